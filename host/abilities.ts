@@ -1,0 +1,57 @@
+import type { HostFunctions, PageFunctions } from '../src/platform/contract.ts';
+import { createDevice, type DeviceOptions } from './device/device.ts';
+import { StreamedAnswers } from './door/streamed_answers.ts';
+import { createFiles } from './files/files.ts';
+import type { Folders } from './folders.ts';
+import { createPlayers, type PlayerOptions } from './player/players_ability.ts';
+import { createRequests } from './requests/requests_ability.ts';
+import { createSockets } from './sockets/sockets.ts';
+import { createBoxes } from './stores/boxes.ts';
+import { createPreferences } from './stores/preferences.ts';
+import { createSecrets } from './stores/secrets.ts';
+
+/** One connected page. */
+export interface PageLink {
+  page: PageFunctions;
+  /** Long answers to this page. */
+  answers: StreamedAnswers;
+  /** Aborted when the page is gone. */
+  gone: AbortSignal;
+}
+/** What the host can do in one field, for every page that connects. */
+export interface Ability<Calls> {
+  connect(link: PageLink): Calls;
+  close?(): Promise<void>;
+}
+export interface HostOptions extends DeviceOptions, PlayerOptions {
+  folders: Folders;
+}
+
+/** The whole native side, whatever the pages are connected by. */
+export async function createAbilities(options: HostOptions) {
+  const { folders } = options;
+  const secrets = await createSecrets(folders);
+  const abilities = [
+    createRequests(),
+    createSockets(),
+    await createPreferences(folders),
+    secrets,
+    createBoxes(folders),
+    createFiles(folders),
+    await createDevice(options),
+    createPlayers(options),
+  ] as const;
+  return {
+    connect(page: PageFunctions, gone: AbortSignal): HostFunctions {
+      const answers = new StreamedAnswers();
+      gone.addEventListener('abort', () => answers.stopAll(), { once: true });
+      const link = { page, answers, gone };
+      const calls = abilities.map((ability) => ability.connect(link));
+      return Object.assign({ read: answers.read, stop: answers.stop }, ...calls) as HostFunctions;
+    },
+    async close() {
+      await Promise.all(abilities.map((ability) => 'close' in ability && ability.close?.()));
+    },
+  };
+}
+export type Abilities = Awaited<ReturnType<typeof createAbilities>>;

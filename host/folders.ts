@@ -1,0 +1,23 @@
+import { mkdirSync } from 'node:fs';
+import { homedir, tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { FOLDERS, type Folder } from '../src/platform/contract.ts';
+
+/** Where the application keeps its files, and what the host keeps for itself. */
+export type Folders = Record<Folder | 'own', string>;
+
+/** Folders of the user as Linux names them, or all within one given folder. */
+export function openFolders(data?: string): Folders {
+  const home = (variable: string, usual: string) =>
+    join(process.env[variable] || join(homedir(), usual), 'korvello');
+  const inData = (name: string) => join(data ?? home('XDG_DATA_HOME', '.local/share'), name);
+  const folders: Folders = {
+    documents: inData('documents'),
+    support: inData('support'),
+    cache: data ? inData('cache') : home('XDG_CACHE_HOME', '.cache'),
+    temporary: data ? inData('temporary') : join(tmpdir(), `korvello-${process.getuid?.() ?? 0}`),
+    own: data ? inData('own') : home('XDG_CONFIG_HOME', '.config'),
+  };
+  for (const name of [...FOLDERS, 'own'] as const) mkdirSync(folders[name], { recursive: true, mode: 0o700 });
+  return folders;
+}

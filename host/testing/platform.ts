@@ -1,0 +1,66 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { LaunchFacts } from '../../src/platform/contract.ts';
+import { PageEvents } from '../../src/platform/page_events.ts';
+import { createPlatform, type LifecycleState, type Surroundings } from '../../src/platform/platform.ts';
+import { createAbilities } from '../abilities.ts';
+import { openFolders } from '../folders.ts';
+
+/** The real host modules in this process, with a data folder of their own. For tests. */
+export async function createTestPlatform({
+  data = mkdtempSync(join(tmpdir(), 'korvello-test-')),
+  launch = {},
+}: {
+  data?: string;
+  launch?: Partial<LaunchFacts>;
+} = {}) {
+  const folders = openFolders(data);
+  const abilities = await createAbilities({
+    folders,
+    launch: { isTelevision: false, environment: 'production', settings: {}, ...launch },
+    quit: () => {},
+    doorKey: Promise.resolve({ pagePort: 0, secret: 'test' }),
+  });
+  const events = new PageEvents();
+  const gone = new AbortController();
+  const surroundings = new TestSurroundings();
+  const platform = await createPlatform(abilities.connect(events, gone.signal), events, surroundings);
+  return {
+    ...platform,
+    data,
+    folders,
+    events,
+    surroundings,
+    /** Ends the host and keeps the data folder: open it again with `data` for a restart. */
+    async stop() {
+      gone.abort();
+      await abilities.close();
+    },
+    async dispose() {
+      await this.stop();
+      rmSync(data, { recursive: true, force: true });
+    },
+  };
+}
+
+class TestSurroundings implements Surroundings {
+  lifecycle: LifecycleState = 'resumed';
+  clipboard = '';
+  readonly #listeners = new Set<(state: LifecycleState) => void>();
+
+  onLifecycle(listener: (state: LifecycleState) => void) {
+    this.#listeners.add(listener);
+    return () => void this.#listeners.delete(listener);
+  }
+
+  show(state: LifecycleState) {
+    this.lifecycle = state;
+    for (const listener of [...this.#listeners]) listener(state);
+  }
+
+  readClipboard = async () => this.clipboard;
+  writeClipboard = async (text: string) => {
+    this.clipboard = text;
+  };
+}

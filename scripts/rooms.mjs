@@ -1,0 +1,72 @@
+// Who may import whom, and no import cycles. Names the one import at fault.
+import { readdirSync, readFileSync } from 'node:fs';
+import { dirname, join } from 'node:path/posix';
+import { pathToFileURL } from 'node:url';
+
+const ROOMS = {
+  'src/app': ['src', 'locales'],
+  'src/features': ['src/ui', 'src/core', 'src/sources', 'src/text', 'src/platform'],
+  'src/ui': ['src/core', 'src/platform'],
+  'src/sources': ['src/text', 'src/core', 'src/platform'],
+  'src/text': [],
+  'src/core': ['src/platform'],
+  'src/platform': [],
+  'host/main.ts': ['host', 'local-services', 'src/platform/contract.ts'],
+  'host/testing': ['host', 'src/platform', 'local-services'],
+  host: ['src/platform/contract.ts'],
+  'local-services': [],
+};
+const IMPORT =
+  /(?:^|[;}\s])(import|export)\s(?:(type)\s)?[^'";]*?from\s*'(\.[^']+)'|(?:import\s*\(?|new URL\((?=[^)]*\.ts'))\s*'(\.[^']+)'/g;
+const within = (file, folder) => file === folder || file.startsWith(`${folder}/`);
+
+export function checkRooms(root) {
+  const faults = [];
+  const graph = new Map();
+  for (const folder of ['src', 'host', 'local-services'])
+    for (const name of readdirSync(join(root, folder), { recursive: true })) {
+      const file = join(folder, name);
+      if (!/\.tsx?$/.test(file)) continue;
+      const room = Object.keys(ROOMS).find((r) => within(file, r));
+      const feature = /^src\/features\/[^/]+/.exec(file)?.[0];
+      const isTest = /\.test\.tsx?$/.test(file);
+      const open = [...(ROOMS[room] ?? []), ...(isTest ? ['host', 'local-services'] : [])];
+      const next = [];
+      graph.set(file, next);
+      for (const [, , type, from, plain] of readFileSync(join(root, file), 'utf8').matchAll(IMPORT)) {
+        const to = join(dirname(file), from ?? plain);
+        if (!type) next.push(to);
+        const allowed = feature
+          ? within(to, feature) || /^src\/features\/[^/]+\/index\.ts$/.test(to)
+          : room && within(to, room);
+        if (allowed || open.some((r) => within(to, r))) continue;
+        faults.push(`${file}: ${feature ?? room} may not import ${to}`);
+      }
+    }
+  if (faults.length) return faults;
+  /** Shortest way from one file to another. */
+  const way = (from, to) => {
+    const before = new Map([[from, '']]);
+    for (const file of before.keys())
+      for (const next of graph.get(file) ?? []) if (!before.has(next)) before.set(next, file);
+    const path = [];
+    for (let file = to; file; file = before.get(file)) path.unshift(file);
+    return path;
+  };
+  const state = new Map();
+  const walk = (file) => {
+    state.set(file, 'open');
+    for (const to of graph.get(file) ?? [])
+      if (state.get(to) === 'open') faults.push(`import cycle: ${[...way(to, file), to].join(' → ')}`);
+      else if (!state.has(to)) walk(to);
+    state.set(file, 'done');
+  };
+  for (const file of graph.keys()) if (!state.has(file)) walk(file);
+  return faults;
+}
+
+if (import.meta.url === pathToFileURL(process.argv[1] ?? '').href) {
+  const faults = checkRooms('.').sort((a, b) => a.length - b.length);
+  for (const fault of faults.slice(0, 10)) console.error(fault);
+  process.exitCode = faults.length ? 1 : 0;
+}

@@ -1,0 +1,24 @@
+/** Holds listeners and tells them that something changed; who listens reads the new state itself. */
+export class ChangeNotifier {
+  readonly #listeners = new Set<() => void>();
+  #isDisposed = false;
+
+  get isDisposed() {
+    return this.#isDisposed;
+  }
+
+  /** Bound, so that it can be handed to `useSyncExternalStore`. */
+  readonly subscribe = (listener: () => void) => {
+    this.#listeners.add(listener);
+    return () => void this.#listeners.delete(listener);
+  };
+
+  dispose() {
+    this.#isDisposed = true;
+    this.#listeners.clear();
+  }
+
+  protected notifyListeners() {
+    for (const listener of [...this.#listeners]) listener();
+  }
+}
