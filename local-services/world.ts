@@ -1,0 +1,385 @@
+import {
+  ENDINGS,
+  FIRST_SYLLABLES,
+  LAST_SYLLABLES,
+  type Language,
+  MEN,
+  MIDDLE_SYLLABLES,
+  SUBJECTS,
+  type Texts,
+  WOMEN,
+} from './words.ts';
+
+/**
+ * One invented world of titles, people and channels. Nothing is held: everything follows from its index,
+ * so that film service, provider and backend speak of the same things, however many there are.
+ * Lower indexes are better known. Picture paths are served by the film service: IMAGES + "/t/p/w500" + path.
+ */
+export interface Title {
+  kind: 'movie' | 'tv';
+  index: number;
+  /** In the film service. Films and series are numbered apart. */
+  tmdbId: number;
+  names: Texts;
+  originalLanguage: Language;
+  /** Two capitals. */
+  country: string;
+  /** "2024-03-09". Of a series: its first episode. May lie ahead: no provider has those. */
+  releaseDate: string;
+  year: number;
+  genreIds: readonly number[];
+  /** 0 to 10, one decimal. */
+  rating: number;
+  votes: number;
+  /** Of an episode for a series. */
+  runtimeMinutes: number;
+  posterPath: string;
+  backdropPath: string;
+  logoPath: string;
+  /** Films that belong together follow each other; null for the others. */
+  collectionId: number | null;
+  /** Episodes of each season; empty for films. */
+  seasons: readonly number[];
+}
+
+export interface Person {
+  index: number;
+  tmdbId: number;
+  name: string;
+  gender: 'female' | 'male';
+  department: 'Acting' | 'Directing';
+  birthday: string;
+  birthplace: string;
+  profilePath: string;
+}
+
+export interface Role {
+  person: Person;
+  character: string;
+}
+
+export const THEMES = ['general', 'news', 'sport', 'film', 'kids', 'documentary', 'music'] as const;
+export type Theme = (typeof THEMES)[number];
+export interface WorldChannel {
+  index: number;
+  /** Clean, without quality or country: "Velmora Sport 2". */
+  name: string;
+  country: string;
+  language: string;
+  theme: Theme;
+  /** "velmora-sport-2.fr" */
+  guideId: string;
+  logoPath: string;
+}
+
+export const FILM_GENRES: Readonly<Record<number, Texts>> = {
+  28: { en: 'Action', fr: 'Action', es: 'Acción', pt: 'Ação', ar: 'حركة' },
+  12: { en: 'Adventure', fr: 'Aventure', es: 'Aventura', pt: 'Aventura', ar: 'مغامرة' },
+  16: { en: 'Animation', fr: 'Animation', es: 'Animación', pt: 'Animação', ar: 'رسوم متحركة' },
+  35: { en: 'Comedy', fr: 'Comédie', es: 'Comedia', pt: 'Comédia', ar: 'كوميديا' },
+  80: { en: 'Crime', fr: 'Crime', es: 'Crimen', pt: 'Crime', ar: 'جريمة' },
+  99: { en: 'Documentary', fr: 'Documentaire', es: 'Documental', pt: 'Documentário', ar: 'وثائقي' },
+  18: { en: 'Drama', fr: 'Drame', es: 'Drama', pt: 'Drama', ar: 'دراما' },
+  10751: { en: 'Family', fr: 'Familial', es: 'Familia', pt: 'Família', ar: 'عائلي' },
+  14: { en: 'Fantasy', fr: 'Fantastique', es: 'Fantasía', pt: 'Fantasia', ar: 'فانتازيا' },
+  27: { en: 'Horror', fr: 'Horreur', es: 'Terror', pt: 'Terror', ar: 'رعب' },
+  9648: { en: 'Mystery', fr: 'Mystère', es: 'Misterio', pt: 'Mistério', ar: 'غموض' },
+  10749: { en: 'Romance', fr: 'Romance', es: 'Romance', pt: 'Romance', ar: 'رومانسية' },
+  878: {
+    en: 'Science Fiction',
+    fr: 'Science-Fiction',
+    es: 'Ciencia ficción',
+    pt: 'Ficção científica',
+    ar: 'خيال علمي',
+  },
+  53: { en: 'Thriller', fr: 'Thriller', es: 'Suspense', pt: 'Thriller', ar: 'إثارة' },
+};
+export const SERIES_GENRES: Readonly<Record<number, Texts>> = {
+  10759: {
+    en: 'Action & Adventure',
+    fr: 'Action & Aventure',
+    es: 'Acción y aventura',
+    pt: 'Ação e aventura',
+    ar: 'حركة ومغامرة',
+  },
+  16: FILM_GENRES[16]!,
+  35: FILM_GENRES[35]!,
+  80: FILM_GENRES[80]!,
+  99: FILM_GENRES[99]!,
+  18: FILM_GENRES[18]!,
+  10751: FILM_GENRES[10751]!,
+  9648: FILM_GENRES[9648]!,
+  10765: {
+    en: 'Sci-Fi & Fantasy',
+    fr: 'Science-Fiction & Fantastique',
+    es: 'Ciencia ficción y fantasía',
+    pt: 'Ficção científica e fantasia',
+    ar: 'خيال علمي وفانتازيا',
+  },
+};
+
+const FIRST_FILM_ID = 700_000;
+const FIRST_SERIES_ID = 300_000;
+const FIRST_PERSON_ID = 50_000;
+/** Every fortieth film begins a trilogy. */
+const COLLECTION_EVERY = 40;
+const COLLECTION_PARTS = 3;
+const FIRST_COLLECTION_ID = 90_000;
+
+const FILM_GENRE_IDS = Object.keys(FILM_GENRES).map(Number);
+const SERIES_GENRE_IDS = Object.keys(SERIES_GENRES).map(Number);
+/** Language and country of origin, by how often they occur. */
+const ORIGINS: [Language, string][] = [
+  ['en', 'US'],
+  ['en', 'GB'],
+  ['fr', 'FR'],
+  ['en', 'US'],
+  ['es', 'ES'],
+  ['en', 'CA'],
+  ['ar', 'EG'],
+  ['pt', 'BR'],
+  ['fr', 'BE'],
+  ['en', 'US'],
+  ['es', 'MX'],
+  ['pt', 'PT'],
+];
+
+/** The same numbers for the same questions, evenly spread. */
+export function pick(size: number, ...about: number[]) {
+  let state = 0x9e3779b9;
+  for (const number of about) {
+    state = Math.imul(state ^ number, 0x85ebca6b);
+    state ^= state >>> 13;
+    state = Math.imul(state, 0xc2b2ae35);
+    state ^= state >>> 16;
+  }
+  return (state >>> 0) % size;
+}
+
+export function film(index: number): Title {
+  const part = index % COLLECTION_EVERY;
+  const isPart = part < COLLECTION_PARTS;
+  const first = isPart ? index - part : index;
+  const sequel = isPart && part > 0 ? ` ${part + 1}` : '';
+  const title = describe('movie', index, titleNames(first * 2, sequel), first);
+  return {
+    ...title,
+    runtimeMinutes: 80 + pick(70, index, 5),
+    collectionId: isPart ? FIRST_COLLECTION_ID + first / COLLECTION_EVERY : null,
+    seasons: [],
+  };
+}
+
+export function series(index: number): Title {
+  return {
+    ...describe('tv', index, titleNames(index * 2 + 1, ''), index),
+    runtimeMinutes: 22 + pick(40, index, 6),
+    collectionId: null,
+    seasons: Array.from({ length: 1 + pick(5, index, 7) }, (_, season) => 6 + pick(7, index, season, 8)),
+  };
+}
+
+/** Null for a number that nothing in this world has. */
+export function titleById(kind: Title['kind'], tmdbId: number) {
+  const index = tmdbId - (kind === 'movie' ? FIRST_FILM_ID : FIRST_SERIES_ID);
+  if (!Number.isSafeInteger(index) || index < 0 || index >= 1_000_000) return null;
+  return kind === 'movie' ? film(index) : series(index);
+}
+
+export function collectionParts(collectionId: number) {
+  const first = (collectionId - FIRST_COLLECTION_ID) * COLLECTION_EVERY;
+  if (!Number.isSafeInteger(first) || first < 0) return [];
+  return Array.from({ length: COLLECTION_PARTS }, (_, part) => film(first + part));
+}
+
+export const isReleased = (title: Title, now = new Date()) =>
+  title.releaseDate <= now.toISOString().slice(0, 10);
+
+function describe(kind: Title['kind'], index: number, names: Texts, firstPart: number) {
+  const salt = kind === 'movie' ? 1 : 2;
+  const [originalLanguage, country] = ORIGINS[pick(ORIGINS.length, firstPart, salt, 9)]!;
+  const date = releaseDay(index, salt, index - firstPart);
+  const genreIds = kind === 'movie' ? FILM_GENRE_IDS : SERIES_GENRE_IDS;
+  const mainGenre = pick(genreIds.length, firstPart, salt, 10);
+  const secondGenre = (mainGenre + 1 + pick(genreIds.length - 1, firstPart, salt, 11)) % genreIds.length;
+  const picture = `/${kind === 'movie' ? 'f' : 's'}${index}`;
+  return {
+    kind,
+    index,
+    tmdbId: index + (kind === 'movie' ? FIRST_FILM_ID : FIRST_SERIES_ID),
+    names,
+    originalLanguage,
+    country,
+    releaseDate: date.toISOString().slice(0, 10),
+    year: date.getUTCFullYear(),
+    genreIds: [genreIds[mainGenre]!, genreIds[secondGenre]!],
+    rating: (45 + pick(45, index, salt, 12)) / 10,
+    votes: 20 + Math.floor(20_000 / (1 + index / 50)) + pick(300, index, salt, 13),
+    posterPath: `${picture}p.jpg`,
+    backdropPath: `${picture}b.jpg`,
+    logoPath: `${picture}l.png`,
+  };
+}
+
+/** A quarter comes out from 2024 to 2029, so that there is always something new and something ahead. */
+function releaseDay(index: number, salt: number, part: number) {
+  const share = pick(10_000, index - part, salt, 15) / 10_000;
+  const isRecent = pick(4, index - part, salt, 14) === 0;
+  // Old films are rarer than new ones.
+  const years = isRecent ? 62 + share * 6 : Math.sqrt(share) * 62;
+  return new Date(Date.UTC(1962, 0, 1 + Math.floor(years * 365.25) + part * 700));
+}
+
+function titleNames(number: number, sequel: string): Texts {
+  const simple = SUBJECTS.length * ENDINGS.length;
+  // A step without common divisors visits every pair once.
+  const pair = (number * 523) % simple;
+  const subject = SUBJECTS[pair % SUBJECTS.length]!;
+  if (number < simple) {
+    const ending = ENDINGS[Math.floor(pair / SUBJECTS.length)]!;
+    return join((language) => `${subject[language]} ${ending[language]}${sequel}`);
+  }
+  const place = Math.floor(number / SUBJECTS.length);
+  const [latin, arabic] = [placeName(place), placeName(place, 'ar')];
+  const about = SUBJECTS[number % SUBJECTS.length]!;
+  return {
+    en: `${about.en} of ${latin}${sequel}`,
+    fr: `${about.fr} de ${latin}${sequel}`,
+    es: `${about.es} de ${latin}${sequel}`,
+    pt: `${about.pt} de ${latin}${sequel}`,
+    ar: `${about.ar} ${arabic}${sequel}`,
+  };
+}
+
+const join = (text: (language: Language) => string): Texts => ({
+  en: text('en'),
+  fr: text('fr'),
+  es: text('es'),
+  pt: text('pt'),
+  ar: text('ar'),
+});
+
+/** Towns, clubs, families: 8,000 different ones, then with a number. */
+export function placeName(number: number, language: Language = 'en') {
+  const sizes = [FIRST_SYLLABLES.length, MIDDLE_SYLLABLES.length, LAST_SYLLABLES.length] as const;
+  const all = sizes[0] * sizes[1] * sizes[2];
+  const at = (number * 3767) % all;
+  const column = language === 'ar' ? 1 : 0;
+  const name =
+    FIRST_SYLLABLES[at % sizes[0]]![column] +
+    MIDDLE_SYLLABLES[Math.floor(at / sizes[0]) % sizes[1]]![column] +
+    LAST_SYLLABLES[Math.floor(at / sizes[0] / sizes[1])]![column];
+  return number < all ? name : `${name} ${Math.floor(number / all) + 1}`;
+}
+
+// Who plays in what can be asked both ways, because each role goes around a group of people of prime size.
+const STARS = 61;
+const ACTORS = 4001;
+const DIRECTORS = 307;
+const ROLES = [
+  { from: 0, size: STARS, step: 7 },
+  { from: 0, size: STARS, step: 11 },
+  ...[13, 17, 19, 23, 29, 31].map((step) => ({ from: STARS, size: ACTORS, step })),
+];
+const DIRECTOR = { from: STARS + ACTORS, size: DIRECTORS, step: 5 };
+type Group = typeof DIRECTOR;
+
+export function castOf(title: Title): Role[] {
+  const members = ROLES.map((role) => memberOf(role, title));
+  return [...new Set(members)].map((index, at) => ({
+    person: person(index),
+    character: characterName(title, at, index),
+  }));
+}
+
+export const directorOf = (title: Title) => person(memberOf(DIRECTOR, title));
+
+export function person(index: number): Person {
+  const isWoman = pick(2, index, 20) === 0;
+  const [firstNames, birthYear] = [isWoman ? WOMEN : MEN, 1940 + pick(65, index, 22)];
+  return {
+    index,
+    tmdbId: FIRST_PERSON_ID + index,
+    name: `${firstNames[pick(firstNames.length, index, 21)]} ${placeName(index)}`,
+    gender: isWoman ? 'female' : 'male',
+    department: index < STARS + ACTORS ? 'Acting' : 'Directing',
+    birthday: new Date(Date.UTC(birthYear, 0, 1 + pick(365, index, 23))).toISOString().slice(0, 10),
+    birthplace: placeName(5000 + pick(800, index, 24)),
+    profilePath: `/a${index}.jpg`,
+  };
+}
+
+export const PEOPLE = STARS + ACTORS + DIRECTORS;
+
+export function personById(tmdbId: number) {
+  const index = tmdbId - FIRST_PERSON_ID;
+  return Number.isSafeInteger(index) && index >= 0 && index < PEOPLE ? person(index) : null;
+}
+
+/** Films and series that somebody played in or directed, the best known first. */
+export function titlesWith(who: Person, atMost = 40): Title[] {
+  const groups = who.department === 'Directing' ? [DIRECTOR] : ROLES;
+  const indexes = new Set<number>();
+  for (const group of groups) {
+    const place = who.index - group.from;
+    if (place < 0 || place >= group.size) continue;
+    let first = 0;
+    while ((first * group.step + group.step) % group.size !== place) first++;
+    for (let n = 0; n < atMost; n++) indexes.add(first + n * group.size);
+  }
+  const nearest = [...indexes].sort((a, b) => a - b).slice(0, atMost);
+  return nearest.map((number) => (number % 2 ? series((number - 1) / 2) : film(number / 2)));
+}
+
+function memberOf(group: Group, title: Title) {
+  const number = title.index * 2 + (title.kind === 'tv' ? 1 : 0);
+  return group.from + ((number * group.step + group.step) % group.size);
+}
+
+function characterName(title: Title, at: number, actor: number) {
+  const names = pick(2, actor, 20) === 0 ? WOMEN : MEN;
+  return names[pick(names.length, title.index, at, 25)]!;
+}
+
+const CHANNEL_COUNTRIES: [country: string, language: string][] = [
+  ['FR', 'fr'],
+  ['GB', 'en'],
+  ['US', 'en'],
+  ['ES', 'es'],
+  ['PT', 'pt'],
+  ['BR', 'pt'],
+  ['MA', 'ar'],
+  ['DE', 'de'],
+  ['IT', 'it'],
+  ['BE', 'fr'],
+  ['AE', 'ar'],
+  ['CA', 'en'],
+];
+const THEME_WORDS: Record<Theme, string[]> = {
+  general: ['One', 'TV', 'Plus'],
+  news: ['News', 'Info 24', 'World'],
+  sport: ['Sport 1', 'Sport 2', 'Arena'],
+  film: ['Cinema', 'Premiere', 'Classics'],
+  kids: ['Kids', 'Junior', 'Toons'],
+  documentary: ['Nature', 'History', 'Discover'],
+  music: ['Music', 'Hits', 'Live'],
+};
+/** One station runs several channels. */
+const STATION_CHANNELS = 7;
+
+export function channel(index: number): WorldChannel {
+  const station = Math.floor(index / STATION_CHANNELS);
+  const theme = THEMES[index % STATION_CHANNELS]!;
+  const words = THEME_WORDS[theme];
+  const [country, language] = CHANNEL_COUNTRIES[station % CHANNEL_COUNTRIES.length]!;
+  const name = `${placeName(7000 + station)} ${words[pick(words.length, station, 30)]}`;
+  return {
+    index,
+    name,
+    country,
+    language,
+    theme,
+    guideId: `${name.toLowerCase().replaceAll(' ', '-')}.${country.toLowerCase()}`,
+    logoPath: `/c${index}.png`,
+  };
+}
