@@ -45,6 +45,7 @@ export async function createTestPlatform({
 }
 
 class TestSurroundings implements Surroundings {
+  readonly hasWorkers = false;
   lifecycle: LifecycleState = 'resumed';
   clipboard = '';
   readonly #listeners = new Set<(state: LifecycleState) => void>();

@@ -88,6 +88,8 @@ export interface Device {
 }
 /** What the window around the page offers. */
 export interface Surroundings {
+  /** Whether workers can be started here and reach the host by themselves. */
+  readonly hasWorkers: boolean;
   readonly lifecycle: LifecycleState;
   onLifecycle(listener: (state: LifecycleState) => void): () => void;
   readClipboard(): Promise<string>;
@@ -210,7 +212,7 @@ async function streamed<Head>(
   return { ...head, body };
 }
 
-function createHttp(host: HostFunctions, events: PageEvents): Http {
+export function createHttp(host: HostFunctions, events: PageEvents): Http {
   return {
     request: (question, signal) => streamed(host, (id) => host.request(id, question), signal),
     lookUp: (name) => host.lookUp(name),
@@ -273,7 +275,7 @@ function createBox(host: HostFunctions, name: string): Box {
   };
 }
 
-function createFiles(host: HostFunctions): Files {
+export function createFiles(host: HostFunctions): Files {
   const open: Files['open'] = (path, from) => streamed(host, (id) => host.fileRead(id, path, from));
   return {
     open,

@@ -1,0 +1,47 @@
+import { Failure } from '../../platform/contract.ts';
+import { openDoor } from '../../platform/open_door.ts';
+import { PageEvents } from '../../platform/page_events.ts';
+import { createFiles, createHttp } from '../../platform/platform.ts';
+import { finishJob, type Jobs } from './jobs.ts';
+import type { FromWorker, ToWorker } from './worker_pool.ts';
+
+/** What the page unpacks in about 3 ms, so that ten times slower devices stay smooth too. */
+const ITEMS_A_MESSAGE = 1000;
+
+/** The whole content of a worker: it runs these jobs for the page that started it. */
+export function answerJobs(jobs: Jobs) {
+  const door = connect();
+  // Each job reports it; before the first one nobody listens.
+  door.catch(() => {});
+  const running = new Map<number, AbortController>();
+
+  self.onmessage = async ({ data }: MessageEvent<ToWorker>) => {
+    const { id, name } = data;
+    if (name === null) return running.get(id)?.abort();
+    const stop = new AbortController();
+    running.set(id, stop);
+    try {
+      const tools = { ...(await door), signal: stop.signal };
+      const answer = await finishJob(jobs[name]!, data.input, tools, (items) => {
+        for (let from = 0; from < items.length; from += ITEMS_A_MESSAGE)
+          send({ id, kind: 'items', items: items.slice(from, from + ITEMS_A_MESSAGE) });
+      });
+      send({ id, kind: 'answer', answer });
+    } catch (error) {
+      if (error instanceof Failure) send({ id, kind: 'failed', code: error.code, error: error.message });
+      else send({ id, kind: 'failed', code: null, error });
+    } finally {
+      running.delete(id);
+    }
+  };
+}
+
+async function connect() {
+  const events = new PageEvents();
+  const host = await openDoor(events, `ws://${location.host}/door`);
+  return { http: createHttp(host, events), files: createFiles(host) };
+}
+
+function send(message: FromWorker) {
+  self.postMessage(message);
+}

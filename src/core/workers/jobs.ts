@@ -1,0 +1,47 @@
+import { Failure } from '../../platform/contract.ts';
+import type { Files, Http } from '../../platform/platform.ts';
+
+/** What a job can use besides its input. */
+export interface JobTools {
+  http: Http;
+  files: Files;
+  /** Aborted when nobody waits for the answer any more. */
+  signal: AbortSignal;
+}
+
+/**
+ * Work that would hold up the page. Input, items and answer are plain data, because they are copied.
+ * A job that makes a long list yields its items as they are ready.
+ */
+export type Job = (
+  // biome-ignore lint/suspicious/noExplicitAny: each job names its own input
+  input: any,
+  tools: JobTools,
+) => Promise<unknown> | AsyncGenerator<readonly unknown[], unknown>;
+export type Jobs = Record<string, Job>;
+
+export type InputOf<J extends Job> = Parameters<J>[0];
+export type ItemOf<J extends Job> =
+  ReturnType<J> extends AsyncGenerator<readonly (infer Item)[], unknown> ? Item : never;
+export type AnswerOf<J extends Job> =
+  ReturnType<J> extends AsyncGenerator<readonly unknown[], infer Answer> ? Answer : Awaited<ReturnType<J>>;
+
+/** Runs a job to its end, whichever of the two kinds it is. */
+export async function finishJob(
+  job: Job,
+  input: unknown,
+  tools: JobTools,
+  onItems: (items: readonly unknown[]) => void,
+) {
+  const running = job(input, tools);
+  if (!(Symbol.asyncIterator in running)) return running;
+  for (;;) {
+    const step = await running.next();
+    if (step.done) return step.value;
+    if (tools.signal.aborted) {
+      await running.return(undefined);
+      throw new Failure('aborted');
+    }
+    onItems(step.value);
+  }
+}

@@ -1,0 +1,54 @@
+import type { Platform } from '../../platform/platform.ts';
+import { type AnswerOf, finishJob, type InputOf, type ItemOf, type Jobs } from './jobs.ts';
+import { WorkerPool } from './worker_pool.ts';
+
+/** Runs the jobs of one module where they hold up nobody. */
+export interface Work<J extends Jobs> {
+  run<Name extends keyof J & string>(
+    name: Name,
+    input: InputOf<J[Name]>,
+    signal?: AbortSignal,
+  ): Promise<AnswerOf<J[Name]>>;
+  /** For jobs that yield a list: it arrives in pieces, so that the page stays quick however long it is. */
+  list<Name extends keyof J & string>(
+    name: Name,
+    input: InputOf<J[Name]>,
+    signal?: AbortSignal,
+  ): Promise<{ items: ItemOf<J[Name]>[]; answer: AnswerOf<J[Name]> }>;
+  dispose(): void;
+}
+
+/** Starts one job; `onItems` gets each piece of its list. */
+export type StartJob = (
+  name: string,
+  input: unknown,
+  signal: AbortSignal,
+  onItems: (items: readonly unknown[]) => void,
+) => Promise<unknown>;
+
+/** In workers on a page; where there are none (tests in Node), the same jobs run in place. */
+export function createWork<J extends Jobs>(
+  platform: Pick<Platform, 'http' | 'files' | 'surroundings'>,
+  loadJobs: () => Promise<J>,
+  startWorker: () => Worker,
+): Work<J> {
+  const pool = platform.surroundings.hasWorkers ? new WorkerPool(startWorker) : null;
+  const start: StartJob =
+    pool?.start ??
+    (async (name, input, signal, onItems) => {
+      const { [name]: job } = await loadJobs();
+      return finishJob(job!, input, { http: platform.http, files: platform.files, signal }, onItems);
+    });
+  const never = new AbortController().signal;
+  return {
+    run: (name, input, signal = never) => start(name, input, signal, () => {}) as Promise<never>,
+    async list(name, input, signal = never) {
+      const items: unknown[] = [];
+      const answer = await start(name, input, signal, (piece) => {
+        for (const item of piece) items.push(item);
+      });
+      return { items, answer } as never;
+    },
+    dispose: () => pool?.dispose(),
+  };
+}
