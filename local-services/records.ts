@@ -1,0 +1,47 @@
+import type { Store } from './store.ts';
+
+/**
+ * The store as all services use it: what was put is read back at once, also while it is still being written.
+ * Between a `get` and its `put` there is no wait, so two calls never undo each other's change.
+ */
+export class Records {
+  readonly #store: Store;
+  /** Null stands for a removal under way. */
+  readonly #unwritten = new Map<string, { value: unknown }>();
+
+  constructor(store: Store) {
+    this.#store = store;
+  }
+
+  get<Value>(key: string): Value | undefined {
+    const waiting = this.#unwritten.get(key);
+    return (waiting ? (structuredClone(waiting.value) ?? undefined) : this.#store.get(key)) as
+      | Value
+      | undefined;
+  }
+
+  /** Resolves when it would survive the end of the process. */
+  put(key: string, value: object | string | number) {
+    return this.#write(key, structuredClone(value), () => this.#store.put(key, value));
+  }
+
+  remove(key: string) {
+    return this.#write(key, null, () => this.#store.remove(key));
+  }
+
+  keysFrom(prefix: string) {
+    const stored = [...this.#store.keys()].filter((key) => !this.#unwritten.has(key));
+    const written = [...this.#unwritten].filter(([, { value }]) => value !== null).map(([key]) => key);
+    return [...stored, ...written].filter((key) => key.startsWith(prefix));
+  }
+
+  async #write(key: string, value: unknown, store: () => Promise<void>) {
+    const entry = { value };
+    this.#unwritten.set(key, entry);
+    try {
+      await store();
+    } finally {
+      if (this.#unwritten.get(key) === entry) this.#unwritten.delete(key);
+    }
+  }
+}

@@ -1,0 +1,19 @@
+/** Readers of what callers send: a value of another type is none. */
+export const textOf = (value: unknown) => (typeof value === 'string' ? value : undefined);
+export const wordOf = (value: unknown) => textOf(value)?.trim() || undefined;
+export const numberOf = (value: unknown) =>
+  typeof value === 'number' && Number.isFinite(value) ? value : undefined;
+export const wholeOf = (value: unknown) => (Number.isSafeInteger(value) ? (value as number) : undefined);
+export const flagOf = (value: unknown) => (typeof value === 'boolean' ? value : undefined);
+export const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
+export const recordOf = (value: unknown): Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+    ? (value as Record<string, unknown>)
+    : {};
+/** In the form that we send, or none. */
+export function dateOf(value: unknown) {
+  const time = typeof value === 'string' ? Date.parse(value) : Number.NaN;
+  return Number.isNaN(time) ? undefined : new Date(time).toISOString();
+}
+export const oneOf = <Word extends string>(words: readonly Word[], value: unknown) =>
+  words.find((word) => word === value);

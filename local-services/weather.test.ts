@@ -1,0 +1,34 @@
+import { Hono } from 'hono';
+import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
+import { listen } from './listen.ts';
+import { Weather } from './weather.ts';
+
+const weather = new Weather();
+const app = new Hono().use(weather.over).get('/films', (context) => context.text('x'.repeat(1000)));
+let server: Awaited<ReturnType<typeof listen>>;
+beforeAll(async () => {
+  server = await listen(app);
+});
+afterAll(() => server.close());
+beforeEach(() => weather.clear());
+
+const ask = (path = '/films') => fetch(server.address + path, { signal: AbortSignal.timeout(300) });
+
+it('hits only the calls it was made for, and only so often', async () => {
+  weather.on('page=2', { status: 503, times: 1 });
+  expect((await ask()).status).toBe(200);
+  expect((await ask('/films?page=2')).status).toBe(503);
+  expect((await ask('/films?page=2')).status).toBe(200);
+});
+
+it.each([
+  ['garbage', { body: '<html' }, '<html'],
+  ['half an answer', { cutAfterBytes: 500 }, 'TypeError'],
+  ['a closed connection', { reset: true }, 'TypeError'],
+  ['no answer', { silent: true }, 'TimeoutError'],
+  ['a late answer', { lateMs: 500 }, 'TimeoutError'],
+])('answers with %s', async (_, storm, result) => {
+  weather.on('/films', storm);
+  const answer = ask().then((response) => response.text());
+  expect(await answer.catch((error: Error) => error.name)).toBe(result);
+});
