@@ -1,12 +1,33 @@
+import '@fontsource/inter/400.css';
+import '@fontsource/inter/500.css';
+import '@fontsource/inter/600.css';
+import '@fontsource/inter/700.css';
+import '@fontsource/inter/800.css';
+import '@fontsource/noto-sans-arabic/400.css';
+import '@fontsource/noto-sans-arabic/700.css';
+import './base.css';
 import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
+import { reportBug } from '../core/services/failure.ts';
 import { connectPlatform } from '../platform/bridge.ts';
-import { DemoChannel } from './demo_channel.tsx';
+import { FirstPage } from './first_page.tsx';
+import { RootWidget } from './root_widget.tsx';
+import { createServices } from './services.ts';
 
-const root = createRoot(document.getElementById('root')!);
-const platform = await connectPlatform();
-root.render(
-  <StrictMode>
-    <DemoChannel platform={platform} />
-  </StrictMode>,
-);
+try {
+  const { services } = await createServices(await connectPlatform());
+  await services.texts.changeLanguage('en');
+  createRoot(document.getElementById('root')!, {
+    onCaughtError: reportBug,
+    onUncaughtError: reportBug,
+  }).render(
+    <StrictMode>
+      <RootWidget services={services}>
+        <FirstPage platform={services.platform} />
+      </RootWidget>
+    </StrictMode>,
+  );
+} catch (error) {
+  reportBug(error);
+  document.getElementById('start')!.textContent = 'Korvello could not start. Close it and open it again.';
+}

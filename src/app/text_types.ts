@@ -1,11 +1,13 @@
-import type errors from '../../locales/en/errors.json';
+import 'i18next';
 
-/** One line for each file of texts: makes every key of `t('errors.…')` checked by the compiler. */
-export interface Texts {
-  errors: typeof errors;
-}
+/** Each file of `locales/en` adds its own keys to `Texts`, so that the compiler knows all of them. */
 declare module 'i18next' {
+  interface Texts {}
   interface CustomTypeOptions {
     resources: { translation: Texts };
+    // Codes such as "error.INTERNAL_ERROR" are whole keys.
+    contextSeparator: '@';
+    strictKeyChecks: true;
+    strictInterpolationChecks: true;
   }
 }

@@ -1,0 +1,4 @@
+export default {
+  tryAgain: 'إعادة المحاولة',
+  unexpected: 'حدث خطأ ما',
+};

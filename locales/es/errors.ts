@@ -1,0 +1,4 @@
+export default {
+  tryAgain: 'Reintentar',
+  unexpected: 'Algo ha salido mal',
+};

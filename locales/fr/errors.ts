@@ -1,0 +1,4 @@
+export default {
+  tryAgain: 'Réessayer',
+  unexpected: 'Une erreur est survenue',
+};

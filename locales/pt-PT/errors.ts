@@ -1,0 +1,4 @@
+export default {
+  tryAgain: 'Tentar novamente',
+  unexpected: 'Algo correu mal',
+};

@@ -1,0 +1,52 @@
+import type { LaunchFacts } from '../platform/contract.ts';
+
+export type Environment = 'production' | 'preprod' | 'development';
+
+/** Where a development backend listens unless the settings name another address. */
+const DEVELOPMENT_URL = 'http://localhost:3000';
+
+const SWITCHES = {
+  production: { analytics: true, crashlytics: true, debugLogs: false },
+  preprod: { analytics: false, crashlytics: true, debugLogs: true },
+  development: { analytics: false, crashlytics: false, debugLogs: true },
+} satisfies Record<Environment, object>;
+
+/** What the application was started for and which servers it speaks to. Made once, handed down. */
+export type EnvConfig = ReturnType<typeof createEnvConfig>;
+
+export function createEnvConfig({ environment: name, settings }: Omit<LaunchFacts, 'isTelevision'>) {
+  const environment = environmentOf(name);
+  const supabaseUrl = settings.KORVELLO_ACCOUNTS_URL ?? '';
+  const supabaseAnonKey = settings.KORVELLO_ACCOUNTS_KEY ?? '';
+  const apiBaseUrl = (settings.KORVELLO_API_URL || DEVELOPMENT_URL).replace(/\/+$/, '');
+  const backendApiBase = `${apiBaseUrl}/api`;
+  return {
+    environment,
+    supabaseUrl,
+    supabaseAnonKey,
+    /** Origin of the backend. */
+    apiBaseUrl,
+    ...SWITCHES[environment],
+    backendApiBase,
+    playlistsApiBase: `${backendApiBase}/playlists`,
+    /** Without it nobody can sign in: settings were left empty or still hold the text of a template. */
+    hostedAuthConfigured:
+      supabaseUrl !== '' &&
+      supabaseAnonKey !== '' &&
+      !/your-project|YOUR-PREPROD/.test(supabaseUrl) &&
+      !/your-anon-key|YOUR_PREPROD/.test(supabaseAnonKey),
+  } as const;
+}
+
+function environmentOf(name: string): Environment {
+  switch (name.toLowerCase()) {
+    case 'production':
+    case 'prod':
+      return 'production';
+    case 'preprod':
+    case 'staging':
+      return 'preprod';
+    default:
+      return 'development';
+  }
+}

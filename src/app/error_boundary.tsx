@@ -1,0 +1,44 @@
+import { Component, type ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import styles from './error_boundary.module.css';
+
+interface State {
+  hasFailed: boolean;
+  failures: number;
+}
+
+/** A screen that breaks leaves the way back open: drawn anew first, and with a fresh page when that did not help. */
+export class ErrorBoundary extends Component<{ children: ReactNode }, State> {
+  override state: State = { hasFailed: false, failures: 0 };
+
+  static getDerivedStateFromError() {
+    return { hasFailed: true };
+  }
+
+  override componentDidCatch() {
+    this.setState(({ failures }) => ({ failures: failures + 1 }));
+  }
+
+  override render() {
+    if (!this.state.hasFailed) return this.props.children;
+    return <FailurePage onTryAgain={this.#tryAgain} />;
+  }
+
+  readonly #tryAgain = () => {
+    if (this.state.failures > 1) location.reload();
+    else this.setState({ hasFailed: false });
+  };
+}
+
+function FailurePage({ onTryAgain }: { onTryAgain: () => void }) {
+  const { t } = useTranslation();
+  return (
+    <main className={styles.page} role="alert">
+      <h1>{t('errors.unexpected')}</h1>
+      {/* biome-ignore lint/a11y/noAutofocus: a remote has nothing else to press */}
+      <button type="button" autoFocus onClick={onTryAgain}>
+        {t('errors.tryAgain')}
+      </button>
+    </main>
+  );
+}

@@ -1,0 +1,65 @@
+import type { i18n } from 'i18next';
+import type { Platform } from '../platform/platform.ts';
+import { createEnvConfig, type EnvConfig } from './env_config.ts';
+import { createTexts } from './texts.ts';
+
+/** Everything that is built once for an application. The files in `services/` add theirs: see README.md. */
+export interface Services {
+  readonly platform: Platform;
+  readonly environment: EnvConfig;
+  readonly isTvDevice: boolean;
+  readonly texts: i18n;
+}
+
+/** How the services of `Part` are made. What a builder reads of the others is built before it. */
+export type Builders<Part> = {
+  readonly [Name in keyof Part]: (services: Services) => Part[Name];
+};
+
+const files = import.meta.glob<Builders<object>>('./services/*.ts', { eager: true, import: 'default' });
+
+export async function createServices(platform: Platform) {
+  const launch = await platform.device.launch();
+  return buildOnDemand<Services>(
+    {
+      platform,
+      environment: createEnvConfig(launch),
+      isTvDevice: launch.isTelevision,
+      texts: await createTexts(),
+    },
+    Object.assign({}, ...Object.values(files)),
+  );
+}
+
+/** Each service is built when it is first read; `dispose` ends them, the last one built first. */
+export function buildOnDemand<All extends object>(
+  given: Partial<All>,
+  builders: Record<string, (services: All) => unknown>,
+) {
+  const services = { ...given } as All;
+  const built = new Map<string, unknown>();
+  const inWork = new Set<string>();
+  for (const [name, build] of Object.entries(builders))
+    Object.defineProperty(services, name, {
+      get() {
+        if (built.has(name)) return built.get(name);
+        if (inWork.has(name)) throw new Error(`These need each other: ${[...inWork, name].join(' → ')}`);
+        inWork.add(name);
+        try {
+          const service = build(services);
+          built.set(name, service);
+          return service;
+        } finally {
+          inWork.delete(name);
+        }
+      },
+    });
+  return {
+    services,
+    dispose() {
+      for (const service of [...built.values()].reverse())
+        if (service && typeof service === 'object' && 'dispose' in service) (service.dispose as () => void)();
+      built.clear();
+    },
+  };
+}
