@@ -1,5 +1,6 @@
 import type { HostFunctions, PageFunctions } from '../src/platform/contract.ts';
 import { createDevice, type DeviceOptions } from './device/device.ts';
+import type { Links } from './door/links.ts';
 import { StreamedAnswers } from './door/streamed_answers.ts';
 import { createFiles } from './files/files.ts';
 import type { Folders } from './folders.ts';
@@ -25,6 +26,7 @@ export interface Ability<Calls> {
 }
 export interface HostOptions extends DeviceOptions, PlayerOptions {
   folders: Folders;
+  links: Links;
 }
 
 /** The whole native side, whatever the pages are connected by. */
@@ -39,6 +41,7 @@ export async function createAbilities(options: HostOptions) {
     createBoxes(folders),
     createFiles(folders),
     await createDevice(options),
+    options.links,
     createPlayers(options),
   ] as const;
   return {

@@ -1,6 +1,6 @@
 import { mkdirSync } from 'node:fs';
 import { homedir, tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { join, resolve } from 'node:path';
 import { FOLDERS, type Folder } from '../src/platform/contract.ts';
 
 /** Where the application keeps its files, and what the host keeps for itself. */
@@ -10,7 +10,7 @@ export type Folders = Record<Folder | 'own', string>;
 export function openFolders(data?: string): Folders {
   const home = (variable: string, usual: string) =>
     join(process.env[variable] || join(homedir(), usual), 'korvello');
-  const inData = (name: string) => join(data ?? home('XDG_DATA_HOME', '.local/share'), name);
+  const inData = (name: string) => join(data ? resolve(data) : home('XDG_DATA_HOME', '.local/share'), name);
   const folders: Folders = {
     documents: inData('documents'),
     support: inData('support'),

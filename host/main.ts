@@ -1,52 +1,88 @@
-import { randomBytes } from 'node:crypto';
 import { fileURLToPath } from 'node:url';
-import { parseArgs } from 'node:util';
 import { startServices } from '../local-services/index.ts';
 import { createAbilities } from './abilities.ts';
 import { openDoor } from './door/door_server.ts';
 import type { DoorKey } from './door/guard.ts';
+import { Links } from './door/links.ts';
 import { openFolders } from './folders.ts';
 import { openServicesStore } from './services_store.ts';
+import { reportBug } from './start/bug_log.ts';
+import { readDoorNote, writeDoorNote } from './start/door_note.ts';
+import { registerLinkSchemes } from './start/link_schemes.ts';
+import { takeFolder } from './start/one_host.ts';
+import { readOrders } from './start/orders.ts';
+import { handOver } from './start/second_start.ts';
+import { fillSettings, readSettings } from './start/settings.ts';
+import { openWindow } from './start/windows.ts';
 
-const { values: given } = parseArgs({
-  options: {
-    data: { type: 'string' },
-    port: { type: 'string', default: '4870' },
-    tv: { type: 'boolean', default: false },
-    environment: { type: 'string', default: 'production' },
-    'no-open': { type: 'boolean', default: false },
-  },
-});
+const USUAL_PORT = 4870;
+/** What is confirmed is stored already, so a slow end has nothing to wait for. */
+const LONGEST_END_MS = 900;
 
-const folders = openFolders(given.data);
+const orders = readOrders(process.argv.slice(2));
+const folders = openFolders(orders.data);
+const folder = takeFolder(folders.own);
+if (!folder) process.exit(await handOver(folders.own, orders));
+
+const closing: (() => unknown)[] = [];
+let isEnding = false;
+async function end() {
+  if (isEnding) return;
+  isEnding = true;
+  setTimeout(() => process.exit(), LONGEST_END_MS);
+  for (const close of closing.reverse()) await Promise.resolve(close()).catch(reportBug);
+  process.exit();
+}
+for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const) process.on(signal, () => void end());
+
 const store = await openServicesStore(folders);
+closing.push(() => store.close());
 const services = await startServices({ store });
+closing.push(() => services.close());
 
+const { given, environment = 'production' } = readSettings(folders.own);
+const links = new Links();
+if (orders.link) links.arrive(orders.link);
 let tellKey: (key: DoorKey) => void;
 const abilities = await createAbilities({
   folders,
-  launch: { isTelevision: given.tv, environment: given.environment, settings: services.settings },
+  launch: {
+    isTelevision: orders.isTelevision,
+    environment: orders.environment ?? environment,
+    settings: fillSettings(given, services.settings),
+  },
+  links,
   quit: () => void end(),
   doorKey: new Promise((resolve) => {
     tellKey = resolve;
   }),
 });
+closing.push(() => abilities.close());
+
+const note = readDoorNote(folders.own);
+const wantedPort = orders.port ?? note.port ?? USUAL_PORT;
 const door = await openDoor({
   pageFolder: fileURLToPath(new URL('../page', import.meta.url)),
-  wantedPort: Number(given.port),
-  secret: randomBytes(32).toString('base64url'),
+  folders,
+  wantedPort,
+  secret: note.secret,
+  ticket: note.ticket,
   connect: abilities.connect,
-  reportBug: (error) => console.error(error),
+  startedAgain: (link) => link && links.arrive(link),
+  reportBug,
 });
+closing.push(() => door.close());
+const port = door.key.pagePort;
 tellKey!(door.key);
-console.log(door.address);
+writeDoorNote(folders.own, { ...note, port });
+folder.tellPort(port);
+// From here on a fault costs what it is part of, not a running film.
+process.on('uncaughtException', reportBug);
+process.on('unhandledRejection', reportBug);
 
-async function end() {
-  await door.close();
-  await abilities.close();
-  await services.close();
-  await store.close();
-  process.exit();
+if (wantedPort !== 0 && port !== wantedPort) console.log(`Port ${wantedPort} is taken, this is ${port}.`);
+console.log(door.address);
+if (orders.opensWindow) {
+  if (!(await openWindow(door.address))) console.log('Open this address in a browser of this machine.');
+  if (!orders.data) await registerLinkSchemes([process.execPath, process.argv[1]!]).catch(reportBug);
 }
-process.once('SIGTERM', () => void end());
-process.once('SIGINT', () => void end());

@@ -44,7 +44,6 @@ export async function createDevice({ folders, launch, quit }: DeviceOptions): Pr
         if (!/^(https?|mailto):/i.test(address)) throw new Failure('address');
         spawn('xdg-open', [address], { stdio: 'ignore', detached: true }).on('error', () => {});
       },
-      takeLinks: async () => [],
       quit,
       async channelInvoke(channel, method, argument) {
         const call = channels[channel]?.[method];

@@ -5,6 +5,7 @@ import type { LaunchFacts } from '../../src/platform/contract.ts';
 import { PageEvents } from '../../src/platform/page_events.ts';
 import { createPlatform, type LifecycleState, type Surroundings } from '../../src/platform/platform.ts';
 import { createAbilities } from '../abilities.ts';
+import { Links } from '../door/links.ts';
 import { openFolders } from '../folders.ts';
 
 /** The real host modules in this process, with a data folder of their own. For tests. */
@@ -16,10 +17,12 @@ export async function createTestPlatform({
   launch?: Partial<LaunchFacts>;
 } = {}) {
   const folders = openFolders(data);
+  const links = new Links();
   const abilities = await createAbilities({
     folders,
     launch: { isTelevision: false, environment: 'production', settings: {}, ...launch },
     quit: () => {},
+    links,
     doorKey: Promise.resolve({ pagePort: 0, secret: 'test' }),
   });
   const events = new PageEvents();
@@ -31,6 +34,7 @@ export async function createTestPlatform({
     data,
     folders,
     events,
+    links,
     surroundings,
     /** Ends the host and keeps the data folder: open it again with `data` for a restart. */
     async stop() {
@@ -58,6 +62,10 @@ class TestSurroundings implements Surroundings {
   show(state: LifecycleState) {
     this.lifecycle = state;
     for (const listener of [...this.#listeners]) listener(state);
+  }
+
+  close() {
+    this.show('detached');
   }
 
   readClipboard = async () => this.clipboard;

@@ -2,25 +2,53 @@ import { openDoor } from './open_door.ts';
 import { PageEvents } from './page_events.ts';
 import { createPlatform, type LifecycleState, type Surroundings } from './platform.ts';
 
-/** The platform of a page. */
+/**
+ * The platform of a page, or of a worker that needs all of it.
+ * When the host ends and comes back, the page goes on: its players report 'crashed' and its sockets 'closed'.
+ */
 export async function connectPlatform(address = `ws://${location.host}/door`) {
   const events = new PageEvents();
-  return createPlatform(await openDoor(events, address), events, pageSurroundings());
+  const door = await openDoor(events, address);
+  return createPlatform(door.host, events, pageSurroundings(door));
 }
 
-function pageSurroundings(): Surroundings {
-  const state = (): LifecycleState => (document.visibilityState === 'visible' ? 'resumed' : 'hidden');
+function pageSurroundings(door: { close(): void }): Surroundings {
+  const listeners = new Set<(state: LifecycleState) => void>();
+  let lifecycle = readLifecycle();
+  function change(next: LifecycleState) {
+    if (next === lifecycle) return;
+    lifecycle = next;
+    for (const listener of [...listeners]) listener(next);
+  }
+  if (typeof document !== 'undefined') {
+    const read = () => change(readLifecycle());
+    document.addEventListener('visibilitychange', read);
+    for (const name of ['focus', 'blur', 'pageshow']) addEventListener(name, read);
+    addEventListener('pagehide', () => change('detached'));
+  }
   return {
     hasWorkers: true,
     get lifecycle() {
-      return state();
+      return lifecycle;
     },
     onLifecycle(listener) {
-      const tell = () => listener(state());
-      document.addEventListener('visibilitychange', tell);
-      return () => document.removeEventListener('visibilitychange', tell);
+      listeners.add(listener);
+      return () => void listeners.delete(listener);
     },
     readClipboard: () => navigator.clipboard.readText(),
     writeClipboard: (text) => navigator.clipboard.writeText(text),
+    close() {
+      door.close();
+      close();
+      // Browsers keep windows that they did not open for a script: an empty one remains.
+      if (typeof document !== 'undefined') location.replace('about:blank');
+    },
   };
+}
+
+/** A worker has no window to be hidden. */
+function readLifecycle(): LifecycleState {
+  if (typeof document === 'undefined') return 'resumed';
+  if (document.visibilityState === 'hidden') return 'paused';
+  return document.hasFocus() ? 'resumed' : 'inactive';
 }

@@ -1,33 +1,69 @@
-import type { NetworkLink, PageFunctions, PlayerEvent, SocketEvent } from './contract.ts';
+import type { NetworkLink, PageFunctions, PlayerEvent, PreferenceChange, SocketEvent } from './contract.ts';
 
 type Listener<Given extends unknown[]> = (...given: Given) => void;
 export type ChannelHandler = (method: string, argument: unknown) => unknown;
+
+/** The code of a WebSocket that ended without a word. */
+const CUT_OFF = 1006;
 
 /** What the host calls, handed on to whoever listens. */
 export class PageEvents implements PageFunctions {
   readonly players = new Map<string, Listener<[PlayerEvent]>>();
   readonly sockets = new Map<number, Listener<[SocketEvent]>>();
+  readonly preferences = new Set<Listener<[changes: PreferenceChange[], isOwn: boolean]>>();
   readonly network = new Set<Listener<[NetworkLink[]]>>();
   readonly links = new Set<Listener<[]>>();
   readonly channels = new Map<string, ChannelHandler>();
+  /** What a new host has to be told before anything else; called when it is there. */
+  readonly restorers = new Set<() => Promise<unknown>>();
 
   playerEvent(player: string, event: PlayerEvent) {
-    this.players.get(player)?.(event);
+    tell([this.players.get(player)], event);
   }
 
   socketEvent(id: number, event: SocketEvent) {
-    this.sockets.get(id)?.(event);
+    tell([this.sockets.get(id)], event);
+  }
+
+  preferencesChanged(changes: PreferenceChange[], isOwn: boolean) {
+    tell(this.preferences, changes, isOwn);
   }
 
   networkChanged(links: NetworkLink[]) {
-    for (const listener of [...this.network]) listener(links);
+    tell(this.network, links);
   }
 
   linkArrived() {
-    for (const listener of [...this.links]) listener();
+    tell(this.links);
   }
 
   async channelCalled(channel: string, method: string, argument?: unknown) {
     return this.channels.get(channel)?.(method, argument);
+  }
+
+  /** Players and sockets live in the host and ended with it. */
+  connectionLost() {
+    for (const player of [...this.players.keys()]) this.playerEvent(player, { kind: 'crashed' });
+    for (const id of [...this.sockets.keys()])
+      this.socketEvent(id, { kind: 'closed', code: CUT_OFF, reason: '' });
+  }
+
+  /** A link may have come in while nobody could be told. */
+  async connectionRestored() {
+    await Promise.allSettled([...this.restorers].map((restore) => restore()));
+    this.linkArrived();
+  }
+}
+
+function tell<Given extends unknown[]>(listeners: Iterable<Listener<Given> | undefined>, ...given: Given) {
+  for (const listener of [...listeners]) {
+    try {
+      listener?.(...given);
+    } catch (error) {
+      // A fault of the listener: it must be seen, and is none of the host's.
+      queueMicrotask(() => {
+        throw error;
+      });
+    }
   }
 }

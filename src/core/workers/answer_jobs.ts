@@ -38,7 +38,7 @@ export function answerJobs(jobs: Jobs) {
 
 async function connect() {
   const events = new PageEvents();
-  const host = await openDoor(events, `ws://${location.host}/door`);
+  const { host } = await openDoor(events, `ws://${location.host}/door`);
   return { http: createHttp(host, events), files: createFiles(host) };
 }
 

@@ -1,0 +1,49 @@
+import { parseArgs } from 'node:util';
+import { isOurLink } from './link_schemes.ts';
+
+/** What was typed behind `npm start --`. */
+export interface Orders {
+  data: string | undefined;
+  port: number | undefined;
+  environment: string | undefined;
+  isTelevision: boolean;
+  opensWindow: boolean;
+  link: string | null;
+}
+
+const HELP = `npm start -- [--tv] [--no-open] [--port N] [--data DIR] [--environment NAME] [LINK]`;
+
+/** Ends the process with a line of help when the words make no sense. */
+export function readOrders(words: string[]): Orders {
+  try {
+    const { values, positionals } = parseArgs({
+      args: words,
+      allowPositionals: true,
+      options: {
+        data: { type: 'string' },
+        port: { type: 'string' },
+        tv: { type: 'boolean', default: false },
+        environment: { type: 'string' },
+        'no-open': { type: 'boolean', default: false },
+      },
+    });
+    const port = values.port === undefined ? undefined : Number(values.port);
+    if (port !== undefined && !(Number.isInteger(port) && port >= 0 && port < 65_536)) {
+      throw new Error(`${values.port} is no port.`);
+    }
+    const [link = null, ...others] = positionals;
+    if (others.length > 0 || (link && !isOurLink(link)))
+      throw new Error(`${positionals.join(' ')}: no link of ours.`);
+    return {
+      data: values.data,
+      port,
+      environment: values.environment,
+      isTelevision: values.tv,
+      opensWindow: !values['no-open'],
+      link,
+    };
+  } catch (error) {
+    console.error(`${(error as Error).message}\n${HELP}`);
+    process.exit(1);
+  }
+}

@@ -1,0 +1,41 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { parseEnv } from 'node:util';
+import { SETTINGS, type SettingName } from '../../src/platform/contract.ts';
+
+type Settings = Partial<Record<SettingName, string>>;
+
+/** Settings whose names begin alike belong to one service: a key for one server is of no use to another. */
+const SERVICES = ['KORVELLO_API', 'KORVELLO_ACCOUNTS', 'KORVELLO_TMDB', 'KORVELLO_REFERENCE'];
+
+/** Environment variables first, then the settings file. */
+export function readSettings(own: string, environment: NodeJS.ProcessEnv = process.env) {
+  const file = parseEnv(readIfThere(join(own, 'settings.env')));
+  const read = (name: string) => environment[name] || file[name] || undefined;
+  const given: Settings = {};
+  for (const name of SETTINGS) {
+    const value = read(name);
+    if (value) given[name] = value;
+  }
+  return { given, environment: read('ENVIRONMENT') };
+}
+
+/** The embedded services stand in for those of which nothing is set. */
+export function fillSettings(given: Settings, embedded: Settings): Settings {
+  const filled = { ...given };
+  for (const service of SERVICES) {
+    const names = SETTINGS.filter((name) => name.startsWith(service));
+    if (names.some((name) => given[name])) continue;
+    for (const name of names) if (embedded[name]) filled[name] = embedded[name];
+  }
+  return filled;
+}
+
+function readIfThere(path: string) {
+  try {
+    return readFileSync(path, 'utf8');
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code === 'ENOENT') return '';
+    throw error;
+  }
+}
