@@ -1,0 +1,424 @@
+import { randomUUID } from 'node:crypto';
+import type { Records } from '../records.ts';
+import { recordOf, textOf } from '../unknown.ts';
+import { Mails } from './mails.ts';
+import {
+  hashPassword,
+  isPassword,
+  isSame,
+  isVerifier,
+  mac,
+  randomWord,
+  readToken,
+  signToken,
+} from './tokens.ts';
+
+export interface Account {
+  id: string;
+  email: string | null;
+  password: string | null;
+  createdAt: string;
+  confirmedAt: string | null;
+  /** Of a guest or of a change of address, until the mail to it is answered. */
+  newEmail: string | null;
+  isGuest: boolean;
+  metadata: Record<string, unknown>;
+  providers: string[];
+  sessions: Record<string, Session>;
+}
+interface Session {
+  key: string;
+  /** Each refresh token serves one turn. */
+  turn: number;
+  turnedAt: number;
+}
+/** How a client proves later that a code was meant for it. */
+export interface Challenge {
+  value: string;
+  method: string;
+}
+type MailPurpose = 'signup' | 'recovery' | 'email_change';
+interface MailLink {
+  accountId: string;
+  purpose: MailPurpose;
+  challenge: Challenge | null;
+  until: number;
+}
+
+/** The refusals of the published interface. */
+export class Refusal extends Error {
+  readonly status: 400 | 401 | 403 | 404 | 422 | 429;
+  readonly code: string;
+
+  constructor(status: Refusal['status'], code: string, message: string) {
+    super(message);
+    this.status = status;
+    this.code = code;
+  }
+}
+
+const SHORTEST_PASSWORD = 6;
+const HOUR_SECONDS = 3600;
+/** Within it an already used refresh token gets the answer again: the first one may have been lost. */
+const REUSE_MS = 10_000;
+const KEPT_SESSIONS = 50;
+const CODE_MS = 5 * 60_000;
+const MAIL_MS = 24 * 3_600_000;
+
+export interface AccountsOptions {
+  /** New addresses have to be confirmed by mail before the first sign-in. */
+  confirmsAddresses: boolean;
+}
+
+/** Who may come in: accounts, their sessions, and the mails that open them. */
+export class Accounts {
+  readonly mails: Mails;
+  readonly options: AccountsOptions;
+  /** How long an access token serves. */
+  tokenSeconds = HOUR_SECONDS;
+  readonly #records: Records;
+  readonly #key: string;
+
+  private constructor(records: Records, key: string, options: AccountsOptions) {
+    this.#records = records;
+    this.#key = key;
+    this.options = options;
+    this.mails = new Mails(records);
+  }
+
+  static async open(records: Records, options: AccountsOptions) {
+    const key = records.get<string>('token-key') ?? randomWord(32);
+    await records.put('token-key', key);
+    const accounts = new Accounts(records, key, options);
+    await accounts.#forgetOldCodes();
+    return accounts;
+  }
+
+  /** Null without a valid token of a session that still stands. */
+  whoHas(token: string | undefined) {
+    const claims = token ? readToken(this.#key, token) : null;
+    const account = this.#records.get<Account>(`account/${textOf(claims?.sub)}`);
+    const sessionId = textOf(claims?.session_id);
+    return account && sessionId && account.sessions[sessionId] ? { account, sessionId } : null;
+  }
+
+  async signUp(
+    email: string,
+    password: string,
+    metadata: Record<string, unknown>,
+    challenge: Challenge | null,
+    redirectTo?: string,
+  ) {
+    const address = readEmail(email);
+    checkPassword(password);
+    const hashed = await hashPassword(password);
+    const known = this.#byEmail(address);
+    if (known?.confirmedAt) throw new Refusal(422, 'user_already_exists', 'User already registered');
+    const isConfirmed = !this.options.confirmsAddresses;
+    // Whoever confirms the address owns it, so an unconfirmed sign-up can be taken over by the next one.
+    const account = known
+      ? { ...known, password: hashed, metadata }
+      : createAccount({ email: address, password: hashed, metadata, providers: ['email'] });
+    account.confirmedAt = isConfirmed ? account.createdAt : null;
+    await this.#keep(account);
+    if (!isConfirmed) await this.#mail(account, address, 'signup', challenge, redirectTo);
+    return account;
+  }
+
+  async signUpGuest(metadata: Record<string, unknown>) {
+    const account = createAccount({ isGuest: true, metadata });
+    await this.#keep(account);
+    return account;
+  }
+
+  async byPassword(email: string, password: string) {
+    const account = this.#byEmail(email.trim().toLowerCase());
+    const isRight = account?.password && (await isPassword(password, account.password));
+    if (!isRight) throw new Refusal(400, 'invalid_credentials', 'Invalid login credentials');
+    if (!account.confirmedAt) throw new Refusal(400, 'email_not_confirmed', 'Email not confirmed');
+    return account;
+  }
+
+  /** Somebody whom another service knows. With `guestId` that account gets this way in. */
+  async byIdentity(provider: string, subject: string, email: string, guestId?: string) {
+    const key = `identity/${provider}/${subject}`;
+    const known = this.#records.get<Account>(`account/${this.#records.get<string>(key)}`);
+    if (known && guestId && known.id !== guestId)
+      throw new Refusal(422, 'identity_already_exists', 'Identity is already linked to another user');
+    if (known) return known;
+    const address = readEmail(email);
+    const owner = this.#byEmail(address);
+    // That somebody names an address is no proof that it is his.
+    if (owner && owner.id !== guestId)
+      throw new Refusal(422, 'email_exists', 'A user with this email address has already been registered');
+    const account = this.#records.get<Account>(`account/${guestId}`) ?? createAccount({});
+    account.providers = [...account.providers, provider];
+    account.email ??= address;
+    account.confirmedAt ??= new Date().toISOString();
+    account.isGuest = false;
+    await Promise.all([this.#keep(account), this.#records.put(key, account.id)]);
+    return account;
+  }
+
+  async startSession(accountId: string) {
+    const account = this.#records.get<Account>(`account/${accountId}`);
+    if (!account) throw new Refusal(403, 'user_not_found', 'User not found');
+    const id = randomUUID();
+    const session = { key: randomWord(), turn: 1, turnedAt: Date.now() };
+    const newest = Object.entries(account.sessions).slice(1 - KEPT_SESSIONS);
+    account.sessions = Object.fromEntries([...newest, [id, session]]);
+    await this.#keep(account);
+    return this.#describeSession(account, id);
+  }
+
+  async refresh(token: string) {
+    const [accountId, sessionId = '', turnText, proof = ''] = token.split('.');
+    const account = this.#records.get<Account>(`account/${accountId}`);
+    const session = account?.sessions[sessionId];
+    const turn = Number(turnText);
+    if (!session || !isSame(proof, mac(session.key, String(turn))))
+      throw new Refusal(400, 'refresh_token_not_found', 'Invalid Refresh Token: Refresh Token Not Found');
+    const isRepeated = turn === session.turn - 1 && Date.now() - session.turnedAt < REUSE_MS;
+    if (turn === session.turn) {
+      session.turn++;
+      session.turnedAt = Date.now();
+      await this.#keep(account);
+    } else if (!isRepeated) {
+      // Two have this token, and one of them stole it.
+      delete account.sessions[sessionId];
+      await this.#keep(account);
+      throw new Refusal(400, 'refresh_token_already_used', 'Invalid Refresh Token: Already Used');
+    }
+    return this.#describeSession(account, sessionId);
+  }
+
+  async endSessions(accountId: string, sessionId: string, scope: string) {
+    const account = this.#records.get<Account>(`account/${accountId}`);
+    if (!account) return;
+    const sessions = Object.entries(account.sessions);
+    const staying = sessions.filter(([id]) =>
+      scope === 'local' ? id !== sessionId : scope === 'others' ? id === sessionId : false,
+    );
+    await this.#keep({ ...account, sessions: Object.fromEntries(staying) });
+  }
+
+  async change(
+    { accountId, sessionId }: { accountId: string; sessionId: string },
+    changes: { password?: string | undefined; email?: string | undefined; data?: unknown },
+    challenge: Challenge | null,
+    redirectTo?: string,
+  ) {
+    if (changes.password !== undefined) checkPassword(changes.password);
+    const email = changes.email === undefined ? undefined : readEmail(changes.email);
+    const password = changes.password === undefined ? undefined : await hashPassword(changes.password);
+    const account = this.#records.get<Account>(`account/${accountId}`);
+    if (!account) throw new Refusal(403, 'user_not_found', 'User not found');
+    if (password) {
+      account.password = password;
+      // Whoever knew the old one is out.
+      account.sessions = Object.fromEntries(
+        Object.entries(account.sessions).filter(([id]) => id === sessionId),
+      );
+    }
+    account.metadata = { ...account.metadata, ...recordOf(changes.data) };
+    if (!email || email === account.email) {
+      await this.#keep(account);
+      return account;
+    }
+    this.#checkFree(email, account);
+    account.newEmail = email;
+    if (this.options.confirmsAddresses)
+      await Promise.all([
+        this.#keep(account),
+        this.#mail(account, email, 'email_change', challenge, redirectTo),
+      ]);
+    else await this.#takeNewEmail(account);
+    return account;
+  }
+
+  /** Says nothing about whether the address has an account. */
+  async recover(email: string, challenge: Challenge | null, redirectTo?: string) {
+    const account = this.#byEmail(readEmail(email));
+    if (account) await this.#mail(account, account.email!, 'recovery', challenge, redirectTo);
+  }
+
+  async resend(email: string, challenge: Challenge | null, redirectTo?: string) {
+    const account = this.#byEmail(readEmail(email));
+    if (account && !account.confirmedAt) await this.#mail(account, email, 'signup', challenge, redirectTo);
+  }
+
+  /** The answer to a mail. Each of its links works once. */
+  async openMailLink(token: string) {
+    const link = this.#records.get<MailLink>(`mail-link/${token}`);
+    await this.#records.remove(`mail-link/${token}`);
+    const account = this.#records.get<Account>(`account/${link?.accountId}`);
+    if (!link || !account || link.until < Date.now())
+      throw new Refusal(403, 'otp_expired', 'Email link is invalid or has expired');
+    account.confirmedAt ??= new Date().toISOString();
+    await (link.purpose === 'email_change' ? this.#takeNewEmail(account) : this.#keep(account));
+    return { account, challenge: link.challenge, purpose: link.purpose };
+  }
+
+  async makeCode(accountId: string, challenge: Challenge) {
+    const code = randomUUID();
+    await this.#records.put(`code/${code}`, { accountId, challenge, until: Date.now() + CODE_MS });
+    return code;
+  }
+
+  async takeCode(code: string, verifier: string) {
+    const made = this.#records.get<{ accountId: string; challenge: Challenge; until: number }>(
+      `code/${code}`,
+    );
+    if (!made || made.until < Date.now())
+      throw new Refusal(404, 'flow_state_not_found', 'invalid flow state, no valid flow state found');
+    if (!isVerifier(verifier, made.challenge.value, made.challenge.method))
+      throw new Refusal(
+        400,
+        'bad_code_verifier',
+        'code challenge does not match previously saved code verifier',
+      );
+    await this.#records.remove(`code/${code}`);
+    return made.accountId;
+  }
+
+  /** With everything that belongs to it. */
+  async remove(account: Account) {
+    const keys = [`account/${account.id}`, `email/${account.email}`];
+    const identities = this.#records
+      .keysFrom('identity/')
+      .filter((key) => this.#records.get(key) === account.id);
+    const own = this.#records.keysFrom(`user/${account.id}/`);
+    await Promise.all([...keys, ...identities, ...own].map((key) => this.#records.remove(key)));
+  }
+
+  sign(claims: object, seconds: number) {
+    return signToken(this.#key, { ...claims, exp: Math.floor(Date.now() / 1000) + seconds });
+  }
+
+  read(token: string) {
+    return readToken(this.#key, token);
+  }
+
+  async #mail(
+    account: Account,
+    to: string,
+    purpose: MailPurpose,
+    challenge: Challenge | null,
+    redirectTo?: string,
+  ) {
+    const token = randomWord();
+    await this.#records.put(`mail-link/${token}`, {
+      accountId: account.id,
+      purpose,
+      challenge,
+      until: Date.now() + MAIL_MS,
+    });
+    const query = new URLSearchParams({ token, type: purpose });
+    if (redirectTo) query.set('redirect_to', redirectTo);
+    await this.mails.send(to, SUBJECTS[purpose], `/auth/v1/verify?${query}`);
+  }
+
+  #byEmail(email: string) {
+    return this.#records.get<Account>(`account/${this.#records.get<string>(`email/${email}`)}`);
+  }
+
+  #checkFree(email: string, account: Account) {
+    const owner = this.#byEmail(email);
+    if (owner && owner.id !== account.id)
+      throw new Refusal(422, 'email_exists', 'A user with this email address has already been registered');
+  }
+
+  async #takeNewEmail(account: Account) {
+    if (!account.newEmail) return;
+    this.#checkFree(account.newEmail, account);
+    const oldEmail = account.email;
+    account.email = account.newEmail;
+    account.newEmail = null;
+    account.isGuest = false;
+    account.confirmedAt = new Date().toISOString();
+    if (!account.providers.includes('email')) account.providers.push('email');
+    await Promise.all([this.#keep(account), oldEmail && this.#records.remove(`email/${oldEmail}`)]);
+  }
+
+  /** Handed to the store together, so that both last or neither. */
+  async #keep(account: Account) {
+    const index = account.email ? this.#records.put(`email/${account.email}`, account.id) : null;
+    await Promise.all([this.#records.put(`account/${account.id}`, account), index]);
+  }
+
+  async #forgetOldCodes() {
+    const keys = [...this.#records.keysFrom('code/'), ...this.#records.keysFrom('mail-link/')];
+    const old = keys.filter((key) => this.#records.get<{ until: number }>(key)!.until < Date.now());
+    await Promise.all(old.map((key) => this.#records.remove(key)));
+  }
+
+  #describeSession(account: Account, sessionId: string) {
+    const { key, turn } = account.sessions[sessionId]!;
+    const claims = {
+      sub: account.id,
+      aud: 'authenticated',
+      role: 'authenticated',
+      session_id: sessionId,
+      email: account.email ?? '',
+      is_anonymous: account.isGuest,
+    };
+    return {
+      access_token: this.sign(claims, this.tokenSeconds),
+      token_type: 'bearer',
+      expires_in: this.tokenSeconds,
+      expires_at: Math.floor(Date.now() / 1000) + this.tokenSeconds,
+      refresh_token: [account.id, sessionId, turn, mac(key, String(turn))].join('.'),
+      user: describeUser(account),
+    };
+  }
+}
+
+const SUBJECTS: Record<MailPurpose, string> = {
+  signup: 'Confirm your address',
+  recovery: 'Choose a new password',
+  email_change: 'Confirm your new address',
+};
+
+export function describeUser(account: Account) {
+  return {
+    id: account.id,
+    aud: 'authenticated',
+    role: 'authenticated',
+    email: account.email ?? '',
+    ...(account.newEmail && { new_email: account.newEmail }),
+    ...(account.confirmedAt && { email_confirmed_at: account.confirmedAt }),
+    is_anonymous: account.isGuest,
+    created_at: account.createdAt,
+    updated_at: account.createdAt,
+    user_metadata: account.metadata,
+    app_metadata: { provider: account.providers[0], providers: account.providers },
+  };
+}
+
+function createAccount(values: Partial<Account>): Account {
+  return {
+    id: randomUUID(),
+    email: null,
+    password: null,
+    createdAt: new Date().toISOString(),
+    confirmedAt: null,
+    newEmail: null,
+    isGuest: false,
+    metadata: {},
+    providers: [],
+    sessions: {},
+    ...values,
+  };
+}
+
+function readEmail(text: string) {
+  const email = text.trim().toLowerCase();
+  if (email.length > 254 || !/^[^\s@/]+@[^\s@/]+\.[^\s@/]+$/.test(email))
+    throw new Refusal(400, 'email_address_invalid', `Email address "${text}" is invalid`);
+  return email;
+}
+
+function checkPassword(password: string) {
+  if (password.length < SHORTEST_PASSWORD)
+    throw new Refusal(422, 'weak_password', `Password should be at least ${SHORTEST_PASSWORD} characters.`);
+}

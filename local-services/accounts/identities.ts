@@ -1,0 +1,22 @@
+import type { Records } from '../records.ts';
+import { hashPassword, isPassword } from './tokens.ts';
+
+export const IDENTITY_PROVIDERS = { apple: 'Apple', google: 'Google' } as const;
+export type IdentityProvider = keyof typeof IDENTITY_PROVIDERS;
+
+/** Stands for the accounts that people have elsewhere. A new address makes one. */
+export class Identities {
+  readonly #records: Records;
+
+  constructor(records: Records) {
+    this.#records = records;
+  }
+
+  async isPerson(provider: IdentityProvider, email: string, password: string) {
+    const key = `person/${provider}/${email}`;
+    const known = this.#records.get<string>(key);
+    if (known) return isPassword(password, known);
+    await this.#records.put(key, await hashPassword(password));
+    return true;
+  }
+}
