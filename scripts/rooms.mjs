@@ -4,6 +4,7 @@ import { dirname, join } from 'node:path/posix';
 import { pathToFileURL } from 'node:url';
 
 const ROOMS = {
+  'src/app/testing': ['src', 'host/testing'],
   'src/app': ['src', 'locales'],
   'src/features': ['src/ui', 'src/core', 'src/sources', 'src/text', 'src/platform'],
   'src/ui': ['src/core', 'src/platform'],
@@ -30,7 +31,7 @@ export function checkRooms(root) {
       const room = Object.keys(ROOMS).find((r) => within(file, r));
       const feature = /^src\/features\/[^/]+/.exec(file)?.[0];
       const isTest = /\.test\.tsx?$/.test(file);
-      const open = [...(ROOMS[room] ?? []), ...(isTest ? ['host', 'local-services'] : [])];
+      const open = [...(ROOMS[room] ?? []), ...(isTest ? ['host', 'local-services', 'src/app/testing'] : [])];
       const next = [];
       graph.set(file, next);
       for (const [, , type, from, plain] of readFileSync(join(root, file), 'utf8').matchAll(IMPORT)) {

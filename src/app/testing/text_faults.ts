@@ -1,0 +1,60 @@
+import { LANGUAGES, type Language, type Texts } from '../texts.ts';
+
+/** What the languages lack or have too much, measured by English: keys, plural forms and arguments. */
+export function textFaults(texts: Record<Language, Texts>): string[] {
+  const english = messagesOf(texts.en);
+  return LANGUAGES.flatMap((language) => {
+    const messages = messagesOf(texts[language]);
+    const faults: string[] = [];
+    for (const [key, { isPlural, argumentNames }] of english) {
+      const message = messages.get(key);
+      const wanted = isPlural ? pluralForms(language) : [''];
+      const missing = wanted.filter((form) => !message?.forms.has(form));
+      if (missing.length) faults.push(`${missing.map((form) => key + form).join(', ')} is missing`);
+      else if (message && `${message.argumentNames}` !== `${argumentNames}`)
+        faults.push(`${key} has the arguments (${message.argumentNames}), English has (${argumentNames})`);
+    }
+    for (const key of messages.keys()) if (!english.has(key)) faults.push(`${key} is unknown in English`);
+    return faults.map((fault) => `${language}: ${fault}`);
+  });
+}
+
+interface Message {
+  /** '' for a text with one form. */
+  forms: Set<string>;
+  isPlural: boolean;
+  argumentNames: string[];
+}
+
+function messagesOf(texts: Texts) {
+  const flat = flatten(texts);
+  const messages = new Map<string, Message>();
+  for (const [whole, text] of flat) {
+    const form = /_(zero|one|two|few|many|other)$/.exec(whole)?.[0] ?? '';
+    const key = whole.slice(0, whole.length - form.length);
+    const isPlural = flat.has(`${key}_other`);
+    const name = isPlural ? key : whole;
+    const message = messages.get(name) ?? { forms: new Set(), isPlural, argumentNames: [] };
+    if (text.trim()) message.forms.add(isPlural ? form : '');
+    const names = [...text.matchAll(/{{\s*(\w+)/g)].map(([, argument]) => argument!);
+    // "One film" need not say its number.
+    const added = names.filter((argument) => !(isPlural && argument === 'count'));
+    message.argumentNames = [...new Set([...message.argumentNames, ...added])].sort();
+    messages.set(name, message);
+  }
+  return messages;
+}
+
+function flatten(texts: Texts, start = ''): Map<string, string> {
+  return new Map(
+    Object.entries(texts).flatMap(([key, text]) =>
+      typeof text === 'string' ? [[start + key, text] as const] : [...flatten(text, `${start}${key}.`)],
+    ),
+  );
+}
+
+/** Those that numbers of daily life ask for; whole millions are filled in when texts are loaded. */
+function pluralForms(language: Language) {
+  const rules = new Intl.PluralRules(language);
+  return [...new Set(Array.from({ length: 201 }, (_, count) => `_${rules.select(count)}`))];
+}
