@@ -1,0 +1,21 @@
+import type { SecureStore } from '../../platform/platform.ts';
+
+export const BOX_KEY = 'hive_encryption_key';
+const KEY_BYTES = 32;
+
+/** The key of the cache box; a new one is stored before anything is sealed with it. */
+export async function readBoxKey(secrets: SecureStore) {
+  const stored = bytesOf((await secrets.read(BOX_KEY)) ?? '');
+  if (stored?.length === KEY_BYTES) return stored;
+  const key = crypto.getRandomValues(new Uint8Array(KEY_BYTES));
+  await secrets.write(BOX_KEY, btoa(String.fromCharCode(...key)));
+  return key;
+}
+
+function bytesOf(text: string) {
+  try {
+    return Uint8Array.from(atob(text), (character) => character.charCodeAt(0));
+  } catch {
+    return null; // no Base64: no key of ours
+  }
+}

@@ -1,0 +1,162 @@
+import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { createTestPlatform } from '../../../host/testing/platform.ts';
+import { Failure } from '../../platform/contract.ts';
+import { CacheManager } from './cache_manager.ts';
+import { cacheKey } from './cache_type.ts';
+import { CatalogueFolder } from './catalogue_folder.ts';
+
+const MINUTE = 60_000;
+const HOUR = 60 * MINUTE;
+const DAY = 24 * HOUR;
+
+type TestPlatform = Awaited<ReturnType<typeof createTestPlatform>>;
+let platform: TestPlatform;
+let now = 1_000 * DAY;
+
+function createManager(on: TestPlatform, backendOrigin = 'https://one.example') {
+  const clock = () => now;
+  const catalogueFolder = new CatalogueFolder(on.files, clock);
+  return new CacheManager({ platform: on, catalogueFolder, backendOrigin, now: clock });
+}
+/** Ends the host and starts it again on the same data. */
+async function restart(backendOrigin?: string) {
+  const { data } = platform;
+  await platform.stop();
+  platform = await createTestPlatform({ data });
+  const cache = createManager(platform, backendOrigin);
+  await cache.initialize();
+  return cache;
+}
+let cache: CacheManager;
+beforeEach(async () => {
+  platform = await createTestPlatform();
+  cache = createManager(platform);
+  await cache.initialize();
+});
+afterEach(() => platform.dispose());
+
+describe('age', () => {
+  it.each([
+    ['calendar', 2 * HOUR - 1, 'fresh'],
+    ['calendar', 2 * HOUR, 'gone'],
+    ['playlists', 15 * MINUTE, 'old'],
+    ['playlists', 7 * DAY - 1, 'old'],
+    ['playlists', 7 * DAY, 'gone'],
+    ['pinnedChannels', 8 * DAY, 'fresh'],
+  ] as const)('%s after %d ms are %s', async (type, age, state) => {
+    const key = cacheKey(type, 'p1');
+    await cache.setCached(key, ['data'], type);
+    now += age;
+    expect(await cache.getCached(key)).toEqual(state === 'fresh' ? ['data'] : null);
+    const kept = state === 'gone' ? null : { ageMs: age, data: ['data'] };
+    expect(await cache.readCachedWithAge(key)).toEqual(kept);
+    expect(await cache.getCached(key, { ignoreExpiry: true })).toEqual(kept && ['data']);
+    expect([cache.writes, cache.hits + cache.misses]).toEqual([1, 2]);
+  });
+
+  it('lets the next start sweep what nobody asked for', async () => {
+    await cache.setCached('cache_watch_progress_a', 1, 'watchProgress');
+    await cache.setCached('cache_explorer', 2, 'explorer');
+    now += 13 * HOUR;
+    expect(await (await restart()).allCacheKeys()).toEqual(
+      expect.not.arrayContaining(['cache_watch_progress_a']),
+    );
+  });
+});
+
+describe('purges', () => {
+  beforeEach(async () => {
+    await cache.setCached('cache_playlists', 1, 'playlists');
+    await cache.setCached('cache_calendar_a', 2, 'calendar');
+    await cache.setCached('cache_calendar_b', 3, 'calendar');
+    await cache.setCached('cache_favorites_a', 4, 'favorites');
+    await cache.writeMarker('_cache_locale_stamp', 'fr');
+    await (await cache.ensureCacheOpen())!.put('download_entry_1', { title: 'film' });
+  });
+  const entries = async (of = cache) =>
+    (await of.allCacheKeys()).filter((key) => !key.startsWith('_')).sort();
+
+  it('by prefix count entries and spare the rest', async () => {
+    expect(await cache.deleteCachedByPrefix('cache_calendar')).toBe(2);
+    expect(await cache.deleteCachedByPrefix('')).toBe(2);
+    expect(await entries()).toEqual(['download_entry_1']);
+    expect(await cache.readMarker('_cache_locale_stamp')).toBe('fr');
+  });
+
+  it('keep only downloads when everything is cleared', async () => {
+    await cache.clearCacheKeepingDownloads();
+    expect(await cache.allCacheKeys()).toEqual(['download_entry_1']);
+    expect([cache.hits, cache.misses, cache.writes]).toEqual([0, 0, 0]);
+  });
+
+  it('drop what came from another backend', async () => {
+    expect(await entries(await restart())).toHaveLength(5);
+    expect(await entries(await restart('https://two.example'))).toEqual([
+      'cache_favorites_a',
+      'download_entry_1',
+    ]);
+  });
+
+  it('drop playlists of an older version', async () => {
+    await cache.writeMarker('_cache_schema_version', 1);
+    expect(await entries(await restart())).toEqual([
+      'cache_calendar_a',
+      'cache_calendar_b',
+      'cache_favorites_a',
+      'download_entry_1',
+    ]);
+  });
+});
+
+it.each([
+  ['cache_player_vod_cats_other', 'playerVodCategories', 11 * HOUR, true],
+  ['cache_player_vod_cats_other', 'playerVodCategories', 13 * HOUR, false],
+  ['cache_player_vod_cats_active', 'playerVodCategories', 13 * HOUR, true],
+  ['cache_player_vod_movies_other', 'playerVodMovies', MINUTE, false],
+  ['cache_monitoring_other', 'monitoring', DAY, true],
+  ['cache_explorer', 'explorer', DAY, true],
+] as const)('with another playlist active, %s (%s) after %d ms stays: %s', async (key, type, age, stays) => {
+  await cache.setCached(key, [], type);
+  now += age;
+  expect(await cache.purgeInactivePlaylistCatalogs('active')).toBe(stays ? 0 : 1);
+  expect((await cache.allCacheKeys()).includes(key)).toBe(stays);
+});
+
+describe('a box that does not open', () => {
+  const download = { title: 'film' };
+  beforeEach(async () => {
+    await (await cache.ensureCacheOpen())!.put('download_entry_1', download);
+  });
+
+  it('is left alone when the secure store fails, and the application goes on without', async () => {
+    const { data } = platform;
+    await platform.stop();
+    platform = await createTestPlatform({ data });
+    const read = platform.secrets.read;
+    platform.secrets.read = () => Promise.reject(new Failure('unavailable'));
+    const closed = createManager(platform);
+    await expect(closed.initialize()).rejects.toThrow();
+    await closed.setCached('cache_playlists', 1, 'playlists');
+    await closed.deleteCached('cache_playlists');
+    expect(await closed.getCached('cache_playlists')).toBeNull();
+    expect(await closed.deleteCachedByPrefix('cache')).toBe(0);
+
+    platform.secrets.read = read;
+    const next = createManager(platform);
+    await next.initialize();
+    expect(await (await next.ensureCacheOpen())!.get('download_entry_1')).toEqual(download);
+  });
+
+  it('starts anew when its key is lost', async () => {
+    await platform.secrets.delete('hive_encryption_key');
+    await expect(restart()).rejects.toThrow();
+    const fresh = await restart();
+    await fresh.setCached('cache_playlists', 1, 'playlists');
+    expect(await fresh.getCached('cache_playlists')).toBe(1);
+    expect(await fresh.allCacheKeys()).not.toContain('download_entry_1');
+  });
+
+  it('says so when it was never asked to open', async () => {
+    await expect(createManager(platform).getCached('cache_playlists')).rejects.toThrow('initialize()');
+  });
+});

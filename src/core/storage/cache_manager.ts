@@ -1,0 +1,263 @@
+import { Failure } from '../../platform/contract.ts';
+import type { Box, Platform } from '../../platform/platform.ts';
+import { BOX_KEY, readBoxKey } from './box_key.ts';
+import {
+  type CacheType,
+  cacheKey,
+  isCacheType,
+  isCatalogueType,
+  shouldDelete,
+  ttlFor,
+} from './cache_type.ts';
+import type { CatalogueFolder } from './catalogue_folder.ts';
+import { isCatalogCacheKey } from './catalogue_keys.ts';
+
+const BOX = 'korvello_cache';
+const SCHEMA_VERSION = 2;
+/** Begins the keys of download records, which live in the same box and are never purged. */
+export const DOWNLOAD_ENTRY_PREFIX = 'download_entry_';
+export const SCHEMA_MARKER = '_cache_schema_version';
+export const ENVIRONMENT_MARKER = '_cache_env_stamp';
+export const LOCALE_MARKER = '_cache_locale_stamp';
+
+interface CachedData {
+  type: CacheType;
+  data: unknown;
+  savedAt: number;
+  metadata?: Record<string, unknown>;
+  etag?: string;
+}
+export interface CacheManagerOptions {
+  platform: Pick<Platform, 'boxes' | 'secrets' | 'preferences'>;
+  catalogueFolder: CatalogueFolder;
+  /** What the cached answers come from: those of another backend are of no use. */
+  backendOrigin: string;
+  now?: () => number;
+}
+
+/**
+ * Answers kept on the device, each with a time to live by its type, in one sealed box.
+ * When the box cannot be opened the application works without: reads find nothing, writes do nothing.
+ */
+export class CacheManager {
+  hits = 0;
+  misses = 0;
+  writes = 0;
+  readonly #platform: CacheManagerOptions['platform'];
+  readonly #folder: CatalogueFolder;
+  readonly #backendOrigin: string;
+  readonly #now: () => number;
+  #opening: Promise<Box> | null = null;
+
+  constructor({ platform, catalogueFolder, backendOrigin, now = Date.now }: CacheManagerOptions) {
+    this.#platform = platform;
+    this.#folder = catalogueFolder;
+    this.#backendOrigin = backendOrigin;
+    this.#now = now;
+  }
+
+  /** Fails when the box cannot be opened. */
+  async initialize() {
+    this.#opening ??= this.#openBox().then(async (box) => {
+      await this.#tidy(box);
+      return box;
+    });
+    await this.#opening;
+  }
+
+  /** The box, or null when it could not be opened. */
+  async ensureCacheOpen(): Promise<Box | null> {
+    if (!this.#opening) throw new Error("CacheManager non initialisé. Appelez initialize() d'abord.");
+    return this.#opening.catch(() => null);
+  }
+
+  /** The stored data while they are fresh, else null. */
+  async getCached(key: string, { ignoreExpiry = false } = {}): Promise<unknown> {
+    const entry = await this.#read(key);
+    if (entry && (ignoreExpiry || this.#ageOf(entry) < ttlFor(entry.type))) {
+      this.hits++;
+      return entry.data;
+    }
+    this.misses++;
+    if (entry && shouldDelete(entry.type, this.#ageOf(entry))) await this.#remove([key]);
+    return null;
+  }
+
+  /** However old. */
+  async readCachedWithAge(key: string) {
+    const entry = await this.#read(key);
+    return entry && { ageMs: this.#ageOf(entry), data: entry.data };
+  }
+
+  /** Resolves when written. */
+  async setCached(
+    key: string,
+    data: unknown,
+    type: CacheType,
+    facts: Pick<CachedData, 'metadata' | 'etag'> = {},
+  ) {
+    const entry: CachedData = { type, data, savedAt: this.#now(), ...facts };
+    await this.#inBox(async (box) => {
+      await box.put(key, entry);
+      this.writes++;
+    });
+  }
+
+  async deleteCached(key: string) {
+    if (isCatalogCacheKey(key)) await this.#folder.deleteCatalogFile(key);
+    await this.#remove([key]);
+  }
+
+  /** The number of entries deleted; files of the catalogue go too, uncounted. */
+  async deleteCachedByPrefix(prefix: string) {
+    await this.#folder.deleteCatalogFilesByPrefix(prefix);
+    const keys = (await this.#entryKeys()).filter((key) => key.startsWith(prefix));
+    return this.#remove(keys);
+  }
+
+  async clearCacheKeepingDownloads() {
+    await this.#remove((await this.allCacheKeys()).filter((key) => !key.startsWith(DOWNLOAD_ENTRY_PREFIX)));
+    await this.#folder.clearCatalogFiles();
+    this.hits = this.misses = this.writes = 0;
+  }
+
+  async allCacheKeys() {
+    return (await this.#inBox((box) => box.keys())) ?? [];
+  }
+
+  async readMarker(key: string): Promise<string | number | null> {
+    const value = await this.#inBox((box) => box.get(key));
+    return typeof value === 'string' || typeof value === 'number' ? value : null;
+  }
+
+  async writeMarker(key: string, value: string | number) {
+    await this.#inBox((box) => box.put(key, value));
+  }
+
+  /** Older versions kept the lists of the catalogue in the box: hands one out and forgets it. */
+  async takeLegacyCatalogList(key: string) {
+    const entry = this.#opening && (await this.#read(key));
+    if (!entry) return null;
+    await this.#remove([key]);
+    await this.maintainCacheBox();
+    return Array.isArray(entry.data) ? { list: entry.data as unknown[], savedAt: entry.savedAt } : null;
+  }
+
+  /** Gives back free space, once the large lists of older versions are gone. */
+  async maintainCacheBox() {
+    if ((await this.allCacheKeys()).some(isCatalogCacheKey)) return;
+    // In the background; what is not compacted now is compacted next time.
+    void this.#inBox((box) => box.compact()).catch(() => {});
+  }
+
+  /** Lists and categories of playlists that are not in use; answers how many entries and files went. */
+  async purgeInactivePlaylistCatalogs(activePlaylistId: string) {
+    const outdated: string[] = [];
+    for (const key of await this.#entryKeys()) {
+      if (key.endsWith(activePlaylistId)) continue;
+      const entry = await this.#read(key);
+      if (!entry || !isCatalogueType(entry.type)) continue;
+      if (isCatalogCacheKey(key) || this.#ageOf(entry) >= ttlFor(entry.type)) outdated.push(key);
+    }
+    const removed = await this.#remove(outdated);
+    await this.maintainCacheBox();
+    return removed + (await this.#folder.sweepCatalogFiles(activePlaylistId));
+  }
+
+  invalidateMonitoringCache(playlistId: string) {
+    return this.deleteCached(cacheKey('monitoring', playlistId));
+  }
+
+  /** Loses all that the box holds, the download records too: only for a box that nobody can read any more. */
+  async resetCacheStore() {
+    const { boxes, secrets, preferences } = this.#platform;
+    await Promise.allSettled([
+      boxes.destroy(BOX),
+      secrets.delete(BOX_KEY),
+      preferences.remove('hive_encryption_key_fallback'),
+    ]);
+  }
+
+  async #openBox() {
+    const { boxes, secrets } = this.#platform;
+    const key = await readBoxKey(secrets);
+    try {
+      return await boxes.open(BOX, key);
+    } catch (error) {
+      // Only then: any other fault passes, and the download records must outlive it.
+      if (error instanceof Failure && error.code === 'protocol') await this.resetCacheStore();
+      throw error;
+    }
+  }
+
+  /** Removes what is too old, or comes from an older version or another backend. */
+  async #tidy(box: Box) {
+    try {
+      const keys = (await box.keys()).filter(isEntryKey);
+      const outdated = new Set<string>();
+      for (const key of keys) {
+        const entry = await readEntry(box, key);
+        if (entry && shouldDelete(entry.type, this.#ageOf(entry))) outdated.add(key);
+      }
+      if (Number((await box.get(SCHEMA_MARKER)) ?? 0) < SCHEMA_VERSION) outdated.add(cacheKey('playlists'));
+      const filledFrom = await box.get(ENVIRONMENT_MARKER);
+      if (filledFrom !== undefined && filledFrom !== this.#backendOrigin) {
+        outdated.add(cacheKey('playlists')).add(cacheKey('explorer'));
+        for (const key of keys) if (key.startsWith('cache_calendar')) outdated.add(key);
+      }
+      await box.remove(...outdated);
+      await box.put(SCHEMA_MARKER, SCHEMA_VERSION);
+      await box.put(ENVIRONMENT_MARKER, this.#backendOrigin);
+    } catch {
+      // The box is open and can be used; the next start tidies up.
+    }
+  }
+
+  /** Null when there is no box. */
+  async #inBox<T>(use: (box: Box) => Promise<T>): Promise<T | null> {
+    const box = await this.ensureCacheOpen();
+    if (!box) return null;
+    try {
+      return await use(box);
+    } catch (error) {
+      if (!(error instanceof Failure && error.code === 'closed')) throw error;
+      // A restarted host has closed it.
+      this.#opening = this.#openBox();
+      const reopened = await this.ensureCacheOpen();
+      return reopened && use(reopened);
+    }
+  }
+
+  #read(key: string) {
+    return this.#inBox((box) => readEntry(box, key));
+  }
+
+  async #remove(keys: string[]) {
+    if (keys.length === 0) return 0;
+    const removed = await this.#inBox(async (box) => {
+      await box.remove(...keys);
+      return keys.length;
+    });
+    return removed ?? 0;
+  }
+
+  async #entryKeys() {
+    return (await this.allCacheKeys()).filter(isEntryKey);
+  }
+
+  #ageOf({ savedAt }: CachedData) {
+    return this.#now() - savedAt;
+  }
+}
+
+/** Neither a marker nor a download record. */
+const isEntryKey = (key: string) => !key.startsWith('_') && !key.startsWith(DOWNLOAD_ENTRY_PREFIX);
+
+async function readEntry(box: Box, key: string): Promise<CachedData | null> {
+  const value = (await box.get(key).catch((error) => {
+    // A damaged value is as good as none: the next answer replaces it.
+    if (error instanceof Failure && error.code === 'closed') throw error;
+  })) as Partial<CachedData> | null | undefined;
+  const isEntry = isCacheType(value?.type) && typeof value.savedAt === 'number';
+  return isEntry ? (value as CachedData) : null;
+}

@@ -1,0 +1,50 @@
+const MINUTE = 60_000;
+const HOUR = 60 * MINUTE;
+const DAY = 24 * HOUR;
+
+interface CacheRule {
+  /** The key, or what stands before the id of the playlist or profile. */
+  key: string;
+  ttl: number;
+  /** Stays readable for a week after its time, as something to show while the new answer is under way. */
+  isKept?: true;
+}
+const RULES = {
+  playlists: { key: 'cache_playlists', ttl: 15 * MINUTE, isKept: true },
+  explorer: { key: 'cache_explorer', ttl: 12 * HOUR, isKept: true },
+  playerLiveCategories: { key: 'cache_player_live_cats_', ttl: 6 * HOUR, isKept: true },
+  playerVodCategories: { key: 'cache_player_vod_cats_', ttl: 12 * HOUR, isKept: true },
+  playerSeriesCategories: { key: 'cache_player_series_cats_', ttl: 12 * HOUR, isKept: true },
+  playerLiveChannels: { key: 'cache_player_live_channels_', ttl: 2 * HOUR, isKept: true },
+  playerVodMovies: { key: 'cache_player_vod_movies_', ttl: 12 * HOUR, isKept: true },
+  playerSeries: { key: 'cache_player_series_', ttl: 12 * HOUR, isKept: true },
+  epgBatch: { key: 'cache_epg_batch', ttl: 30 * MINUTE },
+  favorites: { key: 'cache_favorites_', ttl: 30 * MINUTE },
+  watchProgress: { key: 'cache_watch_progress_', ttl: 5 * MINUTE },
+  calendar: { key: 'cache_calendar_', ttl: 2 * HOUR },
+  monitoring: { key: 'cache_monitoring_', ttl: 5 * MINUTE },
+  pinnedChannels: { key: 'cache_pinned_channels_', ttl: 365 * DAY },
+  categoriesOrder: { key: 'cache_categories_order_', ttl: 365 * DAY },
+} satisfies Record<string, CacheRule>;
+
+export type CacheType = keyof typeof RULES;
+const ruleOf = (type: CacheType): CacheRule => RULES[type];
+
+/** Under this age an entry counts as fresh. */
+export const ttlFor = (type: CacheType) => ruleOf(type).ttl;
+
+/** The key of an entry; `id` names the playlist or profile, for the types that have one. */
+export const cacheKey = (type: CacheType, id = '') => ruleOf(type).key + id;
+
+/** The longest time that an old answer is still shown. */
+export const KEPT_MS = 7 * DAY;
+
+export function shouldDelete(type: CacheType, ageMs: number) {
+  const { ttl, isKept } = ruleOf(type);
+  return ageMs >= ttl && (!isKept || ageMs >= KEPT_MS);
+}
+
+export const isCacheType = (value: unknown): value is CacheType =>
+  typeof value === 'string' && Object.hasOwn(RULES, value);
+
+export const isCatalogueType = (type: CacheType) => type.startsWith('player');

@@ -1,0 +1,139 @@
+import type { FilePath } from '../../platform/contract.ts';
+import type { Files } from '../../platform/platform.ts';
+import type { Work } from '../workers/work.ts';
+import type { CacheManager } from './cache_manager.ts';
+import { shouldDelete } from './cache_type.ts';
+import type { CatalogueFolder } from './catalogue_folder.ts';
+import type { CatalogueJobs } from './catalogue_jobs.ts';
+import { CATALOGUE_TYPES, type CatalogKind, catalogKindOfKey } from './catalogue_keys.ts';
+
+/** What travels to a worker at once, in about 10 ms of the page. */
+const ITEMS_A_CHUNK = 4000;
+
+export interface CatalogDiskCacheOptions {
+  files: Files;
+  folder: CatalogueFolder;
+  /** Still holds the lists of older versions. */
+  cacheManager: Pick<CacheManager, 'takeLegacyCatalogList'>;
+  work: Work<CatalogueJobs>;
+  now?: () => number;
+}
+
+/** The lists of the catalogue in files. Nothing here fails: a list that cannot be kept is fetched again. */
+export class CatalogDiskCache<Items extends Record<CatalogKind, unknown>> {
+  readonly #files: Files;
+  readonly #folder: CatalogueFolder;
+  readonly #cacheManager: CatalogDiskCacheOptions['cacheManager'];
+  readonly #work: Work<CatalogueJobs>;
+  readonly #now: () => number;
+  /** The last step of each key: the next one waits for it. */
+  readonly #pendingWrites = new Map<string, Promise<void>>();
+
+  constructor({ files, folder, cacheManager, work, now = Date.now }: CatalogDiskCacheOptions) {
+    this.#files = files;
+    this.#folder = folder;
+    this.#cacheManager = cacheManager;
+    this.#work = work;
+    this.#now = now;
+  }
+
+  /** Null when there is no list under that age. `limit` cuts it before it takes up memory. */
+  async readCatalogDiskCache<Kind extends CatalogKind>(
+    key: string,
+    kind: Kind,
+    maxAgeMs: number,
+    limit: number | null = null,
+  ): Promise<{ ageMs: number; items: Items[Kind][] } | null> {
+    try {
+      const path = this.#folder.catalogFilePath(key);
+      const ageMs = await this.#folder.catalogCacheFileAge(key);
+      if (ageMs === null) return await this.#moveFromBox(key, kind, maxAgeMs, limit);
+      if (ageMs < maxAgeMs) {
+        const items = await this.#read(path, kind, limit);
+        if (items) return { ageMs, items };
+        await this.#files.delete(path);
+      } else if (shouldDelete(CATALOGUE_TYPES[kind], ageMs)) await this.#files.delete(path);
+    } catch {
+      // The host is gone or the file was deleted meanwhile: the list is fetched again.
+    }
+    return null;
+  }
+
+  /** Replaces the list of that key; an empty one leaves it as it is. */
+  async writeCatalogList<Kind extends CatalogKind>(key: string, items: readonly Items[Kind][]) {
+    if (items.length === 0) return;
+    const generation = this.#folder.writeGeneration;
+    await this.#enqueue(key, async () => {
+      const stagedPath = this.#folder.stagingPath(key);
+      try {
+        await this.#write(stagedPath, catalogKindOfKey(key), items, generation);
+      } catch {
+        return this.#folder.discardStagedFile(stagedPath);
+      }
+      await this.#folder.commit(stagedPath, key, generation);
+    });
+  }
+
+  /** For lists that a worker has written itself, to the folder's `stagingPath`. */
+  commitStagedFile(stagedPath: FilePath, key: string) {
+    const generation = this.#folder.writeGeneration;
+    return this.#enqueue(key, () => this.#folder.commit(stagedPath, key, generation));
+  }
+
+  #enqueue(key: string, step: () => Promise<void>) {
+    const before = this.#pendingWrites.get(key) ?? Promise.resolve();
+    const pending = before.then(step).finally(() => {
+      if (this.#pendingWrites.get(key) === pending) this.#pendingWrites.delete(key);
+    });
+    this.#pendingWrites.set(key, pending);
+    return pending;
+  }
+
+  async #read<Kind extends CatalogKind>(path: FilePath, kind: Kind, limit: number | null) {
+    const { items, answer } = await this.#work.list('readCatalogueList', { path, kind, limit });
+    return answer ? (items as Items[Kind][]) : null;
+  }
+
+  async #write(
+    path: FilePath,
+    kind: CatalogKind | null,
+    items: readonly unknown[],
+    generation = this.#folder.writeGeneration,
+  ) {
+    for (let from = 0; from < items.length; from += ITEMS_A_CHUNK) {
+      if (generation !== this.#folder.writeGeneration) return;
+      const to = from + ITEMS_A_CHUNK;
+      await this.#work.run('writeCatalogueList', {
+        path,
+        kind,
+        items: items.slice(from, to),
+        isFirst: from === 0,
+        isLast: to >= items.length,
+      });
+    }
+  }
+
+  async #moveFromBox<Kind extends CatalogKind>(
+    key: string,
+    kind: Kind,
+    maxAgeMs: number,
+    limit: number | null,
+  ) {
+    const legacy = await this.#cacheManager.takeLegacyCatalogList(key);
+    if (!legacy?.list.length) return null;
+    const ageMs = this.#now() - legacy.savedAt;
+    if (shouldDelete(CATALOGUE_TYPES[kind], ageMs)) return null;
+
+    const generation = this.#folder.writeGeneration;
+    const stagedPath = this.#folder.stagingPath(key);
+    await this.#write(stagedPath, null, legacy.list, generation);
+    await this.#files.touch(stagedPath, legacy.savedAt);
+    const items = await this.#read(stagedPath, kind, limit);
+    if (!items) {
+      await this.#folder.discardStagedFile(stagedPath);
+      return null;
+    }
+    await this.#folder.commit(stagedPath, key, generation);
+    return ageMs < maxAgeMs ? { ageMs, items } : null;
+  }
+}

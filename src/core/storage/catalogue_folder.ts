@@ -1,0 +1,133 @@
+import type { FileFacts, FilePath } from '../../platform/contract.ts';
+import type { Files } from '../../platform/platform.ts';
+import { shouldDelete, ttlFor } from './cache_type.ts';
+import { CATALOGUE_TYPES, canStartCatalogKey, catalogKindOfKey } from './catalogue_keys.ts';
+
+const FOLDER = 'cache/catalog_cache';
+/** Long enough for the slowest write; a staged file of that age was left by a process that ended. */
+const ABANDONED_MS = 3_600_000;
+
+const fileNameOf = (key: string) => key.replace(/[^\w.-]/g, '_');
+
+/** The files that hold the lists of the catalogue, one for each key. */
+export class CatalogueFolder {
+  #writeGeneration = 0;
+  #sizeBytes: number | null = null;
+  #stagedFiles = 0;
+  readonly #moves = new Set<Promise<void>>();
+
+  constructor(
+    private readonly files: Files,
+    private readonly now: () => number = Date.now,
+  ) {}
+
+  /** Grows with every deletion. What was staged before is out of date and never takes its place. */
+  get writeGeneration() {
+    return this.#writeGeneration;
+  }
+
+  /** Of all files together; null until computed. */
+  get catalogCacheSizeBytes() {
+    return this.#sizeBytes;
+  }
+
+  catalogFilePath(key: string): FilePath {
+    return `${FOLDER}/${fileNameOf(key)}.json`;
+  }
+
+  /** Where a new list of that key is written; `commit` moves it into place. */
+  stagingPath(key: string): FilePath {
+    const microseconds = Math.floor(this.now()) * 1000 + (this.#stagedFiles++ % 1000);
+    return `${this.catalogFilePath(key)}.${microseconds}.tmp`;
+  }
+
+  /** Null when there is none. */
+  async catalogCacheFileAge(key: string) {
+    const facts = await this.files.facts(this.catalogFilePath(key)).catch(() => null);
+    return facts && this.#ageOf(facts);
+  }
+
+  /** `generation` is the one from before the list was written. */
+  async commit(stagedPath: FilePath, key: string, generation: number) {
+    if (generation !== this.#writeGeneration) return this.discardStagedFile(stagedPath);
+    const move = this.files
+      .move(stagedPath, this.catalogFilePath(key))
+      .catch(() => this.discardStagedFile(stagedPath));
+    this.#moves.add(move);
+    await move;
+    this.#moves.delete(move);
+  }
+
+  async discardStagedFile(stagedPath: FilePath | null) {
+    if (stagedPath) await this.#delete(stagedPath);
+  }
+
+  async deleteCatalogFile(key: string) {
+    await this.#outdateWrites();
+    await this.#delete(this.catalogFilePath(key));
+  }
+
+  async deleteCatalogFilesByPrefix(prefix: string) {
+    if (!canStartCatalogKey(prefix)) return;
+    await this.#outdateWrites();
+    for (const file of await this.#lists())
+      if (file.key.startsWith(fileNameOf(prefix))) await this.#delete(file.path);
+  }
+
+  async clearCatalogFiles() {
+    await this.#outdateWrites();
+    for (const { path, isFolder } of await this.files.list(FOLDER).catch(() => []))
+      if (!isFolder) await this.#delete(path);
+  }
+
+  /** Deletes what is too old; the lists of other playlists go as soon as they are no longer fresh. */
+  async sweepCatalogFiles(keepPlaylistId: string | null = null) {
+    const outdated = (await this.#lists()).filter(({ key, type, ageMs }) => {
+      const isKept = keepPlaylistId === null || key.endsWith(fileNameOf(keepPlaylistId));
+      return shouldDelete(type, ageMs) || (!isKept && ageMs >= ttlFor(type));
+    });
+    const abandoned = (await this.files.list(FOLDER).catch(() => [])).filter(
+      (file) => file.path.endsWith('.tmp') && this.#ageOf(file) > ABANDONED_MS,
+    );
+    const deleted = await Promise.all([...outdated, ...abandoned].map(({ path }) => this.#delete(path)));
+    return deleted.filter(Boolean).length;
+  }
+
+  async computeCatalogCacheSize() {
+    try {
+      const found = await this.files.list(FOLDER, { deep: true });
+      this.#sizeBytes = found.reduce((sum, { isFolder, bytes }) => sum + (isFolder ? 0 : bytes), 0);
+    } catch {
+      // The last known size is a better answer than none.
+      this.#sizeBytes ??= 0;
+    }
+    return this.#sizeBytes;
+  }
+
+  async #lists() {
+    const found = await this.files.list(FOLDER).catch(() => []);
+    return found.flatMap((file) => {
+      const key = /([^/]+)\.json$/.exec(file.path)?.[1] ?? '';
+      const kind = catalogKindOfKey(key);
+      return kind ? [{ path: file.path, key, type: CATALOGUE_TYPES[kind], ageMs: this.#ageOf(file) }] : [];
+    });
+  }
+
+  /** A list that is taking its place right now would otherwise outlive the deletion. */
+  async #outdateWrites() {
+    this.#writeGeneration++;
+    await Promise.all(this.#moves);
+  }
+
+  #ageOf(file: FileFacts) {
+    return Math.max(0, this.now() - file.modifiedAt);
+  }
+
+  /** What stays behind goes with a later sweep. */
+  #delete(path: FilePath) {
+    return this.files.delete(path).then(
+      () => true,
+      () => false,
+    );
+  }
+}

@@ -1,0 +1,70 @@
+import type { FilePath } from '../../platform/contract.ts';
+import type { JobTools } from '../workers/jobs.ts';
+import type { CatalogKind } from './catalogue_keys.ts';
+import { DamagedList, readList, writeList } from './list_file.ts';
+
+/** How the items of one kind are stored. */
+export interface ItemForm<Item> {
+  toJson(item: Item): object;
+  /** Null, or a failure, for what is no such item. */
+  fromJson(object: Record<string, unknown>): Item | null;
+}
+export type ItemForms<Items extends Record<CatalogKind, unknown>> = {
+  [Kind in CatalogKind]: ItemForm<Items[Kind]>;
+};
+
+export interface ReadQuestion {
+  path: FilePath;
+  kind: CatalogKind;
+  limit: number | null;
+}
+export interface WriteQuestion {
+  path: FilePath;
+  /** Null when the items are in their stored form already. */
+  kind: CatalogKind | null;
+  items: readonly unknown[];
+  isFirst: boolean;
+  isLast: boolean;
+}
+export type CatalogueJobs = ReturnType<typeof createCatalogueJobs>;
+
+/** What the worker of the catalogue does for its files. */
+export function createCatalogueJobs<Items extends Record<CatalogKind, unknown>>(forms: ItemForms<Items>) {
+  return {
+    /** Yields the items; answers false when the file was damaged. */
+    async *readCatalogueList({ path, kind, limit }: ReadQuestion, { files }: JobTools) {
+      try {
+        for await (const objects of readList(files, path, limit ?? undefined))
+          yield readItems(forms[kind] as ItemForm<unknown>, objects);
+        return true;
+      } catch (error) {
+        if (error instanceof DamagedList) return false;
+        throw error;
+      }
+    },
+
+    async writeCatalogueList(question: WriteQuestion, { files }: JobTools) {
+      const { path, kind, items, ...position } = question;
+      const form = kind && (forms[kind] as ItemForm<unknown>);
+      const objects = form ? items.map((item) => form.toJson(item)) : items.filter(isObject);
+      await writeList(files, path, objects, position);
+    },
+  };
+}
+
+/** What cannot be read is left out: one broken row never costs the whole list. */
+function readItems<Item>({ fromJson }: ItemForm<Item>, objects: readonly unknown[]) {
+  const items: Item[] = [];
+  for (const object of objects) {
+    try {
+      const item = isObject(object) ? fromJson(object) : null;
+      if (item !== null) items.push(item);
+    } catch {
+      // A form may refuse an object by failing.
+    }
+  }
+  return items;
+}
+
+const isObject = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);

@@ -1,0 +1,80 @@
+import type { FilePath } from '../../platform/contract.ts';
+import type { Files } from '../../platform/platform.ts';
+
+/** Bounds the memory of a write, however long the list is. */
+const MOST_BUFFERED_CHARACTERS = 262_143;
+/** Encoded JSON has no line breaks of its own, so a reader finds the elements without looking at them. */
+const BETWEEN = ',\n';
+
+/** Writes a list, or a part of it, as one JSON array; the parts of a file come one after another. */
+export async function writeList(
+  files: Files,
+  path: FilePath,
+  objects: Iterable<object>,
+  { isFirst = true, isLast = true } = {},
+) {
+  let text = isFirst ? '[' : '';
+  let between = isFirst ? '' : BETWEEN;
+  const flush = async () => {
+    await files.write(path, new TextEncoder().encode(text), { append: true });
+    text = '';
+  };
+  if (isFirst) await files.delete(path);
+  for (const object of objects) {
+    text += between + JSON.stringify(object);
+    between = BETWEEN;
+    if (text.length > MOST_BUFFERED_CHARACTERS) await flush();
+  }
+  if (isLast) text += ']';
+  await flush();
+}
+
+/** Hands out the elements while the file comes in. Throws a DamagedList when it is no list or ends early. */
+export async function* readList(files: Files, path: FilePath, limit = Number.POSITIVE_INFINITY) {
+  const { body } = await files.open(path);
+  const decoder = new TextDecoder('utf-8', { fatal: true });
+  let start = ''; // the first elements bring the bracket along
+  let text = '';
+  let left = limit;
+  for await (const bytes of piecesOf(body)) {
+    const piece = orDamaged(() => decoder.decode(bytes, { stream: true }));
+    const cut = piece.lastIndexOf(BETWEEN);
+    if (cut < 0) {
+      text += piece;
+      continue;
+    }
+    const elements = parseList(`${start}${text}${piece.slice(0, cut)}]`);
+    yield elements.slice(0, left);
+    left -= elements.length;
+    if (left <= 0) return;
+    start = '[';
+    text = piece.slice(cut + BETWEEN.length);
+  }
+  yield parseList(start + text + orDamaged(() => decoder.decode())).slice(0, left);
+}
+
+export class DamagedList extends Error {}
+
+function parseList(text: string): unknown[] {
+  const value: unknown = orDamaged(() => JSON.parse(text));
+  if (!Array.isArray(value)) throw new DamagedList();
+  return value;
+}
+
+function orDamaged<T>(decode: () => T) {
+  try {
+    return decode();
+  } catch (error) {
+    throw new DamagedList(String(error));
+  }
+}
+
+/** Streams are not iterable everywhere. Stops the source when the reader has enough. */
+async function* piecesOf(body: ReadableStream<Uint8Array>) {
+  const reader = body.getReader();
+  try {
+    for (let piece = await reader.read(); !piece.done; piece = await reader.read()) yield piece.value;
+  } finally {
+    await reader.cancel();
+  }
+}
