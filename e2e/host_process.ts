@@ -1,0 +1,70 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { createInterface } from 'node:readline';
+import { dist } from '../scripts/build.mjs';
+import type { SettingName } from '../src/platform/contract.ts';
+
+export interface HostOptions {
+  /** What would be typed behind `npm start --`. */
+  words?: string[];
+  settings?: Partial<Record<SettingName, string>>;
+}
+
+/** The built host in a process of its own, on a free port that it keeps. */
+export class HostProcess {
+  readonly data: string;
+  readonly #options: HostOptions;
+  /** With the key that opens it. */
+  address = '';
+  process!: ChildProcess;
+
+  private constructor(data: string, options: HostOptions) {
+    this.data = data;
+    this.#options = options;
+  }
+
+  static async start(options: HostOptions = {}) {
+    const host = new HostProcess(await mkdtemp(join(tmpdir(), 'korvello-')), options);
+    await host.#start(['--port', '0']);
+    return host;
+  }
+
+  get origin() {
+    return new URL(this.address).origin;
+  }
+
+  /** With the same data, after an orderly end or, with 'SIGKILL', after a crash. */
+  async restart(signal: NodeJS.Signals = 'SIGTERM') {
+    await this.stop(signal);
+    await this.#start([]);
+  }
+
+  async stop(signal: NodeJS.Signals = 'SIGTERM') {
+    if (this.process.exitCode !== null || this.process.signalCode !== null) return;
+    const ended = once(this.process, 'exit');
+    this.process.kill(signal);
+    await ended;
+  }
+
+  async dispose() {
+    await this.stop();
+    await rm(this.data, { recursive: true });
+  }
+
+  async #start(words: string[]) {
+    const { words: given = [], settings } = this.#options;
+    const own = ['--data', this.data, '--no-open', ...words];
+    this.process = spawn(process.execPath, [`${dist}/host/main.js`, ...own, ...given], {
+      stdio: ['ignore', 'pipe', 'inherit'],
+      env: { ...process.env, ...settings },
+    });
+    this.address = await new Promise<string>((resolve, reject) => {
+      const lines = createInterface(this.process.stdout!);
+      lines.on('line', (line) => line.startsWith('http://') && resolve(line));
+      this.process.once('exit', (code) => reject(new Error(`The host ended with ${code}.`)));
+    });
+  }
+}
