@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import { createTestPlatform } from '../../../host/testing/platform.ts';
-import type { FilePath } from '../../platform/contract.ts';
+import { Failure, type FilePath } from '../../platform/contract.ts';
 import { createWork } from '../workers/work.ts';
 import { CacheManager } from './cache_manager.ts';
 import { CatalogDiskCache } from './catalog_disk_cache.ts';
@@ -134,7 +134,7 @@ describe('writes that overlap', () => {
 
   it('leave the old list when they fail', async () => {
     await lists.writeCatalogList(FILMS, items(2));
-    onChunk = () => Promise.reject(new Error('disk full'));
+    onChunk = () => Promise.reject(new Failure('other', 'disk full'));
     await lists.writeCatalogList(FILMS, items(3));
     expect((await lists.readCatalogDiskCache(FILMS, 'movies', HOUR))?.items).toEqual(items(2));
     expect(await fileNames()).toHaveLength(1);

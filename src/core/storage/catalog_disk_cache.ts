@@ -1,5 +1,6 @@
 import type { FilePath } from '../../platform/contract.ts';
 import type { Files } from '../../platform/platform.ts';
+import { toFailure } from '../services/failure.ts';
 import type { Work } from '../workers/work.ts';
 import type { CacheManager } from './cache_manager.ts';
 import { shouldDelete } from './cache_type.ts';
@@ -53,8 +54,9 @@ export class CatalogDiskCache<Items extends Record<CatalogKind, unknown>> {
         if (items) return { ageMs, items };
         await this.#files.delete(path);
       } else if (shouldDelete(CATALOGUE_TYPES[kind], ageMs)) await this.#files.delete(path);
-    } catch {
+    } catch (error) {
       // The host is gone or the file was deleted meanwhile: the list is fetched again.
+      toFailure(error);
     }
     return null;
   }
@@ -67,7 +69,8 @@ export class CatalogDiskCache<Items extends Record<CatalogKind, unknown>> {
       const stagedPath = this.#folder.stagingPath(key);
       try {
         await this.#write(stagedPath, catalogKindOfKey(key), items, generation);
-      } catch {
+      } catch (error) {
+        toFailure(error);
         return this.#folder.discardStagedFile(stagedPath);
       }
       await this.#folder.commit(stagedPath, key, generation);

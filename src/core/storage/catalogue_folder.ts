@@ -120,7 +120,7 @@ export class CatalogueFolder {
   }
 
   #ageOf(file: FileFacts) {
-    return Math.max(0, this.now() - file.modifiedAt);
+    return Math.max(0, Math.round(this.now() - file.modifiedAt));
   }
 
   /** What stays behind goes with a later sweep. */
