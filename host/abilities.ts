@@ -1,4 +1,4 @@
-import type { HostFunctions, PageFunctions } from '../src/platform/contract.ts';
+import type { HostFunctions, PageFunctions, StreamCalls } from '../src/platform/contract.ts';
 import { createDevice, type DeviceOptions } from './device/device.ts';
 import type { Links } from './door/links.ts';
 import { StreamedAnswers } from './door/streamed_answers.ts';
@@ -50,7 +50,8 @@ export async function createAbilities(options: HostOptions) {
       gone.addEventListener('abort', () => answers.stopAll(), { once: true });
       const link = { page, answers, gone };
       const calls = abilities.map((ability) => ability.connect(link));
-      return Object.assign({ read: answers.read, stop: answers.stop }, ...calls) as HostFunctions;
+      const streams: StreamCalls = { read: (id) => answers.read(id), stop: (id) => answers.stop(id) };
+      return Object.assign(streams, ...calls) as HostFunctions;
     },
     async close() {
       await Promise.all(abilities.map((ability) => 'close' in ability && ability.close?.()));
