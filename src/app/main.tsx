@@ -13,17 +13,18 @@ import { connectPlatform } from '../platform/bridge.ts';
 import { FirstPage } from './first_page.tsx';
 import { RootWidget } from './root_widget.tsx';
 import { createServices } from './services.ts';
+import { startUp } from './start_up.ts';
 
 try {
   const { services } = await createServices(await connectPlatform());
-  await services.texts.changeLanguage('en');
+  await startUp(services);
   createRoot(document.getElementById('root')!, {
     onCaughtError: reportBug,
     onUncaughtError: reportBug,
   }).render(
     <StrictMode>
       <RootWidget services={services}>
-        <FirstPage platform={services.platform} />
+        <FirstPage />
       </RootWidget>
     </StrictMode>,
   );

@@ -1,5 +1,6 @@
 import type { i18n } from 'i18next';
 import type { Platform } from '../platform/platform.ts';
+import { servicesHook } from '../ui/kit/services_context.ts';
 import { createEnvConfig, type EnvConfig } from './env_config.ts';
 import { createTexts } from './texts.ts';
 
@@ -10,6 +11,9 @@ export interface Services {
   readonly isTvDevice: boolean;
   readonly texts: i18n;
 }
+
+/** All of them, for shells and root. The screens of a feature have a hook of their own. */
+export const useServices = servicesHook<Services>();
 
 /** How the services of `Part` are made. What a builder reads of the others is built before it. */
 export type Builders<Part> = {

@@ -4,6 +4,7 @@ import { onTestFinished } from 'vitest';
 import { createTestPlatform } from '../../../host/testing/platform.ts';
 import { RootWidget } from '../root_widget.tsx';
 import { createServices } from '../services.ts';
+import { startUp } from '../start_up.ts';
 import type { Language } from '../texts.ts';
 
 /** A screen in a whole application of its own, on the real host modules; all of it ends with the test. */
@@ -13,7 +14,8 @@ export async function renderApp(
 ) {
   const platform = await createTestPlatform(options);
   const { services, dispose } = await createServices(platform);
-  await services.texts.changeLanguage(options.language ?? 'en');
+  await startUp(services);
+  if (options.language) await services.texts.changeLanguage(options.language);
   const view = render(<RootWidget services={services}>{screen}</RootWidget>);
   onTestFinished(async () => {
     view.unmount();

@@ -1,0 +1,17 @@
+import { CacheManager } from '../../core/storage/cache_manager.ts';
+import { CatalogueFolder } from '../../core/storage/catalogue_folder.ts';
+import type { Builders } from '../services.ts';
+
+interface StorageServices {
+  readonly catalogueFolder: CatalogueFolder;
+  readonly cacheManager: CacheManager;
+}
+declare module '../services.ts' {
+  interface Services extends StorageServices {}
+}
+
+export default {
+  catalogueFolder: ({ platform }) => new CatalogueFolder(platform.files),
+  cacheManager: ({ platform, catalogueFolder, environment }) =>
+    new CacheManager({ platform, catalogueFolder, backendOrigin: environment.apiBaseUrl }),
+} satisfies Builders<StorageServices>;

@@ -1,0 +1,10 @@
+import { toFailure } from '../core/services/failure.ts';
+import type { Services } from './services.ts';
+
+/** What has to stand before the first screen is drawn. */
+export async function startUp({ cacheManager, texts }: Services) {
+  // Without the cache everything is asked for anew; the next start opens a fresh one.
+  const cache = cacheManager.initialize().catch(toFailure);
+  await texts.changeLanguage('en');
+  await cache;
+}
