@@ -5,6 +5,7 @@ import { randomWord } from './accounts/tokens.ts';
 import { backendRoutes } from './backend/index.ts';
 import { listen } from './listen.ts';
 import { isLocalHost } from './local_host.ts';
+import { Realtime } from './realtime/realtime.ts';
 import { Records } from './records.ts';
 import type { Store } from './store.ts';
 import { Weather } from './weather.ts';
@@ -25,15 +26,17 @@ export async function startServices(options: ServicesOptions) {
   const weather = new Weather();
   const accounts = await Accounts.open(records, { confirmsAddresses: options.confirmsAddresses ?? false });
   const key = records.get<string>('public-key') ?? `sb_publishable_${randomWord()}`;
+  const realtime = new Realtime(accounts);
   const mailSecret = await accounts.mails.secret();
 
   const app = new Hono().use(isLocalHost).use(weather.over);
   app.route('/auth/v1', accountRoutes({ records, accounts, key, openLink: options.openLink }));
   app.route('/mails', mailRoutes(accounts, mailSecret));
-  app.route('/api', backendRoutes({ records, accounts }));
+  app.route('/api', backendRoutes({ records, accounts, realtime }));
   if (options.opensWeather) app.route('/weather', weather.controls());
 
   const server = await listen(app, records.get<number>('port/backend'));
+  realtime.attach(server.server, key, weather);
   await Promise.all([keepPort(records, 'backend', server.port), records.put('public-key', key)]);
   return {
     settings: {
@@ -49,7 +52,11 @@ export async function startServices(options: ServicesOptions) {
     mailsAddress: `${server.address}/mails/${mailSecret}`,
     weather,
     accounts,
-    close: () => server.close(),
+    realtime,
+    close() {
+      realtime.close();
+      return server.close();
+    },
   };
 }
 

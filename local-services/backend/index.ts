@@ -1,6 +1,7 @@
 import { Hono } from 'hono';
 import { bodyLimit } from 'hono/body-limit';
 import type { Accounts } from '../accounts/accounts.ts';
+import type { Realtime } from '../realtime/realtime.ts';
 import type { Records } from '../records.ts';
 import { Refused, refuse } from './calls.ts';
 import { startRoutes } from './start.ts';
@@ -8,6 +9,7 @@ import { startRoutes } from './start.ts';
 export interface BackendParts {
   records: Records;
   accounts: Accounts;
+  realtime: Pick<Realtime, 'tell'>;
 }
 const LARGEST_BODY_BYTES = 4_000_000;
 
