@@ -1,0 +1,77 @@
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { readdirSync, readFileSync, statSync } from 'node:fs';
+import { join } from 'node:path';
+import { text } from 'node:stream/consumers';
+import { WebSocket } from 'ws';
+import { dist } from '../scripts/build.mjs';
+import { openDoor } from '../src/platform/open_door.ts';
+import { PageEvents } from '../src/platform/page_events.ts';
+import { HostProcess } from './host_process.ts';
+import { expect, test } from './test.ts';
+
+/** Another start, with its output and exit code. */
+async function start(...words: string[]) {
+  const child = spawn(process.execPath, [`${dist}/host/main.js`, '--no-open', ...words], {
+    stdio: ['ignore', 'pipe', 'pipe'],
+  });
+  const [out, errors, [code]] = await Promise.all([
+    text(child.stdout),
+    text(child.stderr),
+    once(child, 'exit'),
+  ]);
+  return { out, errors, code };
+}
+
+test('a second start hands its link to the first and ends', async ({ context, host }) => {
+  const link = 'korvello://invite?code=AB12';
+  expect(await start('--data', host.data, link)).toEqual({
+    out: `Korvello is running already and got the link: ${host.address}\n`,
+    errors: '',
+    code: 0,
+  });
+  const [{ name, value } = { name: '', value: '' }] = await context.cookies();
+  class Connection extends WebSocket {
+    constructor(address: string) {
+      super(address, { headers: { cookie: `${name}=${value}` } });
+    }
+  }
+  Object.assign(globalThis, { WebSocket: Connection });
+  const door = await openDoor(new PageEvents(), `${host.origin.replace('http', 'ws')}/door`);
+  expect(await door.host.takeLinks()).toEqual([link]);
+  door.close();
+});
+
+test('a taken port leads to the next free one, which stays', async ({ host }) => {
+  const taken = new URL(host.origin).port;
+  const neighbour = await HostProcess.start({ words: ['--port', taken] });
+  const { origin, address } = neighbour;
+  expect(Number(new URL(origin).port)).toBeGreaterThan(Number(taken));
+  await neighbour.restart();
+  expect(neighbour.address).toBe(address);
+  await neighbour.dispose();
+});
+
+test('words that make no sense end in a line of help', async () => {
+  const wrong = await start('--port', 'tv');
+  expect(wrong).toMatchObject({ out: '', code: 1 });
+  expect(wrong.errors).toContain('npm start -- [--tv]');
+});
+
+test('an orderly end takes a second at most and leaves no process', async () => {
+  const host = await HostProcess.start();
+  const children = readFileSync(`/proc/${host.process.pid}/task/${host.process.pid}/children`, 'utf8');
+  const begin = Date.now();
+  await host.stop('SIGINT');
+  expect(Date.now() - begin).toBeLessThan(1000);
+  await expect
+    .poll(() => children.split(' ').filter((pid) => pid && readdirSync('/proc').includes(pid)))
+    .toEqual([]);
+  await host.dispose();
+});
+
+test('what the host keeps for itself is readable by its user only', async ({ host }) => {
+  const own = join(host.data, 'own');
+  expect(statSync(own).mode & 0o077).toBe(0);
+  for (const name of ['door.json', 'lock']) expect(statSync(join(own, name)).mode & 0o077).toBe(0);
+});
