@@ -19,6 +19,8 @@ export class HostProcess {
   readonly #options: HostOptions;
   /** With the key that opens it. */
   address = '';
+  /** The page with the mails that the embedded accounts sent. */
+  mails = '';
   process!: ChildProcess;
 
   private constructor(data: string, options: HostOptions) {
@@ -34,6 +36,11 @@ export class HostProcess {
 
   get origin() {
     return new URL(this.address).origin;
+  }
+
+  /** Where the embedded services are; "/weather" makes them slow or broken. */
+  get services() {
+    return new URL(this.mails).origin;
   }
 
   /** With the same data, after an orderly end or, with 'SIGKILL', after a crash. */
@@ -59,11 +66,13 @@ export class HostProcess {
     const own = ['--data', this.data, '--no-open', ...words];
     this.process = spawn(process.execPath, [`${dist}/host/main.js`, ...own, ...given], {
       stdio: ['ignore', 'pipe', 'inherit'],
-      env: { ...process.env, ...settings },
+      env: { ...process.env, NODE_ENV: 'test', ...settings },
     });
     this.address = await new Promise<string>((resolve, reject) => {
-      const lines = createInterface(this.process.stdout!);
-      lines.on('line', (line) => line.startsWith('http://') && resolve(line));
+      createInterface(this.process.stdout!).on('line', (line) => {
+        if (line.startsWith('Mails')) this.mails = line.slice(line.indexOf('http://'));
+        if (line.startsWith('http://')) resolve(line);
+      });
       this.process.once('exit', (code) => reject(new Error(`The host ended with ${code}.`)));
     });
   }

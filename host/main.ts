@@ -37,12 +37,16 @@ for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const) process.on(signal
 
 const store = await openServicesStore(folders);
 closing.push(() => store.close());
-const services = await startServices({ store });
+const links = new Links();
+if (orders.link) links.arrive(orders.link);
+const services = await startServices({
+  store,
+  openLink: (link) => links.arrive(link),
+  opensWeather: process.env.NODE_ENV === 'test',
+});
 closing.push(() => services.close());
 
 const { given, environment = 'production' } = readSettings(folders.own);
-const links = new Links();
-if (orders.link) links.arrive(orders.link);
 let tellKey: (key: DoorKey) => void;
 const abilities = await createAbilities({
   folders,
@@ -81,6 +85,7 @@ process.on('uncaughtException', reportBug);
 process.on('unhandledRejection', reportBug);
 
 if (wantedPort !== 0 && port !== wantedPort) console.log(`Port ${wantedPort} is taken, this is ${port}.`);
+if (!given.KORVELLO_ACCOUNTS_URL) console.log(`Mails of the embedded accounts: ${services.mailsAddress}`);
 console.log(door.address);
 if (orders.opensWindow) {
   if (!(await openWindow(door.address))) console.log('Open this address in a browser of this machine.');
