@@ -1,7 +1,9 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { readdirSync, readFileSync, statSync } from 'node:fs';
-import { join } from 'node:path';
+import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join, resolve } from 'node:path';
 import { text } from 'node:stream/consumers';
 import { WebSocket } from 'ws';
 import { dist } from '../scripts/build.mjs';
@@ -40,6 +42,25 @@ test('a second start hands its link to the first and ends', async ({ context, ho
   const door = await openDoor(new PageEvents(), `${host.origin.replace('http', 'ws')}/door`);
   expect(await door.host.takeLinks()).toEqual([link]);
   door.close();
+});
+
+test('a normal start opens a window and takes care of links from the desktop', async () => {
+  const home = await mkdtemp(join(tmpdir(), 'korvello home '));
+  // Programs of a desktop that write down what they were asked.
+  for (const name of ['chromium', 'xdg-mime'])
+    await writeFile(join(home, name), `#!/bin/sh\necho "$@" > "${home}/${name}.asked"\n`, { mode: 0o755 });
+  const { XDG_DATA_HOME, XDG_CONFIG_HOME, XDG_CACHE_HOME, ...rest } = process.env;
+  const env = { ...rest, HOME: home, DISPLAY: ':9', PATH: `${home}:${process.env.PATH}` };
+  const child = spawn(process.execPath, [`${dist}/host/main.js`, '--port', '0'], { env });
+  const asked = (name: string) => readFile(join(home, `${name}.asked`), 'utf8').catch(() => '');
+  await expect.poll(() => asked('chromium')).toMatch(/^--app=http:\/\/127\.0\.0\.1:\d+\/\?key=\S+\n$/);
+  await expect.poll(() => asked('xdg-mime')).toContain('x-scheme-handler/korvello');
+  const entry = await readFile(join(home, '.local/share/applications/korvello.desktop'), 'utf8');
+  expect(entry).toContain(`Exec="${process.execPath}" "${resolve(dist)}/host/main.js" %u\n`);
+  const ended = once(child, 'exit');
+  child.kill();
+  await ended;
+  await rm(home, { recursive: true });
 });
 
 test('a taken port leads to the next free one, which stays', async ({ host }) => {
