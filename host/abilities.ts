@@ -1,4 +1,5 @@
 import type { HostFunctions, PageFunctions, StreamCalls } from '../src/platform/contract.ts';
+import { NativeChannels } from './device/channels.ts';
 import { createDevice, type DeviceOptions } from './device/device.ts';
 import type { Links } from './door/links.ts';
 import { StreamedAnswers } from './door/streamed_answers.ts';
@@ -32,6 +33,7 @@ export interface HostOptions extends DeviceOptions, PlayerOptions {
 /** The whole native side, whatever the pages are connected by. */
 export async function createAbilities(options: HostOptions) {
   const { folders } = options;
+  const channels = new NativeChannels();
   const secrets = await createSecrets(folders);
   const abilities = [
     createRequests(),
@@ -40,7 +42,8 @@ export async function createAbilities(options: HostOptions) {
     secrets,
     createBoxes(folders),
     createFiles(folders),
-    await createDevice(options),
+    await createDevice(options, channels),
+    channels,
     options.links,
     createPlayers(options),
   ] as const;

@@ -1,16 +1,17 @@
-import { spawn } from 'node:child_process';
-import { randomUUID } from 'node:crypto';
-import { readFile, writeFile } from 'node:fs/promises';
-import { cpus, networkInterfaces, totalmem } from 'node:os';
+import { availableParallelism, totalmem } from 'node:os';
 import { join } from 'node:path';
-import {
-  type DeviceCalls,
-  Failure,
-  type LaunchFacts,
-  type NetworkLink,
-} from '../../src/platform/contract.ts';
+import type { DeviceCalls, LaunchFacts } from '../../src/platform/contract.ts';
 import type { Ability } from '../abilities.ts';
 import type { Folders } from '../folders.ts';
+import type { NativeChannels } from './channels.ts';
+import { readInstallationId, readMachine } from './machine.ts';
+import { readNetworkConstraints } from './network_constraints.ts';
+import { isLoopback, NetworkLinks, readInterfaces } from './network_links.ts';
+import { openOutside } from './open_outside.ts';
+
+/** As in package.json. The build counts up with every release. */
+export const VERSION = '0.1.0';
+const BUILD = 1;
 
 export interface DeviceOptions {
   folders: Folders;
@@ -19,51 +20,47 @@ export interface DeviceOptions {
 }
 
 /** Facts of this machine, and what only a native program may do on it. */
-export async function createDevice({ folders, launch, quit }: DeviceOptions): Promise<Ability<DeviceCalls>> {
-  const installationId = await readInstallationId(join(folders.own, 'installation'));
-  const channels: Record<string, Record<string, (argument: unknown) => unknown>> = {
-    'com.korvello.app/platform': {
-      isAndroidTV: () => launch.isTelevision,
-      getTotalMemoryMB: () => Math.round(totalmem() / 2 ** 20),
-      getCpuCoreCount: () => cpus().length,
+export async function createDevice(
+  { folders, launch, quit }: DeviceOptions,
+  channels: NativeChannels,
+): Promise<Ability<DeviceCalls>> {
+  const facts = {
+    installationId: await readInstallationId(join(folders.own, 'installation')),
+    ...(await readMachine()),
+    version: VERSION,
+    build: BUILD,
+    // Without the additions of the POSIX locale: "en-US-u-va-posix".
+    locale: new Intl.Locale(Intl.DateTimeFormat().resolvedOptions().locale).baseName,
+  };
+  const backend = launch.settings.KORVELLO_API_URL ?? '';
+  const links = new NetworkLinks(!URL.canParse(backend) || isLoopback(new URL(backend).hostname));
+
+  channels.add('com.korvello.app/platform', {
+    isAndroidTV: () => launch.isTelevision,
+    getTotalMemoryMB: () => Math.round(totalmem() / 2 ** 20),
+    getCpuCoreCount: () => availableParallelism(),
+  });
+  channels.add('com.korvello.app/network', { constraints: readNetworkConstraints });
+  // A desktop has no lock screen that shows what plays: these are accepted and change nothing.
+  const accepted = ['activateSession', 'setMetadata', 'setPlaybackState', 'deactivateSession', 'clear'];
+  channels.add(
+    'com.korvello.now_playing',
+    Object.fromEntries(accepted.map((method) => [method, () => null])),
+  );
+  // Nor picture-in-picture or AirPlay: this channel only ever calls the page, and here never does.
+  channels.add('com.korvello.airplay_bridge', {});
+
+  return {
+    connect(link) {
+      links.connect(link);
+      return {
+        launchFacts: async () => launch,
+        deviceFacts: async () => facts,
+        networkLinks: async () => links.current,
+        networkInterfaces: async () => readInterfaces(),
+        openOutside,
+        quit,
+      };
     },
   };
-  return {
-    connect: () => ({
-      launchFacts: async () => launch,
-      deviceFacts: async () => ({
-        installationId,
-        brand: 'Linux',
-        model: process.arch,
-        version: '0.1.0',
-        build: 1,
-        locale: Intl.DateTimeFormat().resolvedOptions().locale,
-      }),
-      networkLinks: async () => readLinks(),
-      async openOutside(address) {
-        if (!/^(https?|mailto):/i.test(address)) throw new Failure('address');
-        spawn('xdg-open', [address], { stdio: 'ignore', detached: true }).on('error', () => {});
-      },
-      quit,
-      async channelInvoke(channel, method, argument) {
-        const call = channels[channel]?.[method];
-        if (!call) throw new Failure('unavailable', `${channel} has no ${method}`);
-        return call(argument);
-      },
-    }),
-  };
-}
-
-async function readInstallationId(path: string) {
-  const known = await readFile(path, 'utf8').catch(() => '');
-  if (known) return known;
-  const id = randomUUID();
-  await writeFile(path, id, { mode: 0o600 });
-  return id;
-}
-
-/** The embedded services are reached without a network, so loopback counts. */
-function readLinks(): NetworkLink[] {
-  const names = Object.keys(networkInterfaces());
-  return names.map((name) => (/^wl/.test(name) ? 'wifi' : /^(en|eth)/.test(name) ? 'ethernet' : 'other'));
 }

@@ -1,8 +1,10 @@
 import { once } from 'node:events';
 import { WebSocket } from 'ws';
-import type { SocketCalls } from '../../src/platform/contract.ts';
+import type { SocketCalls, SocketQuestion } from '../../src/platform/contract.ts';
 import type { Ability } from '../abilities.ts';
 import { toFailure } from '../requests/request_failures.ts';
+
+const HANDSHAKE_MS = 20_000;
 
 /** WebSockets to other servers, one page's closed with the page. */
 export function createSockets(): Ability<SocketCalls> {
@@ -13,17 +15,21 @@ export function createSockets(): Ability<SocketCalls> {
         for (const socket of sockets.values()) socket.terminate();
       });
       return {
-        async socketOpen(id, { address, protocols = [], headers = [] }) {
-          const socket = new WebSocket(address, protocols, { headers: Object.fromEntries(headers) });
-          sockets.set(id, socket);
-          socket.on('message', (data: Buffer, isBinary) =>
-            page.socketEvent(id, { kind: 'message', data: isBinary ? data : data.toString() }),
-          );
-          socket.on('close', (code, reason) => {
-            if (sockets.delete(id)) page.socketEvent(id, { kind: 'closed', code, reason: reason.toString() });
-          });
+        async socketOpen(id, question) {
           try {
+            const socket = dial(question);
+            sockets.set(id, socket);
+            // The page must hear that it is open before it hears what is said.
+            socket.once('open', () => socket.pause());
             await once(socket, 'open');
+            setImmediate(() => socket.resume());
+            socket.on('message', (data: Buffer, isBinary) =>
+              page.socketEvent(id, { kind: 'message', data: isBinary ? data : data.toString() }),
+            );
+            socket.on('close', (code, reason) => {
+              sockets.delete(id);
+              if (!gone.aborted) page.socketEvent(id, { kind: 'closed', code, reason: reason.toString() });
+            });
             // What breaks later is told by 'close'.
             socket.on('error', () => {});
             return socket.protocol;
@@ -33,8 +39,27 @@ export function createSockets(): Ability<SocketCalls> {
           }
         },
         socketSend: (id, data) => sockets.get(id)?.send(data),
-        socketClose: (id, code, reason) => sockets.get(id)?.close(code, reason),
+        socketClose(id, code, reason) {
+          // Only these codes may be sent; a page that passes on what it got means an ordinary end.
+          const isAllowed = code === 1000 || (code !== undefined && code >= 3000 && code < 5000);
+          sockets.get(id)?.close(isAllowed ? code : 1000, reason);
+        },
       };
     },
   };
+}
+
+function dial({ address, protocols = [], headers = [] }: SocketQuestion) {
+  const grouped = new Map<string, { name: string; values: string[] }>();
+  for (const [name, value] of headers) {
+    const group = grouped.get(name.toLowerCase()) ?? { name, values: [] };
+    group.values.push(value);
+    grouped.set(name.toLowerCase(), group);
+  }
+  return new WebSocket(address, protocols, {
+    headers: Object.fromEntries(
+      [...grouped.values()].map(({ name, values }) => [name, values.length > 1 ? values : values[0]]),
+    ),
+    handshakeTimeout: HANDSHAKE_MS,
+  });
 }

@@ -161,6 +161,11 @@ export interface FileCalls {
 }
 
 export type NetworkLink = 'wifi' | 'ethernet' | 'mobile' | 'other';
+export interface NetworkInterface {
+  /** As the system calls it: "wlan0", "tun0". */
+  name: string;
+  addresses: string[];
+}
 export interface DeviceFacts {
   /** Random, made once per installation. */
   installationId: string;
@@ -200,10 +205,13 @@ export interface DeviceCalls {
   deviceFacts(): Promise<DeviceFacts>;
   /** Empty without any network. Embedded services count as one. */
   networkLinks(): Promise<NetworkLink[]>;
-  /** Only http, https and mailto. */
+  networkInterfaces(): Promise<NetworkInterface[]>;
+  /** Only http, https and mailto. Fails with 'unavailable' when no program of this machine opens it. */
   openOutside(address: string): Promise<void>;
   /** Ends the application. */
   quit(): void;
+}
+export interface ChannelCalls {
   /** Calls to the native side by the names of its channels. */
   channelInvoke(channel: string, method: string, argument?: unknown): Promise<unknown>;
 }
@@ -272,6 +280,7 @@ export interface HostFunctions
     BoxCalls,
     FileCalls,
     DeviceCalls,
+    ChannelCalls,
     LinkCalls,
     PlayerCalls {}
 

@@ -81,6 +81,7 @@ export interface Device {
   launch: DeviceCalls['launchFacts'];
   facts: DeviceCalls['deviceFacts'];
   networkLinks: DeviceCalls['networkLinks'];
+  networkInterfaces: DeviceCalls['networkInterfaces'];
   onNetworkChange(listener: (links: NetworkLink[]) => void): () => void;
   openOutside: DeviceCalls['openOutside'];
   takeLinks: HostFunctions['takeLinks'];
@@ -152,6 +153,7 @@ export async function createPlatform(
       launch: () => host.launchFacts(),
       facts: () => host.deviceFacts(),
       networkLinks: () => host.networkLinks(),
+      networkInterfaces: () => host.networkInterfaces(),
       onNetworkChange: (listener) => listen(events.network, listener),
       openOutside: (address) => host.openOutside(address),
       takeLinks: () => host.takeLinks(),

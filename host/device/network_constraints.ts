@@ -1,0 +1,20 @@
+import { execFile } from 'node:child_process';
+import { promisify } from 'node:util';
+
+const QUESTION =
+  'org.freedesktop.NetworkManager /org/freedesktop/NetworkManager org.freedesktop.NetworkManager Metered';
+/** 1 and 2 were told, 3 and 4 guessed: a telephone's hotspot looks like any other Wi-Fi. */
+const ANSWERS: Record<string, boolean> = { 'u 1': true, 'u 2': false, 'u 3': true, 'u 4': false };
+
+/** Whether traffic costs money, where the system knows it. A missing value means unknown. */
+export async function readNetworkConstraints(): Promise<{ metered?: boolean }> {
+  try {
+    const asked = ['--system', 'get-property', ...QUESTION.split(' ')];
+    const { stdout } = await promisify(execFile)('busctl', asked, { timeout: 500 });
+    const metered = ANSWERS[stdout.trim()];
+    return metered === undefined ? {} : { metered };
+  } catch {
+    // Not every machine has the tool or lets NetworkManager run its links.
+    return {};
+  }
+}

@@ -1,0 +1,70 @@
+import type { Platform } from '../platform/platform.ts';
+import { createLog } from './log.ts';
+
+/** What this device can afford: sizes of caches and pictures, animations and polling follow it. */
+export type PerformanceTier = 'low' | 'mid' | 'high';
+export type DeviceType = 'TV' | 'TABLET' | 'MOBILE';
+
+/** Read once at the start and handed down; nothing changes it afterwards. */
+export interface DeviceRecord {
+  readonly isTvDevice: boolean;
+  readonly deviceRamMb: number;
+  readonly deviceCpuCores: number;
+  readonly performanceTier: PerformanceTier;
+  /** Version, "+" and build number. */
+  readonly appVersionString: string | null;
+  readonly deviceId: string;
+  readonly deviceName: string | null;
+  readonly deviceType: DeviceType;
+  /** The backend knows these words only. */
+  readonly devicePlatform: 'AndroidTV' | 'Android' | 'android';
+}
+
+/** For machines that do not tell: neither the smallest nor the largest device. */
+const USUAL_RAM_MB = 4096;
+const USUAL_CPU_CORES = 4;
+const LARGEST_PHONE = 600;
+const log = createLog('PlatformInfo');
+
+/** `view` is the size of the window in logical pixels, which tells a tablet from a phone. */
+export async function readDeviceRecord(
+  { channel, device }: Pick<Platform, 'channel' | 'device'>,
+  view: { width: number; height: number },
+): Promise<DeviceRecord> {
+  const native = channel('com.korvello.app/platform');
+  const ask = (method: string) => native.invoke(method).catch(() => null);
+  const isTvDevice = (await ask('isAndroidTV')) === true;
+  const deviceRamMb = numberOr(USUAL_RAM_MB, await ask('getTotalMemoryMB'));
+  const deviceCpuCores = numberOr(USUAL_CPU_CORES, await ask('getCpuCoreCount'));
+  const performanceTier = tierOf(deviceRamMb, deviceCpuCores);
+  log(`TV=${isTvDevice}, RAM=${deviceRamMb}MB, CPU=${deviceCpuCores} cores → tier: ${performanceTier}`);
+
+  const facts = await device.facts().catch(() => null);
+  const isTablet = Math.min(view.width, view.height) > LARGEST_PHONE;
+  return {
+    isTvDevice,
+    deviceRamMb,
+    deviceCpuCores,
+    performanceTier,
+    appVersionString: facts && `${facts.version}+${facts.build}`,
+    deviceId: facts?.installationId ?? `fallback-${Date.now()}`,
+    deviceName: facts && `${facts.brand} ${facts.model}`,
+    deviceType: isTvDevice ? 'TV' : isTablet ? 'TABLET' : 'MOBILE',
+    devicePlatform: !facts ? 'android' : isTvDevice ? 'AndroidTV' : 'Android',
+  };
+}
+
+export function tierOf(ramMb: number, cpuCores: number): PerformanceTier {
+  if (ramMb < 1500) return 'low';
+  return ramMb >= 8000 && cpuCores >= 8 ? 'high' : 'mid';
+}
+
+export const isLowTierTv = ({ isTvDevice, performanceTier }: DeviceRecord) =>
+  isTvDevice && performanceTier === 'low';
+
+/** 0 when the version names none. */
+export function appBuildNumber({ appVersionString }: Pick<DeviceRecord, 'appVersionString'>) {
+  return Number(/\+(\d+)$/.exec(appVersionString ?? '')?.[1] ?? 0);
+}
+
+const numberOr = (usual: number, answer: unknown) => (Number.isInteger(answer) ? (answer as number) : usual);
