@@ -2,8 +2,7 @@ import { chmodSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'nod
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
-import type { NetworkInterface, NetworkLink } from '../../src/platform/contract.ts';
-import { PageEvents } from '../../src/platform/page_events.ts';
+import type { NetworkInterface, NetworkLink, PageFunctions } from '../../src/platform/contract.ts';
 import { StreamedAnswers } from '../door/streamed_answers.ts';
 import { createTestPlatform } from '../testing/platform.ts';
 import { NativeChannels } from './channels.ts';
@@ -87,17 +86,17 @@ describe('network links', () => {
     vi.useFakeTimers();
     let names = ['wlan0'];
     const links = new NetworkLinks(false, () => up(...names));
-    const page = new PageEvents();
     const heard: NetworkLink[][] = [];
-    page.network.add((now) => heard.push(now));
+    const stop = platform.device.onNetworkChange((now) => heard.push(now));
     const gone = new AbortController();
-    links.connect({ page, gone: gone.signal, answers: new StreamedAnswers() });
+    links.connect({ page: platform.events, gone: gone.signal, answers: new StreamedAnswers() });
     vi.advanceTimersByTime(5000);
     names = [];
     vi.advanceTimersByTime(5000);
     expect(heard).toEqual([[]]);
     gone.abort();
     expect(vi.getTimerCount()).toBe(0);
+    stop();
   });
 });
 
@@ -120,15 +119,11 @@ describe('native channels', () => {
 
   it('call every page, also when one of them fails', async () => {
     const channels = new NativeChannels();
-    const heard: unknown[] = [];
-    for (const answer of [
-      () => Promise.reject(new Error('gone')),
-      (...call: unknown[]) => heard.push(call),
-    ]) {
-      const page = new PageEvents();
-      page.channels.set('korvello/test', answer);
+    const broken = { channelCalled: () => Promise.reject(new Error('gone')) } as unknown as PageFunctions;
+    for (const page of [broken, platform.events])
       channels.connect({ page, gone: new AbortController().signal, answers: new StreamedAnswers() });
-    }
+    const heard: unknown[] = [];
+    platform.channel('korvello/test').handle((...call) => heard.push(call));
     await channels.call('korvello/test', 'onSeek', { positionMs: 5 });
     expect(heard).toEqual([['onSeek', { positionMs: 5 }]]);
   });
