@@ -1,0 +1,25 @@
+// Runs every `bench/NAME.bench.ts`, or those whose names are given: `npm run bench -- door start`.
+import { spawnSync } from 'node:child_process';
+import { readdirSync } from 'node:fs';
+import { libmpv, packages } from './ready.mjs';
+
+packages();
+libmpv();
+const { default: build } = await import('./build.mjs');
+await build();
+
+const wanted = process.argv.slice(2);
+const files = readdirSync('bench').filter((name) => name.endsWith('.bench.ts'));
+const typescript = new URL('./ts.mjs', import.meta.url).href;
+let failed = false;
+for (const file of files.sort()) {
+  if (wanted.length > 0 && !wanted.some((name) => file.startsWith(name))) continue;
+  console.log(`\n${file.replace('.bench.ts', '')}`);
+  // One after the other, each in a process of its own: they would slow each other down.
+  const { status } = spawnSync(process.execPath, ['--import', typescript, `bench/${file}`], {
+    stdio: 'inherit',
+    env: { ...process.env, NODE_ENV: 'production' },
+  });
+  failed ||= status !== 0;
+}
+process.exit(failed ? 1 : 0);
