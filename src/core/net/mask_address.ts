@@ -8,8 +8,8 @@ const TOKEN_IN_PATH = /\/(?![\da-f]{8}-[\da-f-]{27}(?=\/|$))(?=[^/]*\d)[\w%+=~-]
 
 /** An address for logs: provider addresses hold user names, passwords, tokens and device numbers. */
 export function maskAddress(address: string) {
-  const url = URL.canParse(address) && new URL(address);
-  if (!url || !url.host) return MASK;
+  const url = URL.canParse(address) ? new URL(address) : null;
+  if (!url?.host) return MASK;
   const login = url.username || url.password ? `${MASK}@` : '';
   const path = url.pathname.replace(LOGIN_IN_PATH, `$1${MASK}/${MASK}`).replace(TOKEN_IN_PATH, `/${MASK}`);
   const query = [...url.searchParams].map(
