@@ -20,7 +20,9 @@ export async function answerFile(request: Request, root: string, path: string, c
     if (isKnown) headers.delete('content-length');
     return new Response(null, { status: isKnown ? 304 : 200, headers });
   }
-  return new Response(Readable.toWeb(file.createReadStream()) as ReadableStream, { headers });
+  return new Response(Readable.toWeb(file.createReadStream({ highWaterMark: 2 ** 20 })) as ReadableStream, {
+    headers,
+  });
 }
 
 async function openWithin(root: string, path: string) {

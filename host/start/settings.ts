@@ -8,6 +8,12 @@ type Settings = Partial<Record<SettingName, string>>;
 /** Settings whose names begin alike belong to one service: a key for one server is of no use to another. */
 const SERVICES = ['KORVELLO_API', 'KORVELLO_ACCOUNTS', 'KORVELLO_TMDB', 'KORVELLO_REFERENCE'];
 
+/** A key of one's own is for the public film database, unless another address is set. */
+const PUBLIC_TMDB = {
+  KORVELLO_TMDB_URL: 'https://api.themoviedb.org',
+  KORVELLO_TMDB_IMAGES_URL: 'https://image.tmdb.org',
+};
+
 /** Environment variables first, then the settings file. */
 export function readSettings(own: string, environment: NodeJS.ProcessEnv = process.env) {
   const file = parseEnv(readIfThere(join(own, 'settings.env')));
@@ -22,7 +28,7 @@ export function readSettings(own: string, environment: NodeJS.ProcessEnv = proce
 
 /** The embedded services stand in for those of which nothing is set. */
 export function fillSettings(given: Settings, embedded: Settings): Settings {
-  const filled = { ...given };
+  const filled = { ...(given.KORVELLO_TMDB_KEY && PUBLIC_TMDB), ...given };
   for (const service of SERVICES) {
     const names = SETTINGS.filter((name) => name.startsWith(service));
     if (names.some((name) => given[name])) continue;

@@ -81,12 +81,12 @@ it('goes on with a new host: what was open is told, what was asked since is done
   await platform.http.openSocket({ address: `ws://127.0.0.1:${port}` }, (event) => socketEvents.push(event));
   const playerEvents: PlayerEvent[] = [];
   await platform.createPlayer((event) => playerEvents.push(event), { ao: 'null' });
-  const underWay = expect(platform.http.request({ address: `http://127.0.0.1:${port}` })).rejects;
+  const underWay = platform.http.request({ address: `http://127.0.0.1:${port}` }).catch((error) => error);
   const isTold = vi.fn();
   platform.device.onLink(isTold);
 
   await host.stop();
-  await underWay.toMatchObject({ code: 'closed' });
+  expect(await underWay).toMatchObject({ code: 'closed' });
   await vi.waitFor(() => expect(playerEvents.at(-1)).toEqual({ kind: 'crashed' }));
   expect(socketEvents).toEqual([{ kind: 'closed', code: 1006, reason: '' }]);
 

@@ -1,0 +1,44 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, it } from 'vitest';
+import { fillSettings, readSettings } from './settings.ts';
+
+it('reads the environment before the file, and neither has to be there', () => {
+  const own = mkdtempSync(join(tmpdir(), 'korvello-settings-'));
+  expect(readSettings(own, {})).toEqual({ given: {}, environment: undefined });
+  const file =
+    '# ours\nKORVELLO_API_URL="https://file.example"\nKORVELLO_TMDB_KEY=abc\nOTHER=1\nENVIRONMENT=qa';
+  writeFileSync(join(own, 'settings.env'), file);
+  expect(readSettings(own, { KORVELLO_API_URL: 'https://variable.example', KORVELLO_TMDB_KEY: '' })).toEqual({
+    given: { KORVELLO_API_URL: 'https://variable.example', KORVELLO_TMDB_KEY: 'abc' },
+    environment: 'qa',
+  });
+  rmSync(own, { recursive: true });
+});
+
+const embedded = {
+  KORVELLO_API_URL: 'http://127.0.0.1:1',
+  KORVELLO_TMDB_URL: 'http://127.0.0.1:1',
+  KORVELLO_TMDB_KEY: 'embedded',
+};
+it.each([
+  ['nothing is set', {}, embedded],
+  [
+    'a backend is set',
+    { KORVELLO_API_URL: 'https://backend.example' },
+    { ...embedded, KORVELLO_API_URL: 'https://backend.example' },
+  ],
+  [
+    'a key for the film database is set',
+    { KORVELLO_TMDB_KEY: 'abc' },
+    {
+      KORVELLO_API_URL: 'http://127.0.0.1:1',
+      KORVELLO_TMDB_URL: 'https://api.themoviedb.org',
+      KORVELLO_TMDB_IMAGES_URL: 'https://image.tmdb.org',
+      KORVELLO_TMDB_KEY: 'abc',
+    },
+  ],
+])('uses embedded services for the rest when %s', (_case, given, expected) => {
+  expect(fillSettings(given, embedded)).toEqual(expected);
+});
