@@ -9,12 +9,14 @@ import {
   type HttpQuestion,
   type MediaQuestion,
   type NetworkLink,
+  type PictureBox,
   type PlayerCalls,
   type PlayerEvent,
   type PreferenceValue,
   type SecretCalls,
   type SocketEvent,
   type SocketQuestion,
+  type Track,
 } from './contract.ts';
 import type { ChannelHandler, PageEvents } from './page_events.ts';
 
@@ -68,6 +70,11 @@ export interface Files {
   read(path: FilePath): Promise<Uint8Array>;
   open(path: FilePath, from?: number): Promise<FileFacts & { body: ReadableStream<Uint8Array> }>;
   write: FileCalls['fileWrite'];
+  /**
+   * For large files: `body.pipeTo(await files.create(path))`. The file appears, or replaces the old one, when
+   * the stream is closed; when it is aborted nothing has changed.
+   */
+  create(path: FilePath): Promise<WritableStream<Uint8Array>>;
   move: FileCalls['fileMove'];
   delete: FileCalls['fileDelete'];
   facts: FileCalls['fileFacts'];
@@ -110,12 +117,25 @@ export interface MediaPlayer {
   readonly frames: string;
   open(media: MediaQuestion): Promise<void>;
   stop(): Promise<void>;
+  /** From the beginning when it had ended. */
+  play(): Promise<void>;
+  pause(): Promise<void>;
   seek(seconds: number): Promise<void>;
-  /** Any property of libmpv by name: "pause", "volume", "aid" … */
+  /** 0 to 100. */
+  setVolume(percent: number): Promise<void>;
+  setMuted(isMuted: boolean): Promise<void>;
+  setSpeed(factor: number): Promise<void>;
+  /** By the id of a track; "no" for none, "auto" for the player's own choice. Each opening begins with that. */
+  selectTrack(kind: Track['kind'], id: string): Promise<void>;
+  /** Any property of libmpv by name: "cache-secs", "audio-delay" … */
   set(property: string, value: string): Promise<void>;
+  /** "frame-drop-count", "container-fps" …; null while it has none. */
+  get(property: string): Promise<string | null>;
+  /** Its changes come as events. */
   observe(property: string, format: 'text' | 'flag' | 'number'): Promise<void>;
   addSubtitle(address: string, title?: string, language?: string): Promise<void>;
-  resize(width: number, height: number): Promise<void>;
+  /** In device pixels. */
+  resize(box: PictureBox): Promise<void>;
   close(): Promise<void>;
 }
 
@@ -129,6 +149,8 @@ export interface Platform {
   readonly device: Device;
   readonly surroundings: Surroundings;
   channel(name: string): NamedChannel;
+  /** Without it, the first player takes half a second longer. Fails when there can be none, and says why. */
+  preparePlayers(): Promise<void>;
   createPlayer(onEvent: (event: PlayerEvent) => void, options?: Record<string, string>): Promise<MediaPlayer>;
 }
 
@@ -171,6 +193,7 @@ export async function createPlatform(
         else events.channels.delete(name);
       },
     }),
+    preparePlayers: () => host.playerPrepare(),
     createPlayer: (onEvent, options) => createPlayer(host, events, onEvent, options),
   };
 }
@@ -331,6 +354,15 @@ export function createFiles(host: HostFunctions): Files {
       return whole;
     },
     write: (path, bytes, options) => host.fileWrite(path, bytes, options),
+    async create(path) {
+      const id = ++lastId;
+      await host.fileCreate(id, path);
+      return new WritableStream({
+        write: (piece) => host.fileAdd(id, piece),
+        close: () => host.fileFinish(id),
+        abort: () => host.fileDrop(id),
+      });
+    },
     move: (from, to) => host.fileMove(from, to),
     delete: (path) => host.fileDelete(path),
     facts: (path) => host.fileFacts(path),
@@ -340,6 +372,8 @@ export function createFiles(host: HostFunctions): Files {
   };
 }
 
+const TRACK_PROPERTIES = { video: 'vid', audio: 'aid', subtitle: 'sid' };
+
 async function createPlayer(
   host: PlayerCalls,
   events: PageEvents,
@@ -347,6 +381,7 @@ async function createPlayer(
   options?: Record<string, string>,
 ): Promise<MediaPlayer> {
   const name = crypto.randomUUID();
+  const set = (property: string, value: string) => host.playerSet(name, property, value);
   events.players.set(name, onEvent);
   try {
     const { frames } = await host.playerCreate(name, options);
@@ -354,11 +389,18 @@ async function createPlayer(
       frames,
       open: (media) => host.playerOpen(name, media),
       stop: () => host.playerStop(name),
+      play: () => set('pause', 'no'),
+      pause: () => set('pause', 'yes'),
       seek: (seconds) => host.playerSeek(name, seconds),
-      set: (property, value) => host.playerSet(name, property, value),
+      setVolume: (percent) => set('volume', String(percent)),
+      setMuted: (isMuted) => set('mute', isMuted ? 'yes' : 'no'),
+      setSpeed: (factor) => set('speed', String(factor)),
+      selectTrack: (kind, id) => set(TRACK_PROPERTIES[kind], id),
+      set,
+      get: (property) => host.playerGet(name, property),
       observe: (property, format) => host.playerObserve(name, property, format),
       addSubtitle: (address, title, language) => host.playerAddSubtitle(name, address, title, language),
-      resize: (width, height) => host.playerResize(name, width, height),
+      resize: (box) => host.playerResize(name, box),
       async close() {
         events.players.delete(name);
         await host.playerClose(name);

@@ -1,0 +1,2 @@
+export type { PictureRectangle } from './surface/picture.ts';
+export { VideoSurface } from './surface/video_surface.tsx';

@@ -1,0 +1,109 @@
+import { type PictureFit, pictureSize } from '../../../platform/contract.ts';
+import type { MediaPlayer } from '../../../platform/platform.ts';
+import type { FramesReport, FramesRequest } from './frames.worker.ts';
+
+/** In CSS pixels, from the corner of the surface. A picture that covers the surface reaches beyond it. */
+export interface PictureRectangle {
+  left: number;
+  top: number;
+  width: number;
+  height: number;
+}
+export interface PictureStyle {
+  fit: PictureFit;
+  /** Below 1 the picture is drawn smaller than it is shown, which slower devices need. */
+  renderScale: number;
+}
+
+/** Draws the frames of one player at a time inside an element, in a worker. */
+export class Picture {
+  readonly #onPicture: (rectangle: PictureRectangle | null) => void;
+  // Made here and not by React: a canvas can be given to a worker only once, and an element can be mounted twice.
+  readonly #canvas = document.createElement('canvas');
+  readonly #worker = new Worker(new URL('./frames.worker.ts', import.meta.url), { type: 'module' });
+  readonly #sizes = new ResizeObserver((entries) => this.#measure(entries));
+  #player: Pick<MediaPlayer, 'frames' | 'resize'> | null = null;
+  #style: PictureStyle = { fit: 'contain', renderScale: 1 };
+  #film: FramesReport = null;
+  #size = { width: 0, height: 0 };
+  #deviceSize = { width: 0, height: 0 };
+  #told = 'null';
+
+  constructor(surface: HTMLElement, onPicture: (rectangle: PictureRectangle | null) => void) {
+    this.#onPicture = onPicture;
+    surface.append(this.#canvas);
+    const canvas = this.#canvas.transferControlToOffscreen();
+    this.#worker.postMessage({ canvas } satisfies FramesRequest, [canvas]);
+    this.#worker.onmessage = ({ data }: MessageEvent<FramesReport>) => {
+      this.#film = data;
+      this.#place();
+    };
+    this.#sizes.observe(surface, { box: 'device-pixel-content-box' });
+  }
+
+  show(player: Pick<MediaPlayer, 'frames' | 'resize'> | null) {
+    this.#player = player;
+    this.#ask();
+    // The newest request gets the frames, in whatever order they arrive.
+    const age = performance.timeOrigin + performance.now();
+    const address = player && `http://${location.hostname}${player.frames}?${age}`;
+    this.#worker.postMessage({ address } satisfies FramesRequest);
+  }
+
+  setStyle(style: PictureStyle) {
+    if (style.fit === this.#style.fit && style.renderScale === this.#style.renderScale) return;
+    this.#style = style;
+    this.#ask();
+    this.#place();
+  }
+
+  dispose() {
+    this.#sizes.disconnect();
+    this.#worker.terminate();
+    this.#canvas.remove();
+  }
+
+  #measure(entries: ResizeObserverEntry[]) {
+    const { contentRect, devicePixelContentBoxSize } = entries.at(-1)!;
+    const [device] = devicePixelContentBoxSize;
+    this.#size = { width: contentRect.width, height: contentRect.height };
+    this.#deviceSize = { width: device?.inlineSize ?? 0, height: device?.blockSize ?? 0 };
+    this.#ask();
+    this.#place();
+  }
+
+  /** Asks for frames in the size that is shown. */
+  #ask() {
+    const { width, height } = this.#deviceSize;
+    if (!this.#player || !width || !height) return;
+    const { fit, renderScale } = this.#style;
+    const box = { width: width * renderScale, height: height * renderScale, fit };
+    // A player that has just been closed needs no size.
+    this.#player.resize(box).catch(() => {});
+  }
+
+  #place() {
+    const rectangle = this.#film && this.#size.width > 0 ? this.#rectangleOf(this.#film) : null;
+    const { left, top, width, height } = rectangle ?? { left: 0, top: 0, width: 0, height: 0 };
+    Object.assign(this.#canvas.style, {
+      left: `${left}px`,
+      top: `${top}px`,
+      width: `${width}px`,
+      height: `${height}px`,
+    });
+    const text = JSON.stringify(rectangle);
+    if (text === this.#told) return;
+    this.#told = text;
+    this.#onPicture(rectangle);
+  }
+
+  #rectangleOf(film: NonNullable<FramesReport>): PictureRectangle {
+    const { width, height } = pictureSize(film, { ...this.#size, fit: this.#style.fit });
+    return {
+      left: (this.#size.width - width) / 2,
+      top: (this.#size.height - height) / 2,
+      width,
+      height,
+    };
+  }
+}

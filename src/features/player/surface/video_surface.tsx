@@ -1,0 +1,32 @@
+import { useEffect, useRef } from 'react';
+import type { PictureFit } from '../../../platform/contract.ts';
+import type { MediaPlayer } from '../../../platform/platform.ts';
+import { Picture, type PictureRectangle } from './picture.ts';
+import styles from './video_surface.module.css';
+
+export interface VideoSurfaceProps {
+  /** Black without one. A player shows its picture on the surface that was given it last. */
+  player: MediaPlayer | null;
+  fit?: PictureFit;
+  renderScale?: number;
+  /** Where the picture is, from the first one after each opening on; null when there is none. */
+  onPicture?: (rectangle: PictureRectangle | null) => void;
+}
+
+/** Shows what a player plays. Fills the element around it. */
+export function VideoSurface({ player, fit = 'contain', renderScale = 1, onPicture }: VideoSurfaceProps) {
+  const surface = useRef<HTMLDivElement>(null);
+  const picture = useRef<Picture>(null);
+  const listener = useRef(onPicture);
+  useEffect(() => {
+    listener.current = onPicture;
+  });
+  useEffect(() => {
+    const made = new Picture(surface.current!, (rectangle) => listener.current?.(rectangle));
+    picture.current = made;
+    return () => made.dispose();
+  }, []);
+  useEffect(() => picture.current?.setStyle({ fit, renderScale }), [fit, renderScale]);
+  useEffect(() => picture.current?.show(player), [player]);
+  return <div ref={surface} className={styles.surface} />;
+}
