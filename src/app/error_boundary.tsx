@@ -2,21 +2,12 @@ import { Component, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import styles from './error_boundary.module.css';
 
-interface State {
-  hasFailed: boolean;
-  failures: number;
-}
-
 /** A screen that breaks leaves the way back open: drawn anew first, and with a fresh page when that did not help. */
-export class ErrorBoundary extends Component<{ children: ReactNode }, State> {
-  override state: State = { hasFailed: false, failures: 0 };
+export class ErrorBoundary extends Component<{ children: ReactNode }> {
+  override state = { hasFailed: false, hasTriedAgain: false };
 
   static getDerivedStateFromError() {
     return { hasFailed: true };
-  }
-
-  override componentDidCatch() {
-    this.setState(({ failures }) => ({ failures: failures + 1 }));
   }
 
   override render() {
@@ -25,8 +16,8 @@ export class ErrorBoundary extends Component<{ children: ReactNode }, State> {
   }
 
   readonly #tryAgain = () => {
-    if (this.state.failures > 1) location.reload();
-    else this.setState({ hasFailed: false });
+    if (this.state.hasTriedAgain) location.reload();
+    else this.setState({ hasFailed: false, hasTriedAgain: true });
   };
 }
 
