@@ -41,7 +41,7 @@ test('what goes wrong in a worker reaches whoever waits', async ({ page }) => {
   });
   expect(outcomes).toEqual([
     ['RangeError', undefined, 'as expected'],
-    ['Failure', 'unavailable', expect.stringContaining('none.json')],
+    ['Failure', 'unavailable', 'no such file'],
     ['Failure', 'aborted', 'aborted'],
   ]);
 });

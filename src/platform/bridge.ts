@@ -1,3 +1,4 @@
+import { withFetchedFiles } from './fetched_files.ts';
 import { openDoor } from './open_door.ts';
 import { PageEvents } from './page_events.ts';
 import { createPlatform, type LifecycleState, type Surroundings } from './platform.ts';
@@ -9,7 +10,8 @@ import { createPlatform, type LifecycleState, type Surroundings } from './platfo
 export async function connectPlatform(address = `ws://${location.host}/door`) {
   const events = new PageEvents();
   const door = await openDoor(events, address);
-  return createPlatform(door.host, events, pageSurroundings(door));
+  const platform = await createPlatform(door.host, events, pageSurroundings(door));
+  return { ...platform, files: withFetchedFiles(platform.files) };
 }
 
 function pageSurroundings(door: { close(): void }): Surroundings {

@@ -1,5 +1,6 @@
 import { Failure } from '../../platform/contract.ts';
 import type { Box, Platform } from '../../platform/platform.ts';
+import { toFailure } from '../services/failure.ts';
 import { BOX_KEY, readBoxKey } from './box_key.ts';
 import {
   type CacheType,
@@ -216,16 +217,7 @@ export class CacheManager {
   /** Null when there is no box. */
   async #inBox<T>(use: (box: Box) => Promise<T>): Promise<T | null> {
     const box = await this.ensureCacheOpen();
-    if (!box) return null;
-    try {
-      return await use(box);
-    } catch (error) {
-      if (!(error instanceof Failure && error.code === 'closed')) throw error;
-      // A restarted host has closed it.
-      this.#opening = this.#openBox();
-      const reopened = await this.ensureCacheOpen();
-      return reopened && use(reopened);
-    }
+    return box && use(box);
   }
 
   #read(key: string) {
@@ -254,10 +246,8 @@ export class CacheManager {
 const isEntryKey = (key: string) => !key.startsWith('_') && !key.startsWith(DOWNLOAD_ENTRY_PREFIX);
 
 async function readEntry(box: Box, key: string): Promise<CachedData | null> {
-  const value = (await box.get(key).catch((error) => {
-    // A damaged value is as good as none: the next answer replaces it.
-    if (error instanceof Failure && error.code === 'closed') throw error;
-  })) as Partial<CachedData> | null | undefined;
+  // Without an answer from the host there is nothing cached, and life goes on.
+  const value = (await box.get(key).catch(toFailure)) as Partial<CachedData> | undefined;
   const isEntry = isCacheType(value?.type) && typeof value.savedAt === 'number';
   return isEntry ? (value as CachedData) : null;
 }

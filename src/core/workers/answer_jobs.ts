@@ -1,4 +1,5 @@
 import { Failure } from '../../platform/contract.ts';
+import { withFetchedFiles } from '../../platform/fetched_files.ts';
 import { openDoor } from '../../platform/open_door.ts';
 import { PageEvents } from '../../platform/page_events.ts';
 import { createFiles, createHttp } from '../../platform/platform.ts';
@@ -39,7 +40,7 @@ export function answerJobs(jobs: Jobs) {
 async function connect() {
   const events = new PageEvents();
   const { host } = await openDoor(events, `ws://${location.host}/door`);
-  return { http: createHttp(host, events), files: createFiles(host) };
+  return { http: createHttp(host, events), files: withFetchedFiles(createFiles(host)) };
 }
 
 function send(message: FromWorker) {
