@@ -198,6 +198,10 @@ export const SETTINGS = [
   'KORVELLO_TMDB_URL',
   'KORVELLO_TMDB_IMAGES_URL',
   'KORVELLO_TMDB_KEY',
+  /** A television provider to try the application with. */
+  'KORVELLO_DEMO_ADDRESS',
+  'KORVELLO_DEMO_USER',
+  'KORVELLO_DEMO_PASSWORD',
   /** Host name whose look-up tells whether there is a network. */
   'KORVELLO_REFERENCE_HOST',
 ] as const;

@@ -1,0 +1,112 @@
+import { channel, pick, THEMES, type WorldChannel } from '../../world.ts';
+import type { Category } from './categories.ts';
+import { COUNTRY_MARKS, LIVE_QUALITY_MARKS, type Quality, sectionHead, THEME_WORDS } from './marks.ts';
+
+export interface LiveStream {
+  number: number;
+  name: string;
+  categoryId: number;
+  quality: Quality;
+  isAdult: boolean;
+  /** How long back it can be watched. */
+  archiveDays: number;
+  guideId: string | null;
+  /** None for a section head, which only looks like a channel. */
+  channel: WorldChannel | null;
+}
+
+/** Each channel comes in several qualities, and often once more than that. */
+const VERSIONS = 4;
+const FIRST_HEAD = 900_000;
+const FIRST_ADULT = 950_000;
+const ADULT_CHANNELS = 6;
+const ADULT_CATEGORY = 190;
+const ARCHIVE_DAYS = 3;
+
+const countries: WorldChannel[] = [];
+for (let station = 0; ; station++) {
+  const first = channel(station * THEMES.length);
+  if (first.country === countries[0]?.country) break;
+  countries.push(first);
+}
+
+const categories: Category[] = countries.flatMap(({ country, language }, at) =>
+  THEMES.map((theme, place) => ({
+    id: at * THEMES.length + place + 1,
+    name: COUNTRY_MARKS[country]!.mark + THEME_WORDS[language]![theme],
+  })),
+);
+export const liveCategories: Category[] = [...categories, { id: ADULT_CATEGORY, name: 'XXX | ADULTS 18+' }];
+
+/** In the order of the categories, as lists of providers are. */
+export function* liveStreams(channels: number, categoryId?: number): Generator<LiveStream> {
+  const step = countries.length * THEMES.length;
+  for (const { id } of categories) {
+    if (categoryId !== undefined && id !== categoryId) continue;
+    if (id <= channels) yield head(id);
+    for (let index = id - 1; index < channels; index += step) {
+      for (let version = 0; version < VERSIONS; version++) yield stream(index, version);
+    }
+  }
+  if (categoryId !== undefined && categoryId !== ADULT_CATEGORY) return;
+  for (let number = FIRST_ADULT; number < FIRST_ADULT + ADULT_CHANNELS; number++) yield adult(number);
+}
+
+/** Counted from 1. */
+export function liveStream(channels: number, number: number): LiveStream | null {
+  if (number >= FIRST_ADULT && number < FIRST_ADULT + ADULT_CHANNELS) return adult(number);
+  const [index, version] = [Math.floor((number - 1) / VERSIONS), (number - 1) % VERSIONS];
+  return index >= 0 && index < channels ? stream(index, version) : null;
+}
+
+function stream(index: number, version: number): LiveStream {
+  const about = channel(index);
+  const station = Math.floor(index / THEMES.length);
+  const form = pick(4, station, 50);
+  const isExtra = version === 3;
+  const quality = (['FHD', 'HD', 'SD'] as const)[version] ?? (form < 2 ? '4K' : 'HD');
+  const name = form % 2 ? about.name.toUpperCase() : about.name;
+  const extra = !isExtra || form < 2 ? '' : form === 2 ? ' (Backup)' : ' HEVC BKP';
+  const mark = pick(9, station, 51) === 0 ? '' : COUNTRY_MARKS[about.country]!.mark;
+  // Some rows were written by hand.
+  const blanks = pick(23, index, version, 52) === 0 ? ' ' : '';
+  return {
+    number: index * VERSIONS + version + 1,
+    name: `${mark}${blanks}${name}${LIVE_QUALITY_MARKS[quality][form]}${extra}${blanks}`,
+    categoryId: (index % (countries.length * THEMES.length)) + 1,
+    quality,
+    isAdult: false,
+    archiveDays: version < 2 && pick(3, index, 53) > 0 ? ARCHIVE_DAYS : 0,
+    guideId: version === 2 && pick(4, index, 54) === 0 ? null : about.guideId,
+    channel: about,
+  };
+}
+
+function head(categoryId: number): LiveStream {
+  const { country } = countries[Math.floor((categoryId - 1) / THEMES.length)]!;
+  const theme = THEMES[(categoryId - 1) % THEMES.length]!;
+  return {
+    number: FIRST_HEAD + categoryId,
+    name: sectionHead(`${COUNTRY_MARKS[country]!.name} ${theme.toUpperCase()}`),
+    categoryId,
+    quality: 'SD',
+    isAdult: false,
+    archiveDays: 0,
+    guideId: null,
+    channel: null,
+  };
+}
+
+function adult(number: number): LiveStream {
+  const about = channel(number);
+  return {
+    number,
+    name: `XXX: ${about.name.split(' ')[0]} After Dark HD`,
+    categoryId: ADULT_CATEGORY,
+    quality: 'HD',
+    isAdult: true,
+    archiveDays: 0,
+    guideId: null,
+    channel: about,
+  };
+}

@@ -1,0 +1,76 @@
+import { LANGUAGES, type Language } from '../words.ts';
+import { film, person, pick, placeName, series, type WorldChannel } from '../world.ts';
+
+export interface Programme {
+  start: number;
+  stop: number;
+  title: string;
+  description: string;
+}
+
+const BLOCK_SECONDS = 6 * 3600;
+/** Minutes of the programmes in a quarter of a day. */
+const PATTERNS = [
+  [30, 90, 120, 60, 60],
+  [60, 60, 30, 30, 120, 60],
+  [120, 120, 60, 60],
+  [45, 45, 90, 60, 120],
+  [15, 45, 60, 90, 30, 120],
+];
+const NEWS: Record<string, string> = {
+  fr: 'Le journal',
+  en: 'The News Hour',
+  es: 'Noticias',
+  pt: 'Jornal',
+  ar: 'نشرة الأخبار',
+  de: 'Nachrichten',
+  it: 'Telegiornale',
+};
+const MATCH: Record<string, string> = {
+  fr: 'Football : ',
+  en: 'Football: ',
+  es: 'Fútbol: ',
+  pt: 'Futebol: ',
+  ar: 'كرة القدم: ',
+  de: 'Fußball: ',
+  it: 'Calcio: ',
+};
+
+/** What runs on a channel at any time, past or to come. Times are in seconds since 1970. */
+export function* programmes(channel: WorldChannel, from: number, to: number): Generator<Programme> {
+  for (let block = Math.floor(from / BLOCK_SECONDS); block * BLOCK_SECONDS < to; block++) {
+    let start = block * BLOCK_SECONDS;
+    for (const [at, minutes] of PATTERNS[pick(PATTERNS.length, channel.index, block, 80)]!.entries()) {
+      const stop = start + minutes * 60;
+      if (stop > from && start < to) yield { start, stop, ...about(channel, block * 8 + at) };
+      start = stop;
+    }
+  }
+}
+
+function about(channel: WorldChannel, programme: number) {
+  const choice = pick(400, channel.index, programme, 81);
+  const language: Language = LANGUAGES.find((one) => one === channel.language) ?? 'en';
+  const players = `${placeName(choice)} - ${placeName(choice + 401)}`;
+  const star = person(choice).name;
+  switch (channel.theme) {
+    case 'news':
+      return {
+        title: NEWS[channel.language]!,
+        description: `${placeName(choice)}, ${placeName(choice + 7)}.`,
+      };
+    case 'sport':
+      return { title: MATCH[channel.language]! + players, description: players };
+    case 'music':
+      return { title: `${star} Live`, description: `${star}, ${placeName(choice)}.` };
+    case 'film': {
+      const title = film(choice);
+      return { title: title.names[language], description: `${title.year}. ${star}.` };
+    }
+    default: {
+      const title = series(choice);
+      const mark = `S${1 + (choice % title.seasons.length)} E${1 + (choice % 6)}`;
+      return { title: title.names[language], description: `${mark}. ${star}.` };
+    }
+  }
+}

@@ -1,0 +1,82 @@
+import { Hono } from 'hono';
+import { listen } from '../listen.ts';
+import { isLocalHost } from '../local_host.ts';
+import { Weather } from '../weather.ts';
+import { Catalogue } from './catalogue/catalogue.ts';
+import { ProviderClock } from './clock.ts';
+import { Studio } from './media/studio.ts';
+import { Media, mediaRoutes } from './media_routes.ts';
+import type { ProviderParts, Troubles } from './provider_parts.ts';
+import { VIEWERS, Viewers } from './viewers.ts';
+import { xtreamRoutes } from './xtream_routes.ts';
+
+export interface ProviderOptions {
+  port?: number | undefined;
+  weather?: Weather;
+  /** Origin of the pictures of the invented world. Asked late, since their service may start later. */
+  pictures?: () => string;
+  /** About so many streams, up to 450,000. */
+  entries?: number;
+  zone?: string;
+  /** Channels run so much faster than they should. */
+  pace?: number;
+}
+
+/** An IPTV provider as untidy as real ones, with one catalogue behind all its interfaces. */
+export async function startProvider(options: ProviderOptions = {}) {
+  const troubles: Troubles = { refusedAgents: [], isFrozen: false, filmsHoldSeries: false };
+  const parts: ProviderParts = {
+    catalogue: new Catalogue(options.entries ?? 6000),
+    viewers: new Viewers(),
+    clock: new ProviderClock(options.zone ?? 'Europe/Paris'),
+    studio: new Studio(),
+    pictures: options.pictures ?? (() => ''),
+    troubles,
+  };
+  const mediaOptions = { ...parts, pace: options.pace ?? 1 };
+  const media = new Media(mediaOptions);
+  const weather = options.weather ?? new Weather();
+  const app = new Hono()
+    .use(isLocalHost)
+    .use(weather.over)
+    .use(async (context, next) => {
+      const agent = context.req.header('User-Agent') ?? '';
+      if (troubles.refusedAgents.some((part) => agent.includes(part))) return context.text('Forbidden', 403);
+      await next();
+    })
+    .route('/', xtreamRoutes(parts))
+    .route('/', mediaRoutes(mediaOptions, media));
+  const server = await listen(app, options.port);
+  const demo = VIEWERS[0]!;
+  return {
+    address: server.address,
+    port: server.port,
+    settings: {
+      KORVELLO_DEMO_ADDRESS: server.address,
+      KORVELLO_DEMO_USER: demo.username,
+      KORVELLO_DEMO_PASSWORD: demo.password,
+    },
+    /** For viewers without a provider of their own. */
+    demoChannels: () =>
+      demoChannels(parts.catalogue, `${server.address}/live/${demo.username}/${demo.password}`),
+    weather,
+    troubles,
+    viewers: parts.viewers,
+    catalogue: parts.catalogue,
+    close: () => server.close(),
+  };
+}
+
+function demoChannels(catalogue: Catalogue, folder: string) {
+  const found: { id: string; name: string; category: string; url: string }[] = [];
+  for (const stream of catalogue.live()) {
+    const { channel, quality } = stream;
+    const isNewTheme = found.every(({ category }) => category !== channel?.theme);
+    if (!channel || quality !== 'HD' || !isNewTheme) continue;
+    const id = catalogue.liveId(stream);
+    found.push({ id: String(id), name: channel.name, category: channel.theme, url: `${folder}/${id}.ts` });
+  }
+  return found;
+}
+
+export type Provider = Awaited<ReturnType<typeof startProvider>>;

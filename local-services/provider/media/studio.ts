@@ -1,0 +1,65 @@
+import { readFile } from 'node:fs/promises';
+import { CLIPS, type ClipName, SUBTITLES } from '../../clips/index.ts';
+import { type Clip, GROUP_SECONDS, readClip } from './clip.ts';
+import { drawGroup } from './drawn_group.ts';
+import { MatroskaFilm } from './matroska.ts';
+import { readSubtitles } from './subtitles.ts';
+import { transportStream } from './transport_stream.ts';
+
+const KEPT_GROUPS = 64;
+const KEPT_FILMS = 16;
+
+/** Makes channels and films of any length out of the short clips. */
+export class Studio {
+  readonly #clips = new Map<ClipName, Promise<Clip>>();
+  readonly #groups = new Map<string, Buffer>();
+  readonly #films = new Map<string, Promise<MatroskaFilm>>();
+  #subtitles?: Promise<{ language: string; lines: ReturnType<typeof readSubtitles> }[]>;
+
+  /** A piece of a channel. All its viewers get the same one. `clock` tells what stands in the picture. */
+  async channelGroup(name: ClipName, channel: number, group: number, clock: (seconds: number) => string) {
+    const clip = await this.#clip(name);
+    return keep(this.#groups, KEPT_GROUPS, `${name} ${channel} ${group}`, () => {
+      const left = String(channel);
+      const pictures = drawGroup(clip, group, group * GROUP_SECONDS, (seconds) => ({
+        left,
+        right: clock(seconds),
+      }));
+      return transportStream(clip, group, pictures);
+    });
+  }
+
+  film(name: ClipName, number: number, seconds: number) {
+    return keep(this.#films, KEPT_FILMS, `${name} ${number} ${seconds}`, async () => {
+      const clip = await this.#clip(name);
+      this.#subtitles ??= Promise.all([subtitles('fra', SUBTITLES.fr), subtitles('eng', SUBTITLES.en)]);
+      const groups = Math.max(1, Math.round(seconds / GROUP_SECONDS));
+      return new MatroskaFilm({ clip, number, groups, subtitles: await this.#subtitles });
+    });
+  }
+
+  #clip(name: ClipName) {
+    let clip = this.#clips.get(name);
+    if (!clip) {
+      clip = readClip(CLIPS[name]);
+      this.#clips.set(name, clip);
+    }
+    return clip;
+  }
+}
+
+const subtitles = async (language: string, file: URL) => ({
+  language,
+  lines: readSubtitles(await readFile(file, 'utf8')),
+});
+
+/** The one made first goes when there are too many. */
+function keep<Value>(made: Map<string, Value>, most: number, key: string, make: () => Value) {
+  let value = made.get(key);
+  if (value === undefined) {
+    value = make();
+    made.set(key, value);
+    if (made.size > most) made.delete(made.keys().next().value!);
+  }
+  return value;
+}

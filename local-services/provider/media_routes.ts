@@ -1,0 +1,209 @@
+import { readFile } from 'node:fs/promises';
+import { setTimeout as wait } from 'node:timers/promises';
+import { type Context, Hono } from 'hono';
+import { CLIPS, type ClipName, SUBTITLES } from '../clips/index.ts';
+import { sendFile } from './answers.ts';
+import type { LiveStream } from './catalogue/live.ts';
+import type { Quality } from './catalogue/marks.ts';
+import { GROUP_SECONDS } from './media/clip.ts';
+import { clockText } from './media/drawn_group.ts';
+import type { ProviderParts } from './provider_parts.ts';
+import type { Viewer } from './viewers.ts';
+
+const CLIP_OF: Record<Quality, ClipName> = { SD: 'sd', HD: 'hd', FHD: 'fhd', '4K': 'fhd' };
+/** So much has been broadcast already when somebody tunes in, for players to start at once. */
+const GROUPS_AT_ONCE = 2;
+const GROUPS_IN_SEGMENT = 2;
+const SEGMENT_SECONDS = GROUPS_IN_SEGMENT * GROUP_SECONDS;
+const LISTED_SEGMENTS = 4;
+const LONGEST_ARCHIVE_MINUTES = 24 * 60;
+
+export interface MediaOptions extends ProviderParts {
+  /** Channels run so much faster than they should. For tests that would take hours. */
+  pace: number;
+}
+
+const numberIn = (file: string) => Number(/^\d+/.exec(file)?.[0]);
+const refused = () => new Response(null, { status: 403 });
+const missing = () => new Response(null, { status: 404 });
+const nowSeconds = () => Date.now() / 1000;
+
+/** Channels, films, episodes and what ran on a channel before. */
+export class Media {
+  readonly #options: MediaOptions;
+
+  constructor(options: MediaOptions) {
+    this.#options = options;
+  }
+
+  /** "12.ts" runs without end, "12.m3u8" is a list of pieces. */
+  async live(context: Context, viewer: Viewer | undefined, file: string) {
+    const stream = this.#options.catalogue.liveById(numberIn(file));
+    if (viewer?.status !== 'Active') return refused();
+    if (!stream?.channel) return missing();
+    if (!file.endsWith('.m3u8')) {
+      const first = Math.floor(nowSeconds() / GROUP_SECONDS) - GROUPS_AT_ONCE;
+      return this.#broadcast(context, viewer, this.#onAir(stream, first));
+    }
+    const id = numberIn(file);
+    if (!this.#options.viewers.askPieces(viewer, `pieces of ${id}`, true)) return refused();
+    const next = Math.floor(nowSeconds() / SEGMENT_SECONDS);
+    const segments = Array.from({ length: LISTED_SEGMENTS }, (_, at) => next - LISTED_SEGMENTS + at);
+    const lines = segments.flatMap((segment) => [
+      `#EXTINF:${SEGMENT_SECONDS.toFixed(3)},`,
+      `/hls/${encodeURIComponent(viewer.username)}/${encodeURIComponent(viewer.password)}/${id}/${segment}.ts`,
+    ]);
+    const head = [
+      '#EXTM3U',
+      '#EXT-X-VERSION:3',
+      '#EXT-X-TARGETDURATION:4',
+      `#EXT-X-MEDIA-SEQUENCE:${segments[0]}`,
+    ];
+    return context.body(`${[...head, ...lines].join('\n')}\n`, 200, {
+      'Content-Type': 'application/vnd.apple.mpegurl',
+      'Cache-Control': 'no-cache',
+    });
+  }
+
+  async segment(viewer: Viewer | undefined, id: number, file: string) {
+    const [stream, segment] = [this.#options.catalogue.liveById(id), numberIn(file)];
+    if (viewer?.status !== 'Active') return refused();
+    if (!stream?.channel || segment * SEGMENT_SECONDS > nowSeconds()) return missing();
+    if (!this.#options.viewers.askPieces(viewer, `pieces of ${id}`, false)) return refused();
+    const groups = Array.from({ length: GROUPS_IN_SEGMENT }, (_, at) =>
+      this.#group(stream, segment * GROUPS_IN_SEGMENT + at),
+    );
+    return new Response(Buffer.concat(await Promise.all(groups)), {
+      headers: { 'Content-Type': 'video/mp2t' },
+    });
+  }
+
+  /** Begins at that time of the provider's clock and ends after so many minutes. */
+  async archive(context: Context, viewer: Viewer | undefined, file: string, start: string, minutes: number) {
+    const stream = this.#options.catalogue.liveById(numberIn(file));
+    const from = this.#options.clock.read(start);
+    if (viewer?.status !== 'Active') return refused();
+    const oldest = nowSeconds() - (stream?.archiveDays ?? 0) * 86_400;
+    const isKept = stream?.channel && from !== null && from > oldest && from < nowSeconds();
+    if (!isKept || !(minutes > 0)) return missing();
+    const first = Math.ceil(from / GROUP_SECONDS);
+    const to = Math.min(from + Math.min(minutes, LONGEST_ARCHIVE_MINUTES) * 60, nowSeconds());
+    return this.#broadcast(context, viewer, this.#recorded(stream, first, Math.floor(to / GROUP_SECONDS)));
+  }
+
+  async film(context: Context, viewer: Viewer | undefined, file: string) {
+    const film = this.#options.catalogue.filmById(numberIn(file));
+    if (viewer?.status !== 'Active') return refused();
+    if (!film) return missing();
+    const clip = CLIP_OF[film.quality];
+    if (film.container === 'mp4') return this.clip(context, clip);
+    return this.longClip(context, clip, numberIn(file), film.title.runtimeMinutes * 60);
+  }
+
+  async episode(context: Context, viewer: Viewer | undefined, file: string) {
+    const episode = this.#options.catalogue.episodeById(numberIn(file));
+    if (viewer?.status !== 'Active') return refused();
+    if (!episode) return missing();
+    const { quality, title } = episode.series;
+    return this.longClip(context, CLIP_OF[quality], numberIn(file), title.runtimeMinutes * 60);
+  }
+
+  async clip(context: Context, name: ClipName) {
+    const bytes = await readFile(CLIPS[name]);
+    const file = { bytes: bytes.length, read: (from: number, to: number) => [bytes.subarray(from, to)] };
+    return sendFile(context, file, 'video/mp4');
+  }
+
+  async longClip(context: Context, name: ClipName, number: number, seconds: number) {
+    return sendFile(context, await this.#options.studio.film(name, number, seconds), 'video/x-matroska');
+  }
+
+  async #broadcast(context: Context, viewer: Viewer, groups: AsyncGenerator<Buffer>) {
+    const headers = { 'Content-Type': 'video/mp2t' };
+    if (context.req.method === 'HEAD') return new Response(null, { headers });
+    const stopped = new AbortController();
+    const leave = await this.#options.viewers.connect(viewer, () => stopped.abort());
+    if (!leave) return refused();
+    const whenStopped = new Promise<null>((resolve) => {
+      stopped.signal.addEventListener('abort', () => resolve(null));
+    });
+    const body = new ReadableStream<Uint8Array>(
+      {
+        async pull(controller) {
+          const next = await Promise.race([groups.next(), whenStopped]);
+          if (next && !next.done) return controller.enqueue(next.value);
+          leave();
+          controller.close();
+        },
+        cancel() {
+          leave();
+          stopped.abort();
+        },
+      },
+      { highWaterMark: 0 },
+    );
+    return new Response(body, { headers });
+  }
+
+  async *#onAir(stream: LiveStream, first: number) {
+    const start = performance.now();
+    for (let at = 0; ; at++) {
+      const dueMs = ((at - GROUPS_AT_ONCE + 1) * GROUP_SECONDS * 1000) / this.#options.pace;
+      await wait(Math.max(0, start + dueMs - performance.now()));
+      while (this.#options.troubles.isFrozen) await wait(100);
+      yield await this.#group(stream, first + at);
+    }
+  }
+
+  async *#recorded(stream: LiveStream, first: number, end: number) {
+    for (let group = first; group < end; group++) {
+      yield await this.#group(stream, group);
+      await wait(0);
+    }
+  }
+
+  #group(stream: LiveStream, group: number) {
+    const { catalogue, clock, studio } = this.#options;
+    const clockAt = (seconds: number) => clockText((seconds + clock.offset(seconds)) % 86_400);
+    return studio.channelGroup(CLIP_OF[stream.quality], catalogue.liveId(stream), group, clockAt);
+  }
+}
+
+export function mediaRoutes(options: MediaOptions, media: Media) {
+  const viewerOf = (context: Context) =>
+    options.viewers.byPassword(context.req.param('username'), context.req.param('password'));
+  return new Hono()
+    .get('/live/:username/:password/:file', (context) =>
+      media.live(context, viewerOf(context), context.req.param('file')),
+    )
+    .get('/hls/:username/:password/:id/:file', (context) =>
+      media.segment(viewerOf(context), numberIn(context.req.param('id')), context.req.param('file')),
+    )
+    .get('/timeshift/:username/:password/:minutes/:start/:file', (context) => {
+      const { minutes, start, file } = context.req.param();
+      return media.archive(context, viewerOf(context), file, start, Number(minutes));
+    })
+    .get('/movie/:username/:password/:file', (context) =>
+      media.film(context, viewerOf(context), context.req.param('file')),
+    )
+    .get('/series/:username/:password/:file', (context) =>
+      media.episode(context, viewerOf(context), context.req.param('file')),
+    )
+    .get('/clips/:name/:file', (context) => {
+      const { name, file } = context.req.param();
+      const seconds = numberIn(file);
+      if (!isClip(name) || !(seconds > 0)) return missing();
+      return media.longClip(context, name, 0, seconds);
+    })
+    .get('/clips/:file', async (context) => {
+      const [name = '', kind] = context.req.param('file').split('.');
+      if (kind === 'srt' && (name === 'fr' || name === 'en'))
+        return context.text(await readFile(SUBTITLES[name], 'utf8'));
+      return kind === 'mp4' && isClip(name) ? media.clip(context, name) : missing();
+    })
+    .get('/:username/:password/:file{[0-9]+}', (context) =>
+      media.live(context, viewerOf(context), context.req.param('file')),
+    );
+}
+
+const isClip = (name: string): name is ClipName => Object.hasOwn(CLIPS, name);

@@ -1,0 +1,93 @@
+import { setTimeout as wait } from 'node:timers/promises';
+
+export interface Viewer {
+  username: string;
+  password: string;
+  /** Of the set-top box that may use the portal. */
+  mac: string;
+  status: 'Active' | 'Expired' | 'Banned';
+  /** Streams at once. */
+  connections: number;
+}
+
+export const VIEWERS: readonly Viewer[] = [
+  { username: 'demo', password: 'demo', mac: '00:1A:79:00:00:01', status: 'Active', connections: 4 },
+  { username: 'single', password: 'single', mac: '00:1A:79:00:00:02', status: 'Active', connections: 1 },
+  { username: 'expired', password: 'expired', mac: '00:1A:79:00:00:03', status: 'Expired', connections: 1 },
+  { username: 'banned', password: 'banned', mac: '00:1A:79:00:00:04', status: 'Banned', connections: 1 },
+];
+
+interface Connection {
+  stop(): void;
+  /** It is asked for in pieces, so nobody says when it ends. */
+  isInPieces: boolean;
+  lastAskedMs: number;
+}
+
+/** Who changes the channel opens the new one before the old one has ended. */
+const CHANGE_MS = 1000;
+const PIECES_END_AFTER_MS = 10_000;
+
+/** Accounts of the provider and what they watch. */
+export class Viewers {
+  readonly #viewers: Viewer[] = VIEWERS.map((viewer) => ({ ...viewer }));
+  readonly #connections = new Map<Viewer, Map<string | symbol, Connection>>();
+
+  byPassword = (username = '', password = '') =>
+    this.#viewers.find((viewer) => viewer.username === username && viewer.password === password);
+  byMac = (mac: string) => this.#viewers.find((viewer) => viewer.mac === mac.toUpperCase());
+
+  change(username: string, changes: Partial<Viewer>) {
+    const viewer = this.#viewers.find((one) => one.username === username);
+    if (viewer) Object.assign(viewer, changes);
+  }
+
+  active(viewer: Viewer) {
+    return this.#of(viewer).size;
+  }
+
+  /** Null when too many are open. The result ends the connection. */
+  async connect(viewer: Viewer, stop: () => void) {
+    const open = this.#of(viewer);
+    for (let waited = 0; open.size >= viewer.connections; waited += 50) {
+      if (waited >= CHANGE_MS) return null;
+      await wait(50);
+    }
+    const key = Symbol();
+    open.set(key, { stop, isInPieces: false, lastAskedMs: 0 });
+    return () => void open.delete(key);
+  }
+
+  /** False when another stream has taken its place. The newest one always gets in. */
+  askPieces(viewer: Viewer, stream: string, isStart: boolean) {
+    const open = this.#of(viewer);
+    const known = open.get(stream);
+    if (known) known.lastAskedMs = Date.now();
+    if (known || !isStart) return known !== undefined;
+    for (const [key, { isInPieces }] of open) {
+      if (open.size < viewer.connections) break;
+      if (isInPieces) open.delete(key);
+    }
+    if (open.size >= viewer.connections) return false;
+    open.set(stream, { stop() {}, isInPieces: true, lastAskedMs: Date.now() });
+    return true;
+  }
+
+  /** Ends what is being watched, in the middle. */
+  stopStreams() {
+    for (const open of this.#connections.values()) for (const { stop } of [...open.values()]) stop();
+  }
+
+  #of(viewer: Viewer) {
+    let open = this.#connections.get(viewer);
+    if (!open) {
+      open = new Map();
+      this.#connections.set(viewer, open);
+    }
+    const oldest = Date.now() - PIECES_END_AFTER_MS;
+    for (const [key, { isInPieces, lastAskedMs }] of open) {
+      if (isInPieces && lastAskedMs < oldest) open.delete(key);
+    }
+    return open;
+  }
+}
