@@ -3,11 +3,15 @@ import { Accounts } from './accounts/accounts.ts';
 import { accountRoutes, mailRoutes } from './accounts/routes.ts';
 import { randomWord } from './accounts/tokens.ts';
 import { backendRoutes } from './backend/index.ts';
+import { TelevisionCodes } from './backend/television.ts';
 import { listen } from './listen.ts';
 import { isLocalHost } from './local_host.ts';
+import { type ProviderOptions, startProvider } from './provider/index.ts';
 import { Realtime } from './realtime/realtime.ts';
 import { Records } from './records.ts';
 import type { Store } from './store.ts';
+import { pictureRoutes } from './titles/pictures.ts';
+import { titleRoutes } from './titles/routes.ts';
 import { Weather } from './weather.ts';
 
 export interface ServicesOptions {
@@ -18,6 +22,7 @@ export interface ServicesOptions {
   openLink?: (link: string) => void;
   /** Lets others make bad weather at "/weather". For browser tests only. */
   opensWeather?: boolean;
+  provider?: Omit<ProviderOptions, 'port' | 'weather' | 'pictures'>;
 }
 
 /** Everything that a machine without internet needs to be a whole television service. */
@@ -26,36 +31,61 @@ export async function startServices(options: ServicesOptions) {
   const weather = new Weather();
   const accounts = await Accounts.open(records, { confirmsAddresses: options.confirmsAddresses ?? false });
   const key = records.get<string>('public-key') ?? `sb_publishable_${randomWord()}`;
-  const realtime = new Realtime(accounts);
   const mailSecret = await accounts.mails.secret();
+  const realtime = new Realtime(accounts);
+  const televisions = new TelevisionCodes({ accounts });
+  let address = '';
+  const provider = await startProvider({
+    ...options.provider,
+    port: records.get<number>('port/provider'),
+    weather,
+    pictures: () => address,
+  });
 
-  const app = new Hono().use(isLocalHost).use(weather.over);
-  app.route('/auth/v1', accountRoutes({ records, accounts, key, openLink: options.openLink }));
-  app.route('/mails', mailRoutes(accounts, mailSecret));
-  app.route('/api', backendRoutes({ records, accounts, realtime }));
+  const app = new Hono()
+    .use(isLocalHost)
+    .use(weather.over)
+    .route('/auth/v1', accountRoutes({ records, accounts, key, openLink: options.openLink }))
+    .route('/mails', mailRoutes(accounts, mailSecret))
+    .route(
+      '/api',
+      backendRoutes({ records, accounts, realtime, televisions, demoChannels: provider.demoChannels }),
+    )
+    .route('/type', televisions.pages())
+    .route('/3', titleRoutes(key))
+    .route('/', pictureRoutes())
+    // What players ask to learn how fast the network is.
+    .get('/generate_204', (context) => context.body(null, 204));
   if (options.opensWeather) app.route('/weather', weather.controls());
 
   const server = await listen(app, records.get<number>('port/backend'));
+  address = server.address;
   realtime.attach(server.server, key, weather);
-  await Promise.all([keepPort(records, 'backend', server.port), records.put('public-key', key)]);
+  await Promise.all([
+    keepPort(records, 'backend', server.port),
+    keepPort(records, 'provider', provider.port),
+    records.put('public-key', key),
+  ]);
   return {
     settings: {
-      KORVELLO_API_URL: server.address,
-      KORVELLO_ACCOUNTS_URL: server.address,
+      KORVELLO_API_URL: address,
+      KORVELLO_ACCOUNTS_URL: address,
       KORVELLO_ACCOUNTS_KEY: key,
-      KORVELLO_TMDB_URL: server.address,
-      KORVELLO_TMDB_IMAGES_URL: server.address,
+      KORVELLO_TMDB_URL: address,
+      KORVELLO_TMDB_IMAGES_URL: address,
       KORVELLO_TMDB_KEY: key,
       KORVELLO_REFERENCE_HOST: 'localhost',
+      ...provider.settings,
     },
     /** Page with the mails that the accounts send. */
-    mailsAddress: `${server.address}/mails/${mailSecret}`,
+    mailsAddress: `${address}/mails/${mailSecret}`,
     weather,
     accounts,
     realtime,
-    close() {
+    provider,
+    async close() {
       realtime.close();
-      return server.close();
+      await Promise.all([server.close(), provider.close()]);
     },
   };
 }

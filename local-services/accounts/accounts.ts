@@ -282,7 +282,9 @@ export class Accounts {
   }
 
   /** With everything that belongs to it. */
-  async remove(account: Account) {
+  async remove(accountId: string) {
+    const account = this.#records.get<Account>(`account/${accountId}`);
+    if (!account) return;
     const keys = [`account/${account.id}`, `email/${account.email}`];
     const identities = this.#records
       .keysFrom('identity/')

@@ -1,10 +1,11 @@
-import { randomUUID } from 'node:crypto';
+import type { Account } from '../accounts/accounts.ts';
 import type { Records } from '../records.ts';
 
 export interface Profile {
   id: string;
   userId: string;
   name: string;
+  avatarUrl?: string;
   avatarId?: string;
   isMain: boolean;
   activePlaylistId?: string;
@@ -16,11 +17,13 @@ export interface Profile {
 /** All that one account keeps. Deleting the account deletes these records by their common beginning. */
 export class Household {
   readonly accountId: string;
+  readonly #createdAt: string;
   readonly #records: Records;
 
-  constructor(records: Records, accountId: string) {
+  constructor(records: Records, account: Pick<Account, 'id' | 'createdAt'>) {
     this.#records = records;
-    this.accountId = accountId;
+    this.accountId = account.id;
+    this.#createdAt = account.createdAt;
   }
 
   get<Value>(name: string) {
@@ -35,28 +38,17 @@ export class Household {
     return this.#records.put(`user/${this.accountId}/${name}`, value);
   }
 
-  /** With the main one first, which every account has. */
+  /** Never empty: the main one comes with the account. */
   profiles(): Profile[] {
     const known = this.list<Profile>('profiles');
-    if (known.length > 0) return known;
-    const main: Profile = {
-      id: randomUUID(),
-      userId: this.accountId,
-      name: 'Main',
-      isMain: true,
-      position: 0,
-      createdAt: new Date().toISOString(),
-      trackPreferences: {},
-    };
-    void this.put('profiles', [main]).catch(reportUnsaved);
-    return [main];
+    const id = this.accountId;
+    const main = { id, userId: id, name: 'Main', isMain: true, position: 0, createdAt: this.#createdAt };
+    return known.length > 0 ? known : [{ ...main, trackPreferences: {} }];
   }
 
-  async removeProfileData(profileId: string) {
-    const keys = this.#records.keysFrom(`user/${this.accountId}/profile/${profileId}/`);
-    await Promise.all(keys.map((key) => this.#records.remove(key)));
+  async removeProfile(profileId: string) {
+    const staying = this.profiles().filter((profile) => profile.id !== profileId);
+    const own = this.#records.keysFrom(`user/${this.accountId}/profile/${profileId}/`);
+    await Promise.all([this.put('profiles', staying), ...own.map((key) => this.#records.remove(key))]);
   }
 }
-
-/** The next read makes another one, so nothing is lost but its number. */
-const reportUnsaved = (error: unknown) => console.error('[services] profile not stored:', error);

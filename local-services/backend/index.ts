@@ -3,13 +3,23 @@ import { bodyLimit } from 'hono/body-limit';
 import type { Accounts } from '../accounts/accounts.ts';
 import type { Realtime } from '../realtime/realtime.ts';
 import type { Records } from '../records.ts';
-import { Refused, refuse } from './calls.ts';
-import { startRoutes } from './start.ts';
+import { answer, Refused, refuse, type SignedIn, signedIn } from './calls.ts';
+import { catalogueRoutes } from './catalogue.ts';
+import { libraryRoutes } from './library.ts';
+import { notificationRoutes } from './notifications.ts';
+import { playingRoutes } from './playing.ts';
+import { playlistRoutes } from './playlists.ts';
+import { profileRoutes } from './profiles.ts';
+import { publicSettingRoutes, settingRoutes } from './settings.ts';
+import { publicStartRoutes, startRoutes } from './start.ts';
+import type { TelevisionCodes } from './television.ts';
 
 export interface BackendParts {
   records: Records;
   accounts: Accounts;
   realtime: Pick<Realtime, 'tell'>;
+  televisions: TelevisionCodes;
+  demoChannels(): { id: string; name: string; category: string; url: string }[];
 }
 const LARGEST_BODY_BYTES = 4_000_000;
 
@@ -18,9 +28,24 @@ export function backendRoutes(parts: BackendParts) {
   const tooLarge = () => {
     throw new Refused(400, 'Too large', { code: 'VALIDATION_ERROR' });
   };
+  const own = new Hono<SignedIn>()
+    .use(signedIn(parts.accounts, parts.records))
+    .route('/', startRoutes(parts))
+    .route('/', profileRoutes())
+    .route('/', playlistRoutes(parts))
+    .route('/', catalogueRoutes())
+    .route('/', playingRoutes())
+    .route('/', libraryRoutes(parts))
+    .route('/', settingRoutes())
+    .route('/', notificationRoutes())
+    .route('/', parts.televisions.routes());
   return new Hono()
     .onError(refuse)
     .notFound((context) => context.json({ success: false, message: 'No such call' }, 404))
     .use(bodyLimit({ maxSize: LARGEST_BODY_BYTES, onError: tooLarge }))
-    .route('/', startRoutes(parts));
+    .route('/', publicStartRoutes())
+    .route('/', publicSettingRoutes())
+    .get('/player/demo/channels', (context) => answer(context, { channels: parts.demoChannels() }))
+    .route('/', parts.televisions.publicRoutes())
+    .route('/', own);
 }

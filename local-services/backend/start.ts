@@ -1,26 +1,63 @@
 import { Hono } from 'hono';
-import { answer, type SignedIn, signedIn } from './calls.ts';
+import { oneOf, textOf } from '../unknown.ts';
+import { answer, bodyOf, Refused, type SignedIn } from './calls.ts';
 import type { BackendParts } from './index.ts';
 
 const PLATFORMS = ['android', 'androidtv', 'firetv', 'ios', 'macos', 'windows', 'linux'];
+const REFERRAL_SOURCES = ['link', 'signup', 'onboarding', 'settings'];
+const MOST_EVENTS = 20;
 
-/** What the application asks before anything else. */
-export function startRoutes({ accounts, records }: BackendParts) {
-  const app = new Hono<SignedIn>()
+/** What the application asks before anybody is signed in. */
+export function publicStartRoutes() {
+  return new Hono()
     .get('/health', (context) => context.json({ status: 'ok' }))
     .get('/system/app-version', (context) => {
       const platforms = Object.fromEntries(PLATFORMS.map((name) => [name, { latestBuild: 1, minBuild: 1 }]));
       return answer(context, { platforms, links: {} });
     });
-  app.use('/auth/*', signedIn(accounts, records));
-  return app.get('/auth/me', (context) => {
-    const household = context.var.household;
-    return answer(context, {
-      user: {
-        id: household.accountId,
-        onboardingCompleted: household.get('onboarding-completed') !== undefined,
-        stats: { playlistsCount: household.list('playlists').length },
-      },
+}
+
+export function startRoutes({ accounts }: BackendParts) {
+  // Nobody evaluates what people do on this machine.
+  const checkEvents = (events: unknown) => {
+    if (!Array.isArray(events) || events.length > MOST_EVENTS)
+      throw new Refused(400, 'Up to 20 events', { code: 'VALIDATION_ERROR' });
+  };
+  return new Hono<SignedIn>()
+    .get('/auth/me', (context) => {
+      const { household } = context.var;
+      return answer(context, {
+        user: {
+          id: household.accountId,
+          onboardingCompleted: household.get('onboarding-completed') !== undefined,
+          stats: { playlistsCount: household.list('playlists').length },
+        },
+      });
+    })
+    .post('/auth/onboarding-complete', async (context) => {
+      await context.var.household.put('onboarding-completed', new Date().toISOString());
+      return answer(context);
+    })
+    .post('/auth/onboarding-events', async (context) => {
+      checkEvents((await bodyOf(context)).events);
+      return answer(context);
+    })
+    .post('/interactions/batch', async (context) => {
+      checkEvents((await bodyOf(context)).events);
+      return answer(context);
+    })
+    .post('/auth/referral', async (context) => {
+      const { code, source } = await bodyOf(context);
+      const partnerCode = /^[A-Z0-9]{3,32}$/.exec(textOf(code) ?? '')?.[0];
+      if (!partnerCode || !oneOf(REFERRAL_SOURCES, source)) throw new Refused(400, 'No such partner code');
+      const { household } = context.var;
+      // The first one counts.
+      const known = household.get<{ partnerCode: string }>('referral');
+      if (!known) await household.put('referral', { partnerCode, source, at: new Date().toISOString() });
+      return answer(context, { partnerCode: known?.partnerCode ?? partnerCode });
+    })
+    .delete('/auth/account', async (context) => {
+      await accounts.remove(context.var.household.accountId);
+      return answer(context);
     });
-  });
 }

@@ -1,0 +1,213 @@
+import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
+import { type Services, startServices } from '../index.ts';
+import { Records } from '../records.ts';
+import { MemoryStore } from '../store.ts';
+import { backendCaller, openAccountsClient, openTestAccount } from '../testing.ts';
+import { backendRoutes } from './index.ts';
+import { TelevisionCodes } from './television.ts';
+
+type TestAccount = Awaited<ReturnType<typeof openTestAccount>>;
+const store = new MemoryStore();
+let services: Services;
+let [ada, bob] = [] as unknown as [TestAccount, TestAccount];
+beforeAll(async () => {
+  services = await startServices({ store, provider: { entries: 600 } });
+  ada = await openTestAccount(services, 'ada@example.org');
+  bob = await openTestAccount(services, 'bob@example.org');
+});
+afterAll(async () => {
+  await ada.client.removeAllChannels();
+  await services.close();
+});
+
+const demoPlaylist = () => ({
+  name: 'Demo',
+  type: 'XTREAM',
+  url: services.settings.KORVELLO_DEMO_ADDRESS,
+  username: services.settings.KORVELLO_DEMO_USER,
+  password: services.settings.KORVELLO_DEMO_PASSWORD,
+});
+
+async function addDemo({ call }: TestAccount) {
+  const { status, data } = await call('POST /playlists', demoPlaylist());
+  expect(status).toBe(201);
+  await call(`PUT /playlists/${data.playlist.id}/set-active`);
+  return data.playlist.id as string;
+}
+
+describe('playlists', () => {
+  it('asks the source, counts what it holds and hands out its way in', async () => {
+    const id = await addDemo(ada);
+    await vi.waitFor(async () => {
+      const { data } = await ada.call(`GET /playlists/${id}/validation-status`);
+      expect(data).toMatchObject({ isComplete: true, status: 'ONLINE' });
+    });
+    const { activePlaylist } = await ada.call('GET /playlists/active');
+    expect(activePlaylist).toMatchObject({ id, xtreamPassword: demoPlaylist().password, isValidated: true });
+    expect(activePlaylist.channelCount).toBeGreaterThan(10);
+    expect(activePlaylist.movieCount).toBeGreaterThan(100);
+    const { data } = await ada.call('GET /player/bootstrap');
+    expect(data.live.categories.length).toBeGreaterThan(0);
+    const { channels } = (await ada.call('GET /player/live/channels?grouped=1')).data;
+    expect(channels).toHaveLength(activePlaylist.channelCount);
+    const streamIds = channels.slice(0, 12).map((channel: { streamId: number }) => channel.streamId);
+    const { epg } = (await ada.call('POST /player/live/epg/batch', { streamIds })).data;
+    const now = Date.now();
+    expect(Object.values(epg).flat()).toContainEqual(
+      expect.toSatisfy(({ start, end }) => Date.parse(start) <= now && now < Date.parse(end)),
+    );
+  });
+
+  it.each([
+    ['a wrong password', () => ({ ...demoPlaylist(), username: 'x' }), 400, undefined],
+    ['no server', () => ({ ...demoPlaylist(), url: 'http://127.0.0.1:9' }), 400, undefined],
+    [
+      'a page in place of a list',
+      () => ({ name: 'x', type: 'M3U', url: `${services.mailsAddress}` }),
+      400,
+      undefined,
+    ],
+    ['the same one again', demoPlaylist, 409, 'PLAYLIST_DUPLICATE'],
+  ])('refuses %s', async (_, body, status, code) => {
+    const refused = await ada.call('POST /playlists', body());
+    expect(refused).toMatchObject({ status, success: false, message: expect.any(String) });
+    expect(refused.code).toBe(code);
+  });
+});
+
+it('tells a second device that somebody watches', async () => {
+  const single = { ...demoPlaylist(), name: 'Single', username: 'single', password: 'single' };
+  const { id: playlistId } = (await ada.call('POST /playlists', single)).data.playlist;
+  await ada.call(`PUT /playlists/${playlistId}/set-active`);
+  const register = (device: string) =>
+    ada.call(
+      'POST /player/stream-sentrel',
+      { playlistId, streamType: 'live', streamId: 7, streamName: 'News' },
+      { 'X-Device-Id': device, 'X-Device-Name': `My ${device}` },
+    );
+  expect((await register('phone')).data.conflict).toBe(false);
+  expect((await register('tv')).data).toMatchObject({
+    conflict: true,
+    activeDevice: { deviceName: 'My phone' },
+  });
+  expect((await ada.call('GET /player/live/recent')).data.channels).toEqual([{ streamId: 7 }]);
+});
+
+it('keeps marks and progress, and tells the other devices', async () => {
+  const heard = vi.fn();
+  const wish = {
+    event: '*',
+    schema: 'public',
+    table: 'bookmarks',
+    filter: `user_id=eq.${ada.userId}`,
+  } as const;
+  const channel = ada.client.channel('rt').on('postgres_changes', wish, heard);
+  await new Promise<void>((resolve) => channel.subscribe((state) => state === 'SUBSCRIBED' && resolve()));
+  const mark = { streamId: 5, mediaType: 'movie', title: 'The Harbour of Salt' };
+  expect((await ada.call('POST /bookmarks', mark)).status).toBe(201);
+  expect((await ada.call('GET /bookmarks')).data.items).toMatchObject([{ stream_id: 5, title: mark.title }]);
+  await ada.call('DELETE /bookmarks/5/movie');
+  await vi.waitFor(() =>
+    expect(heard.mock.calls.map(([{ eventType }]) => eventType)).toEqual(['INSERT', 'DELETE']),
+  );
+
+  const episode = { streamId: 11, mediaType: 'episode', title: 'The Wolves', seriesId: 3, durationMs: 1000 };
+  const upcomingEpisodes = [
+    { id: 11, season: 1, episode: 1, ext: 'mkv' },
+    { id: 12, season: 1, episode: 2, ext: 'mkv' },
+  ];
+  const seen = await ada.call('PUT /watch-progress', { ...episode, positionMs: 950, upcomingEpisodes });
+  expect(seen.data.nextEpisodeInserted).toMatchObject({ stream_id: 12, episode_number: 2, position_ms: 0 });
+  const last = { ...episode, streamId: 12, positionMs: 950, upcomingEpisodes: upcomingEpisodes.slice(1) };
+  const tile = (await ada.call('PUT /watch-progress', last)).data.caughtUpInserted;
+  expect(tile).toMatchObject({ kind: 'caught_up', series_name: 'The Wolves' });
+  expect((await ada.call('GET /watch-progress')).data.items).toHaveLength(3);
+
+  await ada.call('POST /player/live/favorites', { channelName: 'Canal+_Sport-HD' });
+  expect((await ada.call('GET /player/live/favorites')).data.favorites).toEqual([
+    { channelKey: 'canal+ sport' },
+  ]);
+});
+
+it('signs a television in with a code, once', async () => {
+  const television = backendCaller(services, '');
+  const { code } = (await television('POST /tv/pair')).data;
+  expect((await television(`GET /tv/pair/${code}/status`)).data.status).toBe('waiting');
+  expect((await ada.call(`POST /tv/pair/${code}/validate`)).success).toBe(true);
+  const { refreshToken } = (await television(`GET /tv/pair/${code}/status`)).data;
+  const { auth } = openAccountsClient(services);
+  expect((await auth.refreshSession({ refresh_token: refreshToken })).data.user?.id).toBe(ada.userId);
+  expect((await television(`GET /tv/pair/${code}/status`)).data).toEqual({ status: 'expired' });
+  expect((await bob.call(`POST /tv/pair/${code}/validate`)).status).toBe(409);
+});
+
+it("never touches another account's data", async () => {
+  const [playlist] = (await ada.call('GET /playlists')).data.playlists;
+  const profile = (await ada.call('POST /profiles', { name: 'Kids' })).data;
+  const look = async () => {
+    const calls = ['GET /playlists', 'GET /profiles', 'GET /watch-progress', 'GET /player/live/favorites'];
+    return Promise.all(calls.map(async (order) => (await ada.call(order)).data));
+  };
+  const before = await look();
+  const headers = { 'X-Profile-Id': profile.id };
+  for (const order of [
+    `GET /playlists/${playlist.id}`,
+    `PUT /playlists/${playlist.id}/set-active`,
+    `DELETE /playlists/${playlist.id}`,
+    `POST /playlists/${playlist.id}/client-health`,
+    `PUT /profiles/${profile.id}`,
+    `DELETE /profiles/${profile.id}`,
+    `GET /profiles/${profile.id}/hidden-categories?playlistId=1`,
+  ])
+    expect((await bob.call(order, order.startsWith('GET') ? undefined : { ok: false }, headers)).status).toBe(
+      404,
+    );
+  const { data, headers: answered } = await bob.call('GET /watch-progress', undefined, headers);
+  expect(data.items).toEqual([]);
+  expect(answered.get('x-profile-fallback')).toBe(bob.userId);
+  await bob.call('DELETE /watch-progress', undefined, headers);
+  expect(await look()).toEqual(before);
+});
+
+it.each([
+  ['nothing', undefined],
+  ['half a text', '{"name": "x'],
+  ['a list', '[1, 2]'],
+  [
+    'wrong types',
+    JSON.stringify({ id: [], streamId: '7', events: {}, name: 5, url: {}, type: 1, streamIds: 1 }),
+  ],
+])('answers every call that brings %s', async (_, body) => {
+  const { realtime, accounts } = services;
+  const records = new Records(store);
+  const televisions = new TelevisionCodes({ accounts });
+  const app = backendRoutes({ records, accounts, realtime, televisions, demoChannels: () => [] });
+  const visitor = await accounts.signUpGuest({});
+  const { access_token: token } = await accounts.startSession(visitor.id);
+  const calls = app.routes.filter(({ method, path }) => method !== 'ALL' && path !== '/auth/account');
+  expect(calls.length).toBeGreaterThan(70);
+  for (const { method, path } of calls) {
+    const sent = method === 'GET' ? {} : { body };
+    const headers = { Authorization: `Bearer ${token}` };
+    const answer = await app.request(path.replace(/:\w+/g, '%F0x'), {
+      method,
+      headers,
+      ...sent,
+    } as RequestInit);
+    const result = (await answer.json()) as object;
+    expect([path, answer.status]).toEqual([path, expect.toSatisfy((status) => status < 500)]);
+    if (answer.status >= 400) expect(result).toMatchObject({ success: false, message: expect.any(String) });
+  }
+});
+
+it('has all of it after a restart', async () => {
+  const look = async (call: TestAccount['call']) => {
+    const orders = ['GET /playlists', 'GET /profiles', 'GET /watch-progress', 'GET /player/live/favorites'];
+    return Promise.all(orders.map(async (order) => (await call(order)).data));
+  };
+  const before = await look(ada.call);
+  await services.close();
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  services = await startServices({ store, provider: { entries: 600 } });
+  expect(await look(backendCaller(services, ada.token))).toEqual(before);
+});

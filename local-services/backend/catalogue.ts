@@ -1,0 +1,190 @@
+import { type Context, Hono } from 'hono';
+import { listOf, recordOf, textOf } from '../unknown.ts';
+import { answer, Refused, type SignedIn } from './calls.ts';
+import { qualityOf } from './channel_key.ts';
+import { needActivePlaylist } from './playlists.ts';
+import { type CatalogueKind, XtreamServer } from './sources/xtream_server.ts';
+
+type Row = Record<string, unknown>;
+
+/** What the active playlist holds, for devices that cannot ask its source themselves. */
+export function catalogueRoutes() {
+  const categories = (kind: CatalogueKind) => async (context: Context<SignedIn>) => {
+    return answer(context, { categories: await openServer(context).categories(kind) });
+  };
+  const items = (kind: CatalogueKind, name: string, describe: (row: Row) => object) =>
+    async function list(context: Context<SignedIn>) {
+      const rows = await openServer(context).items(kind);
+      return answer(context, { [name]: rows.map(describe) });
+    };
+
+  return new Hono<SignedIn>()
+    .get('/player/bootstrap', async (context) => {
+      const playlist = needActivePlaylist(context);
+      const { id, name, type, movieCount, seriesCount, channelCount } = playlist;
+      const server = type === 'XTREAM' ? new XtreamServer(playlist) : null;
+      const [live, vod, series] = await Promise.all(
+        (['live', 'vod', 'series'] as const).map(async (kind) => ({
+          categories: (await server?.categories(kind)) ?? [],
+        })),
+      );
+      const cacheSources = { live: 'source', vod: 'source', series: 'source' };
+      const counts = { movieCount, seriesCount, channelCount };
+      return answer(context, { playlist: { id, name, type, ...counts }, live, vod, series, cacheSources });
+    })
+    .get('/player/live/categories', categories('live'))
+    .get('/player/vod/categories', categories('vod'))
+    .get('/player/series/categories', categories('series'))
+    .get('/player/live/channels', items('live', 'channels', describeChannel))
+    .get('/player/vod/movies', items('vod', 'movies', describeFilm))
+    .get('/player/series', items('series', 'series', describeSeries))
+    .get('/player/vod/movie/:id', async (context) => {
+      const found = await openServer(context).details('get_vod_info', context.req.param('id'));
+      if (!recordOf(found.movie_data).stream_id) throw new Refused(404, 'No such film');
+      return answer(context, { movie: describeFilmDetail(found) });
+    })
+    .get('/player/series/:id', async (context) => {
+      const found = await openServer(context).details('get_series_info', context.req.param('id'));
+      if (!found.episodes) throw new Refused(404, 'No such series');
+      return answer(context, { series: describeSeriesDetail(found) });
+    });
+}
+
+/** Only this kind of source can be read from here; devices read the others themselves. */
+export function openServer(context: Context<SignedIn>) {
+  const playlist = needActivePlaylist(context);
+  if (playlist.type === 'MAC_PORTAL')
+    throw new Refused(422, 'The device reads portals itself', { code: 'MAC_PORTAL_NOT_SUPPORTED' });
+  if (playlist.type === 'M3U') throw new Refused(422, 'The device reads this playlist itself');
+  return new XtreamServer(playlist);
+}
+
+const whole = (value: unknown) => {
+  const number = Math.trunc(Number(value));
+  return value !== null && value !== '' && Number.isSafeInteger(number) ? number : undefined;
+};
+const decimal = (value: unknown) => Number.parseFloat(String(value)) || undefined;
+/** Servers send some texts as numbers. */
+const text = (value: unknown) =>
+  value === null || value === undefined || value === '' ? undefined : String(value);
+const first = (value: unknown) => text(Array.isArray(value) ? value[0] : value);
+const yes = (value: unknown) => value === true || Number(value) === 1;
+
+function describeChannel(row: Row) {
+  const [streamId, name] = [whole(row.stream_id), text(row.name) ?? ''];
+  const categoryId = text(row.category_id);
+  return {
+    ...{ streamId, name, logo: text(row.stream_icon), categoryId, added: text(row.added) },
+    categoryIds: categoryId ? [categoryId] : [],
+    epgChannelId: text(row.epg_channel_id),
+    isAdult: yes(row.is_adult),
+    resolutions: [describeVersion(streamId, name)],
+  };
+}
+
+function describeFilm(row: Row) {
+  const [streamId, name] = [whole(row.stream_id), text(row.name) ?? ''];
+  const [categoryId, containerExtension] = [text(row.category_id), text(row.container_extension) ?? 'mp4'];
+  return {
+    ...{ streamId, name, rawName: name, rawNames: [name], categoryId, containerExtension },
+    logo: text(row.stream_icon),
+    backdropUrl: first(row.backdrop_path),
+    categoryIds: categoryId ? [categoryId] : [],
+    rating: decimal(row.rating),
+    added: text(row.added),
+    isAdult: yes(row.is_adult),
+    tmdbId: whole(row.tmdb),
+    resolutions: [{ ...describeVersion(streamId, name), containerExtension }],
+  };
+}
+
+function describeSeries(row: Row) {
+  const [seriesId, name] = [whole(row.series_id), text(row.name) ?? ''];
+  const categoryId = text(row.category_id);
+  return {
+    ...{ seriesId, name, rawName: name, rawNames: [name], categoryId },
+    categoryIds: categoryId ? [categoryId] : [],
+    ...describeInfo(row),
+    lastModified: text(row.last_modified),
+    episodeRunTime: text(row.episode_run_time),
+    resolutions: [{ seriesId, quality: qualityOf(name).label, isBackup: qualityOf(name).isBackup }],
+  };
+}
+
+function describeVersion(streamId: number | undefined, name: string) {
+  const { label, rank, isBackup } = qualityOf(name);
+  return { streamId, quality: label, label, rank, isBackup };
+}
+
+function describeInfo(info: Row) {
+  return {
+    cover: text(info.cover),
+    backdropUrl: first(info.backdrop_path),
+    plot: text(info.plot),
+    cast: text(info.cast),
+    director: text(info.director),
+    genre: text(info.genre),
+    releaseDate: text(info.releaseDate ?? info.releasedate),
+    rating: decimal(info.rating),
+    tmdbId: whole(info.tmdb ?? info.tmdb_id),
+  };
+}
+
+function describeFilmDetail(found: Row) {
+  const [info, data] = [recordOf(found.info), recordOf(found.movie_data)];
+  const { cover: _, ...about } = describeInfo(info);
+  return {
+    ...about,
+    streamId: whole(data.stream_id),
+    name: text(data.name ?? info.name) ?? '',
+    duration: text(info.duration),
+    durationSecs: whole(info.duration_secs),
+    posterUrl: text(info.movie_image),
+    containerExtension: text(data.container_extension),
+    added: text(data.added),
+    categoryId: text(data.category_id),
+  };
+}
+
+function describeSeriesDetail(found: Row) {
+  const info = recordOf(found.info);
+  const seasons = Object.entries(recordOf(found.episodes)).map(([number, episodes]) => {
+    const rows = listOf(episodes).map((episode) => describeEpisode(recordOf(episode), Number(number)));
+    return [number, rows] as const;
+  });
+  const names = new Map(
+    listOf(found.seasons).map((season) => {
+      const { season_number, name } = recordOf(season);
+      return [Number(season_number), textOf(name)];
+    }),
+  );
+  return {
+    name: text(info.name),
+    ...describeInfo(info),
+    seasons: seasons.map(([number, episodes]) => ({
+      seasonNumber: Number(number),
+      name: names.get(Number(number)) ?? `Season ${number}`,
+      episodeCount: episodes.length,
+    })),
+    episodes: Object.fromEntries(seasons),
+  };
+}
+
+function describeEpisode(row: Row, season: number) {
+  const info = recordOf(row.info);
+  const video = recordOf(info.video);
+  return {
+    id: text(row.id) ?? '',
+    episodeNum: whole(row.episode_num) ?? 0,
+    title: text(row.title) ?? '',
+    containerExtension: text(row.container_extension) ?? 'mp4',
+    season: whole(row.season) ?? season,
+    plot: text(info.plot),
+    duration: text(info.duration),
+    releaseDate: text(info.releasedate),
+    rating: decimal(info.rating),
+    movieImage: text(info.movie_image),
+    videoWidth: whole(video.width),
+    videoHeight: whole(video.height),
+  };
+}

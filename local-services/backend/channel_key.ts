@@ -1,0 +1,26 @@
+const QUALITY =
+  /(?<![\p{L}\p{N}])(full\s*hd|fhd\+?|uhd|4k|hd|sd|h\.?265|hevc|h\.?264|avc|1080p?|720p?|480p?|bkp|backup|lq)(?![\p{L}\p{N}])/gu;
+
+/** One favourite covers every quality of a channel. Empty for a name that is nothing but a quality. */
+export function channelKey(name: string) {
+  return name
+    .toLowerCase()
+    .replace(QUALITY, '')
+    .replace(/[\s_\-|]+/g, ' ')
+    .trim();
+}
+
+const LABELS = [
+  ['4K', /\b(4k|uhd)\b/i],
+  ['FHD', /\b(fhd|full\s*hd|1080p?)\b/i],
+  ['HD', /\b(hd|720p?)\b/i],
+  ['SD', /\b(sd|480p?|lq)\b/i],
+] as const;
+
+export function qualityOf(name: string) {
+  const at = LABELS.findIndex(([, pattern]) => pattern.test(name));
+  const isBackup = /\b(bkp|backup)\b/i.test(name);
+  // Best first: 5 is 4K, 0 unknown.
+  const rank = [5, 3, 2, 1][at] ?? 0;
+  return { label: LABELS[at]?.[0] ?? '', rank, isBackup };
+}

@@ -1,0 +1,5 @@
+/** Whose television can be chosen. */
+export const COUNTRIES =
+  'FR BE CH LU CA US GB IE AU NZ ES MX AR CO CL PE PT BR AO MZ MA DZ TN EG SA AE QA KW LB JO IQ DE AT IT NL DK SE NO FI PL CZ RO GR TR RS HR HU SN CI CM IN JP KR ZA'.split(
+    ' ',
+  );

@@ -1,0 +1,115 @@
+import { randomUUID } from 'node:crypto';
+import { type Context, Hono } from 'hono';
+import { listOf, oneOf, recordOf, textOf, wordOf } from '../unknown.ts';
+import { answer, bodyOf, missing, originOf, profileOf, Refused, type SignedIn } from './calls.ts';
+import type { Household, Profile } from './household.ts';
+
+const MOST_PROFILES = 8;
+const LONGEST_NAME = 40;
+const AVATARS = {
+  Family: ['Alma', 'Bruno', 'Cleo', 'Dina', 'Elio', 'Fara', 'Gwen', 'Hugo'],
+  Friends: ['Ines', 'Jonas', 'Kira', 'Luca', 'Mona', 'Nils', 'Olga', 'Pia'],
+};
+const KINDS = ['live', 'movies', 'series'] as const;
+type Hidden = Record<(typeof KINDS)[number], string[]>;
+
+export function profileRoutes() {
+  const readName = (value: unknown) => wordOf(value)?.slice(0, LONGEST_NAME);
+
+  return new Hono<SignedIn>()
+    .get('/profiles', (context) => answer(context, context.var.household.profiles()))
+    .post('/profiles', async (context) => {
+      const body = await bodyOf(context);
+      const { household } = context.var;
+      const profiles = household.profiles();
+      if (profiles.length >= MOST_PROFILES)
+        throw new Refused(403, `An account has at most ${MOST_PROFILES} profiles`, { code: 'FORBIDDEN' });
+      const profile: Profile = {
+        id: randomUUID(),
+        userId: household.accountId,
+        name: readName(body.name) ?? missing('name'),
+        ...avatarOf(context, body),
+        isMain: false,
+        position: Math.max(...profiles.map((each) => each.position)) + 1,
+        createdAt: new Date().toISOString(),
+        trackPreferences: {},
+      };
+      await household.put('profiles', [...profiles, profile]);
+      return answer(context, profile, 201);
+    })
+    .get('/profiles/active', (context) => answer(context, profileOf(context)))
+    .get('/profiles/avatars', (context) => {
+      const groups = Object.entries(AVATARS).map(([group, names]) => {
+        const choices = names.map((name) => ({ id: name.toLowerCase(), name }));
+        return [group, choices.map((choice) => ({ ...choice, imageUrl: avatarUrl(context, choice.id) }))];
+      });
+      return answer(context, { avatars: Object.fromEntries(groups) });
+    })
+    .put('/profiles/:id/set-active', (context) =>
+      answer(context, findProfile(context.var.household, context.req.param('id'))),
+    )
+    .put('/profiles/:id', async (context) => {
+      const body = await bodyOf(context);
+      const { household } = context.var;
+      const profile = findProfile(household, context.req.param('id'));
+      const name = readName(body.name);
+      const activePlaylistId = wordOf(body.activePlaylistId);
+      const changed: Profile = {
+        ...profile,
+        ...(name && { name }),
+        ...avatarOf(context, body),
+        ...(activePlaylistId && { activePlaylistId }),
+        trackPreferences: mergeChoices(profile.trackPreferences, recordOf(body.trackPreferences)),
+      };
+      const profiles = household.profiles().map((each) => (each.id === profile.id ? changed : each));
+      await household.put('profiles', profiles);
+      return answer(context, changed);
+    })
+    .delete('/profiles/:id', async (context) => {
+      const profile = findProfile(context.var.household, context.req.param('id'));
+      if (profile.isMain) throw new Refused(403, 'The main profile stays', { code: 'FORBIDDEN' });
+      await context.var.household.removeProfile(profile.id);
+      return answer(context);
+    })
+    .get('/profiles/:id/hidden-categories', (context) => {
+      const playlistId = context.req.query('playlistId') ?? missing('playlistId');
+      return answer(context, hiddenOf(context.var.household, context.req.param('id'), playlistId).hidden);
+    })
+    .put('/profiles/:id/hidden-categories', async (context) => {
+      const body = await bodyOf(context);
+      const playlistId = wordOf(body.playlistId) ?? missing('playlistId');
+      const kind = oneOf(KINDS, body.kind) ?? missing('kind');
+      if (!Array.isArray(body.categoryIds)) missing('categoryIds');
+      const { household } = context.var;
+      const { key, hidden } = hiddenOf(household, context.req.param('id'), playlistId);
+      const categoryIds = listOf(body.categoryIds).filter((id) => textOf(id) !== undefined) as string[];
+      const changed: Hidden = { ...hidden, [kind]: [...new Set(categoryIds)] };
+      await household.put(key, changed);
+      return answer(context, changed);
+    });
+}
+
+const avatarUrl = (context: Context, avatarId: string) =>
+  `${originOf(context)}/avatars/${encodeURIComponent(avatarId)}.png`;
+
+function avatarOf(context: Context, body: Record<string, unknown>) {
+  const avatarId = wordOf(body.avatarId);
+  return avatarId ? { avatarId, avatarUrl: avatarUrl(context, avatarId) } : {};
+}
+
+function findProfile(household: Household, id: string) {
+  const profile = household.profiles().find((each) => each.id === id);
+  if (!profile) throw new Refused(404, 'No such profile', { code: 'PROFILE_NOT_FOUND' });
+  return profile;
+}
+
+function hiddenOf(household: Household, profileId: string, playlistId: string) {
+  const key = `profile/${findProfile(household, profileId).id}/hidden/${playlistId.slice(0, 100)}`;
+  return { key, hidden: household.get<Hidden>(key) ?? { live: [], movies: [], series: [] } };
+}
+
+/** Clients send only what changed; an empty choice forgets the stored one. */
+function mergeChoices(known: Profile['trackPreferences'], changes: Record<string, unknown>) {
+  const merged = Object.entries({ ...known, ...changes }).map(([key, choice]) => [key, recordOf(choice)]);
+  return Object.fromEntries(merged.filter(([, choice]) => Object.keys(choice!).length > 0));
+}

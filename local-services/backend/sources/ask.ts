@@ -1,0 +1,32 @@
+/** Providers answer players rather than browsers. */
+const PLAYER = 'VLC/3.0.20 LibVLC/3.0.20';
+
+/** Null when nothing usable came in time. */
+export async function ask(address: string, timeoutMs: number, headers: Record<string, string> = {}) {
+  try {
+    const signal = AbortSignal.timeout(timeoutMs);
+    const response = await fetch(address, { headers: { 'User-Agent': PLAYER, ...headers }, signal });
+    if (response.ok && response.body) return response;
+    await response.body?.cancel();
+    return null;
+  } catch {
+    return null; // no such host, refused, too late: all the same to the caller
+  }
+}
+
+export async function askJson(address: string, timeoutMs: number, headers?: Record<string, string>) {
+  const response = await ask(address, timeoutMs, headers);
+  return (await response?.json().catch(() => null)) as unknown;
+}
+
+/** Counts a word in an answer of any length, without holding it. */
+export async function countWord(response: Response, word: string) {
+  let [count, rest] = [0, ''];
+  for await (const piece of response.body!.pipeThrough(new TextDecoderStream('latin1'))) {
+    const text = rest + piece;
+    for (let at = text.indexOf(word); at >= 0; at = text.indexOf(word, at + word.length)) count++;
+    // A word that lies across two pieces; a whole one does not fit in here again.
+    rest = text.slice(1 - word.length);
+  }
+  return count;
+}

@@ -1,0 +1,67 @@
+import { listOf, recordOf, textOf } from '../../unknown.ts';
+import { askJson } from './ask.ts';
+import { type Source, type SourceAddress, type SourceState, UNREACHABLE } from './source.ts';
+
+const TIMEOUT_MS = 12_000;
+const PATHS = ['/portal.php', '/server/load.php', '/stalker_portal/server/load.php'];
+const SET_TOP_BOX =
+  'Mozilla/5.0 (QtEmbedded; U; Linux; C) AppleWebKit/533.3 (KHTML, like Gecko) MAG200 stbapp ver: 2 rev: 250 Safari/533.3';
+
+export class MacPortal implements Source {
+  readonly #address: string;
+  readonly #headers: Record<string, string>;
+  #endpoint: string | null = null;
+
+  constructor({ url, macAddress = '' }: Omit<SourceAddress, 'type'>) {
+    this.#address = url;
+    this.#headers = {
+      'User-Agent': SET_TOP_BOX,
+      'X-User-Agent': 'Model: MAG250; Link: WiFi',
+      Cookie: `mac=${encodeURIComponent(macAddress)}; stb_lang=en; timezone=UTC`,
+    };
+  }
+
+  async check(): Promise<SourceState> {
+    if (!(await this.#open())) return UNREACHABLE;
+    const profile = recordOf(await this.#ask('type=stb&action=get_profile&stb_type=MAG250'));
+    if (profile.id !== undefined && profile.id !== null) return { status: 'ONLINE' };
+    return {
+      status: 'OFFLINE',
+      statusReason: 'auth_failed',
+      message: 'The portal refused this MAC address.',
+    };
+  }
+
+  async count() {
+    if (!(await this.#open())) return {};
+    const count = async (type: string, group: string) => {
+      const page = recordOf(await this.#ask(`type=${type}&action=get_ordered_list&${group}=*&p=1`));
+      return Number(page.total_items) || listOf(page.data).length;
+    };
+    const [channelCount, movieCount, seriesCount] = await Promise.all([
+      count('itv', 'genre'),
+      count('vod', 'category'),
+      count('series', 'category'),
+    ]);
+    return { channelCount, movieCount, seriesCount };
+  }
+
+  /** The first of the usual places that gives a token. */
+  async #open() {
+    const root = this.#address.replace(/\/c(\/index\.html)?\/?$/, '').replace(/\/+$/, '');
+    const places = PATHS.map((path) => root + path);
+    for (const place of root.endsWith('.php') ? [root] : places) {
+      this.#endpoint = place;
+      const token = textOf(recordOf(await this.#ask('type=stb&action=handshake&token=')).token);
+      if (!token) continue;
+      this.#headers.Authorization = `Bearer ${token}`;
+      return true;
+    }
+    return false;
+  }
+
+  async #ask(query: string) {
+    const address = `${this.#endpoint}?${query}&JsHttpRequest=1-xml`;
+    return recordOf(await askJson(address, TIMEOUT_MS, this.#headers)).js;
+  }
+}

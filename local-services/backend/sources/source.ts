@@ -1,0 +1,51 @@
+import { M3uList } from './m3u_list.ts';
+import { MacPortal } from './mac_portal.ts';
+import { XtreamServer } from './xtream_server.ts';
+
+export const SOURCE_TYPES = ['M3U', 'XTREAM', 'MAC_PORTAL'] as const;
+export interface SourceAddress {
+  type: (typeof SOURCE_TYPES)[number];
+  url: string;
+  username?: string | undefined;
+  password?: string | undefined;
+  macAddress?: string | undefined;
+}
+
+/** What the source itself says about an account. */
+export interface SourceState {
+  status: 'ONLINE' | 'OFFLINE' | 'WARNING';
+  /** Why it is not online, as clients know it. */
+  statusReason?: string;
+  /** To be shown; a first word in capitals is a code that clients translate. */
+  message?: string;
+  expirationDate?: string;
+  liveUrlFormat?: 'm3u8' | 'ts';
+  maxConnections?: number;
+}
+export interface SourceCounts {
+  channelCount: number;
+  movieCount: number;
+  seriesCount: number;
+}
+export interface Source {
+  check(): Promise<SourceState>;
+  /** Without those that were not answered. */
+  count(): Promise<Partial<SourceCounts>>;
+}
+
+export function openSource(address: SourceAddress): Source {
+  switch (address.type) {
+    case 'XTREAM':
+      return new XtreamServer(address);
+    case 'MAC_PORTAL':
+      return new MacPortal(address);
+    case 'M3U':
+      return new M3uList(address);
+  }
+}
+
+export const UNREACHABLE: SourceState = {
+  status: 'OFFLINE',
+  statusReason: 'unreachable',
+  message: 'The server did not answer.',
+};

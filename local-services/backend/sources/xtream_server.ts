@@ -1,0 +1,124 @@
+import { listOf, recordOf, textOf } from '../../unknown.ts';
+import { ask, askJson, countWord } from './ask.ts';
+import {
+  type Source,
+  type SourceAddress,
+  type SourceCounts,
+  type SourceState,
+  UNREACHABLE,
+} from './source.ts';
+
+const CHECK_MS = 12_000;
+const LIST_MS = 60_000;
+const GUIDE_MS = 10_000;
+const REFUSALS: Record<string, Pick<SourceState, 'statusReason' | 'message'>> = {
+  expired: { statusReason: 'subscription_expired', message: 'PLAYLIST_EXPIRED' },
+  banned: { statusReason: 'account_banned', message: 'PLAYLIST_BANNED' },
+  disabled: { statusReason: 'account_disabled', message: 'This account is disabled.' },
+};
+const LISTS = { live: 'get_live_streams', vod: 'get_vod_streams', series: 'get_series' } as const;
+export type CatalogueKind = keyof typeof LISTS;
+
+export class XtreamServer implements Source {
+  readonly #base: string;
+  readonly #username: string;
+  readonly #password: string;
+
+  constructor({ url, username = '', password = '' }: Omit<SourceAddress, 'type'>) {
+    this.#base = url.replace(/\/(player_api|get|xmltv)\.php.*$/i, '').replace(/\/+$/, '');
+    this.#username = username;
+    this.#password = password;
+  }
+
+  async check(): Promise<SourceState> {
+    const reply = recordOf(await askJson(this.#address(), CHECK_MS));
+    const account = recordOf(reply.user_info);
+    if (account.auth === undefined) return UNREACHABLE;
+    if (Number(account.auth) !== 1)
+      return {
+        status: 'OFFLINE',
+        statusReason: 'auth_failed',
+        message: 'The server refused this user name and password.',
+      };
+    const seconds = Number(account.exp_date);
+    const formats = listOf(account.allowed_output_formats);
+    const facts = {
+      ...(seconds > 0 && { expirationDate: new Date(seconds * 1000).toISOString() }),
+      ...(formats.includes('m3u8') && { liveUrlFormat: 'm3u8' as const }),
+      ...(formats.includes('ts') && { liveUrlFormat: 'ts' as const }),
+      ...(Number(account.max_connections) > 0 && { maxConnections: Number(account.max_connections) }),
+    };
+    const refusal = REFUSALS[String(account.status).toLowerCase()];
+    return refusal ? { status: 'OFFLINE', ...refusal, ...facts } : { status: 'ONLINE', ...facts };
+  }
+
+  async count() {
+    const count = async (name: keyof SourceCounts, kind: CatalogueKind, word: string) => {
+      const response = await ask(this.#address({ action: LISTS[kind] }), LIST_MS);
+      return response ? { [name]: await countWord(response, word) } : {};
+    };
+    const counts = await Promise.all([
+      count('channelCount', 'live', '"stream_id"'),
+      count('movieCount', 'vod', '"stream_id"'),
+      count('seriesCount', 'series', '"series_id"'),
+    ]);
+    return Object.assign({}, ...counts) as Partial<SourceCounts>;
+  }
+
+  async categories(kind: CatalogueKind) {
+    const rows = await this.#rows({ action: `get_${kind}_categories` }, CHECK_MS);
+    return rows.flatMap((row) =>
+      row.category_id === undefined
+        ? []
+        : [{ category_id: String(row.category_id), category_name: String(row.category_name ?? '') }],
+    );
+  }
+
+  items(kind: CatalogueKind) {
+    return this.#rows({ action: LISTS[kind] }, LIST_MS);
+  }
+
+  async details(action: 'get_vod_info' | 'get_series_info', id: string) {
+    const name = action === 'get_vod_info' ? 'vod_id' : 'series_id';
+    return recordOf(await askJson(this.#address({ action, [name]: id }), CHECK_MS));
+  }
+
+  async guide(streamId: string, whole: boolean) {
+    const query = whole
+      ? { action: 'get_simple_data_table', stream_id: streamId }
+      : { action: 'get_short_epg', stream_id: streamId, limit: '12' };
+    const reply = recordOf(await askJson(this.#address(query), GUIDE_MS));
+    return listOf(reply.epg_listings).map(recordOf);
+  }
+
+  /** Of a stream: "live", "movie" or "series"; past programmes by `timeshift`. */
+  streamAddress(kind: string, id: string, extension: string) {
+    const parts = [kind, this.#username, this.#password].map(encodeURIComponent).join('/');
+    return `${this.#base}/${parts}/${encodeURIComponent(id)}.${encodeURIComponent(extension)}`;
+  }
+
+  timeshiftAddress(id: string, start: string, minutes: string) {
+    const parts = ['timeshift', this.#username, this.#password, minutes, start, id];
+    return `${this.#base}/${parts.map(encodeURIComponent).join('/')}.ts`;
+  }
+
+  async #rows(query: Record<string, string>, timeoutMs: number) {
+    const reply = await askJson(this.#address(query), timeoutMs);
+    return listOf(reply).map(recordOf);
+  }
+
+  #address(query: Record<string, string> = {}) {
+    const all = { username: this.#username, password: this.#password, ...query };
+    return `${this.#base}/player_api.php?${new URLSearchParams(all)}`;
+  }
+}
+
+/** Guides send texts as Base64, but not all of them. */
+export function readGuideText(value: unknown) {
+  const text = textOf(value) ?? '';
+  const decoded = Buffer.from(text, 'base64');
+  if (text.length % 4 !== 0 || decoded.toString('base64') !== text) return text;
+  const plain = decoded.toString('utf8');
+  // A word like "Elle" happens to be Base64 as well; what comes out of it is no text.
+  return Buffer.from(plain).equals(decoded) && !/\p{Cc}(?<![\n\r\t])/u.test(plain) ? plain : text;
+}

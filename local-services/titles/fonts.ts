@@ -1,0 +1,71 @@
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { createRequire } from 'node:module';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { inflateSync } from 'node:zlib';
+import sharp from 'sharp';
+
+/** Families by the names that the files give themselves. */
+export const FONTS = 'Inter ExtraBold, Noto Sans Arabic ExtraBold, sans-serif';
+const FILES = [
+  '@fontsource/inter/files/inter-latin-800-normal.woff',
+  '@fontsource/noto-sans-arabic/files/noto-sans-arabic-arabic-800-normal.woff',
+];
+let loading: Promise<void> | undefined;
+
+/** The renderer knows only fonts of the system, which may have none, until it was given a file once. */
+export function loadFonts() {
+  loading ??= load();
+  return loading;
+}
+
+async function load() {
+  const folder = mkdtempSync(join(tmpdir(), 'korvello-fonts-'));
+  const { resolve } = createRequire(import.meta.url);
+  for (const [at, name] of FILES.entries()) {
+    const fontfile = join(folder, `${at}.ttf`);
+    writeFileSync(fontfile, unpackWoff(readFileSync(resolve(name))));
+    await sharp({ text: { text: 'A', fontfile, font: 'sans-serif' } })
+      .png()
+      .toBuffer();
+  }
+  process.once('exit', () => rmSync(folder, { recursive: true, force: true }));
+}
+
+const WOFF_HEAD = 44;
+const WOFF_ENTRY = 20;
+const FONT_HEAD = 12;
+const FONT_ENTRY = 16;
+
+/** The same tables, no longer compressed, behind the head that plain font files have. */
+function unpackWoff(woff: Buffer) {
+  const tables = woff.readUInt16BE(12);
+  const steps = Math.floor(Math.log2(tables));
+  const head = Buffer.alloc(FONT_HEAD + FONT_ENTRY * tables);
+  woff.copy(head, 0, 4, 8);
+  const search = 2 ** steps * FONT_ENTRY;
+  [tables, search, steps, tables * FONT_ENTRY - search].forEach((value, at) => {
+    head.writeUInt16BE(value, 4 + 2 * at);
+  });
+  const parts: Buffer[] = [head];
+  let at = head.length;
+  for (let table = 0; table < tables; table++) {
+    const from = WOFF_HEAD + WOFF_ENTRY * table;
+    const to = FONT_HEAD + FONT_ENTRY * table;
+    const [start, packed, bytes] = [4, 8, 12].map((place) => woff.readUInt32BE(from + place)) as [
+      number,
+      number,
+      number,
+    ];
+    const stored = woff.subarray(start, start + packed);
+    const content = packed < bytes ? inflateSync(stored) : stored;
+    woff.copy(head, to, from, from + 4); // name
+    woff.copy(head, to + 4, from + 16, from + 20); // checksum
+    head.writeUInt32BE(at, to + 8);
+    head.writeUInt32BE(bytes, to + 12);
+    const padding = Buffer.alloc((4 - (bytes % 4)) % 4);
+    parts.push(content, padding);
+    at += bytes + padding.length;
+  }
+  return Buffer.concat(parts);
+}

@@ -1,0 +1,171 @@
+import { Hono } from 'hono';
+import sharp from 'sharp';
+import { castOf, channel, film, pick, series, type Title } from '../world.ts';
+import { FONTS, loadFonts } from './fonts.ts';
+import { drawScene } from './scenes.ts';
+
+interface Drawing {
+  svg: string;
+  /** Of the drawing; the picture comes in the width asked for. */
+  width: number;
+  height: number;
+}
+const YEAR_SECONDS = 31_536_000;
+const LARGEST_WIDTH = 1920;
+
+/** Pictures of titles, people and channels, drawn when they are asked for: "/t/p/w500/f12p.jpg". */
+export function pictureRoutes() {
+  const send = async (drawing: Drawing, wantedWidth: number, type: string) => {
+    await loadFonts();
+    const width = Math.min(wantedWidth, LARGEST_WIDTH);
+    const density = Math.max(1, (72 * width) / drawing.width);
+    const picture = sharp(Buffer.from(drawing.svg), { density }).resize({ width });
+    const isPhoto = type === 'jpg';
+    const bytes = await (isPhoto ? picture.jpeg({ quality: 82 }) : picture.png()).toBuffer();
+    return new Response(new Uint8Array(bytes), {
+      headers: {
+        'Content-Type': isPhoto ? 'image/jpeg' : 'image/png',
+        'Cache-Control': `public, max-age=${YEAR_SECONDS}, immutable`,
+        'Access-Control-Allow-Origin': '*',
+      },
+    });
+  };
+  return new Hono()
+    .get('/t/p/:size/:name{[a-z]\\d{1,7}[a-z]?\\.(jpg|png)}', (context) => {
+      const { size, name } = context.req.param();
+      const [, kind, index, part, type] = /^([a-z])(\d+)([a-z]?)\.(.+)$/.exec(name)!;
+      const drawing = drawPicture(kind!, Number(index), part!);
+      if (!drawing) return context.notFound();
+      return send(drawing, Number(/^w(\d+)$/.exec(size)?.[1]) || drawing.width, type!);
+    })
+    .get('/avatars/:name', (context) => {
+      const name = context.req.param('name').replace(/\.png$/, '');
+      const seed = [...name].reduce((sum, letter) => (sum * 31 + letter.codePointAt(0)!) % 100_000, 7);
+      return send(drawPerson(seed), 256, 'png');
+    })
+    .get('/flags/:code{[a-z]{2}\\.png}', (context) =>
+      send(drawCountry(context.req.param('code').slice(0, 2)), 96, 'png'),
+    );
+}
+
+function drawPicture(kind: string, index: number, part: string): Drawing | null {
+  if (kind === 'a' && !part) return drawPerson(index);
+  if (kind === 'c' && !part) return drawChannel(index);
+  const title = kind === 'f' ? film(index) : kind === 's' ? series(index) : null;
+  const draw = { p: drawPoster, b: drawBackdrop, l: drawLogo }[part];
+  return title && draw ? draw(title) : null;
+}
+
+const svg = (width: number, height: number, content: string): Drawing => ({
+  width,
+  height,
+  svg: `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" font-family="${FONTS}">${content}</svg>`,
+});
+const escapeText = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
+
+function drawPoster(title: Title) {
+  const [width, height] = [600, 900];
+  const stars = castOf(title).slice(0, 3);
+  const names = stars.map(({ person }) => escapeText(person.name.toUpperCase())).join('   ');
+  const lines = breakLines(title.names[title.originalLanguage], 13);
+  const size = Math.min(92, 880 / Math.max(...lines.map((line) => line.length)));
+  const top = height - 70 - lines.length * size;
+  return svg(
+    width,
+    height,
+    `${drawScene(title, width, height)}
+    <linearGradient id="shade" x2="0" y2="1"><stop offset=".45" stop-opacity="0"/><stop offset="1" stop-opacity=".85"/></linearGradient>
+    <rect width="${width}" height="${height}" fill="url(#shade)"/>
+    <g fill="#fff" text-anchor="middle">
+      <text x="300" y="46" font-size="15" letter-spacing="2" opacity=".85">${names}</text>
+      ${lines.map((line, n) => `<text x="300" y="${top + (n + 1) * size}" font-size="${size}">${escapeText(line)}</text>`).join('')}
+      <text x="300" y="${height - 30}" font-size="17" letter-spacing="6" opacity=".75">${title.year}</text>
+    </g>`,
+  );
+}
+
+const drawBackdrop = (title: Title) => svg(1920, 1080, drawScene(title, 1920, 1080));
+
+function drawLogo(title: Title) {
+  const lines = breakLines(title.names[title.originalLanguage], 18);
+  const size = 96;
+  const width = Math.max(...lines.map((line) => line.length)) * size * 0.66 + 40;
+  const texts = lines.map(
+    (line, n) =>
+      `<text x="${width / 2}" y="${(n + 1) * size}" font-size="${size}">${escapeText(line)}</text>`,
+  );
+  const height = lines.length * size + 40;
+  return svg(width, height, `<g fill="#fff" text-anchor="middle">${texts.join('')}</g>`);
+}
+
+function breakLines(text: string, atMost: number) {
+  const lines = [''];
+  for (const word of text.split(' ')) {
+    const longer = `${lines.at(-1)} ${word}`.trim();
+    if (longer.length <= atMost || lines.at(-1) === '') lines[lines.length - 1] = longer;
+    else lines.push(word);
+  }
+  return lines;
+}
+
+const SKINS = ['#f6d3b8', '#e8b48c', '#c98a5e', '#9a623d', '#6f4429'];
+const HAIR = ['#1d1512', '#3b2416', '#6b3e1f', '#b07a3b', '#d9c08a', '#8d8d94', '#7a2f1d'];
+const CLOTHES = ['#27364f', '#6c2b3a', '#2f5d50', '#42386b', '#8a5a22', '#202024'];
+const WALLS = ['#8fb8de', '#f2b5a7', '#b7d7b0', '#d8c3f0', '#f0d79a', '#9fd3cf'];
+
+function drawPerson(index: number) {
+  const choose = (values: string[], salt: number) => values[pick(values.length, index, salt)]!;
+  const [skin, hair] = [choose(SKINS, 51), choose(HAIR, 52)];
+  const hasLongHair = pick(2, index, 20) === 0;
+  const face = `<ellipse cx="200" cy="225" rx="${72 + pick(12, index, 53)}" ry="98" fill="${skin}"/>`;
+  const eyes = [168, 232].map((x) => `<ellipse cx="${x}" cy="222" rx="7" ry="9" fill="#22181a"/>`).join('');
+  const back = hasLongHair ? `<path d="M95,230a105,125 0 0 1 210,0v170h-210z" fill="${hair}"/>` : '';
+  const fringe = 30 + pick(40, index, 54);
+  const front = `<path d="M114,214q-8,-112 86,-112t86,112q-${fringe},-58 -86,-58t-86,58z" fill="${hair}"/>`;
+  const smile = `<path d="M172,272q28,${14 + pick(14, index, 56)} 56,0" stroke="#7c3f38" stroke-width="6" fill="none" stroke-linecap="round"/>`;
+  return svg(
+    400,
+    600,
+    `<rect width="400" height="600" fill="${choose(WALLS, 57)}"/>${back}
+    <path d="M40,600q0,-190 160,-190t160,190z" fill="${choose(CLOTHES, 58)}"/>
+    <path d="M165,300h70v110q-35,40 -70,0z" fill="${skin}"/><path d="M165,318q35,30 70,0v-18h-70z" opacity=".15"/>
+    ${face}${eyes}<path d="M198,230l-8,26h14" stroke="#0003" stroke-width="5" fill="none"/>${smile}${front}`,
+  );
+}
+
+const CHANNEL_COLOURS: Record<string, string> = {
+  general: '#3d5afe',
+  news: '#d50000',
+  sport: '#00a152',
+  film: '#6a1b9a',
+  kids: '#ff8f00',
+  documentary: '#00838f',
+  music: '#d81b60',
+};
+
+function drawChannel(index: number) {
+  const { name, theme } = channel(index);
+  const [station = '', ...rest] = name.split(' ');
+  const label = rest.join(' ').toUpperCase();
+  return svg(
+    400,
+    240,
+    `<rect x="10" y="10" width="380" height="220" rx="36" fill="${CHANNEL_COLOURS[theme]}"/>
+    <path d="M10,150q190,-70 380,0v44a36,36 0 0 1 -36,36h-308a36,36 0 0 1 -36,-36z" fill="#000" opacity=".18"/>
+    <g fill="#fff" text-anchor="middle">
+      <text x="200" y="126" font-size="${Math.min(72, 560 / station.length)}">${station}</text>
+      <text x="200" y="190" font-size="40" letter-spacing="4" opacity=".92">${label}</text>
+    </g>`,
+  );
+}
+
+/** Its two letters; real flags would have to be brought along. */
+function drawCountry(code: string) {
+  const hue = pick(360, code.charCodeAt(0), code.charCodeAt(1));
+  return svg(
+    96,
+    64,
+    `<rect width="96" height="64" rx="8" fill="hsl(${hue},45%,38%)"/>
+    <text x="48" y="44" font-size="34" fill="#fff" text-anchor="middle">${code.toUpperCase()}</text>`,
+  );
+}

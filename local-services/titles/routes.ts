@@ -1,0 +1,237 @@
+import { type Context, Hono } from 'hono';
+import { LANGUAGES, type Language } from '../words.ts';
+import {
+  castOf,
+  collectionParts,
+  directorOf,
+  FILM_GENRES,
+  film,
+  isReleased,
+  type Person,
+  personById,
+  pick,
+  SERIES_GENRES,
+  series,
+  type Title,
+  titleById,
+  titlesWith,
+} from '../world.ts';
+import { overviewOf } from './overviews.ts';
+import { TitleSearch } from './search.ts';
+
+const PAGE = 20;
+const WEEK_MS = 7 * 86_400_000;
+/** Charts look only at the best known. */
+const KNOWN = 400;
+
+/** Film and series data of this world in the published form, below "/3". */
+export function titleRoutes(key: string) {
+  const search = new TitleSearch();
+  const asked = (context: Context) => {
+    const title = titleById(kindOf(context), Number(context.req.param('id')));
+    if (!title) throw new NotFound();
+    return title;
+  };
+  const list = (choose: (context: Context) => Title[]) => (context: Context) => {
+    const titles = choose(context);
+    const page = Math.max(1, Math.trunc(Number(context.req.query('page'))) || 1);
+    const language = languageOf(context);
+    return context.json({
+      page,
+      results: titles.slice((page - 1) * PAGE, page * PAGE).map((title) => describe(title, language)),
+      total_pages: Math.ceil(titles.length / PAGE),
+      total_results: titles.length,
+    });
+  };
+  const like = (context: Context) => {
+    const title = asked(context);
+    return known(title.kind)
+      .filter((other) => other.index !== title.index && other.genreIds.includes(title.genreIds[0]!))
+      .sort((a, b) => pick(1000, title.index, a.index) - pick(1000, title.index, b.index));
+  };
+  const bestRated = (context: Context) => known(kindOf(context)).sort((a, b) => b.rating - a.rating);
+  const trending = (context: Context) => {
+    const week = Math.floor(Date.now() / WEEK_MS);
+    return known(kindOf(context)).sort((a, b) => pick(1000, week, a.index) - pick(1000, week, b.index));
+  };
+
+  return new Hono()
+    .onError((error, context) => {
+      if (!(error instanceof NotFound)) throw error;
+      const status_message = 'The resource you requested could not be found.';
+      return context.json({ success: false, status_code: 34, status_message }, 404);
+    })
+    .use(async (context, next) => {
+      if (context.req.query('api_key') === key) return next();
+      const status_message = 'Invalid API key: You must be granted a valid key.';
+      return context.json({ success: false, status_code: 7, status_message }, 401);
+    })
+    .get('/:kind{movie|tv}/top_rated', list(bestRated))
+    .get('/trending/:kind{movie|tv}/:window', list(trending))
+    .get(
+      '/search/:kind{movie|tv}',
+      list((context) => search.find(kindOf(context), context.req.query('query') ?? '')),
+    )
+    .get('/:kind{movie|tv}/:id/recommendations', list(like))
+    .get('/:kind{movie|tv}/:id/similar', list(like))
+    .get('/:kind{movie|tv}/:id/credits', (context) => context.json(describeCredits(asked(context))))
+    .get('/tv/:id/aggregate_credits', (context) => {
+      const { cast, crew, id } = describeCredits(asked(context));
+      const withRoles = cast.map(({ character, ...actor }) => ({ ...actor, roles: [{ character }] }));
+      return context.json({ id, cast: withRoles, crew });
+    })
+    .get('/tv/:id/season/:number', (context) => {
+      const season = describeSeason(asked(context), Number(context.req.param('number')), languageOf(context));
+      return context.json(season);
+    })
+    .get('/:kind{movie|tv}/:id', (context) => {
+      const [title, language] = [asked(context), languageOf(context)];
+      const more = context.req.query('append_to_response')?.split(',') ?? [];
+      return context.json({
+        ...describeWhole(title, language),
+        ...(more.includes('credits') && { credits: describeCredits(title) }),
+        ...(more.includes('images') && { images: describeImages(title) }),
+      });
+    })
+    .get('/collection/:id', (context) => {
+      const [id, language] = [Number(context.req.param('id')), languageOf(context)];
+      const parts = collectionParts(id);
+      const [first] = parts;
+      if (!first) throw new NotFound();
+      const { names, posterPath, backdropPath } = first;
+      return context.json({
+        ...{ id, name: names[language], poster_path: posterPath, backdrop_path: backdropPath },
+        parts: parts.map((part) => describe(part, language)),
+      });
+    })
+    .get('/person/:id', (context) => {
+      const person = personById(Number(context.req.param('id')));
+      if (!person) throw new NotFound();
+      return context.json(describePerson(person, languageOf(context)));
+    });
+}
+
+class NotFound extends Error {}
+
+const kindOf = (context: Context): Title['kind'] => (context.req.param('kind') === 'movie' ? 'movie' : 'tv');
+
+function languageOf(context: Context): Language {
+  const asked = context.req.query('language')?.slice(0, 2);
+  return LANGUAGES.find((language) => language === asked) ?? 'en';
+}
+
+const known = (kind: Title['kind']) =>
+  Array.from({ length: KNOWN }, (_, index) => (kind === 'movie' ? film(index) : series(index))).filter(
+    (title) => isReleased(title),
+  );
+
+function describe(title: Title, language: Language) {
+  const [name, original] = [title.names[language], title.names[title.originalLanguage]];
+  const names =
+    title.kind === 'movie'
+      ? { title: name, original_title: original, release_date: title.releaseDate }
+      : {
+          ...{ name, original_name: original, first_air_date: title.releaseDate },
+          origin_country: [title.country],
+        };
+  return {
+    adult: false,
+    id: title.tmdbId,
+    media_type: title.kind,
+    ...names,
+    original_language: title.originalLanguage,
+    overview: overviewOf(title, language),
+    genre_ids: title.genreIds,
+    popularity: Math.round((title.votes / 40) * 10) / 10,
+    vote_average: title.rating,
+    vote_count: title.votes,
+    poster_path: title.posterPath,
+    backdrop_path: title.backdropPath,
+  };
+}
+
+function describeWhole(title: Title, language: Language) {
+  const genres = title.kind === 'movie' ? FILM_GENRES : SERIES_GENRES;
+  const { genre_ids, media_type: _, ...about } = describe(title, language);
+  const [first] = title.collectionId === null ? [] : collectionParts(title.collectionId);
+  const specific =
+    title.kind === 'movie'
+      ? {
+          runtime: title.runtimeMinutes,
+          belongs_to_collection: first ? { id: title.collectionId, name: first.names[language] } : null,
+        }
+      : {
+          episode_run_time: [title.runtimeMinutes],
+          number_of_seasons: title.seasons.length,
+          number_of_episodes: title.seasons.reduce((sum, episodes) => sum + episodes, 0),
+          seasons: title.seasons.map((episodes, n) => ({ season_number: n + 1, episode_count: episodes })),
+        };
+  return { ...about, genres: genre_ids.map((id) => ({ id, name: genres[id]![language] })), ...specific };
+}
+
+function describeCredits(title: Title) {
+  const director = directorOf(title);
+  return {
+    id: title.tmdbId,
+    cast: castOf(title).map(({ person, character }, order) => ({ ...nameOf(person), character, order })),
+    crew: [{ ...nameOf(director), job: 'Director', department: 'Directing' }],
+  };
+}
+
+const nameOf = (person: Person) => ({
+  id: person.tmdbId,
+  name: person.name,
+  gender: person.gender === 'female' ? 1 : 2,
+  known_for_department: person.department,
+  profile_path: person.profilePath,
+});
+
+function describeImages(title: Title) {
+  const picture = (file_path: string, iso_639_1: string | null) => {
+    return { file_path, iso_639_1, vote_average: 5, vote_count: 3 };
+  };
+  return {
+    logos: [picture(title.logoPath, title.originalLanguage)],
+    posters: [picture(title.posterPath, title.originalLanguage)],
+    backdrops: [picture(title.backdropPath, null)],
+  };
+}
+
+function describeSeason(title: Title, number: number, language: Language) {
+  const count = title.seasons[number - 1];
+  if (!count) throw new NotFound();
+  const episodes = Array.from({ length: count }, (_, at) => {
+    // One a week, one season a year.
+    const airs = Date.parse(title.releaseDate) + ((number - 1) * 52 + at) * WEEK_MS;
+    return {
+      episode_number: at + 1,
+      season_number: number,
+      name: `${at + 1}`,
+      overview: overviewOf(title, language, number * 20 + at),
+      air_date: new Date(airs).toISOString().slice(0, 10),
+      runtime: title.runtimeMinutes,
+      still_path: title.backdropPath,
+      vote_average: title.rating,
+    };
+  });
+  return { season_number: number, episodes };
+}
+
+function describePerson(person: Person, language: Language) {
+  const titles = titlesWith(person);
+  const isActor = person.department === 'Acting';
+  const credits = titles.map((title) => ({
+    ...describe(title, language),
+    ...(isActor
+      ? { character: castOf(title).find((role) => role.person.index === person.index)?.character }
+      : { job: 'Director', department: 'Directing' }),
+  }));
+  return {
+    ...nameOf(person),
+    biography: `${person.name}, ${person.birthplace}, ${person.birthday.slice(0, 4)}.`,
+    birthday: person.birthday,
+    deathday: null,
+    place_of_birth: person.birthplace,
+    combined_credits: { cast: isActor ? credits : [], crew: isActor ? [] : credits },
+  };
+}

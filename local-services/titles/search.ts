@@ -1,0 +1,35 @@
+import { film, series, type Title } from '../world.ts';
+
+/** Catalogues name these first, so nearly everything that is asked for is among them. */
+const SEARCHED = 20_000;
+const MOST_RESULTS = 100;
+
+/** Finds titles by any of their names. The names are gathered at the first search and take a few megabytes. */
+export class TitleSearch {
+  readonly #names: Partial<Record<Title['kind'], string[]>> = {};
+
+  find(kind: Title['kind'], text: string) {
+    const wanted = plain(text);
+    if (!wanted) return [];
+    const describe = kind === 'movie' ? film : series;
+    this.#names[kind] ??= Array.from({ length: SEARCHED }, (_, index) => {
+      const names = Object.values(describe(index).names).map(plain);
+      return `|${names.join('|')}|`;
+    });
+    const [whole, part]: [number[], number[]] = [[], []];
+    for (const [index, names] of this.#names[kind].entries()) {
+      if (names.includes(`|${wanted}|`)) whole.push(index);
+      else if (part.length < MOST_RESULTS && names.includes(wanted)) part.push(index);
+    }
+    return [...whole, ...part].slice(0, MOST_RESULTS).map(describe);
+  }
+}
+
+/** Without accents, case and punctuation. */
+const plain = (text: string) =>
+  text
+    .normalize('NFD')
+    .replace(/\p{M}/gu, '')
+    .toLowerCase()
+    .replace(/[^\p{L}\p{N}]+/gu, ' ')
+    .trim();

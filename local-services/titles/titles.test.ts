@@ -1,0 +1,46 @@
+import sharp from 'sharp';
+import { expect, it } from 'vitest';
+import { film, series } from '../world.ts';
+import { pictureRoutes } from './pictures.ts';
+import { titleRoutes } from './routes.ts';
+
+const titles = titleRoutes('key');
+async function ask(path: string) {
+  const answer = await titles.request(`${path}${path.includes('?') ? '&' : '?'}api_key=key`);
+  // biome-ignore lint/suspicious/noExplicitAny: tests look into answers of all forms
+  return { status: answer.status, ...((await answer.json()) as any) };
+}
+
+it('finds a title by a name in another language, without its accents', async () => {
+  const wanted = series(0); // "El jardín tras la lluvia"
+  const query = encodeURIComponent(wanted.names.es.replace('í', 'i'));
+  const { results } = await ask(`/search/tv?query=${query}&language=fr-FR`);
+  expect(results[0]).toMatchObject({ id: wanted.tmdbId, name: wanted.names.fr });
+});
+
+it('tells of a film, its people and what else they played in', async () => {
+  const { tmdbId, names } = film(12);
+  const whole = await ask(`/movie/${tmdbId}?append_to_response=credits&language=pt-BR`);
+  expect(whole.title).toBe(names.pt);
+  const person = await ask(`/person/${whole.credits.cast[0].id}?append_to_response=combined_credits`);
+  expect(person.combined_credits.cast.map((title: { id: number }) => title.id)).toContain(tmdbId);
+});
+
+it.each([
+  ['/movie/1', 404],
+  ['/tv/x/season/1', 404],
+  ['/person/-3', 404],
+  ['/collection/0.5', 404],
+  ['/search/movie?query=', 200],
+  ['/movie/top_rated?page=-1', 200],
+])('answers %s with %i', async (path, status) => expect((await ask(path)).status).toBe(status));
+
+it('asks for its key', async () => {
+  expect((await titles.request('/movie/top_rated')).status).toBe(401);
+});
+
+it.each(['f3p.jpg', 's1b.jpg', 'f3l.png', 'a7.jpg', 'c2.png'])('draws %s as wide as asked', async (name) => {
+  const answer = await pictureRoutes().request(`/t/p/w185/${name}`);
+  const { format, width } = await sharp(await answer.arrayBuffer()).metadata();
+  expect([format, width]).toEqual([name.endsWith('jpg') ? 'jpeg' : 'png', 185]);
+});
