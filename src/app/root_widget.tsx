@@ -11,7 +11,10 @@ export function RootWidget({ services, children }: { services: Services; childre
     <I18nextProvider i18n={services.texts}>
       <ServicesProvider value={services}>
         <PageLanguage />
-        <EnvironmentBadge environment={services.environment.environment} isTvDevice={services.isTvDevice}>
+        <EnvironmentBadge
+          environment={services.environment.environment}
+          isTvDevice={services.device.isTvDevice}
+        >
           <ErrorBoundary>{children}</ErrorBoundary>
         </EnvironmentBadge>
       </ServicesProvider>

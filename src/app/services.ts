@@ -1,4 +1,5 @@
 import type { i18n } from 'i18next';
+import { type DeviceRecord, readDeviceRecord } from '../core/device_facts.ts';
 import type { Platform } from '../platform/platform.ts';
 import { servicesHook } from '../ui/kit/services_context.ts';
 import { createEnvConfig, type EnvConfig } from './env_config.ts';
@@ -8,7 +9,7 @@ import { createTexts } from './texts.ts';
 export interface Services {
   readonly platform: Platform;
   readonly environment: EnvConfig;
-  readonly isTvDevice: boolean;
+  readonly device: DeviceRecord;
   readonly texts: i18n;
 }
 
@@ -23,12 +24,11 @@ export type Builders<Part> = {
 const files = import.meta.glob<Builders<object>>('./services/*.ts', { eager: true, import: 'default' });
 
 export async function createServices(platform: Platform) {
-  const launch = await platform.device.launch();
   return buildOnDemand<Services>(
     {
       platform,
-      environment: createEnvConfig(launch),
-      isTvDevice: launch.isTelevision,
+      environment: createEnvConfig(await platform.device.launch()),
+      device: await readDeviceRecord(platform, { width: innerWidth, height: innerHeight }),
       texts: await createTexts(),
     },
     Object.assign({}, ...Object.values(files)),
