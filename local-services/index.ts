@@ -1,5 +1,6 @@
 import { Hono } from 'hono';
-import { Accounts } from './accounts/accounts.ts';
+import { cors } from 'hono/cors';
+import { Accounts, type AccountsOptions } from './accounts/accounts.ts';
 import { accountRoutes, mailRoutes } from './accounts/routes.ts';
 import { randomWord } from './accounts/tokens.ts';
 import { backendRoutes } from './backend/index.ts';
@@ -10,17 +11,17 @@ import { type ProviderOptions, startProvider } from './provider/index.ts';
 import { Realtime } from './realtime/realtime.ts';
 import { Records } from './records.ts';
 import type { Store } from './store.ts';
+import { testControls } from './test_controls.ts';
 import { pictureRoutes } from './titles/pictures.ts';
 import { titleRoutes } from './titles/routes.ts';
 import { Weather } from './weather.ts';
 
 export interface ServicesOptions {
   store: Store;
-  /** New accounts wait for the answer to a mail. */
-  confirmsAddresses?: boolean;
+  accounts?: Partial<AccountsOptions>;
   /** Hands a link like "com.korvello.app://…" to the running application. */
   openLink?: (link: string) => void;
-  /** Lets others make bad weather at "/weather". For browser tests only. */
+  /** Lets others make bad weather and more at "/weather". For browser tests only. */
   opensWeather?: boolean;
   provider?: Omit<ProviderOptions, 'port' | 'weather' | 'pictures'>;
 }
@@ -29,7 +30,7 @@ export interface ServicesOptions {
 export async function startServices(options: ServicesOptions) {
   const records = new Records(options.store);
   const weather = new Weather();
-  const accounts = await Accounts.open(records, { confirmsAddresses: options.confirmsAddresses ?? false });
+  const accounts = await Accounts.open(records, options.accounts);
   const key = records.get<string>('public-key') ?? `sb_publishable_${randomWord()}`;
   const mailSecret = await accounts.mails.secret();
   const realtime = new Realtime(accounts);
@@ -46,6 +47,9 @@ export async function startServices(options: ServicesOptions) {
     .use(isLocalHost)
     .use(weather.over)
     .route('/auth/v1', accountRoutes({ records, accounts, key, openLink: options.openLink }))
+    .use('/rest/*', cors())
+    // Devices report here what they could not reach. Whoever reaches us needs no help.
+    .post('/rest/v1/client_reachability_events', (context) => context.body(null, 201))
     .route('/mails', mailRoutes(accounts, mailSecret))
     .route(
       '/api',
@@ -56,7 +60,7 @@ export async function startServices(options: ServicesOptions) {
     .route('/', pictureRoutes())
     // What players ask to learn how fast the network is.
     .get('/generate_204', (context) => context.body(null, 204));
-  if (options.opensWeather) app.route('/weather', weather.controls());
+  if (options.opensWeather) app.route('/weather', testControls({ weather, accounts, provider }));
 
   const server = await listen(app, records.get<number>('port/backend'));
   address = server.address;
@@ -86,6 +90,7 @@ export async function startServices(options: ServicesOptions) {
     async close() {
       realtime.close();
       await Promise.all([server.close(), provider.close()]);
+      await records.close();
     },
   };
 }

@@ -9,6 +9,9 @@ export class Records {
   /** Null stands for a removal under way. */
   readonly #unwritten = new Map<string, { value: unknown }>();
 
+  readonly #writing = new Set<Promise<void>>();
+  #isClosed = false;
+
   constructor(store: Store) {
     this.#store = store;
   }
@@ -35,12 +38,22 @@ export class Records {
     return [...stored, ...written].filter((key) => key.startsWith(prefix));
   }
 
+  /** Waits for what is being written. Later changes are dropped: nobody is left to confirm them to. */
+  async close() {
+    this.#isClosed = true;
+    await Promise.allSettled(this.#writing);
+  }
+
   async #write(key: string, value: unknown, store: () => Promise<void>) {
+    if (this.#isClosed) return;
     const entry = { value };
     this.#unwritten.set(key, entry);
+    const written = store();
+    this.#writing.add(written);
     try {
-      await store();
+      await written;
     } finally {
+      this.#writing.delete(written);
       if (this.#unwritten.get(key) === entry) this.#unwritten.delete(key);
     }
   }

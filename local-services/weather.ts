@@ -1,7 +1,5 @@
 import type { HttpBindings } from '@hono/node-server';
-import { Hono } from 'hono';
 import { createMiddleware } from 'hono/factory';
-import { recordOf, textOf } from './unknown.ts';
 
 /** What happens to an answer. Without any member it comes as always. */
 export interface Storm {
@@ -86,20 +84,6 @@ export class Weather {
       context.res = new Response(context.res.body.pipeThrough(cut), context.res);
     }
   });
-
-  /** Lets browser tests make weather: POST {place, …storm}, DELETE ?place=…. Never open in a normal start. */
-  controls() {
-    return new Hono()
-      .post('/', async (context) => {
-        const { place, ...storm } = recordOf(await context.req.json().catch(() => null));
-        this.on(textOf(place) ?? '', storm);
-        return context.body(null, 204);
-      })
-      .delete('/', (context) => {
-        this.clear(context.req.query('place'));
-        return context.body(null, 204);
-      });
-  }
 }
 
 function cutAfter(bytes: number, hangUp: () => void) {

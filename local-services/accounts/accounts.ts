@@ -68,14 +68,14 @@ const MAIL_MS = 24 * 3_600_000;
 export interface AccountsOptions {
   /** New addresses have to be confirmed by mail before the first sign-in. */
   confirmsAddresses: boolean;
+  /** How long an access token serves. */
+  tokenSeconds: number;
 }
 
 /** Who may come in: accounts, their sessions, and the mails that open them. */
 export class Accounts {
   readonly mails: Mails;
   readonly options: AccountsOptions;
-  /** How long an access token serves. */
-  tokenSeconds = HOUR_SECONDS;
   readonly #records: Records;
   readonly #key: string;
 
@@ -86,10 +86,14 @@ export class Accounts {
     this.mails = new Mails(records);
   }
 
-  static async open(records: Records, options: AccountsOptions) {
+  static async open(records: Records, options: Partial<AccountsOptions> = {}) {
     const key = records.get<string>('token-key') ?? randomWord(32);
     await records.put('token-key', key);
-    const accounts = new Accounts(records, key, options);
+    const accounts = new Accounts(records, key, {
+      confirmsAddresses: false,
+      tokenSeconds: HOUR_SECONDS,
+      ...options,
+    });
     await accounts.#forgetOldCodes();
     return accounts;
   }
@@ -365,10 +369,10 @@ export class Accounts {
       is_anonymous: account.isGuest,
     };
     return {
-      access_token: this.sign(claims, this.tokenSeconds),
+      access_token: this.sign(claims, this.options.tokenSeconds),
       token_type: 'bearer',
-      expires_in: this.tokenSeconds,
-      expires_at: Math.floor(Date.now() / 1000) + this.tokenSeconds,
+      expires_in: this.options.tokenSeconds,
+      expires_at: Math.floor(Date.now() / 1000) + this.options.tokenSeconds,
       refresh_token: [account.id, sessionId, turn, mac(key, String(turn))].join('.'),
       user: describeUser(account),
     };

@@ -38,6 +38,8 @@ export function backendRoutes(parts: BackendParts) {
     .route('/', libraryRoutes(parts))
     .route('/', settingRoutes())
     .route('/', notificationRoutes())
+    // Devices match titles themselves.
+    .post('/explorer/refresh-matches', (context) => answer(context))
     .route('/', parts.televisions.routes());
   return new Hono()
     .onError(refuse)
