@@ -1,0 +1,46 @@
+import { expect, it } from 'vitest';
+import {
+  hasSeriesIdRow,
+  hasStreamIdRow,
+  nonEmptyText,
+  parseLeadingInt,
+  readIntLoose,
+  readPositiveInt,
+  readTmdbId,
+} from './row_values.ts';
+
+it.each([
+  // value, positive, loose, text
+  [42, 42, 42, '42'],
+  ['42', 42, 42, '42'],
+  ['12abc', null, 12, '12abc'],
+  [['45'], 45, 45, '45'],
+  [' -3 ', null, -3, ' -3 '],
+  [7.9, null, 7, '7.9'],
+  ['0', null, 0, '0'],
+  ['abc', null, null, 'abc'],
+  ['', null, null, null],
+  [[], null, null, null],
+  [{}, null, null, null],
+  [null, null, null, null],
+  [undefined, null, null, null],
+  ['99999999999999999999', null, null, '99999999999999999999'],
+])('reads %j', (value, positive, loose, text) => {
+  expect([readPositiveInt(value), readIntLoose(value), nonEmptyText(value)]).toEqual([positive, loose, text]);
+});
+
+it.each([
+  [{ tmdb_id: 0, tmdb: '603' }, 603],
+  [{ tmdb_id: '', tmdb: 603 }, 603],
+  [{ tmdb_id: false, tmdb: '603' }, 603],
+  [{ tmdb_id: '+12', tmdb: 603 }, 12],
+  [{ tmdb_id: '-5' }, null],
+  [{ tmdb_id: '0', tmdb: 603 }, null], // a text is an answer
+  [{}, null],
+])('finds the TMDB id in %j', (row, id) => expect(readTmdbId(row)).toBe(id));
+
+it('knows rows by their ids', () => {
+  expect([hasSeriesIdRow({ series_id: '7' }), hasSeriesIdRow({ stream_id: 7 })]).toEqual([true, false]);
+  expect([hasStreamIdRow({ stream_id: '7x' }), hasStreamIdRow({ stream_id: 'x7' })]).toEqual([true, false]);
+  expect(parseLeadingInt('  -12 apes')).toBe(-12);
+});

@@ -1,0 +1,39 @@
+/** Readers for rows of providers, whose ids come as 42, "42", "42abc" or ["42"], and whose gaps as 0, false or "". */
+
+export type Row = Readonly<Record<string, unknown>>;
+
+/** Objects have no text; lists have that of their items. */
+function textOf(value: unknown) {
+  if (value === null || value === undefined) return null;
+  return typeof value === 'object' && !Array.isArray(value) ? null : String(value);
+}
+
+// An id beyond this range would silently become its neighbour's.
+const exactInt = (number: number) => (Number.isSafeInteger(number) ? number + 0 : null);
+
+export function readPositiveInt(value: unknown) {
+  const text = textOf(Array.isArray(value) ? value[0] : value) ?? '';
+  const number = /^\s*[+-]?\d+\s*$/.test(text) ? exactInt(Number(text)) : null;
+  return number !== null && number > 0 ? number : null;
+}
+
+export const nonEmptyText = (value: unknown) => textOf(value) || null;
+
+export function parseLeadingInt(text: string) {
+  const digits = /^-?\d+/.exec(text.trim())?.[0];
+  return digits === undefined ? null : exactInt(Number(digits));
+}
+
+export const readIntLoose = (value: unknown) =>
+  typeof value === 'number' ? exactInt(Math.trunc(value)) : parseLeadingInt(textOf(value) ?? '');
+
+export function readTmdbId(row: Row) {
+  const isUsable = (value: unknown) => value !== false && value !== 0 && nonEmptyText(value) !== null;
+  const value = isUsable(row.tmdb_id) ? row.tmdb_id : row.tmdb;
+  const digits = /^\s*([+-]?\d+)/.exec(textOf(value) ?? '')?.[1];
+  const id = digits === undefined ? null : exactInt(Number(digits));
+  return id !== null && id >= 1 ? id : null;
+}
+
+export const hasSeriesIdRow = (row: Row) => readIntLoose(row.series_id) !== null;
+export const hasStreamIdRow = (row: Row) => readIntLoose(row.stream_id) !== null;
