@@ -1,0 +1,86 @@
+import { expect, it } from 'vitest';
+import {
+  categoryBadge,
+  categoryDisplayLabel,
+  categoryFamilyOf,
+  cleanCategoryName,
+  dominantCategoryPrefix,
+  mergeCategoriesByName,
+} from './category_names.ts';
+import { platformOfCategoryName } from './platforms.ts';
+
+it.each([
+  // name, cleaned name, label, label where most begin with "FR", family, badge
+  ['FR| ★ NETFLIX FHD ★', 'FR ★ NETFLIX ★', 'FR · Netflix FHD', 'Netflix FHD', 'platform', null],
+  ['ᴴᴰ SPORTS | BACKUP', 'SPORTS', 'ᴴᴰ sports · Backup', 'ᴴᴰ sports · Backup', 'genre', null],
+  [
+    'AR | أفلام عربية | Arabic Movies',
+    'AR أفلام عربية Arabic Movies',
+    'AR · Arabic movies',
+    'Ar · Arabic movies',
+    'lang',
+    null,
+  ],
+  ['أفلام | دراما', 'أفلام دراما', 'أفلام · دراما', 'أفلام · دراما', 'lang', null],
+  ['|EN| SCI-FI !!!', 'EN SCI-FI !!!', 'EN · Science-fiction', 'En · Science-fiction', 'genre', null],
+  ['FR | Action', 'FR Action', 'FR · Action', 'Action', 'genre', null],
+  ['FR', 'FR', 'FR', 'FR', 'lang', null],
+  ['FHD', 'FHD', 'FHD', 'FHD', 'quality', null],
+  [
+    'Films ( HD ) / ( vostfr )',
+    'Films (vostfr)',
+    'Films (HD) / (VOSTFR)',
+    'Films (HD) / (VOSTFR)',
+    'lang',
+    null,
+  ],
+  ['Films Français', 'Films Français', 'Films français', 'Films français', 'lang', null],
+  ['HEVC Films', 'Films', 'Hevc films', 'Hevc films', 'quality', null],
+  ['DOLBY VISION 4K', 'DOLBY VISION', 'Dolby Vision 4K', 'Dolby Vision 4K', 'quality', 'DV'],
+  ['Films 3D', 'Films 3D', 'Films 3D', 'Films 3D', 'quality', '3D'],
+  ['Films 3DS', 'Films 3DS', 'Films 3ds', 'Films 3ds', 'genre', null],
+  ['TOP 10', 'TOP 10', 'Top 10', 'Top 10', 'picks', null],
+  ['TOPGUN', 'TOPGUN', 'Topgun', 'Topgun', 'genre', null],
+])('reads the category "%s"', (name, clean, label, labelInFrench, family, badge) => {
+  expect([
+    cleanCategoryName(name),
+    categoryDisplayLabel(name, null),
+    categoryDisplayLabel(name, 'FR'),
+    categoryFamilyOf(name, null),
+    categoryBadge(name),
+  ]).toEqual([clean, label, labelInFrench, family, badge]);
+});
+
+it.each([
+  [['FR | Action', '[FR] Drama', 'FR: Kids', 'EN | Kids', 'Sport'], 'FR'],
+  [['FR | Action', 'FR | Drama', 'EN | Kids', 'Sport'], null],
+  [['FR | Action'], null],
+  [['Action', 'XX | Drama'], null],
+])('finds what most of %j begin with', (names, prefix) => expect(dominantCategoryPrefix(names)).toBe(prefix));
+
+it('merges categories that differ by quality', () => {
+  const categories = [
+    { category_id: 3, category_name: 'FILMS FHD' },
+    { category_id: '5', category_name: 'HD' },
+    { category_id: '9', category_name: 'Films 4K' },
+    { category_id: '9', category_name: '| films |' },
+    { category_id: '6', category_name: 'SD' },
+    { category_id: null, category_name: 'Films' },
+  ];
+  expect(mergeCategoriesByName(categories)).toEqual([
+    { category_id: '3,9', category_name: 'FILMS' },
+    { category_id: '5', category_name: 'HD' },
+    { category_id: '6', category_name: 'SD' },
+  ]);
+});
+
+it.each([
+  ['Amazon Prime FR', 'prime'],
+  ['|FR| Apple TV+', 'apple'],
+  ['AppleTV+', null],
+  ['HBO', 'max'],
+  ['MAX', 'max'],
+  ['Mad Maximum', null],
+  ['Canal Plus Séries', 'canal'],
+  ['Disney+ 4K', 'disney'],
+])('finds the platform of "%s": %s', (name, platform) => expect(platformOfCategoryName(name)).toBe(platform));

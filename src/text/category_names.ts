@@ -1,0 +1,186 @@
+import { platformOfCategoryName } from './platforms.ts';
+import { nonEmptyText, type Row } from './row_values.ts';
+
+/** Kinds of categories, in the order in which they are listed. */
+export const categoryFamilies = ['platform', 'picks', 'genre', 'quality', 'lang'] as const;
+export type CategoryFamily = (typeof categoryFamilies)[number];
+
+const QUALITY_GLYPHS = /[ᴴᴰᶠˢᵁᴷ⁴]{2,}/g;
+const QUALITY_WORDS =
+  /\b(FHD\+|SD|HD|FHD|FULL\s*HD|4K|UHD|LOW|H\.?265|HEVC|H\.?264|AVC|BACK\s*UP|BKP|SECOURS)(?![A-Za-z0-9])/gi;
+
+/** The name of a category without quality and backup words, as shown for categories merged into one. */
+export function cleanCategoryName(name: string) {
+  return (
+    withoutQuality(name).replace(/\(\s+/g, '(').replace(/\s+\)/g, ')').replace(/\s+/g, ' ').trim() || name
+  );
+}
+
+/** Categories with the same key are one: "FILMS FHD" and "Films 4K". */
+export function categoryMergeKey(name: string) {
+  return (withoutQuality(name).replace(/\s+/g, ' ').trim() || name.trim()).toLowerCase();
+}
+
+/** Categories of one name become one, whose id lists all of theirs: "3,9". */
+export function mergeCategoriesByName(categories: readonly Row[]) {
+  const merged = new Map<string, { ids: Set<string>; name: string }>();
+  for (const category of categories) {
+    const id = nonEmptyText(category.category_id);
+    if (id === null) continue;
+    const name = nonEmptyText(category.category_name) ?? '';
+    const key = categoryMergeKey(name);
+    const known = merged.get(key);
+    if (known) known.ids.add(id);
+    else merged.set(key, { ids: new Set([id]), name });
+  }
+  return [...merged.values()].map(({ ids, name }) => ({
+    category_id: [...ids].join(','),
+    category_name: cleanCategoryName(name),
+  }));
+}
+
+const withoutQuality = (name: string) =>
+  name
+    .replace(QUALITY_GLYPHS, ' ')
+    .replace(QUALITY_WORDS, ' ')
+    .replaceAll('|', ' ')
+    .replace(/(^|\s)[/-]+(?=\s|$)/g, ' ')
+    .replace(/\(\s*\)/g, ' ');
+
+const COUNTRY_CODES = new Set(
+  (
+    'FR EN UK US USA AR TR DE ES IT PT BE CA CH NL PL IN AF MA DZ TN EX-YU EXYU AL RO GR RU KR JP CN BR MX LAT QC ' +
+    'SE NO DK FI IR PK BD SO KU ARAB'
+  ).split(' '),
+);
+const codeOf = (name: string) => {
+  const code = name
+    .trim()
+    .toUpperCase()
+    .replace(/[\s|[\]()\-–—:]/g, '');
+  return COUNTRY_CODES.has(code) ? code : null;
+};
+
+/** The country or language code in front of a name: "FR" of "FR | Action". */
+export function detectCategoryPrefix(name: string) {
+  const code = /^[\s|[(]*([A-Za-z]{2,4}(?:-[A-Za-z]{2})?)(?![A-Za-zÀ-ÿ0-9])[\s|\]):\-–—]+(?=\S)/
+    .exec(name)?.[1]
+    ?.toUpperCase();
+  return code !== undefined && COUNTRY_CODES.has(code) ? code : null;
+}
+
+const COMMON_SHARE = 0.6;
+
+/** The code that so many categories of a playlist begin with that it tells nothing. */
+export function dominantCategoryPrefix(names: readonly string[]) {
+  const counts = new Map<string, number>();
+  for (const name of names) {
+    const prefix = detectCategoryPrefix(name);
+    if (prefix) counts.set(prefix, (counts.get(prefix) ?? 0) + 1);
+  }
+  const [top] = [...counts].sort((a, b) => b[1] - a[1]);
+  return names.length >= 2 && top && top[1] >= names.length * COMMON_SHARE ? top[0] : null;
+}
+
+const IS_3D = /(?<![A-Z0-9])3D(?![A-Z0-9])/;
+
+export function categoryFamilyOf(name: string, dominantPrefix: string | null): CategoryFamily {
+  const text = name.toUpperCase();
+  if (platformOfCategoryName(name)) return 'platform';
+  if (
+    /4K|UHD|HDR|DOLBY|IMAX|(?<![A-Z0-9])3D(?![A-Z0-9])|HEVC|FHD|[XH]\.?26[45]|(?<![A-Z0-9])AV1(?![A-Z0-9])|10 ?BITS?/.test(
+      text,
+    )
+  )
+    return 'quality';
+  if (ARABIC.test(name)) return 'lang';
+  if (
+    /FRAN[CÇ]AIS|FRANCE|ARABE|ARABIC|VOST|MAGHR|TURC|TURK|ESPA|ENGLISH|ANGLAIS|AFRI|BOLLYWOOD|HINDI|INDIEN|ITALI|PORTUG|ALLEMAND|GERMAN/.test(
+      text,
+    )
+  )
+    return 'lang';
+  if (!dominantPrefix && codeOf(name)) return 'lang';
+  return /R[ÉE]CEMMENT|AJOUT|NOUVEAU|COUP DE C|S[ÉE]LECTION|BOX OFFICE|OSCAR|FIN D|POPULAIRE|(?<![A-Z])TOP(?![A-Z])|TENDANCE|ADDED|(?<![A-Z])NEW(?![A-Z])|LATEST/.test(
+    text,
+  )
+    ? 'picks'
+    : 'genre';
+}
+
+/** The small mark on a category's tile. */
+export function categoryBadge(name: string) {
+  const text = name.toUpperCase();
+  if (text.includes('DOLBY')) return 'DV';
+  if (text.includes('IMAX')) return 'IMAX';
+  if (IS_3D.test(text)) return '3D';
+  return ['4K', 'HDR'].find((format) => text.includes(format)) ?? null;
+}
+
+/** What a category is called on screen: "FR| ★ NETFLIX FHD ★" becomes "FR · Netflix FHD". */
+export function categoryDisplayLabel(name: string, dominantPrefix: string | null) {
+  const code = codeOf(name);
+  if (code && code !== dominantPrefix) return code;
+  const trimmed = name.trim();
+  const ownPrefix = dominantPrefix ? null : detectCategoryPrefix(trimmed);
+  const prefix = dominantPrefix ?? ownPrefix;
+  const parts = (prefix ? stripCategoryPrefix(trimmed, prefix) : trimmed)
+    .replace(/^[\s★✦✧☆»«•·*#=~|\-–—_.:]+/, '')
+    .replace(/[\s★✦✧☆»«•·*#=~|\-–—_.:!]+$/, '')
+    .split(/[|｜]/)
+    .map((part) => part.trim())
+    .filter(Boolean);
+  // A name told in two scripts is shown in one.
+  const latinParts = parts.filter(isLatinPart);
+  const shown = (latinParts.length > 0 ? latinParts : parts).map(prettifyCategoryPart).filter(Boolean);
+  return [...(ownPrefix ? [ownPrefix] : []), ...shown].join(' · ') || trimmed;
+}
+
+const ARABIC = /[\u0600-\u06ff]/;
+const isLatinPart = (part: string) => !ARABIC.test(part) && /[A-Za-zÀ-ÿ]/.test(part);
+
+const escapeRegExp = (text: string) => text.replace(/[$()*+.?[\\\]^{|}]/g, '\\$&');
+
+const stripCategoryPrefix = (name: string, prefix: string) =>
+  name.replace(
+    new RegExp(`^[\\s|\\[(]*${escapeRegExp(prefix)}(?![A-Za-zÀ-ÿ0-9])[\\s|\\])\\:\\-–—]*`, 'i'),
+    '',
+  );
+
+const UPPER_CASE_WORDS = '4k hdr10 hdr uhd fhd hd sd sdr imax 3d vostfr vost vff vf tv dz ma tn usa uk'.split(
+  ' ',
+);
+const BRANDS = [
+  'Dolby Vision',
+  'Prime Video',
+  'Apple TV',
+  'Disney+',
+  'Canal+',
+  'Paramount+',
+  'Netflix',
+  'Disney',
+  'Marvel',
+  'Amazon',
+  'Paramount',
+  'HBO',
+  'Max',
+  'DC',
+  'Oscar',
+];
+const SPELLINGS = [...UPPER_CASE_WORDS.map((word) => word.toUpperCase()), ...BRANDS].map((spelling) => ({
+  spelling,
+  pattern: new RegExp(`(?<![\\p{L}\\p{N}])${escapeRegExp(spelling.toLowerCase())}(?![\\p{L}\\p{N}])`, 'giu'),
+}));
+
+function prettifyCategoryPart(part: string) {
+  let text = part
+    .trim()
+    .replace(/\s*!+\s*$/, '')
+    .replace(/\(\s*(.*?)\s*\)/g, '($1)')
+    .replace(/\s+/g, ' ')
+    .toLowerCase();
+  if (['sc fiction', 'sci-fi', 'sci fi'].includes(text)) text = 'science-fiction';
+  text = text.slice(0, 1).toUpperCase() + text.slice(1);
+  for (const { pattern, spelling } of SPELLINGS) text = text.replace(pattern, spelling);
+  return text;
+}
