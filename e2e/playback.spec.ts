@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { serveFilm } from './film_server.ts';
+import { serveFilm } from '../host/testing/film_server.ts';
 import { expect, test } from './test.ts';
 
 let film: Awaited<ReturnType<typeof serveFilm>>;
@@ -18,7 +18,7 @@ const picture = (page: Page) =>
 const secondsOf = async (page: Page) => parseFloat(await page.getByRole('status').innerText());
 
 test('a served film moves on the canvas, jumps and changes its language', async ({ page }) => {
-  await page.goto(`/?play=${encodeURIComponent(film.address)}`);
+  await page.goto(`/?play=${encodeURIComponent(`${film.origin}/film`)}`);
   await expect.poll(() => secondsOf(page)).toBeGreaterThan(0.3);
   const first = await picture(page);
   expect(new Set(first.split(',')).size).toBeGreaterThan(20); // not one colour

@@ -4,7 +4,7 @@ import {
   type PictureBox,
   type PlayerEvent,
 } from '../../src/platform/contract.ts';
-import { Faults } from './faults.ts';
+import { Faults, type NetworkLog } from './faults.ts';
 import { type HeardEvent, Player } from './player.ts';
 import { readTracks } from './tracks.ts';
 
@@ -75,7 +75,8 @@ export class Playback {
   // Kept when a film is over or fails: libmpv forgets them before it tells.
   #position = 0;
   #duration = 0;
-  #faults = new Faults('');
+  readonly #log: NetworkLog;
+  #faults: Faults;
   /** Openings that libmpv has not taken up yet: whatever it tells belongs to an older one. */
   #waiting = 0;
   #stage: Stage = 'none';
@@ -83,7 +84,9 @@ export class Playback {
   #isSeekSlow = false;
   #seekTimer?: NodeJS.Timeout;
 
-  constructor(tell: (event: PlayerEvent) => void, options: Record<string, string> = {}) {
+  constructor(log: NetworkLog, tell: (event: PlayerEvent) => void, options: Record<string, string> = {}) {
+    this.#log = log;
+    this.#faults = new Faults(log, '');
     this.#tell = tell;
     this.#firstTracks = { vid: 'auto', aid: 'auto', sid: 'auto', ...options };
     this.#player = new Player((event) => this.#hear(event), { ...OPTIONS, ...options });
@@ -107,7 +110,7 @@ export class Playback {
     // A track chosen by number would be looked for in the next film too, which may have fewer.
     for (const name of ['vid', 'aid', 'sid'] as const) set(name, this.#firstTracks[name]);
 
-    this.#faults = new Faults(address);
+    this.#faults = new Faults(this.#log, address);
     this.#position = 0;
     this.#duration = 0;
     this.#waiting++;

@@ -80,8 +80,13 @@ export function createPlayers({ doorKey, folders }: PlayerOptions): Ability<Play
           return created;
         },
         async playerOpen(player, media) {
-          const address = await lookUp(player, media.address);
-          await (await playersOf(player)).playerOpen(player, { ...media, address });
+          const address = await lookUp(player, media.address).catch(() => null);
+          // Closed in the meantime: nobody waits for this film any more.
+          if (!pages.has(player)) return;
+          const players = await playersOf(player);
+          if (address) return players.playerOpen(player, { ...media, address });
+          await players.playerStop(player);
+          page.playerEvent(player, { kind: 'error', message: 'failed to open: no address of a film' });
         },
         playerStop: async (player) => (await playersOf(player)).playerStop(player),
         playerSeek: async (player, seconds) => (await playersOf(player)).playerSeek(player, seconds),

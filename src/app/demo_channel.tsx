@@ -26,7 +26,7 @@ const NOTHING: Seen = {
 /** Plays one channel until the first screens stand; "?play=ADDRESS" plays another one. */
 export function DemoChannel({ platform }: { platform: Platform }) {
   const address = new URLSearchParams(location.search).get('play');
-  const { player, seen } = usePlayer(platform, address);
+  const { player, seen, seek } = usePlayer(platform, address);
   const voices = seen.tracks.filter(({ kind }) => kind === 'audio');
   return (
     <div className={styles.channel}>
@@ -44,7 +44,7 @@ export function DemoChannel({ platform }: { platform: Platform }) {
             aria-label="Position"
             max={seen.duration}
             value={seen.seconds}
-            onChange={({ target }) => player?.seek(Number(target.value))}
+            onChange={({ target }) => seek(Number(target.value))}
           />
         )}
         {voices.length > 1 && (
@@ -95,7 +95,12 @@ function usePlayer(platform: Platform, address: string | null) {
       );
     };
   }, [platform, address, crashes]);
-  return { player, seen };
+  function seek(seconds: number) {
+    // The slider stays where the finger left it.
+    setSeen((before) => ({ ...before, seconds }));
+    void player?.seek(seconds);
+  }
+  return { player, seen, seek };
 }
 
 function changeOf(event: PlayerEvent): Partial<Seen> {

@@ -1,0 +1,170 @@
+import { copyFile, readFile } from 'node:fs/promises';
+import { join, resolve } from 'node:path';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import type { PlayerEvent } from '../../src/platform/contract.ts';
+import { serveFilm } from '../testing/film_server.ts';
+import { createTestPlatform } from '../testing/platform.ts';
+
+const FILM = 'e2e/clips/two_languages.mkv';
+let host: Awaited<ReturnType<typeof createTestPlatform>>;
+let films: Awaited<ReturnType<typeof serveFilm>>;
+beforeAll(async () => {
+  host = await createTestPlatform();
+  films = await serveFilm(FILM);
+});
+afterAll(async () => {
+  films.close();
+  await host.dispose();
+});
+
+type Kind = PlayerEvent['kind'];
+/** A player without sound, and what it told. */
+async function createPlayer(options = {}) {
+  const events: PlayerEvent[] = [];
+  const player = await host.createPlayer((event) => events.push(event), { ao: 'null', ...options });
+  const last = <K extends Kind>(kind: K) =>
+    events.findLast((event): event is Extract<PlayerEvent, { kind: K }> => event.kind === kind);
+  const until = (check: () => unknown) => vi.waitFor(() => expect(check()).toBeTruthy(), 10_000);
+  return {
+    player,
+    events,
+    last,
+    until,
+    isPlaying: () => last('playing')?.value && !last('buffering')?.value,
+  };
+}
+
+/** The process that holds the players of this one. */
+async function playersProcess() {
+  const children = await readFile(`/proc/${process.pid}/task/${process.pid}/children`, 'utf8');
+  for (const child of children.trim().split(' ')) {
+    if ((await readFile(`/proc/${child}/cmdline`, 'utf8')).includes('player_process')) return Number(child);
+  }
+  throw new Error('no process of players');
+}
+
+it('plays, tells the tracks, switches them and starts again after the end', { timeout: 15_000 }, async () => {
+  const { player, last, until, isPlaying } = await createPlayer();
+  await player.open({ address: `${films.origin}/film`, startSeconds: 4 });
+  await until(isPlaying);
+  expect(last('size')).toMatchObject({ width: 320, height: 180 });
+  expect(last('duration')?.seconds).toBeCloseTo(20, 0);
+  expect(last('tracks')?.tracks.map(({ kind, language, codec }) => [kind, language, codec])).toEqual([
+    ['video', null, 'h264'],
+    ['audio', 'fra', 'aac'],
+    ['audio', 'eng', 'aac'],
+    ['subtitle', 'fra', 'subrip'],
+  ]);
+  await player.selectTrack('audio', '2');
+  await player.selectTrack('subtitle', '1');
+  await until(() => last('track')?.audio === '2' && last('track')?.subtitle === '1');
+  await player.seek(18.5);
+  await until(() => last('subtitle')?.text === 'Au revoir');
+  await until(() => last('subtitle')?.text === '' && last('completed')?.value);
+  expect(last('playing')?.value).toBe(false);
+  await player.play();
+  await until(() => isPlaying() && last('position')!.seconds < 3);
+
+  await player.open({ address: `${films.origin}/film` });
+  await until(() => last('track')?.audio === '1'); // the choice belonged to the film before
+  await player.close();
+});
+
+it.each([
+  ['/status/403', /403 forbidden/i],
+  ['/status/404', /404 not found.*failed to open/i],
+  ['/page', /format/i],
+  ['//127.0.0.1:9/live/user/secret/403.ts', /connection refused/i],
+  ['//no-such-host.invalid/format', /failed to open/i],
+])('tells why %s cannot be played, without its address', async (path, cause) => {
+  const { player, events, last, until } = await createPlayer();
+  await player.open({ address: path.startsWith('//') ? `http:${path}` : films.origin + path });
+  await until(() => last('error'));
+  expect(last('error')?.message).toMatch(cause);
+  expect(last('error')?.message).not.toMatch(/127\.0|secret|invalid/);
+  expect(last('buffering')?.value).toBe(false);
+  expect(events).not.toContainEqual({ kind: 'playing', value: true });
+  await player.close();
+});
+
+it('does not take a film that broke off for one that was seen to its end', { timeout: 15_000 }, async () => {
+  const { player, last, until } = await createPlayer({ speed: '8' });
+  await player.open({ address: `${films.origin}/cut` });
+  await until(() => last('error'));
+  expect(last('error')?.message).toMatch(/connection lost/);
+  expect(last('completed')?.value).not.toBe(true);
+  await player.close();
+});
+
+it('opens files of ours and nothing else of this machine', async () => {
+  await copyFile(FILM, join(host.folders.documents, 'a film.mkv'));
+  const { player, events, until, isPlaying } = await createPlayer();
+  for (const address of [
+    '/etc/passwd',
+    `file://${resolve(FILM)}`,
+    'own/film.mkv',
+    `edl://${resolve(FILM)}`,
+  ]) {
+    events.length = 0;
+    await player.open({ address });
+    expect(events).toContainEqual({ kind: 'error', message: expect.stringContaining('no address') });
+  }
+  await player.open({ address: 'documents/a film.mkv' });
+  await until(isPlaying);
+  await player.close();
+});
+
+it('stands 50 openings in a row, of which the last one wins', { timeout: 30_000 }, async () => {
+  const { player, events, last, until, isPlaying } = await createPlayer();
+  for (let n = 0; n < 50; n++) {
+    void player.open({
+      address: films.origin + (n % 3 === 1 ? '/status/403' : '/film'),
+      startSeconds: n / 10,
+    });
+    if (n % 5 === 0) await new Promise((resolve) => setTimeout(resolve, n * 3));
+  }
+  await player.open({ address: `${films.origin}/film`, startSeconds: 12 });
+  const errors = events.filter(({ kind }) => kind === 'error').length;
+  await until(() => isPlaying() && last('position')!.seconds >= 12);
+  expect(events.filter(({ kind }) => kind === 'error')).toHaveLength(errors);
+  await player.close();
+});
+
+it('creates, opens and closes many players at once', { timeout: 30_000 }, async () => {
+  await Promise.all(
+    Array.from({ length: 12 }, async (_, n) => {
+      const { player, until, isPlaying } = await createPlayer();
+      void player.open({ address: `${films.origin}/film` });
+      if (n % 2) await until(isPlaying);
+      await player.close();
+    }),
+  );
+  await expect((await createPlayer()).player.get('volume')).resolves.toBe('100.000000');
+});
+
+it('tells of a crash, after which new players work', async () => {
+  const report = vi.spyOn(console, 'error').mockReturnValue();
+  const lost = await createPlayer();
+  process.kill(await playersProcess(), 'SIGSEGV');
+  await lost.until(() => lost.last('crashed'));
+  expect(report).toHaveBeenCalledWith(expect.stringContaining('SIGSEGV'), expect.anything());
+  await expect(lost.player.play()).rejects.toMatchObject({ code: 'closed' });
+  await lost.player.close();
+
+  const { player, until, isPlaying } = await createPlayer();
+  await player.open({ address: `${films.origin}/film` });
+  await until(isPlaying);
+  await player.close();
+});
+
+it('says what to install when libmpv is missing, and finds it once it is there', async () => {
+  vi.stubEnv('LIBMPV', 'libmpv-missing.so');
+  const other = await createTestPlatform();
+  await expect(other.preparePlayers()).rejects.toMatchObject({
+    code: 'unavailable',
+    message: expect.stringContaining('apt install libmpv2'),
+  });
+  vi.unstubAllEnvs();
+  await other.preparePlayers();
+  await other.dispose();
+});

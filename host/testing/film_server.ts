@@ -1,0 +1,33 @@
+import { once } from 'node:events';
+import { readFileSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+
+/** Serves one film: "/film" whole and with ranges, "/cut" only its first part, "/status/403" not at all. */
+export async function serveFilm(file: string) {
+  const film = readFileSync(file);
+  const server = createServer(({ headers, url = '' }, response) => {
+    const status = /^\/status\/(\d+)/.exec(url)?.[1];
+    if (status) return response.writeHead(Number(status)).end();
+    if (url === '/page') return response.end('<html>The service moved.</html>');
+    if (url === '/cut') {
+      response.writeHead(200, { 'content-length': film.length });
+      return response.write(film.subarray(0, film.length / 4), () => response.destroy());
+    }
+    const from = Number(/bytes=(\d+)-/.exec(headers.range ?? '')?.[1] ?? 0);
+    response.writeHead(headers.range ? 206 : 200, {
+      'accept-ranges': 'bytes',
+      'content-length': film.length - from,
+      'content-range': `bytes ${from}-${film.length - 1}/${film.length}`,
+    });
+    response.end(film.subarray(from));
+  });
+  await once(server.listen(0, '127.0.0.1'), 'listening');
+  return {
+    origin: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
+    close() {
+      server.close();
+      server.closeAllConnections();
+    },
+  };
+}
