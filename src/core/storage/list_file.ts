@@ -2,7 +2,7 @@ import type { FilePath } from '../../platform/contract.ts';
 import type { Files } from '../../platform/platform.ts';
 
 /** Bounds the memory of a write, however long the list is. */
-const MOST_BUFFERED_CHARACTERS = 262_143;
+const MOST_BUFFERED_CHARACTERS = 2 ** 20;
 /** Encoded JSON has no line breaks of its own, so a reader finds the elements without looking at them. */
 const BETWEEN = ',\n';
 

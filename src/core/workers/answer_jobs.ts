@@ -6,9 +6,6 @@ import { createFiles, createHttp } from '../../platform/platform.ts';
 import { finishJob, type Jobs } from './jobs.ts';
 import type { FromWorker, ToWorker } from './worker_pool.ts';
 
-/** What the page unpacks in about 3 ms, so that ten times slower devices stay smooth too. */
-const ITEMS_A_MESSAGE = 1000;
-
 /** The whole content of a worker: it runs these jobs for the page that started it. */
 export function answerJobs(jobs: Jobs) {
   const door = connect();
@@ -23,10 +20,9 @@ export function answerJobs(jobs: Jobs) {
     running.set(id, stop);
     try {
       const tools = { ...(await door), signal: stop.signal };
-      const answer = await finishJob(jobs[name]!, data.input, tools, (items) => {
-        for (let from = 0; from < items.length; from += ITEMS_A_MESSAGE)
-          send({ id, kind: 'items', items: items.slice(from, from + ITEMS_A_MESSAGE) });
-      });
+      const answer = await finishJob(jobs[name]!, data.input, tools, (json) =>
+        send({ id, kind: 'items', json }),
+      );
       send({ id, kind: 'answer', answer });
     } catch (error) {
       if (error instanceof Failure) send({ id, kind: 'failed', code: error.code, error: error.message });

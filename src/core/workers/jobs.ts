@@ -10,8 +10,8 @@ export interface JobTools {
 }
 
 /**
- * Work that would hold up the page. Input, items and answer are plain data, because they are copied.
- * A job that makes a long list yields its items as they are ready.
+ * Work that would hold up the page. Input and answer are plain data, because they are copied.
+ * A job that makes a long list yields its items, which are JSON, as they are ready.
  */
 export type Job = (
   // biome-ignore lint/suspicious/noExplicitAny: each job names its own input
@@ -26,22 +26,26 @@ export type ItemOf<J extends Job> =
 export type AnswerOf<J extends Job> =
   ReturnType<J> extends AsyncGenerator<readonly unknown[], infer Answer> ? Answer : Awaited<ReturnType<J>>;
 
-/** Runs a job to its end, whichever of the two kinds it is. */
+/** What the page reads in about 3 ms, so that ten times slower devices stay smooth too. */
+const ITEMS_A_PIECE = 1000;
+
+/** Runs a job to its end. Its items leave as JSON texts: copied as objects they take twice the time. */
 export async function finishJob(
   job: Job,
   input: unknown,
   tools: JobTools,
-  onItems: (items: readonly unknown[]) => void,
-) {
+  onItems: (json: string) => void,
+): Promise<unknown> {
   const running = job(input, tools);
   if (!(Symbol.asyncIterator in running)) return running;
   for (;;) {
-    const step = await running.next();
-    if (step.done) return step.value;
+    const { done, value } = await running.next();
+    if (done) return value;
     if (tools.signal.aborted) {
       await running.return(undefined);
       throw new Failure('aborted');
     }
-    onItems(step.value);
+    for (let from = 0; from < value.length; from += ITEMS_A_PIECE)
+      onItems(JSON.stringify(value.slice(from, from + ITEMS_A_PIECE)));
   }
 }

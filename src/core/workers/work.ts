@@ -18,12 +18,12 @@ export interface Work<J extends Jobs> {
   dispose(): void;
 }
 
-/** Starts one job; `onItems` gets each piece of its list. */
+/** Starts one job; `onItems` gets each piece of its list as JSON. */
 export type StartJob = (
   name: string,
   input: unknown,
   signal: AbortSignal,
-  onItems: (items: readonly unknown[]) => void,
+  onItems: (json: string) => void,
 ) => Promise<unknown>;
 
 /** In workers on a page; where there are none (tests in Node), the same jobs run in place. */
@@ -37,15 +37,17 @@ export function createWork<J extends Jobs>(
     pool?.start ??
     (async (name, input, signal, onItems) => {
       const { [name]: job } = await loadJobs();
-      return finishJob(job!, input, { http: platform.http, files: platform.files, signal }, onItems);
+      const tools = { http: platform.http, files: platform.files, signal };
+      // Copied as on the way to a worker, so that a test finds what would not arrive there.
+      return structuredClone(await finishJob(job!, structuredClone(input), tools, onItems));
     });
   const never = new AbortController().signal;
   return {
     run: (name, input, signal = never) => start(name, input, signal, () => {}) as Promise<never>,
     async list(name, input, signal = never) {
       const items: unknown[] = [];
-      const answer = await start(name, input, signal, (piece) => {
-        for (const item of piece) items.push(item);
+      const answer = await start(name, input, signal, (json) => {
+        for (const item of JSON.parse(json)) items.push(item);
       });
       return { items, answer } as never;
     },

@@ -3,7 +3,7 @@ import type { StartJob } from './work.ts';
 
 export type ToWorker = { id: number; name: string; input: unknown } | { id: number; name: null };
 export type FromWorker = { id: number } & (
-  | { kind: 'items'; items: readonly unknown[] }
+  | { kind: 'items'; json: string }
   | { kind: 'answer'; answer: unknown }
   | { kind: 'failed'; code: FailureCode | null; error: unknown }
 );
@@ -14,7 +14,7 @@ const MOST_WORKERS = 3;
 const IDLE_MS = 10_000;
 
 interface RunningJob {
-  onItems(items: readonly unknown[]): void;
+  onItems(json: string): void;
   resolve(answer: unknown): void;
   reject(error: unknown): void;
 }
@@ -81,7 +81,7 @@ export class WorkerPool {
     helper.worker.onmessage = ({ data }: MessageEvent<FromWorker>) => {
       // An aborted job may still send what it had under way.
       const job = helper.running.get(data.id);
-      if (data.kind === 'items') job?.onItems(data.items);
+      if (data.kind === 'items') job?.onItems(data.json);
       else if (data.kind === 'answer') job?.resolve(data.answer);
       else job?.reject(data.code ? new Failure(data.code, String(data.error)) : data.error);
     };
