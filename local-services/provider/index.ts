@@ -4,10 +4,13 @@ import { isLocalHost } from '../local_host.ts';
 import { Weather } from '../weather.ts';
 import { Catalogue } from './catalogue/catalogue.ts';
 import { ProviderClock } from './clock.ts';
+import { m3uRoutes } from './m3u_routes.ts';
 import { Studio } from './media/studio.ts';
 import { Media, mediaRoutes } from './media_routes.ts';
+import { Portal } from './portal_routes.ts';
 import type { ProviderParts, Troubles } from './provider_parts.ts';
 import { VIEWERS, Viewers } from './viewers.ts';
+import { xmltvRoutes } from './xmltv_routes.ts';
 import { xtreamRoutes } from './xtream_routes.ts';
 
 export interface ProviderOptions {
@@ -35,6 +38,7 @@ export async function startProvider(options: ProviderOptions = {}) {
   };
   const mediaOptions = { ...parts, pace: options.pace ?? 1 };
   const media = new Media(mediaOptions);
+  const portal = new Portal(parts, media);
   const weather = options.weather ?? new Weather();
   const app = new Hono()
     .use(isLocalHost)
@@ -45,6 +49,9 @@ export async function startProvider(options: ProviderOptions = {}) {
       await next();
     })
     .route('/', xtreamRoutes(parts))
+    .route('/', m3uRoutes(parts))
+    .route('/', xmltvRoutes(parts))
+    .route('/', portal.routes())
     .route('/', mediaRoutes(mediaOptions, media));
   const server = await listen(app, options.port);
   const demo = VIEWERS[0]!;
@@ -63,6 +70,8 @@ export async function startProvider(options: ProviderOptions = {}) {
     troubles,
     viewers: parts.viewers,
     catalogue: parts.catalogue,
+    portal,
+    clock: parts.clock,
     close: () => server.close(),
   };
 }

@@ -1,4 +1,5 @@
 import { type Context, Hono } from 'hono';
+import { overviewOf } from '../titles/overviews.ts';
 import type { Language } from '../words.ts';
 import { castOf, directorOf, FILM_GENRES, pick, SERIES_GENRES, type Title } from '../world.ts';
 import { streamList } from './answers.ts';
@@ -21,13 +22,6 @@ const SIZES: Record<Quality, { width: number; height: number }> = {
   HD: { width: 1280, height: 720 },
   FHD: { width: 1920, height: 1080 },
   '4K': { width: 1920, height: 1080 },
-};
-const PLOTS: Record<Language, (who: string, other: string) => string> = {
-  fr: (who, other) => `${who} croyait tout savoir. Puis ${other} frappe à la porte, une lettre à la main.`,
-  en: (who, other) => `${who} thought the past was over. Then ${other} knocks at the door with a letter.`,
-  es: (who, other) => `${who} creía saberlo todo. Entonces ${other} llama a la puerta con una carta.`,
-  pt: (who, other) => `${who} pensava saber tudo. Então ${other} bate à porta com uma carta.`,
-  ar: (who, other) => `ظن ${who} أن الماضي انتهى، ثم جاء ${other} ومعه رسالة.`,
 };
 
 /** The wrong types come as real panels send them, for some rows and not for others. */
@@ -180,10 +174,11 @@ class XtreamActions {
   }
 
   #people(title: Title, language: Language) {
-    const cast = castOf(title);
     return {
-      plot: PLOTS[language](cast[0]!.character, cast[1]?.character ?? cast[0]!.person.name),
-      cast: cast.map(({ person }) => person.name).join(', '),
+      plot: overviewOf(title, language),
+      cast: castOf(title)
+        .map(({ person }) => person.name)
+        .join(', '),
       director: directorOf(title).name,
     };
   }
@@ -264,7 +259,7 @@ class XtreamActions {
       container_extension: 'mkv',
       info: {
         releasedate: episodeDate(title, episode.season, episode.episode),
-        plot: this.#people(title, language).plot,
+        plot: overviewOf(title, language, episode.season * 20 + episode.episode),
         duration_secs: seconds,
         duration: clockText(seconds),
         rating: title.rating,

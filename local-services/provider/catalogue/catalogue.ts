@@ -5,8 +5,10 @@ import { type Episode, episodeAt, episodesOf, seriesEntries, seriesEntry } from 
 
 const LIVE_SHARE = 0.12;
 const FILM_SHARE = 0.55;
+/** The others of the invented world are still to come out. */
+const RELEASED_SHARE = 0.87;
 const STREAMS_PER_CHANNEL = 4;
-const EPISODES_PER_SERIES = 27;
+const EPISODES_PER_SERIES = 26.4;
 
 const FIRST_FILM_ID = 1_000_000;
 const FIRST_EPISODE_ID = 2_000_000;
@@ -25,13 +27,20 @@ export class Catalogue {
   /** About so many lines has its M3U list. */
   constructor(entries: number) {
     this.#channels = Math.ceil((entries * LIVE_SHARE) / STREAMS_PER_CHANNEL);
-    this.#films = Math.round(entries * FILM_SHARE);
-    this.#series = Math.round((entries * (1 - LIVE_SHARE - FILM_SHARE)) / EPISODES_PER_SERIES);
+    this.#films = Math.round((entries * FILM_SHARE) / RELEASED_SHARE);
+    this.#series = Math.round(
+      (entries * (1 - LIVE_SHARE - FILM_SHARE)) / EPISODES_PER_SERIES / RELEASED_SHARE,
+    );
   }
 
   /** From now on all streams have other numbers, as after a move to another server. */
   renumber() {
     this.#shift += RENUMBERED_BY;
+  }
+
+  /** Below all numbers that are in use now. */
+  get firstId() {
+    return this.#shift;
   }
 
   live = (categoryId?: number) => liveStreams(this.#channels, categoryId);

@@ -19,8 +19,8 @@ export interface LiveStream {
 const VERSIONS = 4;
 const FIRST_HEAD = 900_000;
 const FIRST_ADULT = 950_000;
-const ADULT_CHANNELS = 6;
-const ADULT_CATEGORY = 190;
+const ADULT_STREAMS = 6;
+export const ADULT_CHANNELS = 190;
 const ARCHIVE_DAYS = 3;
 
 const countries: WorldChannel[] = [];
@@ -36,7 +36,7 @@ const categories: Category[] = countries.flatMap(({ country, language }, at) =>
     name: COUNTRY_MARKS[country]!.mark + THEME_WORDS[language]![theme],
   })),
 );
-export const liveCategories: Category[] = [...categories, { id: ADULT_CATEGORY, name: 'XXX | ADULTS 18+' }];
+export const liveCategories: Category[] = [...categories, { id: ADULT_CHANNELS, name: 'XXX | ADULTS 18+' }];
 
 /** In the order of the categories, as lists of providers are. */
 export function* liveStreams(channels: number, categoryId?: number): Generator<LiveStream> {
@@ -48,13 +48,15 @@ export function* liveStreams(channels: number, categoryId?: number): Generator<L
       for (let version = 0; version < VERSIONS; version++) yield stream(index, version);
     }
   }
-  if (categoryId !== undefined && categoryId !== ADULT_CATEGORY) return;
-  for (let number = FIRST_ADULT; number < FIRST_ADULT + ADULT_CHANNELS; number++) yield adult(number);
+  if (categoryId !== undefined && categoryId !== ADULT_CHANNELS) return;
+  for (let number = FIRST_ADULT; number < FIRST_ADULT + ADULT_STREAMS; number++) yield adult(number);
 }
 
 /** Counted from 1. */
 export function liveStream(channels: number, number: number): LiveStream | null {
-  if (number >= FIRST_ADULT && number < FIRST_ADULT + ADULT_CHANNELS) return adult(number);
+  if (number >= FIRST_ADULT && number < FIRST_ADULT + ADULT_STREAMS) return adult(number);
+  const isHead = number > FIRST_HEAD && number <= FIRST_HEAD + Math.min(channels, categories.length);
+  if (isHead) return head(number - FIRST_HEAD);
   const [index, version] = [Math.floor((number - 1) / VERSIONS), (number - 1) % VERSIONS];
   return index >= 0 && index < channels ? stream(index, version) : null;
 }
@@ -102,7 +104,7 @@ function adult(number: number): LiveStream {
   return {
     number,
     name: `XXX: ${about.name.split(' ')[0]} After Dark HD`,
-    categoryId: ADULT_CATEGORY,
+    categoryId: ADULT_CHANNELS,
     quality: 'HD',
     isAdult: true,
     archiveDays: 0,

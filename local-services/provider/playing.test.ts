@@ -1,0 +1,64 @@
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { createTestPlatform } from '../../host/testing/platform.ts';
+import { type Provider, startProvider } from './index.ts';
+import { readClock } from './testing.ts';
+
+type Host = Awaited<ReturnType<typeof createTestPlatform>>;
+type PlayerEvent = Parameters<Parameters<Host['createPlayer']>[0]>[0];
+let host: Host;
+let provider: Provider;
+beforeAll(async () => {
+  host = await createTestPlatform();
+  provider = await startProvider({ pace: 110 });
+});
+afterAll(async () => {
+  await provider.close();
+  await host.dispose();
+});
+
+async function play(address: string, options = {}) {
+  const events: PlayerEvent[] = [];
+  const player = await host.createPlayer((event) => events.push(event), { ao: 'null', ...options });
+  await player.open({ address });
+  const positions = () => events.flatMap((event) => (event.kind === 'position' ? [event.seconds] : []));
+  return { player, events, positions };
+}
+
+/** The first picture that comes. */
+async function pictureOf(frames: string) {
+  const response = await fetch(`http://127.0.0.1${frames}`, { headers: { Cookie: 'door_0=test' } });
+  let bytes = Buffer.alloc(0);
+  for await (const piece of response.body!) {
+    bytes = Buffer.concat([bytes, piece]);
+    if (bytes.length < 16) continue;
+    const [width, height] = [bytes.readUInt32LE(0), bytes.readUInt32LE(4)];
+    if (width === 0) bytes = bytes.subarray(16);
+    else if (bytes.length >= 16 + width * height * 4) return { width, height, pixels: bytes.subarray(16) };
+  }
+  throw new Error('no picture');
+}
+
+const MINUTES = Number(process.env.PLAY_MINUTES ?? 2);
+it('sends a channel without a gap, however often its clip starts again', { timeout: 90_000 }, async () => {
+  const { player, events, positions } = await play(`${provider.address}/live/demo/demo/3.ts`, {
+    speed: '100',
+  });
+  await vi.waitFor(() => expect(positions().at(-1)).toBeGreaterThan(MINUTES * 60), 80_000);
+  const steps = positions().map((seconds, at) => seconds - (positions()[at - 1] ?? 0));
+  expect(Math.min(...steps)).toBeGreaterThan(0);
+  expect(events.filter(({ kind }) => kind === 'error' || kind === 'completed')).toEqual([]);
+  await player.close();
+});
+
+it('shows the minute of the past that was asked for', async () => {
+  const yesterday = provider.clock.text(Date.now() / 1000 - 86_400).slice(0, 10);
+  const { player, positions } = await play(
+    `${provider.address}/timeshift/demo/demo/30/${yesterday}:14-35/2.ts`,
+    { pause: 'yes' },
+  );
+  await vi.waitFor(() => expect(positions().length).toBeGreaterThan(0), 10_000);
+  const { width, height, pixels } = await pictureOf(player.frames);
+  const clock = readClock({ width, height }, (x, y) => pixels[(y * width + x) * 4]!);
+  expect(clock).toMatch(/^14:35:0[0-2]$/);
+  await player.close();
+});

@@ -1,0 +1,235 @@
+import { randomBytes } from 'node:crypto';
+import { type Context, Hono } from 'hono';
+import { listText, streamText } from './answers.ts';
+import { addedAt } from './catalogue/catalogue.ts';
+import { ADULT_FILMS, type Category, filmCategories, seriesCategories } from './catalogue/categories.ts';
+import { ADULT_CHANNELS, liveCategories } from './catalogue/live.ts';
+import { episodesOf } from './catalogue/series.ts';
+import type { Media } from './media_routes.ts';
+import { originOf, type ProviderParts, pictureOf } from './provider_parts.ts';
+import type { Viewer } from './viewers.ts';
+
+/** One of the places where clients look for it. */
+const PORTAL = '/stalker_portal/server/load.php';
+const PAGE_ITEMS = 14;
+const KEPT_LISTS = 20;
+/** Every third channel has no address of its own: a link has to be made each time. */
+const LINKED_EVERY = 3;
+
+type Kind = 'live' | 'films' | 'series';
+type Asked = Record<string, string | undefined>;
+
+/** The interface for set-top boxes: they are known by their MAC address and carry a token that can end. */
+export class Portal {
+  readonly #parts: ProviderParts;
+  readonly #media: Media;
+  readonly #tokens = new Map<string, Viewer>();
+  /** Numbers of the streams in a category, since each page would else go through all of them again. */
+  readonly #lists = new Map<string, number[]>();
+
+  constructor(parts: ProviderParts, media: Media) {
+    this.#parts = parts;
+    this.#media = media;
+  }
+
+  /** All boxes have to introduce themselves again; links that they hold end too. */
+  endTokens() {
+    this.#tokens.clear();
+  }
+
+  routes() {
+    return new Hono()
+      .get(PORTAL, (context) => this.#answer(context))
+      .get('/play/:token/:kind/:file', (context) => {
+        const { token, kind, file } = context.req.param();
+        const viewer = this.#tokens.get(token);
+        if (kind === 'movie') return this.#media.film(context, viewer, file);
+        if (kind === 'series') return this.#media.episode(context, viewer, file);
+        return this.#media.live(context, viewer, file);
+      });
+  }
+
+  #answer(context: Context) {
+    const asked: Asked = context.req.query();
+    const viewer = this.#parts.viewers.byMac(macOf(context));
+    if (asked.action === 'handshake') {
+      const token = randomBytes(16).toString('hex').toUpperCase();
+      if (viewer) this.#tokens.set(token, viewer);
+      return context.json({ js: { token, random: randomBytes(20).toString('hex') } });
+    }
+    const token = /^Bearer (\w+)$/.exec(context.req.header('Authorization') ?? '')?.[1] ?? '';
+    const isKnown = viewer?.status === 'Active' && this.#tokens.get(token) === viewer;
+    // With status 200, as if all were well.
+    if (!isKnown) return context.text('Authorization failed.');
+    if (asked.action === 'get_profile') {
+      return context.json({ js: { id: 1, name: viewer.username, mac: viewer.mac, status: 0, blocked: '0' } });
+    }
+    if (asked.action === 'create_link')
+      return context.json({ js: this.#link(originOf(context), token, asked) });
+    if (asked.action === 'get_ordered_list') return context.json({ js: this.#page(context, viewer, asked) });
+    return this.#wholeLists(context, viewer, asked);
+  }
+
+  #wholeLists(context: Context, viewer: Viewer, { type, action }: Asked) {
+    const { filmsHoldSeries } = this.#parts.troubles;
+    switch (`${type} ${action}`) {
+      case 'itv get_genres':
+        return context.json({ js: genres(liveCategories) });
+      case 'vod get_categories':
+        return context.json({
+          js: genres([...filmCategories, ...(filmsHoldSeries ? seriesCategories : [])]),
+        });
+      case 'series get_categories':
+        return context.json({ js: filmsHoldSeries ? [] : genres(seriesCategories) });
+      case 'itv get_all_channels':
+        return streamText(this.#allChannels(originOf(context), viewer), 'text/javascript;charset=UTF-8');
+      default:
+        return context.json({ js: true });
+    }
+  }
+
+  *#allChannels(origin: string, viewer: Viewer) {
+    const ids = this.#ids('live', undefined);
+    yield `{"js":{"total_items":${ids.length},"max_page_items":${PAGE_ITEMS},"data":`;
+    yield* listText(this.#rows('live', ids, origin, viewer));
+    yield '}}';
+  }
+
+  #page(context: Context, viewer: Viewer, asked: Asked) {
+    const seriesId = Number.parseInt(asked.movie_id ?? '', 10);
+    if (seriesId) return this.#seasons(seriesId);
+    const category = Number(asked.type === 'itv' ? asked.genre : asked.category) || undefined;
+    const isSeries = asked.type === 'series' || seriesCategories.some(({ id }) => id === category);
+    const kind = asked.type === 'itv' ? 'live' : isSeries ? 'series' : 'films';
+    const ids = this.#ids(kind, category);
+    const first = (Math.max(1, Number(asked.p) || 1) - 1) * PAGE_ITEMS;
+    const data = [...this.#rows(kind, ids.slice(first, first + PAGE_ITEMS), originOf(context), viewer)];
+    return { total_items: ids.length, max_page_items: PAGE_ITEMS, selected_item: 0, cur_page: 0, data };
+  }
+
+  #ids(kind: Kind, category: number | undefined) {
+    const { catalogue } = this.#parts;
+    const key = `${kind} ${category} ${catalogue.firstId}`;
+    let ids = this.#lists.get(key);
+    if (!ids) {
+      ids = [];
+      if (kind === 'live') for (const stream of catalogue.live(category)) ids.push(catalogue.liveId(stream));
+      if (kind === 'films') {
+        for (const stream of catalogue.films()) {
+          if (!category || stream.categoryIds.includes(category)) ids.push(catalogue.filmId(stream));
+        }
+      }
+      if (kind === 'series') {
+        for (const entry of catalogue.series()) {
+          if (!category || entry.categoryId === category) ids.push(catalogue.seriesId(entry));
+        }
+      }
+      this.#lists.set(key, ids);
+      if (this.#lists.size > KEPT_LISTS) this.#lists.delete(this.#lists.keys().next().value!);
+    }
+    return ids;
+  }
+
+  *#rows(kind: Kind, ids: number[], origin: string, viewer: Viewer) {
+    for (const id of ids) {
+      if (kind === 'live') yield this.#liveRow(id, origin, viewer);
+      else yield kind === 'films' ? this.#filmRow(id) : this.#seriesRow(id);
+    }
+  }
+
+  #liveRow(id: number, origin: string, { username, password }: Viewer) {
+    const stream = this.#parts.catalogue.liveById(id)!;
+    const isLinked = id % LINKED_EVERY === 0;
+    return {
+      id: String(id),
+      name: stream.name,
+      number: String(stream.number),
+      censored: stream.isAdult ? 1 : 0,
+      cmd: isLinked
+        ? `ffrt http://localhost/ch/${id}_`
+        : `ffmpeg ${origin}/live/${username}/${password}/${id}.ts`,
+      use_http_tmp_link: isLinked ? 1 : 0,
+      tv_genre_id: String(stream.categoryId),
+      xmltv_id: stream.guideId ?? '',
+      logo: stream.channel ? pictureOf(this.#parts, stream.channel.logoPath) : '',
+      enable_tv_archive: stream.archiveDays ? 1 : 0,
+    };
+  }
+
+  #filmRow(id: number) {
+    const { name, title, categoryIds, isAdult } = this.#parts.catalogue.filmById(id)!;
+    return {
+      id: String(id),
+      name,
+      screenshot_uri: isAdult ? '' : pictureOf(this.#parts, title.posterPath),
+      category_id: String(categoryIds[0]),
+      rating_imdb: String(title.rating),
+      added: dateText(addedAt(title)),
+      year: title.releaseDate,
+      censored: isAdult ? 1 : 0,
+      cmd: `/media/${id}.mpg`,
+      series: [],
+      is_series: 0,
+    };
+  }
+
+  #seriesRow(id: number) {
+    const { name, title, categoryId } = this.#parts.catalogue.seriesById(id)!;
+    return {
+      id: `${id}:${id}`,
+      name,
+      screenshot_uri: pictureOf(this.#parts, title.posterPath),
+      category_id: String(categoryId),
+      rating_imdb: String(title.rating),
+      added: dateText(addedAt(title)),
+      year: title.releaseDate,
+      censored: 0,
+      cmd: '',
+      series: [],
+      is_series: 1,
+    };
+  }
+
+  #seasons(id: number) {
+    const entry = this.#parts.catalogue.seriesById(id);
+    const data = (entry?.title.seasons ?? []).map((episodes, at) => ({
+      id: `${id}:${at + 1}`,
+      name: `Season ${at + 1}`,
+      cmd: `/media/season_${id}_${at + 1}.mpg`,
+      series: Array.from({ length: episodes }, (_, episode) => episode + 1),
+    }));
+    return { total_items: data.length, max_page_items: PAGE_ITEMS, selected_item: 0, cur_page: 0, data };
+  }
+
+  #link(origin: string, token: string, { type, cmd = '', series }: Asked) {
+    const { catalogue } = this.#parts;
+    const link = (path: string) => ({ id: '1', cmd: `ffmpeg ${origin}/play/${token}/${path}`, error: '' });
+    const [, seriesId, season] = /season_(\d+)_(\d+)/.exec(cmd) ?? [];
+    if (seriesId) {
+      const entry = catalogue.seriesById(Number(seriesId));
+      const isWanted = (one: { season: number; episode: number }) =>
+        one.season === Number(season) && one.episode === Number(series);
+      const episode = entry && [...episodesOf(entry)].find(isWanted);
+      return episode ? link(`series/${catalogue.episodeId(episode)}.mkv`) : NOTHING;
+    }
+    const id = Number(/(\d+)(?:_|\.\w+)$/.exec(cmd)?.[1]);
+    if (type === 'itv') return catalogue.liveById(id)?.channel ? link(`live/${id}.ts`) : NOTHING;
+    const film = catalogue.filmById(id);
+    return film ? link(`movie/${id}.${film.container}`) : NOTHING;
+  }
+}
+
+const NOTHING = { id: 0, cmd: '', error: 'nothing_to_play' };
+const macOf = (context: Context) =>
+  decodeURIComponent(/(?:^|;\s*)mac=([^;]+)/.exec(context.req.header('Cookie') ?? '')?.[1] ?? '');
+const dateText = (seconds: number) => new Date(seconds * 1000).toISOString().slice(0, 19).replace('T', ' ');
+
+const genres = (categories: readonly Category[]) => [
+  { id: '*', title: 'All', alias: 'all', censored: 0 },
+  ...categories.map(({ id, name }) => ({
+    id: String(id),
+    title: name,
+    alias: name.toLowerCase(),
+    censored: id === ADULT_FILMS || id === ADULT_CHANNELS ? 1 : 0,
+  })),
+];
