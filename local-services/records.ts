@@ -1,5 +1,7 @@
 import type { Store } from './store.ts';
 
+const LONGEST_KEY = 400;
+
 /**
  * The store as all services use it: what was put is read back at once, also while it is still being written.
  * Between a `get` and its `put` there is no wait, so two calls never undo each other's change.
@@ -17,6 +19,8 @@ export class Records {
   }
 
   get<Value>(key: string): Value | undefined {
+    // Callers send parts of keys, and stores fail on overlong ones.
+    if (key.length > LONGEST_KEY) return undefined;
     const waiting = this.#unwritten.get(key);
     return (waiting ? (structuredClone(waiting.value) ?? undefined) : this.#store.get(key)) as
       | Value

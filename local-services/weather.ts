@@ -61,7 +61,9 @@ export class Weather {
 
   readonly over = createMiddleware(async (context, next) => {
     const { pathname, search } = new URL(context.req.url);
-    const storm = this.strike(context.req.method, pathname + search);
+    // Browsers ask before some calls whether they may; that is no call yet.
+    const isQuestion = context.req.method === 'OPTIONS';
+    const storm = isQuestion ? null : this.strike(context.req.method, pathname + search);
     if (!storm) return next();
     // Missing when a test asks the app without a port.
     const socket = (context.env as Partial<HttpBindings> | undefined)?.incoming?.socket;

@@ -417,7 +417,7 @@ function createAccount(values: Partial<Account>): Account {
   };
 }
 
-function readEmail(text: string) {
+export function readEmail(text: string) {
   const email = text.trim().toLowerCase();
   if (email.length > 254 || !/^[^\s@/]+@[^\s@/]+\.[^\s@/]+$/.test(email))
     throw new Refusal(400, 'email_address_invalid', `Email address "${text}" is invalid`);

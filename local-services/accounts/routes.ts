@@ -4,7 +4,7 @@ import { createMiddleware } from 'hono/factory';
 import { html } from 'hono/html';
 import type { Records } from '../records.ts';
 import { recordOf, textOf, wordOf } from '../unknown.ts';
-import { type Accounts, type Challenge, describeUser, Refusal } from './accounts.ts';
+import { type Accounts, type Challenge, describeUser, Refusal, readEmail } from './accounts.ts';
 import { IDENTITY_PROVIDERS, Identities } from './identities.ts';
 import { consentPage, mailsPage, page } from './pages.ts';
 
@@ -164,8 +164,8 @@ export function accountRoutes({ records, accounts, key, openLink }: AccountRoute
     const name = IDENTITY_PROVIDERS[provider];
     if (context.req.method === 'GET') return context.html(consentPage(name, null));
     const form = await context.req.parseBody();
-    const [email, password] = [wordOf(form.email)?.toLowerCase(), textOf(form.password)];
-    if (email && password && (await identities.isPerson(provider, email, password))) return { email };
+    const [email, password] = [readEmail(textOf(form.email) ?? ''), textOf(form.password)];
+    if (password && (await identities.isPerson(provider, email, password))) return { email };
     return context.html(consentPage(name, 'Wrong password'), 403);
   }
 }

@@ -58,6 +58,41 @@ describe('playlists', () => {
     );
   });
 
+  it('counts the same through an M3U list and a portal', async () => {
+    const { url, username, password } = demoPlaylist();
+    const sources = [
+      demoPlaylist(),
+      {
+        name: 'List',
+        type: 'M3U',
+        url: `${url}/get.php?username=${username}&password=${password}&type=m3u_plus`,
+      },
+      { name: 'Box', type: 'MAC_PORTAL', url: `${url}/c/`, macAddress: '00:1A:79:00:00:01' },
+    ];
+    const counted = sources.map(async (source) => {
+      const { id } = (await bob.call('POST /playlists', source)).data.playlist;
+      const { playlist } = (await bob.call(`POST /playlists/${id}/validate`)).data;
+      return [playlist.channelCount, playlist.movieCount, playlist.seriesCount];
+    });
+    const [xtream, m3u, portal] = await Promise.all(counted);
+    expect(m3u).toEqual(xtream);
+    expect(portal).toEqual(xtream);
+  });
+
+  it('tells when the source goes away and comes back', async () => {
+    const id = (await bob.call('GET /playlists')).data.playlists[0].id;
+    services.weather.on('/player_api.php', { status: 503 });
+    expect((await bob.call(`POST /playlists/${id}/quick-check`)).data).toEqual({
+      status: 'OFFLINE',
+      transient: true,
+    });
+    services.weather.clear();
+    expect((await bob.call(`POST /playlists/${id}/quick-check`)).data.status).toBe('ONLINE');
+    const { notifications, unreadCount } = (await bob.call('GET /system/notifications')).data;
+    const types = notifications.map(({ type }: { type: string }) => type);
+    expect([unreadCount, types]).toEqual([2, ['PLAYLIST_ONLINE', 'PLAYLIST_OFFLINE']]);
+  });
+
   it.each([
     ['a wrong password', () => ({ ...demoPlaylist(), username: 'x' }), 400, undefined],
     ['no server', () => ({ ...demoPlaylist(), url: 'http://127.0.0.1:9' }), 400, undefined],

@@ -30,8 +30,10 @@ export const answer = (context: Context, data: unknown = {}, status: 200 | 201 =
   context.json({ success: true, data }, status);
 
 export function refuse(error: Error, context: Context) {
-  if (!(error instanceof Refused)) throw error;
-  return context.json({ success: false, message: error.message, ...error.more }, error.status);
+  if (error instanceof Refused)
+    return context.json({ success: false, message: error.message, ...error.more }, error.status);
+  console.error('[services]', error);
+  return context.json({ success: false, message: 'Something went wrong here' }, 500);
 }
 
 export const signedIn = (accounts: Accounts, records: Records) =>

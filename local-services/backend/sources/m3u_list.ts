@@ -30,7 +30,7 @@ export class M3uList implements Source {
     const series = new Set<string>();
     let [channelCount, movieCount, name, rest] = [0, 0, '', ''];
     const readLine = (line: string) => {
-      if (line.startsWith('#EXTINF')) name = line.slice(line.lastIndexOf(',') + 1);
+      if (line.startsWith('#EXTINF')) name = line.slice(line.lastIndexOf(',') + 1).trim();
       if (line === '' || line.startsWith('#')) return;
       if (line.includes('/series/')) series.add(name.replace(/\s*\bS\d+\s*E\d+.*$/i, ''));
       else if (line.includes('/movie/') || /\.(mkv|mp4|avi)$/i.test(line)) movieCount++;
