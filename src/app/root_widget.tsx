@@ -1,22 +1,26 @@
 import { type ReactNode, useLayoutEffect } from 'react';
 import { I18nextProvider, useTranslation } from 'react-i18next';
+import { NavigatorView } from '../ui/kit/navigation/navigator_view.tsx';
 import { ServicesProvider } from '../ui/kit/services_context.ts';
+import { DeviceLook } from '../ui/kit/theme/device_look.tsx';
 import { EnvironmentBadge } from './environment_badge.tsx';
 import { ErrorBoundary } from './error_boundary.tsx';
 import type { Services } from './services.ts';
 
-/** What every screen of one application has around it. */
+/** What every screen of one application has around it; `children` are the home page. */
 export function RootWidget({ services, children }: { services: Services; children: ReactNode }) {
   return (
     <I18nextProvider i18n={services.texts}>
       <ServicesProvider value={services}>
         <PageLanguage />
-        <EnvironmentBadge
-          environment={services.environment.environment}
-          isTvDevice={services.device.isTvDevice}
-        >
-          <ErrorBoundary>{children}</ErrorBoundary>
-        </EnvironmentBadge>
+        <DeviceLook>
+          <EnvironmentBadge
+            environment={services.environment.environment}
+            isTvDevice={services.device.isTvDevice}
+          >
+            <NavigatorView home={children} Boundary={ErrorBoundary} />
+          </EnvironmentBadge>
+        </DeviceLook>
       </ServicesProvider>
     </I18nextProvider>
   );

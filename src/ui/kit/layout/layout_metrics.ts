@@ -1,0 +1,59 @@
+import { useKit } from '../kit_services.ts';
+import { useWindowSize } from './window_size.ts';
+
+const MEDIUM_WIDTH = 600;
+const WIDE_WIDTH = 1200;
+/** What the television's rail takes of the width. */
+const TV_RAIL_WIDTH = 65;
+
+/** What the size of the window means for a layout: `const { isCompactWidth, posterGrid } = useLayoutMetrics()`. */
+export function useLayoutMetrics() {
+  const { device } = useKit();
+  const { width } = useWindowSize();
+  const bottomInset = getComputedStyle(document.documentElement).getPropertyValue('--bottom-inset');
+  return layoutMetrics({
+    width,
+    isTvDevice: device.isTvDevice,
+    bottomInset: Number.parseFloat(bottomInset) || 0,
+  });
+}
+
+export function layoutMetrics({
+  width,
+  isTvDevice,
+  bottomInset = 0,
+}: {
+  width: number;
+  isTvDevice: boolean;
+  bottomInset?: number;
+}) {
+  const isCompactWidth = width < MEDIUM_WIDTH;
+  const isMediumWidth = !isCompactWidth && width < WIDE_WIDTH;
+  /** A television counts by its width, too. */
+  const responsiveValue = <Value>(compact: Value, medium: Value, wide: Value) =>
+    isCompactWidth ? compact : isMediumWidth ? medium : wide;
+  const pageEdgePadding = isTvDevice ? 44 : 16;
+  const gridUsableWidth = isTvDevice ? width - TV_RAIL_WIDTH : width;
+  return {
+    width,
+    isCompactWidth,
+    isMediumWidth,
+    isWideLayout: isTvDevice || width >= WIDE_WIDTH,
+    responsiveValue,
+    pageEdgePadding,
+    pageHorizontalPadding: `0 ${pageEdgePadding}px`,
+    /** Free space that a page leaves below, for the bar that lies over it. */
+    bottomBarClearance: isTvDevice ? bottomInset + 48 : (bottomInset || 20) + 85,
+    gridUsableWidth,
+    cardGridColumns: (available: number) =>
+      isTvDevice ? (available >= 1500 ? 4 : 3) : Math.min(5, Math.max(2, Math.floor(available / 340))),
+    posterGrid: {
+      columnCount: isTvDevice ? (gridUsableWidth >= 1500 ? 4 : 3) : responsiveValue(2, 3, 4),
+      columnSpacing: isTvDevice ? 10 : responsiveValue(12, 14, 16),
+      rowSpacing: isTvDevice ? 10 : responsiveValue(16, 18, 20),
+      horizontalPadding: pageEdgePadding,
+      verticalPadding: 12,
+    },
+  };
+}
+export type LayoutMetrics = ReturnType<typeof layoutMetrics>;

@@ -1,0 +1,16 @@
+import { useSyncExternalStore } from 'react';
+
+/** Redraws when the window changes its size; in logical pixels. */
+export function useWindowSize() {
+  const width = useSyncExternalStore(followSize, () => innerWidth);
+  const height = useSyncExternalStore(followSize, () => innerHeight);
+  return { width, height };
+}
+
+function followSize(listener: () => void) {
+  addEventListener('resize', listener);
+  return () => removeEventListener('resize', listener);
+}
+
+export const isWideWindow = () => innerWidth > 600;
+export const isTablet = () => Math.min(innerWidth, innerHeight) > 600;

@@ -1,0 +1,86 @@
+import { fireEvent, screen, waitFor } from '@testing-library/react';
+import { useState } from 'react';
+import { expect, it } from 'vitest';
+import { renderApp } from '../../../app/testing/render_app.tsx';
+import { useBackInterceptor, useRoute } from './route_context.ts';
+import { fadeInRoute } from './routes.tsx';
+
+function Counter({ name }: { name: string }) {
+  const [count, setCount] = useState(0);
+  return (
+    <button type="button" onClick={() => setCount(count + 1)}>
+      {name} {count}
+    </button>
+  );
+}
+
+function Question() {
+  const { close } = useRoute();
+  return (
+    <button type="button" onClick={() => close('yes')}>
+      answer
+    </button>
+  );
+}
+
+function Guarded({ guard }: { guard: () => boolean }) {
+  useBackInterceptor(guard);
+  return 'guarded';
+}
+
+it('hands back results, keeps the pages below and gives them their focus again', async () => {
+  const { services } = await renderApp(<Counter name="home" />);
+  const { navigator } = services;
+  const home = screen.getByRole('button', { name: 'home 0' });
+  fireEvent.click(home);
+  home.focus();
+
+  const answer = navigator.push<string>(<Question />, fadeInRoute);
+  const button = await screen.findByRole('button', { name: 'answer' });
+  button.focus();
+  fireEvent.click(button);
+  expect(await answer).toBe('yes');
+  await waitFor(() => expect(screen.queryByText('answer')).toBeNull());
+  expect(document.activeElement).toBe(home);
+  expect(home.textContent).toBe('home 1');
+});
+
+it('replaces pages without a result and tells observers', async () => {
+  const { services } = await renderApp('home');
+  const { navigator } = services;
+  const seen: string[] = [];
+  navigator.observe({
+    didPush: () => seen.push('push'),
+    didPop: () => seen.push('pop'),
+    didReplace: (old) => seen.push(`replace ${old.id}`),
+  });
+  const first = navigator.push('first', fadeInRoute);
+  const second = navigator.replace('second', fadeInRoute);
+  expect(await first).toBeUndefined();
+  const third = navigator.replaceAll('third', fadeInRoute);
+  expect(await second).toBeUndefined();
+  await screen.findByText('third');
+  await waitFor(() => expect(screen.queryByText('home')).toBeNull());
+
+  navigator.pop('nothing lies below');
+  expect(navigator.canPop).toBe(false);
+  const fourth = navigator.push('fourth', fadeInRoute);
+  navigator.pop(4);
+  expect(await fourth).toBe(4);
+  expect(seen).toEqual(['push', 'replace 1', 'replace 2', 'replace 0', 'push', 'pop']);
+  expect(await Promise.race([third, 'still open'])).toBe('still open');
+});
+
+it('closes the page on top with Escape, unless the page deals with it', async () => {
+  const { services } = await renderApp('home');
+  let isOpen = true;
+  void services.navigator.push(<Guarded guard={() => isOpen} />, fadeInRoute);
+  await screen.findByText('guarded');
+  fireEvent.keyDown(document.body, { key: 'Escape' });
+  expect(services.navigator.canPop).toBe(true);
+  isOpen = false;
+  fireEvent.keyDown(document.body, { key: 'Escape', repeat: true });
+  expect(services.navigator.canPop).toBe(true);
+  fireEvent.keyDown(document.body, { key: 'Escape' });
+  await waitFor(() => expect(screen.queryByText('guarded')).toBeNull());
+});

@@ -1,0 +1,85 @@
+import { AnimatePresence, PresenceContext, useIsPresent } from 'motion/react';
+import { type ComponentType, type ReactNode, useCallback, useEffect, useState } from 'react';
+import { FocusScope } from '../focus/focus_scope.tsx';
+import { useKit } from '../kit_services.ts';
+import { useNotifier } from '../use_notifier.ts';
+import type { Route } from './navigator.ts';
+import styles from './navigator_view.module.css';
+import { RouteContext } from './route_context.ts';
+
+const BACK_KEYS: ReadonlySet<string> = new Set(['GoBack', 'BrowserBack', 'Escape']);
+
+/** All open pages and dialogs. `Boundary` keeps the fault of one from the others. */
+export function NavigatorView({
+  home,
+  Boundary,
+}: {
+  home: ReactNode;
+  Boundary: ComponentType<{ children: ReactNode }>;
+}) {
+  const { navigator } = useKit();
+  const routes = useNotifier(navigator, (n) => n.routes);
+  const [enteredId, setEnteredId] = useState(0);
+  const lowestPainted = routes.findLastIndex(({ id, style }) => style?.isOpaque && id <= enteredId);
+
+  useEffect(() => {
+    const listen = (event: KeyboardEvent) => {
+      if (!BACK_KEYS.has(event.key) || event.defaultPrevented || event.isComposing) return;
+      // Held down, it would close page after page.
+      if (event.repeat || navigator.back()) event.preventDefault();
+    };
+    addEventListener('keydown', listen);
+    return () => removeEventListener('keydown', listen);
+  }, [navigator]);
+
+  return (
+    <AnimatePresence>
+      {routes.map((route, index) => (
+        <RouteView
+          key={route.id}
+          route={route}
+          isOnTop={index === routes.length - 1}
+          isCovered={index < lowestPainted}
+          onEntered={setEnteredId}
+        >
+          <Boundary>{route.id === 0 ? home : route.page}</Boundary>
+        </RouteView>
+      ))}
+    </AnimatePresence>
+  );
+}
+
+function RouteView({
+  route,
+  isOnTop,
+  isCovered,
+  onEntered,
+  children,
+}: {
+  route: Route;
+  isOnTop: boolean;
+  isCovered: boolean;
+  onEntered: (id: number) => void;
+  children: ReactNode;
+}) {
+  const isPresent = useIsPresent();
+  const tellEntered = useCallback(() => onEntered(route.id), [onEntered, route.id]);
+  // What moves inside a page has nothing to do with how the page itself comes and goes.
+  const page = <PresenceContext value={null}>{children}</PresenceContext>;
+  const { style } = route;
+  return (
+    <RouteContext value={route}>
+      <div className={styles.route} style={{ visibility: isCovered ? 'hidden' : undefined }}>
+        <FocusScope isOnTop={isOnTop && isPresent}>
+          {style ? (
+            <style.Frame style={style} onEntered={tellEntered}>
+              {page}
+            </style.Frame>
+          ) : (
+            page
+          )}
+        </FocusScope>
+      </div>
+    </RouteContext>
+  );
+}
