@@ -161,22 +161,21 @@ export function film(index: number): Title {
   const isPart = part < COLLECTION_PARTS;
   const first = isPart ? index - part : index;
   const sequel = isPart && part > 0 ? ` ${part + 1}` : '';
-  const title = describe('movie', index, titleNames(first * 2, sequel), first);
-  return {
-    ...title,
+  return describe('movie', index, first, {
+    names: titleNames(first * 2, sequel),
     runtimeMinutes: 80 + pick(70, index, 5),
     collectionId: isPart ? FIRST_COLLECTION_ID + first / COLLECTION_EVERY : null,
     seasons: [],
-  };
+  });
 }
 
 export function series(index: number): Title {
-  return {
-    ...describe('tv', index, titleNames(index * 2 + 1, ''), index),
+  return describe('tv', index, index, {
+    names: titleNames(index * 2 + 1, ''),
     runtimeMinutes: 22 + pick(40, index, 6),
     collectionId: null,
     seasons: Array.from({ length: 1 + pick(5, index, 7) }, (_, season) => 6 + pick(7, index, season, 8)),
-  };
+  });
 }
 
 /** Null for a number that nothing in this world has. */
@@ -192,10 +191,11 @@ export function collectionParts(collectionId: number) {
   return Array.from({ length: COLLECTION_PARTS }, (_, part) => film(first + part));
 }
 
-export const isReleased = (title: Title, now = new Date()) =>
-  title.releaseDate <= now.toISOString().slice(0, 10);
+export const isReleased = (title: Title, now = new Date()) => Date.parse(title.releaseDate) <= now.getTime();
 
-function describe(kind: Title['kind'], index: number, names: Texts, firstPart: number) {
+type Own = Pick<Title, 'names' | 'runtimeMinutes' | 'collectionId' | 'seasons'>;
+
+function describe(kind: Title['kind'], index: number, firstPart: number, own: Own): Title {
   const salt = kind === 'movie' ? 1 : 2;
   const [originalLanguage, country] = ORIGINS[pick(ORIGINS.length, firstPart, salt, 9)]!;
   const date = releaseDay(index, salt, index - firstPart);
@@ -207,7 +207,11 @@ function describe(kind: Title['kind'], index: number, names: Texts, firstPart: n
     kind,
     index,
     tmdbId: index + (kind === 'movie' ? FIRST_FILM_ID : FIRST_SERIES_ID),
-    names,
+    // One by one: spread into the result they make a title take three times as long.
+    names: own.names,
+    runtimeMinutes: own.runtimeMinutes,
+    collectionId: own.collectionId,
+    seasons: own.seasons,
     originalLanguage,
     country,
     releaseDate: date.toISOString().slice(0, 10),
