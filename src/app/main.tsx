@@ -18,13 +18,17 @@ import { startUp } from './start_up.ts';
 try {
   const { services } = await createServices(await connectPlatform());
   await startUp(services);
+  const isGallery =
+    services.environment.environment === 'development' &&
+    new URLSearchParams(location.search).get('page') === 'gallery';
+  const HomePage = isGallery ? (await import('../ui/kit/gallery/gallery_page.tsx')).GalleryPage : FirstPage;
   createRoot(document.getElementById('root')!, {
     onCaughtError: reportBug,
     onUncaughtError: reportBug,
   }).render(
     <StrictMode>
       <RootWidget services={services}>
-        <FirstPage />
+        <HomePage />
       </RootWidget>
     </StrictMode>,
   );

@@ -1,0 +1,48 @@
+import type { Examples } from '../gallery/examples.ts';
+import { AppIcon, GLYPH_NAMES } from './app_icon.tsx';
+import { AppTheme } from './app_theme.ts';
+import styles from './examples.module.css';
+import {
+  catalogTextStyle,
+  rankStyle,
+  responsiveBodyStyle,
+  responsiveTitleStyle,
+  sectionTitleStyle,
+  tvTextStyle,
+} from './text_styles.ts';
+
+const Colours = () => (
+  <ul className={styles.swatches}>
+    {Object.entries(AppTheme).map(([name, colour]) => (
+      <li key={name}>
+        <i style={{ background: colour }} />
+        {name.replace('Colour', '')}
+      </li>
+    ))}
+  </ul>
+);
+
+const TextStyles = () => (
+  <div className={styles.texts}>
+    <p style={sectionTitleStyle({ isTvDevice: false, large: true })}>Section title, large</p>
+    <p style={sectionTitleStyle({ isTvDevice: false })}>Section title</p>
+    <p style={responsiveTitleStyle}>Responsive title</p>
+    <p style={responsiveBodyStyle}>Responsive body text</p>
+    <p style={catalogTextStyle({ size: 15, colour: AppTheme.secondaryTextColour })}>Catalogue text, 15</p>
+    <p style={tvTextStyle({ size: 20, weight: 600, tabularFigures: true })}>Television text, 20 · 11:08</p>
+    <p style={{ ...rankStyle, fontSize: 64 }}>1 2 3</p>
+  </div>
+);
+
+const Icons = () => (
+  <ul className={styles.icons}>
+    {GLYPH_NAMES.map((glyph) => (
+      <li key={glyph}>
+        <AppIcon glyph={glyph} />
+        {glyph}
+      </li>
+    ))}
+  </ul>
+);
+
+export default { Colours, 'Text styles': TextStyles, AppIcon: Icons } satisfies Examples;
