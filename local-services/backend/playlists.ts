@@ -5,13 +5,8 @@ import { answer, bodyOf, missing, profileOf, Refused, type SignedIn } from './ca
 import type { Household } from './household.ts';
 import type { BackendParts } from './index.ts';
 import { notify } from './notifications.ts';
-import {
-  openSource,
-  SOURCE_TYPES,
-  type SourceAddress,
-  type SourceCounts,
-  type SourceState,
-} from './sources/source.ts';
+import { openSource } from './sources/open_source.ts';
+import { SOURCE_TYPES, type SourceAddress, type SourceCounts, type SourceState } from './sources/source.ts';
 
 export interface Playlist extends SourceAddress, SourceState, SourceCounts {
   id: string;

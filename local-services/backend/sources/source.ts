@@ -1,7 +1,3 @@
-import { M3uList } from './m3u_list.ts';
-import { MacPortal } from './mac_portal.ts';
-import { XtreamServer } from './xtream_server.ts';
-
 export const SOURCE_TYPES = ['M3U', 'XTREAM', 'MAC_PORTAL'] as const;
 export interface SourceAddress {
   type: (typeof SOURCE_TYPES)[number];
@@ -31,17 +27,6 @@ export interface Source {
   check(): Promise<SourceState>;
   /** Without those that were not answered. */
   count(): Promise<Partial<SourceCounts>>;
-}
-
-export function openSource(address: SourceAddress): Source {
-  switch (address.type) {
-    case 'XTREAM':
-      return new XtreamServer(address);
-    case 'MAC_PORTAL':
-      return new MacPortal(address);
-    case 'M3U':
-      return new M3uList(address);
-  }
 }
 
 export const UNREACHABLE: SourceState = {
