@@ -27,7 +27,7 @@ test('workers write and read a long list while the page stays free', async ({ pa
 
 test('what goes wrong in a worker reaches whoever waits', async ({ page }) => {
   const outcomes = await page.evaluate(async () => {
-    const { work } = globalThis.tools;
+    const { work, missingWork } = globalThis.tools;
     const describe = (error: Error & { code?: string }) => [error.name, error.code, error.message];
     const missing = { path: 'cache/none.json', kind: 'movies', limit: null } as const;
     const stop = new AbortController();
@@ -37,11 +37,13 @@ test('what goes wrong in a worker reaches whoever waits', async ({ page }) => {
       await work.run('fail', undefined).catch(describe),
       await work.list('readCatalogueList', missing).catch(describe),
       await stopped,
+      await missingWork.run('fail', undefined).catch(describe),
     ];
   });
   expect(outcomes).toEqual([
     ['RangeError', undefined, 'as expected'],
     ['Failure', 'unavailable', 'no such file'],
     ['Failure', 'aborted', 'aborted'],
+    ['Error', undefined, 'a worker ended'],
   ]);
 });

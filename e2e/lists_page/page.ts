@@ -10,6 +10,11 @@ const work = createWork(
   () => import('./film_jobs.ts'),
   () => new Worker(new URL('./film.worker.ts', import.meta.url), { type: 'module' }),
 );
+const missingWork = createWork(
+  platform,
+  () => import('./film_jobs.ts'),
+  () => new Worker('missing.js', { type: 'module' }),
+);
 const folder = new CatalogueFolder(platform.files);
 const lists = new CatalogDiskCache<{ movies: Film; series: Film; channels: Film }>({
   files: platform.files,
@@ -34,7 +39,7 @@ async function measure<T>(run: () => Promise<T>) {
   return { result, ms, longestTaskMs };
 }
 
-const listTools = { platform, work, folder, lists, createFilms, measure };
+const listTools = { platform, work, missingWork, folder, lists, createFilms, measure };
 export type ListTools = typeof listTools;
 declare global {
   var tools: ListTools;

@@ -1,5 +1,6 @@
 import { Failure } from '../../platform/contract.ts';
 import type { Box, Platform } from '../../platform/platform.ts';
+import { createLog } from '../log.ts';
 import { toFailure } from '../services/failure.ts';
 import { BOX_KEY, readBoxKey } from './box_key.ts';
 import {
@@ -13,6 +14,7 @@ import {
 import type { CatalogueFolder } from './catalogue_folder.ts';
 import { isCatalogCacheKey } from './catalogue_keys.ts';
 
+const log = createLog('CacheManager');
 const BOX = 'korvello_cache';
 const SCHEMA_VERSION = 2;
 /** Begins the keys of download records, which live in the same box and are never purged. */
@@ -185,6 +187,7 @@ export class CacheManager {
     try {
       return await boxes.open(BOX, key);
     } catch (error) {
+      log('❌ Erreur initialisation cache:', error);
       // Only then: any other fault passes, and the download records must outlive it.
       if (error instanceof Failure && error.code === 'protocol') await this.resetCacheStore();
       throw error;
@@ -209,8 +212,9 @@ export class CacheManager {
       await box.remove(...outdated);
       await box.put(SCHEMA_MARKER, SCHEMA_VERSION);
       await box.put(ENVIRONMENT_MARKER, this.#backendOrigin);
-    } catch {
+    } catch (error) {
       // The box is open and can be used; the next start tidies up.
+      log('nettoyage impossible:', toFailure(error).code);
     }
   }
 

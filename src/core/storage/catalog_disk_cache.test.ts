@@ -3,6 +3,7 @@ import { createTestPlatform } from '../../../host/testing/platform.ts';
 import { Failure, type FilePath } from '../../platform/contract.ts';
 import { createWork } from '../workers/work.ts';
 import { CacheManager } from './cache_manager.ts';
+import { catalogCacheAge } from './catalog_cache_age.ts';
 import { CatalogDiskCache } from './catalog_disk_cache.ts';
 import { CatalogueFolder } from './catalogue_folder.ts';
 import { createCatalogueJobs, type ItemForm } from './catalogue_jobs.ts';
@@ -148,9 +149,12 @@ it.each([
   now -= age;
   await cacheManager.setCached(FILMS, [{ number: 1 }, 'no object', { number: 2 }], 'playerVodMovies');
   now += age;
+  expect(await catalogCacheAge('catalog12h', 'a', { cacheManager, catalogueFolder: folder })).toBe(age);
   const answer = await lists.readCatalogDiskCache(FILMS, 'movies', 7 * DAY);
   expect(answer).toEqual(isMoved ? { ageMs: age, items: [{ id: 1 }, { id: 2 }] } : null);
-  expect(await folder.catalogCacheFileAge(FILMS)).toEqual(isMoved ? age : null);
+  expect(await catalogCacheAge('catalog12h', 'a', { cacheManager, catalogueFolder: folder })).toEqual(
+    isMoved ? age : null,
+  );
   expect(await cacheManager.allCacheKeys()).not.toContain(FILMS);
 });
 

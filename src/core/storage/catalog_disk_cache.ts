@@ -1,5 +1,6 @@
 import type { FilePath } from '../../platform/contract.ts';
 import type { Files } from '../../platform/platform.ts';
+import { createLog } from '../log.ts';
 import { toFailure } from '../services/failure.ts';
 import type { Work } from '../workers/work.ts';
 import type { CacheManager } from './cache_manager.ts';
@@ -8,6 +9,7 @@ import type { CatalogueFolder } from './catalogue_folder.ts';
 import type { CatalogueJobs } from './catalogue_jobs.ts';
 import { CATALOGUE_TYPES, type CatalogKind, catalogKindOfKey } from './catalogue_keys.ts';
 
+const log = createLog('CatalogDiskCache');
 /** What travels to a worker at once, in about 10 ms of the page. */
 const ITEMS_A_CHUNK = 4000;
 
@@ -56,7 +58,7 @@ export class CatalogDiskCache<Items extends Record<CatalogKind, unknown>> {
       } else if (shouldDelete(CATALOGUE_TYPES[kind], ageMs)) await this.#files.delete(path);
     } catch (error) {
       // The host is gone or the file was deleted meanwhile: the list is fetched again.
-      toFailure(error);
+      log(`lecture impossible (${kind}):`, toFailure(error).code);
     }
     return null;
   }
@@ -70,7 +72,7 @@ export class CatalogDiskCache<Items extends Record<CatalogKind, unknown>> {
       try {
         await this.#write(stagedPath, catalogKindOfKey(key), items, generation);
       } catch (error) {
-        toFailure(error);
+        log('écriture impossible:', toFailure(error).code);
         return this.#folder.discardStagedFile(stagedPath);
       }
       await this.#folder.commit(stagedPath, key, generation);

@@ -1,3 +1,4 @@
+import { Failure } from '../../platform/contract.ts';
 import type { Platform } from '../../platform/platform.ts';
 import { type AnswerOf, finishJob, type InputOf, type ItemOf, type Jobs } from './jobs.ts';
 import { WorkerPool } from './worker_pool.ts';
@@ -41,16 +42,35 @@ export function createWork<J extends Jobs>(
       // Copied as on the way to a worker, so that a test finds what would not arrive there.
       return structuredClone(await finishJob(job!, structuredClone(input), tools, onItems));
     });
-  const never = new AbortController().signal;
   return {
-    run: (name, input, signal = never) => start(name, input, signal, () => {}) as Promise<never>,
-    async list(name, input, signal = never) {
+    run: (name, input, signal) => unlessAborted(signal, (until) => start(name, input, until, () => {})),
+    async list(name, input, signal) {
       const items: unknown[] = [];
-      const answer = await start(name, input, signal, (json) => {
-        for (const item of JSON.parse(json)) items.push(item);
-      });
+      const answer = await unlessAborted(signal, (until) =>
+        start(name, input, until, (json) => {
+          for (const item of JSON.parse(json)) items.push(item);
+        }),
+      );
       return { items, answer } as never;
     },
     dispose: () => pool?.dispose(),
   };
+}
+
+/** Whoever calls off a job need not wait until it has noticed. */
+async function unlessAborted(
+  signal: AbortSignal = new AbortController().signal,
+  work: (signal: AbortSignal) => Promise<unknown>,
+): Promise<never> {
+  if (signal.aborted) throw new Failure('aborted');
+  let stop = () => {};
+  const aborted = new Promise<never>((_, reject) => {
+    stop = () => reject(new Failure('aborted'));
+    signal.addEventListener('abort', stop);
+  });
+  try {
+    return (await Promise.race([work(signal), aborted])) as never;
+  } finally {
+    signal.removeEventListener('abort', stop);
+  }
 }

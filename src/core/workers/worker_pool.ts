@@ -33,14 +33,10 @@ export class WorkerPool {
 
   readonly start: StartJob = (name, input, signal, onItems) =>
     new Promise((resolve, reject) => {
-      if (signal.aborted) return reject(new Failure('aborted'));
       const helper = this.#leastBusy();
       const id = ++this.#lastId;
       const send = (message: ToWorker) => helper.worker.postMessage(message);
-      const stop = () => {
-        send({ id, name: null });
-        helper.running.get(id)?.reject(new Failure('aborted'));
-      };
+      const stop = () => send({ id, name: null });
       const end = () => {
         signal.removeEventListener('abort', stop);
         helper.running.delete(id);
@@ -79,7 +75,6 @@ export class WorkerPool {
   #hire() {
     const helper: Helper = { worker: this.startWorker(), running: new Map() };
     helper.worker.onmessage = ({ data }: MessageEvent<FromWorker>) => {
-      // An aborted job may still send what it had under way.
       const job = helper.running.get(data.id);
       if (data.kind === 'items') job?.onItems(data.json);
       else if (data.kind === 'answer') job?.resolve(data.answer);

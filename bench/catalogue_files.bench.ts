@@ -1,0 +1,61 @@
+import { chromium } from '@playwright/test';
+import { HostProcess } from '../e2e/host_process.ts';
+import { buildListsPage } from '../e2e/lists_page/build.ts';
+import { chromium as executablePath } from '../scripts/chromium.mjs';
+import { report } from './report.ts';
+
+const FILMS = 150_000;
+
+await buildListsPage();
+const host = await HostProcess.start();
+const browser = await chromium.launch({ executablePath });
+const page = await browser.newPage();
+await page.context().request.get(host.address);
+await page.goto(`${host.origin}/lists_page/index.html`);
+await page.waitForFunction(() => 'tools' in globalThis);
+
+const { written, plainWritten, read, plainRead } = await page.evaluate(async (count) => {
+  const { lists, createFilms, measure, platform } = globalThis.tools;
+  const key = 'cache_player_vod_movies_bench';
+  const films = createFilms(count);
+  /** The middle one of several times. */
+  const middle = async (run: () => Promise<unknown>) => {
+    const all = [];
+    for (let time = 0; time < 5; time++) all.push(await measure(run));
+    const longestTaskMs = Math.max(...all.map((one) => one.longestTaskMs));
+    return { ms: all.map(({ ms }) => ms).sort((a, b) => a - b)[2]!, longestTaskMs };
+  };
+  const plain = 'cache/plain.json';
+  return {
+    written: await middle(() => lists.writeCatalogList(key, films)),
+    plainWritten: await middle(() =>
+      platform.files.write(plain, new TextEncoder().encode(JSON.stringify(films))),
+    ),
+    read: await middle(() => lists.readCatalogDiskCache(key, 'movies', Number.POSITIVE_INFINITY)),
+    plainRead: await middle(async () =>
+      JSON.parse(new TextDecoder().decode(await platform.files.read(plain))),
+    ),
+  };
+}, FILMS);
+await browser.close();
+await host.dispose();
+
+for (const [what, ours, plain] of [
+  ['Writing', written, plainWritten],
+  ['Reading', read, plainRead],
+] as const) {
+  const of = `${what} ${FILMS.toLocaleString('en')} films`;
+  report({
+    what: of,
+    value: ours.ms,
+    unit: 'ms',
+    yardstick: { what: 'plain JSON in the page', value: plain.ms },
+  });
+  report({
+    what: `${of}, longest task of the page`,
+    value: ours.longestTaskMs,
+    unit: 'ms',
+    yardstick: { what: 'plain JSON in the page', value: plain.longestTaskMs },
+    goal: 'under 50 ms',
+  });
+}
