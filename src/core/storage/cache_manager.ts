@@ -198,20 +198,20 @@ export class CacheManager {
   async #tidy(box: Box) {
     try {
       const keys = (await box.keys()).filter(isEntryKey);
-      const outdated = new Set<string>();
-      for (const key of keys) {
-        const entry = await readEntry(box, key);
-        if (entry && shouldDelete(entry.type, this.#ageOf(entry))) outdated.add(key);
-      }
-      if (Number((await box.get(SCHEMA_MARKER)) ?? 0) < SCHEMA_VERSION) outdated.add(cacheKey('playlists'));
+      const entries = await Promise.all(keys.map((key) => readEntry(box, key)));
+      const outdated = new Set(
+        keys.filter((_, i) => entries[i] && shouldDelete(entries[i].type, this.#ageOf(entries[i]))),
+      );
+      const version = Number((await box.get(SCHEMA_MARKER)) ?? 0);
+      if (version < SCHEMA_VERSION) outdated.add(cacheKey('playlists'));
       const filledFrom = await box.get(ENVIRONMENT_MARKER);
       if (filledFrom !== undefined && filledFrom !== this.#backendOrigin) {
         outdated.add(cacheKey('playlists')).add(cacheKey('explorer'));
         for (const key of keys) if (key.startsWith('cache_calendar')) outdated.add(key);
       }
-      await box.remove(...outdated);
-      await box.put(SCHEMA_MARKER, SCHEMA_VERSION);
-      await box.put(ENVIRONMENT_MARKER, this.#backendOrigin);
+      if (outdated.size > 0) await box.remove(...outdated);
+      if (version < SCHEMA_VERSION) await box.put(SCHEMA_MARKER, SCHEMA_VERSION);
+      if (filledFrom !== this.#backendOrigin) await box.put(ENVIRONMENT_MARKER, this.#backendOrigin);
     } catch (error) {
       // The box is open and can be used; the next start tidies up.
       log('nettoyage impossible:', toFailure(error).code);
