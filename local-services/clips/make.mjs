@@ -44,8 +44,8 @@ async function make(name, { scene, width, height, quality }) {
 }
 
 const counter = (moment) =>
-  `<rect y="624" width="${1280 * moment}" height="6" fill="#f3a712"/>` +
-  `<text x="640" y="692" font-size="48" text-anchor="middle" fill="#fff" font-family="sans-serif">${(moment * SECONDS).toFixed(1)} s</text>`;
+  `<rect y="644" width="${1280 * moment}" height="6" fill="#f3a712"/>` +
+  `<text x="640" y="696" font-size="44" text-anchor="middle" fill="#fff" font-family="sans-serif">${(moment * SECONDS).toFixed(1)} s</text>`;
 
 const draw = (shapes, width, height) =>
   sharp(

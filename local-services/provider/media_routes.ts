@@ -43,7 +43,7 @@ export class Media {
     if (!stream?.channel) return missing();
     if (!file.endsWith('.m3u8')) {
       const first = Math.floor(nowSeconds() / GROUP_SECONDS) - GROUPS_AT_ONCE;
-      return this.#broadcast(context, viewer, this.#onAir(stream, first));
+      return this.#broadcast(context, viewer, (signal) => this.#onAir(stream, first, signal));
     }
     const id = numberIn(file);
     if (!this.#options.viewers.askPieces(viewer, `pieces of ${id}`, true)) return refused();
@@ -88,7 +88,9 @@ export class Media {
     if (!isKept || !(minutes > 0)) return missing();
     const first = Math.ceil(from / GROUP_SECONDS);
     const to = Math.min(from + Math.min(minutes, LONGEST_ARCHIVE_MINUTES) * 60, nowSeconds());
-    return this.#broadcast(context, viewer, this.#recorded(stream, first, Math.floor(to / GROUP_SECONDS)));
+    return this.#broadcast(context, viewer, () =>
+      this.#recorded(stream, first, Math.floor(to / GROUP_SECONDS)),
+    );
   }
 
   async film(context: Context, viewer: Viewer | undefined, file: string) {
@@ -118,39 +120,39 @@ export class Media {
     return sendFile(context, await this.#options.studio.film(name, number, seconds), 'video/x-matroska');
   }
 
-  async #broadcast(context: Context, viewer: Viewer, groups: AsyncGenerator<Buffer>) {
+  async #broadcast(context: Context, viewer: Viewer, run: (signal: AbortSignal) => AsyncGenerator<Buffer>) {
     const headers = { 'Content-Type': 'video/mp2t' };
     if (context.req.method === 'HEAD') return new Response(null, { headers });
     const stopped = new AbortController();
     const leave = await this.#options.viewers.connect(viewer, () => stopped.abort());
     if (!leave) return refused();
+    stopped.signal.addEventListener('abort', leave);
     const whenStopped = new Promise<null>((resolve) => {
       stopped.signal.addEventListener('abort', () => resolve(null));
     });
+    const groups = run(stopped.signal);
     const body = new ReadableStream<Uint8Array>(
       {
         async pull(controller) {
-          const next = await Promise.race([groups.next(), whenStopped]);
+          const next = stopped.signal.aborted ? null : await Promise.race([groups.next(), whenStopped]);
           if (next && !next.done) return controller.enqueue(next.value);
-          leave();
+          stopped.abort();
           controller.close();
         },
-        cancel() {
-          leave();
-          stopped.abort();
-        },
+        cancel: () => stopped.abort(),
       },
       { highWaterMark: 0 },
     );
     return new Response(body, { headers });
   }
 
-  async *#onAir(stream: LiveStream, first: number) {
+  async *#onAir(stream: LiveStream, first: number, signal: AbortSignal) {
     const start = performance.now();
     for (let at = 0; ; at++) {
       const dueMs = ((at - GROUPS_AT_ONCE + 1) * GROUP_SECONDS * 1000) / this.#options.pace;
       await wait(Math.max(0, start + dueMs - performance.now()));
-      while (this.#options.troubles.isFrozen) await wait(100);
+      while (this.#options.troubles.isFrozen && !signal.aborted) await wait(100);
+      if (signal.aborted) return;
       yield await this.#group(stream, first + at);
     }
   }

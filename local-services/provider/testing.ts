@@ -16,15 +16,16 @@ const DIGITS = new Map(
 
 /**
  * The time that stands in a picture of our channels and films, "14:30:00": proof of what is really being shown.
- * The picture can have any size that is not much smaller than the film.
+ * The picture may be drawn smaller or larger than the film.
  */
 export function readClock(
   { width, height }: { width: number; height: number },
   brightness: (x: number, y: number) => number,
+  filmHeight = height,
 ) {
-  // The strip takes the last eighth of the picture's blocks.
-  const rows = 720 / 16;
-  const space = (720 - Math.floor((rows * 7 + 4) / 8) * 16) / 720;
+  // The strip takes the last eighth of the film's blocks.
+  const firstRow = Math.floor((Math.ceil(filmHeight / 16) * 7 + 4) / 8);
+  const space = 1 - (firstRow * 16) / filmHeight;
   const digit = space * 0.5 * height;
   const step = digit * 0.75;
   const [left, top] = [width * 0.96 - 8 * step, height * (1 - space * 0.75)];
