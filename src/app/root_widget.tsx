@@ -1,6 +1,7 @@
 import { type ReactNode, useLayoutEffect } from 'react';
 import { I18nextProvider, useTranslation } from 'react-i18next';
 import { NavigatorView } from '../ui/kit/navigation/navigator_view.tsx';
+import { ToastHost } from '../ui/kit/overlays/toast_host.tsx';
 import { ServicesProvider } from '../ui/kit/services_context.ts';
 import { DeviceLook } from '../ui/kit/theme/device_look.tsx';
 import { EnvironmentBadge } from './environment_badge.tsx';
@@ -19,6 +20,7 @@ export function RootWidget({ services, children }: { services: Services; childre
             isTvDevice={services.device.isTvDevice}
           >
             <NavigatorView home={children} Boundary={ErrorBoundary} />
+            <ToastHost />
           </EnvironmentBadge>
         </DeviceLook>
       </ServicesProvider>

@@ -1,5 +1,7 @@
 import type { KitServices } from '../../ui/kit/kit_services.ts';
 import { AppNavigator } from '../../ui/kit/navigation/navigator.ts';
+import { SnackBars } from '../../ui/kit/overlays/snack_bars.ts';
+import { Toasts } from '../../ui/kit/overlays/toasts.ts';
 import type { Builders } from '../services.ts';
 
 type BuiltForKit = Omit<KitServices, 'device' | 'platform'>;
@@ -9,4 +11,6 @@ declare module '../services.ts' {
 
 export default {
   navigator: () => new AppNavigator(),
+  toasts: () => new Toasts(),
+  snackBars: () => new SnackBars(),
 } satisfies Builders<BuiltForKit>;

@@ -1,6 +1,8 @@
 import type { DeviceRecord } from '../../core/device_facts.ts';
 import type { Platform } from '../../platform/platform.ts';
 import type { AppNavigator } from './navigation/navigator.ts';
+import type { SnackBars } from './overlays/snack_bars.ts';
+import type { Toasts } from './overlays/toasts.ts';
 import { servicesHook } from './services_context.ts';
 
 /** What the components of the kit read of the application. */
@@ -8,5 +10,7 @@ export interface KitServices {
   readonly device: DeviceRecord;
   readonly platform: Platform;
   readonly navigator: AppNavigator;
+  readonly toasts: Toasts;
+  readonly snackBars: SnackBars;
 }
 export const useKit = servicesHook<KitServices>();

@@ -9,6 +9,13 @@ export interface RouteStyle {
   readonly Frame: ComponentType<RouteFrameProps>;
   readonly enterMs: number;
   readonly exitMs: number;
+  /** Dialogs and sheets only. */
+  readonly barrier?: {
+    /** Of the black over the page. */
+    opacity: number;
+    /** A tap on it does what Back does. */
+    isDismissible: boolean;
+  };
 }
 export interface RouteFrameProps {
   style: RouteStyle;

@@ -1,0 +1,6 @@
+export default {
+  cancel: 'إلغاء',
+  close: 'إغلاق',
+  esc: 'Esc',
+  toCancel: 'للإلغاء',
+};

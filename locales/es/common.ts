@@ -1,0 +1,6 @@
+export default {
+  cancel: 'Cancelar',
+  close: 'Cerrar',
+  esc: 'Esc',
+  toCancel: 'para cancelar',
+};

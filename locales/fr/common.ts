@@ -1,0 +1,6 @@
+export default {
+  cancel: 'Annuler',
+  close: 'Fermer',
+  esc: 'Échap',
+  toCancel: 'pour annuler',
+};

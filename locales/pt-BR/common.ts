@@ -1,0 +1,6 @@
+export default {
+  cancel: 'Cancelar',
+  close: 'Fechar',
+  esc: 'Esc',
+  toCancel: 'para cancelar',
+};

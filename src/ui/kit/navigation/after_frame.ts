@@ -1,0 +1,33 @@
+import { useEffect, useMemo } from 'react';
+
+/** Runs one callback after the next picture has been drawn. What is asked for while one waits is dropped. */
+export class AfterFrame {
+  #frame = 0;
+  #timer: ReturnType<typeof setTimeout> | undefined;
+  #isPending = false;
+
+  readonly run = (callback: () => void) => {
+    if (this.#isPending) return;
+    this.#isPending = true;
+    // Callbacks of a frame run before it is drawn, a task that they start runs after it.
+    this.#frame = requestAnimationFrame(() => {
+      this.#timer = setTimeout(() => {
+        this.#isPending = false;
+        callback();
+      });
+    });
+  };
+
+  readonly cancel = () => {
+    this.#isPending = false;
+    cancelAnimationFrame(this.#frame);
+    clearTimeout(this.#timer);
+  };
+}
+
+/** `runAfterFrame(() => …)` for a component; nothing runs once it is gone. */
+export function useRunAfterFrame() {
+  const afterFrame = useMemo(() => new AfterFrame(), []);
+  useEffect(() => afterFrame.cancel, [afterFrame]);
+  return afterFrame.run;
+}

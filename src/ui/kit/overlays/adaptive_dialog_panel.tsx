@@ -1,0 +1,26 @@
+import type { ReactNode } from 'react';
+import styles from './adaptive_dialog_panel.module.css';
+
+/** The frosted panel of a dialog in wider windows, in the middle or somewhat above it. */
+export function AdaptiveDialogPanel({
+  maxWidth,
+  heightFactor,
+  alignHigh,
+  children,
+}: {
+  maxWidth: number;
+  /** Of the height of the window. */
+  heightFactor: number;
+  alignHigh: boolean;
+  children: ReactNode;
+}) {
+  return (
+    <div
+      className={`${styles.panel} ${alignHigh ? styles.high : ''}`}
+      style={{ maxWidth, maxHeight: `${heightFactor * 100}dvh` }}
+    >
+      <i className={styles.highlight} />
+      {children}
+    </div>
+  );
+}

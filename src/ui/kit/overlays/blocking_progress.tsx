@@ -1,0 +1,43 @@
+import { useBackInterceptor } from '../navigation/route_context.ts';
+import { isGone, type ScreenContext } from '../screen_context.ts';
+import type { Glyph } from '../theme/app_icon.tsx';
+import styles from './dialog_cards.module.css';
+import { blockingDialogRoute } from './dialog_frame.tsx';
+import { IconBadge } from './icon_badge.tsx';
+
+export interface Progress {
+  colour: string;
+  icon: Glyph;
+  text: string;
+}
+
+/** Shown while something runs that must not be interrupted; `closeProgressDialog` ends it, the viewer cannot. */
+export function showBlockingProgress(screen: ScreenContext, progress: Progress) {
+  if (!isGone(screen))
+    void screen.navigator.push(<BlockingStatusDialog {...progress} />, blockingDialogRoute);
+}
+
+/** Also when another dialog has come to lie above it, which then stays. */
+export function closeProgressDialog({ navigator }: ScreenContext) {
+  const progress = navigator.routes.findLast(({ style }) => style === blockingDialogRoute);
+  if (progress) navigator.close(progress);
+}
+
+export function BlockingStatusDialog(progress: Progress) {
+  useBackInterceptor(() => true);
+  return (
+    <div className={styles.centre}>
+      <ProgressDialogCard {...progress} />
+    </div>
+  );
+}
+
+export const ProgressDialogCard = ({ colour, icon, text }: Progress) => (
+  <section className={styles.card} style={{ '--dialog-colour': colour }} role="status">
+    <IconBadge glyph={icon} />
+    <svg className={styles.ring} viewBox="0 0 40 40" data-moves aria-hidden>
+      <circle cx="20" cy="20" r="18.5" />
+    </svg>
+    <p className={styles.progressText}>{text}</p>
+  </section>
+);

@@ -1,0 +1,62 @@
+import { type KeyboardEvent, useCallback, useLayoutEffect, useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useKit } from '../kit_services.ts';
+import { AppIcon } from '../theme/app_icon.tsx';
+import styles from './toast_host.module.css';
+
+/**
+ * The action of a toast or snack bar. A remote cannot point at it, so that on a television it takes the focus; every
+ * key but OK closes the message and goes back to where the viewer was.
+ */
+export function MessageButtons({
+  label,
+  onPress,
+  onClose,
+  hasCloseButton = false,
+}: {
+  label: string;
+  onPress: () => void;
+  onClose: () => void;
+  hasCloseButton?: boolean;
+}) {
+  const { isTvDevice } = useKit().device;
+  const { t } = useTranslation();
+  const button = useRef<HTMLButtonElement>(null);
+  const before = useRef<Element>(null);
+  /** Also before the message is gone: it takes a moment to fade. */
+  const giveFocusBack = useCallback(() => {
+    if (before.current instanceof HTMLElement && document.activeElement === button.current)
+      before.current.focus({ preventScroll: true });
+  }, []);
+  useLayoutEffect(() => {
+    if (!isTvDevice) return;
+    before.current = document.activeElement;
+    button.current?.focus();
+    return giveFocusBack;
+  }, [isTvDevice, giveFocusBack]);
+  const handleKey = (event: KeyboardEvent) => {
+    // The press that brought the message may still be held.
+    if (event.repeat) event.preventDefault();
+    else if (isTvDevice && event.key !== 'Enter') {
+      event.preventDefault();
+      giveFocusBack();
+      onClose();
+    }
+  };
+  const press = () => {
+    giveFocusBack();
+    onPress();
+  };
+  return (
+    <>
+      <button ref={button} type="button" className={styles.action} onClick={press} onKeyDown={handleKey}>
+        {label}
+      </button>
+      {hasCloseButton && !isTvDevice && (
+        <button type="button" className={styles.close} aria-label={t('common.close')} onClick={onClose}>
+          <AppIcon glyph="close" size={18} />
+        </button>
+      )}
+    </>
+  );
+}

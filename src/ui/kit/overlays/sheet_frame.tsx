@@ -1,0 +1,82 @@
+import { useDrag } from '@use-gesture/react';
+import { animate, motion, useMotionValue } from 'motion/react';
+import { use, useRef } from 'react';
+import { useKit } from '../kit_services.ts';
+import { useKeyboardInset } from '../layout/keyboard_inset.ts';
+import type { RouteFrameProps, RouteStyle } from '../navigation/navigator.ts';
+import { RouteContext } from '../navigation/route_context.ts';
+import { Barrier } from './dialog_frame.tsx';
+import styles from './sheet_frame.module.css';
+
+export const sheetRoute: RouteStyle = {
+  isOpaque: false,
+  Frame: SheetFrame,
+  enterMs: 320,
+  exitMs: 220,
+  barrier: { opacity: 0.7, isDismissible: true },
+};
+/** The content reaches below the keyboard and the edge of the screen, and keeps clear of them itself. */
+export const fullBleedSheetRoute: RouteStyle = { ...sheetRoute, Frame: FullBleedSheetFrame };
+
+/** Share of the sheet's height, or pixels per millisecond, from which a drag closes it. */
+const FAR_ENOUGH = 0.3;
+const FAST_ENOUGH = 0.6;
+const EASE_OUT = [0.2, 0.9, 0.25, 1] as const;
+
+function SheetFrame(props: RouteFrameProps) {
+  const keyboard = useKeyboardInset();
+  return <Sheet {...props} bottom={`max(var(--bottom-inset), ${keyboard}px)`} />;
+}
+
+function FullBleedSheetFrame(props: RouteFrameProps) {
+  return <Sheet {...props} />;
+}
+
+function Sheet({ style, children, bottom }: RouteFrameProps & { bottom?: string }) {
+  const { navigator } = useKit();
+  const route = use(RouteContext)!;
+  const sheet = useRef<HTMLDivElement>(null);
+  const y = useMotionValue(0);
+  // On touch events: the browser ends pointer events as soon as it takes a movement for its own.
+  const bindDrag = useDrag(
+    ({ first, last, movement: [, down], velocity: [, speed], direction: [, way], event, cancel }) => {
+      const height = sheet.current!.offsetHeight;
+      if (first && (down < 0 || isScrolledInside(event.target as Element, sheet.current!))) return cancel();
+      if (!last) return y.set(Math.max(0, down));
+      const isClosing = down > height * FAR_ENOUGH || (speed > FAST_ENOUGH && way > 0);
+      if (isClosing) navigator.back();
+      // Its content may refuse to go.
+      if (navigator.routes.includes(route)) void animate(y, 0, { duration: 0.2 });
+    },
+    { axis: 'y', filterTaps: true, pointer: { touch: true } },
+  );
+  return (
+    <>
+      <Barrier style={style} />
+      <motion.div
+        className={styles.entrance}
+        initial={{ y: '100%' }}
+        animate={{ y: 0, transition: { duration: style.enterMs / 1000, ease: EASE_OUT } }}
+        exit={{ y: '100%', transition: { duration: style.exitMs / 1000, ease: 'easeIn' } }}
+      >
+        <motion.div
+          ref={sheet}
+          className={styles.sheet}
+          role="dialog"
+          aria-modal
+          style={{ y, paddingBottom: bottom }}
+          {...(bindDrag() as object)}
+        >
+          {children}
+        </motion.div>
+      </motion.div>
+    </>
+  );
+}
+
+/** What scrolls and is not at its top wants the finger for itself. */
+function isScrolledInside(target: Element, sheet: Element) {
+  for (let element: Element | null = target; element && element !== sheet; element = element.parentElement)
+    if (element.scrollTop > 0) return true;
+  return false;
+}
