@@ -38,12 +38,13 @@ async function pictureOf(frames: string) {
   throw new Error('no picture');
 }
 
-const MINUTES = Number(process.env.PLAY_MINUTES ?? 2);
-it('sends a channel without a gap, however often its clip starts again', { timeout: 90_000 }, async () => {
+it('sends a channel for ten minutes without a gap, though its clip starts again and again', {
+  timeout: 90_000,
+}, async () => {
   const { player, events, positions } = await play(`${provider.address}/live/demo/demo/3.ts`, {
     speed: '100',
   });
-  await vi.waitFor(() => expect(positions().at(-1)).toBeGreaterThan(MINUTES * 60), 80_000);
+  await vi.waitFor(() => expect(positions().at(-1)).toBeGreaterThan(600), 80_000);
   const steps = positions().map((seconds, at) => seconds - (positions()[at - 1] ?? 0));
   expect(Math.min(...steps)).toBeGreaterThan(0);
   expect(events.filter(({ kind }) => kind === 'error' || kind === 'completed')).toEqual([]);
