@@ -1,0 +1,52 @@
+import { replaceGroups } from './bracket_groups.ts';
+
+interface NamedChannel {
+  name: string;
+  /** The name that the user gave it. */
+  displayName?: string | null;
+}
+
+/** The name of a channel, from that of its best stream. */
+export const cleanChannelName = (name: string) =>
+  replaceGroups(name, ')', /\(.*?\)/g, () => '')
+    .replace(
+      /\b(FHD\+?|UHD|4K|HD|SD|LOW|H\.?265|HEVC|H\.?264|AVC|1080[pP]?|720[pP]?|480[pP]?|BKP|BACKUP|LQ|FULL\s*HD|HDR|EXCLUS|EXCLUSIVE|RÉSOLUTION|RESOLUTION|ULTRA)\b/gi,
+      '',
+    )
+    .replace(/\s*\+\+/g, '')
+    .replace(/[▀▄]+/g, '')
+    .replace(/[./]+(?=\s|$)/g, '')
+    .replace(/\s+/g, ' ')
+    .replace(/\s+\+\s*$/g, '')
+    .trim();
+
+/** The name shown in rows and panels: without the leading "|FR|" or "[UK]". */
+export function channelDisplayName({ name, displayName }: NamedChannel) {
+  const full = displayName ?? name;
+  return full.replace(/^\s*(\|[^|]{1,8}\||\[[^\]]{1,8}\])\s*/, '').trim() || full;
+}
+
+/** One for all qualities of a channel, so that one favourite covers them. Empty for a channel called "4K". */
+export const favoriteKey = ({ name, displayName }: NamedChannel) =>
+  (displayName ?? name)
+    .toLowerCase()
+    .replace(
+      /\b(fhd\+?|uhd|4k|hd|sd|h\.?265|hevc|h\.?264|avc|1080p?|720p?|480p?|bkp|backup|lq|full\s*hd)\b/gi,
+      '',
+    )
+    .replace(/[\s_\-|]+/g, ' ')
+    .trim();
+
+/** The loose key by which a link or a match finds its channel: "FR: Canal+ HD" and "Canal Plus" are "canal". */
+export const channelSearchKey = (name: string | null | undefined) =>
+  (name ?? '')
+    .toLowerCase()
+    .replace(/^[a-z]{2}[\s:|-]+/, '')
+    .replace(/\b(fhd|uhd|hd|sd|4k|2160p?|1080p?|720p?|480p?|hevc|h\.?265|h\.?264)\b/g, '')
+    .replace(/\b(france|french|uk|usa?|de|es|it|ar|eng?|international)\s*$/g, '')
+    .replace(/\bfr\b/g, '')
+    .replace(/\bplus\b/g, '')
+    .replaceAll('+', '')
+    .replace(/[^a-z0-9\s]/g, ' ')
+    .replace(/\s+/g, ' ')
+    .trim();

@@ -1,0 +1,59 @@
+import { expect, it } from 'vitest';
+import {
+  buildVersionMenu,
+  buildVersionOptions,
+  classifyVersion,
+  cleanVersionName,
+  qualityTier,
+} from './version_menu.ts';
+
+const translate = (key: string) => key.replace('playerControls.qualityMenu.', '');
+
+it.each([
+  ['FHD | MULTI', null],
+  ['THE MATRIX 4K', 'The matrix'],
+  ["Director's Cut (4K)", "Director's Cut"],
+  ['VO', null],
+  ['VOSTFR', 'Vostfr'],
+])('takes the quality out of "%s": %s', (name, rest) => expect(cleanVersionName(name)).toBe(rest));
+
+it.each([
+  ['Film 2160p Dolby Vision', 8, '4K', 'uhd · Film · Dolby Vision'],
+  ['MULTI full hd', 6, '1080p', 'fhd · multi'],
+  ['720', 4, '720p', 'hd'],
+  ['480p', 2, 'SD', 'sd'],
+  ['VO', null, null, 'unknown'],
+  ['VOSTFR IMAX', null, 'IMAX', 'Vostfr · IMAX'],
+])('classifies "%s"', (name, tier, shortLabel, menuLabel) => {
+  const version = classifyVersion({ quality: name, label: name }, translate);
+  expect(version).toMatchObject({ tier, shortLabel, menuLabel });
+});
+
+it('trusts "SD" only where a name told it', () => {
+  expect(qualityTier({ quality: 'SD', label: '' })).toBe(null);
+  expect(qualityTier({ quality: 'SD', label: 'Arcadia 576p' })).toBe(1);
+  expect(qualityTier({ quality: 'SD', label: '', qualityKnown: true })).toBe(1);
+  expect(qualityTier({ quality: 'FHD', label: '', qualityKnown: false })).toBe(null);
+  expect(qualityTier({ quality: '4K', label: '' })).toBe(4);
+});
+
+it('numbers equal versions and says a shared hint once', () => {
+  const shown = (...names: string[]) => {
+    const { rows, commonHint } = buildVersionOptions(names, translate);
+    return [commonHint, ...rows.map(({ menuLabel, hint }) => [menuLabel, hint])];
+  };
+  expect(shown('Film FHD', 'Film 1080p')).toEqual([
+    'fhdHint',
+    ['fhd · Film · 1', ''],
+    ['fhd · Film · 2', ''],
+  ]);
+  expect(shown('A', 'B', 'VOSTFR')).toEqual([
+    'allUnknownHint',
+    ['unknown · 1', ''],
+    ['unknown · 2', ''],
+    ['Vostfr', ''],
+  ]);
+  expect(shown('4K', 'HD')).toEqual([null, ['uhd', 'uhdHint'], ['hd', 'hdHint']]);
+  expect(shown('4K')).toEqual([null, ['uhd', 'uhdHint']]);
+  expect(buildVersionMenu([], translate)).toEqual({ rows: [], commonHint: null });
+});

@@ -1,0 +1,126 @@
+/** One playable version of a title or channel. */
+export interface VersionOption {
+  streamId: number;
+  /** A label such as "FHD", or the whole name of the version. */
+  quality: string;
+  label: string;
+  isBackup: boolean;
+  rank: number;
+  /** False when "SD" only stands in for a label that the name does not tell. */
+  qualityKnown?: boolean;
+}
+
+type Tier = 8 | 6 | 4 | 2;
+type TextName = 'uhd' | 'fhd' | 'hd' | 'sd' | 'unknown';
+export type VersionTextKey =
+  `playerControls.qualityMenu.${TextName | `${TextName}Hint` | 'multi' | 'allUnknownHint'}`;
+type Translate = (key: VersionTextKey) => string;
+
+export interface VersionClass {
+  shortLabel: string | null;
+  menuLabel: string;
+  hint: string;
+  tier: Tier | null;
+}
+export interface VersionMenu {
+  /** In the order of the options. */
+  rows: { menuLabel: string; hint: string; version: VersionClass }[];
+  /** Stands once for all rows, whose own hints are then empty. */
+  commonHint: string | null;
+}
+
+/** Finds one of the words in upper-case text where no letter or digit touches it. */
+const qualityTokenPattern = (words: string) => new RegExp(`(^|[^A-Z0-9])(${words})(?=[^A-Z0-9]|$)`);
+
+const TIERS: readonly { tier: Tier; pattern: RegExp; shortLabel: string; text: TextName }[] = [
+  { tier: 8, pattern: qualityTokenPattern('4K|UHD|2160P?'), shortLabel: '4K', text: 'uhd' },
+  { tier: 6, pattern: qualityTokenPattern('FHD|1080P?|FULL ?HD'), shortLabel: '1080p', text: 'fhd' },
+  { tier: 4, pattern: qualityTokenPattern('HD|720P?'), shortLabel: '720p', text: 'hd' },
+  { tier: 2, pattern: qualityTokenPattern('SD|480P?|576P?'), shortLabel: 'SD', text: 'sd' },
+];
+const BADGES: readonly (readonly [pattern: RegExp, badge: string | null])[] = [
+  [qualityTokenPattern('HDR'), 'HDR'],
+  [qualityTokenPattern('DV|DOLBY ?VISION'), 'Dolby Vision'],
+  [qualityTokenPattern('3D'), '3D'],
+  [qualityTokenPattern('IMAX'), 'IMAX'],
+  [qualityTokenPattern('MULTI'), null], // translated
+];
+
+type Labelled = Pick<VersionOption, 'quality' | 'label' | 'qualityKnown'>;
+
+export const hasExplicitQuality = ({ quality, label, qualityKnown }: Labelled) =>
+  qualityKnown ?? (quality !== 'SD' || /\b(SD|480p|576p|LQ)\b/i.test(label));
+
+const tierOf = (option: Labelled) => {
+  if (!hasExplicitQuality(option)) return null;
+  const text = option.quality.toUpperCase();
+  return TIERS.find(({ pattern }) => pattern.test(text)) ?? null;
+};
+
+/** 4 for 4K, 3 for 1080p, 2 for 720p, 1 for SD: the scale on which the automatic quality moves. */
+export const qualityTier = (option: Labelled) => {
+  const found = tierOf(option);
+  return found && found.tier / 2;
+};
+
+export function classifyVersion(option: Labelled, translate: Translate): VersionClass {
+  const text = option.quality.toUpperCase();
+  const name = cleanVersionName(option.quality);
+  const badges = BADGES.filter(([pattern]) => pattern.test(text)).map(
+    ([, badge]) => badge ?? translate('playerControls.qualityMenu.multi'),
+  );
+  const details = name === null ? badges : [name, ...badges];
+  const found = tierOf(option);
+  const textName = found?.text ?? 'unknown';
+  const tierLabel = () => translate(`playerControls.qualityMenu.${textName}`);
+  return {
+    shortLabel: found ? found.shortLabel : (/MULTI|IMAX|3D|HDR|DV/.exec(text)?.[0] ?? null),
+    menuLabel: found || details.length === 0 ? [tierLabel(), ...details].join(' · ') : details.join(' · '),
+    hint: translate(`playerControls.qualityMenu.${textName}Hint`),
+    tier: found?.tier ?? null,
+  };
+}
+
+/** What a version's name tells besides its quality: "Director's Cut (4K)" is a "Director's Cut". */
+export function cleanVersionName(name: string) {
+  const rest = name
+    .trim()
+    .replace(
+      /(^|[^A-Za-z0-9])(4K|UHD|2160P?|FHD|1080P?|FULL ?HD|HD|720P?|SD|480P?|576P?|HDR|DV|DOLBY ?VISION|3D|IMAX|MULTI)(?=[^A-Za-z0-9]|$)/gi,
+      ' ',
+    )
+    .replace(/^[\s\-·|/,()[\]]+|[\s\-·|/,()[\]]+$/g, '');
+  if (rest.length < 3) return null;
+  const text = rest === rest.toUpperCase() ? rest.toLowerCase() : rest;
+  return text.slice(0, 1).toUpperCase() + text.slice(1);
+}
+
+export function buildVersionMenu(options: readonly Labelled[], translate: Translate): VersionMenu {
+  const versions = options.map((option) => classifyVersion(option, translate));
+  const labels = versions.map(({ menuLabel }) => menuLabel);
+  const sharesHint = versions.length >= 2 && versions.every(({ hint }) => hint === versions[0]!.hint);
+  const sharedHint = () =>
+    versions.every(({ tier }) => tier === null)
+      ? translate('playerControls.qualityMenu.allUnknownHint')
+      : versions[0]!.hint;
+  const seen = new Map<string, number>();
+  const rows = versions.map((version) => {
+    const { menuLabel, hint } = version;
+    const isRepeated = labels.indexOf(menuLabel) !== labels.lastIndexOf(menuLabel);
+    const count = (seen.get(menuLabel) ?? 0) + 1;
+    seen.set(menuLabel, count);
+    return {
+      menuLabel: isRepeated ? `${menuLabel} · ${count}` : menuLabel,
+      hint: sharesHint ? '' : hint,
+      version,
+    };
+  });
+  return { rows, commonHint: sharesHint ? sharedHint() : null };
+}
+
+/** The menu of versions of which only the names are known. */
+export const buildVersionOptions = (names: readonly string[], translate: Translate) =>
+  buildVersionMenu(
+    names.map((name) => ({ quality: name, label: name })),
+    translate,
+  );
