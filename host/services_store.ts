@@ -1,25 +1,24 @@
-import { randomBytes } from 'node:crypto';
-import { readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Folders } from './folders.ts';
+import { makeKeyFile, readKeyFile } from './stores/key_file.ts';
 import { SealedBox } from './stores/sealed_box.ts';
 
-/** What the embedded services keep, sealed like our own box. */
+/**
+ * What the embedded services keep, sealed like our own box. A value can be read as soon as it is put;
+ * `put` resolves when it would survive the end of the process. Fails with 'in-use' beside another host.
+ */
 export async function openServicesStore(folders: Folders) {
   const keyPath = join(folders.own, 'services.key');
-  const key = await readFile(keyPath).catch(async () => {
-    const fresh = randomBytes(32);
-    await writeFile(keyPath, fresh, { mode: 0o600 });
-    return fresh;
-  });
-  const box = new SealedBox(join(folders.own, 'services'), key);
+  const folder = join(folders.own, 'services');
+  const key = (await readKeyFile(keyPath)) ?? (await makeKeyFile(keyPath, folder));
+  const box = await SealedBox.open(folder, key);
   return {
     get(name: string): unknown {
-      const value = box.get(name);
-      return value ? JSON.parse(value.toString()) : undefined;
+      const value = box.getNow(name);
+      return value ? JSON.parse(Buffer.from(value).toString()) : undefined;
     },
     put: (name: string, value: unknown) => box.put(name, Buffer.from(JSON.stringify(value))),
-    remove: (name: string) => box.remove(name),
+    remove: (...names: string[]) => box.remove(...names),
     keys: () => box.keys(),
     close: () => box.close(),
   };

@@ -1,53 +1,155 @@
-import { createReadStream } from 'node:fs';
-import { appendFile, lstat, mkdir, readdir, rename, rm, statfs, utimes, writeFile } from 'node:fs/promises';
-import { dirname, join, normalize } from 'node:path';
-import { Failure, type FileCalls, type FileFacts, type FilePath } from '../../src/platform/contract.ts';
+import { rmSync, type Stats } from 'node:fs';
+import { appendFile, cp, lstat, lutimes, mkdir, open, readdir, rename, rm, statfs } from 'node:fs/promises';
+import { dirname, join } from 'node:path';
+import { Readable } from 'node:stream';
+import {
+  Failure,
+  type FileCalls,
+  type FileFacts,
+  type FilePath,
+  FOLDERS,
+} from '../../src/platform/contract.ts';
 import type { Ability } from '../abilities.ts';
 import type { Folders } from '../folders.ts';
+import { withFileFailures } from './file_failures.ts';
+import { OwnPaths } from './own_paths.ts';
+import { UnfinishedFile } from './unfinished_file.ts';
 
-const OWNER_ONLY = { mode: 0o600 };
+const PIECE_BYTES = 2 ** 20;
 
 /** Files of the application, and no others. */
 export function createFiles(folders: Folders): Ability<FileCalls> {
-  function pathOf(path: string) {
-    const [folder = '', ...rest] = normalize(path).split('/');
-    const root = folder !== 'own' && folders[folder as keyof Folders];
-    if (!root || rest.length === 0) throw new Failure('address', `no file of ours: ${path}`);
-    return join(root, ...rest);
-  }
+  const paths = new OwnPaths(folders);
+  // What a host that was killed did not finish.
+  for (const folder of FOLDERS) rmSync(paths.unfinishedOf(folder), { recursive: true, force: true });
+  const inTurn = createTurns();
+
   async function factsOf(path: FilePath): Promise<FileFacts | null> {
-    const facts = await lstat(pathOf(path)).catch(() => null);
-    return facts && { path, isFolder: facts.isDirectory(), bytes: facts.size, modifiedAt: facts.mtimeMs };
+    const facts = await lstat(await paths.locate(path)).catch(orMissing);
+    return facts ? toFacts(path, facts) : null;
   }
+
+  async function list(folder: FilePath, place: string, deep: boolean): Promise<FileFacts[]> {
+    const names = (await readdir(place).catch(orMissing)) ?? [];
+    const found = names.map(async (name): Promise<FileFacts[]> => {
+      const path = `${folder}/${name}` as FilePath;
+      // One may have gone since its name was read.
+      const facts = paths.isUnfinished(path) ? null : await lstat(join(place, name)).catch(orMissing);
+      if (!facts) return [];
+      const within = deep && facts.isDirectory() ? await list(path, join(place, name), true) : [];
+      return [toFacts(path, facts), ...within];
+    });
+    return (await Promise.all(found)).flat();
+  }
+
   return {
-    connect: ({ answers }) => ({
-      fileRead: (id, path, from = 0) =>
-        answers.start(id, async (signal) => {
-          const facts = await factsOf(path);
-          if (!facts) throw new Failure('unavailable', `no file ${path}`);
-          const body = createReadStream(pathOf(path), { start: from, signal, highWaterMark: 2 ** 20 });
-          return { ...facts, body };
-        }),
-      async fileWrite(path, bytes, { append = false } = {}) {
-        const target = pathOf(path);
-        await mkdir(dirname(target), { recursive: true, mode: 0o700 });
-        if (append) return appendFile(target, bytes, OWNER_ONLY);
-        await writeFile(`${target}.new`, bytes, { ...OWNER_ONLY, flush: true });
-        await rename(`${target}.new`, target);
-      },
-      fileMove: (from, to) => rename(pathOf(from), pathOf(to)),
-      fileDelete: (path) => rm(pathOf(path), { recursive: true, force: true }),
-      fileFacts: factsOf,
-      async fileList(folder, { deep = false } = {}) {
-        const names = await readdir(pathOf(folder), { recursive: deep }).catch(() => []);
-        const facts = await Promise.all(names.map((name) => factsOf(`${folder}/${name}` as FilePath)));
-        return facts.filter((one) => one !== null);
-      },
-      fileTouch: (path, modifiedAt) => utimes(pathOf(path), modifiedAt / 1000, modifiedAt / 1000),
-      async fileFreeBytes(folder) {
-        const { bavail, bsize } = await statfs(folders[folder]);
-        return bavail * bsize;
-      },
-    }),
+    connect({ answers, gone }) {
+      const growing = new Map<number, { path: FilePath; file: UnfinishedFile }>();
+      const take = (id: number) => {
+        const one = growing.get(id);
+        growing.delete(id);
+        return one;
+      };
+      const drop = async (id: number) => take(id)?.file.drop();
+      gone.addEventListener('abort', () => {
+        for (const id of growing.keys()) drop(id).catch(() => {}); // the next start clears it away
+      });
+      return withFileFailures<FileCalls>({
+        fileRead: (id, path, from = 0) =>
+          answers.start(id, async (signal) => {
+            const file = await open(await paths.locateContent(path));
+            const facts = await file.stat();
+            if (facts.isFile() && from < facts.size) {
+              // Not further than now: whoever reads counts on the size.
+              const part = { start: from, end: facts.size - 1, highWaterMark: PIECE_BYTES, signal };
+              return { ...toFacts(path, facts), body: file.createReadStream(part) };
+            }
+            await file.close();
+            if (!facts.isFile()) throw new Failure('address', `not a file: ${path}`);
+            return { ...toFacts(path, facts), body: Readable.from([]) };
+          }),
+        async fileWrite(path, bytes, { append = false } = {}) {
+          const place = await (append ? paths.locateContent(path) : paths.locate(path));
+          await inTurn(place, async () => {
+            if (append) {
+              await mkdir(dirname(place), { recursive: true, mode: 0o700 });
+              return appendFile(place, bytes, { mode: 0o600 });
+            }
+            const file = await UnfinishedFile.create(paths.unfinishedOf(path));
+            await file.add(bytes).catch(async (error) => {
+              await file.drop();
+              throw error;
+            });
+            await file.finish(place);
+          });
+        },
+        async fileCreate(id, path) {
+          await paths.locate(path);
+          const file = await UnfinishedFile.create(paths.unfinishedOf(path));
+          if (gone.aborted) return file.drop();
+          growing.set(id, { path, file });
+        },
+        async fileAdd(id, piece) {
+          const one = growing.get(id);
+          if (!one) throw new Failure('closed');
+          await one.file.add(piece);
+        },
+        async fileFinish(id) {
+          const one = take(id);
+          if (!one) throw new Failure('closed');
+          await one.file.finish(await paths.locate(one.path));
+        },
+        fileDrop: drop,
+        async fileMove(from, to) {
+          const [source, place] = [await paths.locate(from), await paths.locate(to)];
+          await mkdir(dirname(place), { recursive: true, mode: 0o700 });
+          await rename(source, place).catch(async (error) => {
+            if (error.code !== 'EXDEV') throw error;
+            // Onto another disk: the copy grows beside its place first.
+            const copy = join(paths.unfinishedOf(to), crypto.randomUUID());
+            await cp(source, copy, { recursive: true, preserveTimestamps: true });
+            await rename(copy, place);
+            await rm(source, { recursive: true });
+          });
+        },
+        fileDelete: async (path) => rm(await paths.locate(path), { recursive: true, force: true }),
+        fileFacts: factsOf,
+        async fileList(folder, { deep = false } = {}) {
+          const isRoot = FOLDERS.some((name) => folder === `${name}/`);
+          const place = isRoot ? paths.rootOf(folder) : await paths.locateContent(folder);
+          return list((isRoot ? folder.slice(0, -1) : folder) as FilePath, place, deep);
+        },
+        fileTouch: async (path, modifiedAt) =>
+          lutimes(await paths.locate(path), modifiedAt / 1000, modifiedAt / 1000),
+        async fileFreeBytes(folder) {
+          const { bavail, bsize } = await statfs(paths.rootOf(folder));
+          return bavail * bsize;
+        },
+      });
+    },
+  };
+}
+
+function toFacts(path: FilePath, facts: Stats): FileFacts {
+  return { path, isFolder: facts.isDirectory(), bytes: facts.size, modifiedAt: facts.mtimeMs };
+}
+
+function orMissing(error: NodeJS.ErrnoException) {
+  if (error.code !== 'ENOENT') throw error;
+  return null;
+}
+
+/** Writes of one file in the order of their calls: a small one would overtake a large one. */
+function createTurns() {
+  const last = new Map<string, Promise<void>>();
+  return (place: string, work: () => Promise<void>) => {
+    const turn = (last.get(place) ?? Promise.resolve()).then(work);
+    const done = turn
+      .catch(() => {})
+      .then(() => {
+        if (last.get(place) === done) last.delete(place);
+      });
+    last.set(place, done);
+    return turn;
   };
 }

@@ -1,37 +1,55 @@
-import { rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import { type BoxCalls, Failure } from '../../src/platform/contract.ts';
 import type { Ability } from '../abilities.ts';
+import { withFileFailures } from '../files/file_failures.ts';
 import type { Folders } from '../folders.ts';
 import { SealedBox } from './sealed_box.ts';
 
+interface OpenBox {
+  key: Buffer;
+  box: Promise<SealedBox>;
+}
+
 /** The boxes that are open, shared by all pages. */
 export function createBoxes(folders: Folders): Ability<BoxCalls> {
-  const boxes = new Map<string, SealedBox>();
-  const folderOf = (name: string) => join(folders.documents, name.replace(/[^\w-]/g, '_'));
-  const boxOf = (name: string) => {
-    const box = boxes.get(name);
-    if (!box) throw new Failure('closed');
-    return box;
-  };
+  const boxes = new Map<string, OpenBox>();
+  function folderOf(name: string) {
+    if (!/^[\w-]+$/.test(name)) throw new Failure('address', `no name for a box: ${name}`);
+    return join(folders.documents, name);
+  }
+  function open(name: string, key: Buffer) {
+    const opened = { key, box: SealedBox.open(folderOf(name), key) };
+    boxes.set(name, opened);
+    opened.box.catch(() => boxes.delete(name));
+    return opened;
+  }
+  async function boxOf(name: string) {
+    const opened = boxes.get(name);
+    if (!opened) throw new Failure('closed', `the box ${name} is not open`);
+    return opened.box;
+  }
   return {
-    connect: () => ({
-      async boxOpen(name, key) {
-        if (!boxes.has(name)) boxes.set(name, new SealedBox(folderOf(name), Buffer.from(key)));
-      },
-      boxGet: async (name, key) => boxOf(name).get(key),
-      boxPut: (name, key, value) => boxOf(name).put(key, value),
-      boxRemove: async (name, keys) => void (await Promise.all(keys.map((key) => boxOf(name).remove(key)))),
-      boxKeys: async (name) => boxOf(name).keys(),
-      boxCompact: async () => {
-        // The store reuses freed pages by itself.
-      },
-      async boxDestroy(name) {
-        await boxes.get(name)?.close();
-        boxes.delete(name);
-        await rm(folderOf(name), { recursive: true, force: true });
-      },
-    }),
-    close: async () => void (await Promise.all([...boxes.values()].map((box) => box.close()))),
+    connect: () =>
+      withFileFailures<BoxCalls>({
+        async boxOpen(name, key) {
+          const opened = boxes.get(name) ?? open(name, Buffer.from(key));
+          await opened.box;
+          if (!opened.key.equals(key)) throw new Failure('protocol', 'the box is open with another key');
+        },
+        boxGet: async (name, key) => (await boxOf(name)).get(key),
+        boxPut: async (name, key, value) => (await boxOf(name)).put(key, value),
+        boxRemove: async (name, keys) => (await boxOf(name)).remove(...keys),
+        boxKeys: async (name) => (await boxOf(name)).keys(),
+        boxCompact: async (name) => (await boxOf(name)).compact(),
+        async boxDestroy(name) {
+          const opened = boxes.get(name);
+          boxes.delete(name);
+          await opened?.box.then((box) => box.close());
+          await SealedBox.destroy(folderOf(name));
+        },
+      }),
+    async close() {
+      for (const { box } of boxes.values()) await (await box).close();
+    },
   };
 }

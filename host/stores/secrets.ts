@@ -1,28 +1,68 @@
-import { readFile, rename, writeFile } from 'node:fs/promises';
+import { existsSync } from 'node:fs';
+import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import type { SecretCalls } from '../../src/platform/contract.ts';
+import { Failure, type SecretCalls } from '../../src/platform/contract.ts';
 import type { Ability } from '../abilities.ts';
+import { withFileFailures } from '../files/file_failures.ts';
 import type { Folders } from '../folders.ts';
+import { makeKeyFile, readKeyFile, replaceFile } from './key_file.ts';
+import { SealedBox } from './sealed_box.ts';
+import { askSystemKeyring, type Keyring } from './system_keyring.ts';
 
-/** Secrets in a file that only its owner can read. */
-export async function createSecrets(folders: Folders): Promise<Ability<SecretCalls>> {
-  const path = join(folders.own, 'secrets.json');
-  const values: Record<string, string> = JSON.parse(await readFile(path, 'utf8').catch(() => '{}'));
-  async function write() {
-    await writeFile(`${path}.new`, JSON.stringify(values), { mode: 0o600, flush: true });
-    await rename(`${path}.new`, path);
+const PAUSE_AFTER_FAILURE_MS = 30_000;
+
+/** Secrets in a sealed box, opened when the first is asked for: a keyring can take its time. */
+export function createSecrets(folders: Folders, askKeyring = askSystemKeyring): Ability<SecretCalls> {
+  let opening: Promise<SealedBox> | null = null;
+  function open() {
+    opening ??= openBox(folders, askKeyring);
+    opening.catch(() => {
+      // Otherwise each of many calls would wait for a keyring that hangs.
+      setTimeout(() => {
+        opening = null;
+      }, PAUSE_AFTER_FAILURE_MS).unref();
+    });
+    return opening;
   }
   return {
-    connect: () => ({
-      secretRead: async (key) => values[key] ?? null,
-      secretWrite(key, text) {
-        values[key] = text;
-        return write();
-      },
-      secretDelete(key) {
-        delete values[key];
-        return write();
-      },
-    }),
+    connect: () =>
+      withFileFailures<SecretCalls>({
+        async secretRead(key) {
+          const text = await (await open()).get(key);
+          return text && Buffer.from(text).toString();
+        },
+        secretWrite: async (key, text) => (await open()).put(key, Buffer.from(text)),
+        secretDelete: async (key) => (await open()).remove(key),
+      }),
+    async close() {
+      const box = await opening?.catch(() => null);
+      await box?.close();
+    },
   };
+}
+
+/**
+ * The key lies in the system keyring, or in a file that only its owner can read where there is no keyring.
+ * The first choice holds for good: with another key everything would be lost.
+ */
+async function openBox({ own }: Folders, askKeyring: Keyring) {
+  const folder = join(own, 'secrets');
+  const keyPath = join(own, 'secrets.key');
+  const namePath = join(own, 'secrets.keyring');
+  const open = (key: Buffer) => SealedBox.open(folder, key);
+
+  const keyInFile = await readKeyFile(keyPath);
+  if (keyInFile) return open(keyInFile);
+  if (existsSync(namePath)) {
+    const name = await readFile(namePath, 'utf8');
+    const key = await askKeyring(name, false);
+    if (key) return open(key);
+    throw new Failure('unavailable', `the system keyring has no key for ${name}`);
+  }
+  // Any fault means that there is no keyring to rely on.
+  const key = await askKeyring(own, true).catch(() => null);
+  if (!key) return open(await makeKeyFile(keyPath, folder));
+  // The name stays the same when the folder is moved.
+  await replaceFile(namePath, own);
+  return open(key);
 }

@@ -1,4 +1,5 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import { randomBytes } from 'node:crypto';
+import { existsSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { LaunchFacts } from '../../src/platform/contract.ts';
@@ -17,6 +18,9 @@ export async function createTestPlatform({
   launch?: Partial<LaunchFacts>;
 } = {}) {
   const folders = openFolders(data);
+  // Tests leave nothing in the keyring of whoever runs them.
+  const secretsKey = join(folders.own, 'secrets.key');
+  if (!existsSync(secretsKey)) writeFileSync(secretsKey, randomBytes(32));
   const links = new Links();
   const abilities = await createAbilities({
     folders,

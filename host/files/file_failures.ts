@@ -1,0 +1,36 @@
+import { Failure, type FailureCode } from '../../src/platform/contract.ts';
+
+const FAILURES: Record<string, [FailureCode, string]> = {
+  ENOSPC: ['disk-full', 'no space left on the disk'],
+  EDQUOT: ['disk-full', 'no space left for this user'],
+  EACCES: ['denied', 'no permission'],
+  EPERM: ['denied', 'no permission'],
+  EROFS: ['denied', 'the disk is read-only'],
+  ENOENT: ['unavailable', 'no such file'],
+  ENOTDIR: ['address', 'a file stands where a folder is named'],
+  EISDIR: ['address', 'a folder, not a file'],
+  ENOTEMPTY: ['address', 'a folder that is not empty stands there'],
+  EEXIST: ['address', 'something else stands there'],
+  ELOOP: ['address', 'a link'],
+  ENAMETOOLONG: ['address', 'the name is too long'],
+};
+
+function toFileFailure(error: unknown) {
+  const known = FAILURES[(error as NodeJS.ErrnoException)?.code ?? ''];
+  return known ? new Failure(...known) : error;
+}
+
+/** The same calls, which fail with a Failure where the disk says no. */
+export function withFileFailures<Calls extends object>(calls: Calls): Calls {
+  const wrapped = Object.entries(calls).map(([name, call]) => [
+    name,
+    async (...given: unknown[]) => {
+      try {
+        return await call(...given);
+      } catch (error) {
+        throw toFileFailure(error);
+      }
+    },
+  ]);
+  return Object.fromEntries(wrapped);
+}

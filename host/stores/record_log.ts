@@ -1,0 +1,236 @@
+import { constants, readSync } from 'node:fs';
+import { type FileHandle, open, rename } from 'node:fs/promises';
+import { crc32 } from 'node:zlib';
+
+/** A record: mark, checksum of the rest of the head and of the name, length of name and body, name, body. */
+const MARK = Buffer.from('KREC');
+const HEAD_BYTES = 16;
+const WINDOW_BYTES = 2 ** 20;
+/** So much may be outdated in a small file before it is copied. */
+const SPARE_BYTES = 2 ** 20;
+
+interface Place {
+  at: number;
+  bytes: number;
+  /** Where the body begins in the file. */
+  bodyAt: number;
+}
+export type Change = [name: string, body: readonly Uint8Array[] | null];
+
+/**
+ * Named bodies in one file that only grows, so that a write that breaks off can harm nothing older.
+ * The newest record of a name counts; one without a body removes it. `compact` leaves out what is outdated.
+ */
+export class RecordLog {
+  readonly #path: string;
+  readonly #places = new Map<string, Place>();
+  #file: FileHandle;
+  #end = 0;
+  #usedBytes = 0;
+
+  private constructor(path: string, file: FileHandle) {
+    this.#path = path;
+    this.#file = file;
+  }
+
+  static async open(path: string) {
+    // Not "a": what a failed write left behind has to be written over.
+    const file = await open(path, constants.O_RDWR | constants.O_CREAT, 0o600);
+    const log = new RecordLog(path, file);
+    try {
+      await log.#readHeads();
+    } catch (error) {
+      await file.close();
+      throw error;
+    }
+    return log;
+  }
+
+  names() {
+    return this.#places.keys();
+  }
+
+  has(name: string) {
+    return this.#places.has(name);
+  }
+
+  async read(name: string) {
+    const place = this.#places.get(name);
+    return place ? readBytes(this.#file, place.bodyAt, place.at + place.bytes - place.bodyAt) : null;
+  }
+
+  readNow(name: string) {
+    const place = this.#places.get(name);
+    if (!place) return null;
+    const body = Buffer.allocUnsafe(place.at + place.bytes - place.bodyAt);
+    let filled = 0;
+    while (filled < body.length) {
+      const read = readSync(this.#file.fd, body, filled, body.length - filled, place.bodyAt + filled);
+      if (read === 0) throw new Error('the file of the store was cut while it was open');
+      filled += read;
+    }
+    return body;
+  }
+
+  /** Resolves when the records would survive the end of the process. After a failure none of them counts. */
+  async append(changes: readonly Change[]) {
+    const pieces: Uint8Array[] = [];
+    const places: [string, Place | null][] = [];
+    let end = this.#end;
+    for (const [name, body] of changes) {
+      const nameBytes = Buffer.from(name);
+      const bodyBytes = body?.reduce((sum, piece) => sum + piece.length, 0) ?? 0;
+      const bodyAt = end + HEAD_BYTES + nameBytes.length;
+      pieces.push(createHead(nameBytes, bodyBytes), nameBytes, ...(body ?? []));
+      places.push([name, body && { at: end, bytes: bodyAt + bodyBytes - end, bodyAt }]);
+      end = bodyAt + bodyBytes;
+    }
+    try {
+      await writeBytes(this.#file, pieces, this.#end);
+    } catch (error) {
+      await this.#file.truncate(this.#end);
+      throw error;
+    }
+    this.#end = end;
+    for (const [name, place] of places) this.#place(name, place);
+  }
+
+  /** Asks the disk to keep what was written through a power cut. */
+  flush() {
+    return this.#file.datasync();
+  }
+
+  /** Whether more than half of the file is outdated: then a copy costs no more than what was written. */
+  get isWasteful() {
+    return this.#end - this.#usedBytes > this.#usedBytes + SPARE_BYTES;
+  }
+
+  /** Puts a copy without outdated records in the place of the file. Nothing may be appended meanwhile. */
+  async compact() {
+    const copy = await open(`${this.#path}.new`, 'w+', 0o600);
+    const moved: [string, Place][] = [];
+    let end = 0;
+    try {
+      for (const group of groupsOf(this.#places)) {
+        const start = group[0]![1].at;
+        const last = group.at(-1)![1];
+        const bytes = await readBytes(this.#file, start, last.at + last.bytes - start);
+        const groupAt = end;
+        const pieces = group.map(([name, place]) => {
+          moved.push([name, { at: end, bytes: place.bytes, bodyAt: end + place.bodyAt - place.at }]);
+          end += place.bytes;
+          return bytes.subarray(place.at - start, place.at - start + place.bytes);
+        });
+        await writeBytes(copy, pieces, groupAt);
+      }
+      await copy.datasync();
+      await rename(`${this.#path}.new`, this.#path);
+    } catch (error) {
+      await copy.close();
+      throw error;
+    }
+    const old = this.#file;
+    this.#file = copy;
+    this.#end = end;
+    for (const [name, place] of moved) this.#places.set(name, place);
+    // Waits for the reads that are under way.
+    await old.close();
+  }
+
+  close() {
+    return this.#file.close();
+  }
+
+  #place(name: string, place: Place | null) {
+    this.#usedBytes += (place?.bytes ?? 0) - (this.#places.get(name)?.bytes ?? 0);
+    // Deleted first, so that the order stays that of the file.
+    this.#places.delete(name);
+    if (place) this.#places.set(name, place);
+  }
+
+  async #readHeads() {
+    const { size } = await this.#file.stat();
+    let window = Buffer.alloc(0);
+    let windowAt = 0;
+    const bytesAt = async (at: number, length: number) => {
+      if (at < windowAt || at + length > windowAt + window.length) {
+        window = await readBytes(this.#file, at, Math.min(size - at, Math.max(length, WINDOW_BYTES)));
+        windowAt = at;
+      }
+      return window.subarray(at - windowAt, at - windowAt + length);
+    };
+    let at = 0;
+    while (at + HEAD_BYTES <= size) {
+      const head = await bytesAt(at, HEAD_BYTES);
+      const bodyAt = at + HEAD_BYTES + head.readUInt32LE(8);
+      const end = bodyAt + head.readUInt32LE(12);
+      const isWhole = MARK.equals(head.subarray(0, 4)) && end <= size;
+      const named = isWhole ? await bytesAt(at, bodyAt - at) : head;
+      if (isWhole && checksumOf(named) === named.readUInt32LE(4)) {
+        const name = named.toString('utf8', HEAD_BYTES);
+        this.#place(name, end > bodyAt ? { at, bytes: end - at, bodyAt } : null);
+        this.#end = at = end;
+        continue;
+      }
+      // A damaged spot costs the records that it touches, not those behind it.
+      const rest = await bytesAt(at + 1, Math.min(WINDOW_BYTES, size - at - 1));
+      const next = rest.indexOf(MARK);
+      at += 1 + (next >= 0 ? next : Math.max(rest.length - MARK.length + 1, 1));
+    }
+    // A record that was cut off would swallow the next one.
+    if (size > this.#end) await this.#file.truncate(this.#end);
+  }
+}
+
+function createHead(name: Buffer, bodyBytes: number) {
+  const head = Buffer.alloc(HEAD_BYTES);
+  MARK.copy(head);
+  head.writeUInt32LE(name.length, 8);
+  head.writeUInt32LE(bodyBytes, 12);
+  head.writeUInt32LE(crc32(name, crc32(head.subarray(8))), 4);
+  return head;
+}
+
+const checksumOf = (headAndName: Buffer) => crc32(headAndName.subarray(8));
+
+/** Neighbours in the file, in portions that are read at once. */
+function* groupsOf(places: Iterable<[string, Place]>) {
+  let group: [string, Place][] = [];
+  for (const entry of places) {
+    const [, { at, bytes }] = entry;
+    if (group.length && at + bytes - group[0]![1].at > WINDOW_BYTES) {
+      yield group;
+      group = [];
+    }
+    group.push(entry);
+  }
+  if (group.length) yield group;
+}
+
+async function readBytes(file: FileHandle, at: number, length: number) {
+  const bytes = Buffer.allocUnsafe(length);
+  let filled = 0;
+  while (filled < length) {
+    const { bytesRead } = await file.read(bytes, filled, length - filled, at + filled);
+    if (bytesRead === 0) throw new Error('the file of the store was cut while it was open');
+    filled += bytesRead;
+  }
+  return bytes;
+}
+
+/** All of them, also when the system takes only a part at a time. */
+async function writeBytes(file: FileHandle, pieces: readonly Uint8Array[], at: number) {
+  let left = pieces;
+  while (left.length) {
+    const { bytesWritten } = await file.writev(left, at);
+    at += bytesWritten;
+    left = without(left, bytesWritten);
+  }
+}
+
+function without(pieces: readonly Uint8Array[], bytes: number) {
+  let index = 0;
+  while (index < pieces.length && bytes >= pieces[index]!.length) bytes -= pieces[index++]!.length;
+  const [cut, ...rest] = pieces.slice(index);
+  return cut ? [cut.subarray(bytes), ...rest] : [];
+}

@@ -1,0 +1,29 @@
+import { fork } from 'node:child_process';
+import { Failure } from '../../src/platform/contract.ts';
+import type { KeyringAnswer, KeyringQuestion } from './keyring_process.ts';
+
+/** Gives the key of that name; null when there is none and none may be made. */
+export type Keyring = (name: string, mayMake: boolean) => Promise<Buffer | null>;
+
+const LONGEST_ANSWER_MS = 10_000;
+
+/** In a process of its own, because a keyring that hangs would also keep the host from ending. */
+export const askSystemKeyring: Keyring = async (name, mayMake) => {
+  const child = fork(new URL('./keyring_process.ts', import.meta.url), { stdio: 'ignore' });
+  const limit = setTimeout(() => child.kill('SIGKILL'), LONGEST_ANSWER_MS);
+  try {
+    const answer = await new Promise<KeyringAnswer>((resolve, reject) => {
+      child.once('message', resolve);
+      child.once('error', reject);
+      child.once('exit', () => resolve({ fault: 'no answer' }));
+      child.send({ name, mayMake } satisfies KeyringQuestion, () => {
+        // The end of the process says it all.
+      });
+    });
+    if ('fault' in answer) throw new Failure('unavailable', `system keyring: ${answer.fault}`);
+    return answer.key === null ? null : Buffer.from(answer.key, 'base64');
+  } finally {
+    clearTimeout(limit);
+    child.kill('SIGKILL');
+  }
+};

@@ -1,0 +1,42 @@
+import { pid } from 'node:process';
+import { createTestPlatform } from './platform.ts';
+
+/** Writes without end in a process that is going to be killed. Tells each value once it is confirmed. */
+export interface Confirmed {
+  store: 'box' | 'preferences' | 'file' | 'stream' | 'appended';
+  key: string;
+  round: number;
+}
+const LARGE_BYTES = 3_000_000;
+const textOf = (round: number, bytes = 2000) => `${round}:${'x'.repeat(bytes)}:end`;
+
+const { boxes, preferences, files } = await createTestPlatform({ data: process.argv[2]! });
+const box = await boxes.open('busy', new Uint8Array(32).fill(7));
+const encode = (text: string) => new TextEncoder().encode(text);
+const write = async (
+  store: Confirmed['store'],
+  key: string,
+  save: (key: string, round: number) => Promise<unknown>,
+) => {
+  for (let round = Number(process.argv[3]); ; round++) {
+    await save(key, round);
+    process.send!({ store, key, round } satisfies Confirmed);
+  }
+};
+await Promise.all([
+  write('box', 'small', (key, round) => box.put(key, textOf(round))),
+  write('box', 'other', (key, round) => box.put(key, textOf(round))),
+  write('box', 'large', (key, round) => box.put(key, textOf(round, LARGE_BYTES))),
+  write('preferences', 'a', (key, round) => preferences.set(key, textOf(round))),
+  write('preferences', 'b', (key, round) => preferences.set(key, textOf(round))),
+  write('file', 'list', (key, round) => files.write(`cache/${key}`, encode(textOf(round, LARGE_BYTES)))),
+  write('appended', 'parts', (key, round) =>
+    files.write(`support/${pid}/${key}`, encode(`${round}\n`), { append: true }),
+  ),
+  write('stream', 'film', async (key, round) => {
+    const writer = (await files.create(`support/${key}`)).getWriter();
+    const bytes = encode(textOf(round, LARGE_BYTES));
+    for (let at = 0; at < bytes.length; at += 2 ** 18) await writer.write(bytes.subarray(at, at + 2 ** 18));
+    await writer.close();
+  }),
+]);
