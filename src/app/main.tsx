@@ -10,6 +10,7 @@ import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { reportBug } from '../core/services/failure.ts';
 import { connectPlatform } from '../platform/bridge.ts';
+import { connectBrowserBackButton } from '../ui/kit/navigation/browser_back_button.ts';
 import { FirstPage } from './first_page.tsx';
 import { RootWidget } from './root_widget.tsx';
 import { createServices } from './services.ts';
@@ -18,6 +19,7 @@ import { startUp } from './start_up.ts';
 try {
   const { services } = await createServices(await connectPlatform());
   await startUp(services);
+  connectBrowserBackButton(services.navigator);
   const isGallery =
     services.environment.environment === 'development' &&
     new URLSearchParams(location.search).get('page') === 'gallery';

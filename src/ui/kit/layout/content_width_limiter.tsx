@@ -1,0 +1,21 @@
+import type { ReactNode } from 'react';
+import { useKit } from '../kit_services.ts';
+import { useLayoutMetrics } from './layout_metrics.ts';
+
+/** Keeps long lines and wide rows readable in large windows. */
+export function ContentWidthLimiter({
+  mediumMaximum = 900,
+  wideMaximum = 1400,
+  children,
+}: {
+  mediumMaximum?: number;
+  wideMaximum?: number;
+  children: ReactNode;
+}) {
+  const { isTvDevice } = useKit().device;
+  const { isCompactWidth, responsiveValue } = useLayoutMetrics();
+  // The same element at all widths: turning a tablet must not begin the page anew.
+  if (isCompactWidth || isTvDevice) return <div style={{ display: 'contents' }}>{children}</div>;
+  const maxWidth = responsiveValue(undefined, mediumMaximum, wideMaximum);
+  return <div style={{ width: '100%', height: '100%', maxWidth, marginInline: 'auto' }}>{children}</div>;
+}

@@ -1,0 +1,62 @@
+import { animate, motion, useMotionValue } from 'motion/react';
+import { type KeyboardEvent, type PointerEvent, type ReactNode, useRef } from 'react';
+import { useKit } from '../kit_services.ts';
+import { useAnimationsDisabled } from './reduced_motion.ts';
+
+const EASE_OUT_CUBIC = [0.215, 0.61, 0.355, 1] as const;
+/** Further away the finger means something else than a tap. */
+const TAP_SLOP = 18;
+
+/** A card that gives way a little under the finger. A press that becomes a scroll is none. */
+export function PressScale({
+  onTap,
+  scale = 0.97,
+  durationMs = 150,
+  children,
+}: {
+  onTap: () => void;
+  scale?: number;
+  durationMs?: number;
+  children: ReactNode;
+}) {
+  const shown = useMotionValue(1);
+  const { device } = useKit();
+  const isStill = useAnimationsDisabled() || device.performanceTier === 'low';
+  const start = useRef<{ x: number; y: number }>(null);
+  const moveTo = (target: number) => {
+    if (isStill) return;
+    // From the size reached, in the share of the time that is left.
+    const share = Math.abs(target - shown.get()) / (1 - scale);
+    void animate(shown, target, { duration: (share * durationMs) / 1000, ease: EASE_OUT_CUBIC });
+  };
+  const release = () => {
+    start.current = null;
+    moveTo(1);
+  };
+  return (
+    <motion.div
+      role="button"
+      tabIndex={0}
+      style={{ scale: shown }}
+      onKeyDown={({ key, repeat }: KeyboardEvent) => key === 'Enter' && !repeat && onTap()}
+      onPointerDown={(event: PointerEvent) => {
+        if (!event.isPrimary || event.button !== 0) return;
+        start.current = { x: event.clientX, y: event.clientY };
+        moveTo(scale);
+      }}
+      onPointerMove={({ clientX, clientY }: PointerEvent) => {
+        const from = start.current;
+        if (from && Math.hypot(clientX - from.x, clientY - from.y) > TAP_SLOP) release();
+      }}
+      onPointerUp={() => {
+        if (!start.current) return;
+        release();
+        onTap();
+      }}
+      onPointerCancel={release}
+      onPointerLeave={() => start.current && release()}
+    >
+      {children}
+    </motion.div>
+  );
+}
