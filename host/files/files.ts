@@ -68,21 +68,18 @@ export function createFiles(folders: Folders): Ability<FileCalls> {
             if (!facts.isFile()) throw new Failure('address', `not a file: ${path}`);
             return { ...toFacts(path, facts), body: Readable.from([]) };
           }),
-        async fileWrite(path, bytes, { append = false } = {}) {
-          const place = await (append ? paths.locateContent(path) : paths.locate(path));
-          await inTurn(place, async () => {
+        fileWrite: (path, bytes, { append = false } = {}) =>
+          inTurn(path, async () => {
             if (append) {
+              const place = await paths.locateContent(path);
               await mkdir(dirname(place), { recursive: true, mode: 0o700 });
               return appendFile(place, bytes, { mode: 0o600 });
             }
+            const place = await paths.locate(path);
             const file = await UnfinishedFile.create(paths.unfinishedOf(path));
-            await file.add(bytes).catch(async (error) => {
-              await file.drop();
-              throw error;
-            });
+            await file.add(bytes);
             await file.finish(place);
-          });
-        },
+          }),
         async fileCreate(id, path) {
           await paths.locate(path);
           const file = await UnfinishedFile.create(paths.unfinishedOf(path));
@@ -92,7 +89,10 @@ export function createFiles(folders: Folders): Ability<FileCalls> {
         async fileAdd(id, piece) {
           const one = growing.get(id);
           if (!one) throw new Failure('closed');
-          await one.file.add(piece);
+          await one.file.add(piece).catch((error) => {
+            growing.delete(id);
+            throw error;
+          });
         },
         async fileFinish(id) {
           const one = take(id);
@@ -142,14 +142,14 @@ function orMissing(error: NodeJS.ErrnoException) {
 /** Writes of one file in the order of their calls: a small one would overtake a large one. */
 function createTurns() {
   const last = new Map<string, Promise<void>>();
-  return (place: string, work: () => Promise<void>) => {
-    const turn = (last.get(place) ?? Promise.resolve()).then(work);
+  return (path: string, work: () => Promise<void>) => {
+    const turn = (last.get(path) ?? Promise.resolve()).then(work);
     const done = turn
       .catch(() => {})
       .then(() => {
-        if (last.get(place) === done) last.delete(place);
+        if (last.get(path) === done) last.delete(path);
       });
-    last.set(place, done);
+    last.set(path, done);
     return turn;
   };
 }

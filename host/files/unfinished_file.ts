@@ -15,25 +15,32 @@ export class UnfinishedFile {
     return new UnfinishedFile(path, await open(path, 'wx', 0o600));
   }
 
+  /** Goes on where the last piece ended. */
   add(bytes: Uint8Array) {
-    return this.file.writeFile(bytes); // goes on where the last one ended
+    return this.#orDrop(() => this.file.writeFile(bytes));
   }
 
-  /** Afterwards it is at its place, or gone when that failed. */
-  async finish(place: string) {
-    try {
+  finish(place: string) {
+    return this.#orDrop(async () => {
       await this.file.datasync();
       await this.file.close();
       await mkdir(dirname(place), { recursive: true, mode: 0o700 });
       await rename(this.path, place);
-    } catch (error) {
-      await this.drop();
-      throw error;
-    }
+    });
   }
 
   async drop() {
     await this.file.close();
     await rm(this.path, { force: true });
+  }
+
+  /** With a piece missing the rest is of no use, and a full disk needs the space. */
+  async #orDrop(work: () => Promise<void>) {
+    try {
+      await work();
+    } catch (error) {
+      await this.drop();
+      throw error;
+    }
   }
 }

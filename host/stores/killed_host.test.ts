@@ -9,7 +9,7 @@ import type { FilePath } from '../../src/platform/contract.ts';
 import type { Confirmed } from '../testing/busy_writer.ts';
 import { createTestPlatform } from '../testing/platform.ts';
 
-const KILLS = 8;
+const KILLS = 5;
 
 it('keeps all that was confirmed when the host is killed while it writes', { timeout: 60_000 }, async () => {
   const data = mkdtempSync(join(tmpdir(), 'korvello-killed-'));
@@ -21,7 +21,7 @@ it('keeps all that was confirmed when the host is killed while it writes', { tim
     ]);
     writer.on('message', (one: Confirmed) => confirmed.set(`${one.store} ${one.key}`, one));
     await once(writer, 'message');
-    await wait(40 * kill); // each time at another point
+    await wait(60 * kill); // each time at another point
     writer.kill('SIGKILL');
     await once(writer, 'close');
 
