@@ -1,23 +1,39 @@
-import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { type FocusEvent, type ReactNode, useLayoutEffect, useRef } from 'react';
+import { useKit } from '../kit_services.ts';
+import { ensureVisible } from './ensure_visible.ts';
+import { FocusArea } from './focus_area.tsx';
+import { FocusKeeper } from './focus_keeper.ts';
 
 /**
- * A page or dialog that keeps focus and keys to itself while it is on top. When it goes, or one above it closes,
- * the focus is where it was.
+ * A page or dialog that keeps focus and keys to itself while it is on top. When one above it closes, the focus is
+ * where it was. On a television something inside has it at all times, and arrows that nobody handled move it.
  */
 export function FocusScope({ isOnTop, children }: { isOnTop: boolean; children: ReactNode }) {
-  const element = useRef<HTMLDivElement>(null);
+  const { isTvDevice } = useKit().device;
+  const root = useRef<HTMLDivElement>(null);
   const last = useRef<HTMLElement | null>(null);
+  const keeper = useRef<FocusKeeper>(null);
+
   useLayoutEffect(() => {
-    if (!isOnTop) return;
+    if (!isOnTop || isTvDevice) return;
     last.current?.focus({ preventScroll: true });
-    return () => {
-      const focused = document.activeElement;
-      if (focused instanceof HTMLElement && element.current?.contains(focused)) last.current = focused;
-    };
-  }, [isOnTop]);
+  }, [isOnTop, isTvDevice]);
+  useLayoutEffect(() => {
+    if (!isOnTop || !isTvDevice) return;
+    keeper.current ??= new FocusKeeper(root.current!);
+    keeper.current.start();
+    return () => keeper.current?.stop();
+  }, [isOnTop, isTvDevice]);
+
+  const handleFocus = ({ target }: FocusEvent<HTMLElement>) => {
+    last.current = target;
+    if (isTvDevice && !target.closest('[data-scrolls-itself], [data-focus-rest]'))
+      ensureVisible(target, { alignment: 'nearest', durationMs: 150 });
+  };
   return (
-    <div ref={element} inert={!isOnTop} style={{ display: 'contents' }}>
-      {children}
+    // biome-ignore lint/a11y/noStaticElementInteractions: it watches the elements inside
+    <div ref={root} inert={!isOnTop} style={{ display: 'contents' }} onFocus={handleFocus}>
+      {isTvDevice ? <FocusArea>{children}</FocusArea> : children}
     </div>
   );
 }

@@ -1,0 +1,102 @@
+import { FocusNode } from './focus_node.ts';
+import { giveFocus } from './focusables.ts';
+
+/** The element of a list, and how it draws an item that is not there yet. */
+interface ListView {
+  readonly element: HTMLElement;
+  showItem?: ((index: number) => void) | undefined;
+}
+
+/** The items of one list: a focus node for each index, made on first use, and which of them was focused last. */
+export class TvFocusSections {
+  readonly #nodes = new Map<number, FocusNode>();
+  #focused: FocusNode | null = null;
+  #awaited: FocusNode | null = null;
+  /** May be set before the list is there. */
+  currentIndex: number;
+  /** Set by the list. */
+  view: ListView | null = null;
+
+  constructor(firstIndex = 0) {
+    this.currentIndex = firstIndex;
+  }
+
+  readonly sectionFocusNode = (index: number): FocusNode => {
+    const known = this.#nodes.get(index);
+    if (known) return known;
+    const node = new FocusNode();
+    node.subscribe(() => {
+      if (node.hasFocus) {
+        this.#awaited?.forgetRequest();
+        this.#awaited = null;
+        this.#focused = node;
+        this.currentIndex = index;
+      } else if (this.#focused === node) this.#focused = null;
+    });
+    this.#nodes.set(index, node);
+    return node;
+  };
+
+  get anySectionFocused() {
+    return this.#focused !== null;
+  }
+
+  /** Until the item is there the list holds the focus, so that it hears the next key. */
+  focusItem(index: number) {
+    this.currentIndex = index;
+    this.#awaited?.forgetRequest();
+    const node = this.sectionFocusNode(index);
+    this.#awaited = node.element ? null : node;
+    if (this.#awaited && this.view) giveFocus(this.view.element);
+    node.requestFocus();
+    if (this.#awaited) this.view?.showItem?.(index);
+  }
+
+  /** The list itself was given the focus. */
+  passFocusOn() {
+    if (!this.#awaited) this.focusItem(this.currentIndex);
+  }
+}
+
+/** A list as its chain knows it. */
+export interface ChainedList {
+  readonly section: number;
+  readonly itemCount: number;
+  readonly sections: TvFocusSections;
+}
+
+/** The focus lists of a page, or of one area of it, from top to bottom. */
+export class TvFocusSectionChain {
+  #lists: readonly ChainedList[] = [];
+
+  /** The answer takes the list out again. */
+  add(list: ChainedList) {
+    this.#lists = [...this.#lists, list].sort((one, other) => one.section - other.section);
+    return () => {
+      this.#lists = this.#lists.filter((other) => other !== list);
+    };
+  }
+
+  /** The next list in this direction that has items gets the focus, where it was last; false when there is none. */
+  focusAdjacentSection(fromSection: number, direction: number) {
+    const filled = this.#lists.filter(({ itemCount }) => itemCount > 0);
+    return focusRemembered(
+      direction >= 1
+        ? filled.find(({ section }) => section > fromSection)
+        : filled.findLast(({ section }) => section < fromSection),
+    );
+  }
+
+  restoreSectionFocus(section: number) {
+    return focusRemembered(this.#lists.find((list) => list.section === section && list.itemCount > 0));
+  }
+
+  focusFirstFilledSection() {
+    return focusRemembered(this.#lists.find(({ itemCount }) => itemCount > 0));
+  }
+}
+
+function focusRemembered(list: ChainedList | undefined) {
+  list?.sections.focusItem(Math.min(Math.max(list.sections.currentIndex, 0), list.itemCount - 1));
+  return !!list;
+}

@@ -1,0 +1,27 @@
+const FOCUSABLE = 'a[href], button, input, select, textarea, [tabindex]';
+
+/** What a remote can go to, in the order of the document. `tabindex="-1"` keeps an element out. */
+export function focusablesIn(area: Element): HTMLElement[] {
+  return [...area.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(
+    (element) => element.tabIndex >= 0 && canHoldFocus(element),
+  );
+}
+
+export const canHoldFocus = (element: Element) =>
+  element.isConnected &&
+  !element.matches(':disabled') &&
+  !element.closest('[inert], [hidden]') &&
+  // jsdom draws nothing and does not know
+  (element.checkVisibility as typeof element.checkVisibility | undefined)?.call(element, {
+    visibilityProperty: true,
+  }) !== false;
+
+/** Who gives the focus this way sees to the scrolling. */
+export function giveFocus(element: HTMLElement) {
+  element.focus({ preventScroll: true });
+  return document.activeElement === element;
+}
+
+/** The element itself, or else the first one inside it that takes the focus. */
+export const giveFocusInto = (element: HTMLElement) =>
+  giveFocus(element) || focusablesIn(element).some(giveFocus);

@@ -1,0 +1,51 @@
+import type { CSSProperties, ReactNode } from 'react';
+import { tvScaled } from '../layout/tv_scale.ts';
+import styles from './frames.module.css';
+
+interface FrameProps {
+  cornerRadius: number;
+  children: ReactNode;
+}
+
+/** White, 3 wide, nothing inside. */
+export const tvFocusRingDecoration = (cornerRadius: number): CSSProperties => ({
+  border: '3px solid #fff',
+  borderRadius: cornerRadius,
+});
+
+/** The ring in front of the child while it is on. */
+export const FocusRingOverlay = ({ on, cornerRadius, children }: FrameProps & { on: boolean }) => (
+  <div className={styles.frame}>
+    {children}
+    {on && <i className={styles.ring} style={tvFocusRingDecoration(cornerRadius)} />}
+  </div>
+);
+
+/** The same around a child that is cut to the radius. */
+export const FocusRingBox = ({ focused, cornerRadius, children }: FrameProps & { focused: boolean }) => (
+  <FocusRingOverlay on={focused} cornerRadius={cornerRadius}>
+    <div className={styles.clip} style={{ borderRadius: cornerRadius }}>
+      {children}
+    </div>
+  </FocusRingOverlay>
+);
+
+/** In scaled units. */
+export const TvFocusFrame = ({ selected, cornerRadius, children }: FrameProps & { selected: boolean }) => (
+  <div className={styles.frame}>
+    {children}
+    <i
+      className={`${styles.ring} ${styles.scaled} ${selected ? '' : styles.off}`}
+      style={{ borderRadius: tvScaled(cornerRadius) }}
+    />
+  </div>
+);
+
+/** The child grows inside its frame. */
+export const TvZoomFrame = ({ selected, cornerRadius, children }: FrameProps & { selected: boolean }) => (
+  <TvFocusFrame selected={selected} cornerRadius={cornerRadius}>
+    <div className={styles.clip} style={{ borderRadius: tvScaled(cornerRadius) }}>
+      <div className={`${styles.zoom} ${selected ? styles.zoomed : ''}`}>{children}</div>
+    </div>
+  </TvFocusFrame>
+);

@@ -1,0 +1,59 @@
+import type { KeyboardEvent, ReactNode } from 'react';
+import type { FocusNode } from './focus_node.ts';
+import type { useOkPress } from './ok_press.ts';
+import styles from './press_target.module.css';
+import { consume } from './remote_keys.ts';
+
+/** The element behind all tiles, cards and buttons of the remote. How it shows the focus is up to what is in it. */
+export function PressTarget({
+  node,
+  press,
+  onKey,
+  onClick,
+  onFocusChange,
+  autofocus,
+  scrollsItself = false,
+  label,
+  className = '',
+  children,
+}: {
+  node: FocusNode;
+  press: ReturnType<typeof useOkPress>;
+  /** Before OK; true when the key was for it. */
+  onKey?: ((event: KeyboardEvent<HTMLElement>) => boolean) | undefined;
+  onClick?: (() => void) | undefined;
+  onFocusChange: (focused: boolean) => void;
+  autofocus: boolean;
+  /** The page need not see to it that the element can be seen. */
+  scrollsItself?: boolean;
+  label?: string | undefined;
+  className?: string | undefined;
+  children: ReactNode;
+}) {
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: cards hold what a <button> may not, other buttons included
+    <div
+      ref={node.attach}
+      className={`${styles.target} ${className}`}
+      role="button"
+      tabIndex={0}
+      aria-label={label}
+      data-autofocus={autofocus || undefined}
+      data-scrolls-itself={scrollsItself || undefined}
+      onKeyDown={(event) => {
+        if (onKey?.(event) || press.keyDown(event)) consume(event);
+      }}
+      onKeyUp={(event) => {
+        if (press.keyUp(event)) consume(event);
+      }}
+      onClick={onClick}
+      onFocus={() => onFocusChange(true)}
+      onBlur={() => {
+        press.release();
+        onFocusChange(false);
+      }}
+    >
+      {children}
+    </div>
+  );
+}

@@ -1,0 +1,119 @@
+import { type CSSProperties, type ReactNode, useRef } from 'react';
+import { useKit } from '../kit_services.ts';
+import { useAnimationsDisabled } from '../motion/reduced_motion.ts';
+import { ensureVisible } from './ensure_visible.ts';
+import type { KeyHandler } from './focus_area.tsx';
+import { type FocusNode, useFocusNode, useHasFocus } from './focus_node.ts';
+import {
+  focusPresetFor,
+  focusShadowToBoxShadow,
+  type ShapeVariant,
+  showsFocusRing,
+} from './focus_presets.ts';
+import { useFocusServices } from './focus_services.ts';
+import { useOkPress } from './ok_press.ts';
+import { PressTarget } from './press_target.tsx';
+import { isTvActivateKey } from './remote_keys.ts';
+import styles from './tv_focus_card.module.css';
+
+export interface TvFocusCardProps {
+  /** As a function it is drawn again whenever the focus comes or goes. */
+  children: ReactNode | ((focused: boolean) => ReactNode);
+  onSelect?: (() => void) | undefined;
+  /** OK held; the short press then acts when the key is let go. */
+  onLongPress?: (() => void) | undefined;
+  onFocusChange?: ((focused: boolean) => void) | undefined;
+  /** Sees every key first. */
+  onKey?: KeyHandler | undefined;
+  shape?: ShapeVariant | undefined;
+  /** On all corners. */
+  cornerRadius?: number | undefined;
+  /** In place of what the shape does; 1: it keeps its size. */
+  focusScale?: number | undefined;
+  showRing?: boolean | undefined;
+  autofocus?: boolean | undefined;
+  focusNode?: FocusNode | undefined;
+  /** Where in its scroll view it is brought: 0 is the leading edge, 1 the trailing one. */
+  scrollAlignment?: number | undefined;
+  /** Read out when the content does not say it. */
+  label?: string | undefined;
+}
+
+/** The card of the television screens. Off a television it draws its content and nothing else. */
+export function TvFocusCard(props: TvFocusCardProps) {
+  const { isTvDevice } = useKit().device;
+  if (isTvDevice) return <CardOnTv {...props} />;
+  return typeof props.children === 'function' ? props.children(false) : props.children;
+}
+
+function CardOnTv({
+  children,
+  onSelect,
+  onLongPress,
+  onFocusChange,
+  onKey,
+  shape = 'poster',
+  cornerRadius = 16,
+  focusScale,
+  showRing,
+  autofocus = false,
+  focusNode,
+  scrollAlignment = 0.3,
+  label,
+}: TvFocusCardProps) {
+  const { performanceTier } = useKit().device;
+  const { pressGuard } = useFocusServices();
+  const node = useFocusNode(focusNode);
+  const isFirstFocus = useRef(true);
+  const press = useOkPress({
+    isOk: isTvActivateKey,
+    onPress: () => pressGuard.accept() && onSelect?.(),
+    onLongPress,
+    longPressAt: 'repeat',
+  });
+
+  const preset = focusPresetFor(shape, performanceTier);
+  const isStill = useAnimationsDisabled();
+  const isDrawnForFocus = typeof children === 'function';
+  const shadows = preset.shadows.map(focusShadowToBoxShadow);
+  const look: CSSProperties = {
+    borderRadius: cornerRadius,
+    '--focused-scale': isStill ? 1 : (focusScale ?? preset.scale),
+    '--lift': `${isStill ? 0 : preset.lift * 100}%`,
+    '--duration': `${preset.durationMs}ms`,
+    '--curve': preset.curve,
+    '--shadows': shadows.join(', ') || '0 0 #0000',
+    '--ring': showsFocusRing(shape, { asked: showRing, isDrawnForFocus }) ? '3px' : '0px',
+  };
+
+  const handleFocusChange = (focused: boolean) => {
+    if (focused) {
+      const isAutofocus = autofocus && isFirstFocus.current;
+      isFirstFocus.current = false;
+      if (!isAutofocus && node.element)
+        ensureVisible(node.element, { alignment: scrollAlignment, durationMs: 250 });
+    }
+    onFocusChange?.(focused);
+  };
+  return (
+    <PressTarget
+      node={node}
+      press={press}
+      onKey={onKey}
+      onClick={() => pressGuard.accept() && onSelect?.()}
+      onFocusChange={handleFocusChange}
+      autofocus={autofocus}
+      scrollsItself
+      label={label}
+      className={styles.card}
+    >
+      <div className={styles.face} style={look}>
+        {isDrawnForFocus ? <Drawn node={node} draw={children} /> : children}
+      </div>
+    </PressTarget>
+  );
+}
+
+/** Only this part is drawn again with the focus. */
+const Drawn = ({ node, draw }: { node: FocusNode; draw: (focused: boolean) => ReactNode }) =>
+  draw(useHasFocus(node));
