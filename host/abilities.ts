@@ -5,6 +5,7 @@ import type { Links } from './door/links.ts';
 import { StreamedAnswers } from './door/streamed_answers.ts';
 import { createFiles } from './files/files.ts';
 import type { Folders } from './folders.ts';
+import { createImages } from './images/images_ability.ts';
 import { createPlayers, type PlayerOptions } from './player/players_ability.ts';
 import { createRequests } from './requests/requests_ability.ts';
 import { createSockets } from './sockets/sockets.ts';
@@ -46,6 +47,7 @@ export async function createAbilities(options: HostOptions) {
     channels,
     options.links,
     createPlayers(options),
+    createImages(folders),
   ] as const;
   return {
     connect(page: PageFunctions, gone: AbortSignal): HostFunctions {

@@ -7,6 +7,7 @@ import {
   type HostFunctions,
   type HttpHead,
   type HttpQuestion,
+  type ImageCalls,
   type MediaQuestion,
   type NetworkLink,
   type PictureBox,
@@ -148,6 +149,7 @@ export interface Platform {
   readonly files: Files;
   readonly device: Device;
   readonly surroundings: Surroundings;
+  prepareImage: ImageCalls['imagePrepare'];
   channel(name: string): NamedChannel;
   /** Without it, the first player takes half a second longer. Fails when there can be none, and says why. */
   preparePlayers(): Promise<void>;
@@ -186,6 +188,7 @@ export async function createPlatform(
       },
     },
     surroundings,
+    prepareImage: (address, box) => host.imagePrepare(address, box),
     channel: (name) => ({
       invoke: (method, argument) => host.channelInvoke(name, method, argument),
       handle(handler) {

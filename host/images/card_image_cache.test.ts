@@ -1,0 +1,118 @@
+import { mkdtemp, readdir, readFile, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { Failure } from '../../src/platform/contract.ts';
+import { CardImageCache } from './card_image_cache.ts';
+
+const DAY_MS = 86_400_000;
+const BOX = { width: 200, height: 300, fit: 'cover' } as const;
+
+let folder: string;
+let now: number;
+let asked: string[];
+let answer: (address: string) => Promise<Uint8Array>;
+
+beforeEach(async () => {
+  folder = await mkdtemp(join(tmpdir(), 'korvello-test-'));
+  now = Date.now();
+  asked = [];
+  answer = async (address) => Buffer.from(address);
+});
+afterEach(() => rm(folder, { recursive: true }));
+
+const open = (mostFiles?: number) =>
+  new CardImageCache({
+    folder,
+    download(address) {
+      asked.push(address);
+      return answer(address);
+    },
+    shrink: async (file, { width }) => Buffer.concat([file, Buffer.from(`, ${width}`)]),
+    now: () => now,
+    ...(mostFiles && { mostFiles }),
+  });
+
+it('loads a picture once for all who show it, in every size, and after a restart', async () => {
+  const cache = open();
+  const sizes = [BOX, BOX, { ...BOX, width: 100 }];
+  const [one, same, small] = await Promise.all(sizes.map((box) => cache.prepare('http://a/1', box)));
+  expect(same).toBe(one);
+  expect(await readFile(join(folder, small!), 'utf8')).toBe('http://a/1, 100');
+  expect(await cache.prepare('http://a/1', { ...BOX, width: 50 })).not.toBeNull();
+  expect(await open().prepare('http://a/1', BOX)).toBe(one);
+  expect(asked).toEqual(['http://a/1']);
+  await cache.prepare('http://a/1', { ...BOX, width: 900 });
+  expect(asked).toHaveLength(2); // none was large enough
+
+  await rm(join(folder, one!)); // by somebody who cleans up
+  expect(await cache.prepare('http://a/1', BOX)).toBe(one);
+  expect(await readdir(folder)).toContain(one);
+});
+
+it('keeps what was used last, for 30 days and up to a number of files', async () => {
+  const cache = open(3);
+  const prepare = (name: string) => cache.prepare(`http://a/${name}`, BOX);
+  const [first, second, third] = [await prepare('1'), await prepare('2'), await prepare('3')];
+  now += DAY_MS;
+  await prepare('1');
+  const fourth = await prepare('4');
+  expect((await readdir(folder)).sort()).toEqual([first, third, fourth].sort());
+  expect(second).not.toBeNull();
+
+  now += 29.5 * DAY_MS; // the third was used 30.5 days ago
+  const fifth = await prepare('5');
+  expect((await readdir(folder)).sort()).toEqual([first, fourth, fifth].sort());
+});
+
+it('tries a dead address once, and again when it may be back', async () => {
+  answer = async (address) => {
+    throw new Failure(address.includes('gone') ? 'unavailable' : 'dns');
+  };
+  const cache = open();
+  const prepare = async () => [
+    await cache.prepare('http://a/gone', BOX),
+    await cache.prepare('http://b/offline', BOX),
+  ];
+  expect(await prepare()).toEqual([null, null]);
+  expect(await prepare()).toEqual([null, null]);
+  expect(asked).toHaveLength(2);
+  now += 60_000;
+  await prepare();
+  expect(asked).toEqual(['http://a/gone', 'http://b/offline', 'http://b/offline']);
+});
+
+it('gives up on a server that never answers, not on the others', async () => {
+  answer = async (address) => {
+    if (address.startsWith('http://silent')) throw new Failure('timeout');
+    return Buffer.from(address);
+  };
+  const cache = open();
+  for (let i = 0; i < 10; i++) await cache.prepare(`http://silent/${i}`, BOX);
+  expect(asked).toHaveLength(3);
+  expect(await cache.prepare('http://a/1', BOX)).not.toBeNull();
+});
+
+it('loads ten at a time, the last ones asked for first', async () => {
+  const finish: (() => void)[] = [];
+  answer = (address) => new Promise((resolve) => finish.push(() => resolve(Buffer.from(address))));
+  const cache = open();
+  const all = Promise.all(Array.from({ length: 15 }, (_, i) => cache.prepare(`http://a/${i}`, BOX)));
+  await expect.poll(() => asked.length).toBe(10);
+  finish[0]!();
+  await expect.poll(() => asked.length).toBe(11);
+  expect(asked[10]).toBe('http://a/14');
+  while (asked.length < 15 || finish.length) {
+    for (const end of finish.splice(0)) end();
+    await new Promise((resolve) => setTimeout(resolve, 5));
+  }
+  expect(await all).not.toContain(null);
+});
+
+it.each(['', 'no address', 'file:///etc/passwd', 'data:image/png;base64,AAAA', 'http://'])(
+  'asks nobody for "%s"',
+  async (address) => {
+    expect(await open().prepare(address, BOX)).toBeNull();
+    expect(asked).toEqual([]);
+  },
+);

@@ -1,0 +1,49 @@
+import { setPriority } from 'node:os';
+import sharp from 'sharp';
+import type { PictureBox } from '../../src/platform/contract.ts';
+
+/**
+ * Makes pictures small, in a process of its own: they come from anywhere, and a file that crashes or hangs what reads
+ * it must not take the host along.
+ */
+export interface PictureQuestion {
+  id: number;
+  file: Uint8Array;
+  box: PictureBox;
+}
+/** Without a picture the file held none. */
+export interface PictureAnswer {
+  id: number;
+  picture?: Uint8Array;
+}
+
+const MOST_PIXELS = 64_000_000;
+const LONGEST_SECONDS = 8;
+
+// Films and the page go first. Several pictures at a time make better use of the cores than several threads for one.
+setPriority(10);
+sharp.concurrency(1);
+sharp.cache(false);
+process.once('disconnect', () => process.exit());
+process.on('message', async ({ id, file, box }: PictureQuestion) => {
+  const picture = await shrink(file, box).catch(() => undefined);
+  process.send?.({ id, ...(picture && { picture }) } satisfies PictureAnswer);
+});
+
+async function shrink(file: Uint8Array, { width, height, fit }: PictureBox) {
+  // What is cut off or slightly broken is shown as far as it goes. Of moving pictures the first one is taken.
+  const source = sharp(file, { limitInputPixels: MOST_PIXELS, failOn: 'none', sequentialRead: true });
+  const { format } = await source.metadata();
+  return await source
+    .autoOrient()
+    .resize({
+      width,
+      height,
+      fit: fit === 'contain' ? 'inside' : 'outside',
+      // Only drawings gain by it.
+      withoutEnlargement: format !== 'svg',
+    })
+    .timeout({ seconds: LONGEST_SECONDS })
+    .webp({ quality: 82, effort: 2 })
+    .toBuffer();
+}

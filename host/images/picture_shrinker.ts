@@ -1,0 +1,57 @@
+import { type ChildProcess, fork } from 'node:child_process';
+import { Failure, type PictureBox } from '../../src/platform/contract.ts';
+import type { PictureAnswer, PictureQuestion } from './picture_process.ts';
+
+/** Longer than the process itself allows: then it hangs. */
+const LONGEST_MS = 15_000;
+/** While no pictures are shown, 60 MB are better spent elsewhere. */
+const IDLE_MS = 120_000;
+
+/** Asks the picture process, which starts with the first picture and again after a crash. */
+export class PictureShrinker {
+  #child: ChildProcess | null = null;
+  #lastId = 0;
+  #idle?: NodeJS.Timeout;
+  readonly #asked = new Map<number, (picture: Uint8Array | undefined) => void>();
+
+  async shrink(file: Uint8Array, box: PictureBox) {
+    this.#child ??= this.#start();
+    const child = this.#child;
+    const id = ++this.#lastId;
+    clearTimeout(this.#idle);
+    const limit = setTimeout(() => child.kill('SIGKILL'), LONGEST_MS);
+    const picture = await new Promise<Uint8Array | undefined>((resolve) => {
+      this.#asked.set(id, resolve);
+      child.send({ id, file, box } satisfies PictureQuestion, () => {
+        // Its end answers everybody.
+      });
+    });
+    clearTimeout(limit);
+    this.#asked.delete(id);
+    if (this.#asked.size === 0) this.#idle = setTimeout(() => this.close(), IDLE_MS).unref();
+    if (!picture) throw new Failure('format', 'not a picture');
+    return picture;
+  }
+
+  close() {
+    clearTimeout(this.#idle);
+    this.#child?.kill('SIGKILL');
+  }
+
+  #start() {
+    const child = fork(new URL('./picture_process.ts', import.meta.url), {
+      serialization: 'advanced',
+      // Libraries complain there of every file that is slightly broken.
+      stdio: 'ignore',
+      env: { ...process.env, MALLOC_ARENA_MAX: '2' },
+    });
+    child.on('message', ({ id, picture }: PictureAnswer) => this.#asked.get(id)?.(picture));
+    const end = () => {
+      if (this.#child !== child) return;
+      this.#child = null;
+      for (const answer of this.#asked.values()) answer(undefined);
+    };
+    child.once('exit', end).once('error', end);
+    return child;
+  }
+}
