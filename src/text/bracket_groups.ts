@@ -1,13 +1,25 @@
-/**
- * Replaces the groups that `pattern` finds, each of which ends with `close`. What follows the last `close` cannot hold
- * one and is left out of the search: thousands of opening brackets without an end would else take seconds.
- */
+type Marks = '()' | '[]' | '||';
+
+/** The next group between two marks. Searches each character once, however many marks have no end. */
+export function findGroup(text: string, [open, close]: Marks, from = 0) {
+  const start = text.indexOf(open!, from);
+  const end = start < 0 ? -1 : text.indexOf(close!, start + 1) + 1;
+  return end > 0 ? { start, end, content: text.slice(start + 1, end - 1) } : null;
+}
+
+/** Replaces each group between two marks. `replacement` gets what stands between them, and where the group begins. */
 export function replaceGroups(
   text: string,
-  close: ')' | ']' | '|',
-  pattern: RegExp,
-  replacement: (group: string, content: string, offset: number) => string,
+  marks: Marks,
+  replacement: string | ((content: string, start: number) => string),
 ) {
-  const end = text.lastIndexOf(close) + 1;
-  return end === 0 ? text : text.slice(0, end).replace(pattern, replacement) + text.slice(end);
+  let result = '';
+  let done = 0;
+  for (let group = findGroup(text, marks); group; group = findGroup(text, marks, done)) {
+    const { start, end, content } = group;
+    result += text.slice(done, start);
+    result += typeof replacement === 'string' ? replacement : replacement(content, start);
+    done = end;
+  }
+  return result + text.slice(done);
 }

@@ -1,3 +1,5 @@
+import { BLANK_RUNS } from './blanks.ts';
+import { replaceGroups } from './bracket_groups.ts';
 import { platformOfCategoryName } from './platforms.ts';
 import { nonEmptyText, type Row } from './row_values.ts';
 
@@ -12,13 +14,17 @@ const QUALITY_WORDS =
 /** The name of a category without quality and backup words, as shown for categories merged into one. */
 export function cleanCategoryName(name: string) {
   return (
-    withoutQuality(name).replace(/\(\s+/g, '(').replace(/\s+\)/g, ')').replace(/\s+/g, ' ').trim() || name
+    withoutQuality(name)
+      .replace(/\(\s+/g, '(')
+      .replace(/(?<!\s)\s+\)/g, ')')
+      .replace(BLANK_RUNS, ' ')
+      .trim() || name
   );
 }
 
 /** Categories with the same key are one: "FILMS FHD" and "Films 4K". */
 export function categoryMergeKey(name: string) {
-  return (withoutQuality(name).replace(/\s+/g, ' ').trim() || name.trim()).toLowerCase();
+  return (withoutQuality(name).replace(BLANK_RUNS, ' ').trim() || name.trim()).toLowerCase();
 }
 
 /** Categories of one name become one, whose id lists all of theirs: "3,9". */
@@ -126,7 +132,7 @@ export function categoryDisplayLabel(name: string, dominantPrefix: string | null
   const prefix = dominantPrefix ?? ownPrefix;
   const parts = (prefix ? stripCategoryPrefix(trimmed, prefix) : trimmed)
     .replace(/^[\s★✦✧☆»«•·*#=~|\-–—_.:]+/, '')
-    .replace(/[\s★✦✧☆»«•·*#=~|\-–—_.:!]+$/, '')
+    .replace(/(?<![\s★✦✧☆»«•·*#=~|\-–—_.:!])[\s★✦✧☆»«•·*#=~|\-–—_.:!]+$/, '')
     .split(/[|｜]/)
     .map((part) => part.trim())
     .filter(Boolean);
@@ -173,11 +179,8 @@ const SPELLINGS = [...UPPER_CASE_WORDS.map((word) => word.toUpperCase()), ...BRA
 }));
 
 function prettifyCategoryPart(part: string) {
-  let text = part
-    .trim()
-    .replace(/\s*!+\s*$/, '')
-    .replace(/\(\s*(.*?)\s*\)/g, '($1)')
-    .replace(/\s+/g, ' ')
+  let text = replaceGroups(part.trim().replace(/(?<!\s)\s*!+\s*$/, ''), '()', (group) => `(${group.trim()})`)
+    .replace(BLANK_RUNS, ' ')
     .toLowerCase();
   if (['sc fiction', 'sci-fi', 'sci fi'].includes(text)) text = 'science-fiction';
   text = text.slice(0, 1).toUpperCase() + text.slice(1);

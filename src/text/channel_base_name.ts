@@ -1,3 +1,4 @@
+import { BLANK_RUNS } from './blanks.ts';
 import { replaceGroups } from './bracket_groups.ts';
 import { decodeChannelName } from './channel_match_text.ts';
 
@@ -10,15 +11,15 @@ export function channelBaseName(name: string) {
     /^(?:\|[^|]{1,12}\|\s*|[▀▄\s]+|(?:vip|skygo|wow|player|sp|esp|es|pt|fr|uk|us|ca|de|se|be|it|br|ar|in|ind|pk|pak|bd|au|nz|za|wt|live)\s*[:|]\s*|(?:vip|skygo|wow)\s*:\s*)+/i,
     '',
   );
-  base = replaceGroups(base, ']', /\[[^\]]*\]/g, () => ' ');
-  base = replaceGroups(base, ')', /\(([^)]*)\)/g, (group, remark) => (REMARK.test(remark) ? ' ' : group))
+  base = replaceGroups(base, '[]', ' ');
+  base = replaceGroups(base, '()', (remark) => (REMARK.test(remark) ? ' ' : `(${remark})`))
     .replace(
       /\b(?:fhd\+*|uhd|hdr|hevc|raw|low|sd|hd|4k|8k|1080p?|720p?|480p?|50 ?fps|60 ?fps|h\.?26[45])(?=\s|$|\)|\])/gi,
       ' ',
     )
     .replace(/[◉★☆]+/g, ' ')
-    .replace(/\s*\+\+\s*/g, ' ')
-    .replace(/\s+/g, ' ')
+    .replace(/(?<!\s)\s*\+\+/g, ' ')
+    .replace(BLANK_RUNS, ' ')
     .trim();
   return base || decoded;
 }

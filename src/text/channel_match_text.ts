@@ -1,3 +1,4 @@
+import { BLANK_RUNS } from './blanks.ts';
 import { characterMap } from './character_map.ts';
 
 const withoutSuperscripts = characterMap({
@@ -31,11 +32,11 @@ export const decodeChannelName = (name: string) =>
   withoutSuperscripts(name)
     .replace(/&#0?39;/g, "'")
     .replaceAll('&amp;', '&')
-    .replace(/\s+/g, ' ')
+    .replace(BLANK_RUNS, ' ')
     .trim();
 
 /** Lower case without accents: the text on which channel names are compared and searched. */
 export const normaliseChannelText = (text: string | null | undefined) =>
   withoutAccents(withoutSuperscripts(text ?? '').toLowerCase())
-    .replace(/\s+/g, ' ')
+    .replace(BLANK_RUNS, ' ')
     .trim();

@@ -1,3 +1,4 @@
+import { BLANK_RUNS } from './blanks.ts';
 import { replaceGroups } from './bracket_groups.ts';
 
 interface NamedChannel {
@@ -8,15 +9,15 @@ interface NamedChannel {
 
 /** The name of a channel, from that of its best stream. */
 export const cleanChannelName = (name: string) =>
-  replaceGroups(name, ')', /\(.*?\)/g, () => '')
+  replaceGroups(name, '()', '')
     .replace(
       /\b(FHD\+?|UHD|4K|HD|SD|LOW|H\.?265|HEVC|H\.?264|AVC|1080[pP]?|720[pP]?|480[pP]?|BKP|BACKUP|LQ|FULL\s*HD|HDR|EXCLUS|EXCLUSIVE|RÉSOLUTION|RESOLUTION|ULTRA)\b/gi,
       '',
     )
-    .replace(/\s*\+\+/g, '')
+    .replace(/(?<!\s)\s*\+\+/g, '')
     .replace(/[▀▄]+/g, '')
-    .replace(/[./]+(?=\s|$)/g, '')
-    .replace(/\s+/g, ' ')
+    .replace(/(?<![./])[./]+(?=\s|$)/g, '')
+    .replace(BLANK_RUNS, ' ')
     .replace(/\s+\+\s*$/g, '')
     .trim();
 
@@ -48,5 +49,5 @@ export const channelSearchKey = (name: string | null | undefined) =>
     .replace(/\bplus\b/g, '')
     .replaceAll('+', '')
     .replace(/[^a-z0-9\s]/g, ' ')
-    .replace(/\s+/g, ' ')
+    .replace(BLANK_RUNS, ' ')
     .trim();

@@ -1,18 +1,19 @@
+import { BLANK_RUNS } from './blanks.ts';
 import { replaceGroups } from './bracket_groups.ts';
 import { keepTagGroup } from './tag_groups.ts';
 
 /** The key under which streams of one channel or series count as its versions. */
 export function stripVariantTags(name: string | null | undefined) {
   const raw = (name ?? '').toLowerCase();
-  const key = replaceGroups(raw, ')', /\(.*?\)/g, () => '')
+  const key = replaceGroups(raw, '()', '')
     .replace(
-      /\b(fhd\+?|uhd|4k|hd|sd|low|h\.?265|hevc|h\.?264|avc|1080p?|720p?|480p?|bkp|backup|lq|full\s*hd|hdr|exclus|exclusive|résolution|resolution|ultra|multi|truefrench|subfrench|vostfr|french|vff|vfq|vfi|vost|vf|vo|fr|en|3d)\b/gi,
+      /\b(fhd\+?|uhd|4k|hd|sd|low|h\.?265|hevc|h\.?264|avc|1080p?|720p?|480p?|bkp|backup|lq|full\s*hd|hdr|exclus|exclusive|résolution|resolution|ultra|multi|truefrench|subfrench|vostfr|french|vff|vfq|vfi|vost|vf|vo|fr|en|3d)\b/g,
       '',
     )
-    .replace(/\s*\+\+/g, '')
+    .replace(/(?<!\s)\s*\+\+/g, '')
     .replace(/[▀▄]+/g, '')
-    .replace(/[./]+(?=\s|$)/g, '')
-    .replace(/[\s_\-|]+/g, ' ')
+    .replace(/(?<![./])[./]+(?=\s|$)/g, '')
+    .replace(/[\s_\-|]{2,}|[^\S ]|[_\-|]/g, ' ')
     .replace(/\s+\+\s*$/g, '')
     .trim();
   // Channels called "4K" and "HD" are two, though nothing of either name is left.
@@ -22,17 +23,15 @@ export function stripVariantTags(name: string | null | undefined) {
 /** The same for films, whose names carry years and punctuation as each provider likes. */
 export function movieGroupingKey(name: string | null | undefined) {
   const key = stripVariantTags(name);
-  const words = replaceGroups(key, ']', /\[([^\]]*)\]/g, (_, group, offset) =>
-    keepTagGroup(group, key.slice(0, offset).trim() === '', false) ? ` ${group} ` : ' ',
+  const words = replaceGroups(key, '[]', (group, start) =>
+    keepTagGroup(group, key.slice(0, start).trim() === '', false) ? ` ${group} ` : ' ',
   )
-    .replace(/\b(imax|dolby|vision|dv|atmos|remux|10bit|hdr10)\b/gi, ' ')
+    .replace(/\b(imax|dolby|vision|dv|atmos|remux|10bit|hdr10)\b/g, ' ')
     .replace(/[:;,.!?'’"«»…–—&]/g, ' ');
   const withoutYear = collapse(words.replace(/\b(19|20)\d{2}\b/g, ' '));
   // The film "1917" is called by a year.
   return withoutYear || collapse(words) || key;
 }
-
-const collapse = (text: string) => text.replace(/\s+/g, ' ').trim();
 
 export interface TitleRow {
   /** `movieGroupingKey` or `stripVariantTags` of the name. */
@@ -65,3 +64,5 @@ export function titleGroupKeys(rows: readonly TitleRow[]) {
     return candidates?.size === 1 ? [...candidates][0]! : key;
   });
 }
+
+const collapse = (text: string) => text.replace(BLANK_RUNS, ' ').trim();

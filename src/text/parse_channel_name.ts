@@ -1,3 +1,4 @@
+import { BLANK_RUNS } from './blanks.ts';
 import { applyChannelAliases } from './channel_aliases.ts';
 import { channelBaseName } from './channel_base_name.ts';
 import { decodeChannelName, normaliseChannelText } from './channel_match_text.ts';
@@ -74,8 +75,6 @@ function comparableText(decoded: string) {
   return collapse(applyChannelAliases(collapse(words)));
 }
 
-const collapse = (text: string) => text.replace(/\s+/g, ' ').trim();
-
 function splitCountryWords(words: readonly string[], countryHint: string | null) {
   let country = countryHint;
   const isNational = IS_NATIONAL.test(words.slice(0, 2).join(' '));
@@ -89,3 +88,5 @@ function splitCountryWords(words: readonly string[], countryHint: string | null)
   });
   return { kept, country };
 }
+
+const collapse = (text: string) => text.replace(BLANK_RUNS, ' ').trim();

@@ -1,4 +1,5 @@
-import { replaceGroups } from './bracket_groups.ts';
+import { BLANK_RUNS } from './blanks.ts';
+import { findGroup } from './bracket_groups.ts';
 
 const IS_4K = /\b(4K|UHD|2160[pP])\b/i;
 const IS_FHD = /\b(FHD|1080[pP]|FULL\s*HD)\b/i;
@@ -59,19 +60,18 @@ export function qualityLabelOf(name: string) {
   );
   return [found.group.toUpperCase(), ...extras.map(({ label }) => label)]
     .join(' ')
-    .replace(/\s+/g, ' ')
+    .replace(BLANK_RUNS, ' ')
     .trim();
 }
 
 /** The first group in parentheses that is more than a year, and what follows it. */
 function firstGroup(name: string) {
-  let found: { group: string; rest: string } | null = null;
-  replaceGroups(name, ')', /\(([^)]+)\)/g, (whole, group, offset) => {
-    if (!found && !/^\s*(?:19|20)\d{2}\s*$/.test(group))
-      found = { group: group.trim(), rest: name.slice(offset + whole.length) };
-    return whole;
-  });
-  return found as { group: string; rest: string } | null;
+  for (let found = findGroup(name, '()'); found; found = findGroup(name, '()', found.end)) {
+    const { content, end } = found;
+    if (content && !/^\s*(?:19|20)\d{2}\s*$/.test(content))
+      return { group: content.trim(), rest: name.slice(end) };
+  }
+  return null;
 }
 
 /** 3D and Dolby Vision rank low: few devices show them well. */

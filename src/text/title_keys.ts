@@ -1,3 +1,4 @@
+import { BLANK_RUNS } from './blanks.ts';
 import { replaceGroups } from './bracket_groups.ts';
 import { characterMap } from './character_map.ts';
 
@@ -58,7 +59,7 @@ export function foldToAscii(text: string) {
   const folded = toAscii(text)
     .replace(/\s/g, ' ')
     .replace(/[^ -~]/g, '');
-  return folded.replace(/\s+/g, ' ').trim() || null;
+  return folded.replace(BLANK_RUNS, ' ').trim() || null;
 }
 
 /** Takes tags such as "|FR|VOSTFR|HD|" off the start of a name. */
@@ -85,8 +86,8 @@ const ROMAN_NUMERALS: Record<string, string> = { i: '1', ii: '2', iii: '3', iv: 
 export function titleMatchKey(text: string | null | undefined) {
   if (!text) return '';
   let key = withoutAccents(text.toLowerCase());
-  key = replaceGroups(key, ']', /\[[^\]]*\]/g, () => ' ');
-  key = replaceGroups(key, ')', /\([^)]*\)/g, () => ' ');
+  key = replaceGroups(key, '[]', ' ');
+  key = replaceGroups(key, '()', ' ');
   return (
     splitLeadingTags(key)
       .rest.replace(/^\s*(vf|fr|en|us|uk|es|it|de|multi|vostfr|vo|hd|fhd|uhd|4k|hdr)\s*[|\-:]\s*/i, '')
@@ -103,18 +104,20 @@ export function titleMatchKey(text: string | null | undefined) {
       .replace(/\b(le|la|les|l|the|a|an|un|une|una|el|los|las|du|de|des|of)\b/g, ' ')
       .replace(/\b(and|et)\b/g, ' ')
       .replace(/\b(i{1,3}|iv|v)\b/g, (numeral) => ROMAN_NUMERALS[numeral]!)
-      .replace(/\s+/g, ' ')
+      .replace(BLANK_RUNS, ' ')
       .trim()
   );
 }
 
 /** A title as people write it: "FR - Inception (2010) | 2010 4K" becomes "Inception". */
 export function cleanDisplayTitle(text: string) {
-  return splitLeadingTags(text)
-    .rest.replace(/^\s*(vf|fr|en|us|uk|es|it|de|pt|multi|vostfr|vo)\s*[|\-:]\s+/i, '')
-    .replace(/\([^)]*\)|\[[^\]]*\]/g, ' ')
+  const title = splitLeadingTags(text).rest.replace(
+    /^\s*(vf|fr|en|us|uk|es|it|de|pt|multi|vostfr|vo)\s*[|\-:]\s+/i,
+    '',
+  );
+  return replaceGroups(replaceGroups(title, '()', ' '), '[]', ' ')
     .replace(/\|\s*(?:19|20)[0-9]{2}(?![0-9]).*$/, ' ')
-    .replace(/\s+/g, ' ')
+    .replace(BLANK_RUNS, ' ')
     .trim();
 }
 
@@ -122,10 +125,10 @@ export function cleanDisplayTitle(text: string) {
 export function versionDisplayTitle(text: string) {
   const title = cleanDisplayTitle(text)
     .replace(
-      /(?:[\s|\-:]+(?:4k|uhd|2160p|fhd|1080p|720p|hd|sd|hdr10\+?|hdr|dv|dolby\s*vision|hevc|h\.?265|x265|h\.?264|multi|vostfr|vost|vff|vfq|vf|vo|truefrench|french|imax|3d))+\s*$/i,
+      /(?<![\s|\-:])(?:[\s|\-:]+(?:4k|uhd|2160p|fhd|1080p|720p|hd|sd|hdr10\+?|hdr|dv|dolby\s*vision|hevc|h\.?265|x265|h\.?264|multi|vostfr|vost|vff|vfq|vf|vo|truefrench|french|imax|3d))+\s*$/i,
       '',
     )
-    .replace(/^[\s|\-:]+|[\s|\-:]+$/g, '')
+    .replace(/^[\s|\-:]+|(?<![\s|\-:])[\s|\-:]+$/g, '')
     .trim();
   return title || text.trim();
 }

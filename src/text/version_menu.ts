@@ -89,7 +89,7 @@ export function cleanVersionName(name: string) {
       /(^|[^A-Za-z0-9])(4K|UHD|2160P?|FHD|1080P?|FULL ?HD|HD|720P?|SD|480P?|576P?|HDR|DV|DOLBY ?VISION|3D|IMAX|MULTI)(?=[^A-Za-z0-9]|$)/gi,
       ' ',
     )
-    .replace(/^[\s\-·|/,()[\]]+|[\s\-·|/,()[\]]+$/g, '');
+    .replace(/^[\s\-·|/,()[\]]+|(?<![\s\-·|/,()[\]])[\s\-·|/,()[\]]+$/g, '');
   if (rest.length < 3) return null;
   const text = rest === rest.toUpperCase() ? rest.toLowerCase() : rest;
   return text.slice(0, 1).toUpperCase() + text.slice(1);
