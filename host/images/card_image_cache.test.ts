@@ -93,20 +93,21 @@ it('gives up on a server that never answers, not on the others', async () => {
   expect(await cache.prepare('http://a/1', BOX)).not.toBeNull();
 });
 
-it('loads ten at a time, the last ones asked for first', async () => {
+it('loads ten at a time, the last ones asked for first, and drops what was scrolled past', async () => {
   const finish: (() => void)[] = [];
   answer = (address) => new Promise((resolve) => finish.push(() => resolve(Buffer.from(address))));
   const cache = open();
-  const all = Promise.all(Array.from({ length: 15 }, (_, i) => cache.prepare(`http://a/${i}`, BOX)));
-  await expect.poll(() => asked.length).toBe(10);
-  finish[0]!();
+  const all = Array.from({ length: 115 }, (_, i) => cache.prepare(`http://a/${i}`, BOX));
+  const results = Promise.allSettled(all);
+  await expect(all[14]).rejects.toMatchObject({ code: 'aborted' });
+  expect(asked).toHaveLength(10);
+  finish.shift()!();
   await expect.poll(() => asked.length).toBe(11);
-  expect(asked[10]).toBe('http://a/14');
-  while (asked.length < 15 || finish.length) {
-    for (const end of finish.splice(0)) end();
-    await new Promise((resolve) => setTimeout(resolve, 5));
-  }
-  expect(await all).not.toContain(null);
+  expect(asked[10]).toBe('http://a/114');
+  const ending = setInterval(() => finish.splice(0).forEach((end) => void end()), 1);
+  const dropped = (await results).filter(({ status }) => status === 'rejected');
+  clearInterval(ending);
+  expect(dropped).toHaveLength(5);
 });
 
 it.each(['', 'no address', 'file:///etc/passwd', 'data:image/png;base64,AAAA', 'http://'])(

@@ -1,0 +1,80 @@
+import type { PreferencesStore } from '../../../platform/platform.ts';
+
+/** Colours of a picture as "#rrggbb"; the vibrant one is neither pale, dark nor bright. */
+export interface ArtworkPalette {
+  readonly dominant: string | null;
+  readonly vibrant: string | null;
+}
+export interface PaletteSample {
+  width: number;
+  height: number;
+  maximumColorCount: number;
+}
+export type ExtractPalette = (address: string, sample: PaletteSample) => Promise<ArtworkPalette | null>;
+
+const PREFERENCE = 'palette_cache_v1';
+const MOST_KEPT = 1000;
+
+/** Finds the colours of each picture once; they are still known after a restart. */
+export class ArtworkPalettes {
+  readonly #preferences: Pick<PreferencesStore, 'getText' | 'set'>;
+  readonly #extract: ExtractPalette;
+  #known: Map<string, ArtworkPalette> | null = null;
+  readonly #underWay = new Map<string, Promise<ArtworkPalette | null>>();
+  #last: Promise<unknown> = Promise.resolve();
+
+  constructor(preferences: Pick<PreferencesStore, 'getText' | 'set'>, extract: ExtractPalette) {
+    this.#preferences = preferences;
+    this.#extract = extract;
+  }
+
+  /** Null when the picture cannot be had or has no colours. */
+  async paletteFor(
+    address: string,
+    { width = 48, height = 48, maximumColorCount = 6 }: Partial<PaletteSample> = {},
+  ): Promise<ArtworkPalette | null> {
+    if (!address) return null;
+    const key = await keyOf(`${width} ${height} ${maximumColorCount} ${address}`);
+    this.#known ??= read(this.#preferences.getText(PREFERENCE));
+    const known = this.#known.get(key);
+    if (known) return known;
+    let answer = this.#underWay.get(key);
+    if (!answer) {
+      answer = this.#last.then(() => this.#find(key, address, { width, height, maximumColorCount }));
+      this.#underWay.set(key, answer);
+      this.#last = answer;
+    }
+    return answer;
+  }
+
+  async #find(key: string, address: string, sample: PaletteSample) {
+    // A picture without readable colours is as good as none.
+    const found = await this.#extract(address, sample).catch(() => null);
+    this.#underWay.delete(key);
+    const palette = found?.dominant || found?.vibrant ? found : null;
+    if (palette) this.#keep(key, palette);
+    return palette;
+  }
+
+  #keep(key: string, palette: ArtworkPalette) {
+    const known = this.#known!;
+    known.set(key, palette);
+    if (known.size > MOST_KEPT) known.delete(known.keys().next().value!);
+    // One after the other they are found quickly, and each time the whole table is written.
+    if (this.#underWay.size === 0) void this.#preferences.set(PREFERENCE, JSON.stringify([...known]));
+  }
+}
+
+function read(text = '[]') {
+  try {
+    return new Map<string, ArtworkPalette>(JSON.parse(text));
+  } catch {
+    return new Map<string, ArtworkPalette>(); // colours are found again
+  }
+}
+
+/** Addresses can hold a password, which has no place among the preferences. */
+async function keyOf(text: string) {
+  const hash = new Uint8Array(await crypto.subtle.digest('SHA-256', new TextEncoder().encode(text)));
+  return Array.from(hash.subarray(0, 12), (byte) => byte.toString(16).padStart(2, '0')).join('');
+}

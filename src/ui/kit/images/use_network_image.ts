@@ -1,0 +1,40 @@
+import { useEffect, useState } from 'react';
+import type { PictureBox } from '../../../platform/contract.ts';
+import { useImageServices } from './image_services.ts';
+
+/** So quick that fading in would only make it look slow. */
+const AT_ONCE_MS = 60;
+
+interface Shown {
+  key: string;
+  /** Undefined while it loads, null when there is none. */
+  place: string | null | undefined;
+  fadesIn: boolean;
+}
+
+/** What to draw for a picture whose box is in logical pixels; a box without a size loads nothing yet. */
+export function useNetworkImage(address: string | null | undefined, { width, height, fit }: PictureBox) {
+  const { images } = useImageServices();
+  const key = `${width} ${height} ${fit} ${address}`;
+  const begin = (): Shown => ({
+    key,
+    place: !address ? null : (width && images.peek(address, { width, height, fit })) || undefined,
+    fadesIn: false,
+  });
+  const [shown, setShown] = useState(begin);
+  const current = shown.key === key ? shown : begin();
+  if (current !== shown) setShown(current);
+
+  const isLoading = current.place === undefined;
+  useEffect(() => {
+    if (!isLoading || !address || !width) return;
+    const gone = new AbortController();
+    const start = performance.now();
+    void images.load(address, { width, height, fit }, gone.signal).then((place) => {
+      if (gone.signal.aborted) return;
+      setShown({ key, place, fadesIn: performance.now() - start > AT_ONCE_MS });
+    });
+    return () => gone.abort();
+  }, [images, key, isLoading, address, width, height, fit]);
+  return current;
+}
