@@ -31,7 +31,10 @@ export function checkRooms(root) {
       const room = Object.keys(ROOMS).find((r) => within(file, r));
       const feature = /^src\/features\/[^/]+/.exec(file)?.[0];
       const isTest = /\.test\.tsx?$/.test(file);
-      const open = [...(ROOMS[room] ?? []), ...(isTest ? ['host', 'local-services', 'src/app/testing'] : [])];
+      const open = [
+        ...(ROOMS[room] ?? []),
+        ...(isTest ? ['host', 'local-services', 'src/platform', 'src/app/testing'] : []),
+      ];
       const next = [];
       graph.set(file, next);
       for (const [, , type, from, plain] of readFileSync(join(root, file), 'utf8').matchAll(IMPORT)) {
