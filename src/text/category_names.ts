@@ -179,7 +179,11 @@ const SPELLINGS = [...UPPER_CASE_WORDS.map((word) => word.toUpperCase()), ...BRA
 }));
 
 function prettifyCategoryPart(part: string) {
-  let text = replaceGroups(part.trim().replace(/(?<!\s)\s*!+\s*$/, ''), '()', (group) => `(${group.trim()})`)
+  let text = replaceGroups(
+    part.trim().replace(/(?<!\s)\s*(?<!!)!+$/, ''),
+    '()',
+    (group) => `(${group.trim()})`,
+  )
     .replace(BLANK_RUNS, ' ')
     .toLowerCase();
   if (['sc fiction', 'sci-fi', 'sci fi'].includes(text)) text = 'science-fiction';

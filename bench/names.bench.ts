@@ -1,0 +1,54 @@
+import { cleanChannelName } from '../src/text/channel_names.ts';
+import { movieGroupingKey, stripVariantTags } from '../src/text/grouping_keys.ts';
+import { parseChannelName } from '../src/text/parse_channel_name.ts';
+import { liveVariantOf, titleVariantOf } from '../src/text/quality_labels.ts';
+import { isSeparatorName } from '../src/text/separator_names.ts';
+import { cleanStreamTitle } from '../src/text/stream_titles.ts';
+import { titleMatchKey } from '../src/text/title_keys.ts';
+import { yearTextOf } from '../src/text/title_years.ts';
+import { report, timed } from './report.ts';
+
+const NAMES = 100_000;
+const TIMES = 5;
+
+const filmForms = ['|FR| * (1994) [4K]', 'FR - * FHD', '* (2003)', '* MULTI 1080p', 'EN: * (VOSTFR) HDR'];
+const channelForms = ['|FR| * FHD', 'UK: * HD (Backup)', '* ᴴᴰ', '* 4K', 'VIP: * FHD+'];
+const words = ['Éclipse', 'du', 'Nord', 'Harbour', 'and', 'Stone', 'Arcadia', 'Sport'];
+const namesFrom = (forms: readonly string[]) =>
+  Array.from({ length: NAMES }, (_, i) => {
+    const title = [1, 3, 7].map((step) => words[(i * step + (i >> 3)) % words.length]).join(' ');
+    return forms[i % forms.length]!.replace('*', `${title} ${i % 997}`);
+  });
+
+async function measure(
+  what: string,
+  names: readonly string[],
+  read: (name: string) => unknown,
+  goal?: string,
+) {
+  const run = (work: (name: string) => unknown) => timed(TIMES, () => names.forEach(work));
+  report({
+    what: `${what}, ${NAMES.toLocaleString('en')} names`,
+    value: await run(read),
+    unit: 'ms',
+    yardstick: { what: 'lower-casing them', value: await run((name) => name.toLowerCase()) },
+    ...(goal && { goal }),
+  });
+}
+
+const films = namesFrom(filmForms);
+const channels = namesFrom(channelForms);
+await measure(
+  'Films read for the catalogue',
+  films,
+  (name) => [titleVariantOf(name), movieGroupingKey(name), yearTextOf(name), cleanStreamTitle(name)],
+  'at most 1000 ms',
+);
+await measure(
+  'Channels read for the catalogue',
+  channels,
+  (name) => [isSeparatorName(name), liveVariantOf(name), stripVariantTags(name), cleanChannelName(name)],
+  'at most 1000 ms',
+);
+await measure('Title keys', films, titleMatchKey);
+await measure('Channel names parsed', channels, parseChannelName);

@@ -1,0 +1,29 @@
+import { expect, it } from 'vitest';
+import { categoryDisplayLabel, categoryMergeKey, cleanCategoryName } from './category_names.ts';
+import { countryOfChannel } from './channel_country.ts';
+import { channelSearchKey, cleanChannelName, favoriteKey } from './channel_names.ts';
+import { movieGroupingKey } from './grouping_keys.ts';
+import { languageRank } from './language_rank.ts';
+import { parseChannelName } from './parse_channel_name.ts';
+import { liveVariantOf, titleVariantOf } from './quality_labels.ts';
+import { isSeparatorName } from './separator_names.ts';
+import { cleanStreamTitle } from './stream_titles.ts';
+import { foldedTitleKey, titleMatchKey } from './title_keys.ts';
+import { parseTitleYear, yearTextOf } from './title_years.ts';
+
+const readers: ((name: string) => unknown)[] = [
+  ...[titleMatchKey, foldedTitleKey, movieGroupingKey, cleanStreamTitle, titleVariantOf, liveVariantOf],
+  ...[parseTitleYear, yearTextOf, cleanChannelName, channelSearchKey, isSeparatorName, parseChannelName],
+  ...[cleanCategoryName, categoryMergeKey, (name: string) => categoryDisplayLabel(name, null)],
+  ...[(name: string) => favoriteKey({ name }), (name: string) => countryOfChannel(name, name, name)],
+  (name: string) => languageRank(name, 'fr'),
+];
+
+// Patterns that try again at each character would need minutes for these, not milliseconds.
+it.each(['(', '[', '|', '(hd', ' ', 'a ', '★ ', '/', '. ', '-', '!', '+ ', '▀ ', 'fr|', 'vip:', '&#', '(a'])(
+  'reads a long row of "%s"',
+  (unit) => {
+    const name = `a${unit.repeat(100_000 / unit.length)}x`;
+    for (const read of readers) expect(read(name)).not.toBe(undefined);
+  },
+);
