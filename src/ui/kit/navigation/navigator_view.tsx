@@ -69,7 +69,11 @@ function RouteView({
   const { style } = route;
   return (
     <RouteContext value={route}>
-      <div className={styles.route} style={{ visibility: isCovered ? 'hidden' : undefined }}>
+      <div
+        className={styles.route}
+        aria-hidden={!(isOnTop && isPresent)}
+        style={{ visibility: isCovered ? 'hidden' : undefined }}
+      >
         <FocusScope isOnTop={isOnTop && isPresent}>
           {style ? (
             <style.Frame style={style} onEntered={tellEntered}>

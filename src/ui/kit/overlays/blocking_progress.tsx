@@ -2,7 +2,7 @@ import { useBackInterceptor } from '../navigation/route_context.ts';
 import { isGone, type ScreenContext } from '../screen_context.ts';
 import type { Glyph } from '../theme/app_icon.tsx';
 import styles from './dialog_cards.module.css';
-import { blockingDialogRoute } from './dialog_frame.tsx';
+import { blockingCardRoute } from './dialog_frame.tsx';
 import { IconBadge } from './icon_badge.tsx';
 
 export interface Progress {
@@ -13,13 +13,12 @@ export interface Progress {
 
 /** Shown while something runs that must not be interrupted; `closeProgressDialog` ends it, the viewer cannot. */
 export function showBlockingProgress(screen: ScreenContext, progress: Progress) {
-  if (!isGone(screen))
-    void screen.navigator.push(<BlockingStatusDialog {...progress} />, blockingDialogRoute);
+  if (!isGone(screen)) void screen.navigator.push(<BlockingStatusDialog {...progress} />, blockingCardRoute);
 }
 
 /** Also when another dialog has come to lie above it, which then stays. */
 export function closeProgressDialog({ navigator }: ScreenContext) {
-  const progress = navigator.routes.findLast(({ style }) => style === blockingDialogRoute);
+  const progress = navigator.routes.findLast(({ style }) => style === blockingCardRoute);
   if (progress) navigator.close(progress);
 }
 

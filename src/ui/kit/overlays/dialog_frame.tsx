@@ -6,21 +6,31 @@ import styles from './dialog_frame.module.css';
 /** Black at 54 % over the page. */
 const BARRIER_OPACITY = 138 / 255;
 
-export const dialogRoute: RouteStyle = {
-  isOpaque: false,
-  Frame: DialogFrame,
-  enterMs: 250,
-  exitMs: 150,
-  barrier: { opacity: BARRIER_OPACITY, isDismissible: true },
-};
+const EASE_OUT = [0, 0, 0.58, 1] as const;
+const EASE_OUT_CUBIC = [0.215, 0.61, 0.355, 1] as const;
+
+const dialog = { isOpaque: false, exitMs: 150, barrier: { opacity: BARRIER_OPACITY, isDismissible: true } };
+
+/** A panel in the middle of the window. */
+export const dialogRoute: RouteStyle = { ...dialog, Frame: PanelFrame, enterMs: 250 };
+/** A small card that asks or tells something. */
+export const cardRoute: RouteStyle = { ...dialog, Frame: CardFrame, enterMs: 200 };
 /** Closed by its owner alone. Its content also has to refuse Back: `useBackInterceptor(() => true)`. */
-export const blockingDialogRoute: RouteStyle = {
-  ...dialogRoute,
-  barrier: { opacity: BARRIER_OPACITY, isDismissible: false },
+export const blockingCardRoute: RouteStyle = {
+  ...cardRoute,
+  barrier: { ...dialog.barrier, isDismissible: false },
 };
 
-/** Fades the barrier; what lies on it comes with `DialogEntrance` or moves by itself. */
-function DialogFrame({ style, children }: RouteFrameProps) {
+function PanelFrame(props: RouteFrameProps) {
+  return <DialogFrame {...props} startScale={0.92} />;
+}
+
+function CardFrame(props: RouteFrameProps) {
+  return <DialogFrame {...props} startScale={0.8} />;
+}
+
+function DialogFrame({ style, startScale, children }: RouteFrameProps & { startScale: number }) {
+  const duration = style.enterMs / 1000;
   return (
     <>
       <Barrier style={style} />
@@ -28,11 +38,11 @@ function DialogFrame({ style, children }: RouteFrameProps) {
         className={styles.dialog}
         role="dialog"
         aria-modal
-        initial={{ opacity: 0, scale: 0.92 }}
+        initial={{ opacity: 0, scale: startScale }}
         animate={{
           opacity: 1,
           scale: 1,
-          transition: { duration: style.enterMs / 1000, ease: EASE_OUT_CUBIC },
+          transition: { duration, ease: EASE_OUT_CUBIC, opacity: { duration, ease: EASE_OUT } },
         }}
         exit={{ opacity: 0, scale: 0.96, transition: { duration: style.exitMs / 1000 } }}
       >
@@ -41,8 +51,6 @@ function DialogFrame({ style, children }: RouteFrameProps) {
     </>
   );
 }
-
-export const EASE_OUT_CUBIC = [0.215, 0.61, 0.355, 1] as const;
 
 export function Barrier({ style }: { style: RouteStyle }) {
   const { navigator } = useKit();

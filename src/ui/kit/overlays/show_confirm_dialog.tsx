@@ -1,12 +1,12 @@
 import { isGone, type ScreenContext } from '../screen_context.ts';
 import { type Confirmation, ConfirmationCard } from './confirmation_card.tsx';
 import styles from './dialog_cards.module.css';
-import { dialogRoute } from './dialog_frame.tsx';
+import { cardRoute } from './dialog_frame.tsx';
 
 /** True only when the confirm button was pressed. */
 export async function showConfirmDialog(screen: ScreenContext, confirmation: Confirmation) {
   if (isGone(screen)) return false;
-  return (await screen.navigator.push(<ConfirmDialogFrame {...confirmation} />, dialogRoute)) === true;
+  return (await screen.navigator.push(<ConfirmDialogFrame {...confirmation} />, cardRoute)) === true;
 }
 
 export const ConfirmDialogFrame = (confirmation: Confirmation) => (

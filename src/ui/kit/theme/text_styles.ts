@@ -68,6 +68,9 @@ export const responsiveBodyStyle: CSSProperties = {
 export const rankStyle: CSSProperties = {
   color: 'var(--text-colour)',
   fontFamily: 'var(--rank-font)',
+  // Anton has one weight and must not be thickened; what stands in for it is bold by this.
+  fontWeight: 800,
+  fontSynthesis: 'none',
   lineHeight: 1,
 };
 

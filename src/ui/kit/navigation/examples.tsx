@@ -1,0 +1,65 @@
+import { useState } from 'react';
+import type { Examples } from '../gallery/examples.ts';
+import { useKit } from '../kit_services.ts';
+import styles from './examples.module.css';
+import type { RouteStyle } from './navigator.ts';
+import { useBackInterceptor, useRoute } from './route_context.ts';
+import { fadeInRoute, fadeRoute, playerRoute, tvFadeRoute } from './routes.tsx';
+
+const ROUTES: Record<string, RouteStyle> = { fadeInRoute, fadeRoute, tvFadeRoute, playerRoute };
+
+function Openers() {
+  const { navigator } = useKit();
+  const [answer, setAnswer] = useState('');
+  return (
+    <div className={styles.row}>
+      {Object.entries(ROUTES).map(([name, route]) => (
+        <button
+          key={name}
+          type="button"
+          className={styles.button}
+          onClick={async () => {
+            const result = await navigator.push<string>(<Page name={name} />, route);
+            setAnswer(result ?? 'Back');
+          }}
+        >
+          {name}
+        </button>
+      ))}
+      <output>{answer}</output>
+    </div>
+  );
+}
+
+function Page({ name }: { name: string }) {
+  const { navigator } = useKit();
+  const { close } = useRoute();
+  const [isGuarded, setIsGuarded] = useState(false);
+  useBackInterceptor(() => {
+    setIsGuarded(false);
+    return true;
+  }, isGuarded);
+  return (
+    <main className={styles.page}>
+      <h1>{name}</h1>
+      <Openers />
+      <div className={styles.row}>
+        <button type="button" className={styles.button} onClick={() => close('A result')}>
+          Close with a result
+        </button>
+        <button
+          type="button"
+          className={styles.button}
+          onClick={() => void navigator.replace(<Page name="Replaced" />, fadeRoute)}
+        >
+          Replace
+        </button>
+        <button type="button" className={styles.button} onClick={() => setIsGuarded(!isGuarded)}>
+          {isGuarded ? 'Keeps Back to itself once' : 'Closes with Back'}
+        </button>
+      </div>
+    </main>
+  );
+}
+
+export default { Navigator: Openers } satisfies Examples;
