@@ -1,5 +1,5 @@
 import { rmSync, type Stats } from 'node:fs';
-import { appendFile, cp, lstat, lutimes, mkdir, open, readdir, rename, rm, statfs } from 'node:fs/promises';
+import { cp, lstat, lutimes, mkdir, open, readdir, rename, rm, statfs } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { Readable } from 'node:stream';
 import {
@@ -68,12 +68,11 @@ export function createFiles(folders: Folders): Ability<FileCalls> {
             if (!facts.isFile()) throw new Failure('address', `not a file: ${path}`);
             return { ...toFacts(path, facts), body: Readable.from([]) };
           }),
-        fileWrite: (path, bytes, { append = false } = {}) =>
+        fileWrite: (path, bytes, options = {}) =>
           inTurn(path, async () => {
-            if (append) {
+            if (options.append) {
               const place = await paths.locateContent(path);
-              await mkdir(dirname(place), { recursive: true, mode: 0o700 });
-              return appendFile(place, bytes, { mode: 0o600 });
+              return appendWhole(place, bytes);
             }
             const place = await paths.locate(path);
             const file = await UnfinishedFile.create(paths.unfinishedOf(path));
@@ -137,6 +136,21 @@ function toFacts(path: FilePath, facts: Stats): FileFacts {
 function orMissing(error: NodeJS.ErrnoException) {
   if (error.code !== 'ENOENT') throw error;
   return null;
+}
+
+/** All of it or nothing: otherwise whoever tries again would write a part twice. */
+async function appendWhole(place: string, bytes: Uint8Array) {
+  await mkdir(dirname(place), { recursive: true, mode: 0o700 });
+  const file = await open(place, 'a', 0o600);
+  try {
+    const { size } = await file.stat();
+    await file.writeFile(bytes).catch(async (error) => {
+      await file.truncate(size);
+      throw error;
+    });
+  } finally {
+    await file.close();
+  }
 }
 
 /** Writes of one file in the order of their calls: a small one would overtake a large one. */

@@ -74,6 +74,7 @@ export class RecordLog {
 
   /** Resolves when the records would survive the end of the process. After a failure none of them counts. */
   async append(changes: readonly Change[]) {
+    if (changes.length === 0) return;
     const pieces: Uint8Array[] = [];
     const places: [string, Place | null][] = [];
     let end = this.#end;

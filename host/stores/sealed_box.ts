@@ -9,6 +9,8 @@ import { Seal } from './seal.ts';
 type Changes = Map<string, Uint8Array | null>;
 /** So many values are tried before a key counts as the wrong one: single ones can be damaged. */
 const PROBES = 3;
+/** Thousands of small values are sealed and written in portions, so that the host answers in between. */
+const LONGEST_HOLD_MS = 5;
 
 /** Named values, sealed with a key of 32 bytes. Names stay readable. A value can be read as soon as it is put. */
 export class SealedBox {
@@ -21,6 +23,7 @@ export class SealedBox {
   #waiting: Changes = new Map();
   #underWay: Changes = new Map();
   #compacting: Promise<void> = Promise.resolve();
+  #closing: Promise<void> | null = null;
 
   private constructor(log: RecordLog, seal: Seal, unlock: () => void) {
     this.#log = log;
@@ -97,7 +100,12 @@ export class SealedBox {
     return this.#writes.request();
   }
 
-  async close() {
+  close() {
+    this.#closing ??= this.#close();
+    return this.#closing;
+  }
+
+  async #close() {
     await this.#writes.idle();
     await this.#compacting;
     await this.#flushes.idle();
@@ -115,12 +123,17 @@ export class SealedBox {
     this.#underWay = this.#waiting;
     this.#waiting = new Map();
     try {
-      const changes: Change[] = [];
+      let changes: Change[] = [];
+      let beganAt = performance.now();
       for (const [name, value] of this.#underWay) {
         if (value) changes.push([name, await this.#seal.seal(name, value)]);
         else if (this.#log.has(name)) changes.push([name, null]);
+        if (performance.now() - beganAt < LONGEST_HOLD_MS) continue;
+        await this.#log.append(changes);
+        changes = [];
+        beganAt = performance.now();
       }
-      if (changes.length) await this.#log.append(changes);
+      await this.#log.append(changes);
     } finally {
       this.#underWay = new Map();
     }

@@ -11,7 +11,7 @@ import { askSystemKeyring, type Keyring } from './system_keyring.ts';
 
 const PAUSE_AFTER_FAILURE_MS = 30_000;
 
-/** Secrets in a sealed box, opened when the first is asked for: a keyring can take its time. */
+/** Secrets in a sealed box. Nobody but who asks for one waits until it is open: a keyring can take its time. */
 export function createSecrets(folders: Folders, askKeyring = askSystemKeyring): Ability<SecretCalls> {
   let opening: Promise<SealedBox> | null = null;
   function open() {
@@ -24,6 +24,7 @@ export function createSecrets(folders: Folders, askKeyring = askSystemKeyring): 
     });
     return opening;
   }
+  void open();
   return {
     connect: () =>
       withFileFailures<SecretCalls>({

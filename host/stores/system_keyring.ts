@@ -10,7 +10,9 @@ const LONGEST_ANSWER_MS = 10_000;
 /** In a process of its own, because a keyring that hangs would also keep the host from ending. */
 export const askSystemKeyring: Keyring = async (name, mayMake) => {
   const child = fork(new URL('./keyring_process.ts', import.meta.url), { stdio: 'ignore' });
-  const limit = setTimeout(() => child.kill('SIGKILL'), LONGEST_ANSWER_MS);
+  const kill = () => child.kill('SIGKILL');
+  const limit = setTimeout(kill, LONGEST_ANSWER_MS);
+  process.once('exit', kill);
   try {
     const answer = await new Promise<KeyringAnswer>((resolve, reject) => {
       child.once('message', resolve);
@@ -24,6 +26,7 @@ export const askSystemKeyring: Keyring = async (name, mayMake) => {
     return answer.key === null ? null : Buffer.from(answer.key, 'base64');
   } finally {
     clearTimeout(limit);
-    child.kill('SIGKILL');
+    process.off('exit', kill);
+    kill();
   }
 };
