@@ -1,23 +1,14 @@
-import { closeSync, ftruncateSync, openSync, readFileSync, writeSync } from 'node:fs';
+import { ftruncateSync, readFileSync, writeSync } from 'node:fs';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
-import koffi from 'koffi';
+import { lockFile } from '../stores/file_lock.ts';
 
-const LOCK_EXCLUSIVE_NOW = 2 | 4;
-const WOULD_WAIT = 11;
 const START_MS = 15_000;
 
-/**
- * Two hosts in one data folder would ruin its stores. The kernel frees the lock with the process, however it ends.
- * Null when another host has the folder.
- */
+/** Two hosts in one data folder would ruin its stores. Null when another host has the folder. */
 export function takeFolder(own: string) {
-  const flock = koffi.load('libc.so.6').func('int flock(int file, int operation)');
-  const file = openSync(lockOf(own), 'a+', 0o600);
-  if (flock(file, LOCK_EXCLUSIVE_NOW) !== 0 && koffi.errno() === WOULD_WAIT) {
-    closeSync(file);
-    return null;
-  }
+  const file = lockFile(lockOf(own));
+  if (file === null) return null;
   // A port that an earlier host left may belong to another program by now.
   ftruncateSync(file);
   return { tellPort: (port: number) => void writeSync(file, String(port)) };
