@@ -20,7 +20,7 @@ it.each([
     'vip uk sky only 50 fps',
     'Sky ▀▄',
   ],
-  ['FHD', '', '', '', 'FHD'],
+  ['FHD', 'FHD', '', '', 'FHD'],
 ])('reads the channel "%s"', (name, cleaned, favourite, search, base) => {
   expect([
     cleanChannelName(name),

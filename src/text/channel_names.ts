@@ -8,8 +8,8 @@ interface NamedChannel {
 }
 
 /** The name of a channel, from that of its best stream. */
-export const cleanChannelName = (name: string) =>
-  replaceGroups(name, '()', '')
+export function cleanChannelName(name: string) {
+  const cleaned = replaceGroups(name, '()', '')
     .replace(
       /\b(FHD\+?|UHD|4K|HD|SD|LOW|H\.?265|HEVC|H\.?264|AVC|1080[pP]?|720[pP]?|480[pP]?|BKP|BACKUP|LQ|FULL\s*HD|HDR|EXCLUS|EXCLUSIVE|RÉSOLUTION|RESOLUTION|ULTRA)\b/gi,
       '',
@@ -20,6 +20,9 @@ export const cleanChannelName = (name: string) =>
     .replace(BLANK_RUNS, ' ')
     .replace(/\s+\+\s*$/g, '')
     .trim();
+  // A channel may be called "4K".
+  return cleaned || name.trim();
+}
 
 /** The name shown in rows and panels: without the leading "|FR|" or "[UK]". */
 export function channelDisplayName({ name, displayName }: NamedChannel) {

@@ -4,7 +4,9 @@ import { keepTagGroup } from './tag_groups.ts';
 
 // \b would see the end of a word in the middle of "VFé".
 const TAGS =
-  /(?<![\p{L}\p{N}_])(?:FHD\+(?=[\p{L}\p{N}_])|(?:FHD|UHD|4K|HD|SD|H\.?265|HEVC|H\.?264|AVC|1080P?|720P?|480P?|BKP|BACKUP|LQ|FULL\s*HD|HDR|EXCLUS|EXCLUSIVE|RÉSOLUTION|RESOLUTION|ULTRA|MULTI|TRUEFRENCH|SUBFRENCH|VOSTFR|FRENCH|VFF|VFQ|VFI|VOST|VF|VO|FR|EN)(?![\p{L}\p{N}_]))/giu;
+  /(?<![\p{L}\p{N}_])(?:FHD\+(?=[\p{L}\p{N}_])|(?:FHD|UHD|4K|HD|SD|H\.?265|HEVC|H\.?264|AVC|1080P?|720P?|480P?|BKP|BACKUP|LQ|FULL\s*HD|HDR|EXCLUS|EXCLUSIVE|RÉSOLUTION|RESOLUTION|ULTRA|MULTI|TRUEFRENCH|SUBFRENCH|VOSTFR|FRENCH|VFF|VFQ|VFI|VOST|VF|VO|FR)(?![\p{L}\p{N}_]))/giu;
+// In small letters it is a word of French titles.
+const ENGLISH_TAG = /(?<![\p{L}\p{N}_])EN(?![\p{L}\p{N}_])/gu;
 
 /** The title under which a film or series of the playlist is shown: no quality, no language, no decoration. */
 export function cleanStreamTitle(name: string) {
@@ -16,11 +18,8 @@ export function cleanStreamTitle(name: string) {
   );
   title = title
     .replace(/\b(IMAX|DOLBY\s*VISION)\b/gi, '')
-    .replace(
-      TAGS,
-      // "EN" is a language, "en" a word of French titles.
-      (tag) => (tag === 'en' || tag === 'En' ? tag : ''),
-    )
+    .replace(TAGS, '')
+    .replace(ENGLISH_TAG, '')
     .replace(/[▀▄]+/g, '')
     .replace(/(?<![./])[./]+(?=\s|$)/g, '')
     .replace(BLANK_RUNS, ' ')
