@@ -1,0 +1,31 @@
+import { cubicBezier, type MotionValue, motion, useTransform } from 'motion/react';
+import type { ReactNode } from 'react';
+import styles from './backdrops.module.css';
+import { NetworkImage } from './network_image.tsx';
+
+const easeInOut = cubicBezier(0.42, 0, 0.58, 1);
+
+/** A backdrop that zooms and drifts a little while its slide is shown. */
+export function DriftingBackdrop({
+  address,
+  animation,
+  direction,
+  fallback,
+}: {
+  address: string;
+  /** Of the carousel: 0 to 1. */
+  animation: MotionValue<number>;
+  /** Slides take turns, so that neighbours drift apart. */
+  direction: 1 | -1;
+  fallback?: ReactNode;
+}) {
+  const scale = useTransform(animation, (value) => 1 + 0.03 * easeInOut(value));
+  const x = useTransform(animation, (value) => (-4 + 8 * easeInOut(value)) * direction);
+  return (
+    <div className={styles.backdrop}>
+      <motion.div className={styles.whole} style={{ scale, x }}>
+        <NetworkImage address={address} alignment="50% 40%" fallback={fallback} />
+      </motion.div>
+    </div>
+  );
+}

@@ -1,0 +1,101 @@
+import { animate, useMotionValue } from 'motion/react';
+import { useEffect, useState } from 'react';
+import type { Examples } from '../gallery/examples.ts';
+import { sectionTitleStyle } from '../theme/text_styles.ts';
+import { BlurredPosterBackground } from './blurred_poster_background.tsx';
+import { DetailHeaderView } from './detail_header_view.tsx';
+import { DriftingBackdrop } from './drifting_backdrop.tsx';
+import { useExamplePictures } from './example_pictures.ts';
+import styles from './examples.module.css';
+import { InitialsAvatar } from './initials_avatar.tsx';
+import { NetworkImage } from './network_image.tsx';
+import { TitleLogo } from './title_logo.tsx';
+import { TvNetworkImage } from './tv_network_image.tsx';
+
+function Pictures() {
+  const picture = useExamplePictures();
+  return (
+    <div className={styles.row}>
+      <TvNetworkImage address={picture('f3p.jpg')} width={110} height={165} cornerRadius={12} />
+      <TvNetworkImage address={picture('f8p.jpg')} width={110} height={165} cornerRadius={12} opacity={0.5} />
+      <TvNetworkImage address={picture('gone.jpg')} width={110} height={165} cornerRadius={12} />
+      <TvNetworkImage address={picture('c4.png')} width={165} height={165} cornerRadius={12} fit="contain" />
+    </div>
+  );
+}
+
+function Avatars() {
+  const picture = useExamplePictures();
+  return (
+    <div className={styles.row}>
+      <InitialsAvatar address={picture('c1.png')} name="Channel" />
+      <InitialsAvatar address={picture('c5.png')} name="Highlighted" highlighted />
+      <InitialsAvatar address={picture('a7.jpg')} name="Portrait" size={96} />
+      <InitialsAvatar address={picture('gone.png')} name="missing" />
+      <InitialsAvatar name="Élodie" />
+      <InitialsAvatar name="" />
+    </div>
+  );
+}
+
+function Header() {
+  const picture = useExamplePictures();
+  const [ready, setReady] = useState(true);
+  return (
+    <>
+      <div className={styles.header}>
+        <DetailHeaderView part="backdrop" ready={ready} placeholderPosterUrl={picture('f12p.jpg')}>
+          <NetworkImage address={picture('f12b.jpg', 'w1280')} />
+        </DetailHeaderView>
+        <div className={styles.details}>
+          <DetailHeaderView part="title" ready={ready} pulse>
+            <TitleLogo
+              logoAddress={picture('f12l.png')}
+              fallback={<h3 style={sectionTitleStyle({ isTvDevice: false, large: true })}>A film</h3>}
+              maxHeight={72}
+              maxWidth={280}
+            />
+          </DetailHeaderView>
+          <DetailHeaderView part="meta" ready={ready} staggerIndex={1} pulse>
+            2025 · 1 h 48 · Drama
+          </DetailHeaderView>
+        </div>
+      </div>
+      <button type="button" className={styles.button} onClick={() => setReady(!ready)}>
+        {ready ? 'Load again' : 'Show'}
+      </button>
+    </>
+  );
+}
+
+function Backdrops() {
+  const picture = useExamplePictures();
+  const animation = useMotionValue(0);
+  useEffect(() => {
+    const running = animate(animation, 1, {
+      duration: 8,
+      repeat: Number.POSITIVE_INFINITY,
+      repeatType: 'reverse',
+    });
+    return () => running.stop();
+  }, [animation]);
+  const poster = picture('f21p.jpg');
+  return (
+    <div className={styles.header}>
+      {poster && (
+        <DriftingBackdrop address={picture('f21b.jpg', 'w1280')!} animation={animation} direction={1} />
+      )}
+      <div className={styles.blurred}>
+        {poster && <BlurredPosterBackground address={poster} />}
+        <TvNetworkImage address={poster} width={80} height={120} cornerRadius={10} />
+      </div>
+    </div>
+  );
+}
+
+export default {
+  TvNetworkImage: Pictures,
+  InitialsAvatar: Avatars,
+  'DetailHeaderView and TitleLogo': Header,
+  'DriftingBackdrop and BlurredPosterBackground': Backdrops,
+} satisfies Examples;

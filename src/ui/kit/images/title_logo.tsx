@@ -1,0 +1,37 @@
+import type { ReactNode } from 'react';
+import styles from './title_logo.module.css';
+import { useNetworkImage } from './use_network_image.ts';
+
+/**
+ * The title as its own lettering. The text stands there until that has loaded, and stays when there is none. Both
+ * stand on the same line, so what comes below does not move.
+ */
+export function TitleLogo({
+  logoAddress,
+  fallback,
+  maxHeight,
+  maxWidth,
+}: {
+  logoAddress?: string | null | undefined;
+  /** The text title. */
+  fallback: ReactNode;
+  maxHeight: number;
+  maxWidth: number;
+}) {
+  const { place, fadesIn } = useNetworkImage(logoAddress, {
+    width: maxWidth,
+    height: maxHeight,
+    fit: 'contain',
+  });
+  return (
+    <div
+      className={`${styles.title} ${fadesIn ? '' : styles.still}`}
+      style={{ maxWidth, minHeight: logoAddress ? maxHeight : undefined }}
+    >
+      <div className={`${styles.text} ${place ? styles.gone : ''}`}>{fallback}</div>
+      {place && (
+        <img className={styles.logo} style={{ maxHeight, maxWidth }} src={place} alt="" draggable={false} />
+      )}
+    </div>
+  );
+}
