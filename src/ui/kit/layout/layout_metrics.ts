@@ -1,3 +1,4 @@
+import { useMemo } from 'react';
 import { useKit } from '../kit_services.ts';
 import { useWindowSize } from './window_size.ts';
 
@@ -8,14 +9,12 @@ const TV_RAIL_WIDTH = 65;
 
 /** What the size of the window means for a layout: `const { isCompactWidth, posterGrid } = useLayoutMetrics()`. */
 export function useLayoutMetrics() {
-  const { device } = useKit();
+  const { isTvDevice } = useKit().device;
   const { width } = useWindowSize();
-  const bottomInset = getComputedStyle(document.documentElement).getPropertyValue('--bottom-inset');
-  return layoutMetrics({
-    width,
-    isTvDevice: device.isTvDevice,
-    bottomInset: Number.parseFloat(bottomInset) || 0,
-  });
+  return useMemo(() => {
+    const bottomInset = getComputedStyle(document.documentElement).getPropertyValue('--bottom-inset');
+    return layoutMetrics({ width, isTvDevice, bottomInset: Number.parseFloat(bottomInset) || 0 });
+  }, [width, isTvDevice]);
 }
 
 export function layoutMetrics({

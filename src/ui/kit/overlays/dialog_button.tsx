@@ -1,6 +1,8 @@
+import { TvFocusCard } from '../focus/tv_focus_card.tsx';
+import { useKit } from '../kit_services.ts';
 import styles from './dialog_cards.module.css';
 
-/** One of the two buttons of a dialog, for touch, mouse and remote alike. */
+/** One of the buttons of a dialog, for touch, mouse and remote alike. */
 export function DialogButton({
   kind,
   label,
@@ -10,14 +12,21 @@ export function DialogButton({
   kind: 'cancel' | 'confirm';
   label: string;
   onPress: () => void;
+  /** For the remote, which should start at the harmless choice. */
   autofocus?: boolean;
 }) {
+  const { isTvDevice } = useKit().device;
+  const look = `${styles.button} ${styles[kind]}`;
+  if (isTvDevice)
+    return (
+      <TvFocusCard shape="button" cornerRadius={14} autofocus={autofocus} onSelect={onPress}>
+        {(focused) => <span className={`${look} ${focused ? styles.focused : ''}`}>{label}</span>}
+      </TvFocusCard>
+    );
   return (
     <button
       type="button"
-      className={`${styles.button} ${styles[kind]}`}
-      // biome-ignore lint/a11y/noAutofocus: a remote starts at the harmless choice
-      autoFocus={autofocus}
+      className={look}
       onClick={onPress}
       // The press that opened the dialog may still be held.
       onKeyDown={(event) => event.repeat && event.key === 'Enter' && event.preventDefault()}

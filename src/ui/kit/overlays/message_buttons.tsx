@@ -1,5 +1,6 @@
 import { type KeyboardEvent, useCallback, useLayoutEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useFocusServices } from '../focus/focus_services.ts';
 import { useKit } from '../kit_services.ts';
 import { AppIcon } from '../theme/app_icon.tsx';
 import styles from './toast_host.module.css';
@@ -20,6 +21,7 @@ export function MessageButtons({
   hasCloseButton?: boolean;
 }) {
   const { isTvDevice } = useKit().device;
+  const { pressGuard } = useFocusServices();
   const { t } = useTranslation();
   const button = useRef<HTMLButtonElement>(null);
   const before = useRef<Element>(null);
@@ -44,6 +46,7 @@ export function MessageButtons({
     }
   };
   const press = () => {
+    if (isTvDevice && !pressGuard.accept()) return;
     giveFocusBack();
     onPress();
   };
