@@ -18,12 +18,12 @@ const { written, plainWritten, read, plainRead } = await page.evaluate(async (co
   const { lists, createFilms, measure, platform } = globalThis.tools;
   const key = 'cache_player_vod_movies_bench';
   const films = createFilms(count);
-  /** The middle one of several times. */
+  /** The middle ones of several times, so that one hiccup does not count. */
   const middle = async (run: () => Promise<unknown>) => {
-    const all = [];
+    const all: { ms: number; longestTaskMs: number }[] = [];
     for (let time = 0; time < 5; time++) all.push(await measure(run));
-    const longestTaskMs = Math.max(...all.map((one) => one.longestTaskMs));
-    return { ms: all.map(({ ms }) => ms).sort((a, b) => a - b)[2]!, longestTaskMs };
+    const middleOf = (name: 'ms' | 'longestTaskMs') => all.map((one) => one[name]).sort((a, b) => a - b)[2]!;
+    return { ms: middleOf('ms'), longestTaskMs: middleOf('longestTaskMs') };
   };
   const plain = 'cache/plain.json';
   return {

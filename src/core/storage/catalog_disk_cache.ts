@@ -111,7 +111,7 @@ export class CatalogDiskCache<Items extends Record<CatalogKind, unknown>> {
       await this.#work.run('writeCatalogueList', {
         path,
         kind,
-        items: items.slice(from, to),
+        json: JSON.stringify(items.slice(from, to)),
         isFirst: from === 0,
         isLast: to >= items.length,
       });

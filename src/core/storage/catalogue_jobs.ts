@@ -22,7 +22,8 @@ export interface WriteQuestion {
   path: FilePath;
   /** Null when the items are in their stored form already. */
   kind: CatalogKind | null;
-  items: readonly unknown[];
+  /** A list as JSON: the page has it ready in half the time that a copy of the objects takes. */
+  json: string;
   isFirst: boolean;
   isLast: boolean;
 }
@@ -44,7 +45,8 @@ export function createCatalogueJobs<Items extends Record<CatalogKind, unknown>>(
     },
 
     async writeCatalogueList(question: WriteQuestion, { files }: JobTools) {
-      const { path, kind, items, ...position } = question;
+      const { path, kind, json, ...position } = question;
+      const items: unknown[] = JSON.parse(json);
       const form = kind && (forms[kind] as ItemForm<unknown>);
       const objects = form ? items.map((item) => form.toJson(item)) : items.filter(isObject);
       await writeList(files, path, objects, position);
