@@ -45,12 +45,11 @@ export function createFiles(folders: Folders): Ability<FileCalls> {
   return {
     connect({ answers, gone }) {
       const growing = new Map<number, { path: FilePath; file: UnfinishedFile }>();
-      const take = (id: number) => {
+      const drop = async (id: number) => {
         const one = growing.get(id);
         growing.delete(id);
-        return one;
+        await one?.file.drop();
       };
-      const drop = async (id: number) => take(id)?.file.drop();
       gone.addEventListener('abort', () => {
         for (const id of growing.keys()) drop(id).catch(() => {}); // the next start clears it away
       });
@@ -94,9 +93,11 @@ export function createFiles(folders: Folders): Ability<FileCalls> {
           });
         },
         async fileFinish(id) {
-          const one = take(id);
+          const one = growing.get(id);
           if (!one) throw new Failure('closed');
-          await one.file.finish(await paths.locate(one.path));
+          const place = await paths.locate(one.path);
+          growing.delete(id);
+          await one.file.finish(place);
         },
         fileDrop: drop,
         async fileMove(from, to) {

@@ -1,8 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { readFile, rename, writeFile } from 'node:fs/promises';
+import { KEY_BYTES } from './seal.ts';
 import { SealedBox } from './sealed_box.ts';
-
-export const KEY_BYTES = 32;
 
 /** Null when there is none. */
 export async function readKeyFile(path: string) {

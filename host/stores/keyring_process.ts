@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import { Entry } from '@napi-rs/keyring';
-import { KEY_BYTES } from './key_file.ts';
+import { KEY_BYTES } from './seal.ts';
 
 /** What the process that asks the system keyring gets and answers. */
 export interface KeyringQuestion {

@@ -1,5 +1,6 @@
 import { createCipheriv, createDecipheriv, randomBytes, webcrypto } from 'node:crypto';
 
+export const KEY_BYTES = 32;
 /** A sealed text: 12 random bytes, the cipher text, 16 bytes that prove it. */
 const IV_BYTES = 12;
 const TAG_BYTES = 16;
