@@ -1,0 +1,104 @@
+import type { VersionOption } from '../../text/version_menu.ts';
+
+/**
+ * The catalogue of a playlist. Records are plain data, so that they cross to workers and into files as they are, and
+ * are never changed: lists of them are replaced whole.
+ */
+export interface CatalogueItems {
+  movies: VodMovie;
+  series: SeriesItem;
+  channels: LiveChannel;
+}
+
+/** A film with its versions, the best one first. */
+export interface VodMovie {
+  /** Of the best version, as are `rawName` and the container. */
+  readonly streamId: number;
+  readonly name: string;
+  readonly displayName: string | null;
+  readonly logo: string | null;
+  readonly backdropUrl: string | null;
+  /** The category of its first stream. */
+  readonly categoryId: string | null;
+  /** Empty when it stands in one category only. */
+  readonly categoryIds: readonly string[];
+  readonly rating: number | null;
+  /** As the provider writes it. */
+  readonly added: string | null;
+  readonly isAdult: boolean;
+  /** Null for "mp4". */
+  readonly containerExtension: string | null;
+  readonly tmdbId: number | null;
+  readonly rawName: string | null;
+  /** One for each of `resolutions`; empty in light lists. */
+  readonly rawNames: readonly string[];
+  readonly resolutions: readonly StreamVariant[];
+}
+
+/** One playable version of a film. Their order is the ranking. */
+export interface StreamVariant {
+  readonly streamId: number;
+  readonly quality: string;
+  readonly label: string;
+  readonly rank: number;
+  readonly isBackup: boolean;
+  readonly containerExtension: string;
+  /** False when "SD" only stands in for a label that the name does not tell. */
+  readonly qualityKnown: boolean;
+}
+
+/** A series with the provider's series that are its versions, the best one first. */
+export interface SeriesItem {
+  readonly seriesId: number;
+  readonly name: string;
+  readonly cover: string | null;
+  readonly backdropUrl: string | null;
+  readonly plot: string | null;
+  readonly cast: string | null;
+  readonly director: string | null;
+  readonly genre: string | null;
+  readonly releaseDate: string | null;
+  readonly rating: number | null;
+  readonly categoryId: string | null;
+  readonly categoryIds: readonly string[];
+  readonly lastModified: string | null;
+  readonly episodeRunTime: string | null;
+  readonly tmdbId: number | null;
+  readonly rawName: string | null;
+  /** One for each of `resolutions`; empty in light lists. */
+  readonly rawNames: readonly string[];
+  readonly resolutions: readonly SeriesVariant[];
+}
+
+export interface SeriesVariant {
+  readonly seriesId: number;
+  readonly quality: string;
+  readonly isBackup: boolean;
+  readonly qualityKnown: boolean;
+}
+
+/** A live channel with one stream for each quality, the best one first. */
+export interface LiveChannel {
+  readonly streamId: number;
+  readonly name: string;
+  /** The name that the user gave it. */
+  readonly displayName: string | null;
+  readonly logo: string | null;
+  /** Can hold several, separated by commas. */
+  readonly categoryId: string | null;
+  readonly categoryIds: readonly string[];
+  readonly epgChannelId: string | null;
+  readonly added: string | null;
+  readonly isAdult: boolean;
+  /** Rank 0 in lists built on the device: `liveQualityRank` knows what that means. */
+  readonly resolutions: readonly ChannelResolution[];
+}
+export type ChannelResolution = Readonly<VersionOption>;
+
+export interface Category {
+  readonly id: string;
+  readonly name: string;
+}
+export type SeriesCategory = Category;
+export type VodCategory = Category;
+export type LiveCategory = Category;

@@ -1,0 +1,28 @@
+import { nonEmptyText, type Row, readIntLoose } from '../../text/row_values.ts';
+
+export const isObject = (value: unknown): value is Row =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/** The objects of what should be a list of them. */
+export const objectsOf = (value: unknown): Row[] => (Array.isArray(value) ? value.filter(isObject) : []);
+
+/** Null for a row that names no item. */
+export function catalogIdOfRow(value: unknown) {
+  const id = readIntLoose(value);
+  return id !== null && id >= 0 ? id : null;
+}
+
+export function realOf(value: unknown) {
+  const text = typeof value === 'number' ? value : nonEmptyText(value)?.trim();
+  const number = text ? Number(text) : text === 0 ? 0 : Number.NaN;
+  return Number.isFinite(number) ? number : null;
+}
+
+/** 0 when nobody rated it. */
+export const ratingOf = (row: Row) => realOf(row.rating_5based ?? row.rating) ?? 0;
+
+/** Providers say yes as true, 1, "1" or "True". */
+export const isYes = (value: unknown) =>
+  value === true || value === 1 || (typeof value === 'string' && /^(1|true)$/i.test(value));
+
+export const firstTextOf = (value: unknown) => (Array.isArray(value) ? nonEmptyText(value[0]) : null);

@@ -1,0 +1,47 @@
+/**
+ * The rows from which films, series and channels are grouped have the shape that Xtream servers send. Their values can
+ * have any type there; whoever makes rows of another provider's answers makes these.
+ */
+export type FilmRow = {
+  stream_id: number;
+  name: string;
+  stream_icon?: string | null;
+  backdrop_path?: readonly string[];
+  category_id?: string | null;
+  rating?: number | string | null;
+  rating_5based?: number | string | null;
+  added?: string | null;
+  is_adult?: boolean;
+  /** Without a dot; "mp4" when absent. */
+  container_extension?: string | null;
+  tmdb_id?: number | string | null;
+};
+
+export type SeriesRow = {
+  series_id: number;
+  name: string;
+  cover?: string | null;
+  backdrop_path?: readonly string[];
+  category_id?: string | null;
+  plot?: string | null;
+  cast?: string | null;
+  director?: string | null;
+  genre?: string | null;
+  releaseDate?: string | null;
+  rating?: number | string | null;
+  rating_5based?: number | string | null;
+  last_modified?: string | null;
+  episode_run_time?: string | null;
+  tmdb_id?: number | string | null;
+};
+
+export type LiveRow = {
+  stream_id: number;
+  name: string;
+  stream_icon?: string | null;
+  category_id?: string | null;
+  epg_channel_id?: string | null;
+  is_adult?: boolean;
+};
+
+export type CategoryRow = { category_id: string; category_name: string };

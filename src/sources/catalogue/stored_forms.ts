@@ -1,0 +1,163 @@
+import type { ItemForm, ItemForms } from '../../core/storage/catalogue_jobs.ts';
+import { nonEmptyText, type Row } from '../../text/row_values.ts';
+import type {
+  CatalogueItems,
+  ChannelResolution,
+  LiveChannel,
+  SeriesItem,
+  SeriesVariant,
+  StreamVariant,
+  VodMovie,
+} from './records.ts';
+import { isObject, realOf } from './row_facts.ts';
+
+/** How the lists of the catalogue stand in files and in the backend's answers. */
+
+/** A decimal text is as good as a number; anything else names nothing. */
+export function catalogIdOf(value: unknown) {
+  const id = wholeNumberOf(value);
+  return id !== null && id >= 0 ? id : null;
+}
+
+const isText = (value: unknown) => typeof value !== 'object';
+/** Any plain value has a text, the empty one included. */
+const textOf = (value: unknown) =>
+  value === null || value === undefined ? null : isText(value) ? String(value) : nonEmptyText(value);
+
+function wholeNumberOf(value: unknown) {
+  const number =
+    typeof value === 'number'
+      ? Math.trunc(value)
+      : /^\s*[+-]?\d+\s*$/.test(textOf(value) ?? '')
+        ? Number(value)
+        : Number.NaN;
+  return Number.isSafeInteger(number) ? number : null;
+}
+
+function listOf(value: unknown): readonly unknown[] {
+  if (value === null || value === undefined) return [];
+  if (Array.isArray(value)) return value;
+  throw new TypeError('a list was expected');
+}
+const textsOf = (value: unknown) => listOf(value).map((element) => textOf(element) ?? '');
+
+/** Versions without an id are left out. */
+const variantsOf = <Variant>(value: unknown, read: (variant: Row) => Variant | null) =>
+  listOf(value).flatMap((variant) => (isObject(variant) && read(variant)) || []);
+
+export const seriesItemFromJson = (object: Row): SeriesItem | null => {
+  const seriesId = catalogIdOf(object.seriesId);
+  return seriesId === null
+    ? null
+    : {
+        seriesId,
+        name: textOf(object.name) ?? '',
+        cover: textOf(object.cover),
+        backdropUrl: textOf(object.backdropUrl),
+        plot: textOf(object.plot),
+        cast: textOf(object.cast),
+        director: textOf(object.director),
+        genre: textOf(object.genre),
+        releaseDate: textOf(object.releaseDate),
+        rating: realOf(object.rating),
+        categoryId: textOf(object.categoryId),
+        categoryIds: textsOf(object.categoryIds),
+        lastModified: textOf(object.lastModified),
+        episodeRunTime: textOf(object.episodeRunTime),
+        tmdbId: wholeNumberOf(object.tmdbId),
+        rawName: textOf(object.rawName),
+        rawNames: textsOf(object.rawNames),
+        resolutions: variantsOf(object.resolutions, seriesVariantFromJson),
+      };
+};
+
+export const vodMovieFromJson = (object: Row): VodMovie | null => {
+  const streamId = catalogIdOf(object.streamId);
+  return streamId === null
+    ? null
+    : {
+        streamId,
+        name: textOf(object.name) ?? textOf(object.displayName) ?? '',
+        displayName: textOf(object.displayName),
+        logo: textOf(object.logo),
+        backdropUrl: textOf(object.backdropUrl),
+        categoryId: textOf(object.categoryId),
+        categoryIds: textsOf(object.categoryIds),
+        rating: numberOf(object.rating),
+        added: textOf(object.added),
+        isAdult: object.isAdult === true,
+        containerExtension: textOf(object.containerExtension),
+        tmdbId: wholeNumberOf(object.tmdbId),
+        rawName: textOf(object.rawName),
+        rawNames: textsOf(object.rawNames),
+        resolutions: variantsOf(object.resolutions, streamVariantFromJson),
+      };
+};
+
+export const liveChannelFromJson = (object: Row): LiveChannel | null => {
+  const streamId = catalogIdOf(object.streamId);
+  return streamId === null
+    ? null
+    : {
+        streamId,
+        name: textOf(object.name) ?? textOf(object.displayName) ?? '',
+        displayName: textOf(object.displayName),
+        logo: textOf(object.logo),
+        categoryId: textOf(object.categoryId),
+        categoryIds: textsOf(object.categoryIds),
+        epgChannelId: textOf(object.epgChannelId),
+        added: textOf(object.added),
+        isAdult: object.isAdult === true,
+        resolutions: variantsOf(object.resolutions, versionOptionFromJson),
+      };
+};
+
+const numberOf = (value: unknown) => (typeof value === 'number' ? value : null);
+
+export function seriesVariantFromJson(object: Row): SeriesVariant | null {
+  const seriesId = catalogIdOf(object.seriesId);
+  return seriesId === null
+    ? null
+    : {
+        seriesId,
+        quality: textOf(object.quality) ?? 'SD',
+        isBackup: object.isBackup === true,
+        qualityKnown: object.qualityUnknown !== true,
+      };
+}
+
+export function versionOptionFromJson(object: Row): ChannelResolution | null {
+  const streamId = catalogIdOf(object.streamId);
+  return streamId === null
+    ? null
+    : {
+        streamId,
+        quality: textOf(object.quality) ?? 'SD',
+        label: textOf(object.label) ?? '',
+        rank: numberOf(object.rank) ?? 0,
+        isBackup: object.isBackup === true,
+      };
+}
+
+export function streamVariantFromJson(object: Row): StreamVariant | null {
+  const version = versionOptionFromJson(object);
+  return (
+    version && {
+      ...version,
+      containerExtension: textOf(object.containerExtension) ?? 'mp4',
+      qualityKnown: object.qualityUnknown !== true,
+    }
+  );
+}
+
+/** The records have the order of the stored form; only what it does not know is left out. */
+const toStored = <Item extends { resolutions: readonly { qualityKnown?: boolean }[] }>(item: Item) => ({
+  ...item,
+  resolutions: item.resolutions.map(({ qualityKnown, ...variant }) => variant),
+});
+
+export const storedForms: ItemForms<CatalogueItems> = {
+  movies: { toJson: toStored, fromJson: vodMovieFromJson } satisfies ItemForm<VodMovie>,
+  series: { toJson: toStored, fromJson: seriesItemFromJson } satisfies ItemForm<SeriesItem>,
+  channels: { toJson: toStored, fromJson: liveChannelFromJson } satisfies ItemForm<LiveChannel>,
+};

@@ -1,0 +1,43 @@
+export type StreamHeaderMap = Readonly<Record<string, string>>;
+
+const MOST_ADDRESSES = 256;
+
+/**
+ * The request headers with which streams are opened. One for an application: providers that need some leave them here,
+ * the player asks.
+ */
+export class StreamHeaders {
+  /** What streams are opened with that need nothing else. Null until it is known. */
+  userAgent: string | null = null;
+  readonly #byAddress = new Map<string, StreamHeaderMap>();
+  #portal: { headers: StreamHeaderMap; hosts: Set<string> } | null = null;
+
+  /** The set-top box portal in use, or none. Its headers hold a login, so they go to no other source. */
+  setPortal(portal: { address: string; headers: StreamHeaderMap } | null) {
+    this.#portal = portal && { headers: portal.headers, hosts: new Set(hostOf(portal.address)) };
+  }
+
+  /** For a link that the portal in use gave. Other links to the same host get the portal's headers. */
+  rememberStreamHeaders(address: string, headers: StreamHeaderMap) {
+    if (!address || Object.keys(headers).length === 0) return;
+    this.#byAddress.delete(address);
+    this.#byAddress.set(address, { ...headers });
+    for (const oldest of this.#byAddress.keys()) {
+      if (this.#byAddress.size <= MOST_ADDRESSES) break;
+      this.#byAddress.delete(oldest);
+    }
+    for (const host of hostOf(address)) this.#portal?.hosts.add(host);
+  }
+
+  /** Null leaves them to the player. */
+  streamHeadersFor(address: string): StreamHeaderMap | null {
+    const own = this.#byAddress.get(address);
+    if (own) return own;
+    if (hostOf(address).some((host) => this.#portal?.hosts.has(host))) return this.#portal!.headers;
+    return this.userAgent === null ? null : { 'User-Agent': this.userAgent };
+  }
+}
+
+/** Without the port, since streams often come from another one. Empty for what is no address. */
+const hostOf = (address: string) =>
+  URL.canParse(address) ? [new URL(address).hostname].filter(Boolean) : [];
