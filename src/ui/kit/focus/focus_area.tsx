@@ -1,4 +1,5 @@
 import type { CSSProperties, KeyboardEvent, ReactNode } from 'react';
+import { movesCaret } from './caret.ts';
 import { moveFocus } from './directional_focus.ts';
 import type { FocusNode } from './focus_node.ts';
 import styles from './focus_scope.module.css';
@@ -50,7 +51,7 @@ export function FocusArea({
   ...box
 }: Omit<Parameters<typeof TvKeyHandler>[0], 'onKey'> & { onKey?: KeyHandler }) {
   const handleKey: KeyHandler = (event) => {
-    if (isForCaret(event)) {
+    if (movesCaret(event)) {
       event.stopPropagation();
       return false;
     }
@@ -68,9 +69,3 @@ export function FocusArea({
     </TvKeyHandler>
   );
 }
-
-/** Left and right move the caret of a text field, never the focus. */
-const isForCaret = ({ key, target }: KeyboardEvent) =>
-  (key === 'ArrowLeft' || key === 'ArrowRight') &&
-  target instanceof HTMLElement &&
-  target.matches('input:not([type="checkbox"], [type="radio"], [type="button"]), textarea');

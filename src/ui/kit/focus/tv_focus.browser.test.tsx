@@ -1,15 +1,12 @@
-import { screen } from '@testing-library/react';
-import { useState } from 'react';
-import { expect, it, vi } from 'vitest';
+import { expect, it } from 'vitest';
 import { userEvent } from 'vitest/browser';
-import { AppNavigator } from '../navigation/navigator.ts';
 import { renderWith } from '../../../app/testing/render_with.tsx';
+import { AppNavigator } from '../navigation/navigator.ts';
 import { TvBackHandlers } from './back_handlers.ts';
 import { FocusScope } from './focus_scope.tsx';
 import { PressGuard } from './press_guard.ts';
 import { TvFocusCard } from './tv_focus_card.tsx';
 import { TvFocusList, TvFocusScope, useTvFocusSectionChain } from './tv_focus_list.tsx';
-import { TvFocusable } from './tv_focusable.tsx';
 
 const tv = () => ({
   device: { isTvDevice: true, performanceTier: 'high' },

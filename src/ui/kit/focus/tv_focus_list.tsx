@@ -25,6 +25,20 @@ export const TvFocusScope = ({ chain, children }: { chain: TvFocusSectionChain; 
 export const useTvFocusSectionChain = () => useState(() => new TvFocusSectionChain())[0];
 export const useTvFocusSections = (firstIndex = 0) => useState(() => new TvFocusSections(firstIndex))[0];
 
+/** The items of a list that belongs to the chain around it, when there is one. */
+export function useChainedSections({
+  section,
+  itemCount,
+  sections: given,
+  firstIndex = 0,
+}: Pick<TvFocusListProps, 'section' | 'itemCount' | 'sections' | 'firstIndex'>) {
+  const own = useTvFocusSections(firstIndex);
+  const sections = given ?? own;
+  const chain = use(ChainContext);
+  useLayoutEffect(() => chain?.add({ section, itemCount, sections }), [chain, section, itemCount, sections]);
+  return { sections, chain };
+}
+
 interface TvFocusListProps {
   /** Its place in the chain. */
   section: number;
@@ -58,9 +72,7 @@ export function TvFocusList({
   className,
   style,
 }: TvFocusListProps) {
-  const own = useTvFocusSections(firstIndex);
-  const sections = given ?? own;
-  const chain = use(ChainContext);
+  const { sections, chain } = useChainedSections({ section, itemCount, sections: given, firstIndex });
   const root = useRef<HTMLDivElement>(null);
   const attach = useCallback(
     (element: HTMLDivElement | null) => {
@@ -70,7 +82,6 @@ export function TvFocusList({
     [sectionNode],
   );
 
-  useLayoutEffect(() => chain?.add({ section, itemCount, sections }), [chain, section, itemCount, sections]);
   useLayoutEffect(() => {
     sections.view = { element: root.current!, showItem: onShowItem };
   }, [sections, onShowItem]);

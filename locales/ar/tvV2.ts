@@ -1,0 +1,8 @@
+export default {
+  nav: {
+    search: 'بحث',
+    live: 'البث المباشر',
+    agenda: 'الأجندة',
+    settings: 'الإعدادات',
+  },
+};

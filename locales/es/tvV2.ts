@@ -1,0 +1,8 @@
+export default {
+  nav: {
+    search: 'Buscar',
+    live: 'TV en directo',
+    agenda: 'Agenda',
+    settings: 'Ajustes',
+  },
+};

@@ -1,0 +1,8 @@
+export default {
+  nav: {
+    search: 'Recherche',
+    live: 'En direct',
+    agenda: 'Agenda',
+    settings: 'Réglages',
+  },
+};

@@ -1,0 +1,8 @@
+export default {
+  nav: {
+    search: 'Buscar',
+    live: 'TV ao vivo',
+    agenda: 'Agenda',
+    settings: 'Configurações',
+  },
+};

@@ -1,0 +1,290 @@
+import { useState } from 'react';
+import type { Examples } from '../gallery/examples.ts';
+import { useRoute } from '../navigation/route_context.ts';
+import { cardRoute } from '../overlays/dialog_frame.tsx';
+import { useScreen } from '../screen_context.ts';
+import { showTvMenuDialog } from '../tv_dialogs/tv_dialogs.tsx';
+import styles from './examples.module.css';
+import { FocusStateSurface, GuideChoiceButton, TvFocusButton, TvMenuAction } from './faces.tsx';
+import { FocusArea } from './focus_area.tsx';
+import type { ShapeVariant } from './focus_presets.ts';
+import { FocusRingBox } from './frames.tsx';
+import { FocusOrder, OrderedFocusGroup } from './ordered_focus_group.tsx';
+import { TvButton, TvLandscapeCard, TvProgressBar, TvSectionTile, TvTag } from './tv_controls.tsx';
+import { TvFocusCard } from './tv_focus_card.tsx';
+import { TvFocusList, TvFocusScope, useTvFocusSectionChain, useTvFocusSections } from './tv_focus_list.tsx';
+import { TvFocusable } from './tv_focusable.tsx';
+import { TvKeyHintBar } from './tv_key_hints.tsx';
+import { TvNavRail } from './tv_nav_rail.tsx';
+
+const COLOURS = ['#3b2f8f', '#7a2f6b', '#1c6e8c', '#0f7a55', '#b25e09', '#8a1c1c', '#2b3a67', '#5a4fcf'];
+const colours = (index: number) => ({
+  '--from': COLOURS[index % COLOURS.length],
+  '--to': COLOURS[(index + 3) % COLOURS.length],
+});
+
+const ROWS = [
+  { name: 'Film', count: 14, shape: 'poster', look: styles.poster },
+  { name: 'Channel', count: 9, shape: 'landscape', look: styles.landscape },
+  { name: 'Person', count: 12, shape: 'circular', look: styles.circle },
+] as const;
+
+/** OK opens a dialog, a long OK takes the card away. */
+function Chain() {
+  const screen = useScreen();
+  const chain = useTvFocusSectionChain();
+  const [removed, setRemoved] = useState<readonly string[]>([]);
+  const [log, setLog] = useState<readonly string[]>([]);
+  const tell = (what: string) => setLog((before) => [...before.slice(-3), what]);
+  const open = async (name: string) => {
+    tell(`opened ${name}`);
+    const chosen = await showTvMenuDialog(screen, {
+      title: name,
+      subtitle: 'What would you like to do?',
+      options: [
+        { title: 'Watch', subtitle: '1 h 52 min' },
+        { title: 'Add to favourites' },
+        { title: 'Remove from history', isDestructive: true },
+      ],
+    });
+    tell(chosen === undefined ? 'closed' : `chose ${chosen}`);
+  };
+  return (
+    <TvFocusScope chain={chain}>
+      <div className={styles.rows}>
+        {ROWS.map(({ name, count, shape, look }, section) => {
+          const cards = Array.from({ length: count }, (_, i) => ({ name: `${name} ${i + 1}`, i })).filter(
+            (card) => !removed.includes(card.name),
+          );
+          return (
+            <TvFocusList key={name} section={section} itemCount={cards.length} className={styles.row}>
+              {(nodeAt) =>
+                cards.map((card, index) => (
+                  <TvFocusCard
+                    key={card.name}
+                    focusNode={nodeAt(index)}
+                    shape={shape}
+                    cornerRadius={shape === 'circular' ? 999 : 16}
+                    onSelect={() => void open(card.name)}
+                    onLongPress={() => {
+                      tell(`removed ${card.name}`);
+                      setRemoved([...removed, card.name]);
+                    }}
+                  >
+                    <div className={look} style={colours(card.i)}>
+                      {card.name}
+                    </div>
+                  </TvFocusCard>
+                ))
+              }
+            </TvFocusList>
+          );
+        })}
+      </div>
+      <output className={styles.output}>{log.join(' · ')}</output>
+    </TvFocusScope>
+  );
+}
+
+const SHAPES: readonly ShapeVariant[] = ['poster', 'landscape', 'circular', 'list', 'button', 'bare'];
+const Shapes = () => (
+  <div className={styles.line}>
+    {SHAPES.map((shape, index) => (
+      <TvFocusCard key={shape} shape={shape}>
+        <div className={styles.landscape} style={colours(index)}>
+          {shape}
+        </div>
+      </TvFocusCard>
+    ))}
+  </div>
+);
+
+function Focusables() {
+  const [done, setDone] = useState('');
+  return (
+    <div className={styles.line}>
+      {(['plain', 'row', 'button'] as const).map((look) => (
+        <TvFocusable
+          key={look}
+          look={look}
+          onActivate={() => setDone(`pressed ${look}`)}
+          onLongPress={() => setDone(`held ${look}`)}
+          onPlay={() => setDone(`played ${look}`)}
+        >
+          {(focused) => (
+            <div className={styles.tile} data-focused={focused || undefined}>
+              {look}
+            </div>
+          )}
+        </TvFocusable>
+      ))}
+      <TvFocusable look="card" cornerRadius={14} onActivate={() => setDone('pressed card')}>
+        <div className={styles.landscape} style={colours(5)}>
+          card
+        </div>
+      </TvFocusable>
+      <output className={styles.output}>{done}</output>
+    </div>
+  );
+}
+
+const Faces = () => (
+  <div className={styles.line}>
+    {[{ name: 'at rest' }, { name: 'selected', selected: true }, { name: 'focused', focused: true }].map(
+      ({ name, ...state }) => (
+        <FocusStateSurface key={name} focused={false} {...state} cornerRadius={12} padding="12px 20px">
+          {name}
+        </FocusStateSurface>
+      ),
+    )}
+    <FocusRingBox focused cornerRadius={16}>
+      <div className={styles.landscape} style={colours(2)}>
+        FocusRingBox
+      </div>
+    </FocusRingBox>
+    <TvFocusButton glyph="back" label="Back" />
+    <TvFocusButton glyph="close" label="Close" />
+  </div>
+);
+
+const Actions = () => (
+  <div style={{ display: 'grid', gap: 8, width: 420 }}>
+    <TvMenuAction label="Add to favourites" icon="favouriteOff" iconColour="#ff6b9d" onTap={() => {}} />
+    <TvMenuAction label="FHD — Backup 1" icon="qualityFhd" onTap={() => {}} />
+    <GuideChoiceButton label="Watch the replay" icon="restart" onTap={() => {}} />
+  </div>
+);
+
+const Controls = () => {
+  const [section, setSection] = useState(0);
+  return (
+    <>
+      <div className={styles.line}>
+        <TvButton label="Watch now" icon="play" primary onPressed={() => {}} />
+        <TvButton label="Trailer" icon="trailer" onPressed={() => {}} />
+        <TvButton label="Not available" />
+        <TvTag text="LIVE" textColour="#fff" background="var(--live-colour)" dot fontSize={14} />
+        <div style={{ width: 220 }}>
+          <TvProgressBar value={0.4} height={5} fill="var(--accent-colour)" track="#ffffff2e" />
+        </div>
+      </div>
+      <div className={styles.line} style={{ marginTop: 24, alignItems: 'start' }}>
+        <div style={{ width: 240 }}>
+          {['Playlists', 'Account', 'Playback'].map((label, index) => (
+            <TvSectionTile
+              key={label}
+              label={label}
+              selected={index === section}
+              onFocus={() => setSection(index)}
+            />
+          ))}
+        </div>
+        {['Arena One', 'Kino'].map((title, index) => (
+          <TvLandscapeCard key={title} title={title} width={240} height={135}>
+            <div className={styles.landscape} style={colours(index)} />
+          </TvLandscapeCard>
+        ))}
+      </div>
+    </>
+  );
+};
+
+const Ordered = () => (
+  <OrderedFocusGroup>
+    <div className={styles.line}>
+      {[3, 1, 2].map((order) => (
+        <FocusOrder key={order} order={order}>
+          <TvButton label={`Number ${order}`} onPressed={() => {}} />
+        </FocusOrder>
+      ))}
+    </div>
+  </OrderedFocusGroup>
+);
+
+function Rail() {
+  const sections = useTvFocusSections();
+  const [tab, setTab] = useState(0);
+  const [isActive, setIsActive] = useState(false);
+  const page = useTvFocusSections();
+  return (
+    <div className={styles.shell}>
+      <TvNavRail
+        sections={sections}
+        selectedIndex={tab}
+        isActive={isActive}
+        hiddenIndices={new Set()}
+        onSelect={setTab}
+        onMoveIntoPage={() => page.sectionFocusNode(0).requestFocus()}
+        onFocusChange={setIsActive}
+      />
+      <FocusArea
+        className={styles.rows}
+        onKey={({ key }) => {
+          if (key !== 'ArrowLeft') return false;
+          sections.sectionFocusNode(tab).requestFocus();
+          return true;
+        }}
+      >
+        <TvButton label={`Tab ${tab}`} focusNode={page.sectionFocusNode(0)} onPressed={() => {}} />
+      </FocusArea>
+    </div>
+  );
+}
+
+const HINTS = [
+  { keyLabel: 'OK', actionText: 'Watch' },
+  { keyLabel: 'Hold OK', actionText: 'More' },
+  { keyLabel: '◀', actionText: 'Sections' },
+];
+function Hints() {
+  const [count, setCount] = useState(3);
+  return (
+    <div className={styles.line}>
+      <TvButton label="Change" onPressed={() => setCount((count % 3) + 1)} />
+      <TvKeyHintBar hints={HINTS.slice(0, count)} />
+    </div>
+  );
+}
+
+/** Nothing can take the focus for two seconds: it waits and goes to what comes. */
+function Loading() {
+  const [isLoading, setIsLoading] = useState(false);
+  const load = () => {
+    setIsLoading(true);
+    setTimeout(() => setIsLoading(false), 2000);
+  };
+  return isLoading ? 'Loading …' : <TvButton label="Load again" onPressed={load} />;
+}
+
+function LoadingPage() {
+  const { navigator } = useScreen();
+  return (
+    <TvButton
+      label="Open a dialog that loads"
+      onPressed={() => void navigator.push(<LoadingDialog />, cardRoute)}
+    />
+  );
+}
+function LoadingDialog() {
+  const { close } = useRoute();
+  return (
+    <>
+      <Loading />
+      <TvButton label="Close" onPressed={() => close()} />
+    </>
+  );
+}
+
+export default {
+  TvFocusList: Chain,
+  TvFocusCard: Shapes,
+  TvFocusable: Focusables,
+  FocusStateSurface: Faces,
+  'TvMenuAction and GuideChoiceButton': Actions,
+  'Television controls': Controls,
+  OrderedFocusGroup: Ordered,
+  TvKeyHintBar: Hints,
+  TvNavRail: Rail,
+  'While a page loads': Loading,
+  'While a dialog loads': LoadingPage,
+} satisfies Examples;

@@ -1,0 +1,171 @@
+import type { CSSProperties, ReactNode } from 'react';
+import { tvScaled } from '../layout/tv_scale.ts';
+import { AppIcon, type Glyph } from '../theme/app_icon.tsx';
+import { tvTextStyle } from '../theme/text_styles.ts';
+import type { FocusNode } from './focus_node.ts';
+import styles from './tv_controls.module.css';
+import { TvFocusable } from './tv_focusable.tsx';
+
+/** All lengths here follow the television's scale factor. */
+
+/** Without `onPressed` it is disabled: it takes the focus and does nothing. */
+export const TvButton = ({
+  label,
+  icon,
+  onPressed,
+  onLongPress,
+  focusNode,
+  primary = false,
+  autofocus,
+  height = 52,
+  fontSize = 19,
+}: {
+  label: string;
+  icon?: Glyph | undefined;
+  onPressed?: (() => void) | undefined;
+  onLongPress?: (() => void) | undefined;
+  focusNode?: FocusNode | undefined;
+  /** The action that the page is about. */
+  primary?: boolean | undefined;
+  autofocus?: boolean | undefined;
+  height?: number;
+  fontSize?: number;
+}) => (
+  <TvFocusable
+    look="button"
+    cornerRadius={12}
+    onActivate={onPressed}
+    {...{ onLongPress, focusNode, autofocus }}
+  >
+    {(focused) => (
+      <span
+        className={styles.button}
+        data-look={focused ? 'focused' : !onPressed ? 'disabled' : primary ? 'primary' : undefined}
+        style={{
+          ...tvTextStyle({ size: fontSize, weight: 700 }),
+          color: undefined,
+          height: tvScaled(height),
+        }}
+      >
+        {icon && <AppIcon glyph={icon} size={tvScaled(fontSize - 1)} />}
+        <span>{label}</span>
+      </span>
+    )}
+  </TvFocusable>
+);
+
+/** An entry of the list that chooses what stands beside it. */
+export const TvSectionTile = ({
+  label,
+  selected,
+  focusNode,
+  autofocus,
+  onFocus,
+  onActivate,
+}: {
+  label: string;
+  selected: boolean;
+  focusNode?: FocusNode | undefined;
+  autofocus?: boolean | undefined;
+  onFocus?: (() => void) | undefined;
+  onActivate?: (() => void) | undefined;
+}) => (
+  <TvFocusable
+    look="row"
+    cornerRadius={14}
+    onFocusChange={(focused) => focused && onFocus?.()}
+    {...{ focusNode, autofocus, onActivate }}
+  >
+    {(focused) => (
+      <span
+        className={styles.sectionTile}
+        data-look={focused ? 'focused' : selected ? 'selected' : undefined}
+        style={{ ...tvTextStyle({ size: 18, weight: 600 }), color: undefined }}
+      >
+        <span>{label}</span>
+      </span>
+    )}
+  </TvFocusable>
+);
+
+interface TvCardProps {
+  title?: string | undefined;
+  width: number;
+  height: number;
+  focusNode?: FocusNode | undefined;
+  autofocus?: boolean | undefined;
+  onActivate?: (() => void) | undefined;
+  onLongPress?: (() => void) | undefined;
+  onFocusChange?: ((focused: boolean) => void) | undefined;
+}
+
+/** A focusable box around anything that fills it, with its title below. */
+export const TvLandscapeCard = ({
+  children,
+  title,
+  width,
+  height,
+  ...focusable
+}: TvCardProps & { children: ReactNode }) => (
+  <div className={styles.card} style={{ width: tvScaled(width) }}>
+    <TvFocusable look="card" cornerRadius={14} label={title} {...focusable}>
+      <div className={styles.picture} style={{ height: tvScaled(height) }}>
+        {children}
+      </div>
+    </TvFocusable>
+    {title && (
+      <p style={tvTextStyle({ size: 15, weight: 500, colour: 'var(--soft-text-colour)' })}>{title}</p>
+    )}
+  </div>
+);
+
+/** A small label; the dot says that something goes on. */
+export const TvTag = ({
+  text,
+  textColour,
+  background,
+  dot = false,
+  fontSize,
+}: {
+  text: string;
+  textColour: string;
+  background: string;
+  dot?: boolean;
+  fontSize: number;
+}) => (
+  <span
+    className={styles.tag}
+    style={{ ...tvTextStyle({ size: fontSize, weight: 700, colour: textColour }), background }}
+  >
+    {dot && <i />}
+    {text}
+  </span>
+);
+
+export const TvProgressBar = ({
+  value,
+  height,
+  fill,
+  track,
+}: {
+  /** 0 to 1. */
+  value: number;
+  height: number;
+  fill: string;
+  track: string;
+}) => (
+  <div className={styles.progress} style={{ height: tvScaled(height), background: track }}>
+    <i style={{ width: `${Math.min(Math.max(value, 0), 1) * 100}%`, background: fill }} />
+  </div>
+);
+
+/** The mark of the application, small. */
+export const TvMiniLogo = ({ size }: { size: number }) => {
+  const box: CSSProperties = { width: tvScaled(size), height: tvScaled(size) };
+  return (
+    <svg viewBox="0 0 32 32" style={box} aria-hidden>
+      <rect width="32" height="32" rx="8" fill="var(--selection-colour)" />
+      <path d="M12 9.5v13l11-6.5z" fill="#fff" />
+    </svg>
+  );
+};

@@ -1,0 +1,82 @@
+import type { ParseKeysWithoutVariables } from 'i18next';
+import type { KeyboardEvent } from 'react';
+import { useTranslation } from 'react-i18next';
+import { tvScaled } from '../layout/tv_scale.ts';
+import { AppIcon, type Glyph } from '../theme/app_icon.tsx';
+import type { TvFocusSections } from './focus_sections.ts';
+import { consume, isOkKey, stepAlong } from './remote_keys.ts';
+import { TvMiniLogo } from './tv_controls.tsx';
+import styles from './tv_nav_rail.module.css';
+
+/** From the top; `index` is that of the tab. The last one stands at the bottom. */
+const ITEMS: readonly { index: number; glyph: Glyph; label: ParseKeysWithoutVariables }[] = [
+  { index: 1, glyph: 'search', label: 'tvV2.nav.search' },
+  { index: 0, glyph: 'home', label: 'navigation.home' },
+  { index: 2, glyph: 'liveTv', label: 'tvV2.nav.live' },
+  { index: 3, glyph: 'film', label: 'contentMessages.movies' },
+  { index: 4, glyph: 'series', label: 'contentMessages.series' },
+  { index: 5, glyph: 'agenda', label: 'tvV2.nav.agenda' },
+  { index: 6, glyph: 'settings', label: 'tvV2.nav.settings' },
+];
+
+/** The way from one page of the television to the next. It opens over the page while it has the focus. */
+export function TvNavRail({
+  sections,
+  selectedIndex,
+  isActive,
+  hiddenIndices,
+  onSelect,
+  onMoveIntoPage,
+  onFocusChange,
+}: {
+  /** By the index of the tab: `sections.sectionFocusNode(2).requestFocus()`. */
+  sections: TvFocusSections;
+  selectedIndex: number;
+  isActive: boolean;
+  hiddenIndices: ReadonlySet<number>;
+  onSelect: (index: number) => void;
+  onMoveIntoPage: () => void;
+  onFocusChange: (railHasFocus: boolean) => void;
+}) {
+  const { t } = useTranslation();
+  const items = ITEMS.filter(({ index }) => !hiddenIndices.has(index));
+
+  const handleKey = (event: KeyboardEvent, at: number) => {
+    const down = stepAlong('vertical', event);
+    const intoPage = stepAlong('horizontal', event);
+    if (down) {
+      const next = items[at + down];
+      if (next) sections.sectionFocusNode(next.index).requestFocus();
+    } else if (intoPage > 0) onMoveIntoPage();
+    else if (isOkKey(event.key)) {
+      if (!event.repeat) onSelect(items[at]!.index);
+    } else if (!intoPage) return;
+    consume(event);
+  };
+
+  return (
+    <nav className={`${styles.rail} ${isActive ? styles.active : ''}`}>
+      <TvMiniLogo size={48} />
+      {items.map(({ index, glyph, label }, at) => (
+        <button
+          key={index}
+          ref={sections.sectionFocusNode(index).attach}
+          type="button"
+          aria-label={t(label)}
+          aria-current={index === selectedIndex ? 'page' : undefined}
+          onClick={() => onSelect(index)}
+          onKeyDown={(event) => handleKey(event, at)}
+          onFocus={() => onFocusChange(true)}
+          onBlur={({ relatedTarget, currentTarget }) =>
+            onFocusChange(
+              relatedTarget instanceof Node && !!currentTarget.parentElement?.contains(relatedTarget),
+            )
+          }
+        >
+          <AppIcon glyph={glyph} size={tvScaled(24)} />
+          {isActive && <span>{t(label)}</span>}
+        </button>
+      ))}
+    </nav>
+  );
+}

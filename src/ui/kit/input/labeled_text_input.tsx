@@ -1,0 +1,58 @@
+import type { ReactNode } from 'react';
+import { type FocusNode, useFocusNode, useHasFocus } from '../focus/focus_node.ts';
+import { AppIcon, type Glyph } from '../theme/app_icon.tsx';
+import type { KeyboardType } from './keyboard_layouts.ts';
+import styles from './labeled_text_input.module.css';
+import type { SubmitAction } from './on_screen_keyboard.tsx';
+import { TextField } from './text_field.tsx';
+
+/** A field of a television form. Up and down lead to what stands above and below it. */
+export function LabeledTextInput({
+  value,
+  onChange,
+  onSubmitted,
+  focusNode,
+  label,
+  leadingIcon,
+  obscured,
+  keyboardType,
+  keyboardAction,
+  trailing,
+  autofocus,
+}: {
+  value: string;
+  onChange: (text: string) => void;
+  onSubmitted?: ((text: string) => void) | undefined;
+  focusNode?: FocusNode | undefined;
+  /** Stands in the empty field, and above the text. */
+  label: string;
+  leadingIcon: Glyph;
+  obscured?: boolean | undefined;
+  keyboardType?: KeyboardType | undefined;
+  keyboardAction: SubmitAction;
+  /** At the end of the field; the arrow leads there from the end of the text. */
+  trailing?: ReactNode;
+  autofocus?: boolean | undefined;
+}) {
+  const node = useFocusNode(focusNode);
+  const focused = useHasFocus(node);
+  return (
+    <div
+      className={styles.box}
+      data-focused={focused || undefined}
+      data-raised={focused || value !== '' || undefined}
+    >
+      <AppIcon glyph={leadingIcon} size={18} />
+      <div className={styles.text}>
+        <span aria-hidden>{label}</span>
+        <TextField
+          {...{ node, value, onChange, label, obscured, autofocus }}
+          onSubmit={onSubmitted}
+          type={keyboardType}
+          submitAction={keyboardAction}
+        />
+      </div>
+      {trailing}
+    </div>
+  );
+}

@@ -1,0 +1,92 @@
+import type { ReactNode } from 'react';
+import { MdMic } from 'react-icons/md';
+import { type FocusNode, useFocusNode } from '../focus/focus_node.ts';
+import { TvFocusFrame } from '../focus/frames.tsx';
+import { TvFocusable } from '../focus/tv_focusable.tsx';
+import { tvScaled } from '../layout/tv_scale.ts';
+import { AppIcon } from '../theme/app_icon.tsx';
+import { tvTextStyle } from '../theme/text_styles.ts';
+import { focusAndOpenKeyboard, TextField } from './text_field.tsx';
+import styles from './tv_text_input.module.css';
+
+export type TvTextInputMode = 'search' | 'mic';
+
+/**
+ * The text field of the television screens. The remote goes to the frame around it; OK puts the caret into the field,
+ * down leads out of it. Sizes follow the scale factor.
+ */
+export function TvTextInput({
+  value,
+  onChange,
+  onSubmit,
+  onLeave,
+  fieldNode,
+  frameNode,
+  hint,
+  height,
+  fontSize,
+  fontWeight = 500,
+  mode,
+  iconSize = 44,
+  highlighted = false,
+  trailing,
+}: {
+  value: string;
+  onChange: (text: string) => void;
+  onSubmit?: ((text: string) => void) | undefined;
+  /** With 1: the viewer goes on below the field. */
+  onLeave: (step: number) => void;
+  fieldNode?: FocusNode | undefined;
+  frameNode?: FocusNode | undefined;
+  hint: string;
+  height: number;
+  fontSize: number;
+  fontWeight?: number;
+  mode: TvTextInputMode;
+  /** Of the microphone's circle. */
+  iconSize?: number;
+  highlighted?: boolean;
+  trailing?: ReactNode;
+}) {
+  const field = useFocusNode(fieldNode);
+  return (
+    <TvFocusable
+      cornerRadius={18}
+      focusNode={frameNode}
+      label={hint}
+      onActivate={() => focusAndOpenKeyboard(field)}
+    >
+      {(focused) => (
+        <TvFocusFrame selected={focused} cornerRadius={18}>
+          <div
+            className={`${styles.box} ${highlighted ? styles.highlighted : ''}`}
+            style={{ height: tvScaled(height) }}
+          >
+            {mode === 'search' ? (
+              <AppIcon glyph="search" size={tvScaled(fontSize + 4)} colour="var(--secondary-text-colour)" />
+            ) : (
+              <span className={styles.mic} style={{ width: tvScaled(iconSize), height: tvScaled(iconSize) }}>
+                <MdMic />
+              </span>
+            )}
+            <TextField
+              node={field}
+              {...{ value, onChange, onSubmit }}
+              submitAction="search"
+              isReachable={false}
+              onUpOrDown={(step) => {
+                if (step > 0) onLeave(step);
+                return true;
+              }}
+              label={hint}
+              placeholder={hint}
+              className={styles.field}
+              style={tvTextStyle({ size: fontSize, weight: fontWeight })}
+            />
+            {trailing}
+          </div>
+        </TvFocusFrame>
+      )}
+    </TvFocusable>
+  );
+}

@@ -1,0 +1,42 @@
+import type { ReactNode } from 'react';
+import type { ShapeVariant } from '../focus/focus_presets.ts';
+import { TvFocusCard } from '../focus/tv_focus_card.tsx';
+import { useKit } from '../kit_services.ts';
+import { useLayoutMetrics } from '../layout/layout_metrics.ts';
+import styles from './adaptive_focus_card.module.css';
+
+/**
+ * One card of a row. On a phone it adds nothing, under a mouse it lights up, on a television it is what the remote goes
+ * to. Taps and clicks are the child's own.
+ */
+export function AdaptiveFocusCard({
+  children,
+  cornerRadius = 16,
+  onSelect,
+  onLongPress,
+  shape,
+  focusedBuilder,
+}: {
+  children?: ReactNode;
+  cornerRadius?: number;
+  onSelect?: (() => void) | undefined;
+  onLongPress?: (() => void) | undefined;
+  shape: ShapeVariant;
+  /** Draws the card of the television in place of the child. */
+  focusedBuilder?: ((focused: boolean) => ReactNode) | undefined;
+}) {
+  const { isTvDevice } = useKit().device;
+  const { isWideLayout } = useLayoutMetrics();
+  if (isTvDevice)
+    return (
+      <TvFocusCard {...{ onSelect, onLongPress, cornerRadius, shape }}>
+        {focusedBuilder ?? children}
+      </TvFocusCard>
+    );
+  if (!isWideLayout) return children;
+  return (
+    <div className={styles.card} style={{ borderRadius: cornerRadius }}>
+      {children}
+    </div>
+  );
+}

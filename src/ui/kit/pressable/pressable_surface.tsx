@@ -1,0 +1,58 @@
+import type { ReactNode } from 'react';
+import type { ShapeVariant } from '../focus/focus_presets.ts';
+import { TvFocusCard } from '../focus/tv_focus_card.tsx';
+import { useKit } from '../kit_services.ts';
+import { AppTheme } from '../theme/app_theme.ts';
+import styles from './pressable_surface.module.css';
+
+export interface PressableSurfaceProps {
+  /** Text and icons in `foreground` can be read on the white of a focused surface, too. */
+  children: (focused: boolean, foreground: string) => ReactNode;
+  /** Without it the surface is drawn, and takes the focus of a remote, but does nothing. */
+  onTap?: (() => void) | undefined;
+  cornerRadius?: number;
+  /** The others are for the television. */
+  shape?: ShapeVariant;
+  autofocus?: boolean;
+  showRing?: boolean | undefined;
+  scrollAlignment?: number;
+  onFocusChange?: ((focused: boolean) => void) | undefined;
+  /** Read out when the content does not say it. */
+  label?: string | undefined;
+}
+
+/** One surface for finger and remote: answers a tap, and is a focusable card on a television. */
+export function PressableSurface({
+  children,
+  onTap,
+  cornerRadius = 16,
+  label,
+  ...card
+}: PressableSurfaceProps) {
+  const { isTvDevice } = useKit().device;
+  if (isTvDevice)
+    return (
+      <TvFocusCard onSelect={onTap} cornerRadius={cornerRadius} label={label} {...card}>
+        {(focused) => children(focused, focused ? AppTheme.inkColour : '#fff')}
+      </TvFocusCard>
+    );
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: cards hold what a <button> may not, other buttons included
+    <div
+      role="button"
+      aria-label={label}
+      aria-disabled={!onTap || undefined}
+      className={styles.surface}
+      style={{ borderRadius: cornerRadius }}
+      tabIndex={onTap ? 0 : -1}
+      onClick={onTap}
+      onKeyDown={(event) => {
+        if (event.target !== event.currentTarget || (event.key !== 'Enter' && event.key !== ' ')) return;
+        event.preventDefault();
+        if (!event.repeat) onTap?.();
+      }}
+    >
+      {children(false, '#fff')}
+    </div>
+  );
+}

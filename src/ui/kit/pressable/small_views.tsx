@@ -1,0 +1,98 @@
+import type { CSSProperties, ReactNode } from 'react';
+import { useKit } from '../kit_services.ts';
+import styles from './small_views.module.css';
+
+/** The title of a sheet or section, with something dimmed behind it on the same line. */
+export function TitleLine({
+  title,
+  subtitle,
+  inset,
+}: {
+  title: string;
+  subtitle?: string | undefined;
+  inset?: CSSProperties['padding'];
+}) {
+  const { isTvDevice } = useKit().device;
+  return (
+    <p className={`${styles.titleLine} ${isTvDevice ? styles.tv : ''}`} style={{ padding: inset }}>
+      {title}
+      {subtitle && <small>{`  ·  ${subtitle}`}</small>}
+    </p>
+  );
+}
+
+interface TagPillProps {
+  label: string;
+  look: 'filled' | 'outlined' | 'glass';
+  /** Of the fill, or of text and outline; glass has none. */
+  colour?: string;
+  fontSize?: number | undefined;
+  horizontalInset?: number | undefined;
+  verticalInset?: number | undefined;
+  letterSpacing?: number;
+  cornerRadius?: number | undefined;
+}
+
+/** A small label in capitals. */
+export function TagPill({
+  label,
+  look,
+  colour = 'var(--accent-colour)',
+  fontSize,
+  horizontalInset,
+  verticalInset,
+  letterSpacing = 0,
+  cornerRadius = 999,
+}: TagPillProps) {
+  const { isTvDevice } = useKit().device;
+  const [usualSize, usualAcross, usualDown] = isTvDevice ? [16, 14, 6] : [11, 10, 4];
+  const looks: Record<TagPillProps['look'], CSSProperties> = {
+    filled: { background: colour, color: '#fff' },
+    outlined: {
+      background: '#000000a6',
+      color: colour,
+      border: `1px solid color-mix(in srgb, ${colour} 85%, transparent)`,
+    },
+    glass: { background: '#ffffff1a', color: '#fff', border: '1px solid #ffffff26' },
+  };
+  return (
+    <span
+      className={styles.tagPill}
+      style={{
+        ...looks[look],
+        padding: `${verticalInset ?? usualDown}px ${horizontalInset ?? usualAcross}px`,
+        borderRadius: cornerRadius,
+        fontSize: fontSize ?? usualSize,
+        letterSpacing,
+      }}
+    >
+      {label}
+    </span>
+  );
+}
+
+/** Above the events of one day; the red dot says that one of them is live. */
+export const AgendaDayHeader = ({
+  title,
+  tvLayout = false,
+  liveCount = 0,
+}: {
+  title: string;
+  tvLayout?: boolean;
+  liveCount?: number;
+}) => (
+  <h3 className={`${styles.dayHeader} ${tvLayout ? styles.tv : ''}`}>
+    <span>{title}</span>
+    {liveCount > 0 && <i />}
+  </h3>
+);
+
+/** A place that is still free. */
+export const DashedOutlineBox = ({ children, colour }: { children: ReactNode; colour: string }) => (
+  <div className={styles.dashed}>
+    {children}
+    <svg aria-hidden>
+      <rect width="100%" height="100%" rx="14" stroke={colour} />
+    </svg>
+  </div>
+);

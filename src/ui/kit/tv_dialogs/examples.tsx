@@ -1,0 +1,97 @@
+import { type ReactNode, useState } from 'react';
+import { TvButton } from '../focus/tv_controls.tsx';
+import { TvFocusScope, useTvFocusSectionChain } from '../focus/tv_focus_list.tsx';
+import type { Examples } from '../gallery/examples.ts';
+import { useScreen } from '../screen_context.ts';
+import { showTvChoiceDialog, showTvConfirmDialog, showTvMenuDialog, showTvQrDialog } from './tv_dialogs.tsx';
+import { TvOptionRow } from './tv_rows.tsx';
+import { TvTwoColumnGrid } from './tv_two_column_grid.tsx';
+
+const Line = ({ children }: { children: ReactNode }) => (
+  <div style={{ display: 'flex', gap: 16, alignItems: 'center' }}>{children}</div>
+);
+
+function Dialogs() {
+  const screen = useScreen();
+  const [answer, setAnswer] = useState('');
+  const show = (answered: Promise<unknown>) => void answered.then((value) => setAnswer(`${value}`));
+  return (
+    <Line>
+      <TvButton
+        label="Choice"
+        onPressed={() =>
+          show(
+            showTvChoiceDialog(screen, {
+              title: 'Quality of live channels',
+              body: 'The best version that your line can carry.',
+              options: ['Automatic', '4K', 'Full HD', 'HD', 'SD', 'Lowest', 'Audio only', 'Ask every time'],
+              currentIndex: 2,
+            }),
+          )
+        }
+      />
+      <TvButton
+        label="Confirm"
+        onPressed={() =>
+          show(
+            showTvConfirmDialog(screen, {
+              title: 'Clear the history?',
+              body: 'What you watched is forgotten, on all your devices.',
+              confirmLabel: 'Clear',
+            }),
+          )
+        }
+      />
+      <TvButton
+        label="Menu"
+        onPressed={() =>
+          show(
+            showTvMenuDialog(screen, {
+              title: 'Living room',
+              subtitle: 'Xtream account, ends on 3 March',
+              options: [
+                { title: 'Rename' },
+                { title: 'Refresh', subtitle: '2 hours ago' },
+                { title: 'Delete', isDestructive: true },
+              ],
+            }),
+          )
+        }
+      />
+      <TvButton
+        label="QR codes"
+        onPressed={() =>
+          show(
+            showTvQrDialog(screen, {
+              title: 'Help on your phone',
+              links: [
+                { label: 'Website', link: 'https://example.org/help', caption: 'Questions and answers' },
+                { label: 'E-mail', link: 'mailto:help@example.org', caption: 'We answer within a day' },
+              ],
+            }),
+          )
+        }
+      />
+      <output>{answer}</output>
+    </Line>
+  );
+}
+
+function Grid() {
+  const chain = useTvFocusSectionChain();
+  return (
+    <TvFocusScope chain={chain}>
+      {[0, 1].map((section) => (
+        <div key={section} style={{ marginBottom: 24 }}>
+          <TvTwoColumnGrid section={section} itemCount={5} columnGap={12} rowGap={12}>
+            {(index, focusNode) => (
+              <TvOptionRow label={`Category ${section + 1}.${index + 1}`} value="On" focusNode={focusNode} />
+            )}
+          </TvTwoColumnGrid>
+        </div>
+      ))}
+    </TvFocusScope>
+  );
+}
+
+export default { 'Television dialogs': Dialogs, TvTwoColumnGrid: Grid } satisfies Examples;
