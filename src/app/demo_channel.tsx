@@ -1,4 +1,6 @@
 import { useEffect, useState } from 'react';
+import { askWhole } from '../core/net/whole_answer.ts';
+import { reportBug } from '../core/services/failure.ts';
 import { VideoSurface } from '../features/player/index.ts';
 import type { PlayerEvent, Track } from '../platform/contract.ts';
 import type { MediaPlayer, Platform } from '../platform/platform.ts';
@@ -25,7 +27,7 @@ const NOTHING: Seen = {
 
 /** Plays one channel until the first screens stand; "?play=ADDRESS" plays another one. */
 export function DemoChannel({ platform }: { platform: Platform }) {
-  const address = new URLSearchParams(location.search).get('play');
+  const address = useAddress(platform);
   const { player, seen, seek } = usePlayer(platform, address);
   const voices = seen.tracks.filter(({ kind }) => kind === 'audio');
   return (
@@ -63,6 +65,25 @@ export function DemoChannel({ platform }: { platform: Platform }) {
       </div>
     </div>
   );
+}
+
+function useAddress(platform: Platform) {
+  const [address, setAddress] = useState(new URLSearchParams(location.search).get('play'));
+  useEffect(() => {
+    if (address) return;
+    findChannel(platform).then(setAddress, reportBug);
+  }, [platform, address]);
+  return address;
+}
+
+/** The first of the channels that the backend has for viewers without a provider. */
+async function findChannel({ device, http }: Platform) {
+  const { settings } = await device.launch();
+  const answer = await askWhole(http, {
+    address: `${settings.KORVELLO_API_URL}/api/player/demo/channels`,
+  });
+  const { data } = answer.json() as { data?: { channels?: { url: string }[] } };
+  return data?.channels?.[0]?.url ?? null;
 }
 
 function usePlayer(platform: Platform, address: string | null) {

@@ -1,0 +1,47 @@
+import { StrictMode } from 'react';
+import { flushSync } from 'react-dom';
+import { createRoot } from 'react-dom/client';
+import { type PictureRectangle, VideoSurface } from '../../src/features/player/index.ts';
+import { connectPlatform } from '../../src/platform/bridge.ts';
+import type { PictureFit, PlayerEvent } from '../../src/platform/contract.ts';
+import type { MediaPlayer } from '../../src/platform/platform.ts';
+
+export interface Shown {
+  player: MediaPlayer;
+  width: number;
+  height: number;
+  fit?: PictureFit;
+  renderScale?: number;
+}
+
+const platform = await connectPlatform();
+const root = createRoot(document.getElementById('root')!);
+
+const tools = {
+  /** Of each surface, in their order. */
+  pictures: [] as (PictureRectangle | null)[],
+  onPicture: () => {},
+  async createPlayer(onEvent: (event: PlayerEvent) => void = () => {}) {
+    return platform.createPlayer(onEvent, { ao: 'null' });
+  },
+  show(surfaces: Shown[]) {
+    const boxes = surfaces.map(({ width, height, ...props }, at) => (
+      <div key={at} style={{ width, height }}>
+        <VideoSurface
+          {...props}
+          onPicture={(rectangle) => {
+            tools.pictures[at] = rectangle;
+            tools.onPicture();
+          }}
+        />
+      </div>
+    ));
+    flushSync(() => root.render(<StrictMode>{boxes}</StrictMode>));
+  },
+};
+declare global {
+  var players: typeof tools;
+  /** For tests that need only one. */
+  var player: MediaPlayer;
+}
+globalThis.players = tools;
