@@ -2,9 +2,10 @@ import { toFailure } from '../core/services/failure.ts';
 import type { Services } from './services.ts';
 
 /** What has to stand before the first screen is drawn. */
-export async function startUp({ cacheManager, texts }: Services) {
+export async function startUp({ platform, cacheManager, appLanguage, texts }: Services) {
   // Without the cache everything is asked for anew; the next start opens a fresh one.
   const cache = cacheManager.initialize().catch(toFailure);
-  await texts.changeLanguage('en');
-  await cache;
+  const { locale } = await platform.device.facts();
+  const isClean = appLanguage.start(locale);
+  await Promise.all([texts.changeLanguage(appLanguage.code), cache, isClean]);
 }

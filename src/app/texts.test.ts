@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
+import { LANGUAGES, type Language } from '../core/services/app_language.ts';
 import { textFaults } from './testing/text_faults.ts';
-import { createTexts, LANGUAGES, type Language, loadTexts, type Texts } from './texts.ts';
+import { createTexts, loadTexts, type Texts } from './texts.ts';
 
 it('has the same keys, plural forms and arguments in all languages', async () => {
   const texts = await Promise.all(LANGUAGES.map(async (language) => [language, await loadTexts(language)]));

@@ -2,10 +2,10 @@ import { render } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { onTestFinished } from 'vitest';
 import { createTestPlatform } from '../../../host/testing/platform.ts';
+import type { Language } from '../../core/services/app_language.ts';
 import { RootWidget } from '../root_widget.tsx';
 import { createServices } from '../services.ts';
 import { startUp } from '../start_up.ts';
-import type { Language } from '../texts.ts';
 
 /** A screen in a whole application of its own, on the real host modules; all of it ends with the test. */
 export async function renderApp(

@@ -1,0 +1,54 @@
+import { expect, it, onTestFinished } from 'vitest';
+import { createTestPlatform } from '../../../host/testing/platform.ts';
+import { CacheManager } from '../storage/cache_manager.ts';
+import { CatalogueFolder } from '../storage/catalogue_folder.ts';
+import { AppLanguage, languageOfCode, languageOfDevice } from './app_language.ts';
+
+it.each([
+  ['de-DE', 'en'],
+  ['pt-BR', 'pt-BR'],
+  ['pt-AO', 'pt-PT'],
+  ['es-MX', 'es'],
+  ['ar', 'ar'],
+  ['C.UTF-8', 'en'],
+])('a device that speaks %s gets %s', (locale, code) => expect(languageOfDevice(locale)).toBe(code));
+
+it('knows stored codes only as they were written', () => {
+  expect(['fr', 'fr-FR', 'pt', 'pt-BR', ''].map(languageOfCode)).toEqual([
+    'fr',
+    'en',
+    'pt-PT',
+    'pt-BR',
+    'en',
+  ]);
+});
+
+it('keeps the language that was chosen, and nothing cached in the old one', async () => {
+  const platform = await createTestPlatform();
+  onTestFinished(() => platform.dispose());
+  const cache = new CacheManager({
+    platform,
+    catalogueFolder: new CatalogueFolder(platform.files),
+    backendOrigin: 'https://one.example',
+  });
+  await cache.initialize();
+  const start = async () => {
+    const language = new AppLanguage(platform, cache);
+    await language.start('fr-CA');
+    return language;
+  };
+  const kept = ['cache_playlists', 'cache_explorer', 'cache_calendar_1', 'cache_favorites_team'];
+  await cache.setCached(kept[0]!, 1, 'playlists');
+  await cache.setCached(kept[1]!, 1, 'explorer');
+  await cache.setCached(kept[2]!, 1, 'calendar');
+  await cache.setCached(kept[3]!, 1, 'favorites');
+  const left = async () => (await cache.allCacheKeys()).filter((key) => kept.includes(key));
+
+  const first = await start();
+  expect([first.code, first.metadataLanguage]).toEqual(['fr', 'fr-FR']);
+  expect(await left()).toHaveLength(4);
+
+  await first.choose('es');
+  expect(await left()).toEqual(['cache_playlists']);
+  expect((await start()).code).toBe('es');
+});

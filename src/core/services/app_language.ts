@@ -1,0 +1,105 @@
+import type { Platform } from '../../platform/platform.ts';
+import { createLog } from '../log.ts';
+import { type CacheManager, LOCALE_MARKER } from '../storage/cache_manager.ts';
+import { cacheKey } from '../storage/cache_type.ts';
+import { toFailure } from './failure.ts';
+
+/** In the order in which they are offered. */
+export const LANGUAGES = ['fr', 'en', 'pt-PT', 'pt-BR', 'es', 'ar'] as const;
+export type Language = (typeof LANGUAGES)[number];
+
+/** As film and series data are asked for. */
+const METADATA_LANGUAGES = {
+  fr: 'fr-FR',
+  en: 'en-US',
+  'pt-PT': 'pt-PT',
+  'pt-BR': 'pt-BR',
+  es: 'es-ES',
+  ar: 'ar-SA',
+} satisfies Record<Language, string>;
+
+const IS_CHOSEN = 'is_manual_language_choice';
+const CHOICE = 'user_language_preference';
+const log = createLog('Language');
+
+/** The language of texts, of backend answers ("Accept-Language") and of film data. */
+export class AppLanguage {
+  #code: Language = 'en';
+  #cleaning: Promise<unknown> = Promise.resolve();
+  readonly #preferences: Platform['preferences'];
+  readonly #cache: CacheManager;
+
+  constructor(platform: Pick<Platform, 'preferences'>, cache: CacheManager) {
+    this.#preferences = platform.preferences;
+    this.#cache = cache;
+  }
+
+  get code() {
+    return this.#code;
+  }
+
+  get metadataLanguage() {
+    return METADATA_LANGUAGES[this.#code];
+  }
+
+  /**
+   * What the viewer chose once, else the language of the device. `code` tells it at once; resolves when nothing
+   * cached in another language is left.
+   */
+  start(deviceLocale: string) {
+    const choice = this.#preferences.getFlag(IS_CHOSEN) ? this.#preferences.getText(CHOICE) : undefined;
+    return this.#use(choice === undefined ? languageOfDevice(deviceLocale) : languageOfCode(choice));
+  }
+
+  /** For the settings; whoever calls this shows the texts of that language. */
+  async choose(code: Language) {
+    await Promise.all([
+      this.#use(code),
+      this.#preferences.set(CHOICE, code),
+      this.#preferences.set(IS_CHOSEN, true),
+    ]);
+  }
+
+  #use(code: Language) {
+    this.#code = code;
+    // One after the other, so that the stamp of the last choice stays.
+    this.#cleaning = this.#cleaning.then(() => this.#dropOtherLanguages(code)).catch(toFailure);
+    return this.#cleaning;
+  }
+
+  async #dropOtherLanguages(code: Language) {
+    const stamp = await this.#cache.readMarker(LOCALE_MARKER);
+    if (stamp === code) return;
+    if (stamp !== null) {
+      log(`${stamp} → ${code}: what was cached in the old language goes`);
+      await Promise.all([
+        this.#cache.deleteCached(cacheKey('explorer')),
+        this.#cache.deleteCachedByPrefix('cache_calendar'),
+        this.#cache.deleteCachedByPrefix('cache_favorites'),
+      ]);
+    }
+    await this.#cache.writeMarker(LOCALE_MARKER, code);
+  }
+}
+
+/** For stored codes: only the exact ones are known. */
+export function languageOfCode(code: string): Language {
+  if (code === 'pt') return 'pt-PT';
+  return LANGUAGES.find((language) => language === code) ?? 'en';
+}
+
+/** `deviceLocale` as systems write it: "pt-AO", "es-MX". */
+export function languageOfDevice(deviceLocale: string): Language {
+  const { language, region } = readLocale(deviceLocale);
+  if (language === 'pt') return region === 'BR' ? 'pt-BR' : 'pt-PT';
+  return LANGUAGES.find((known) => known === language) ?? 'en';
+}
+
+function readLocale(text: string): { language: string; region?: string | undefined } {
+  try {
+    return new Intl.Locale(text);
+  } catch {
+    // Systems without a language say "C" or nothing at all.
+    return { language: 'en' };
+  }
+}
