@@ -1,0 +1,17 @@
+/**
+ * What the last run showed to a user, so that the next one starts without waiting for the backend.
+ * Values of preferences, but for the password of the active playlist: that is a secret.
+ */
+export const bootActiveKey = (userId: string) => `boot_active_${userId}`;
+export const bootXtreamPasswordKey = (userId: string) => `boot_xtream_pw_${userId}`;
+export const bootProfilesKey = (userId: string) => `boot_profiles_${userId}`;
+/** A profile that was chosen, but not yet confirmed. */
+export const bootPendingProfileKey = (userId: string) => `boot_pending_profile_${userId}`;
+export const bootLiveFavouritesKey = (userId: string, profileId: string) =>
+  `boot_live_favs_${userId}_${profileId}`;
+export const bootBookmarksKey = (userId: string, profileId: string) =>
+  `boot_bookmarks_${userId}_${profileId}`;
+
+/** Whether the key holds something of any profile of this user. */
+export const isBootProfileScopedKey = (userId: string, key: string) =>
+  key.startsWith(bootLiveFavouritesKey(userId, '')) || key.startsWith(bootBookmarksKey(userId, ''));

@@ -1,0 +1,14 @@
+/** Tells things that happen once. State that stays belongs in a `ChangeNotifier`. */
+export class EventStream<Event> {
+  readonly #listeners = new Set<(event: Event) => void>();
+
+  /** Gives what ends it. */
+  listen(listener: (event: Event) => void) {
+    this.#listeners.add(listener);
+    return () => void this.#listeners.delete(listener);
+  }
+
+  add(event: Event) {
+    for (const listener of [...this.#listeners]) listener(event);
+  }
+}

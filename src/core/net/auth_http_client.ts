@@ -1,0 +1,159 @@
+import type { HttpQuestion } from '../../platform/contract.ts';
+import type { Http } from '../../platform/platform.ts';
+import type { SupabaseService } from '../auth/supabase_service.ts';
+import type { DeviceRecord } from '../device_facts.ts';
+import { EventStream } from '../event_stream.ts';
+import { createLog } from '../log.ts';
+import { type AskOptions, askWhole, type WholeAnswer } from './whole_answer.ts';
+
+export interface CallOptions extends AskOptions {
+  /** Beside, or in place of, the usual ones. */
+  headers?: Record<string, string>;
+  /** For calls that need no user: the token stays out. */
+  withoutToken?: boolean;
+  /** Carries a time and a number of its own, so that nobody can send it a second time. */
+  isSigned?: boolean;
+}
+export interface AuthHttpClientOptions {
+  http: Pick<Http, 'request'>;
+  /** Address that all paths stand under: ".../api". */
+  backendApiBase: string;
+  session: Pick<SupabaseService, 'currentAccessToken' | 'currentUserId' | 'refreshSession'>;
+  device: DeviceRecord;
+  /** The name of this device in letters that a header may hold. */
+  deviceNameHeader: string | null;
+  language: () => string;
+}
+
+const REFRESH_WAIT_MS = 10_000;
+const PATCH_MS = 12_000;
+const log = createLog('AuthHttpClient');
+
+/**
+ * The one road to the application's backend. Paths begin with "/" and stand under its "/api". Each call carries the
+ * token and the profile of its moment; refused ones are sent a second time with a new token.
+ */
+export class AuthHttpClient {
+  /** The viewer's profile. */
+  currentProfileId: string | null = null;
+  /** The backend serves another profile, because it does not know the one that was asked for. */
+  readonly profileFallbackEvents = new EventStream<string>();
+  readonly #options: AuthHttpClientOptions;
+
+  constructor(options: AuthHttpClientOptions) {
+    this.#options = options;
+  }
+
+  sendAuthorized(path: string, options?: CallOptions) {
+    return this.#send('GET', path, undefined, options);
+  }
+
+  /** Bytes travel as they are, with the content type among `headers`; anything else as JSON. */
+  postAuthorized(path: string, body?: unknown, options?: CallOptions) {
+    return this.#send('POST', path, body, options);
+  }
+
+  authorizedPut(path: string, body?: unknown, options?: CallOptions) {
+    return this.#send('PUT', path, body, options);
+  }
+
+  authorizedDelete(path: string, body?: unknown, options?: CallOptions) {
+    return this.#send('DELETE', path, body, options);
+  }
+
+  authorizedPatch(path: string, body: unknown, options?: CallOptions) {
+    return this.#send('PATCH', path, body, { timeoutMs: PATCH_MS, ...options });
+  }
+
+  async #send(
+    method: NonNullable<HttpQuestion['method']>,
+    path: string,
+    body: unknown,
+    options: CallOptions = {},
+  ) {
+    const { http, backendApiBase, session } = this.#options;
+    const userId = session.currentUserId();
+    const token = options.withoutToken ? null : session.currentAccessToken();
+    const profileId = this.currentProfileId;
+    const headers = { ...this.baseHeaders(), ...options.headers };
+    if (!profileId && token && !/^\/(auth|profiles)/.test(path))
+      log(`WARN: ${path} requested without X-Profile-Id — backend will fall back to main profile`);
+
+    const ask = (bearer: string | null) =>
+      askWhole(
+        http,
+        {
+          address: backendApiBase + path,
+          method,
+          headers: Object.entries({
+            ...headers,
+            ...(options.isSigned && signatureHeaders()),
+            ...(bearer && { Authorization: `Bearer ${bearer}` }),
+          }),
+          body: body === undefined ? null : body instanceof Uint8Array ? body : JSON.stringify(body),
+        },
+        options,
+      );
+    let answer = await ask(token);
+    if (answer.status === 401 && token) {
+      const renewed = await this.#tokenAfter(token);
+      // What one user asked for is never sent in the name of another.
+      if (renewed && session.currentUserId() === userId) answer = await ask(renewed);
+    }
+    if (profileId && profileId === this.currentProfileId) this.#applyProfileFallback(answer);
+    return answer;
+  }
+
+  /** One that replaces the refused token, if there is any. */
+  async #tokenAfter(refused: string) {
+    const { session } = this.#options;
+    // Otherwise somebody else has renewed it since the call was sent.
+    if (session.currentAccessToken() === refused) {
+      const isInTime = await within(REFRESH_WAIT_MS, session.refreshSession());
+      if (!isInTime) log('Token refresh takes too long');
+    }
+    const token = session.currentAccessToken();
+    return token === refused ? null : token;
+  }
+
+  baseHeaders(): Record<string, string> {
+    const { device, deviceNameHeader, language } = this.#options;
+    return {
+      'Content-Type': 'application/json',
+      Accept: 'application/json',
+      'Accept-Language': language(),
+      ...(this.currentProfileId && { 'X-Profile-Id': this.currentProfileId }),
+      'X-Device-Id': device.deviceId,
+      ...(deviceNameHeader && { 'X-Device-Name': deviceNameHeader }),
+      'X-Device-Type': device.deviceType,
+      'X-Platform': device.devicePlatform,
+      ...(device.appVersionString && { 'X-App-Version': device.appVersionString }),
+      'X-Client-Features': 'hero-v2,discovery',
+    };
+  }
+
+  #applyProfileFallback(answer: WholeAnswer) {
+    const fallback = answer.header('x-profile-fallback');
+    if (!fallback || fallback === this.currentProfileId) return;
+    this.currentProfileId = fallback;
+    this.profileFallbackEvents.add(fallback);
+  }
+}
+
+function signatureHeaders() {
+  const nonce = crypto.getRandomValues(new Uint8Array(16));
+  return {
+    'X-Request-Timestamp': String(Date.now()),
+    'X-Request-Nonce': Array.from(nonce, (byte) => byte.toString(16).padStart(2, '0')).join(''),
+  };
+}
+
+async function within(ms: number, work: Promise<unknown>) {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const late = new Promise<false>((resolve) => {
+    timer = setTimeout(resolve, ms, false);
+  });
+  const isInTime = await Promise.race([work.then(() => true), late]);
+  clearTimeout(timer);
+  return isInTime;
+}
