@@ -12,10 +12,21 @@ export function catalogIdOfRow(value: unknown) {
   return id !== null && id >= 0 ? id : null;
 }
 
+/** Any plain value has a text, the empty one included. */
+export const textOf = (value: unknown) => (value === '' ? '' : nonEmptyText(value));
+
+/** A number, or a text that is one and nothing else. */
 export function realOf(value: unknown) {
-  const text = typeof value === 'number' ? value : nonEmptyText(value)?.trim();
-  const number = text ? Number(text) : text === 0 ? 0 : Number.NaN;
+  const number = typeof value === 'number' ? value : Number(nonEmptyText(value)?.trim() || Number.NaN);
   return Number.isFinite(number) ? number : null;
+}
+
+export function wholeNumberOf(value: unknown) {
+  const number =
+    typeof value === 'number' || /^\s*[+-]?\d+\s*$/.test(nonEmptyText(value) ?? '')
+      ? Math.trunc(Number(value))
+      : Number.NaN;
+  return Number.isSafeInteger(number) ? number : null;
 }
 
 /** 0 when nobody rated it. */

@@ -1,5 +1,5 @@
 import type { ItemForm, ItemForms } from '../../core/storage/catalogue_jobs.ts';
-import { nonEmptyText, type Row } from '../../text/row_values.ts';
+import type { Row } from '../../text/row_values.ts';
 import type {
   CatalogueItems,
   ChannelResolution,
@@ -9,7 +9,7 @@ import type {
   StreamVariant,
   VodMovie,
 } from './records.ts';
-import { isObject, realOf } from './row_facts.ts';
+import { isObject, realOf, textOf, wholeNumberOf } from './row_facts.ts';
 
 /** How the lists of the catalogue stand in files and in the backend's answers. */
 
@@ -19,26 +19,7 @@ export function catalogIdOf(value: unknown) {
   return id !== null && id >= 0 ? id : null;
 }
 
-const isText = (value: unknown) => typeof value !== 'object';
-/** Any plain value has a text, the empty one included. */
-const textOf = (value: unknown) =>
-  value === null || value === undefined ? null : isText(value) ? String(value) : nonEmptyText(value);
-
-function wholeNumberOf(value: unknown) {
-  const number =
-    typeof value === 'number'
-      ? Math.trunc(value)
-      : /^\s*[+-]?\d+\s*$/.test(textOf(value) ?? '')
-        ? Number(value)
-        : Number.NaN;
-  return Number.isSafeInteger(number) ? number : null;
-}
-
-function listOf(value: unknown): readonly unknown[] {
-  if (value === null || value === undefined) return [];
-  if (Array.isArray(value)) return value;
-  throw new TypeError('a list was expected');
-}
+const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : []);
 const textsOf = (value: unknown) => listOf(value).map((element) => textOf(element) ?? '');
 
 /** Versions without an id are left out. */

@@ -1,0 +1,37 @@
+import type { Row } from '../../text/row_values.ts';
+import type { CatalogueItems, Category } from './records.ts';
+import { isObject, objectsOf, textOf } from './row_facts.ts';
+import { storedForms } from './stored_forms.ts';
+
+/** The lists that the backend answers, from the text of the answer. Null when it holds none. */
+export const decodeSeriesAnswer = (text: string) => decodeAnswer('series', text);
+export const decodeMoviesAnswer = (text: string) => decodeAnswer('movies', text);
+export const decodeChannelsAnswer = (text: string) => decodeAnswer('channels', text);
+
+function decodeAnswer<Kind extends keyof CatalogueItems>(kind: Kind, text: string) {
+  let answer: unknown;
+  try {
+    answer = JSON.parse(text);
+  } catch {
+    return null;
+  }
+  const data = isObject(answer) && answer.success === true ? answer.data : null;
+  const list = isObject(data) ? data[kind] : null;
+  return Array.isArray(list) ? itemsFromJson(kind, list) : null;
+}
+
+/** What names no item, or cannot be read, is left out. */
+export function itemsFromJson<Kind extends keyof CatalogueItems>(kind: Kind, list: unknown) {
+  const items: CatalogueItems[Kind][] = [];
+  for (const object of objectsOf(list)) {
+    const item = storedForms[kind].fromJson(object);
+    if (item !== null) items.push(item);
+  }
+  return items;
+}
+
+/** Categories look the same in the answers of providers and backend. */
+export const categoryFromJson = (object: Row): Category => ({
+  id: textOf(object.category_id) ?? '',
+  name: textOf(object.category_name) ?? '',
+});

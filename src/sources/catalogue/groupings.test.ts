@@ -1,0 +1,222 @@
+import { describe, expect, it } from 'vitest';
+import { buildLiveChannels } from './group_channels.ts';
+import { groupVodStreams } from './group_films.ts';
+import { groupSeriesList } from './group_series.ts';
+import { lightMovieList, lightSeriesList } from './light_lists.ts';
+
+type Row = Record<string, unknown>;
+const films = (...rows: Row[]) => groupVodStreams(rows.map((row, i) => ({ stream_id: i + 1, ...row })));
+const series = (...rows: Row[]) => groupSeriesList(rows.map((row, i) => ({ series_id: i + 1, ...row })));
+const channels = (...rows: Row[]) => buildLiveChannels(rows.map((row, i) => ({ stream_id: i + 1, ...row })));
+
+describe('films', () => {
+  it.each<[what: string, rows: Row[], versions: number[][]]>([
+    ['qualities, the best first', [{ name: 'Arena FHD' }, { name: 'Arena 4K' }], [[2, 1]]],
+    [
+      'a backup behind its equals',
+      [{ name: 'Arena HD BKP' }, { name: 'Arena HD' }, { name: 'Arena' }],
+      [[2, 1, 3]],
+    ],
+    [
+      'years',
+      [{ name: 'Arena (1954)' }, { name: 'Arena (1998)' }, { name: 'Arena (1954) HD' }],
+      [[3, 1], [2]],
+    ],
+    [
+      'TMDB ids',
+      [
+        { name: 'Arena', tmdb: 5 },
+        { name: 'Arena', tmdb: '7' },
+        { name: 'Arena HD', tmdb_id: 5 },
+      ],
+      [[3, 1], [2]],
+    ],
+    [
+      'a row that joins the only film with an id',
+      [{ name: 'Arena (2019)' }, { name: 'Arena (2019) 4K', tmdb: 5 }],
+      [[2, 1]],
+    ],
+    [
+      'a row that could be either',
+      [{ name: 'Arena' }, { name: 'Arena', tmdb: 5 }, { name: 'Arena', tmdb: 7 }],
+      [[1], [2], [3]],
+    ],
+    [
+      'a stream in two categories',
+      [
+        { name: 'Arena', stream_id: 3 },
+        { name: 'Arena', stream_id: '3' },
+      ],
+      [[3]],
+    ],
+    [
+      'ids of any kind',
+      [
+        { name: 'a', stream_id: 'abc' },
+        { name: 'b', stream_id: '12abc' },
+        { name: 'c', stream_id: null },
+        { name: 'd', stream_id: -4 },
+      ],
+      [[12]],
+    ],
+  ])('tells %s', (_, rows, versions) => {
+    expect(films(...rows).map(({ resolutions }) => resolutions.map(({ streamId }) => streamId))).toEqual(
+      versions,
+    );
+  });
+
+  it('takes from each row what the film needs', () => {
+    const rows = [
+      {
+        name: '|FR| Arena HD',
+        category_id: 3,
+        stream_icon: 'hd.jpg',
+        rating: '7.5',
+        added: '1700',
+        is_adult: 'True',
+      },
+      {
+        name: 'Arena 4K',
+        category_id: '9',
+        stream_icon: '',
+        backdrop_path: ['back.jpg'],
+        container_extension: 'mkv',
+        rating_5based: 3.5,
+        added: '1600',
+        tmdb: '603',
+      },
+    ];
+    const film = {
+      streamId: 2,
+      name: 'Arena',
+      displayName: null,
+      logo: 'hd.jpg',
+      backdropUrl: 'back.jpg',
+      categoryId: '3',
+      categoryIds: ['3', '9'],
+      rating: 7.5,
+      added: '1700',
+      isAdult: true,
+      containerExtension: 'mkv',
+      tmdbId: 603,
+      rawName: 'Arena 4K',
+      rawNames: ['Arena 4K', '|FR| Arena HD'],
+      resolutions: [
+        {
+          streamId: 2,
+          quality: '4K',
+          label: '',
+          rank: 0,
+          isBackup: false,
+          containerExtension: 'mkv',
+          qualityKnown: true,
+        },
+        {
+          streamId: 1,
+          quality: 'HD',
+          label: '',
+          rank: 0,
+          isBackup: false,
+          containerExtension: 'mp4',
+          qualityKnown: true,
+        },
+      ],
+    };
+    expect(films(...rows)).toEqual([film]);
+    expect(lightMovieList(rows.map((row, i) => ({ ...row, stream_id: i + 1 })))).toEqual([
+      { ...film, backdropUrl: null, added: null, rawName: null, rawNames: [] },
+    ]);
+    const [plain] = films({ name: 'Arena', category_id: 3, container_extension: 'mp4', rating: '0' });
+    expect(plain).toMatchObject({ categoryIds: [], containerExtension: null, rating: null });
+    expect(plain?.resolutions).toMatchObject([{ quality: 'SD', qualityKnown: false }]);
+  });
+});
+
+describe('series', () => {
+  it('tells those of one name apart', () => {
+    const found = series(
+      { name: 'Galactica (1978)' },
+      { name: 'Galactica (2003) HD' },
+      { name: 'Galactica (2003) FHD', tmdb: 1972 },
+      { name: '4K' },
+      { name: 'HD' },
+    );
+    expect(found.map(({ resolutions }) => resolutions.map(({ seriesId }) => seriesId))).toEqual([
+      [1],
+      [3, 2],
+      [4],
+      [5],
+    ]);
+  });
+
+  it('fills what the best version does not tell', () => {
+    const rows = [
+      {
+        series_id: 1,
+        name: 'Harbour HD',
+        cover: 'hd.jpg',
+        plot: 'A port.',
+        category_id: 4,
+        rating: '6',
+        releaseDate: '2020-01-02',
+      },
+      {
+        series_id: 2,
+        name: 'Harbour FHD',
+        cover: '',
+        cast: 'Ana',
+        category_id: 5,
+        backdrop_path: [],
+        tmdb: '77',
+      },
+    ];
+    expect(groupSeriesList(rows)).toMatchObject([
+      {
+        seriesId: 2,
+        name: 'Harbour',
+        cover: 'hd.jpg',
+        plot: 'A port.',
+        cast: 'Ana',
+        backdropUrl: null,
+        rating: 6,
+        categoryId: '4',
+        categoryIds: ['4', '5'],
+        tmdbId: 77,
+        rawNames: ['Harbour FHD', 'Harbour HD'],
+      },
+    ]);
+    expect(lightSeriesList(rows)).toMatchObject([
+      { plot: null, cast: null, rawNames: [], releaseDate: '2020-01-02' },
+    ]);
+  });
+});
+
+describe('channels', () => {
+  it('keeps one stream for each quality, and a backup where there is nothing else', () => {
+    const found = channels(
+      { name: '===== SPORTS =====' },
+      { name: 'Arena One HD BACKUP', stream_icon: 'b.png' },
+      { name: 'Arena One HD', category_id: 1, epg_channel_id: 'arena.one' },
+      { name: 'Arena One FHD', category_id: 2, is_adult: 1 },
+      { name: 'Arena Two BKP' },
+      { name: null },
+    );
+    expect(found).toMatchObject([
+      {
+        streamId: 4,
+        name: 'Arena One',
+        logo: null,
+        categoryId: null,
+        categoryIds: ['1', '2'],
+        epgChannelId: 'arena.one',
+        isAdult: true,
+        resolutions: [
+          { streamId: 4, quality: 'FHD', rank: 0 },
+          { streamId: 3, quality: 'HD', isBackup: false },
+        ],
+      },
+      { name: 'Arena Two', resolutions: [{ streamId: 5, isBackup: true }] },
+      { name: 'Sans nom' },
+    ]);
+  });
+});

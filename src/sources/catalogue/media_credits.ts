@@ -1,0 +1,78 @@
+import type { Row } from '../../text/row_values.ts';
+import { objectsOf, textOf, wholeNumberOf } from './row_facts.ts';
+
+/** Who made a title, and what there is to know about it. */
+export interface MediaCredits {
+  readonly cast: readonly XrayCastEntry[];
+  readonly crew: readonly XrayCrewEntry[];
+  readonly keywords: readonly string[];
+  readonly trivia: readonly XrayTriviaEntry[];
+  readonly facts: readonly XrayFact[];
+}
+export interface XrayCastEntry {
+  readonly id: number;
+  readonly name: string;
+  readonly character: string | null;
+  readonly profileUrl: string | null;
+  readonly order: number;
+  readonly knownFor: string | null;
+  readonly gender: XrayGender | null;
+}
+export interface XrayCrewEntry {
+  readonly id: number;
+  readonly name: string;
+  readonly job: string;
+  readonly department: string;
+  readonly profileUrl: string | null;
+}
+export interface XrayTriviaEntry {
+  readonly type: string;
+  readonly text: string;
+}
+export interface XrayFact extends XrayTriviaEntry {
+  readonly detail: string | null;
+  readonly year: number | null;
+  readonly ceremony: string | null;
+}
+
+const GENDERS = ['female', 'male', 'nonbinary'] as const;
+export type XrayGender = (typeof GENDERS)[number];
+export const xrayGenderOf = (value: unknown) => GENDERS.find((gender) => gender === value) ?? null;
+
+const FACT_TYPES = ['award', 'nomination', 'basedOn', 'filmingLocation', 'setIn', 'follows', 'followedBy'];
+/** Those without an order come last. */
+const LAST = 999;
+
+export const mediaCreditsFromJson = (object: Row): MediaCredits => ({
+  cast: objectsOf(object.cast).map((person) => ({
+    id: wholeNumberOf(person.id) ?? 0,
+    name: textOf(person.name) ?? '',
+    character: textOf(person.character),
+    profileUrl: textOf(person.profileUrl),
+    order: wholeNumberOf(person.order) ?? LAST,
+    knownFor: textOf(person.knownFor),
+    gender: xrayGenderOf(person.gender),
+  })),
+  crew: objectsOf(object.crew).map((person) => ({
+    id: wholeNumberOf(person.id) ?? 0,
+    name: textOf(person.name) ?? '',
+    job: textOf(person.job) ?? '',
+    department: textOf(person.department) ?? '',
+    profileUrl: textOf(person.profileUrl),
+  })),
+  keywords: Array.isArray(object.keywords) ? object.keywords.filter((word) => typeof word === 'string') : [],
+  trivia: objectsOf(object.trivia).map(triviaFromJson),
+  facts: objectsOf(object.facts)
+    .map((fact) => ({
+      ...triviaFromJson(fact),
+      detail: textOf(fact.detail)?.trim() || null,
+      year: wholeNumberOf(fact.year),
+      ceremony: textOf(fact.ceremony)?.trim() || null,
+    }))
+    .filter(({ type, text }) => FACT_TYPES.includes(type) && text.trim()),
+});
+
+const triviaFromJson = (object: Row): XrayTriviaEntry => ({
+  type: textOf(object.type) ?? '',
+  text: textOf(object.text) ?? '',
+});

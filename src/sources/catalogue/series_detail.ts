@@ -1,0 +1,130 @@
+import type { Row } from '../../text/row_values.ts';
+import { type MediaCredits, mediaCreditsFromJson, type XrayGender, xrayGenderOf } from './media_credits.ts';
+import { isObject, objectsOf, realOf, textOf, wholeNumberOf } from './row_facts.ts';
+
+/** What the page of a series shows beyond its row in the catalogue. */
+export interface SeriesDetail {
+  readonly seasons: readonly SeasonSummary[];
+  /** Some providers list no seasons: the numbers here are the ones that count. */
+  readonly episodesBySeason: ReadonlyMap<number, readonly EpisodeItem[]>;
+  readonly name: string | null;
+  readonly cover: string | null;
+  readonly plot: string | null;
+  readonly backdropUrl: string | null;
+  readonly cast: string | null;
+  readonly tmdbCast: readonly CreditPerson[] | null;
+  readonly director: string | null;
+  readonly genre: string | null;
+  readonly releaseDate: string | null;
+  readonly rating: number | null;
+  readonly tmdbId: number | null;
+  readonly logoUrl: string | null;
+  readonly trailerUrl: string | null;
+  readonly xray: MediaCredits | null;
+}
+export interface SeasonSummary {
+  readonly seasonNumber: number;
+  readonly name: string;
+  readonly episodeCount: number;
+}
+export interface EpisodeItem {
+  /** Of its stream. */
+  readonly id: string;
+  readonly episodeNum: number;
+  readonly title: string;
+  readonly containerExtension: string;
+  readonly season: number;
+  readonly plot: string | null;
+  readonly duration: string | null;
+  readonly releaseDate: string | null;
+  readonly rating: number | null;
+  readonly movieImage: string | null;
+  readonly videoWidth: number | null;
+  readonly videoHeight: number | null;
+}
+export interface CreditPerson {
+  readonly id: number;
+  readonly name: string;
+  readonly character: string | null;
+  readonly profileUrl: string | null;
+  readonly gender: XrayGender | null;
+}
+
+export const sortedSeasonNumbers = ({ episodesBySeason }: Pick<SeriesDetail, 'episodesBySeason'>) =>
+  [...episodesBySeason.keys()].sort((a, b) => a - b);
+
+/** The form in which the backend answers. */
+export const seriesDetailFromJson = (object: Row): SeriesDetail => ({
+  seasons: objectsOf(object.seasons).map((season) => ({
+    seasonNumber: wholeNumberOf(season.seasonNumber) ?? 0,
+    name: textOf(season.name) ?? 'Season',
+    episodeCount: wholeNumberOf(season.episodeCount) ?? 0,
+  })),
+  episodesBySeason: episodesBySeason(object.episodes, episodeFromJson),
+  name: textOf(object.name),
+  cover: textOf(object.cover),
+  plot: textOf(object.plot),
+  backdropUrl: textOf(object.backdropUrl),
+  cast: textOf(object.cast),
+  tmdbCast: Array.isArray(object.tmdbCast) ? objectsOf(object.tmdbCast).map(readCreditPerson) : null,
+  director: textOf(object.director),
+  genre: textOf(object.genre),
+  releaseDate: textOf(object.releaseDate),
+  rating: typeof object.rating === 'number' ? object.rating : null,
+  tmdbId: wholeNumberOf(object.tmdbId),
+  logoUrl: textOf(object.logoUrl),
+  trailerUrl: textOf(object.trailerUrl),
+  xray: isObject(object.xray) ? mediaCreditsFromJson(object.xray) : null,
+});
+
+export const readCreditPerson = (object: Row): CreditPerson => ({
+  id: wholeNumberOf(object.id) ?? 0,
+  name: textOf(object.name) ?? '',
+  character: textOf(object.character),
+  profileUrl: textOf(object.profileUrl),
+  gender: xrayGenderOf(object.gender),
+});
+
+const episodeFromJson = (season: number, object: Row) => ({
+  episodeNum: wholeNumberOf(object.episodeNum) ?? 0,
+  title: textOf(object.title) || 'Episode',
+  containerExtension: textOf(object.containerExtension) || 'mp4',
+  season: wholeNumberOf(object.season) ?? season,
+  plot: textOf(object.plot),
+  duration: textOf(object.duration),
+  releaseDate: textOf(object.releaseDate),
+  rating: realOf(object.rating),
+  movieImage: textOf(object.movieImage),
+  videoWidth: wholeNumberOf(object.videoWidth),
+  videoHeight: wholeNumberOf(object.videoHeight),
+});
+
+/** Episodes in the order of their seasons' lists; one without an id cannot be played and is left out. */
+export function episodesBySeason(
+  episodes: unknown,
+  read: (season: number, object: Row) => Omit<EpisodeItem, 'id'>,
+) {
+  const seasons = new Map<number, EpisodeItem[]>();
+  for (const [season, object] of seasonEpisodeEntries(episodes)) {
+    const id = textOf(object.id);
+    if (!id) continue;
+    const episode = { id, ...read(season, object) };
+    const list = seasons.get(season);
+    if (list) list.push(episode);
+    else seasons.set(season, [episode]);
+  }
+  return seasons;
+}
+
+/** Providers file episodes under their season, in a list for each season, or all in one list. */
+export function* seasonEpisodeEntries(episodes: unknown): Generator<[season: number, episode: Row]> {
+  if (Array.isArray(episodes)) {
+    for (const [at, element] of episodes.entries())
+      if (isObject(element)) yield [wholeNumberOf(element.season) ?? 1, element];
+      else for (const episode of objectsOf(element)) yield [wholeNumberOf(episode.season) ?? at + 1, episode];
+  } else if (isObject(episodes)) {
+    for (const [key, value] of Object.entries(episodes))
+      for (const episode of objectsOf(isObject(value) ? Object.values(value) : value))
+        yield [wholeNumberOf(key) ?? 0, episode];
+  }
+}

@@ -1,0 +1,60 @@
+import { expect, it } from 'vitest';
+import { decodeMoviesAnswer, decodeSeriesAnswer } from './backend_lists.ts';
+import { buildLiveChannels } from './group_channels.ts';
+import { groupVodStreams } from './group_films.ts';
+import { groupSeriesList } from './group_series.ts';
+import { liveChannelFromJson, seriesItemFromJson, storedForms, vodMovieFromJson } from './stored_forms.ts';
+
+const name = 'Arena HD';
+
+it('reads back what was stored', () => {
+  const [film] = groupVodStreams([{ stream_id: 1, name, tmdb: 5, rating: 3.5 }]);
+  const [series] = groupSeriesList([{ series_id: 1, name, cover: 'a.jpg', category_id: 2 }]);
+  const [channel] = buildLiveChannels([{ stream_id: 1, name, epg_channel_id: 'x' }]);
+  const stored = <Item>(form: { toJson(item: Item): object }, item: Item | undefined) =>
+    JSON.parse(JSON.stringify(form.toJson(item!)));
+  expect(vodMovieFromJson(stored(storedForms.movies, film))).toEqual(film);
+  expect(seriesItemFromJson(stored(storedForms.series, series))).toEqual(series);
+  expect(liveChannelFromJson(stored(storedForms.channels, channel))).toEqual(channel);
+  expect(Object.keys(stored(storedForms.channels, channel))).toEqual(
+    'streamId name displayName logo categoryId categoryIds epgChannelId added isAdult resolutions'.split(' '),
+  );
+});
+
+it.each([
+  ['12', 12],
+  [7.0, 7],
+  [0, 0],
+  [-3, undefined],
+  ['abc', undefined],
+  ['12abc', undefined],
+  [null, undefined],
+])('reads the id %j as %s', (seriesId, id) => {
+  expect(seriesItemFromJson({ seriesId })?.seriesId).toBe(id);
+});
+
+it('reads what older versions and the backend leave out or write differently', () => {
+  expect(seriesItemFromJson({ seriesId: 1, rating: '7.5' })).toMatchObject({
+    name: '',
+    rating: 7.5,
+    categoryIds: [],
+    rawNames: [],
+  });
+  const resolutions = [5, { quality: 'HD' }, { streamId: '3', qualityUnknown: true }];
+  expect(
+    vodMovieFromJson({ streamId: 1, displayName: 'Arena', rating: '7.5', isAdult: 1, resolutions }),
+  ).toMatchObject({
+    name: 'Arena',
+    rating: null,
+    isAdult: false,
+    resolutions: [{ streamId: 3, quality: 'SD', containerExtension: 'mp4', qualityKnown: false }],
+  });
+});
+
+it('takes a list of the backend without what is no item', () => {
+  const answer = (data: unknown, success = true) => JSON.stringify({ success, data });
+  const movies = [{ streamId: 1, name }, 'text', null, { name }, { streamId: 2, name, resolutions: 'none' }];
+  expect(decodeMoviesAnswer(answer({ movies }))?.map(({ streamId }) => streamId)).toEqual([1, 2]);
+  for (const text of [answer({ movies }, false), answer(null), answer({ movies }), '<html>'])
+    expect(decodeSeriesAnswer(text)).toBeNull();
+});

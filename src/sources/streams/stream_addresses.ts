@@ -1,0 +1,111 @@
+import { createLog } from '../../core/log.ts';
+import type { XtreamClient } from '../xtream/xtream_client.ts';
+import { catchUpAddress, liveAddress } from '../xtream/xtream_credentials.ts';
+import type { StreamHeaderMap } from './stream_headers.ts';
+
+const log = createLog('LiveTvProvider');
+
+export interface PortalStreamLink {
+  readonly address: string;
+  readonly headers: StreamHeaderMap;
+}
+/** What the client of set-top box portals offers here. */
+export interface PortalStreams {
+  readonly hasCredentials: boolean;
+  portalLinkForStream(streamId: number): Promise<PortalStreamLink | null>;
+  /** Without asking the portal. */
+  portalDirectLiveUrl(streamId: number): string | null;
+  portalMovieLink(streamId: number, categoryId: string | null): Promise<PortalStreamLink | null>;
+  portalEpisodeLink(episodeId: number): Promise<PortalStreamLink | null>;
+}
+/** What playlists read on the device offer here. */
+export interface M3uStreams {
+  readonly hasSource: boolean;
+  deviceM3uLiveUrl(streamId: number): Promise<string | null>;
+  /** Without reading any file. */
+  m3uLiveUrlFromMap(streamId: number): string | null;
+  /** Films and episodes alike. */
+  deviceM3uStreamUrl(streamId: number): Promise<string | null>;
+}
+/** Playlists that the device does not know itself are played through the backend. Null when it has no address. */
+export interface BackendStreams {
+  liveStreamUrl(streamId: number): Promise<string | null>;
+  timeshiftUrl(streamId: number, durationMinutes: number, start: string): Promise<string | null>;
+  movieStreamUrl(streamId: number, extension: string): Promise<string | null>;
+  episodeStreamUrl(episodeId: number, extension: string): Promise<string | null>;
+}
+
+export interface StreamAddressesOptions {
+  xtream: Pick<XtreamClient, 'credentials' | 'xtreamMovieUrl' | 'xtreamSeriesUrl'>;
+  portal: PortalStreams;
+  m3u: M3uStreams;
+  backend: BackendStreams;
+  /** Providers serve files under another extension than they say: answers the address that works. */
+  containerProbe: (address: string) => Promise<string>;
+}
+
+/** From a stream of the playlist in use to the address that the player opens. Null when there is none. */
+export class StreamAddresses {
+  constructor(private readonly sources: StreamAddressesOptions) {}
+
+  async resolveLiveStreamUrl(streamId: number) {
+    const { portal, m3u, backend } = this.sources;
+    if (portal.hasCredentials) return (await portal.portalLinkForStream(streamId))?.address ?? null;
+    const own = (m3u.hasSource && (await m3u.deviceM3uLiveUrl(streamId))) || this.xtreamLiveUrl(streamId);
+    if (own) return own;
+    log(`Xtream not ready for streamId=${streamId} — backend fallback`);
+    return backend.liveStreamUrl(streamId).catch((error) => {
+      log('backend fallback failed:', error);
+      return null;
+    });
+  }
+
+  /** For a list of channels that is handed over at once: what is known without asking anybody. */
+  directLiveUrl(streamId: number) {
+    const { portal, m3u } = this.sources;
+    return (
+      this.xtreamLiveUrl(streamId) ??
+      (m3u.hasSource ? m3u.m3uLiveUrlFromMap(streamId) : null) ??
+      (portal.hasCredentials ? portal.portalDirectLiveUrl(streamId) : null)
+    );
+  }
+
+  xtreamLiveUrl(streamId: number) {
+    const { credentials } = this.sources.xtream;
+    return credentials && liveAddress(credentials, streamId);
+  }
+
+  /** Catch-up from `start`, which is in the provider's own time: "2026-05-01:20-00". */
+  async fetchTimeshiftUrl(streamId: number, durationMinutes: number, start: string) {
+    const { xtream, backend } = this.sources;
+    return xtream.credentials
+      ? catchUpAddress(xtream.credentials, streamId, durationMinutes, start)
+      : backend.timeshiftUrl(streamId, durationMinutes, start).catch(() => null);
+  }
+
+  /** `categoryId` helps to find the film on a portal. */
+  async resolveMovieStreamUrl(streamId: number, extension = 'mp4', categoryId: string | null = null) {
+    const { portal, xtream, backend } = this.sources;
+    if (portal.hasCredentials) return (await portal.portalMovieLink(streamId, categoryId))?.address ?? null;
+    return this.#resolveVideo(streamId, xtream.xtreamMovieUrl(streamId, extension), () =>
+      backend.movieStreamUrl(streamId, extension),
+    );
+  }
+
+  async resolveEpisodeStreamUrl(episodeId: number, extension: string) {
+    const { portal, xtream, backend } = this.sources;
+    if (portal.hasCredentials) return (await portal.portalEpisodeLink(episodeId))?.address ?? null;
+    return this.#resolveVideo(episodeId, xtream.xtreamSeriesUrl(episodeId, extension), () =>
+      backend.episodeStreamUrl(episodeId, extension),
+    );
+  }
+
+  async #resolveVideo(id: number, xtreamUrl: string | null, askBackend: () => Promise<string | null>) {
+    const { m3u, containerProbe } = this.sources;
+    const backendUrl = () => askBackend().catch(() => null);
+    // A playlist names its files as they are.
+    if (m3u.hasSource) return (await m3u.deviceM3uStreamUrl(id)) ?? backendUrl();
+    const address = xtreamUrl ?? (await backendUrl());
+    return address && containerProbe(address);
+  }
+}

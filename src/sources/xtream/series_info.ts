@@ -1,0 +1,55 @@
+import type { Row } from '../../text/row_values.ts';
+import { firstTextOf, isObject, objectsOf, realOf, textOf, wholeNumberOf } from '../catalogue/row_facts.ts';
+import { episodesBySeason, type SeriesDetail } from '../catalogue/series_detail.ts';
+
+/** The answer to "get_series_info", which playlists read on the device are kept as, too. */
+export function parseXtreamSeriesInfo(answer: Row): SeriesDetail {
+  // A server that knows nothing says [].
+  const info = objectOf(answer.info);
+  const text = (...keys: string[]) => keys.map((key) => textOf(info[key])).find(Boolean) ?? null;
+  return {
+    seasons: objectsOf(answer.seasons).map((season) => {
+      const seasonNumber = wholeNumberOf(season.season_number) ?? 0;
+      return {
+        seasonNumber,
+        name: textOf(season.name) || `Season ${seasonNumber}`,
+        episodeCount: wholeNumberOf(season.episode_count) ?? 0,
+      };
+    }),
+    episodesBySeason: episodesBySeason(answer.episodes, readEpisode),
+    name: text('name'),
+    cover: text('cover'),
+    plot: text('plot'),
+    backdropUrl: firstTextOf(info.backdrop_path) ?? text('backdrop_path'),
+    cast: text('cast'),
+    tmdbCast: null,
+    director: text('director'),
+    genre: text('genre'),
+    releaseDate: text('releasedate', 'release_date', 'releaseDate'),
+    rating: realOf(info.rating),
+    tmdbId: wholeNumberOf(text('tmdb_id', 'tmdb')) || null,
+    logoUrl: null,
+    trailerUrl: null,
+    xray: null,
+  };
+}
+
+function readEpisode(season: number, episode: Row) {
+  const info = objectOf(episode.info);
+  const video = objectOf(info.video);
+  return {
+    episodeNum: wholeNumberOf(episode.episode_num) ?? 0,
+    title: textOf(episode.title) || 'Episode',
+    containerExtension: textOf(episode.container_extension) || 'mp4',
+    season: wholeNumberOf(episode.season) ?? season,
+    plot: textOf(info.plot),
+    duration: textOf(info.duration),
+    releaseDate: textOf(info.releasedate) || textOf(info.release_date),
+    rating: realOf(info.rating),
+    movieImage: textOf(info.movie_image),
+    videoWidth: wholeNumberOf(video.width),
+    videoHeight: wholeNumberOf(video.height),
+  };
+}
+
+const objectOf = (value: unknown): Row => (isObject(value) ? value : {});

@@ -1,0 +1,20 @@
+import type { WholeAnswer } from '../../core/net/whole_answer.ts';
+import { isObject } from '../catalogue/row_facts.ts';
+import { isRefusal } from '../provider_agents.ts';
+
+export type XtreamAnswer = { kind: 'ok'; value: unknown } | { kind: 'refused' } | { kind: 'unusable' };
+
+/** Servers refuse an account by status, or with status 200 and an account that may not log in. */
+export function readXtreamAnswer(answer: WholeAnswer): XtreamAnswer {
+  const { status } = answer;
+  if (isRefusal(status) || status === 401) return { kind: 'refused' };
+  if (status !== 200) return { kind: 'unusable' };
+  try {
+    const value = answer.json();
+    const account = isObject(value) ? value.user_info : null;
+    return isObject(account) && Number(account.auth ?? 1) === 0 ? { kind: 'refused' } : { kind: 'ok', value };
+  } catch {
+    // Pages of errors and advertisements come with status 200, too.
+    return { kind: 'unusable' };
+  }
+}

@@ -1,0 +1,144 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { createTestPlatform } from '../../../host/testing/platform.ts';
+import { type Provider, startProvider } from '../../../local-services/provider/index.ts';
+import { providerUserAgents } from '../provider_agents.ts';
+import { createSourceWork } from '../source_work.ts';
+import { parseXtreamSeriesInfo } from './series_info.ts';
+import { XtreamClient } from './xtream_client.ts';
+import { xtreamCredentials } from './xtream_credentials.ts';
+
+let provider: Provider;
+let platform: Awaited<ReturnType<typeof createTestPlatform>>;
+let client: XtreamClient;
+let now = 1_800_000_000_000;
+
+beforeEach(async () => {
+  [provider, platform] = await Promise.all([startProvider({ entries: 600 }), createTestPlatform()]);
+  client = new XtreamClient({ platform, work: createSourceWork(platform), now: () => now });
+  client.setCredentials(accountOf('demo'));
+});
+afterEach(async () => {
+  client.dispose();
+  await Promise.all([provider.close(), platform.dispose()]);
+});
+
+const accountOf = (name: string, host = provider.address) => xtreamCredentials(`${host}/ `, name, name);
+const minutes = (count: number) => {
+  now += count * 60_000;
+};
+
+it('reads the lists of a provider that welcomes few players, and stores them', async () => {
+  provider.troubles.refusedAgents = providerUserAgents.slice(0, 2);
+  const path = 'cache/films.json';
+  const films = await client.fetchList('movies', { path });
+  expect(films?.items.length).toBeGreaterThan(50);
+  expect(films?.storedAt).toBe(path);
+  const stored = JSON.parse(new TextDecoder().decode(await platform.files.read(path)));
+  expect(stored.map(({ streamId }: { streamId: number }) => streamId)).toEqual(
+    films?.items.map(({ streamId }) => streamId),
+  );
+  expect(client.bytesByAction.get('get_vod_streams')).toBeGreaterThan(10_000);
+  expect(client.blocked).toBe(false);
+  expect(client.lastSuccessAt).toBe(now);
+});
+
+it('takes an account that is refused again and again for blocked, until it is welcome again', async () => {
+  const told = vi.fn();
+  client.subscribe(told);
+  provider.viewers.change('demo', { status: 'Expired' });
+  for (let time = 0; time < 3; time++) expect(await client.playerApi('get_live_categories')).toBeNull();
+  expect(client).toMatchObject({ blocked: true, paused: false, providerUnreachable: false });
+  expect(told).toHaveBeenCalledTimes(1);
+
+  provider.viewers.change('demo', { status: 'Active' });
+  expect(await client.playerApi('get_live_categories')).toBeNull();
+  minutes(1);
+  expect(await client.playerApi('get_live_categories')).not.toBeNull();
+  expect(client.blocked).toBe(false);
+  expect(told).toHaveBeenCalledTimes(2);
+});
+
+it('pauses while connections break, and asks again after a while', async () => {
+  provider.weather.on('player_api', { reset: true });
+  for (let time = 0; time < 3; time++)
+    await expect(client.playerApi('get_live_categories')).rejects.toMatchObject({ code: 'reset' });
+  expect(client).toMatchObject({ blocked: false, paused: true, providerUnreachable: false });
+  expect(await client.playerApi('get_live_categories')).toBeNull();
+
+  provider.weather.clear();
+  minutes(1);
+  // One goes ahead, the others wait for what it finds.
+  const answers = await Promise.all([1, 2].map(() => client.playerApi('get_live_categories')));
+  expect(answers.map((answer) => answer !== null)).toEqual([true, false]);
+  expect(client.paused).toBe(false);
+});
+
+it('tells a provider that cannot be reached from a device without a network', async () => {
+  const links = vi.spyOn(platform.device, 'networkLinks').mockResolvedValue([]);
+  client.setCredentials(accountOf('demo', 'http://127.0.0.1:1'));
+  const fail = () =>
+    expect(client.playerApi('get_live_categories')).rejects.toMatchObject({ code: 'refused' });
+  for (let time = 0; time < 3; time++) await fail();
+  expect(client).toMatchObject({ paused: true, providerUnreachable: false });
+  links.mockResolvedValue(['wifi']);
+  minutes(1);
+  await fail();
+  expect(client).toMatchObject({ paused: true, providerUnreachable: true });
+
+  client.setCredentials(accountOf('demo'));
+  expect(client).toMatchObject({ paused: false, providerUnreachable: false });
+  expect(await client.playerApi('get_live_categories')).not.toBeNull();
+});
+
+it('drops what an earlier account is answered', async () => {
+  provider.weather.on('username=expired', { lateMs: 200 });
+  provider.weather.on('username=demo', { lateMs: 200 });
+  client.setCredentials(accountOf('expired'));
+  const refused = [1, 2, 3].map(() => client.xtreamAction('get_live_categories'));
+  client.setCredentials(accountOf('demo'));
+  const list = client.fetchList('movies');
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  client.setCredentials(accountOf('single'));
+  expect(await Promise.all([...refused, list])).toEqual([null, null, null, null]);
+  expect(client).toMatchObject({ blocked: false, lastSuccessAt: null });
+});
+
+it.each([
+  ['a page for people', { body: '<html>Welcome' }],
+  ['an error', { status: 502 }],
+])('answers nothing for %s', async (_, storm) => {
+  provider.weather.on('player_api', storm);
+  expect(await client.fetchList('series')).toBeNull();
+  expect(await client.fetchXtreamVodInfo(1)).toBeNull();
+  expect(client).toMatchObject({ blocked: false, paused: false });
+});
+
+it('keeps nothing of a list that breaks off', async () => {
+  provider.weather.on('get_live_streams', { cutAfterBytes: 5000 });
+  await expect(client.fetchList('channels', { path: 'cache/live.json' })).rejects.toMatchObject({
+    code: 'reset',
+  });
+  expect(await platform.files.facts('cache/live.json')).toBeNull();
+});
+
+it('reads the page of a series, however its episodes are filed', async () => {
+  const series = await client.fetchList('series');
+  for (const { seriesId, rawName } of series!.items.slice(0, 12)) {
+    const detail = parseXtreamSeriesInfo((await client.fetchXtreamSeriesInfo(seriesId))!);
+    expect(detail.name).toBe(rawName);
+    const episodes = [...detail.episodesBySeason].flatMap(([season, list]) =>
+      list.map((episode) => [season, episode.season, episode.containerExtension, episode.videoWidth! > 0]),
+    );
+    expect(episodes.length).toBeGreaterThan(0);
+    for (const [season, own, ...rest] of episodes) expect([own, ...rest]).toEqual([season, 'mkv', true]);
+  }
+});
+
+it('reads an answer of any length in the same way', async () => {
+  const short = { epg_listings: [{ id: '1', title: 'QQ==' }], '0': null };
+  provider.weather.on('get_simple_data_table', { body: JSON.stringify(short) });
+  expect(await client.getSimpleDataTable(5)).toEqual(short.epg_listings);
+  const long = { epg_listings: Array.from({ length: 9000 }, (_, id) => ({ id, more: ['text', { id }] })) };
+  provider.weather.on('get_simple_data_table', { body: JSON.stringify(long) });
+  expect(await client.getSimpleDataTable(5)).toEqual(long.epg_listings);
+});

@@ -1,0 +1,254 @@
+import { ChangeNotifier } from '../../core/change_notifier.ts';
+import { Latest } from '../../core/latest.ts';
+import { createLog } from '../../core/log.ts';
+import { askWhole } from '../../core/net/whole_answer.ts';
+import { toFailure } from '../../core/services/failure.ts';
+import type { CatalogKind } from '../../core/storage/catalogue_keys.ts';
+import type { FilePath, HttpQuestion } from '../../platform/contract.ts';
+import type { Platform } from '../../platform/platform.ts';
+import type { GroupingOptions } from '../catalogue/group_rows.ts';
+import type { CatalogueItems } from '../catalogue/records.ts';
+import { isObject, objectsOf } from '../catalogue/row_facts.ts';
+import { askAsKnownPlayer } from '../provider_agents.ts';
+import type { SourceWork } from '../source_work.ts';
+import { joinParts } from './long_answer.ts';
+import { ProviderHealth } from './provider_health.ts';
+import { readXtreamAnswer, type XtreamAnswer } from './xtream_answer.ts';
+import {
+  isSameAccount,
+  playerApiAddress,
+  videoAddress,
+  type XtreamCredentials,
+} from './xtream_credentials.ts';
+
+const log = createLog('Xtream');
+
+const TIMEOUT_MS = 12_000;
+const QUICK_TIMEOUT_MS = 4000;
+/** What the page decodes in a millisecond or two. */
+const LONG_ANSWER_BYTES = 256 * 1024;
+
+const LIST_ACTIONS = {
+  movies: 'get_vod_streams',
+  series: 'get_series',
+  channels: 'get_live_streams',
+} satisfies Record<CatalogKind, string>;
+
+type Parameters = Readonly<Record<string, string>>;
+interface Reply {
+  status: number;
+  bytes: number;
+  kind: XtreamAnswer['kind'];
+}
+
+export interface XtreamClientOptions {
+  platform: Pick<Platform, 'http' | 'device'>;
+  work: SourceWork;
+  now?: () => number;
+}
+
+/**
+ * Asks the Xtream server of the playlist in use. Null means that there is no answer to be had: no account, a provider
+ * that refuses it or cannot be reached, or another account since the question. Tells its listeners when `blocked`,
+ * `paused` or `providerUnreachable` change.
+ */
+export class XtreamClient extends ChangeNotifier {
+  /** Received by action. */
+  readonly bytesByAction = new Map<string, number>();
+  readonly #platform: XtreamClientOptions['platform'];
+  readonly #work: SourceWork;
+  readonly #now: () => number;
+  readonly #sources = new Latest();
+  #source = this.#sources.next();
+  #credentials: XtreamCredentials | null = null;
+  #generation = 0;
+  #health: ProviderHealth;
+
+  constructor({ platform, work, now = Date.now }: XtreamClientOptions) {
+    super();
+    this.#platform = platform;
+    this.#work = work;
+    this.#now = now;
+    this.#health = new ProviderHealth(now);
+  }
+
+  get credentials() {
+    return this.#credentials;
+  }
+  get hasCredentials() {
+    return this.#credentials !== null;
+  }
+  /** Grows with every other account. */
+  get generation() {
+    return this.#generation;
+  }
+  /** The provider refuses the account: it expired, or was banned. */
+  get blocked() {
+    return this.#health.blocked;
+  }
+  /** Nothing gets through at the moment. */
+  get paused() {
+    return this.#health.paused;
+  }
+  /** The device is online, but cannot reach this provider. */
+  get providerUnreachable() {
+    return this.#health.providerUnreachable;
+  }
+  get lastSuccessAt() {
+    return this.#health.lastSuccessAt;
+  }
+
+  setCredentials(credentials: XtreamCredentials | null) {
+    if (isSameAccount(credentials, this.#credentials)) return;
+    if (!credentials) log('credentials cleared');
+    this.#credentials = credentials;
+    this.#generation++;
+    this.#source = this.#sources.next();
+    this.#changeHealth(() => {
+      this.#health = new ProviderHealth(this.#now);
+    });
+  }
+
+  /** Fails when the provider cannot be asked. */
+  async playerApi(action: string, parameters: Parameters = {}, { quick = false } = {}): Promise<unknown> {
+    const timeoutMs = quick ? QUICK_TIMEOUT_MS : TIMEOUT_MS;
+    const reply = await this.#ask(action, parameters, async (question, signal) => {
+      const whole = await askWhole(this.#platform.http, question, { timeoutMs, signal });
+      const facts = { status: whole.status, bytes: whole.bytes.length };
+      if (whole.status !== 200 || facts.bytes < LONG_ANSWER_BYTES)
+        return { ...facts, ...readXtreamAnswer(whole) };
+      const { items, answer } = await this.#work.list('decodeLongAnswer', { bytes: whole.bytes }, signal);
+      return { ...facts, kind: answer, value: joinParts(items) };
+    });
+    return reply && 'value' in reply ? reply.value : null;
+  }
+
+  /** The same without failures. */
+  async xtreamAction(action: string, parameters: Parameters = {}) {
+    if (!this.#credentials) log(action, 'skipped: no credentials yet');
+    return orNull(this.playerApi(action, parameters));
+  }
+
+  /**
+   * Films, series or channels, fetched and grouped in a worker, which also stores them at `path`. Fails when the
+   * provider cannot be asked.
+   */
+  async fetchList<Kind extends CatalogKind>(
+    kind: Kind,
+    options: GroupingOptions & { path?: FilePath | null; parameters?: Parameters } = {},
+  ): Promise<{ items: CatalogueItems[Kind][]; storedAt: FilePath | null } | null> {
+    const { parameters = {}, ...rest } = options;
+    const reply = await this.#ask(LIST_ACTIONS[kind], parameters, async (question, signal) => {
+      // A long list may take its time as long as it keeps coming.
+      const patient = { ...question, headMs: TIMEOUT_MS, bodyMs: TIMEOUT_MS };
+      const { items, answer } = await this.#work.list(
+        'fetchXtreamList',
+        { question: patient, kind, ...rest },
+        signal,
+      );
+      return { ...answer, items: items as CatalogueItems[Kind][] };
+    });
+    return reply?.kind === 'ok' ? { items: reply.items, storedAt: reply.storedAt } : null;
+  }
+
+  async fetchXtreamVodInfo(vodId: number, quick = false) {
+    const answer = await orNull(this.playerApi('get_vod_info', { vod_id: String(vodId) }, { quick }));
+    return isObject(answer) ? answer : null;
+  }
+
+  /** Fails when the provider cannot be asked. */
+  async fetchXtreamSeriesInfo(seriesId: number, quick = false) {
+    const answer = await this.playerApi('get_series_info', { series_id: String(seriesId) }, { quick });
+    return isObject(answer) ? answer : null;
+  }
+
+  /** What runs now and next. Fails when the provider cannot be asked. */
+  getShortEpg(streamId: number, limit: number) {
+    return this.#listings('get_short_epg', { stream_id: String(streamId), limit: String(limit) });
+  }
+
+  /** All that the provider knows, the past included. Fails when the provider cannot be asked. */
+  getSimpleDataTable(streamId: number) {
+    return this.#listings('get_simple_data_table', { stream_id: String(streamId) });
+  }
+
+  xtreamMovieUrl(streamId: number, extension: string) {
+    return this.#credentials && videoAddress(this.#credentials, 'movie', streamId, extension);
+  }
+
+  xtreamSeriesUrl(episodeId: number | string, extension: string) {
+    return this.#credentials && videoAddress(this.#credentials, 'series', episodeId, extension);
+  }
+
+  override dispose() {
+    this.#sources.cancel();
+    super.dispose();
+  }
+
+  async #listings(action: string, parameters: Parameters) {
+    const answer = await this.playerApi(action, parameters);
+    const lists = isObject(answer) ? [answer.data, answer.epg_listings] : [answer];
+    const list = lists.find(Array.isArray);
+    return list ? objectsOf(list) : null;
+  }
+
+  /** Asks when it makes sense, and learns from what comes back. */
+  async #ask<R extends Reply>(
+    action: string,
+    parameters: Parameters,
+    ask: (question: HttpQuestion, signal: AbortSignal) => Promise<R>,
+  ): Promise<R | null> {
+    const account = this.#credentials;
+    if (!account) return null;
+    const permission = this.#health.mayAsk();
+    if (permission === 'unreachable') log(action, 'skipped: provider unreachable from this device');
+    if (permission !== 'yes') return null;
+
+    const source = this.#source;
+    const generation = this.#generation;
+    const address = playerApiAddress(account, action, parameters);
+    try {
+      const reply = await askAsKnownPlayer(async (userAgent) => {
+        const answer = await ask({ address, headers: [['User-Agent', userAgent]] }, source.signal);
+        this.bytesByAction.set(action, (this.bytesByAction.get(action) ?? 0) + answer.bytes);
+        return answer;
+      });
+      if (!source.isCurrent) return this.#ignore(generation);
+      this.#changeHealth((health) => {
+        if (reply.kind === 'ok') health.succeeded();
+        else if (reply.kind === 'refused') health.refused();
+        else health.answered();
+      });
+      return reply;
+    } catch (error) {
+      if (!source.isCurrent) return this.#ignore(generation);
+      const isOnline = (await this.#platform.device.networkLinks()).length > 0;
+      if (!source.isCurrent) return this.#ignore(generation);
+      this.#changeHealth((health) => health.failed(error, isOnline));
+      throw error;
+    }
+  }
+
+  #ignore(generation: number) {
+    log(`stale block outcome ignored (gen ${generation})`);
+    return null;
+  }
+
+  #changeHealth(change: (health: ProviderHealth) => void) {
+    const { blocked, paused, providerUnreachable } = this.#health;
+    change(this.#health);
+    if (
+      blocked !== this.blocked ||
+      paused !== this.paused ||
+      providerUnreachable !== this.providerUnreachable
+    )
+      this.notifyListeners();
+  }
+}
+
+/** Null for what fails in normal life. */
+const orNull = <T>(answer: Promise<T>) =>
+  answer.catch((error) => {
+    toFailure(error);
+    return null;
+  });

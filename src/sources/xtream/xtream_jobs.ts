@@ -1,0 +1,47 @@
+import { askWhole, WholeAnswer } from '../../core/net/whole_answer.ts';
+import type { CatalogKind } from '../../core/storage/catalogue_keys.ts';
+import { writeList } from '../../core/storage/list_file.ts';
+import type { JobTools } from '../../core/workers/jobs.ts';
+import type { FilePath, HttpQuestion } from '../../platform/contract.ts';
+import type { Files } from '../../platform/platform.ts';
+import { type GroupingOptions, groupRows } from '../catalogue/group_rows.ts';
+import { objectsOf } from '../catalogue/row_facts.ts';
+import { storedForms } from '../catalogue/stored_forms.ts';
+import { partsOf } from './long_answer.ts';
+import { readXtreamAnswer } from './xtream_answer.ts';
+
+export interface XtreamListQuestion extends GroupingOptions {
+  question: HttpQuestion;
+  kind: CatalogKind;
+  /** Where the items are to be stored, too. */
+  path?: FilePath | null;
+}
+
+/** Fetches a list of a server and makes items of it. */
+export async function* fetchXtreamList(
+  { question, kind, path = null, ...options }: XtreamListQuestion,
+  { http, files, signal }: JobTools,
+) {
+  const whole = await askWhole(http, question, { signal });
+  const answer = readXtreamAnswer(whole);
+  const facts = { status: whole.status, bytes: whole.bytes.length };
+  if (answer.kind !== 'ok') return { ...facts, kind: answer.kind, storedAt: null };
+  const items = groupRows(kind, objectsOf(answer.value), options);
+  yield items;
+  const isStored = path !== null && items.length > 0 && (await store(files, path, kind, items));
+  return { ...facts, kind: answer.kind, storedAt: isStored ? path : null };
+}
+
+/** A full disk is no reason to go without the list. */
+const store = (files: Files, path: FilePath, kind: CatalogKind, items: readonly unknown[]) =>
+  writeList(files, path, items.map(storedForms[kind].toJson as (item: unknown) => object)).then(
+    () => true,
+    () => false,
+  );
+
+/** Reads an answer that would hold up the page for too long. */
+export async function* decodeLongAnswer({ bytes }: { bytes: Uint8Array }) {
+  const answer = readXtreamAnswer(new WholeAnswer({ status: 200, address: '', headers: [] }, bytes));
+  if (answer.kind === 'ok') yield [...partsOf(answer.value)];
+  return answer.kind;
+}
