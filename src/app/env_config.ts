@@ -26,6 +26,8 @@ export function createEnvConfig({ environment: name, settings }: Omit<LaunchFact
     supabaseAnonKey,
     /** Origin of the backend. */
     apiBaseUrl,
+    hostingEdgeUrl: settings.KORVELLO_EDGE_URL || null,
+    webSiteUrl: settings.KORVELLO_SITE_URL || null,
     ...SWITCHES[environment],
     backendApiBase,
     playlistsApiBase: `${backendApiBase}/playlists`,

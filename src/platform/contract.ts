@@ -193,6 +193,9 @@ export interface DeviceFacts {
 export const SETTINGS = [
   /** Origin of the backend, without "/api". */
   'KORVELLO_API_URL',
+  /** Places beside the backend that tell where the way to it ends: its host's own address, the public web site. */
+  'KORVELLO_EDGE_URL',
+  'KORVELLO_SITE_URL',
   'KORVELLO_ACCOUNTS_URL',
   'KORVELLO_ACCOUNTS_KEY',
   'KORVELLO_TMDB_URL',

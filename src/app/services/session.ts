@@ -1,13 +1,23 @@
+import { AuthService } from '../../core/auth/auth_service.ts';
+import { PartnerCodeStore } from '../../core/auth/partner_code_store.ts';
 import { SupabaseService } from '../../core/auth/supabase_service.ts';
 import { UserState } from '../../core/auth/user_state.ts';
 import { AuthHttpClient } from '../../core/net/auth_http_client.ts';
+import { BackendReachability } from '../../core/net/backend_reachability.ts';
 import { deviceNameHeader } from '../../core/net/device_name_header.ts';
+import { FeatureUsageTracker } from '../../core/services/feature_usage_tracker.ts';
+import { InteractionService } from '../../core/services/interaction_service.ts';
 import { foldToAscii } from '../../text/title_keys.ts';
 import type { Builders } from '../services.ts';
 
 interface SessionServices {
   readonly session: SupabaseService;
   readonly http: AuthHttpClient;
+  readonly auth: AuthService;
+  readonly partnerCodes: PartnerCodeStore;
+  readonly reachability: BackendReachability;
+  readonly interactions: InteractionService;
+  readonly featureUsage: FeatureUsageTracker;
   /** Features that hold something of the user add how it is forgotten. */
   readonly userState: UserState;
 }
@@ -40,4 +50,15 @@ export default {
     });
     return http;
   },
+  reachability: ({ platform, session, device, environment }) =>
+    new BackendReachability({ platform, session, device, environment }),
+  partnerCodes: ({ platform, http }) => new PartnerCodeStore(platform.preferences, http),
+  auth: ({ session, http, platform: { device }, reachability, partnerCodes, texts }) =>
+    new AuthService({ session, http, device, reachability, partnerCodes, texts }),
+  interactions: ({ http, session, userState }) => {
+    const interactions = new InteractionService(http, () => session.hasSession());
+    userState.onReset('interactions', () => interactions.forget());
+    return interactions;
+  },
+  featureUsage: ({ platform }) => new FeatureUsageTracker(platform.preferences),
 } satisfies Builders<SessionServices>;

@@ -2,6 +2,7 @@ import { createLog } from '../log.ts';
 
 /** What the application holds of a user, in the order in which it is forgotten. */
 const PARTS = [
+  'interactions',
   'providerClients',
   'streamHeaders',
   'activeProfile',

@@ -1,0 +1,18 @@
+export default {
+  AUTH_EXPIRED: 'انتهت جلستك. سجّل الدخول من جديد.',
+  FORBIDDEN: 'لا يُسمح لك بهذا الإجراء',
+  INTERNAL_ERROR: 'حدث خطأ ما. حاول مرة أخرى.',
+  MAC_PORTAL_NOT_SUPPORTED: 'لا يعمل هذا مع قوائم البوابات',
+  NETWORK_UNREACHABLE: 'لا يوجد اتصال. تحقق من الشبكة وحاول مرة أخرى.',
+  NO_ACTIVE_PLAYLIST: 'لا توجد قائمة تشغيل نشطة',
+  NOT_FOUND: 'لم يعد هذا موجودًا',
+  PLAYLIST_BANNED: 'حظر المزوّد هذا الحساب',
+  PLAYLIST_DUPLICATE: 'لديك قائمة التشغيل هذه بالفعل',
+  PLAYLIST_EXPIRED: 'انتهى اشتراك قائمة التشغيل هذه',
+  PLAYLIST_VALIDATION_BUSY: 'يتحقق المزوّد من قائمة أخرى الآن. انتظر قليلاً.',
+  PROVIDER_REFUSES_SERVER: 'لا يرد المزوّد على خدمتنا',
+  RATE_LIMITED: 'طلبات كثيرة جدًا. انتظر قليلاً.',
+  REQUEST_TIMEOUT: 'استغرق الرد وقتًا طويلاً. حاول مرة أخرى.',
+  SUBTITLES_QUOTA_EXCEEDED: 'لا يمكن تنزيل المزيد من الترجمات اليوم',
+  VALIDATION_ERROR: 'تحقق من البيانات التي أدخلتها',
+};

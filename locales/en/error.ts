@@ -1,0 +1,25 @@
+const error = {
+  AUTH_EXPIRED: 'Your session has ended. Please sign in again.',
+  FORBIDDEN: 'You may not do this',
+  INTERNAL_ERROR: 'Something went wrong. Please try again.',
+  MAC_PORTAL_NOT_SUPPORTED: 'This does not work with portal playlists',
+  NETWORK_UNREACHABLE: 'No connection. Check your network and try again.',
+  NO_ACTIVE_PLAYLIST: 'No playlist is active',
+  NOT_FOUND: 'This no longer exists',
+  PLAYLIST_BANNED: 'The provider has blocked this account',
+  PLAYLIST_DUPLICATE: 'You already have this playlist',
+  PLAYLIST_EXPIRED: 'The subscription of this playlist has ended',
+  PLAYLIST_VALIDATION_BUSY: 'The provider is busy checking another playlist. Please wait a moment.',
+  PROVIDER_REFUSES_SERVER: 'The provider does not answer our service',
+  RATE_LIMITED: 'Too many requests. Please wait a moment.',
+  REQUEST_TIMEOUT: 'The answer took too long. Please try again.',
+  SUBTITLES_QUOTA_EXCEEDED: 'No more subtitles can be downloaded today',
+  VALIDATION_ERROR: 'Please check what you entered',
+} as const;
+export default error;
+
+declare module 'i18next' {
+  interface Texts {
+    error: typeof error;
+  }
+}

@@ -1,0 +1,18 @@
+export default {
+  AUTH_EXPIRED: 'Tu sesión ha caducado. Vuelve a iniciar sesión.',
+  FORBIDDEN: 'No tienes permiso para hacer esto',
+  INTERNAL_ERROR: 'Algo ha salido mal. Inténtalo de nuevo.',
+  MAC_PORTAL_NOT_SUPPORTED: 'Esto no funciona con las listas de portal',
+  NETWORK_UNREACHABLE: 'Sin conexión. Comprueba tu red e inténtalo de nuevo.',
+  NO_ACTIVE_PLAYLIST: 'No hay ninguna lista activa',
+  NOT_FOUND: 'Esto ya no existe',
+  PLAYLIST_BANNED: 'El proveedor ha bloqueado esta cuenta',
+  PLAYLIST_DUPLICATE: 'Ya tienes esta lista',
+  PLAYLIST_EXPIRED: 'La suscripción de esta lista ha caducado',
+  PLAYLIST_VALIDATION_BUSY: 'El proveedor está comprobando otra lista. Espera un momento.',
+  PROVIDER_REFUSES_SERVER: 'El proveedor no responde a nuestro servicio',
+  RATE_LIMITED: 'Demasiadas solicitudes. Espera un momento.',
+  REQUEST_TIMEOUT: 'La respuesta ha tardado demasiado. Inténtalo de nuevo.',
+  SUBTITLES_QUOTA_EXCEEDED: 'Hoy no se pueden descargar más subtítulos',
+  VALIDATION_ERROR: 'Comprueba los datos introducidos',
+};

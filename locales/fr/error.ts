@@ -1,0 +1,18 @@
+export default {
+  AUTH_EXPIRED: 'Votre session a expiré. Veuillez vous reconnecter.',
+  FORBIDDEN: 'Vous n’avez pas le droit de faire cela',
+  INTERNAL_ERROR: 'Une erreur est survenue. Veuillez réessayer.',
+  MAC_PORTAL_NOT_SUPPORTED: 'Cela ne fonctionne pas avec les playlists de portail',
+  NETWORK_UNREACHABLE: 'Pas de connexion. Vérifiez votre réseau et réessayez.',
+  NO_ACTIVE_PLAYLIST: 'Aucune playlist n’est active',
+  NOT_FOUND: 'Cet élément n’existe plus',
+  PLAYLIST_BANNED: 'Le fournisseur a bloqué ce compte',
+  PLAYLIST_DUPLICATE: 'Vous avez déjà cette playlist',
+  PLAYLIST_EXPIRED: 'L’abonnement de cette playlist a expiré',
+  PLAYLIST_VALIDATION_BUSY: 'Le fournisseur vérifie déjà une autre playlist. Patientez un instant.',
+  PROVIDER_REFUSES_SERVER: 'Le fournisseur ne répond pas à notre service',
+  RATE_LIMITED: 'Trop de demandes. Patientez un instant.',
+  REQUEST_TIMEOUT: 'La réponse a mis trop de temps. Veuillez réessayer.',
+  SUBTITLES_QUOTA_EXCEEDED: 'Plus aucun sous-titre ne peut être téléchargé aujourd’hui',
+  VALIDATION_ERROR: 'Vérifiez les informations saisies',
+};

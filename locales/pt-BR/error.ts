@@ -1,0 +1,18 @@
+export default {
+  AUTH_EXPIRED: 'Sua sessão expirou. Entre novamente.',
+  FORBIDDEN: 'Você não tem permissão para fazer isso',
+  INTERNAL_ERROR: 'Algo deu errado. Tente novamente.',
+  MAC_PORTAL_NOT_SUPPORTED: 'Isto não funciona com playlists de portal',
+  NETWORK_UNREACHABLE: 'Sem conexão. Verifique sua rede e tente novamente.',
+  NO_ACTIVE_PLAYLIST: 'Nenhuma playlist está ativa',
+  NOT_FOUND: 'Isto não existe mais',
+  PLAYLIST_BANNED: 'O provedor bloqueou esta conta',
+  PLAYLIST_DUPLICATE: 'Você já tem esta playlist',
+  PLAYLIST_EXPIRED: 'A assinatura desta playlist expirou',
+  PLAYLIST_VALIDATION_BUSY: 'O provedor está verificando outra playlist. Aguarde um momento.',
+  PROVIDER_REFUSES_SERVER: 'O provedor não responde ao nosso serviço',
+  RATE_LIMITED: 'Solicitações demais. Aguarde um momento.',
+  REQUEST_TIMEOUT: 'A resposta demorou demais. Tente novamente.',
+  SUBTITLES_QUOTA_EXCEEDED: 'Não é possível baixar mais legendas hoje',
+  VALIDATION_ERROR: 'Verifique os dados informados',
+};

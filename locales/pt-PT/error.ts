@@ -1,0 +1,18 @@
+export default {
+  AUTH_EXPIRED: 'A sua sessão expirou. Inicie sessão novamente.',
+  FORBIDDEN: 'Não tem permissão para fazer isto',
+  INTERNAL_ERROR: 'Algo correu mal. Tente novamente.',
+  MAC_PORTAL_NOT_SUPPORTED: 'Isto não funciona com listas de portal',
+  NETWORK_UNREACHABLE: 'Sem ligação. Verifique a sua rede e tente novamente.',
+  NO_ACTIVE_PLAYLIST: 'Nenhuma lista está ativa',
+  NOT_FOUND: 'Isto já não existe',
+  PLAYLIST_BANNED: 'O fornecedor bloqueou esta conta',
+  PLAYLIST_DUPLICATE: 'Já tem esta lista',
+  PLAYLIST_EXPIRED: 'A subscrição desta lista expirou',
+  PLAYLIST_VALIDATION_BUSY: 'O fornecedor está a verificar outra lista. Aguarde um momento.',
+  PROVIDER_REFUSES_SERVER: 'O fornecedor não responde ao nosso serviço',
+  RATE_LIMITED: 'Demasiados pedidos. Aguarde um momento.',
+  REQUEST_TIMEOUT: 'A resposta demorou demasiado. Tente novamente.',
+  SUBTITLES_QUOTA_EXCEEDED: 'Hoje não é possível transferir mais legendas',
+  VALIDATION_ERROR: 'Verifique os dados introduzidos',
+};

@@ -1,0 +1,206 @@
+import { type AuthError, isAuthRetryableFetchError } from '@supabase/supabase-js';
+import type { i18n } from 'i18next';
+import type { Device } from '../../platform/platform.ts';
+import { createLog } from '../log.ts';
+import type { AuthHttpClient } from '../net/auth_http_client.ts';
+import type { BackendReachability } from '../net/backend_reachability.ts';
+import { readEnvelope } from '../net/response_envelope.ts';
+import type { PartnerCodeStore } from './partner_code_store.ts';
+import type { SupabaseService } from './supabase_service.ts';
+
+/** Texts are ready to be shown; null where there is nothing to say. */
+export type AuthResult =
+  | {
+      success: true;
+      message: string | null;
+      /** The account exists, and its mail has to be answered before the first sign-in. */
+      needsEmailConfirmation: boolean;
+    }
+  /** Without a text the browser is open: the session comes by a link, and `SupabaseService.events` tells of it. */
+  | { success: false; errorMessage: string | null };
+
+export interface AuthServiceOptions {
+  session: SupabaseService;
+  http: AuthHttpClient;
+  device: Pick<Device, 'openOutside'>;
+  reachability: Pick<BackendReachability, 'observeBackendResponse' | 'reportNetworkFailure'>;
+  partnerCodes: Pick<PartnerCodeStore, 'claimPending'>;
+  texts: Pick<i18n, 't' | 'exists'>;
+}
+
+const SIGNED_IN_LINK = 'com.korvello.app://login-callback';
+const CONFIRMED_LINK = 'com.korvello.app://login-callback/';
+const RECOVERY_LINK = 'com.korvello.app://reset-password/';
+const ME_MS = 15_000;
+const DELETE_MS = 90_000;
+const log = createLog('AuthService');
+
+/** What a user can do with an account. */
+export class AuthService {
+  readonly #session: SupabaseService;
+  readonly #options: AuthServiceOptions;
+
+  constructor(options: AuthServiceOptions) {
+    this.#session = options.session;
+    this.#options = options;
+  }
+
+  async signInWithEmail(email: string, password: string): Promise<AuthResult> {
+    const { t } = this.#options.texts;
+    const { error } = await this.#accounts.signInWithPassword({ email: email.trim(), password });
+    if (error) return this.#failed(error, 'login');
+    void this.refreshMe();
+    return succeeded(t('errors.loginSuccess'));
+  }
+
+  async register(email: string, password: string, username?: string): Promise<AuthResult> {
+    const { t } = this.#options.texts;
+    const name = username?.trim();
+    const { data, error } = await this.#accounts.signUp({
+      email: email.trim(),
+      password,
+      options: {
+        emailRedirectTo: CONFIRMED_LINK,
+        ...(name && { data: { username: name, display_name: name } }),
+      },
+    });
+    if (error) return this.#failed(error, 'registration');
+    if (!data.session)
+      return { ...succeeded(t('errors.emailVerificationRequired')), needsEmailConfirmation: true };
+    void this.refreshMe();
+    return succeeded(t('errors.registrationSuccess'));
+  }
+
+  signInWithGoogle() {
+    return this.#signInOutside('google');
+  }
+
+  signInWithApple() {
+    return this.#signInOutside('apple');
+  }
+
+  async signInAsGuest(): Promise<AuthResult> {
+    const { error } = await this.#accounts.signInAnonymously();
+    if (error) return { success: false, errorMessage: this.#options.texts.t('errors.guestFailed') };
+    void this.refreshMe();
+    return succeeded(null);
+  }
+
+  /** After every sign-in, also one that came by a link. Never fails. */
+  async refreshMe() {
+    const { http, reachability, partnerCodes } = this.#options;
+    if (!this.#session.hasSession()) return;
+    await http.sendAuthorized('/auth/me', { timeoutMs: ME_MS }).then(
+      (answer) => reachability.observeBackendResponse(answer),
+      (error) => reachability.reportNetworkFailure(error),
+    );
+    await partnerCodes.claimPending().catch((error) => log('partner code waits:', error));
+  }
+
+  /** Whether the mail is under way. */
+  async resetPassword(email: string) {
+    const { error } = await this.#accounts.resetPasswordForEmail(email.trim(), { redirectTo: RECOVERY_LINK });
+    return !error;
+  }
+
+  /** Fails when the mail cannot be sent. */
+  async resendSignupEmail(email: string) {
+    const options = { emailRedirectTo: CONFIRMED_LINK };
+    const { error } = await this.#accounts.resend({ type: 'signup', email: email.trim(), options });
+    if (error) throw error;
+  }
+
+  async updatePassword(password: string) {
+    return (await this.#changeUser({ password })) !== null;
+  }
+
+  /** Gives whether he still counts as a guest, until the new address is confirmed; null when it was refused. */
+  async upgradeGuestWithEmail(email: string, password: string) {
+    const user = await this.#changeUser({ email: email.trim(), password });
+    return user && { isGuest: user.is_anonymous ?? false };
+  }
+
+  signOut() {
+    return this.#session.signOut();
+  }
+
+  /** Removes the account for good, then signs out. When it fails, the user stays signed in. */
+  async deleteAccount(): Promise<AuthResult> {
+    const { http, texts } = this.#options;
+    if (!this.#session.hasSession())
+      return { success: false, errorMessage: texts.t('errors.notAuthenticated') };
+    try {
+      const options = { isSigned: true, timeoutMs: DELETE_MS };
+      const answer = await http.authorizedDelete('/auth/account', undefined, options);
+      if (answer.status !== 200) {
+        const { error } = readEnvelope(answer);
+        const errorMessage =
+          typeof error === 'string' && error ? error : texts.t('errors.deleteAccountFailed');
+        return { success: false, errorMessage };
+      }
+    } catch (error) {
+      log('account not deleted:', error);
+      return { success: false, errorMessage: texts.t('errors.connectionRetry') };
+    }
+    await this.#session.signOut();
+    return succeeded(texts.t('errors.accountDeleted'));
+  }
+
+  get #accounts() {
+    return this.#session.api.client;
+  }
+
+  async #signInOutside(provider: 'apple' | 'google'): Promise<AuthResult> {
+    const options = { redirectTo: SIGNED_IN_LINK, skipBrowserRedirect: true };
+    const { data } = await this.#accounts.signInWithOAuth({ provider, options });
+    try {
+      await this.#options.device.openOutside(data.url!);
+      return { success: false, errorMessage: null };
+    } catch (error) {
+      log(`${provider}:`, error);
+      return { success: false, errorMessage: this.#options.texts.t('errors.noBrowser') };
+    }
+  }
+
+  async #changeUser(changes: { email?: string; password: string }) {
+    if (!this.#session.hasFreshToken()) await this.#session.refreshSession();
+    const { data, error } = await this.#accounts.updateUser(changes, { emailRedirectTo: CONFIRMED_LINK });
+    if (error) log('user not changed:', error.message);
+    return error ? null : data.user;
+  }
+
+  #failed(error: AuthError, action: keyof typeof REFUSALS): AuthResult {
+    const { texts } = this.#options;
+    log(`${action}:`, error.message);
+    // Nobody answered: that says nothing about the address or the password.
+    if (isAuthRetryableFetchError(error))
+      return { success: false, errorMessage: texts.t('errors.connectionRetry') };
+    const { cases, otherwise } = REFUSALS[action];
+    const key = cases.find(([sign]) => sign.test(error.message))?.[1] ?? otherwise;
+    return { success: false, errorMessage: texts.t(key) };
+  }
+}
+
+/** The accounts tell their refusals apart by words only. */
+const REFUSALS = {
+  login: {
+    cases: [
+      [/invalid login credentials/i, 'errors.invalidLoginCredentials'],
+      [/email not confirmed/i, 'errors.emailNotConfirmed'],
+      [/too many|rate limit/i, 'errors.tooManyAttempts'],
+    ],
+    otherwise: 'errors.invalidCredentials',
+  },
+  registration: {
+    cases: [
+      [/already registered|already exists/i, 'errors.emailAlreadyExists'],
+      [/invalid email|is invalid/i, 'errors.invalidEmail'],
+      [/weak password|password should/i, 'errors.weakPassword'],
+      [/too many|rate limit/i, 'errors.tooManyAttempts'],
+    ],
+    otherwise: 'errors.registrationFailed',
+  },
+} as const;
+
+const succeeded = (message: string | null) =>
+  ({ success: true, message, needsEmailConfirmation: false }) as const;

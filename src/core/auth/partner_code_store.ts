@@ -1,0 +1,64 @@
+import type { PreferencesStore } from '../../platform/platform.ts';
+import type { AuthHttpClient } from '../net/auth_http_client.ts';
+import { checkSuccess, readEnvelope } from '../net/response_envelope.ts';
+
+const SOURCES = ['link', 'signup', 'onboarding', 'settings'] as const;
+export type PartnerCodeSource = (typeof SOURCES)[number];
+
+const CODE_KEY = 'pending_partner_code';
+const SOURCE_KEY = 'pending_partner_source';
+const CLAIM_MS = 15_000;
+
+/** A partner's code that came before there was an account; it is handed in once somebody is signed in. */
+export class PartnerCodeStore {
+  constructor(
+    private readonly preferences: PreferencesStore,
+    private readonly http: Pick<AuthHttpClient, 'postAuthorized'>,
+  ) {}
+
+  readPending() {
+    return this.preferences.getText(CODE_KEY) ?? null;
+  }
+
+  /** The first code stays, unless `overwrite` says otherwise. */
+  async savePending(text: string, source: string, { overwrite = false } = {}) {
+    const code = normalizePartnerCode(text);
+    if (!code || (this.readPending() && !overwrite)) return;
+    await this.preferences.set(CODE_KEY, code);
+    await this.preferences.set(SOURCE_KEY, SOURCES.find((known) => known === source) ?? 'link');
+  }
+
+  /** The code as the backend confirms it; null when it knows none like it. */
+  async claim(text: string, source: string): Promise<string | null> {
+    const code = normalizePartnerCode(text);
+    if (!code) return null;
+    const answer = await this.http.postAuthorized(
+      '/auth/referral',
+      { code, source },
+      { timeoutMs: CLAIM_MS },
+    );
+    if (answer.status === 400) return null;
+    checkSuccess(answer);
+    const { partnerCode } = (readEnvelope(answer).data ?? {}) as { partnerCode?: unknown };
+    return typeof partnerCode === 'string' ? partnerCode : null;
+  }
+
+  /** Fails when nobody could be asked: the code then waits for the next sign-in. */
+  async claimPending() {
+    const code = this.readPending();
+    if (!code) return;
+    await this.claim(code, this.preferences.getText(SOURCE_KEY) ?? 'link');
+    // One that came in the meantime is still to be claimed.
+    if (this.readPending() === code) await this.clearPending();
+  }
+
+  async clearPending() {
+    await Promise.all([this.preferences.remove(CODE_KEY), this.preferences.remove(SOURCE_KEY)]);
+  }
+}
+
+/** Null for texts that cannot be a code. */
+export function normalizePartnerCode(text: string) {
+  const code = text.trim().toUpperCase();
+  return /^[A-Z0-9]{3,32}$/.test(code) ? code : null;
+}

@@ -1,0 +1,43 @@
+import type { i18n } from 'i18next';
+import { Failure, type FailureCode } from '../../platform/contract.ts';
+import { BackendRefusal } from './response_envelope.ts';
+
+type Texts = Pick<i18n, 't' | 'exists'>;
+
+const LOST_CONNECTION: ReadonlySet<FailureCode> = new Set([
+  'dns',
+  'protocol',
+  'refused',
+  'reset',
+  'socket',
+  'tls',
+  'unreachable',
+]);
+
+/** The text for an error code, of the backend or of `errorCodeOf`. */
+export function localizedErrorMessage(texts: Texts, code: string) {
+  const key = `error.${code}`;
+  return texts.exists(key) ? texts.t(key as 'error.INTERNAL_ERROR') : texts.t('error.INTERNAL_ERROR');
+}
+
+export function errorCodeOf(error: unknown) {
+  if (error instanceof BackendRefusal && error.reason) return error.reason;
+  const code = error instanceof Failure ? error.code : 'other';
+  if (code === 'timeout') return 'REQUEST_TIMEOUT';
+  return LOST_CONNECTION.has(code) ? 'NETWORK_UNREACHABLE' : 'INTERNAL_ERROR';
+}
+
+/** What to tell the viewer when a call of the backend failed. */
+export function describeFailure(texts: Texts, error: unknown): string {
+  if (error instanceof BackendRefusal) {
+    if (error.status === 401) return texts.t('errors.sessionExpired');
+    if (error.reason && texts.exists(`error.${error.reason}`))
+      return localizedErrorMessage(texts, error.reason);
+    return error.text ?? texts.t('errors.serverError');
+  }
+  const code = error instanceof Failure ? error.code : 'other';
+  if (code === 'timeout') return texts.t('errors.timeoutError');
+  if (code === 'format') return texts.t('errors.invalidFormat');
+  if (LOST_CONNECTION.has(code)) return texts.t('errors.serverUnavailable');
+  return texts.t('errors.connectionError', { error: error instanceof Error ? error.message : String(error) });
+}

@@ -1,0 +1,78 @@
+import type { PreferencesStore } from '../../platform/platform.ts';
+import { ChangeNotifier } from '../change_notifier.ts';
+import { toFailure } from './failure.ts';
+
+const USED = 'features.used';
+const HINTS = 'features.hintsShown';
+const SEEN_BUILD = 'features.whatsNewSeenBuild';
+const INSTALL_BUILD = 'features.installBuild';
+/** The build that the news shown by this version belong to. */
+const NEWS_BUILD = 50;
+
+/** What was already tried and shown on this device, so that screens point out only what is new. */
+export class FeatureUsageTracker extends ChangeNotifier {
+  readonly #preferences: PreferencesStore;
+  #usedFeatures: ReadonlySet<string>;
+  #hintsShown: ReadonlySet<string>;
+  #whatsNewSeenBuild: number;
+
+  constructor(preferences: PreferencesStore) {
+    super();
+    this.#preferences = preferences;
+    this.#usedFeatures = new Set(preferences.getTexts(USED));
+    this.#hintsShown = new Set(preferences.getTexts(HINTS));
+    this.#whatsNewSeenBuild = preferences.getInteger(SEEN_BUILD) ?? 0;
+  }
+
+  get usedFeatures() {
+    return this.#usedFeatures;
+  }
+
+  get hintsShown() {
+    return this.#hintsShown;
+  }
+
+  get whatsNewSeenBuild() {
+    return this.#whatsNewSeenBuild;
+  }
+
+  /** 0 before the first start of a version that says. */
+  get installBuild() {
+    return this.#preferences.getInteger(INSTALL_BUILD) ?? 0;
+  }
+
+  /** At each start: to somebody who has just installed the application nothing in it is news. */
+  rememberInstallation(currentBuild: number) {
+    if (this.installBuild !== 0 || currentBuild <= 0) return;
+    this.#store(INSTALL_BUILD, currentBuild);
+    this.#showSeenBuild(currentBuild);
+  }
+
+  markFeatureUsed(id: string) {
+    if (this.#usedFeatures.has(id)) return;
+    this.#usedFeatures = new Set(this.#usedFeatures).add(id);
+    this.#store(USED, [...this.#usedFeatures]);
+    this.notifyListeners();
+  }
+
+  markHintShown(id: string) {
+    if (this.#hintsShown.has(id)) return;
+    this.#hintsShown = new Set(this.#hintsShown).add(id);
+    this.#store(HINTS, [...this.#hintsShown]);
+  }
+
+  markWhatsNewSeen() {
+    if (this.#whatsNewSeenBuild < NEWS_BUILD) this.#showSeenBuild(NEWS_BUILD);
+  }
+
+  #showSeenBuild(build: number) {
+    this.#whatsNewSeenBuild = build;
+    this.#store(SEEN_BUILD, build);
+    this.notifyListeners();
+  }
+
+  /** A write that fails costs a hint shown twice. */
+  #store(key: string, value: number | string[]) {
+    void this.#preferences.set(key, value).catch(toFailure);
+  }
+}

@@ -1,0 +1,82 @@
+import { createLog } from '../log.ts';
+import type { AuthHttpClient } from '../net/auth_http_client.ts';
+
+export type InteractionType =
+  | 'DETAIL_VIEW'
+  | 'STREAM_LAUNCH'
+  | 'FAVORITE_ADD'
+  | 'FAVORITE_REMOVE'
+  | 'SEARCH_CLICK'
+  | 'SHARE'
+  | 'NOTIFICATION_OPEN'
+  | 'MOOD_PICK'
+  | 'MOOD_PICK_CLICK'
+  | 'SCREEN_VIEW'
+  | 'HERO_CLICK'
+  | 'RECO_CLICK'
+  | 'TRENDING_CLICK'
+  | 'BECAUSE_WATCHED_CLICK';
+
+export interface InteractionEvent {
+  /** 0 when it concerns no title. */
+  tmdbId: number;
+  interactionType: InteractionType;
+  mediaType: 'MOVIE' | 'SERIES';
+  metadata?: Record<string, unknown>;
+}
+
+const LARGEST_BATCH = 20;
+const LONGEST_WAIT_MS = 120_000;
+const SEND_MS = 10_000;
+const log = createLog('InteractionService');
+
+/** What viewers do with titles: it feeds their recommendations. Sent in batches; a lost one costs nothing. */
+export class InteractionService {
+  readonly #http: Pick<AuthHttpClient, 'postAuthorized'>;
+  readonly #isSignedIn: () => boolean;
+  readonly #seenScreens = new Set<string>();
+  #queue: InteractionEvent[] = [];
+  #timer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(http: Pick<AuthHttpClient, 'postAuthorized'>, isSignedIn: () => boolean) {
+    this.#http = http;
+    this.#isSignedIn = isSignedIn;
+  }
+
+  trackInteraction(event: InteractionEvent) {
+    this.#queue.push(event);
+    if (this.#queue.length >= LARGEST_BATCH) void this.flushInteractions();
+    else this.#timer ??= setTimeout(() => void this.flushInteractions(), LONGEST_WAIT_MS);
+  }
+
+  /** Once for each screen and run. */
+  trackScreenView(screen: string) {
+    if (this.#seenScreens.has(screen)) return;
+    this.#seenScreens.add(screen);
+    const metadata = { screen };
+    this.trackInteraction({ tmdbId: 0, interactionType: 'SCREEN_VIEW', mediaType: 'MOVIE', metadata });
+  }
+
+  /** Also for the moment in which the application leaves the screen. Never fails. */
+  async flushInteractions() {
+    const events = this.#queue;
+    this.forget();
+    if (events.length === 0 || !this.#isSignedIn()) return;
+    try {
+      await this.#http.postAuthorized('/interactions/batch', { events }, { timeoutMs: SEND_MS });
+    } catch (error) {
+      log('flush failed (non-blocking):', error);
+    }
+  }
+
+  /** Drops what waits: it belongs to the user who did it. */
+  forget() {
+    clearTimeout(this.#timer);
+    this.#timer = undefined;
+    this.#queue = [];
+  }
+
+  dispose() {
+    this.forget();
+  }
+}

@@ -1,0 +1,44 @@
+import { parseJson } from '../../../core/auth/session_record.ts';
+import { createLog } from '../../../core/log.ts';
+import type { AuthHttpClient } from '../../../core/net/auth_http_client.ts';
+import { readData } from '../../../core/net/response_envelope.ts';
+import { toFailure } from '../../../core/services/failure.ts';
+import type { PreferencesStore } from '../../../platform/platform.ts';
+
+export type FlagMap = Readonly<Record<string, boolean>>;
+
+const CACHE_KEY = 'feature_flags_cache';
+const ANSWER_MS = 5000;
+const log = createLog('FeatureFlags');
+
+/** Switches that the backend sets for this user. */
+export class FeatureFlags {
+  constructor(
+    private readonly http: Pick<AuthHttpClient, 'sendAuthorized'>,
+    private readonly preferences: PreferencesStore,
+    private readonly isSignedIn: () => boolean,
+  ) {}
+
+  /** The last known ones when the backend cannot be asked. Never fails. */
+  async fetchFeatureFlags(): Promise<FlagMap> {
+    if (!this.isSignedIn()) return this.#readCache();
+    try {
+      const data = readData(await this.http.sendAuthorized('/feature-flags', { timeoutMs: ANSWER_MS }));
+      const { flags } = data as { flags?: unknown };
+      if (!flags || typeof flags !== 'object') return this.#readCache();
+      const read = readFlags(flags);
+      void this.preferences.set(CACHE_KEY, JSON.stringify(read)).catch(toFailure);
+      return read;
+    } catch (error) {
+      log('using cache:', toFailure(error).message);
+      return this.#readCache();
+    }
+  }
+
+  #readCache() {
+    return readFlags(parseJson(this.preferences.getText(CACHE_KEY)));
+  }
+}
+
+const readFlags = (flags: unknown): FlagMap =>
+  Object.fromEntries(Object.entries(flags ?? {}).map(([name, value]) => [name, value === true]));

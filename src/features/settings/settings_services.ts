@@ -1,0 +1,11 @@
+import { servicesHook } from '../../ui/kit/services_context.ts';
+import type { FeatureFlagProvider } from './providers/feature_flag_provider.ts';
+import type { PlaybackPreferences } from './providers/playback_preferences.ts';
+import type { PlayerUserAgentSettings } from './services/player_user_agent_settings.ts';
+
+export interface SettingsServices {
+  readonly playerUserAgent: PlayerUserAgentSettings;
+  readonly playbackPreferences: PlaybackPreferences;
+  readonly featureFlags: FeatureFlagProvider;
+}
+export const useSettings = servicesHook<SettingsServices>();
