@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import type { Examples } from '../gallery/examples.ts';
+import { useExamplePictures } from '../images/example_pictures.ts';
 import { useRoute } from '../navigation/route_context.ts';
 import { cardRoute } from '../overlays/dialog_frame.tsx';
 import { useScreen } from '../screen_context.ts';
@@ -10,7 +11,15 @@ import { FocusArea } from './focus_area.tsx';
 import type { ShapeVariant } from './focus_presets.ts';
 import { FocusRingBox } from './frames.tsx';
 import { FocusOrder, OrderedFocusGroup } from './ordered_focus_group.tsx';
-import { TvButton, TvLandscapeCard, TvProgressBar, TvSectionTile, TvTag } from './tv_controls.tsx';
+import {
+  TvButton,
+  TvLandscapeCard,
+  TvLogoBadge,
+  TvPosterCard,
+  TvProgressBar,
+  TvSectionTile,
+  TvTag,
+} from './tv_controls.tsx';
 import { TvFocusCard } from './tv_focus_card.tsx';
 import { TvFocusList, TvFocusScope, useTvFocusSectionChain, useTvFocusSections } from './tv_focus_list.tsx';
 import { TvFocusable } from './tv_focusable.tsx';
@@ -156,6 +165,7 @@ const Actions = () => (
 );
 
 const Controls = () => {
+  const picture = useExamplePictures();
   const [section, setSection] = useState(0);
   return (
     <>
@@ -181,9 +191,10 @@ const Controls = () => {
         </div>
         {['Arena One', 'Kino'].map((title, index) => (
           <TvLandscapeCard key={title} title={title} width={240} height={135}>
-            <div className={styles.landscape} style={colours(index)} />
+            {index ? title : <TvLogoBadge name={title} size={96} />}
           </TvLandscapeCard>
         ))}
+        <TvPosterCard title="Night Train" imageUrl={picture('f1p.jpg', 'w342')} width={110} height={165} />
       </div>
     </>
   );

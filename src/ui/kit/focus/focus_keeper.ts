@@ -85,9 +85,11 @@ export class FocusKeeper {
       const next = nearest(focusablesIn(element), left + x, top + y) ?? restOf(element);
       if (next) return next;
     }
-    // Of areas inside each other, such as a page beside the rail, the inner one comes first.
-    const rest = [...this.root.querySelectorAll<HTMLElement>('[data-focus-rest]')].find(canHoldFocus);
-    return (rest && focusablesIn(rest.parentElement!)[0]) ?? rest ?? null;
+    // A page is begun with what it shows, not with the way to other pages.
+    const first = focusablesIn(this.root).find((element) => !element.closest('nav'));
+    return (
+      first ?? [...this.root.querySelectorAll<HTMLElement>('[data-focus-rest]')].find(canHoldFocus) ?? null
+    );
   }
 
   readonly #remember = ({ target }: FocusEvent) => {

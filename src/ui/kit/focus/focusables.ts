@@ -1,9 +1,15 @@
 const FOCUSABLE = 'a[href], button, input, select, textarea, [tabindex]';
 
-/** What a remote can go to, in the order of the document. `tabindex="-1"` keeps an element out. */
+/**
+ * What a remote can go to, in the order of the document. `tabindex="-1"` keeps an element out; a card is one stop,
+ * whatever can be touched in it.
+ */
 export function focusablesIn(area: Element): HTMLElement[] {
   return [...area.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(
-    (element) => element.tabIndex >= 0 && canHoldFocus(element),
+    (element) =>
+      element.tabIndex >= 0 &&
+      !element.parentElement?.closest('[data-press-target]') &&
+      canHoldFocus(element),
   );
 }
 

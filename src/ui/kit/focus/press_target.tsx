@@ -37,6 +37,7 @@ export function PressTarget({
       className={`${styles.target} ${className}`}
       role="button"
       tabIndex={0}
+      data-press-target=""
       aria-label={label}
       data-autofocus={autofocus || undefined}
       data-scrolls-itself={scrollsItself || undefined}

@@ -1,4 +1,5 @@
 import type { CSSProperties, ReactNode } from 'react';
+import { TvNetworkImage } from '../images/tv_network_image.tsx';
 import { tvScaled } from '../layout/tv_scale.ts';
 import { AppIcon, type Glyph } from '../theme/app_icon.tsx';
 import { tvTextStyle } from '../theme/text_styles.ts';
@@ -118,6 +119,48 @@ export const TvLandscapeCard = ({
     )}
   </div>
 );
+
+export const TvPosterCard = ({
+  imageUrl,
+  ...card
+}: TvCardProps & { imageUrl: string | null | undefined }) => (
+  <TvLandscapeCard {...card}>
+    <TvNetworkImage address={imageUrl} width={card.width} height={card.height} fit="cover" />
+  </TvLandscapeCard>
+);
+
+/** The crest of a team or the logo of a channel; without one its initials. */
+export const TvLogoBadge = ({
+  name,
+  address,
+  size,
+}: {
+  name: string;
+  address?: string | null | undefined;
+  size: number;
+}) => (
+  <span className={styles.badge} style={{ width: tvScaled(size), height: tvScaled(size) }}>
+    {address ? (
+      <TvNetworkImage
+        {...{ address }}
+        width={size}
+        height={size}
+        fit="contain"
+        placeholderColour="transparent"
+      />
+    ) : (
+      <b style={tvTextStyle({ size: size * 0.26, weight: 700 })}>{initialsOf(name)}</b>
+    )}
+  </span>
+);
+
+const initialsOf = (name: string) =>
+  name
+    .split(/\s+/)
+    .filter(Boolean)
+    .slice(0, 2)
+    .map((word) => [...word][0]!.toUpperCase())
+    .join('');
 
 /** A small label; the dot says that something goes on. */
 export const TvTag = ({

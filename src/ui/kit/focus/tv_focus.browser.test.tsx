@@ -1,12 +1,14 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { renderWith } from '../../../app/testing/render_with.tsx';
 import { AppNavigator } from '../navigation/navigator.ts';
 import { TvBackHandlers } from './back_handlers.ts';
+import { TvKeyHandler } from './focus_area.tsx';
 import { FocusScope } from './focus_scope.tsx';
 import { PressGuard } from './press_guard.ts';
 import { TvFocusCard } from './tv_focus_card.tsx';
 import { TvFocusList, TvFocusScope, useTvFocusSectionChain } from './tv_focus_list.tsx';
+import { TvFocusable } from './tv_focusable.tsx';
 
 const tv = () => ({
   device: { isTvDevice: true, performanceTier: 'high' },
@@ -59,4 +61,81 @@ it('gives the focus to the neighbour of what disappears, before the next picture
   rerender(<Rows counts={[4, 2]} removed={['0.1']} />);
   await Promise.resolve();
   expect(focused()).toBe('0.2');
+});
+
+it('turns left and right round with the text, and leaves the start of a row to what lies before it', async () => {
+  const onKey = vi.fn(() => true);
+  await renderWith(
+    <TvKeyHandler onKey={onKey}>
+      <div dir="rtl">
+        <Rows counts={[3]} />
+      </div>
+    </TvKeyHandler>,
+    tv(),
+  );
+  await press('{ArrowLeft}{ArrowLeft}{ArrowLeft}');
+  expect(focused()).toBe('0.2');
+  expect(onKey).not.toHaveBeenCalled();
+  await press('{ArrowRight}{ArrowRight}{ArrowRight}');
+  expect(focused()).toBe('0.0');
+  expect(onKey).toHaveBeenCalledOnce();
+});
+
+it.each<[string, (button: HTMLButtonElement) => void]>([
+  ['disabled', (button) => (button.disabled = true)],
+  ['hidden', (button) => (button.hidden = true)],
+  ['hidden by its style', (button) => (button.style.display = 'none')],
+  ['removed', (button) => button.remove()],
+])(
+  'goes to the nearest neighbour of an element that is %s, and rests while there is none',
+  async (_, end) => {
+    const { container } = await renderWith(
+      <FocusScope isOnTop>
+        <button type="button">far away</button>
+        <p style={{ height: 300 }} />
+        <div>
+          <button type="button">first</button>
+          <button type="button">second</button>
+        </div>
+      </FocusScope>,
+      tv(),
+    );
+    const buttons = [...container.querySelectorAll('button')];
+    buttons[2]!.focus();
+    end(buttons[2]!);
+    await new Promise(requestAnimationFrame);
+    await Promise.resolve();
+    expect(focused()).toBe('first');
+    for (const button of buttons) end(button);
+    await new Promise(requestAnimationFrame);
+    await Promise.resolve();
+    expect(container.contains(document.activeElement)).toBe(true);
+
+    const late = document.createElement('button');
+    late.textContent = 'late';
+    container.querySelector('p')!.append(late);
+    await Promise.resolve();
+    expect(focused()).toBe('late');
+  },
+);
+
+const Tiles = ({ names }: { names: string[] }) => (
+  <FocusScope isOnTop>
+    {names.map((name) => (
+      <TvFocusable key={name} autofocus={name.startsWith('wanted')}>
+        {name}
+      </TvFocusable>
+    ))}
+  </FocusScope>
+);
+
+it('gives the first focus to who asks for it, also when it comes late, but never takes it from a viewer', async () => {
+  const { rerender } = await renderWith(<Tiles names={['back']} />, tv());
+  expect(focused()).toBe('back');
+  rerender(<Tiles names={['back', 'wanted']} />);
+  await Promise.resolve();
+  expect(focused()).toBe('wanted');
+  rerender(<Tiles names={['back', 'wanted', 'wanted too']} />);
+  await Promise.resolve();
+  expect(focused()).toBe('wanted');
 });
