@@ -1,68 +1,203 @@
-import { afterAll, beforeAll, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
-import { createTestPlatform } from '../../../host/testing/platform.ts';
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { type Services, startServices } from '../../../local-services/index.ts';
 import { MemoryStore } from '../../../local-services/store.ts';
-import type { DeviceRecord } from '../device_facts.ts';
-import { AuthHttpClient } from '../net/auth_http_client.ts';
-import { SupabaseService } from './supabase_service.ts';
-import { UserState } from './user_state.ts';
+import { openDevice } from '../../app/testing/open_device.ts';
+import { bootActiveKey, bootBookmarksKey, bootXtreamPasswordKey } from './boot_snapshot_keys.ts';
 
 let services: Services;
 beforeAll(async () => {
   services = await startServices({ store: new MemoryStore(), accounts: { confirmsAddresses: false } });
 });
-beforeEach(() => services.weather.clear());
-afterAll(() => services.close());
+beforeEach(() => {
+  services.weather.clear();
+  vi.useRealTimers();
+});
+afterAll(async () => {
+  vi.useRealTimers();
+  await services.close();
+});
 
-const device = { deviceId: 'd1', deviceName: null, deviceType: 'MOBILE', devicePlatform: 'Android' };
 const password = 'correct horse';
 let people = 0;
-
-/** The session and the backend's client of one device; open it again with its `data` for a restart. */
-async function openDevice(data?: string) {
-  const platform = await createTestPlatform(data === undefined ? {} : { data });
-  const userState = new UserState();
-  const environment = {
-    supabaseUrl: services.settings.KORVELLO_ACCOUNTS_URL,
-    supabaseAnonKey: services.settings.KORVELLO_ACCOUNTS_KEY,
-    hostedAuthConfigured: true,
-  };
-  const session = new SupabaseService({ platform, environment, userState });
-  const http = new AuthHttpClient({
-    http: platform.http,
-    backendApiBase: `${services.settings.KORVELLO_API_URL}/api`,
-    session,
-    device: device as DeviceRecord,
-    deviceNameHeader: null,
-    language: () => 'en',
-  });
-  const signOuts: string[] = [];
-  session.signOutEvents.listen((cause) => signOuts.push(cause));
-  await session.startSessionStore();
-  const close = async () => {
-    session.dispose();
-    await platform.stop();
-  };
-  onTestFinished(close);
-  return {
-    platform,
-    userState,
-    session,
-    http,
-    signOuts,
-    close,
-    async signUp() {
-      const email = `person${++people}@example.org`;
-      const { error } = await session.api.client.signUp({ email, password });
-      expect(error).toBeNull();
-      return email;
-    },
-  };
+type Device = Awaited<ReturnType<typeof openDevice>>;
+const open = (data?: string) => openDevice(services.settings, data);
+async function signUp({ auth }: Device) {
+  const email = `person${++people}@example.org`;
+  expect(await auth.register(email, password)).toMatchObject({ success: true });
+  return email;
+}
+const REFRESH = 'grant_type=refresh_token';
+const HOUR_MS = 3_600_000;
+/** The clock of this machine; all else runs as always. */
+function putClockForward(ms: number) {
+  const now = Date.now() + ms;
+  vi.useFakeTimers({ toFake: ['Date'], now });
 }
 
-it('signs up and in, and asks the backend in the name of the user', async () => {
-  const { session, http, signUp } = await openDevice();
-  await signUp();
-  expect(session.hasSession()).toBe(true);
-  expect((await http.sendAuthorized('/auth/me')).json()).toMatchObject({ success: true });
+it('renews the token once for all calls that were refused', async () => {
+  const device = await open();
+  await signUp(device);
+  const old = device.session.currentAccessToken();
+  putClockForward(2000); // tokens of one second are alike
+  services.weather.on('/api/profiles', { status: 401, times: 2, lateMs: 20 });
+  const answers = await Promise.all([
+    device.http.sendAuthorized('/profiles'),
+    device.http.sendAuthorized('/profiles'),
+  ]);
+  expect(answers.map(({ status }) => status)).toEqual([200, 200]);
+  expect(device.tokensSentTo(REFRESH)).toHaveLength(1);
+  const renewed = device.session.currentAccessToken();
+  expect(renewed).not.toBe(old);
+  expect(device.tokensSentTo('/api/profiles')).toEqual([old, old, renewed, renewed]);
+});
+
+it('keeps the session while the accounts are away, and leaves them alone for a while', async () => {
+  const device = await open();
+  await signUp(device);
+  services.weather.on('/api/profiles', { status: 401 });
+  services.weather.on(REFRESH, { status: 503 });
+  for (const _ of [1, 2, 3]) expect((await device.http.sendAuthorized('/profiles')).status).toBe(401);
+  expect(device.tokensSentTo(REFRESH)).toHaveLength(1);
+  expect(device.session.hasSession()).toBe(true);
+
+  putClockForward(29_000);
+  expect(await device.session.refreshSession()).toBe('outage');
+  expect(device.tokensSentTo(REFRESH)).toHaveLength(1);
+  putClockForward(2000);
+  services.weather.clear();
+  expect(await device.session.refreshSession()).toBe('ok');
+  expect(device.signOuts).toEqual([]);
+});
+
+it('ends a refused session, once, and only when the accounts are in order', async () => {
+  const device = await open();
+  await signUp(device);
+  const refusal = {
+    status: 400,
+    body: '{"code":"refresh_token_not_found","message":"Invalid Refresh Token"}',
+  };
+  services.weather.on('/api/profiles', { status: 401 });
+  services.weather.on(REFRESH, refusal);
+  services.weather.on('/auth/v1/health', { status: 500, times: 1 });
+  await device.http.sendAuthorized('/profiles');
+  expect(device.session.hasSession()).toBe(true);
+  expect(device.session.outage.degraded).toBe(true);
+
+  putClockForward(31_000);
+  const calls = [1, 2, 3].map(() => device.http.sendAuthorized('/profiles'));
+  for (const { status } of await Promise.all(calls)) expect(status).toBe(401);
+  expect(device.signOuts).toEqual(['refused']);
+  expect(device.session.hasSession()).toBe(false);
+  await device.close();
+  expect((await open(device.platform.data)).session.hasSession()).toBe(false);
+});
+
+it('is still signed in after a restart, offline and with a token that has ended', async () => {
+  const first = await open();
+  await signUp(first);
+  const userId = first.session.currentUserId();
+  await first.close();
+
+  putClockForward(2 * HOUR_MS);
+  services.weather.on('/', { reset: true });
+  const second = await open(first.platform.data);
+  expect(second.session.currentUserId()).toBe(userId);
+  expect(second.session.hasFreshToken()).toBe(false);
+  expect(await second.session.refreshSession()).toBe('outage');
+  expect(second.session.hasSession()).toBe(true);
+  await second.close();
+
+  services.weather.clear();
+  const third = await open(first.platform.data);
+  expect(await third.session.refreshSession()).toBe('ok');
+  expect(third.session.hasFreshToken()).toBe(true);
+});
+
+it('forgets the user at sign-out, whether or not the accounts hear of it', async () => {
+  const device = await open();
+  const { preferences, secrets } = device.platform;
+  await signUp(device);
+  const userId = device.session.currentUserId()!;
+  await preferences.set(bootActiveKey(userId), '{}');
+  await preferences.set(bootBookmarksKey(userId, 'p1'), '[]');
+  await secrets.write(bootXtreamPasswordKey(userId), 'secret');
+  const forgotten: string[] = [];
+  device.userState.onReset('playlists', () => forgotten.push('playlists'));
+  device.userState.onReset('profiles', () => {
+    forgotten.push('profiles');
+    throw new Error('broken');
+  });
+  services.weather.on('/logout', { silent: true });
+  await device.auth.signOut();
+  expect(device.signOuts).toEqual(['user']);
+  expect(forgotten).toEqual(['profiles', 'playlists']);
+  expect(preferences.keys().filter((key) => key.includes(userId))).toEqual([]);
+  expect(await secrets.read(bootXtreamPasswordKey(userId))).toBeNull();
+  await device.close();
+  const restarted = await open(device.platform.data);
+  expect(restarted.session.hasSession()).toBe(false);
+  expect(restarted.session.lastUser()).toBeNull();
+});
+
+it('forgets a refused user when somebody else signs in, also after a restart, but not when he comes back', async () => {
+  const device = await open();
+  const email = await signUp(device);
+  const key = bootActiveKey(device.session.currentUserId()!);
+  await device.platform.preferences.set(key, '{}');
+  services.weather.on(REFRESH, { status: 400, body: '{"code":"session_expired"}', times: 2 });
+  expect(await device.session.refreshSession()).toBe('refused');
+  await device.auth.signInWithEmail(email, password);
+  expect(device.platform.preferences.getText(key)).toBe('{}');
+
+  expect(await device.session.refreshSession()).toBe('refused');
+  await device.close();
+  const restarted = await open(device.platform.data);
+  await signUp(restarted);
+  expect(restarted.platform.preferences.getText(key)).toBeUndefined();
+});
+
+it('never sends what one user asked for in the name of the next', async () => {
+  const device = await open();
+  await signUp(device);
+  const first = device.session.currentAccessToken();
+  services.weather.on('/api/profiles', { status: 401, lateMs: 300, times: 1 });
+  const late = device.http.sendAuthorized('/profiles');
+  await device.auth.signOut();
+  await signUp(device);
+  expect((await late).status).toBe(401);
+  expect(device.tokensSentTo('/api/profiles')).toEqual([first]);
+  await device.http.sendAuthorized('/profiles');
+  expect(device.tokensSentTo('/api/profiles')).toEqual([first, device.session.currentAccessToken()]);
+});
+
+it('drops a token that arrives after the sign-out', async () => {
+  const device = await open();
+  await signUp(device);
+  services.weather.on(REFRESH, { lateMs: 200 });
+  const refresh = device.session.refreshSession();
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  await device.auth.signOut();
+  await refresh;
+  expect(device.session.hasSession()).toBe(false);
+  await device.close();
+  expect((await open(device.platform.data)).session.hasSession()).toBe(false);
+});
+
+it('takes the token that another page of the application has renewed', async () => {
+  const device = await open();
+  await signUp(device);
+  await device.session.refreshSession();
+  const stored = `sb-${new URL(services.settings.KORVELLO_ACCOUNTS_URL).hostname.split('.')[0]}-auth-token`;
+  const session = JSON.parse((await device.platform.secrets.read(stored))!);
+  const renewed = {
+    ...session,
+    access_token: 'new',
+    refresh_token: 'newer',
+    expires_at: session.expires_at + 1,
+  };
+  await device.platform.secrets.write(stored, JSON.stringify(renewed));
+  const asked = device.tokensSentTo(REFRESH).length;
+  expect(await device.session.refreshSession()).toBe('ok');
+  expect(device.session.currentAccessToken()).toBe('new');
+  expect(device.tokensSentTo(REFRESH)).toHaveLength(asked);
 });

@@ -33,8 +33,11 @@ const USER_KEY = 'user_data';
 const PROJECT_KEY = 'accounts_project';
 /** So long before its end a token is renewed. */
 const RENEWAL_MARGIN_MS = 60_000;
+const USUAL_TOKEN_SECONDS = 3600;
 const SHORTEST_RENEWAL_MS = 30_000;
 const LONGEST_TIMER_MS = 2 ** 31 - 1;
+const AUTH_LINKS = new Set(['login-callback', 'reset-password']);
+/** Refusals after which no further attempt can succeed. */
 const ENDED = new Set([
   'invalid_grant',
   'refresh_token_not_found',
@@ -138,17 +141,18 @@ export class SupabaseService extends ChangeNotifier {
   }
 
   /**
-   * Takes a link that the accounts sent the user back with, after a mail or a browser's sign-in. False for any other
-   * link; fails with the accounts' own message when the link is used up or was not asked for here.
+   * Takes a link by which the accounts send the user back after a mail or a sign-in in the browser, and signs him in
+   * with it. False for all other links. Fails in the accounts' own words when the link is spent or was asked for on
+   * another device.
    */
   async openAuthLink(link: string) {
     const url = URL.canParse(link) ? new URL(link) : null;
-    if (url?.protocol !== 'com.korvello.app:' || !/^(login-callback|reset-password)$/.test(url.host))
-      return false;
-    const refusal = url.searchParams.get('error_description');
+    if (url?.protocol !== 'com.korvello.app:' || !AUTH_LINKS.has(url.host)) return false;
+    const refusal = url.searchParams.get('error_description') ?? url.searchParams.get('error');
     if (refusal) throw new Error(refusal);
     const code = url.searchParams.get('code');
-    if (!code) return false;
+    // Without one an address was confirmed, and the user signs in himself.
+    if (!code) return true;
     this.#recoversPassword = url.host === 'reset-password';
     try {
       const { error } = await this.api.client.exchangeCodeForSession(code);
@@ -267,7 +271,7 @@ export class SupabaseService extends ChangeNotifier {
     const before = this.#session;
     const isSameToken = before?.access_token === fresh.access_token;
     // Counted by this device's clock, which may be hours off.
-    const end = Math.floor(Date.now() / 1000) + fresh.expires_in;
+    const end = Math.floor(Date.now() / 1000) + (fresh.expires_in || USUAL_TOKEN_SECONDS);
     await this.#adopt({ ...fresh, expires_at: isSameToken ? endOf(before) : end });
     await this.#save();
     if (event) this.events.add(event);

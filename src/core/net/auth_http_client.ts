@@ -4,6 +4,7 @@ import type { SupabaseService } from '../auth/supabase_service.ts';
 import type { DeviceRecord } from '../device_facts.ts';
 import { EventStream } from '../event_stream.ts';
 import { createLog } from '../log.ts';
+import { waitAtMost } from '../wait_at_most.ts';
 import { type AskOptions, askWhole, type WholeAnswer } from './whole_answer.ts';
 
 export interface CallOptions extends AskOptions {
@@ -104,16 +105,16 @@ export class AuthHttpClient {
     return answer;
   }
 
-  /** One that replaces the refused token, if there is any. */
+  /** What replaces the refused token, if anything does. */
   async #tokenAfter(refused: string) {
     const { session } = this.#options;
-    // Otherwise somebody else has renewed it since the call was sent.
+    // Otherwise somebody has renewed it since the call was sent.
     if (session.currentAccessToken() === refused) {
-      const isInTime = await within(REFRESH_WAIT_MS, session.refreshSession());
-      if (!isInTime) log('Token refresh takes too long');
+      const result = await waitAtMost(REFRESH_WAIT_MS, session.refreshSession(), 'still under way');
+      log('Token refresh:', result);
+      if (result !== 'ok') return null;
     }
-    const token = session.currentAccessToken();
-    return token === refused ? null : token;
+    return session.currentAccessToken();
   }
 
   baseHeaders(): Record<string, string> {
@@ -146,14 +147,4 @@ function signatureHeaders() {
     'X-Request-Timestamp': String(Date.now()),
     'X-Request-Nonce': Array.from(nonce, (byte) => byte.toString(16).padStart(2, '0')).join(''),
   };
-}
-
-async function within(ms: number, work: Promise<unknown>) {
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const late = new Promise<false>((resolve) => {
-    timer = setTimeout(resolve, ms, false);
-  });
-  const isInTime = await Promise.race([work.then(() => true), late]);
-  clearTimeout(timer);
-  return isInTime;
 }

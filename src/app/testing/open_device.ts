@@ -1,0 +1,81 @@
+import { onTestFinished, vi } from 'vitest';
+import { createTestPlatform } from '../../../host/testing/platform.ts';
+import { AuthService } from '../../core/auth/auth_service.ts';
+import { PartnerCodeStore } from '../../core/auth/partner_code_store.ts';
+import { SupabaseService } from '../../core/auth/supabase_service.ts';
+import { UserState } from '../../core/auth/user_state.ts';
+import type { DeviceRecord } from '../../core/device_facts.ts';
+import { AuthHttpClient } from '../../core/net/auth_http_client.ts';
+import { BackendReachability } from '../../core/net/backend_reachability.ts';
+import type { LaunchFacts } from '../../platform/contract.ts';
+import { createEnvConfig } from '../env_config.ts';
+
+export const TEST_DEVICE: DeviceRecord = {
+  isTvDevice: false,
+  deviceRamMb: 4096,
+  deviceCpuCores: 4,
+  performanceTier: 'mid',
+  appVersionString: '1.0.0+50',
+  deviceId: 'device-1',
+  deviceName: 'Phone',
+  deviceType: 'MOBILE',
+  devicePlatform: 'Android',
+};
+
+/**
+ * What speaks to accounts and backend, on a device of its own and without screens. After `close`, open it again with
+ * its `data` for a restart. `texts` answers with the key.
+ */
+export async function openDevice(settings: LaunchFacts['settings'], data?: string) {
+  const platform = await createTestPlatform(data === undefined ? {} : { data });
+  const environment = createEnvConfig({ environment: 'production', settings });
+  const request = vi.spyOn(platform.http, 'request');
+  const openOutside = vi.spyOn(platform.device, 'openOutside').mockResolvedValue();
+  const userState = new UserState();
+  const session = new SupabaseService({ platform, environment, userState });
+  const http = new AuthHttpClient({
+    http: platform.http,
+    backendApiBase: environment.backendApiBase,
+    session,
+    device: TEST_DEVICE,
+    deviceNameHeader: 'Phone',
+    language: () => 'en',
+  });
+  const reachability = new BackendReachability({ platform, session, device: TEST_DEVICE, environment });
+  const partnerCodes = new PartnerCodeStore(platform.preferences, http);
+  const texts = { t: (key: string) => key, exists: () => true } as never;
+  const auth = new AuthService({ session, http, device: platform.device, reachability, partnerCodes, texts });
+  const signOuts: string[] = [];
+  session.signOutEvents.listen((cause) => signOuts.push(cause));
+  await session.startSessionStore();
+
+  let isOpen = true;
+  const close = async () => {
+    if (!isOpen) return;
+    isOpen = false;
+    session.dispose();
+    reachability.dispose();
+    await platform.stop();
+  };
+  onTestFinished(close);
+  return {
+    platform,
+    userState,
+    session,
+    http,
+    reachability,
+    partnerCodes,
+    auth,
+    openOutside,
+    /** Causes of the sign-outs until now. */
+    signOuts,
+    close,
+    /** Tokens of the calls that went to addresses with this text, in their order. */
+    tokensSentTo: (place: string) =>
+      request.mock.calls
+        .filter(([{ address }]) => address.includes(place))
+        .map(([{ headers }]) =>
+          headers?.find(([name]) => name === 'Authorization')?.[1].replace('Bearer ', ''),
+        ),
+  };
+}
