@@ -16,9 +16,9 @@ import { createRoot } from 'react-dom/client';
 import { reportBug } from '../core/services/failure.ts';
 import { connectPlatform } from '../platform/bridge.ts';
 import { connectBrowserBackButton } from '../ui/kit/navigation/browser_back_button.ts';
-import { FirstPage } from './first_page.tsx';
 import { RootWidget } from './root_widget.tsx';
 import { createServices } from './services.ts';
+import { AppShell } from './start/app_shell.tsx';
 import { startUp } from './start_up.ts';
 
 try {
@@ -28,7 +28,7 @@ try {
   const isGallery =
     services.environment.environment === 'development' &&
     new URLSearchParams(location.search).get('page') === 'gallery';
-  const HomePage = isGallery ? (await import('../ui/kit/gallery/gallery_page.tsx')).GalleryPage : FirstPage;
+  const HomePage = isGallery ? (await import('../ui/kit/gallery/gallery_page.tsx')).GalleryPage : AppShell;
   createRoot(document.getElementById('root')!, {
     onCaughtError: reportBug,
     onUncaughtError: reportBug,
@@ -41,5 +41,5 @@ try {
   );
 } catch (error) {
   reportBug(error);
-  document.getElementById('start')!.textContent = 'Korvello could not start. Close it and open it again.';
+  document.querySelector('#start p')!.textContent = 'Korvello could not start. Close it and open it again.';
 }

@@ -1,0 +1,5 @@
+export default {
+  fullScreenTitle: 'أنت غير متصل',
+  retry: 'تحقّق مجددًا',
+  stillOffline: 'لا يوجد اتصال بعد',
+};

@@ -1,0 +1,10 @@
+const profiles = {
+  whoIsWatching: 'Who is watching?',
+} as const;
+export default profiles;
+
+declare module 'i18next' {
+  interface Texts {
+    profiles: typeof profiles;
+  }
+}

@@ -1,0 +1,39 @@
+const tips = {
+  anyActor: 'Tap an actor to see everything else they play in.',
+  anyAppleTv: 'Korvello also runs on your television: pair it from the settings.',
+  anyBookmarks: 'Something for later? Keep it with the bookmark.',
+  anyDevSolo: 'Korvello is made by one developer. Thank you for being here.',
+  anyDiscord: 'Questions or ideas? The community on Discord is happy to help.',
+  anyDownloads: 'Going on a trip? Download films and watch them offline.',
+  anyFavorites: 'Your favourites teach Korvello what to suggest.',
+  anyFeedback: 'Something is not right? Tell us from the settings, we read everything.',
+  anyMood: 'No idea what to watch? Let your mood decide.',
+  anyMultiPlaylist: 'You can add several playlists and switch between them at any time.',
+  anyNextEp: 'The next episode starts by itself: just lean back.',
+  anyProfile: 'Everyone at home can have a profile with their own favourites.',
+  anyResume: 'Stopped half-way? Films go on where you left them, on every device.',
+  anySkipIntro: 'Know the opening by heart? Skip it with one press.',
+  anyStore: 'You like Korvello? A few stars in the store help a lot.',
+  anySubtitleSize: 'Subtitles too small? Choose their size in the settings.',
+  anyXray: 'Who is that? X-Ray shows the actors of the scene.',
+  atvBack: 'Back closes what lies on top, held or pressed again it leads home.',
+  atvGenreBar: 'Press up from the list to choose a genre.',
+  atvLongPress: 'Hold OK on a title for more choices.',
+  atvRemoteSeek: 'Left and right on the remote move through the film.',
+  atvSearch: 'The search finds channels, films and series all at once.',
+  atvSettings: 'Picture, sound and subtitles: the settings lie at the bottom of the menu.',
+  atvShellRail: 'Press left at any time to open the menu.',
+  didYouKnow: 'Did you know?',
+  mobileBackground: 'The sound goes on when you leave the application.',
+  mobileDoubleTap: 'Tap twice on the side of the film to jump ten seconds.',
+  mobileLongPress: 'Keep your finger on the film to watch it faster.',
+  mobilePinch: 'Spread two fingers to fill the whole screen.',
+  mobileVolume: 'Swipe up or down on the film for volume and brightness.',
+} as const;
+export default tips;
+
+declare module 'i18next' {
+  interface Texts {
+    tips: typeof tips;
+  }
+}

@@ -1,0 +1,9 @@
+export default {
+  finalize: 'Ya casi está',
+  library: 'Abriendo tu biblioteca',
+  personalData: 'Buscando dónde lo dejaste',
+  playlists: 'Cargando tus listas',
+  profile: 'Cargando tu perfil',
+  session: 'Nos alegra verte de nuevo',
+  token: 'Conectando',
+};

@@ -1,0 +1,3 @@
+export default {
+  whoIsWatching: '¿Quién está viendo?',
+};

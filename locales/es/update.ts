@@ -1,0 +1,7 @@
+export default {
+  availableTitle: 'Hay una versión nueva',
+  firetvHint: 'Abre la aplicación Downloader en este dispositivo e introduce el código {{code}}.',
+  requiredBody: 'Esta versión ya no funciona con nuestros servicios. Actualiza Korvello para seguir viendo.',
+  requiredTitle: 'Toca actualizar',
+  updateNow: 'Actualizar',
+};

@@ -1,0 +1,9 @@
+export default {
+  finalize: 'Plus qu’un instant',
+  library: 'Ouverture de votre bibliothèque',
+  personalData: 'On retrouve où vous en étiez',
+  playlists: 'Chargement de vos playlists',
+  profile: 'Chargement de votre profil',
+  session: 'Heureux de vous revoir',
+  token: 'Connexion',
+};

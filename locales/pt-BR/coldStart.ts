@@ -1,0 +1,9 @@
+export default {
+  finalize: 'Quase pronto',
+  library: 'Abrindo sua biblioteca',
+  personalData: 'Encontrando onde você parou',
+  playlists: 'Carregando suas listas',
+  profile: 'Carregando seu perfil',
+  session: 'Que bom ver você de novo',
+  token: 'Conectando',
+};

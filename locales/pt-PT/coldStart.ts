@@ -1,0 +1,9 @@
+export default {
+  finalize: 'Quase pronto',
+  library: 'A abrir a sua biblioteca',
+  personalData: 'A encontrar onde ficou',
+  playlists: 'A carregar as suas listas',
+  profile: 'A carregar o seu perfil',
+  session: 'É bom vê-lo de novo',
+  token: 'A ligar',
+};

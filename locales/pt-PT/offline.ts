@@ -1,0 +1,5 @@
+export default {
+  fullScreenTitle: 'Está sem ligação',
+  retry: 'Verificar novamente',
+  stillOffline: 'Ainda sem ligação',
+};

@@ -1,0 +1,3 @@
+export default {
+  whoIsWatching: 'Quem está a ver?',
+};

@@ -1,0 +1,16 @@
+import {
+  type OnboardingServices,
+  OnboardingStateService,
+  OnboardingStore,
+} from '../../features/onboarding/index.ts';
+import type { Builders } from '../services.ts';
+
+declare module '../services.ts' {
+  interface Services extends OnboardingServices {}
+}
+
+export default {
+  onboarding: ({ platform }) => new OnboardingStore(platform.preferences),
+  onboardingState: ({ platform: { preferences }, session, http, reachability }) =>
+    new OnboardingStateService({ preferences, session, http, reachability }),
+} satisfies Builders<OnboardingServices>;

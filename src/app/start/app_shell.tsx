@@ -1,0 +1,66 @@
+import { AnimatePresence, motion } from 'motion/react';
+import { type ReactNode, useEffect } from 'react';
+import { AuthScreen } from '../../features/accounts/index.ts';
+import { OfflinePage } from '../../features/downloads/index.ts';
+import { OnboardingScreen } from '../../features/onboarding/index.ts';
+import { AddPlaylistScreen } from '../../features/playlists/index.ts';
+import { ProfileSelection } from '../../features/profiles/index.ts';
+import { useNotifier } from '../../ui/kit/use_notifier.ts';
+import { PhoneShell } from '../phone/phone_shell.tsx';
+import { useServices } from '../services.ts';
+import styles from './app_shell.module.css';
+import type { AppPage } from './app_start.ts';
+import { Splash } from './splash.tsx';
+
+/** The page below all others: whatever `appStart` has decided. */
+export function AppShell() {
+  const { appStart } = useServices();
+  const page = useNotifier(appStart, (start) => start.page);
+  useEffect(() => {
+    if (appStart.page.kind === 'opening') void appStart.decide();
+  }, [appStart]);
+  const isSplash = page.kind === 'opening' || page.kind === 'splash' || page.kind === 'coldStart';
+  return (
+    <AnimatePresence initial={false}>
+      <motion.div
+        // One splash goes over into the next without a change of its logo.
+        key={isSplash ? 'splash' : page.kind}
+        className={styles.page}
+        initial={{ opacity: 0 }}
+        animate={{ opacity: 1, transition: { duration: 0.4, ease: 'linear' } }}
+        exit={{ opacity: 0, pointerEvents: 'none', zIndex: 1, transition: { duration: 0.4, ease: 'linear' } }}
+      >
+        <ShownPage page={page} />
+      </motion.div>
+    </AnimatePresence>
+  );
+}
+
+function ShownPage({ page }: { page: AppPage }): ReactNode {
+  const { appStart, coldStartProgress } = useServices();
+  switch (page.kind) {
+    case 'opening':
+      return <Splash isBare />;
+    case 'splash':
+      return <Splash />;
+    case 'coldStart':
+      return <Splash progress={coldStartProgress} />;
+    case 'intro':
+      return <OnboardingScreen onDone={() => appStart.finishIntro()} />;
+    case 'signIn':
+      return (
+        <AuthScreen
+          onSignedIn={() => appStart.completeSignIn()}
+          onRegistered={(displayName) => appStart.beginSetUp(displayName)}
+        />
+      );
+    case 'offline':
+      return <OfflinePage onBackOnline={() => void appStart.decide()} />;
+    case 'postRegistration':
+      return <AddPlaylistScreen onDone={() => appStart.finishSetUp()} />;
+    case 'profilePicker':
+      return <ProfileSelection onChosen={() => appStart.decide()} />;
+    case 'mainShell':
+      return <PhoneShell />;
+  }
+}

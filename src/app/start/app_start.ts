@@ -1,0 +1,253 @@
+import type { SignOutCause, SupabaseService } from '../../core/auth/supabase_service.ts';
+import { ChangeNotifier } from '../../core/change_notifier.ts';
+import { type Asked, Latest } from '../../core/latest.ts';
+import { createLog } from '../../core/log.ts';
+import { toFailure } from '../../core/services/failure.ts';
+import { pause, waitAtMost } from '../../core/wait_at_most.ts';
+import type { OnboardingStateService, OnboardingStore } from '../../features/onboarding/index.ts';
+import type { NetworkLink } from '../../platform/contract.ts';
+import type { ColdStartProgress } from './cold_start_progress.ts';
+
+/** What fills the application. Everything else is opened above it, on the navigator. */
+export type AppPage =
+  /** The picture that the page came with, while nothing is decided. */
+  | { kind: 'opening' }
+  /** Leads to the intro or to the sign-in. */
+  | { kind: 'splash' }
+  /** What a device shows once, before anybody has signed in. */
+  | { kind: 'intro' }
+  | { kind: 'signIn' }
+  | { kind: 'offline' }
+  /** The account has no playlist yet, or its set-up was left half-way. */
+  | { kind: 'postRegistration'; displayName?: string | undefined }
+  | { kind: 'profilePicker' }
+  | { kind: 'coldStart' }
+  | { kind: 'mainShell' };
+
+export interface AppStartParts {
+  isTvDevice: boolean;
+  /** When the first picture was there, in milliseconds since 1970. */
+  openedAt: number;
+  session: Pick<SupabaseService, 'hasSession' | 'refreshSession' | 'events' | 'signOutEvents'>;
+  networkLinks(): Promise<NetworkLink[]>;
+  onboarding: OnboardingStore;
+  onboardingState: OnboardingStateService;
+  hasCachedPlaylists(): Promise<boolean>;
+  profiles: StartProfiles;
+  progress: ColdStartProgress;
+  /** Fills what the main shell shows, and reports its steps to `progress`. */
+  fillProviders(decision: Asked): Promise<void>;
+  /** Every page above the first one closes; the user hears why, unless he wanted it. */
+  onLeft(cause: SignOutCause): void;
+}
+interface StartProfiles {
+  readonly profileList: readonly unknown[];
+  readonly active: unknown;
+  loadActiveProfileIdAtStart(): void;
+  bootstrap(): Promise<void>;
+  restoreActiveProfile(): Promise<void>;
+}
+
+const NETWORK_MS = 500;
+const ACCOUNT_MS = { tv: 3000, phone: 4000 };
+const REFRESH_MS = 4000;
+const PROFILES_MS = 4000;
+/** So long a splash stays at least, that nothing flickers past. */
+const SPLASH_MS = { tv: 1600, phone: 2000 };
+const SHORTEST_LOADER_MS = 2000;
+/** Then the main shell opens, and what is still loading fills it. */
+const LONGEST_LOADER_MS = 5000;
+const SPLASHES: ReadonlySet<AppPage['kind']> = new Set(['opening', 'splash', 'coldStart']);
+const log = createLog('AppShell');
+
+/**
+ * Decides which page fills the application: at the start, and whenever the session or the network change that.
+ * A newer decision ends the one before: what that still waits for fills providers, and no longer changes the page.
+ */
+export class AppStart extends ChangeNotifier {
+  #page: AppPage = { kind: 'opening' };
+  #splashSince: number;
+  readonly #parts: AppStartParts;
+  readonly #layout: 'tv' | 'phone';
+  readonly #decisions = new Latest();
+  #completing: Promise<void> | null = null;
+  readonly #stopListening: (() => void)[];
+
+  constructor(parts: AppStartParts) {
+    super();
+    this.#parts = parts;
+    this.#layout = parts.isTvDevice ? 'tv' : 'phone';
+    this.#splashSince = parts.openedAt;
+    this.#stopListening = [
+      parts.session.signOutEvents.listen((cause) => this.#leave(cause)),
+      // By a link from a mail or a browser, too: then no screen waits for it.
+      parts.session.events.listen((event) => {
+        if (event === 'signedIn' && this.#page.kind === 'signIn') void this.completeSignIn();
+      }),
+    ];
+  }
+
+  get page() {
+    return this.#page;
+  }
+
+  /** Also when the connection is back, or another profile was chosen. */
+  async decide() {
+    const { session, profiles, progress } = this.#parts;
+    const decision = this.#decisions.next();
+    log(`decide: isAuthenticated=${session.hasSession()}, isTV=${this.#parts.isTvDevice}`);
+    if (!session.hasSession()) return this.#showSignInRoad(decision);
+    if (this.#page.kind !== 'opening') {
+      progress.begin();
+      progress.setColdStartStep('session');
+      this.#show(decision, { kind: 'coldStart' });
+    }
+    if (await this.#isOffline()) return this.#show(decision, { kind: 'offline' });
+    profiles.loadActiveProfileIdAtStart();
+    if (await this.#needsSetUp()) return this.#show(decision, { kind: 'postRegistration' });
+    if (decision.isCurrent) await this.#startCold(decision);
+  }
+
+  /** After a sign-in: resolves when another page stands in the place of the one that asked. Runs once for each. */
+  completeSignIn() {
+    this.#completing ??= this.#completeSignIn().finally(() => {
+      this.#completing = null;
+    });
+    return this.#completing;
+  }
+
+  /** After a registration that needs no confirmation. */
+  beginSetUp(displayName: string) {
+    void this.#parts.onboarding.markOnboardingCompleted();
+    this.#show(this.#decisions.next(), { kind: 'postRegistration', displayName });
+  }
+
+  /** The set-up was gone through, or its playlist step skipped. */
+  async finishSetUp() {
+    const { onboarding, onboardingState, isTvDevice } = this.#parts;
+    const decision = this.#decisions.next();
+    await Promise.all([
+      onboardingState.markPostRegistrationCompleted(),
+      onboarding.markOnboardingCompleted(),
+    ]);
+    if (isTvDevice) return this.decide();
+    this.#show(decision, { kind: 'mainShell' });
+  }
+
+  finishIntro() {
+    void this.#parts.onboarding.markOnboardingCompleted();
+    this.#show(this.#decisions.next(), { kind: 'signIn' });
+  }
+
+  override dispose() {
+    this.#decisions.cancel();
+    for (const stop of this.#stopListening) stop();
+    super.dispose();
+  }
+
+  async #completeSignIn() {
+    const { onboarding, onboardingState, profiles } = this.#parts;
+    if (this.#parts.isTvDevice) return this.decide();
+    const decision = this.#decisions.next();
+    void onboarding.markOnboardingCompleted();
+    const isHalfWay = onboardingState.readPostRegistrationStep() > 0;
+    const [account] = await Promise.all([
+      waitAtMost(ACCOUNT_MS.phone, onboardingState.fetchOnboardingStatus(), null),
+      waitAtMost(PROFILES_MS, this.#settleProfile(), undefined),
+    ]);
+    if (!decision.isCurrent) return;
+    if (account?.hasPlaylists && !isHalfWay && !onboardingState.isPostRegistrationCompleted())
+      void onboardingState.markPostRegistrationCompleted();
+    const isDone = account?.hasPlaylists !== false && onboardingState.isPostRegistrationCompleted();
+    if (isDone && profiles.profileList.length > 1 && !profiles.active)
+      return this.#show(decision, { kind: 'profilePicker' });
+    this.#show(decision, { kind: isDone ? 'mainShell' : 'postRegistration' });
+  }
+
+  /** A session that ended by itself shows the splash first; whoever signs out wants to see that it worked. */
+  #leave(cause: SignOutCause) {
+    const decision = this.#decisions.next();
+    this.#parts.progress.markColdStartDone();
+    if (cause === 'user') this.#show(decision, { kind: 'signIn' });
+    else void this.#showSignInRoad(decision);
+    this.#parts.onLeft(cause);
+  }
+
+  async #showSignInRoad(decision: Asked) {
+    this.#show(decision, { kind: 'splash' });
+    await pause(this.#splashSince + SPLASH_MS[this.#layout] - Date.now());
+    const isIntroduced = this.#parts.isTvDevice || this.#parts.onboarding.isOnboardingCompleted();
+    this.#show(decision, { kind: isIntroduced ? 'signIn' : 'intro' });
+  }
+
+  /** A television without a connection has nothing else to show than its shell. */
+  async #isOffline() {
+    if (this.#parts.isTvDevice) return false;
+    const links = await waitAtMost(NETWORK_MS, this.#parts.networkLinks(), null).catch(toFailure);
+    return Array.isArray(links) && links.length === 0;
+  }
+
+  async #needsSetUp() {
+    const { isTvDevice, onboarding, onboardingState, hasCachedPlaylists } = this.#parts;
+    const isHalfWay = onboardingState.readPostRegistrationStep() > 0;
+    if (isHalfWay) return true;
+    if (!isTvDevice && !onboarding.isOnboardingCompleted()) void onboarding.markOnboardingCompleted();
+    const isCompleted = onboardingState.isPostRegistrationCompleted();
+    if (!isTvDevice && isCompleted && (await hasCachedPlaylists())) return false;
+
+    const limit = ACCOUNT_MS[this.#layout];
+    const account = await waitAtMost(limit, onboardingState.fetchOnboardingStatus(), null);
+    if (isTvDevice) return account?.hasPlaylists === false && !onboardingState.isPlaylistStepSkipped();
+    // Without an answer the user gets the benefit of the doubt.
+    const isKnownUser = !account || account.onboardingCompleted || account.hasPlaylists;
+    if (!isCompleted && !isKnownUser) return true;
+    if (!isCompleted) void onboardingState.markPostRegistrationCompleted();
+    return account?.hasPlaylists === false && !onboardingState.isPlaylistStepSkipped();
+  }
+
+  async #startCold(decision: Asked) {
+    const { session, profiles, progress, fillProviders } = this.#parts;
+    progress.begin();
+    this.#show(decision, { kind: 'coldStart' });
+    void this.#openMainShell(decision);
+    try {
+      // Refused, the session ends, and that begins another decision.
+      await waitAtMost(REFRESH_MS, session.refreshSession(), null);
+      if (!decision.isCurrent) return;
+      await waitAtMost(PROFILES_MS, this.#settleProfile(), undefined);
+      if (!decision.isCurrent) return;
+      const isChoiceOpen = profiles.profileList.length > 1 && !profiles.active;
+      if (isChoiceOpen && this.#page.kind === 'coldStart')
+        return this.#show(decision, { kind: 'profilePicker' });
+      await fillProviders(decision);
+    } finally {
+      if (decision.isCurrent) progress.markColdStartDone();
+    }
+  }
+
+  async #settleProfile() {
+    const { profiles } = this.#parts;
+    await profiles.bootstrap();
+    if (profiles.profileList.length > 0) await profiles.restoreActiveProfile();
+  }
+
+  /** When all is there, but neither too early nor too late. */
+  async #openMainShell(decision: Asked) {
+    const { progress } = this.#parts;
+    let stop = () => {};
+    const isDone = new Promise<void>((resolve) => {
+      stop = progress.subscribe(() => progress.isDone && resolve());
+    });
+    await waitAtMost(LONGEST_LOADER_MS, isDone, undefined);
+    stop();
+    await pause(this.#splashSince + SHORTEST_LOADER_MS - Date.now());
+    if (this.#page.kind === 'coldStart') this.#show(decision, { kind: 'mainShell' });
+  }
+
+  #show(decision: Asked, page: AppPage) {
+    if (!decision.isCurrent || this.isDisposed) return;
+    if (SPLASHES.has(page.kind) && !SPLASHES.has(this.#page.kind)) this.#splashSince = Date.now();
+    this.#page = page;
+    this.notifyListeners();
+  }
+}

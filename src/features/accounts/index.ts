@@ -1,0 +1,1 @@
+export { AuthScreen } from './screens/phone/auth_screen.tsx';

@@ -1,0 +1,1 @@
+export { OfflinePage } from './screens/offline_page.tsx';

@@ -1,0 +1,41 @@
+import { useCallback, useEffect, useEffectEvent, useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { NetworkLink } from '../../../platform/contract.ts';
+import { useKit } from '../../../ui/kit/kit_services.ts';
+import { useRoute } from '../../../ui/kit/navigation/route_context.ts';
+import { showToast } from '../../../ui/kit/overlays/toasts.ts';
+import { NoticePage } from '../../../ui/kit/pages/notice_page.tsx';
+import { useScreen } from '../../../ui/kit/screen_context.ts';
+
+/** Covers everything that needs a network. `onBackOnline` is called once, when there is one again. */
+export function OfflinePage({ onBackOnline }: { onBackOnline: () => void }) {
+  const { t } = useTranslation();
+  const { device } = useKit().platform;
+  const screen = useScreen();
+  const { isCurrent } = useRoute();
+  const hasLeft = useRef(false);
+  const leaveWith = useEffectEvent((links: readonly NetworkLink[]) => {
+    if (links.length === 0) return false;
+    if (isCurrent && !hasLeft.current) {
+      hasLeft.current = true;
+      onBackOnline();
+    }
+    return true;
+  });
+  const check = useCallback(async () => leaveWith(await device.networkLinks()), [device]);
+  useEffect(() => {
+    void check();
+    return device.onNetworkChange((links) => void leaveWith(links));
+  }, [device, check]);
+
+  const checkAgain = async () => {
+    if (!(await check())) showToast(screen, t('offline.stillOffline'), { durationMs: 2000 });
+  };
+  return (
+    <NoticePage
+      glyph="offline"
+      title={t('offline.fullScreenTitle')}
+      actions={[{ label: t('offline.retry'), onPress: () => void checkAgain() }]}
+    />
+  );
+}

@@ -1,0 +1,1 @@
+export { PlaylistHealthRefresher } from './services/playlist_health_refresher.ts';

@@ -1,0 +1,125 @@
+import type { ParseKeysWithoutVariables } from 'i18next';
+import { type CSSProperties, type UIEvent, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { LANGUAGES, type Language } from '../../../core/services/app_language.ts';
+import { lightHaptic, selectionHaptic } from '../../../ui/kit/motion/haptics.ts';
+import { AppIcon, type Glyph } from '../../../ui/kit/theme/app_icon.tsx';
+import logo from '../../../ui/kit/theme/logo.svg';
+import { changeAppLanguage } from '../../settings/index.ts';
+import { useOnboarding } from '../onboarding_services.ts';
+import styles from './onboarding_screen.module.css';
+
+interface OnboardingSlide {
+  titleKey: ParseKeysWithoutVariables;
+  bodyKey: ParseKeysWithoutVariables;
+  /** The logo when left out. */
+  glyph?: Glyph;
+  accent: string;
+}
+const SLIDES: readonly OnboardingSlide[] = [
+  { titleKey: 'onboarding.welcome', bodyKey: 'onboarding.s1Body', accent: '#7b73ff' },
+  { titleKey: 'onboarding.s2Title', bodyKey: 'onboarding.s2Body', glyph: 'explorer', accent: '#06d6a0' },
+  { titleKey: 'onboarding.s3Title', bodyKey: 'onboarding.s3Body', glyph: 'calendar', accent: '#b794f6' },
+  { titleKey: 'onboarding.s4Title', bodyKey: 'onboarding.s4Body', glyph: 'whereToWatch', accent: '#00d9ff' },
+];
+
+/** What a new installation shows once, before the first sign-in. */
+export function OnboardingScreen({ onDone }: { onDone: () => void }) {
+  const { t } = useTranslation();
+  const slides = useRef<HTMLDivElement>(null);
+  const [current, setCurrent] = useState(0);
+  const isLast = current === SLIDES.length - 1;
+
+  const follow = ({ currentTarget: { scrollLeft, clientWidth } }: UIEvent<HTMLElement>) => {
+    // In Arabic the way to the next slide counts down from zero.
+    const shown = Math.round(Math.abs(scrollLeft) / clientWidth);
+    if (shown === current) return;
+    selectionHaptic();
+    setCurrent(shown);
+  };
+  const goOn = () => {
+    if (isLast) return onDone();
+    slides.current?.children[current + 1]?.scrollIntoView({ behavior: 'smooth', inline: 'start' });
+  };
+  return (
+    <main className={styles.page} style={{ '--accent': SLIDES[current]!.accent } as CSSProperties}>
+      <header>
+        <LanguageChips />
+        {!isLast && (
+          <button
+            type="button"
+            className={styles.skip}
+            onClick={() => {
+              lightHaptic();
+              onDone();
+            }}
+          >
+            {t('onboarding.skip')}
+          </button>
+        )}
+      </header>
+      <div ref={slides} className={styles.slides} onScroll={follow}>
+        {SLIDES.map((slide, index) => (
+          <OnboardingSlidePage key={slide.titleKey} slide={slide} isActive={index === current} />
+        ))}
+      </div>
+      <footer>
+        <div className={styles.dots} aria-hidden>
+          {SLIDES.map(({ titleKey }, index) => (
+            <i key={titleKey} data-active={index === current || undefined} />
+          ))}
+        </div>
+        <button type="button" className={styles.next} onClick={goOn}>
+          {t(isLast ? 'onboarding.getStarted' : 'onboarding.continue')}
+        </button>
+      </footer>
+    </main>
+  );
+}
+
+function OnboardingSlidePage({ slide, isActive }: { slide: OnboardingSlide; isActive: boolean }) {
+  const { t } = useTranslation();
+  return (
+    <section
+      className={styles.slide}
+      data-active={isActive || undefined}
+      aria-hidden={!isActive}
+      style={{ '--accent': slide.accent } as CSSProperties}
+    >
+      <div className={styles.picture}>
+        {slide.glyph ? (
+          <span>
+            <AppIcon glyph={slide.glyph} size={48} />
+          </span>
+        ) : (
+          <img src={logo} alt="" />
+        )}
+      </div>
+      <h1>{t(slide.titleKey)}</h1>
+      <p>{t(slide.bodyKey)}</p>
+    </section>
+  );
+}
+
+function LanguageChips() {
+  const { t, i18n: texts } = useTranslation();
+  const { appLanguage } = useOnboarding();
+  return (
+    <div className={styles.languages} role="radiogroup" aria-label={t('onboarding.language')}>
+      {LANGUAGES.map((language) => (
+        <label key={language} lang={language}>
+          <input
+            type="radio"
+            name="language"
+            checked={texts.language === language}
+            onChange={() => void changeAppLanguage({ texts, appLanguage }, language)}
+          />
+          {labelOf(language)}
+        </label>
+      ))}
+    </div>
+  );
+}
+
+/** The two kinds of Portuguese go by their countries. */
+const labelOf = (language: Language) => language.slice(-2).toUpperCase();

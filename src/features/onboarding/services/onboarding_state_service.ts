@@ -1,0 +1,123 @@
+import type { SupabaseService } from '../../../core/auth/supabase_service.ts';
+import type { AuthHttpClient } from '../../../core/net/auth_http_client.ts';
+import type { BackendReachability } from '../../../core/net/backend_reachability.ts';
+import { toFailure } from '../../../core/services/failure.ts';
+import { userScopedKey } from '../../../core/storage/user_scoped_key.ts';
+import type { PreferenceValue } from '../../../platform/contract.ts';
+import type { Platform } from '../../../platform/platform.ts';
+
+/** What the backend knows of the account. */
+export interface OnboardingStatus {
+  onboardingCompleted: boolean;
+  hasPlaylists: boolean;
+}
+export interface OnboardingStateOptions {
+  preferences: Platform['preferences'];
+  session: Pick<SupabaseService, 'currentUserId' | 'hasSession'>;
+  http: Pick<AuthHttpClient, 'sendAuthorized' | 'postAuthorized'>;
+  reachability: Pick<BackendReachability, 'observeBackendResponse' | 'reportNetworkFailure'>;
+}
+
+const COMPLETED = 'post_registration_completed';
+const VERSION = 'post_registration_version';
+const STEP = 'post_registration_step';
+const PLAYLIST_SKIPPED = 'post_registration_playlist_skipped';
+const ANSWER_MS = 15_000;
+
+/** How far the signed-in user has come through the set-up after a registration. Never fails. */
+export class OnboardingStateService {
+  readonly #preferences: Platform['preferences'];
+  readonly #session: OnboardingStateOptions['session'];
+  readonly #http: OnboardingStateOptions['http'];
+  readonly #reachability: OnboardingStateOptions['reachability'];
+
+  constructor({ preferences, session, http, reachability }: OnboardingStateOptions) {
+    this.#preferences = preferences;
+    this.#session = session;
+    this.#http = http;
+    this.#reachability = reachability;
+  }
+
+  /** Whoever left it half-way is not through, whatever was noted before. */
+  isPostRegistrationCompleted() {
+    const isMarked = this.#preferences.getFlag(this.#key(COMPLETED)) === true;
+    const version = this.#preferences.getInteger(this.#key(VERSION)) ?? 0;
+    return isMarked && version >= 1 && this.readPostRegistrationStep() === 0;
+  }
+
+  async markPostRegistrationCompleted() {
+    // Where the user stands is read at once, also by the next line.
+    const written = Promise.all([
+      this.#write(COMPLETED, true),
+      this.#write(VERSION, 1),
+      this.#write(STEP, null),
+    ]);
+    void this.reportOnboardingComplete();
+    await written;
+  }
+
+  /** The backend learns it for the user's other devices; the next account answer tells whether it did. */
+  async reportOnboardingComplete() {
+    if (!this.#session.hasSession()) return;
+    const options = { timeoutMs: ANSWER_MS };
+    await this.#http.postAuthorized('/auth/onboarding-complete', undefined, options).catch(toFailure);
+  }
+
+  savePostRegistrationStep(step: number) {
+    return this.#write(STEP, step);
+  }
+
+  /** Where the set-up goes on; 0 for its beginning. */
+  readPostRegistrationStep() {
+    return this.#preferences.getInteger(this.#key(STEP)) ?? 0;
+  }
+
+  markPlaylistStepSkipped() {
+    return this.#write(PLAYLIST_SKIPPED, true);
+  }
+
+  isPlaylistStepSkipped() {
+    return this.#preferences.getFlag(this.#key(PLAYLIST_SKIPPED)) === true;
+  }
+
+  /** Whenever a playlist was added, wherever that was. */
+  clearPlaylistStepSkipped() {
+    return this.#write(PLAYLIST_SKIPPED, null);
+  }
+
+  /** Null when the backend gives no answer: then nobody knows whether the account has playlists. */
+  async fetchOnboardingStatus(): Promise<OnboardingStatus | null> {
+    if (!this.#session.hasSession()) return null;
+    try {
+      const answer = await this.#http.sendAuthorized('/auth/me', { timeoutMs: ANSWER_MS });
+      void this.#reachability.observeBackendResponse(answer);
+      return answer.status === 200 ? readStatus(answer.json()) : null;
+    } catch (error) {
+      void this.#reachability.reportNetworkFailure(toFailure(error));
+      return null;
+    }
+  }
+
+  #key(name: string) {
+    return userScopedKey(name, this.#session.currentUserId());
+  }
+
+  async #write(name: string, value: PreferenceValue | null) {
+    const key = this.#key(name);
+    const written = value === null ? this.#preferences.remove(key) : this.#preferences.set(key, value);
+    await written.catch(toFailure);
+  }
+}
+
+function readStatus(answer: unknown): OnboardingStatus | null {
+  const { success, data } = (answer ?? {}) as { success?: unknown; data?: { user?: AccountRow } };
+  if (success !== true) return null;
+  return {
+    onboardingCompleted: data?.user?.onboardingCompleted === true,
+    hasPlaylists: Number(data?.user?.stats?.playlistsCount ?? 0) > 0,
+  };
+}
+interface AccountRow {
+  onboardingCompleted?: unknown;
+  stats?: { playlistsCount?: unknown };
+}

@@ -1,0 +1,298 @@
+import { bootPendingProfileKey, bootProfilesKey } from '../../../core/auth/boot_snapshot_keys.ts';
+import type { SupabaseService } from '../../../core/auth/supabase_service.ts';
+import { ChangeNotifier } from '../../../core/change_notifier.ts';
+import { Latest } from '../../../core/latest.ts';
+import { createLog } from '../../../core/log.ts';
+import type { AuthHttpClient } from '../../../core/net/auth_http_client.ts';
+import { toFailure } from '../../../core/services/failure.ts';
+import { pause } from '../../../core/wait_at_most.ts';
+import type { Platform } from '../../../platform/platform.ts';
+import { type Profile, readProfile } from '../services/profile.ts';
+import type { ProfileChanges, ProfileService } from '../services/profile_service.ts';
+import { readTrackChoice, type TrackChoice } from '../services/track_choice.ts';
+
+export interface ProfileProviderOptions {
+  service: ProfileService;
+  http: Pick<AuthHttpClient, 'currentProfileId' | 'profileFallbackEvents'>;
+  preferences: Platform['preferences'];
+  session: Pick<SupabaseService, 'currentUserId'>;
+}
+
+const CHOICE_PREFIX = 'active_profile_';
+/** An account without any profile is one whose first is still being made. */
+const RETRY_AFTER_MS = [500, 1000];
+const TRACK_CHOICES_REST_MS = 500;
+const log = createLog('ProfileProvider');
+
+/**
+ * The profiles of the account and the one that watches now, whose id every call to the backend carries.
+ * Device and backend each remember the last choice; `bootstrap` settles which of them counts.
+ */
+export class ProfileProvider extends ChangeNotifier {
+  #profiles: readonly Profile[] = [];
+  #active: Profile | null = null;
+  #isLoading = false;
+  #hasError = false;
+  readonly #options: ProfileProviderOptions;
+  readonly #loads = new Latest();
+  #loading: Promise<void> | null = null;
+  /** Counts choices, so that an older answer of the backend does not undo a newer one. */
+  #choices = 0;
+  #trackChoices: { profileId: string; byStream: Record<string, TrackChoice> } | null = null;
+  #trackTimer: ReturnType<typeof setTimeout> | undefined;
+  readonly #stopListening: () => void;
+
+  constructor(options: ProfileProviderOptions) {
+    super();
+    this.#options = options;
+    this.#stopListening = options.http.profileFallbackEvents.listen((id) => this.onServerFallback(id));
+  }
+
+  get profileList() {
+    return this.#profiles;
+  }
+
+  get active() {
+    return this.#active;
+  }
+
+  get isLoading() {
+    return this.#isLoading;
+  }
+
+  /** No profile could be had at all. */
+  get hasError() {
+    return this.#hasError;
+  }
+
+  /** Before anything is loaded: calls to the backend shall carry the profile that was chosen last. */
+  loadActiveProfileIdAtStart() {
+    const { http, preferences, session } = this.#options;
+    if (http.currentProfileId) return;
+    const userId = session.currentUserId();
+    const keys = userId
+      ? [CHOICE_PREFIX + userId]
+      : preferences.keys().filter((key) => key.startsWith(CHOICE_PREFIX));
+    if (keys.length === 1) http.currentProfileId = preferences.getText(keys[0]!) || null;
+  }
+
+  /** Loads the profiles and settles who watches. Never fails; callers at the same time share one load. */
+  bootstrap(): Promise<void> {
+    this.#loading ??= this.#load();
+    return this.#loading;
+  }
+
+  /** The stored choice, else the main profile, when nobody watches yet. */
+  async restoreActiveProfile() {
+    const first = this.#profiles[0];
+    if (!first || this.#active) return;
+    const stored = this.#find(this.#options.preferences.getText(CHOICE_PREFIX + first.userId));
+    this.#activate(stored ?? this.#profiles.find(({ isMain }) => isMain) ?? first);
+  }
+
+  /** Also while the backend is away: it hears of it later. Fails for a profile that is not in the list. */
+  async commitActiveProfile(id: string) {
+    const { service, preferences } = this.#options;
+    const chosen = this.#find(id);
+    if (!chosen) throw new Error('commitActiveProfile called for a profile that is not loaded');
+    const choice = ++this.#choices;
+    const pendingKey = this.#pendingKey();
+    try {
+      await service.setActiveProfile(id);
+      if (pendingKey) await preferences.remove(pendingKey);
+    } catch (error) {
+      log('set-active reporté:', toFailure(error));
+      if (pendingKey) await preferences.set(pendingKey, id);
+    }
+    if (choice === this.#choices) this.#activate(this.#find(id) ?? chosen);
+  }
+
+  /** The backend no longer knows the profile that was asked for, and answers for this one. */
+  onServerFallback(id: string) {
+    if (this.#active?.id === id) return;
+    const served = this.#find(id);
+    if (served) {
+      log(`repli serveur sur ${id} (ancien=${this.#active?.id})`);
+      this.#choices++;
+      this.#activate(served);
+    } else if (!this.#isLoading && this.#profiles.length > 0) {
+      this.#active = null;
+      void this.bootstrap();
+    }
+  }
+
+  async createProfile(name: string, avatarId?: string) {
+    const created = await this.#options.service.createProfile(name, avatarId);
+    if (created) this.#show([...this.#profiles, created], this.#active);
+    return created;
+  }
+
+  async updateProfile(id: string, changes: Omit<ProfileChanges, 'trackPreferences'>) {
+    const changed = await this.#options.service.updateProfile(id, changes);
+    if (changed)
+      this.#show(
+        this.#profiles.map((profile) => (profile.id === id ? changed : profile)),
+        this.#active?.id === id ? changed : this.#active,
+      );
+    return changed;
+  }
+
+  async deleteProfile(id: string) {
+    const isDeleted = await this.#options.service.deleteProfile(id);
+    if (!isDeleted) return false;
+    const left = this.#profiles.filter((profile) => profile.id !== id);
+    this.#show(left, this.#active?.id === id ? null : this.#active);
+    await this.restoreActiveProfile();
+    return true;
+  }
+
+  getAvatars() {
+    return this.#options.service.getAvatars();
+  }
+
+  trackChoiceFor(streamKey: string): TrackChoice | null {
+    return readTrackChoice(this.#active?.trackPreferences[streamKey]);
+  }
+
+  /** Several in a row reach the backend together. */
+  recordTrackChoice(streamKey: string, choice: TrackChoice) {
+    const profile = this.#active;
+    if (!profile) return;
+    const byStream = { ...this.#trackChoices?.byStream, [streamKey]: choice };
+    this.#trackChoices = { profileId: profile.id, byStream };
+    clearTimeout(this.#trackTimer);
+    this.#trackTimer = setTimeout(() => void this.persistTrackPreferences(), TRACK_CHOICES_REST_MS);
+    const trackPreferences = { ...profile.trackPreferences, [streamKey]: choice };
+    this.#show(this.#profiles, { ...profile, trackPreferences });
+  }
+
+  async persistTrackPreferences() {
+    clearTimeout(this.#trackTimer);
+    const choices = this.#trackChoices;
+    this.#trackChoices = null;
+    if (choices)
+      await this.#options.service.updateProfile(choices.profileId, { trackPreferences: choices.byStream });
+  }
+
+  /** When the user has left. */
+  resetProfiles() {
+    this.#loads.cancel();
+    this.#loading = null;
+    this.#choices++;
+    clearTimeout(this.#trackTimer);
+    this.#trackChoices = null;
+    this.#isLoading = this.#hasError = false;
+    this.#show([], null);
+  }
+
+  override dispose() {
+    this.#loads.cancel();
+    clearTimeout(this.#trackTimer);
+    this.#stopListening();
+    super.dispose();
+  }
+
+  async #load() {
+    const load = this.#loads.next();
+    this.#isLoading = true;
+    this.#hasError = false;
+    if (this.#profiles.length === 0) this.#profiles = this.#readSnapshot();
+    this.notifyListeners();
+    try {
+      const answered = await this.#askForProfiles();
+      if (!load.isCurrent) return;
+      if (answered.length > 0) {
+        this.#profiles = answered;
+        this.#writeSnapshot(answered);
+        await this.#settle(load);
+      }
+    } catch (error) {
+      log('❌ loadProfiles error:', toFailure(error));
+    }
+    if (!load.isCurrent) return;
+    this.#loading = null;
+    this.#isLoading = false;
+    this.#hasError = this.#profiles.length === 0;
+    this.notifyListeners();
+  }
+
+  async #askForProfiles() {
+    const { service } = this.#options;
+    let profiles = await service.getProfiles();
+    for (const wait of RETRY_AFTER_MS) {
+      if (profiles.length > 0) break;
+      await pause(wait);
+      profiles = await service.getProfiles();
+    }
+    return profiles;
+  }
+
+  /** Device and backend may remember different profiles. */
+  async #settle(load: { isCurrent: boolean }) {
+    const { service, preferences } = this.#options;
+    const choices = this.#choices;
+    const userId = this.#profiles[0]!.userId;
+    const local = this.#find(this.#active?.id ?? preferences.getText(CHOICE_PREFIX + userId));
+    const pendingKey = this.#pendingKey();
+    const pending = pendingKey ? this.#find(preferences.getText(pendingKey)) : undefined;
+    if (pendingKey && pending) {
+      // The backend has yet to hear of the last choice: what it remembers is older.
+      this.#activate(pending);
+      void service.setActiveProfile(pending.id).then(() => preferences.remove(pendingKey), toFailure);
+      return;
+    }
+    const served = await service.getActiveProfile();
+    if (!served || !load.isCurrent || choices !== this.#choices) return;
+    if (local && local.id !== served.id && served.isMain) {
+      log(`backend served main as fallback (local=${local.id}, backend=${served.id}) — keeping local choice`);
+      this.#activate(local);
+      void service.setActiveProfile(local.id).catch(toFailure);
+    } else {
+      this.#activate(served);
+    }
+  }
+
+  #activate(profile: Profile) {
+    const { http, preferences } = this.#options;
+    if (this.#trackChoices && this.#trackChoices.profileId !== profile.id)
+      void this.persistTrackPreferences();
+    http.currentProfileId = profile.id;
+    void preferences.set(CHOICE_PREFIX + profile.userId, profile.id).catch(toFailure);
+    this.#show(this.#profiles, profile);
+  }
+
+  #find(id: string | undefined) {
+    return this.#profiles.find((profile) => profile.id === id);
+  }
+
+  #show(profiles: readonly Profile[], active: Profile | null) {
+    this.#profiles = profiles;
+    this.#active = active;
+    this.notifyListeners();
+  }
+
+  #pendingKey() {
+    const userId = this.#options.session.currentUserId();
+    return userId && bootPendingProfileKey(userId);
+  }
+
+  #readSnapshot() {
+    const userId = this.#options.session.currentUserId();
+    const text = userId && this.#options.preferences.getText(bootProfilesKey(userId));
+    if (!text) return [];
+    try {
+      const rows: unknown = JSON.parse(text);
+      return (Array.isArray(rows) ? rows : [])
+        .flatMap((row) => readProfile(row) ?? [])
+        .filter(({ id }) => id);
+    } catch {
+      return []; // the backend has them, too
+    }
+  }
+
+  #writeSnapshot(profiles: readonly Profile[]) {
+    const userId = this.#options.session.currentUserId();
+    if (!userId) return;
+    void this.#options.preferences.set(bootProfilesKey(userId), JSON.stringify(profiles)).catch(toFailure);
+  }
+}

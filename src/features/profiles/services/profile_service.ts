@@ -1,0 +1,100 @@
+import { createLog } from '../../../core/log.ts';
+import type { AuthHttpClient } from '../../../core/net/auth_http_client.ts';
+import type { WholeAnswer } from '../../../core/net/whole_answer.ts';
+import { Failure } from '../../../platform/contract.ts';
+import { type AvatarCatalogue, isRecord, type Profile, readAvatars, readProfile } from './profile.ts';
+import type { TrackChoice } from './track_choice.ts';
+
+export interface ProfileChanges {
+  name?: string;
+  avatarId?: string;
+  activePlaylistId?: string;
+  trackPreferences?: Record<string, TrackChoice>;
+}
+
+const log = createLog('ProfileService');
+
+/** The profiles of the signed-in account, as the backend keeps them. */
+export class ProfileService {
+  constructor(
+    private readonly http: Pick<
+      AuthHttpClient,
+      'sendAuthorized' | 'postAuthorized' | 'authorizedPut' | 'authorizedDelete'
+    >,
+  ) {}
+
+  /** Fails when there is no usable list. */
+  async getProfiles(): Promise<Profile[]> {
+    const answer = await this.http.sendAuthorized('/profiles');
+    const data = dataOf(answer);
+    const rows = Array.isArray(data) ? data : isRecord(data) ? (data.items ?? []) : null;
+    if (!Array.isArray(rows)) throw new Failure('format', `profiles ${answer.status}`);
+    return rows.map((row) => readProfile(row) ?? failFormat());
+  }
+
+  /** Null without an answer. */
+  async getActiveProfile() {
+    return orNull('getActiveProfile', async () =>
+      readProfile(dataOf(await this.http.sendAuthorized('/profiles/active'))),
+    );
+  }
+
+  async setActiveProfile(id: string): Promise<Profile> {
+    const answer = await this.http.authorizedPut(`${pathOf(id)}/set-active`);
+    const profile = readProfile(dataOf(answer));
+    if (!profile)
+      throw new Failure('unavailable', `setActiveProfile failed: HTTP ${answer.status} ${answer.text}`);
+    return profile;
+  }
+
+  /** Sends only what is given; null when nothing was changed. */
+  updateProfile(id: string, { name, avatarId, activePlaylistId, trackPreferences }: ProfileChanges) {
+    return orNull('updateProfile', async () => {
+      const changes = { name, avatarId, activePlaylistId, trackPreferences };
+      return readProfile(dataOf(await this.http.authorizedPut(pathOf(id), changes)));
+    });
+  }
+
+  createProfile(name: string, avatarId?: string) {
+    return orNull('createProfile', async () =>
+      readProfile(dataOf(await this.http.postAuthorized('/profiles', { name, avatarId }), [200, 201])),
+    );
+  }
+
+  async deleteProfile(id: string) {
+    const answer = await orNull('deleteProfile', () => this.http.authorizedDelete(pathOf(id)));
+    return answer?.status === 200;
+  }
+
+  /** Empty when there are none to be had. */
+  async getAvatars(): Promise<AvatarCatalogue> {
+    const data = await orNull('getAvatars', async () =>
+      dataOf(await this.http.sendAuthorized('/profiles/avatars')),
+    );
+    return readAvatars(data);
+  }
+}
+
+const pathOf = (id: string) => `/profiles/${encodeURIComponent(id)}`;
+
+/** Null unless the call succeeded. */
+function dataOf(answer: WholeAnswer, statuses = [200]): unknown {
+  if (!statuses.includes(answer.status)) return null;
+  const body = answer.json();
+  return isRecord(body) && body.success === true ? body.data : null;
+}
+
+function failFormat(): never {
+  throw new Failure('format', 'profiles unavailable');
+}
+
+/** Failures of normal life only; a bug of ours is none. */
+async function orNull<Result>(name: string, ask: () => Promise<Result>): Promise<Result | null> {
+  try {
+    return await ask();
+  } catch (error) {
+    if (!(error instanceof Failure)) throw error;
+    log(`❌ ${name} error:`, error);
+    return null;
+  }
+}

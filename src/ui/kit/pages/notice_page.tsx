@@ -1,0 +1,55 @@
+import type { ReactNode } from 'react';
+import { TvButton } from '../focus/tv_controls.tsx';
+import { useKit } from '../kit_services.ts';
+import { AppIcon, type Glyph } from '../theme/app_icon.tsx';
+import styles from './notice_page.module.css';
+
+export interface NoticeAction {
+  label: string;
+  /** Without it the action is shown and cannot be taken now. */
+  onPress: (() => void) | undefined;
+}
+
+/** A whole page that says one thing, with what can be done about it; the first action is the one to take. */
+export function NoticePage({
+  glyph,
+  title,
+  text,
+  actions = [],
+  children,
+}: {
+  glyph: Glyph;
+  title: string;
+  text?: string;
+  actions?: readonly NoticeAction[];
+  children?: ReactNode;
+}) {
+  const { isTvDevice } = useKit().device;
+  return (
+    <main className={styles.page}>
+      <div className={styles.content}>
+        <span className={styles.badge}>
+          <AppIcon glyph={glyph} size="2em" />
+        </span>
+        <h1>{title}</h1>
+        {text && <p>{text}</p>}
+        {children}
+        {actions.map(({ label, onPress }, index) =>
+          isTvDevice ? (
+            <TvButton
+              key={label}
+              label={label}
+              onPressed={onPress}
+              primary={index === 0}
+              autofocus={index === 0}
+            />
+          ) : (
+            <button key={label} type="button" disabled={!onPress} onClick={onPress}>
+              {label}
+            </button>
+          ),
+        )}
+      </div>
+    </main>
+  );
+}

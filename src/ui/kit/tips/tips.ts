@@ -1,0 +1,51 @@
+import type { ParseKeysWithoutVariables } from 'i18next';
+import type { DeviceRecord } from '../../../core/device_facts.ts';
+import type { Glyph } from '../theme/app_icon.tsx';
+
+export interface LoaderTip {
+  textKey: ParseKeysWithoutVariables;
+  glyph: Glyph;
+  /** On both when left out. */
+  only?: 'tv' | 'phone';
+}
+
+const TIPS: readonly LoaderTip[] = [
+  { textKey: 'tips.atvShellRail', glyph: 'home', only: 'tv' },
+  { textKey: 'tips.atvGenreBar', glyph: 'categories', only: 'tv' },
+  { textKey: 'tips.atvSearch', glyph: 'search', only: 'tv' },
+  { textKey: 'tips.atvSettings', glyph: 'settings', only: 'tv' },
+  { textKey: 'tips.atvLongPress', glyph: 'time', only: 'tv' },
+  { textKey: 'tips.atvBack', glyph: 'back', only: 'tv' },
+  { textKey: 'tips.atvRemoteSeek', glyph: 'fastForward', only: 'tv' },
+  { textKey: 'tips.mobileDoubleTap', glyph: 'fastForward', only: 'phone' },
+  { textKey: 'tips.mobileVolume', glyph: 'audio', only: 'phone' },
+  { textKey: 'tips.mobilePinch', glyph: 'aspectRatio', only: 'phone' },
+  { textKey: 'tips.mobileLongPress', glyph: 'speed', only: 'phone' },
+  { textKey: 'tips.mobileBackground', glyph: 'trailer', only: 'phone' },
+  { textKey: 'tips.anyMood', glyph: 'mood' },
+  { textKey: 'tips.anyXray', glyph: 'xRay' },
+  { textKey: 'tips.anyActor', glyph: 'people' },
+  { textKey: 'tips.anyResume', glyph: 'history' },
+  { textKey: 'tips.anySkipIntro', glyph: 'next' },
+  { textKey: 'tips.anyNextEp', glyph: 'episodes' },
+  { textKey: 'tips.anyFavorites', glyph: 'favouriteOn' },
+  { textKey: 'tips.anyProfile', glyph: 'account' },
+  { textKey: 'tips.anySubtitleSize', glyph: 'audioAndSubtitles' },
+  { textKey: 'tips.anyDownloads', glyph: 'downloads', only: 'phone' },
+  { textKey: 'tips.anyBookmarks', glyph: 'watchLaterOn' },
+  { textKey: 'tips.anyMultiPlaylist', glyph: 'collections' },
+  { textKey: 'tips.anyDevSolo', glyph: 'developerNote' },
+  { textKey: 'tips.anyDiscord', glyph: 'chat' },
+  { textKey: 'tips.anyStore', glyph: 'star' },
+  { textKey: 'tips.anyFeedback', glyph: 'feedback' },
+  { textKey: 'tips.anyAppleTv', glyph: 'television' },
+];
+
+/** Those that help on this device, each time in another order. */
+export function shuffledTips({ isTvDevice }: Pick<DeviceRecord, 'isTvDevice'>) {
+  const layout = isTvDevice ? 'tv' : 'phone';
+  return TIPS.filter(({ only }) => !only || only === layout)
+    .map((tip) => ({ tip, order: Math.random() }))
+    .sort((a, b) => a.order - b.order)
+    .map(({ tip }) => tip);
+}
