@@ -64,7 +64,7 @@ test('more players than a browser opens connections show their pictures side by 
   await page.screenshot({ path: test.info().outputPath('eight.png') });
 });
 
-test('the surface is black between two films and shows the second on a new mount', async ({ page }) => {
+test('the surface is black between films and shows the last one on a new mount', async ({ page }) => {
   const seen = await page.evaluate(async (address) => {
     const player = await players.createPlayer();
     const pictures: boolean[] = [];
@@ -77,7 +77,7 @@ test('the surface is black between two films and shows the second on a new mount
       });
     const box = { player, width: 320, height: 180 };
     players.show([box]);
-    for (let n = 0; n < 2; n++) {
+    for (let n = 0; n < 20; n++) {
       const next = nextPicture();
       await player.open({ address });
       await next;
@@ -88,5 +88,5 @@ test('the surface is black between two films and shows the second on a new mount
     await again;
     return pictures;
   }, `${film.origin}/film`);
-  expect(seen).toEqual([true, false, true, true]);
+  expect(seen).toEqual([...Array.from({ length: 39 }, (_, at) => at % 2 === 0), true]);
 });
