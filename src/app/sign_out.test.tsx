@@ -1,0 +1,60 @@
+import { cpSync } from 'node:fs';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { readKeyFile } from '../../host/stores/key_file.ts';
+import { SealedBox } from '../../host/stores/sealed_box.ts';
+import { type Services, startServices } from '../../local-services/index.ts';
+import { MemoryStore } from '../../local-services/store.ts';
+import { renderApp } from './testing/render_app.tsx';
+
+let embedded: Services;
+beforeAll(async () => {
+  embedded = await startServices({ store: new MemoryStore(), accounts: { confirmsAddresses: false } });
+});
+afterAll(() => embedded.close());
+
+const password = 'correct horse';
+type App = Awaited<ReturnType<typeof renderApp>>;
+
+/** Everything that is kept in preferences, cache and secure store. */
+async function allThatIsStored({ platform: { preferences, folders }, services: { cacheManager } }: App) {
+  const values: unknown[] = preferences.keys().map((key) => [key, preferences.getText(key)]);
+  for (const key of await cacheManager.allCacheKeys())
+    values.push([key, await cacheManager.getCached(key, { ignoreExpiry: true })]);
+  // The application holds the box itself open.
+  const copy = join(folders.own, `secrets-${values.length}`);
+  cpSync(join(folders.own, 'secrets'), copy, { recursive: true });
+  const secrets = await SealedBox.open(copy, (await readKeyFile(join(folders.own, 'secrets.key')))!);
+  for (const key of secrets.keys()) values.push([key, Buffer.from((await secrets.get(key))!).toString()]);
+  await secrets.close();
+  return JSON.stringify(values);
+}
+
+it('leaves nothing of a user to the next one', async () => {
+  const app = await renderApp('', { launch: { settings: embedded.settings } });
+  const { auth, session, http, profiles, playlists } = app.services;
+  const load = async () => {
+    await Promise.all([profiles.bootstrap(), playlists.loadPlaylists()]);
+    await profiles.restoreActiveProfile();
+  };
+  await auth.register('ada@example.org', password);
+  const playlist = {
+    name: 'Mine',
+    url: `${embedded.settings.KORVELLO_API_URL}/generate_204`,
+    type: 'M3U',
+    preValidated: true,
+  };
+  expect((await http.postAuthorized('/playlists?pre_validated=1', playlist)).status).toBe(201);
+  await load();
+  const { refresh_token, user } = session.currentSession()!;
+  const traces = ['ada@example.org', user.id, refresh_token, playlists.playlists[0]!.id, profiles.active!.id];
+  const before = await allThatIsStored(app);
+  expect(traces.filter((trace) => before.includes(trace))).toEqual(traces);
+
+  await auth.signOut();
+  await auth.register('bea@example.org', password);
+  await load();
+  const after = await allThatIsStored(app);
+  expect(after).toContain('bea@example.org');
+  expect(traces.filter((trace) => after.includes(trace))).toEqual([]);
+});
