@@ -118,7 +118,8 @@ const isHeld = (focused: Element | null) => !!focused && focused !== document.bo
 
 /** A page marks what holds the focus of an area in which nothing can take it with `data-focus-rest`. */
 const isRest = (element: HTMLElement) => element.dataset.focusRest !== undefined;
-const restOf = (area: Element) => area.querySelector<HTMLElement>(':scope > [data-focus-rest]');
+const restOf = (area: Element) =>
+  [...area.querySelectorAll<HTMLElement>(':scope > [data-focus-rest]')].find(canHoldFocus);
 
 function nearest(elements: readonly HTMLElement[], x: number, y: number) {
   let best: HTMLElement | null = null;
