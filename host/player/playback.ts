@@ -37,6 +37,7 @@ const OBSERVED = {
   dwidth: 'number',
   dheight: 'number',
   'sub-text': 'text',
+  'keep-open': 'text',
 } as const;
 const POSITION_EVERY_MS = 200;
 const JUMP_SECONDS = 1;
@@ -196,14 +197,20 @@ export class Playback {
     if (this.#asked.has(name)) this.#tell({ kind: 'property', name, value });
     if (!(name in OBSERVED)) return;
     this.#values.set(name, value);
-    if (name === 'eof-reached' && this.#stage === 'shown' && value) this.#end();
+    // Without "keep-open" an 'end-file' follows.
+    if (name === 'eof-reached' && value && this.#stage === 'shown' && !this.#isEndless) this.#end();
     else this.#update();
+  }
+
+  /** As channels are opened. Their length tells nothing: it is that of what has arrived so far. */
+  get #isEndless() {
+    return this.#values.get('keep-open') === 'no';
   }
 
   #end() {
     const isCutShort = this.#position < this.#duration - END_TOLERANCE_SECONDS;
     if (isCutShort && this.#faults.isBrokenOff) return this.#fail('connection lost');
-    if (this.#duration > 0) this.#hasPlayed = false;
+    if (!this.#isEndless) this.#hasPlayed = false;
     this.#enter('over');
   }
 

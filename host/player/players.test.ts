@@ -70,6 +70,15 @@ it('plays, tells the tracks, switches them and starts again after the end', { ti
   await player.close();
 });
 
+it('takes the end of a channel for a standstill', async () => {
+  const { player, last, until } = await createPlayer();
+  await player.set('keep-open', 'no');
+  await player.open({ address: `${films.origin}/film`, startSeconds: 19 });
+  await until(() => last('completed')?.value);
+  expect(last('playing')?.value).toBe(true);
+  await player.close();
+});
+
 it.each([
   ['/status/403', /403 forbidden/i],
   ['/status/404', /404 not found.*failed to open/i],

@@ -268,8 +268,8 @@ export interface Track {
 }
 export type PlayerEvent =
   /**
-   * From the first picture on, also while it waits for more. A stream without a known length that ended still counts
-   * as playing: whoever watches it sees it stand still, and can open it again.
+   * From the first picture on, also while it waits for more. A channel (opened with "keep-open" set to "no") still
+   * counts as playing when its stream has ended: whoever watches it sees it stand still, and can open it again.
    */
   | { kind: 'playing'; value: boolean }
   | { kind: 'position'; seconds: number }
