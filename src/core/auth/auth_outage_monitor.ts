@@ -1,6 +1,7 @@
 import { ChangeNotifier } from '../change_notifier.ts';
 
-const WINDOW_MS = 30_000;
+/** Longer than the first pause after an outage, or it would never hold two. */
+const WINDOW_MS = 60_000;
 
 /** Whether the accounts are out of order: one lost answer does not say so yet, two in a short time do. */
 export class AuthOutageMonitor extends ChangeNotifier {

@@ -69,6 +69,28 @@ it('keeps the session while the accounts are away, and leaves them alone for a w
   expect(device.signOuts).toEqual([]);
 });
 
+it('renews the token by itself, and calls the accounts out of order when that fails twice', async () => {
+  vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'] });
+  const device = await open();
+  await signUp(device);
+  const pass = async (ms: number) => {
+    await vi.advanceTimersByTimeAsync(ms);
+    return device.session.refreshSession(); // the one that has begun, if any
+  };
+  await vi.advanceTimersByTimeAsync(HOUR_MS - 62_000);
+  expect(device.tokensSentTo(REFRESH)).toHaveLength(0);
+  services.weather.on(REFRESH, { status: 503, times: 2 });
+  expect(await pass(2000)).toBe('outage');
+  expect(device.session.outage.degraded).toBe(false);
+  expect(await pass(30_000)).toBe('outage');
+  expect(device.session.outage.degraded).toBe(true);
+  expect(await pass(59_000)).toBe('outage');
+  expect(device.tokensSentTo(REFRESH)).toHaveLength(2);
+  expect(await pass(1000)).toBe('ok');
+  expect(device.session.outage.degraded).toBe(false);
+  expect(device.tokensSentTo(REFRESH)).toHaveLength(3);
+});
+
 it('ends a refused session, once, and only when the accounts are in order', async () => {
   const device = await open();
   await signUp(device);
@@ -183,21 +205,18 @@ it('drops a token that arrives after the sign-out', async () => {
   expect((await open(device.platform.data)).session.hasSession()).toBe(false);
 });
 
-it('takes the token that another page of the application has renewed', async () => {
+it('follows another page of the application that renewed the token, or signed somebody else in', async () => {
   const device = await open();
+  const { session, platform } = device;
   await signUp(device);
-  await device.session.refreshSession();
-  const stored = `sb-${new URL(services.settings.KORVELLO_ACCOUNTS_URL).hostname.split('.')[0]}-auth-token`;
-  const session = JSON.parse((await device.platform.secrets.read(stored))!);
-  const renewed = {
-    ...session,
-    access_token: 'new',
-    refresh_token: 'newer',
-    expires_at: session.expires_at + 1,
-  };
-  await device.platform.secrets.write(stored, JSON.stringify(renewed));
-  const asked = device.tokensSentTo(REFRESH).length;
-  expect(await device.session.refreshSession()).toBe('ok');
-  expect(device.session.currentAccessToken()).toBe('new');
-  expect(device.tokensSentTo(REFRESH)).toHaveLength(asked);
+  const key = `sb-${new URL(services.settings.KORVELLO_ACCOUNTS_URL).hostname.split('.')[0]}-auth-token`;
+  const stored = JSON.parse((await platform.secrets.read(key))!);
+  for (const user of [stored.user, { ...stored.user, id: 'other' }]) {
+    const next = { ...stored, user, access_token: `of ${user.id}`, refresh_token: `next of ${user.id}` };
+    await platform.secrets.write(key, JSON.stringify(next));
+    expect(await session.refreshSession()).toBe('ok');
+    expect(session.currentSession()).toEqual(next);
+    expect(JSON.parse((await platform.secrets.read(key))!)).toEqual(next);
+  }
+  expect(device.tokensSentTo(REFRESH)).toHaveLength(0);
 });

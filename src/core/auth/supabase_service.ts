@@ -280,7 +280,8 @@ export class SupabaseService extends ChangeNotifier {
   }
 
   async #adopt(session: Session) {
-    if (this.#lastUser && this.#lastUser.id !== session.user.id) {
+    const isSomebodyElse = this.#lastUser !== null && this.#lastUser.id !== session.user.id;
+    if (isSomebodyElse) {
       // Nothing may be asked for with either token until the first user is forgotten.
       this.#session = null;
       void this.resetUserState();
@@ -288,6 +289,8 @@ export class SupabaseService extends ChangeNotifier {
     await this.#resetting;
     this.#session = session;
     this.#lastUser = userRecordOf(session.user);
+    // What was stored went with the first user.
+    if (isSomebodyElse) await this.#save();
     this.#planRenewal(this.#tokenLeftMs() - RENEWAL_MARGIN_MS);
     this.notifyListeners();
   }
