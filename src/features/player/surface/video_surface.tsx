@@ -22,6 +22,8 @@ export function VideoSurface({ player, fit = 'contain', renderScale = 1, onPictu
     listener.current = onPicture;
   });
   useEffect(() => {
+    // The simulated pages of unit tests cannot draw.
+    if (!('transferControlToOffscreen' in HTMLCanvasElement.prototype)) return;
     const made = new Picture(surface.current!, (rectangle) => listener.current?.(rectangle));
     picture.current = made;
     return () => made.dispose();
