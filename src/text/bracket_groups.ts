@@ -13,9 +13,11 @@ export function replaceGroups(
   marks: Marks,
   replacement: string | ((content: string, start: number) => string),
 ) {
+  const first = findGroup(text, marks);
+  if (!first) return text;
   let result = '';
   let done = 0;
-  for (let group = findGroup(text, marks); group; group = findGroup(text, marks, done)) {
+  for (let group: typeof first | null = first; group; group = findGroup(text, marks, done)) {
     const { start, end, content } = group;
     result += text.slice(done, start);
     result += typeof replacement === 'string' ? replacement : replacement(content, start);

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { movieGroupingKey, stripVariantTags, titleGroupKeys } from './grouping_keys.ts';
+import { groupTitleRows, movieGroupingKey, stripVariantTags } from './grouping_keys.ts';
 import { cleanStreamTitle } from './stream_titles.ts';
 import { keepTagGroup } from './tag_groups.ts';
 import { yearTextOf } from './title_years.ts';
@@ -46,17 +46,16 @@ it.each([
 });
 
 it('tells titles of one name apart by TMDB id and year', () => {
-  const groups = (...rows: [name: string, tmdbId: number | null][]) => {
-    const keys = titleGroupKeys(
-      rows.map(([name, tmdbId]) => ({ titleKey: stripVariantTags(name), year: yearTextOf(name), tmdbId })),
+  const groups = (...rows: [name: string, tmdbId: number | null][]) =>
+    groupTitleRows(
+      rows.map(([name]) => stripVariantTags(name)),
+      (row) => ({ year: yearTextOf(rows[row]![0]), tmdbId: rows[row]![1] }),
     );
-    return keys.map((key) => keys.indexOf(key));
-  };
   expect(
     groups(['Galactica (1978)', null], ['Galactica (2003) HD', null], ['Galactica (2003)', null]),
-  ).toEqual([0, 1, 1]);
-  expect(groups(['Galactica', 501], ['Galactica', 1972], ['Galactica HD', 501])).toEqual([0, 1, 0]);
+  ).toEqual([[0], [1, 2]]);
+  expect(groups(['Galactica', 501], ['Galactica', 1972], ['Galactica HD', 501])).toEqual([[0, 2], [1]]);
   // Without an id a row joins the only candidate, and none when there are two.
-  expect(groups(['Dune (2021) HD', null], ['Dune (2021)', 1], ['Dune (1984)', 2])).toEqual([0, 0, 2]);
-  expect(groups(['Dune HD', null], ['Dune', 1], ['Dune', 2])).toEqual([0, 1, 2]);
+  expect(groups(['Dune (2021) HD', null], ['Dune (2021)', 1], ['Dune (1984)', 2])).toEqual([[0, 1], [2]]);
+  expect(groups(['Dune HD', null], ['Dune', 1], ['Dune', 2])).toEqual([[0], [1], [2]]);
 });

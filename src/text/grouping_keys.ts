@@ -2,22 +2,23 @@ import { BLANK_RUNS } from './blanks.ts';
 import { replaceGroups } from './bracket_groups.ts';
 import { keepTagGroup } from './tag_groups.ts';
 
+const VARIANT_WORDS =
+  /\b(fhd\+?|uhd|4k|hd|sd|low|h\.?265|hevc|h\.?264|avc|1080p?|720p?|480p?|bkp|backup|lq|full\s*hd|hdr|exclus|exclusive|résolution|resolution|ultra|multi|truefrench|subfrench|vostfr|french|vff|vfq|vfi|vost|vf|vo|fr|en|3d)\b/g;
+
 /** The key under which streams of one channel or series count as its versions. */
 export function stripVariantTags(name: string | null | undefined) {
   const raw = (name ?? '').toLowerCase();
-  const key = replaceGroups(raw, '()', '')
-    .replace(
-      /\b(fhd\+?|uhd|4k|hd|sd|low|h\.?265|hevc|h\.?264|avc|1080p?|720p?|480p?|bkp|backup|lq|full\s*hd|hdr|exclus|exclusive|résolution|resolution|ultra|multi|truefrench|subfrench|vostfr|french|vff|vfq|vfi|vost|vf|vo|fr|en|3d)\b/g,
-      '',
-    )
-    .replace(/(?<!\s)\s*\+\+/g, '')
-    .replace(/[▀▄]+/g, '')
-    .replace(/(?<![./])[./]+(?=\s|$)/g, '')
-    .replace(/[\s_\-|]{2,}|[^\S ]|[_\-|]/g, ' ')
-    .replace(/\s+\+\s*$/g, '')
-    .trim();
+  let key = replaceGroups(raw, '()', '').replace(VARIANT_WORDS, '');
+  // Most names have none of these: to look once takes less than to replace each.
+  if (/[+▀▄./]/.test(key))
+    key = key
+      .replace(/(?<!\s)\s*\+\+/g, '')
+      .replace(/[▀▄]+/g, '')
+      .replace(/(?<![./])[./]+(?=\s|$)/g, '');
+  key = key.replace(/[\s_\-|]{2,}|[^\S ]|[_\-|]/g, ' ');
+  if (key.includes('+')) key = key.replace(/\s+\+\s*$/g, '');
   // Channels called "4K" and "HD" are two, though nothing of either name is left.
-  return key || raw.trim();
+  return key.trim() || raw.trim();
 }
 
 /** The same for films, whose names carry years and punctuation as each provider likes. */
@@ -25,44 +26,59 @@ export function movieGroupingKey(name: string | null | undefined) {
   const key = stripVariantTags(name);
   const words = replaceGroups(key, '[]', (group, start) =>
     keepTagGroup(group, key.slice(0, start).trim() === '', false) ? ` ${group} ` : ' ',
-  )
-    .replace(/\b(imax|dolby|vision|dv|atmos|remux|10bit|hdr10)\b/g, ' ')
-    .replace(/[:;,.!?'’"«»…–—&]/g, ' ');
-  const withoutYear = collapse(words.replace(/\b(19|20)\d{2}\b/g, ' '));
-  // The film "1917" is called by a year.
-  return withoutYear || collapse(words) || key;
+  );
+  return (
+    collapse(
+      words.replace(
+        /\b(?:imax|dolby|vision|dv|atmos|remux|10bit|hdr10|(?:19|20)\d{2})\b|[:;,.!?'’"«»…–—&]/g,
+        ' ',
+      ),
+    ) ||
+    // The film "1917" is called by a year.
+    collapse(words.replace(/\b(?:imax|dolby|vision|dv|atmos|remux|10bit|hdr10)\b|[:;,.!?'’"«»…–—&]/g, ' ')) ||
+    key
+  );
 }
 
-export interface TitleRow {
-  /** `movieGroupingKey` or `stripVariantTags` of the name. */
-  titleKey: string;
+export interface TitleFacts {
   /** `yearTextOf` the name. */
   year: string | null;
   tmdbId: number | null;
 }
 
 /**
- * One key for each row: rows with the same one are versions of one film or series. Where names are equal, TMDB id and
- * year tell titles apart; a row without id joins the only title of its name and year that has one.
+ * Finds out which rows are versions of one film or series, from the `movieGroupingKey` or `stripVariantTags` of their
+ * names. Where those are equal, TMDB id and year tell titles apart; a row without id joins the only title of its name and
+ * year that has one. Answers the places of each title's rows, in the order of their first ones.
  */
-export function titleGroupKeys(rows: readonly TitleRow[]) {
-  const nameAndYear = ({ titleKey, year }: TitleRow) => `${titleKey}#${year ?? ''}`;
-  const identified = new Map<string, Set<string>>();
-  const keys = rows.map((row) => {
-    if (row.tmdbId === null) return nameAndYear(row);
-    const key = `t${row.tmdbId}|${row.titleKey}`;
-    if (row.titleKey) {
-      const name = nameAndYear(row);
-      const known = identified.get(name);
-      if (known) known.add(key);
-      else identified.set(name, new Set([key]));
-    }
-    return key;
+export function groupTitleRows(titleKeys: readonly string[], factsOf: (row: number) => TitleFacts) {
+  const named = new Map<string, number[]>();
+  titleKeys.forEach((key, row) => {
+    const rows = named.get(key);
+    if (rows) rows.push(row);
+    else named.set(key, [row]);
   });
-  return keys.map((key, i) => {
-    const candidates = rows[i]!.tmdbId === null ? identified.get(key) : undefined;
-    return candidates?.size === 1 ? [...candidates][0]! : key;
+  const byFirstRow: (readonly number[] | undefined)[] = titleKeys.map(() => undefined);
+  for (const [key, rows] of named)
+    for (const title of rows.length > 1 ? splitByFacts(rows, rows.map(factsOf), key !== '') : [rows])
+      byFirstRow[title[0]!] = title;
+  return byFirstRow.filter((title) => title !== undefined);
+}
+
+function splitByFacts(rows: readonly number[], facts: readonly TitleFacts[], mayJoin: boolean) {
+  const idsOfYear = new Map<string | null, Set<number>>();
+  for (const { year, tmdbId } of facts)
+    if (tmdbId !== null) idsOfYear.set(year, (idsOfYear.get(year) ?? new Set()).add(tmdbId));
+  const titles = new Map<string | number | null, number[]>();
+  rows.forEach((row, i) => {
+    const { year, tmdbId } = facts[i]!;
+    const ids = idsOfYear.get(year);
+    const title = tmdbId ?? (mayJoin && ids?.size === 1 ? [...ids][0]! : year);
+    const known = titles.get(title);
+    if (known) known.push(row);
+    else titles.set(title, [row]);
   });
+  return titles.values();
 }
 
 const collapse = (text: string) => text.replace(BLANK_RUNS, ' ').trim();

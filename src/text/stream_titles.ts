@@ -19,12 +19,12 @@ export function cleanStreamTitle(name: string) {
   title = title
     .replace(/\b(IMAX|DOLBY\s*VISION)\b/gi, '')
     .replace(TAGS, '')
-    .replace(ENGLISH_TAG, '')
-    .replace(/[▀▄]+/g, '')
-    .replace(/(?<![./])[./]+(?=\s|$)/g, '')
-    .replace(BLANK_RUNS, ' ')
-    .replace(/\s+\+\s*$/g, '')
-    // What stood between a tag and the title: "FR - Inception".
-    .replace(/^[\s\-:]+|(?<![\s|\-:])[\s|\-:]+$/g, '');
+    .replace(ENGLISH_TAG, '');
+  // Most names have none of these: to look once takes less than to replace each.
+  if (/[▀▄./]/.test(title)) title = title.replace(/[▀▄]+/g, '').replace(/(?<![./])[./]+(?=\s|$)/g, '');
+  title = title.replace(BLANK_RUNS, ' ');
+  if (title.includes('+')) title = title.replace(/\s+\+\s*$/g, '');
+  // What stood between a tag and the title: "FR - Inception".
+  title = title.replace(/^[\s\-:]+|(?<![\s|\-:])[\s|\-:]+$/g, '');
   return title || name.trim();
 }

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { useKit } from '../kit_services.ts';
 
 /** Pictures of the embedded services, for the gallery: `picture('f12p.jpg')` is the poster of the twelfth film. */
@@ -8,5 +8,8 @@ export function useExamplePictures() {
   useEffect(() => {
     void platform.device.launch().then(({ settings }) => setOrigin(settings.KORVELLO_TMDB_IMAGES_URL ?? ''));
   }, [platform]);
-  return (name: string, size = 'w500') => (origin ? `${origin}/t/p/${size}/${name}` : null);
+  return useCallback(
+    (name: string, size = 'w500') => (origin ? `${origin}/t/p/${size}/${name}` : null),
+    [origin],
+  );
 }

@@ -1,4 +1,4 @@
-import { type CSSProperties, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import { type CSSProperties, type ReactNode, useEffect, useRef, useState } from 'react';
 import styles from './network_image.module.css';
 import { useNetworkImage } from './use_network_image.ts';
 
@@ -33,10 +33,12 @@ export function NetworkImage({
   const box = useRef<HTMLSpanElement>(null);
   const [measured, setMeasured] = useState({ width: 0, height: 0 });
   const isMeasured = width === undefined || height === undefined;
-  useLayoutEffect(() => {
+  useEffect(() => {
     if (!isMeasured) return;
-    const { clientWidth, clientHeight } = box.current!;
-    setMeasured({ width: clientWidth, height: clientHeight });
+    // Reading the size at once would make the browser lay the page out for each picture.
+    const observer = new ResizeObserver(([entry]) => entry && setMeasured(entry.contentRect));
+    observer.observe(box.current!);
+    return () => observer.disconnect();
   }, [isMeasured]);
 
   const { place, fadesIn } = useNetworkImage(address, {

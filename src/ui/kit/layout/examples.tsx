@@ -2,7 +2,6 @@ import type { Examples } from '../gallery/examples.ts';
 import { ContentWidthLimiter } from './content_width_limiter.tsx';
 import styles from './examples.module.css';
 import { useLayoutMetrics } from './layout_metrics.ts';
-import { LazyGrid } from './lazy_grid.tsx';
 
 function Metrics() {
   const metrics = useLayoutMetrics();
@@ -20,26 +19,10 @@ function Metrics() {
   );
 }
 
-function Grid() {
-  const { posterGrid } = useLayoutMetrics();
-  return (
-    <div className={styles.grid}>
-      <LazyGrid
-        columns={posterGrid.columnCount}
-        mainSpacing={posterGrid.rowSpacing}
-        crossSpacing={posterGrid.columnSpacing}
-        aspectRatio={2 / 3}
-        itemCount={30_000}
-        itemBuilder={(index) => <div className={styles.cell}>{index + 1}</div>}
-      />
-    </div>
-  );
-}
-
 const Limited = () => (
   <ContentWidthLimiter>
     <div className={styles.cell}>At most 900 wide from 600 on, and 1400 from 1200 on</div>
   </ContentWidthLimiter>
 );
 
-export default { useLayoutMetrics: Metrics, LazyGrid: Grid, ContentWidthLimiter: Limited } satisfies Examples;
+export default { useLayoutMetrics: Metrics, ContentWidthLimiter: Limited } satisfies Examples;

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import type { FocusNode } from '../focus/focus_node.ts';
 import type { ShapeVariant } from '../focus/focus_presets.ts';
 import { TvFocusCard } from '../focus/tv_focus_card.tsx';
 import { useKit } from '../kit_services.ts';
@@ -17,6 +18,8 @@ export interface PressableSurfaceProps {
   showRing?: boolean | undefined;
   scrollAlignment?: number;
   onFocusChange?: ((focused: boolean) => void) | undefined;
+  /** Of the list that it is an item of. */
+  focusNode?: FocusNode | undefined;
   /** Read out when the content does not say it. */
   label?: string | undefined;
 }

@@ -144,6 +144,7 @@ import {
   MdSportsVolleyball,
   MdStar,
   MdSurroundSound,
+  MdSystemUpdate,
   MdTaskAlt,
   MdTrendingDown,
   MdTrendingFlat,
@@ -190,6 +191,7 @@ const GLYPHS = {
   sortByLatency: MdSpeed,
   rate: MdOutlineThumbUp,
   signOut: MdLogout,
+  update: MdSystemUpdate,
   deleteAccount: MdOutlinePersonRemove,
   // States
   information: MdOutlineInfo,

@@ -1,0 +1,114 @@
+import { useVirtualizer } from '@tanstack/react-virtual';
+import { memo, type ReactNode, useCallback, useLayoutEffect, useRef } from 'react';
+import type { FocusNode } from '../focus/focus_node.ts';
+import type { TvFocusSections } from '../focus/focus_sections.ts';
+import { TvFocusList, useTvFocusSections } from '../focus/tv_focus_list.tsx';
+import styles from './lists.module.css';
+import { withFocusedRow } from './with_focused_row.ts';
+
+interface LazyListProps {
+  axis?: 'vertical' | 'horizontal';
+  itemCount: number;
+  /** Length of an item along the axis, in pixels; a function where they differ. */
+  itemExtent: number | ((index: number) => number);
+  spacing?: number;
+  /** Free space before the first and after the last item. */
+  padding?: { start: number; end: number };
+  /** On a television the card of the item takes the node. */
+  itemBuilder: (index: number, focusNode: FocusNode) => ReactNode;
+  /** Place in the chain of the page. */
+  section?: number;
+  sections?: TvFocusSections;
+  onFocusChange?: (index: number) => void;
+  /** Across the axis; a vertical list fills its parent. */
+  height?: number;
+}
+
+/** Scrolls by itself and builds only the items in view: channels of a playlist, posters on a long shelf. */
+export function LazyList({
+  axis = 'vertical',
+  itemCount,
+  itemExtent,
+  spacing = 0,
+  padding = { start: 0, end: 0 },
+  itemBuilder,
+  section = 0,
+  sections: given,
+  onFocusChange,
+  height,
+}: LazyListProps) {
+  const own = useTvFocusSections();
+  const sections = given ?? own;
+  const scroller = useRef<HTMLDivElement>(null);
+  const isHorizontal = axis === 'horizontal';
+  const extentOf = typeof itemExtent === 'number' ? () => itemExtent : itemExtent;
+  const items = useVirtualizer({
+    horizontal: isHorizontal,
+    isRtl: isHorizontal && document.dir === 'rtl',
+    count: itemCount,
+    getScrollElement: () => scroller.current,
+    estimateSize: extentOf,
+    gap: spacing,
+    paddingStart: padding.start,
+    paddingEnd: padding.end,
+    overscan: 2,
+    rangeExtractor: withFocusedRow(sections, 1),
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: items are measured anew when their length changes
+  useLayoutEffect(() => items.measure(), [itemExtent]);
+  const showItem = useCallback((index: number) => items.scrollToIndex(index, { align: 'auto' }), [items]);
+
+  const whole = items.getTotalSize();
+  return (
+    <div ref={scroller} className={isHorizontal ? styles.sideways : styles.scroller} style={{ height }}>
+      <TvFocusList
+        axis={axis}
+        section={section}
+        sections={sections}
+        itemCount={itemCount}
+        onShowItem={showItem}
+        onFocusChange={onFocusChange}
+        className={styles.content}
+        style={isHorizontal ? { width: whole, height: '100%' } : { height: whole }}
+      >
+        {() =>
+          items
+            .getVirtualItems()
+            .map(({ index, start, size }) => (
+              <Item
+                key={index}
+                isHorizontal={isHorizontal}
+                start={start}
+                extent={size}
+                index={index}
+                itemBuilder={itemBuilder}
+                sections={sections}
+              />
+            ))
+        }
+      </TvFocusList>
+    </div>
+  );
+}
+
+interface ItemProps extends Pick<LazyListProps, 'itemBuilder'> {
+  isHorizontal: boolean;
+  start: number;
+  extent: number;
+  index: number;
+  sections: TvFocusSections;
+}
+
+/** Items that stay in view are not drawn again while the list scrolls. */
+const Item = memo(({ isHorizontal, start, extent, index, itemBuilder, sections }: ItemProps) => (
+  <div
+    className={styles.item}
+    style={
+      isHorizontal
+        ? { insetInlineStart: start, width: extent, height: '100%' }
+        : { top: start, height: extent, width: '100%' }
+    }
+  >
+    {itemBuilder(index, sections.sectionFocusNode(index))}
+  </div>
+));
