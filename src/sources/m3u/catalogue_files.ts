@@ -1,0 +1,36 @@
+import type { FilePath } from '../../platform/contract.ts';
+
+/** The files of a catalogue that the device made of a playlist, within a folder of its own. */
+export type CatalogueDirectory = FilePath;
+
+/** Addresses and episodes lie in so many files, so that playing one film reads a small one. */
+export const SHARDS = 64;
+
+export const catalogueFiles = (directory: CatalogueDirectory) =>
+  ({
+    live: `${directory}/live.json`,
+    liveUrls: `${directory}/live_urls.json`,
+    vod: `${directory}/vod.json`,
+    series: `${directory}/series.json`,
+    categories: `${directory}/categories.json`,
+    urls: (id: number) => `${directory}/urls_${id % SHARDS}.json`,
+    seriesInfo: (id: number) => `${directory}/seriesinfo_${id % SHARDS}.json`,
+    /** Written last: a folder without it is no catalogue. */
+    meta: `${directory}/meta.json`,
+  }) satisfies Record<string, FilePath | ((id: number) => FilePath)>;
+
+export interface M3uCatalogCounts {
+  live: number;
+  vod: number;
+  series: number;
+  episodes: number;
+}
+
+export interface CatalogueMeta {
+  v: 1;
+  /** Milliseconds since 1970. */
+  savedAt: number;
+  /** Of the playlist's address. */
+  key: string;
+  counts: M3uCatalogCounts;
+}

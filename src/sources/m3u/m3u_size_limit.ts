@@ -1,0 +1,6 @@
+import type { PerformanceTier } from '../../core/device_facts.ts';
+
+const MIB = 2 ** 20;
+
+/** The longest playlist that a device reads by itself, in bytes. */
+export const m3uSizeLimit = (tier: PerformanceTier) => ({ low: 20, mid: 40, high: 90 })[tier] * MIB;
