@@ -19,7 +19,7 @@ import { connectBrowserBackButton } from '../ui/kit/navigation/browser_back_butt
 import { RootWidget } from './root_widget.tsx';
 import { createServices } from './services.ts';
 import { AppShell } from './start/app_shell.tsx';
-import { startUp } from './start_up.ts';
+import { startBackgroundWork, startUp } from './start_up.ts';
 
 try {
   const { services } = await createServices(await connectPlatform());
@@ -39,6 +39,7 @@ try {
       </RootWidget>
     </StrictMode>,
   );
+  startBackgroundWork(services);
 } catch (error) {
   reportBug(error);
   document.querySelector('#start p')!.textContent = 'Korvello could not start. Close it and open it again.';

@@ -1,12 +1,15 @@
 import { type ReactNode, useLayoutEffect } from 'react';
 import { I18nextProvider, useTranslation } from 'react-i18next';
+import { FocusScope } from '../ui/kit/focus/focus_scope.tsx';
 import { NavigatorView } from '../ui/kit/navigation/navigator_view.tsx';
 import { ToastHost } from '../ui/kit/overlays/toast_host.tsx';
 import { ServicesProvider } from '../ui/kit/services_context.ts';
 import { DeviceLook } from '../ui/kit/theme/device_look.tsx';
+import { useNotifier } from '../ui/kit/use_notifier.ts';
 import { EnvironmentBadge } from './environment_badge.tsx';
 import { ErrorBoundary } from './error_boundary.tsx';
-import type { Services } from './services.ts';
+import { type Services, useServices } from './services.ts';
+import { RequiredUpdateScreen } from './update/required_update_screen.tsx';
 
 /** What every screen of one application has around it; `children` are the home page. */
 export function RootWidget({ services, children }: { services: Services; children: ReactNode }) {
@@ -19,12 +22,26 @@ export function RootWidget({ services, children }: { services: Services; childre
             environment={services.environment.environment}
             isTvDevice={services.device.isTvDevice}
           >
-            <NavigatorView home={children} Boundary={ErrorBoundary} />
-            <ToastHost />
+            <UpdateGate>
+              <NavigatorView home={children} Boundary={ErrorBoundary} />
+              <ToastHost />
+            </UpdateGate>
           </EnvironmentBadge>
         </DeviceLook>
       </ServicesProvider>
     </I18nextProvider>
+  );
+}
+
+/** Lets nobody in with a build that the backend no longer serves, whatever was open. */
+function UpdateGate({ children }: { children: ReactNode }) {
+  const { appUpdates } = useServices();
+  const info = useNotifier(appUpdates, (updates) => updates.info);
+  if (!info?.required) return children;
+  return (
+    <FocusScope isOnTop>
+      <RequiredUpdateScreen info={info} />
+    </FocusScope>
   );
 }
 

@@ -1,9 +1,14 @@
+import { appBuildNumber, isLowTierTv } from '../core/device_facts.ts';
+import { recordEngagementSession } from '../core/services/engagement_session.ts';
 import { toFailure } from '../core/services/failure.ts';
 import type { Services } from './services.ts';
 
+const LISTS_DROPPED = 'oom_cache_purged_v1';
+const WARM_UP_MS = 10_000;
+
 /** What has to stand before the first screen is drawn. Nothing here waits for a network. */
 export async function startUp(services: Services) {
-  const { platform, environment, cacheManager, appLanguage, texts, session } = services;
+  const { platform, environment, cacheManager, appLanguage, texts, session, profiles } = services;
   // Without the cache everything is asked for anew; the next start opens a fresh one.
   const cache = cacheManager.initialize().catch(toFailure);
   const { locale } = await platform.device.facts();
@@ -11,7 +16,34 @@ export async function startUp(services: Services) {
   await Promise.all([
     texts.changeLanguage(appLanguage.code),
     environment.hostedAuthConfigured && session.startSessionStore().catch(toFailure),
-    cache,
+    cache.then(() => dropLargeLists(services)).catch(toFailure),
     isClean,
   ]);
+  profiles.loadActiveProfileIdAtStart();
+}
+
+/** What can wait until the first screen is there. */
+export function startBackgroundWork(services: Services) {
+  const { appUpdates, device, featureUsage, images, navigator, platform } = services;
+  void appUpdates.startUpdateChecker();
+  recordEngagementSession(platform.preferences);
+  featureUsage.rememberInstallation(appBuildNumber(device));
+  void warmUpServerCaches(services).catch(toFailure);
+  // There is no room for the pictures of two pages.
+  const trim = () => images.clear();
+  if (isLowTierTv(device)) navigator.observe({ didPush: trim, didPop: trim });
+}
+
+/** Earlier versions kept more than a small device can read back into memory. */
+async function dropLargeLists({ cacheManager, device, platform: { preferences } }: Services) {
+  if (device.performanceTier !== 'low' || preferences.getFlag(LISTS_DROPPED)) return;
+  await cacheManager.deleteCachedByPrefix('cache_player_vod_movies_');
+  await cacheManager.deleteCachedByPrefix('cache_player_series_');
+  await preferences.set(LISTS_DROPPED, true);
+}
+
+/** The backend prepares what it will be asked for next. */
+async function warmUpServerCaches({ http, session }: Services) {
+  if (!session.hasSession()) return;
+  await http.postAuthorized('/playlists/initialize-caches', undefined, { timeoutMs: WARM_UP_MS });
 }

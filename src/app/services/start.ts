@@ -36,7 +36,7 @@ export default {
     return new AppStart({
       ...{ session, profiles, onboarding, onboardingState },
       isTvDevice: device.isTvDevice,
-      openedAt: performance.timeOrigin,
+      openedAt: Date.now() - performance.now(),
       networkLinks: () => platform.device.networkLinks(),
       hasCachedPlaylists: () => playlists.hasCachedPlaylists(),
       progress: coldStartProgress,

@@ -1,0 +1,118 @@
+import { ChangeNotifier } from '../../core/change_notifier.ts';
+import { appBuildNumber, type DeviceRecord } from '../../core/device_facts.ts';
+import { createLog } from '../../core/log.ts';
+import type { AuthHttpClient } from '../../core/net/auth_http_client.ts';
+import { toFailure } from '../../core/services/failure.ts';
+import type { Platform } from '../../platform/platform.ts';
+
+export interface AppUpdateInfo {
+  readonly currentBuild: number;
+  readonly latestBuild: number;
+  /** The installed build no longer works with the backend. */
+  readonly required: boolean;
+  readonly storeUrl: string | null;
+  /** A Fire TV has no store page; its Downloader app takes this code. */
+  readonly downloaderCode: string | null;
+}
+export interface AppUpdateOptions {
+  http: Pick<AuthHttpClient, 'sendAuthorized'>;
+  platform: Pick<Platform, 'device' | 'preferences' | 'surroundings'>;
+  device: DeviceRecord;
+}
+
+const DISMISSED = 'update_prompt_dismissed_build';
+const BETWEEN_CHECKS_MS = 6 * 3_600_000;
+const ANSWER_MS = 15_000;
+/** Builds from this number on are the edition for Fire TV. */
+const FIRST_FIRE_TV_BUILD = 2000;
+const STORE_LINKS: Readonly<Record<string, string>> = { android: 'play', androidtv: 'play' };
+const log = createLog('AppUpdate');
+
+/** Whether there is a newer build for this device: asked at the start, and when the viewer comes back. */
+export class AppUpdateChecker extends ChangeNotifier {
+  #info: AppUpdateInfo | null = null;
+  #checkedAt: number | null = null;
+  #checking: Promise<void> | null = null;
+  #stopObserving: (() => void) | null = null;
+  readonly #options: AppUpdateOptions;
+
+  constructor(options: AppUpdateOptions) {
+    super();
+    this.#options = options;
+  }
+
+  /** Null while the installed build is the newest, as far as is known. */
+  get info() {
+    return this.#info;
+  }
+
+  startUpdateChecker() {
+    this.#stopObserving ??= this.#options.platform.surroundings.onLifecycle((state) => {
+      if (state === 'resumed') void this.checkForUpdate();
+    });
+    return this.checkForUpdate();
+  }
+
+  /** Never fails: what was known before stays. */
+  checkForUpdate(): Promise<void> {
+    if (this.#checkedAt !== null && Date.now() - this.#checkedAt < BETWEEN_CHECKS_MS)
+      return Promise.resolve();
+    this.#checking ??= this.#check()
+      .catch((error) => log('check failed:', toFailure(error)))
+      .finally(() => {
+        this.#checking = null;
+      });
+    return this.#checking;
+  }
+
+  /** The viewer has seen the offer of this build, or of a newer one, and does not want it. */
+  isUpdatePromptDismissed(latestBuild: number) {
+    return (this.#options.platform.preferences.getInteger(DISMISSED) ?? 0) >= latestBuild;
+  }
+
+  dismissUpdatePrompt(latestBuild: number) {
+    void this.#options.platform.preferences.set(DISMISSED, latestBuild).catch(toFailure);
+    this.notifyListeners();
+  }
+
+  override dispose() {
+    this.#stopObserving?.();
+    super.dispose();
+  }
+
+  async #check() {
+    const { http, device } = this.#options;
+    const options = { withoutToken: true, timeoutMs: ANSWER_MS };
+    const answer = await http.sendAuthorized('/system/app-version', options);
+    if (answer.status !== 200) return;
+    this.#checkedAt = Date.now();
+    const { platforms, links } = recordOf(recordOf(answer.json()).data);
+    const platformKey = await this.#platformKey();
+    const { latestBuild, minBuild } = recordOf(recordOf(platforms)[platformKey]);
+    const currentBuild = appBuildNumber(device);
+    if (!isBuild(latestBuild) || !isBuild(currentBuild)) return;
+    const info: AppUpdateInfo = {
+      currentBuild,
+      latestBuild,
+      required: isBuild(minBuild) && currentBuild < minBuild && currentBuild < latestBuild,
+      storeUrl: textOf(recordOf(links)[STORE_LINKS[platformKey] ?? '']),
+      downloaderCode: platformKey === 'firetv' ? textOf(recordOf(links).downloaderCode) : null,
+    };
+    log(`${platformKey} build ${currentBuild} → latest ${latestBuild}${info.required ? ' (FORCED)' : ''}`);
+    this.#info = currentBuild < latestBuild ? info : null;
+    this.notifyListeners();
+  }
+
+  async #platformKey() {
+    const { device, platform } = this.#options;
+    if (appBuildNumber(device) >= FIRST_FIRE_TV_BUILD) return 'firetv';
+    if (!device.isTvDevice) return 'android';
+    const { brand, model } = await platform.device.facts();
+    return /amazon/i.test(brand) || /^AFT/i.test(model) ? 'firetv' : 'androidtv';
+  }
+}
+
+const isBuild = (value: unknown): value is number => Number.isInteger(value) && (value as number) > 0;
+const textOf = (value: unknown) => (value === undefined || value === null ? null : String(value) || null);
+const recordOf = (value: unknown) =>
+  (value && typeof value === 'object' ? value : {}) as Record<string, unknown>;
