@@ -2,4 +2,8 @@ export default {
   fullScreenTitle: 'أنت غير متصل',
   retry: 'تحقّق مجددًا',
   stillOffline: 'لا يوجد اتصال بعد',
+  emptyStateTitle: 'لا يوجد اتصال بالإنترنت',
+  emptyStateBody: 'تحقّق من الشبكة ثم أعد المحاولة.',
+  emptyStateBodyWithDownloads: 'يمكنك مشاهدة ما نزّلته من دون اتصال.',
+  viewMyDownloads: 'عرض تنزيلاتي',
 };

@@ -3,6 +3,16 @@ const common = {
   close: 'Close',
   esc: 'Esc',
   toCancel: 'to cancel',
+  loadFailedTitle: 'This could not be loaded',
+  retry: 'Try again',
+  justNow: 'Just now',
+  timeAgoUnknown: 'Time unknown',
+  minutesAgo_one: '{{count}} minute ago',
+  minutesAgo_other: '{{count}} minutes ago',
+  hoursAgo_one: '{{count}} hour ago',
+  hoursAgo_other: '{{count}} hours ago',
+  daysAgo_one: '{{count}} day ago',
+  daysAgo_other: '{{count}} days ago',
 } as const;
 export default common;
 

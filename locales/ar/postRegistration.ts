@@ -1,0 +1,3 @@
+export default {
+  stepOf: 'الخطوة {{current}} من {{total}} · {{label}}',
+};

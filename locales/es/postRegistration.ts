@@ -1,0 +1,3 @@
+export default {
+  stepOf: 'Paso {{current}} de {{total}} · {{label}}',
+};

@@ -1,0 +1,3 @@
+export default {
+  stepOf: 'Étape {{current}} sur {{total}} · {{label}}',
+};

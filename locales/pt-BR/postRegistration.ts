@@ -1,0 +1,3 @@
+export default {
+  stepOf: 'Etapa {{current}} de {{total}} · {{label}}',
+};

@@ -1,0 +1,3 @@
+export default {
+  stepOf: 'Passo {{current}} de {{total}} · {{label}}',
+};
