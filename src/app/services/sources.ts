@@ -1,3 +1,4 @@
+import { StalkerPortalClient } from '../../sources/portal/stalker_portal_client.ts';
 import { createSourceWork, type SourceWork } from '../../sources/source_work.ts';
 import { StreamHeaders } from '../../sources/streams/stream_headers.ts';
 import { XtreamClient } from '../../sources/xtream/xtream_client.ts';
@@ -7,6 +8,7 @@ interface SourceServices {
   readonly sourceWork: SourceWork;
   readonly streamHeaders: StreamHeaders;
   readonly xtream: XtreamClient;
+  readonly portal: StalkerPortalClient;
 }
 declare module '../services.ts' {
   interface Services extends SourceServices {}
@@ -16,4 +18,6 @@ export default {
   sourceWork: ({ platform }) => createSourceWork(platform),
   streamHeaders: () => new StreamHeaders(),
   xtream: ({ platform, sourceWork }) => new XtreamClient({ platform, work: sourceWork }),
+  portal: ({ platform, sourceWork, streamHeaders }) =>
+    new StalkerPortalClient({ platform, work: sourceWork, streamHeaders }),
 } satisfies Builders<SourceServices>;

@@ -38,4 +38,6 @@ it('forgets the addresses that were remembered longest ago', () => {
     undefined,
     '3',
   ]);
+  headers.clearStreamHeaders();
+  expect(headers.streamHeadersFor('http://a/1')).toBeNull();
 });

@@ -29,6 +29,11 @@ export class StreamHeaders {
     for (const host of hostOf(address)) this.#portal?.hosts.add(host);
   }
 
+  /** When another playlist comes into use. */
+  clearStreamHeaders() {
+    this.#byAddress.clear();
+  }
+
   /** Null leaves them to the player. */
   streamHeadersFor(address: string): StreamHeaderMap | null {
     const own = this.#byAddress.get(address);
