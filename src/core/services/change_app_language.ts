@@ -1,5 +1,5 @@
 import type { i18n } from 'i18next';
-import type { AppLanguage, Language } from '../../../core/services/app_language.ts';
+import type { AppLanguage, Language } from './app_language.ts';
 
 /** Shows all texts in the chosen language, and asks for everything in it from now on. */
 export async function changeAppLanguage(
