@@ -1,27 +1,37 @@
+import type { CatalogKind } from '../../core/storage/catalogue_keys.ts';
 import { readList } from '../../core/storage/list_file.ts';
 import type { JobTools } from '../../core/workers/jobs.ts';
-import type { FilePath } from '../../platform/contract.ts';
+import { Failure, type FilePath } from '../../platform/contract.ts';
 import type { Row } from '../../text/row_values.ts';
-import { buildLiveChannels } from '../catalogue/group_channels.ts';
-import { groupVodStreams } from '../catalogue/group_films.ts';
-import { groupSeriesList } from '../catalogue/group_series.ts';
-import { lightMovieList } from '../catalogue/light_lists.ts';
+import { type GroupingOptions, groupRows } from '../catalogue/group_rows.ts';
 import { isObject, objectsOf } from '../catalogue/row_facts.ts';
-import { buildCatalogue, type CatalogueQuestion } from './build_catalogue.ts';
-import { type CatalogueDirectory, catalogueFiles } from './catalogue_files.ts';
-import { type DownloadQuestion, m3uDownload } from './download.ts';
+import type { CategoryRow } from '../catalogue/rows.ts';
+import { storeItems } from '../catalogue/store_items.ts';
+import { buildCatalogue } from './build_catalogue.ts';
+import { type CatalogueDirectory, type CatalogueMeta, catalogueFiles } from './catalogue_files.ts';
+import { m3uDownload } from './download.ts';
 
-interface ListQuestion {
+export interface CatalogueQuestion extends Pick<CatalogueMeta, 'savedAt' | 'key'> {
+  address: string;
+  /** A longer playlist is refused. */
+  mostBytes: number;
+  /** Where the catalogue is made. */
   directory: CatalogueDirectory;
-  limit?: number | undefined;
+}
+interface ItemQuestion {
+  directory: CatalogueDirectory;
+  id: number;
 }
 
 /** Downloads a playlist and makes a catalogue of it. When that fails nothing is left. */
-export async function m3uCatalogJob(question: CatalogueQuestion & DownloadQuestion, tools: JobTools) {
-  const { file, directory } = question;
+export async function m3uCatalogJob(question: CatalogueQuestion, tools: JobTools) {
+  const { directory } = question;
+  const file: FilePath = `${directory}.m3u`;
   try {
-    await m3uDownload(question, tools);
-    return await buildCatalogue(question, tools);
+    await m3uDownload({ ...question, file }, tools);
+    const counts = await buildCatalogue({ ...question, file }, tools);
+    if (tools.signal.aborted) throw new Failure('aborted');
+    return counts;
   } catch (error) {
     await tools.files.delete(directory);
     throw error;
@@ -30,61 +40,61 @@ export async function m3uCatalogJob(question: CatalogueQuestion & DownloadQuesti
   }
 }
 
-export async function* readSeriesFile({ directory, limit }: ListQuestion, { files }: JobTools) {
-  yield groupSeriesList(await rowsOf(files, catalogueFiles(directory).series)).slice(0, limit);
-}
+const ROW_FILES = { movies: 'vod', series: 'series', channels: 'live' } as const satisfies Record<
+  CatalogKind,
+  string
+>;
 
-export async function* readMoviesFile({ directory, limit }: ListQuestion, { files }: JobTools) {
-  yield groupVodStreams(await rowsOf(files, catalogueFiles(directory).vod)).slice(0, limit);
-}
-
-export async function* readLightMoviesFile({ directory }: ListQuestion, { files }: JobTools) {
-  yield lightMovieList(await rowsOf(files, catalogueFiles(directory).vod));
-}
-
-export async function* readLiveFile({ directory }: ListQuestion, { files }: JobTools) {
-  yield buildLiveChannels(await rowsOf(files, catalogueFiles(directory).live));
-}
-
-/** Pairs of stream id and address. */
-export async function* readLiveUrlsFile({ directory }: ListQuestion, { files }: JobTools) {
-  const urls = await objectIn(files, catalogueFiles(directory).liveUrls);
-  yield Object.entries(urls).flatMap(([key, address]): [id: number, address: string][] =>
-    /^\d+$/.test(key) && typeof address === 'string' ? [[Number(key), address]] : [],
-  );
-}
-
-export async function readCategoriesFile(
-  { directory, kind }: { directory: CatalogueDirectory; kind: 'live' | 'vod' | 'series' },
+/** Yields the items; answers where they are stored, too. */
+export async function* readM3uList(
+  {
+    directory,
+    kind,
+    path = null,
+    ...options
+  }: GroupingOptions & { directory: CatalogueDirectory; kind: CatalogKind; path?: FilePath | null },
   { files }: JobTools,
-): Promise<Row[]> {
-  return objectsOf((await objectIn(files, catalogueFiles(directory).categories))[kind]);
+) {
+  const rows: Row[] = [];
+  for await (const elements of readList(files, catalogueFiles(directory)[ROW_FILES[kind]]))
+    for (const row of objectsOf(elements)) rows.push(row);
+  const items = groupRows(kind, rows, options);
+  yield items;
+  return storeItems(files, path, kind, items);
+}
+
+export async function readM3uCategories(
+  { directory, kind }: { directory: CatalogueDirectory; kind: CatalogKind },
+  { files }: JobTools,
+) {
+  const categories = await readObject(files, catalogueFiles(directory).categories);
+  return objectsOf(categories[ROW_FILES[kind]]) as CategoryRow[];
+}
+
+/** Yields pairs of stream id and address. */
+export async function* readM3uLiveUrls(
+  { directory }: { directory: CatalogueDirectory },
+  { files }: JobTools,
+) {
+  const urls = await readObject(files, catalogueFiles(directory).liveUrls);
+  yield Object.entries(urls).map(([id, address]): [id: number, address: string] => [
+    Number(id),
+    String(address),
+  ]);
 }
 
 /** Of a film or an episode. */
-export async function deviceCatalogStreamUrl(
-  { directory, id }: { directory: CatalogueDirectory; id: number },
-  { files }: JobTools,
-) {
-  const address = (await objectIn(files, catalogueFiles(directory).urls(id)))[id];
+export async function readM3uStreamUrl({ directory, id }: ItemQuestion, { files }: JobTools) {
+  const address = (await readObject(files, catalogueFiles(directory).urls(id)))[id];
   return typeof address === 'string' ? address : null;
 }
 
-export async function readSeriesInfo(
-  { directory, id }: { directory: CatalogueDirectory; id: number },
-  { files }: JobTools,
-) {
-  const info = (await objectIn(files, catalogueFiles(directory).seriesInfo(id)))[id];
+export async function readM3uSeriesInfo({ directory, id }: ItemQuestion, { files }: JobTools) {
+  const info = (await readObject(files, catalogueFiles(directory).seriesInfo(id)))[id];
   return isObject(info) ? info : null;
 }
 
-async function rowsOf(files: JobTools['files'], path: FilePath) {
-  const rows: Row[] = [];
-  for await (const elements of readList(files, path)) for (const row of objectsOf(elements)) rows.push(row);
-  return rows;
-}
-
-async function objectIn(files: JobTools['files'], path: FilePath): Promise<Row> {
+async function readObject(files: JobTools['files'], path: FilePath): Promise<Row> {
   const value: unknown = JSON.parse(new TextDecoder().decode(await files.read(path)));
   return isObject(value) ? value : {};
 }

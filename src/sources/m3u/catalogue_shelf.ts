@@ -1,0 +1,70 @@
+import type { FilePath } from '../../platform/contract.ts';
+import type { Files } from '../../platform/platform.ts';
+import { type CatalogueDirectory, catalogueFiles } from './catalogue_files.ts';
+
+const ROOT = 'cache/m3u_catalogs';
+/** Older ones are not used any more. */
+export const USABLE_MS = 7 * 24 * 3_600_000;
+/** Longer than any download takes: what is unfinished then was left by a process that ended. */
+const ABANDONED_MS = 6 * 3_600_000;
+
+export interface ShelvedCatalogue {
+  directory: CatalogueDirectory;
+  savedAt: number;
+}
+
+/**
+ * The catalogues on the disk: a folder for each playlist, and in it one for each time it was read. So a new one takes
+ * over in one step, and whoever still reads the one before is not disturbed.
+ */
+export class CatalogueShelf {
+  constructor(
+    private readonly files: Files,
+    private readonly now: () => number,
+  ) {}
+
+  /** `key` stands for the playlist. */
+  async newest(key: string): Promise<ShelvedCatalogue | null> {
+    const { whole } = await this.#catalogues(`${ROOT}/${key}`);
+    return whole[0] ?? null;
+  }
+
+  placeFor(key: string, savedAt: number): CatalogueDirectory {
+    // Two pages can read the same playlist at the same time.
+    return `${ROOT}/${key}/${savedAt}-${crypto.randomUUID().slice(0, 8)}`;
+  }
+
+  /** Keeps the newest catalogue of each playlist, for as long as it can be used. */
+  async tidy() {
+    for (const { path } of await this.files.list(ROOT)) {
+      const { whole, unfinished } = await this.#catalogues(path);
+      const olderThan = (ms: number) => (one: ShelvedCatalogue) => this.now() - one.savedAt > ms;
+      const outdated = [
+        ...whole.slice(1),
+        ...whole.slice(0, 1).filter(olderThan(USABLE_MS)),
+        ...unfinished.filter(olderThan(ABANDONED_MS)),
+      ];
+      for (const { directory } of outdated) await this.files.delete(directory);
+    }
+  }
+
+  clear() {
+    return this.files.delete(ROOT);
+  }
+
+  /** The newest first. */
+  async #catalogues(folder: FilePath) {
+    const found = (await this.files.list(folder)).map(({ path }) => ({
+      directory: path,
+      savedAt: Number.parseInt(path.slice(folder.length + 1), 10) || 0,
+    }));
+    found.sort((a, b) => b.savedAt - a.savedAt);
+    const metas = await Promise.all(
+      found.map(({ directory }) => this.files.facts(catalogueFiles(directory).meta)),
+    );
+    return {
+      whole: found.filter((_, index) => metas[index]),
+      unfinished: found.filter((_, index) => !metas[index]),
+    };
+  }
+}

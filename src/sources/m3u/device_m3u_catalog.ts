@@ -1,0 +1,221 @@
+import type { PerformanceTier } from '../../core/device_facts.ts';
+import { createLog } from '../../core/log.ts';
+import { toFailure } from '../../core/services/failure.ts';
+import type { CatalogKind } from '../../core/storage/catalogue_keys.ts';
+import type { FailureCode, FilePath } from '../../platform/contract.ts';
+import type { Platform } from '../../platform/platform.ts';
+import type { GroupingOptions } from '../catalogue/group_rows.ts';
+import type { CatalogueItems } from '../catalogue/records.ts';
+import type { CategoryRow } from '../catalogue/rows.ts';
+import { normalizeUrl } from '../normalize_url.ts';
+import type { SourceWork } from '../source_work.ts';
+import type { M3uStreams } from '../streams/stream_addresses.ts';
+import { CatalogueShelf, USABLE_MS } from './catalogue_shelf.ts';
+import { M3uCatalogue } from './m3u_catalogue.ts';
+import { m3uSizeLimit } from './m3u_size_limit.ts';
+
+const log = createLog('M3U');
+
+/** A playlist is not read anew before. */
+const CURRENT_MS = 10 * 60_000;
+const FAILURE_REMEMBERED_MS = 10 * 60_000;
+/** The way to the provider can be free again soon. */
+const LOST_CONNECTION_REMEMBERED_MS = 60_000;
+const LASTING_FAILURES: ReadonlySet<FailureCode> = new Set(['address', 'format', 'denied']);
+
+/**
+ * How recent a catalogue has to be:
+ * - `refresh` for loads: the playlist is read anew when that was done more than 10 minutes ago;
+ * - `use` for playing and details: one of the last 7 days does, else the playlist is read first;
+ * - `at-hand` for what can do without: like `use`, but nobody waits for the reading.
+ */
+export type CatalogueNeed = 'refresh' | 'use' | 'at-hand';
+
+export interface DeviceM3uCatalogOptions {
+  platform: Pick<Platform, 'files'>;
+  work: SourceWork;
+  performanceTier: PerformanceTier;
+  now?: () => number;
+}
+
+interface PluggedPlaylist {
+  address: string;
+  playlistId: string;
+  key: Promise<string>;
+  /** Its catalogue, once it was looked for. */
+  catalogue: M3uCatalogue | null;
+  building: Promise<M3uCatalogue | null> | null;
+  unplugged: AbortController;
+}
+
+/**
+ * The M3U playlist in use, which the device downloads and reads itself. Nothing here fails: null means that there is
+ * nothing to be had, or that another playlist has taken its place since the question.
+ */
+export class DeviceM3uCatalog implements M3uStreams {
+  readonly #options: DeviceM3uCatalogOptions;
+  readonly #now: () => number;
+  readonly #shelf: CatalogueShelf;
+  /** Until when a playlist is left alone, by its key. */
+  readonly #failedUntil = new Map<string, number>();
+  #plugged: PluggedPlaylist | null = null;
+
+  constructor(options: DeviceM3uCatalogOptions) {
+    this.#options = options;
+    this.#now = options.now ?? Date.now;
+    this.#shelf = new CatalogueShelf(options.platform.files, this.#now);
+  }
+
+  get hasSource() {
+    return this.#plugged !== null;
+  }
+
+  get playlistId() {
+    return this.#plugged?.playlistId ?? null;
+  }
+
+  /** Without arguments none is in use any more. */
+  setDeviceM3uSource(url = '', playlistId = '') {
+    const address = normalizeUrl(url);
+    const isSame = this.#plugged?.address === address && this.#plugged.playlistId === playlistId;
+    if (isSame) return;
+    this.#plugged?.unplugged.abort();
+    this.#plugged =
+      address && playlistId
+        ? {
+            ...{ address, playlistId, key: keyOf(address) },
+            ...{ catalogue: null, building: null, unplugged: new AbortController() },
+          }
+        : null;
+  }
+
+  /** Films, series or channels; the worker that groups them also stores them at `path`. */
+  async fetchList<Kind extends CatalogKind>(
+    kind: Kind,
+    { need = 'refresh', ...options }: GroupingOptions & { path?: FilePath | null; need?: CatalogueNeed } = {},
+  ): Promise<{ items: CatalogueItems[Kind][]; storedAt: FilePath | null } | null> {
+    return this.#ask(need, async (catalogue) => {
+      const list = await catalogue.list(kind, options);
+      // The first channel that is chosen should start at once.
+      if (kind === 'channels') void catalogue.loadLiveUrls();
+      return list;
+    });
+  }
+
+  /** As the playlist names them; an older catalogue does when the playlist cannot be read anew. */
+  async fetchCategories(kind: CatalogKind): Promise<CategoryRow[] | null> {
+    const ask = (catalogue: M3uCatalogue) => catalogue.categories(kind);
+    return (await this.#ask('refresh', ask)) ?? this.#ask('at-hand', ask);
+  }
+
+  /** Whether there is a catalogue of the last 7 days. */
+  async hasFreshCatalogue() {
+    const plugged = this.#plugged;
+    return plugged !== null && this.#ageOf(await this.#stored(plugged)) < USABLE_MS;
+  }
+
+  /** In the form of an answer to `get_series_info`. */
+  deviceSeriesInfo(seriesId: number) {
+    return this.#ask('use', (catalogue) => catalogue.seriesInfo(seriesId));
+  }
+
+  deviceM3uStreamUrl(streamId: number) {
+    return this.#ask('use', (catalogue) => catalogue.streamUrl(streamId));
+  }
+
+  deviceM3uLiveUrl(streamId: number) {
+    return this.#ask('use', async (catalogue) => {
+      await catalogue.loadLiveUrls();
+      return catalogue.liveUrl(streamId);
+    });
+  }
+
+  /** For `m3uLiveUrlFromMap`. */
+  async ensureM3uLiveUrls() {
+    await this.#ask('use', (catalogue) => catalogue.loadLiveUrls());
+  }
+
+  m3uLiveUrlFromMap(streamId: number) {
+    return this.#plugged?.catalogue?.liveUrl(streamId) ?? null;
+  }
+
+  /** Deletes the catalogues of all playlists: they hold the addresses with their logins. */
+  async forget() {
+    this.setDeviceM3uSource();
+    this.#failedUntil.clear();
+    await this.#shelf.clear();
+  }
+
+  dispose() {
+    this.setDeviceM3uSource();
+  }
+
+  async #ask<Answer>(need: CatalogueNeed, ask: (catalogue: M3uCatalogue) => Promise<Answer>) {
+    const plugged = this.#plugged;
+    const catalogue = plugged && (await this.#ensure(plugged, need));
+    if (!catalogue || plugged !== this.#plugged) return null;
+    const answer = await ask(catalogue);
+    return plugged === this.#plugged ? answer : null;
+  }
+
+  async #ensure(plugged: PluggedPlaylist, need: CatalogueNeed) {
+    const stored = await this.#stored(plugged);
+    if (this.#ageOf(stored) < (need === 'refresh' ? CURRENT_MS : USABLE_MS)) return stored;
+    plugged.building ??= this.#build(plugged).finally(() => {
+      plugged.building = null;
+    });
+    return need === 'at-hand' ? null : plugged.building;
+  }
+
+  async #stored(plugged: PluggedPlaylist) {
+    if (plugged.catalogue) return plugged.catalogue;
+    const found = await this.#shelf.newest(await plugged.key).catch((error) => {
+      log('catalogue introuvable:', toFailure(error).code);
+      return null;
+    });
+    // A new one may have been made meanwhile.
+    plugged.catalogue ??= found && new M3uCatalogue(found, this.#options.work);
+    return plugged.catalogue;
+  }
+
+  /** Clocks are set back, too: what comes from the future is of no known age. */
+  #ageOf(catalogue: M3uCatalogue | null) {
+    const ageMs = catalogue ? this.#now() - catalogue.savedAt : Number.POSITIVE_INFINITY;
+    return ageMs < 0 ? Number.POSITIVE_INFINITY : ageMs;
+  }
+
+  async #build(plugged: PluggedPlaylist) {
+    const { address, unplugged } = plugged;
+    const { work, performanceTier } = this.#options;
+    const key = await plugged.key;
+    const savedAt = this.#now();
+    if (savedAt < (this.#failedUntil.get(key) ?? 0)) return null;
+    const directory = this.#shelf.placeFor(key, savedAt);
+    try {
+      // Not afterwards: whoever reads the last catalogue may go on until there is one more.
+      await this.#shelf.tidy();
+      const question = { address, directory, savedAt, key, mostBytes: m3uSizeLimit(performanceTier) };
+      const counts = await work.run('m3uCatalogJob', question, unplugged.signal);
+      log('catalogue:', JSON.stringify(counts));
+    } catch (error) {
+      const { code, message } = toFailure(error);
+      if (code === 'aborted') return null;
+      log('playlist illisible:', code, message);
+      const rememberedMs = LASTING_FAILURES.has(code) ? FAILURE_REMEMBERED_MS : LOST_CONNECTION_REMEMBERED_MS;
+      this.#failedUntil.set(key, this.#now() + rememberedMs);
+      return null;
+    }
+    const catalogue = new M3uCatalogue({ directory, savedAt }, work);
+    if (plugged.catalogue?.hasLiveUrls) await catalogue.loadLiveUrls();
+    plugged.catalogue = catalogue;
+    return catalogue;
+  }
+}
+
+/** Names the folder of a playlist without telling its address. */
+async function keyOf(address: string) {
+  const hash = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(address));
+  return Array.from(new Uint8Array(hash).subarray(0, 24), (byte) => byte.toString(16).padStart(2, '0')).join(
+    '',
+  );
+}

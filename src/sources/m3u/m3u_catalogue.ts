@@ -1,0 +1,96 @@
+import { createLog } from '../../core/log.ts';
+import { toFailure } from '../../core/services/failure.ts';
+import type { CatalogKind } from '../../core/storage/catalogue_keys.ts';
+import { pause } from '../../core/wait_at_most.ts';
+import type { FilePath } from '../../platform/contract.ts';
+import type { GroupingOptions } from '../catalogue/group_rows.ts';
+import type { CatalogueItems } from '../catalogue/records.ts';
+import type { SourceWork } from '../source_work.ts';
+import type { ShelvedCatalogue } from './catalogue_shelf.ts';
+
+const log = createLog('M3U');
+
+/** Films and episodes that are played again and again: another version, the next episode. */
+const MOST_ADDRESSES = 512;
+/** What a map takes up in some milliseconds. */
+const ADDRESSES_AT_ONCE = 20_000;
+
+/** Reads what the device made of a playlist. Null stands for what is not there or cannot be read. */
+export class M3uCatalogue {
+  readonly savedAt: number;
+  readonly #directory: ShelvedCatalogue['directory'];
+  readonly #work: SourceWork;
+  /** The one used last stands last. */
+  readonly #addresses = new Map<number, string>();
+  #liveUrls: ReadonlyMap<number, string> | null = null;
+  #liveUrlsLoading: Promise<void> | null = null;
+
+  constructor({ directory, savedAt }: ShelvedCatalogue, work: SourceWork) {
+    this.savedAt = savedAt;
+    this.#directory = directory;
+    this.#work = work;
+  }
+
+  async list<Kind extends CatalogKind>(kind: Kind, options: GroupingOptions & { path?: FilePath | null }) {
+    const question = { directory: this.#directory, kind, ...options };
+    const list = await this.#read(this.#work.list('readM3uList', question));
+    return list && { items: list.items as CatalogueItems[Kind][], storedAt: list.answer };
+  }
+
+  categories(kind: CatalogKind) {
+    return this.#read(this.#work.run('readM3uCategories', { directory: this.#directory, kind }));
+  }
+
+  seriesInfo(id: number) {
+    return this.#read(this.#work.run('readM3uSeriesInfo', { directory: this.#directory, id }));
+  }
+
+  /** Of a film or an episode. */
+  async streamUrl(id: number) {
+    const address =
+      this.#addresses.get(id) ??
+      (await this.#read(this.#work.run('readM3uStreamUrl', { directory: this.#directory, id })));
+    if (address === null) return null;
+    this.#addresses.delete(id);
+    this.#addresses.set(id, address);
+    for (const oldest of this.#addresses.keys()) {
+      if (this.#addresses.size <= MOST_ADDRESSES) break;
+      this.#addresses.delete(oldest);
+    }
+    return address;
+  }
+
+  get hasLiveUrls() {
+    return this.#liveUrls !== null;
+  }
+
+  liveUrl(id: number) {
+    return this.#liveUrls?.get(id) ?? null;
+  }
+
+  async loadLiveUrls() {
+    if (this.#liveUrls) return;
+    this.#liveUrlsLoading ??= this.#readLiveUrls().finally(() => {
+      this.#liveUrlsLoading = null;
+    });
+    await this.#liveUrlsLoading;
+  }
+
+  async #readLiveUrls() {
+    const list = await this.#read(this.#work.list('readM3uLiveUrls', { directory: this.#directory }));
+    if (!list) return;
+    const urls = new Map<number, string>();
+    for (const [id, address] of list.items) {
+      urls.set(id, address);
+      if (urls.size % ADDRESSES_AT_ONCE === 0) await pause(0);
+    }
+    this.#liveUrls = urls;
+  }
+
+  #read<Answer>(answer: Promise<Answer>) {
+    return answer.catch((error) => {
+      log('lecture du catalogue échouée:', toFailure(error).code);
+      return null;
+    });
+  }
+}
