@@ -14,6 +14,7 @@ export function PressTarget({
   autofocus,
   scrollsItself = false,
   label,
+  pressed,
   className = '',
   children,
 }: {
@@ -27,6 +28,8 @@ export function PressTarget({
   /** The page need not see to it that the element can be seen. */
   scrollsItself?: boolean;
   label?: string | undefined;
+  /** Of a switch or a choice: that it is on. */
+  pressed?: boolean | undefined;
   className?: string | undefined;
   children: ReactNode;
 }) {
@@ -39,6 +42,7 @@ export function PressTarget({
       tabIndex={0}
       data-press-target=""
       aria-label={label}
+      aria-pressed={pressed}
       data-autofocus={autofocus || undefined}
       data-scrolls-itself={scrollsItself || undefined}
       onKeyDown={(event) => {

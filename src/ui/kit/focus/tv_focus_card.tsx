@@ -37,6 +37,8 @@ export interface TvFocusCardProps {
   scrollAlignment?: number | undefined;
   /** Read out when the content does not say it. */
   label?: string | undefined;
+  /** Of a switch or a choice: that it is on. */
+  pressed?: boolean | undefined;
 }
 
 /** The card of the television screens. Off a television it draws its content and nothing else. */
@@ -60,6 +62,7 @@ function CardOnTv({
   focusNode,
   scrollAlignment = 0.3,
   label,
+  pressed,
 }: TvFocusCardProps) {
   const { performanceTier } = useKit().device;
   const { pressGuard } = useFocusServices();
@@ -105,6 +108,7 @@ function CardOnTv({
       autofocus={autofocus}
       scrollsItself
       label={label}
+      pressed={pressed}
       className={styles.card}
     >
       <div className={styles.face} style={look}>

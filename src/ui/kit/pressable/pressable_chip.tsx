@@ -17,7 +17,13 @@ export function PressableChip({
 }) {
   const { isTvDevice } = useKit().device;
   return (
-    <PressableSurface onTap={onTap} cornerRadius={999} shape="button" showRing={false}>
+    <PressableSurface
+      onTap={onTap}
+      cornerRadius={999}
+      shape="button"
+      showRing={false}
+      pressed={selected || undefined}
+    >
       {(focused) => (
         <span
           className={`${styles.chip} ${isTvDevice ? styles.tv : ''}`}

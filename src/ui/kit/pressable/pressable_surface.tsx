@@ -22,6 +22,8 @@ export interface PressableSurfaceProps {
   focusNode?: FocusNode | undefined;
   /** Read out when the content does not say it. */
   label?: string | undefined;
+  /** Of a switch or a choice: that it is on. */
+  pressed?: boolean | undefined;
 }
 
 /** One surface for finger and remote: answers a tap, and is a focusable card on a television. */
@@ -30,12 +32,13 @@ export function PressableSurface({
   onTap,
   cornerRadius = 16,
   label,
+  pressed,
   ...card
 }: PressableSurfaceProps) {
   const { isTvDevice } = useKit().device;
   if (isTvDevice)
     return (
-      <TvFocusCard onSelect={onTap} cornerRadius={cornerRadius} label={label} {...card}>
+      <TvFocusCard onSelect={onTap} cornerRadius={cornerRadius} label={label} pressed={pressed} {...card}>
         {(focused) => children(focused, focused ? AppTheme.inkColour : '#fff')}
       </TvFocusCard>
     );
@@ -44,6 +47,7 @@ export function PressableSurface({
     <div
       role="button"
       aria-label={label}
+      aria-pressed={pressed}
       aria-disabled={!onTap || undefined}
       className={styles.surface}
       style={{ borderRadius: cornerRadius }}

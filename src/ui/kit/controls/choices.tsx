@@ -1,0 +1,163 @@
+import type { KeyboardEvent, ReactNode } from 'react';
+import type { FocusNode } from '../focus/focus_node.ts';
+import { consume, directionOf, isRightToLeft } from '../focus/remote_keys.ts';
+import { selectionHaptic } from '../motion/haptics.ts';
+import { PressableSurface } from '../pressable/pressable_surface.tsx';
+import { AppIcon, type Glyph } from '../theme/app_icon.tsx';
+import styles from './choices.module.css';
+
+/** One line of a list of settings: what it is, more about it, and at its end what it is set to or where it leads. */
+export const OptionRow = ({
+  label,
+  detail,
+  icon,
+  iconColour,
+  trailing,
+  onPress,
+  pressed,
+  disabled = false,
+  autofocus = false,
+  focusNode,
+}: {
+  label: string;
+  detail?: string | undefined;
+  icon?: Glyph | undefined;
+  iconColour?: string | undefined;
+  trailing?: ReactNode;
+  /** Without it the line only tells something. */
+  onPress?: (() => void) | undefined;
+  /** Of a line that is on or off. */
+  pressed?: boolean | undefined;
+  disabled?: boolean;
+  autofocus?: boolean | undefined;
+  focusNode?: FocusNode | undefined;
+}) => (
+  <PressableSurface shape="list" cornerRadius={14} onTap={onPress} {...{ pressed, autofocus, focusNode }}>
+    {(focused) => (
+      <div className={styles.row} data-focused={focused || undefined} data-disabled={disabled || undefined}>
+        {icon && <AppIcon glyph={icon} size="1.4em" colour={focused ? undefined : iconColour} />}
+        <span className={styles.text}>
+          {label}
+          {detail && <small>{detail}</small>}
+        </span>
+        {trailing}
+      </div>
+    )}
+  </PressableSurface>
+);
+
+/** The picture of a switch. What is pressed is the line that it stands in. */
+export const SwitchMark = ({ on }: { on: boolean }) => (
+  <i className={styles.switch} data-on={on || undefined} />
+);
+
+/** Something that is on or off. */
+export const SwitchRow = ({
+  value,
+  onChange,
+  ...row
+}: {
+  value: boolean;
+  /** Without it the switch cannot be changed now. */
+  onChange: ((value: boolean) => void) | undefined;
+} & Omit<Parameters<typeof OptionRow>[0], 'trailing' | 'onPress' | 'pressed' | 'disabled'>) => (
+  <OptionRow
+    {...row}
+    pressed={value}
+    disabled={!onChange}
+    onPress={
+      onChange &&
+      (() => {
+        selectionHaptic();
+        onChange(!value);
+      })
+    }
+    trailing={<SwitchMark on={value} />}
+  />
+);
+
+/** A few choices side by side, one of them made. */
+export const SegmentedControl = <Value extends string | number>({
+  options,
+  value,
+  onChange,
+  label,
+}: {
+  options: readonly { value: Value; label: string }[];
+  value: Value;
+  onChange: (value: Value) => void;
+  /** Read out: what is chosen here. */
+  label: string;
+}) => (
+  // biome-ignore lint/a11y/useSemanticElements: a <fieldset> cannot be laid out as a row everywhere
+  <div className={styles.segments} role="group" aria-label={label}>
+    {options.map((option) => (
+      <PressableSurface
+        key={option.value}
+        shape="button"
+        showRing={false}
+        cornerRadius={11}
+        pressed={option.value === value}
+        onTap={() => {
+          selectionHaptic();
+          if (option.value !== value) onChange(option.value);
+        }}
+      >
+        {(focused) => (
+          <span
+            className={styles.segment}
+            data-look={focused ? 'focused' : option.value === value ? 'selected' : undefined}
+          >
+            {option.label}
+          </span>
+        )}
+      </PressableSurface>
+    ))}
+  </div>
+);
+
+/** A value between two ends. A remote changes it with left and right, and leaves it up and down. */
+export function ValueSlider({
+  value,
+  minimum = 0,
+  maximum = 1,
+  step = (maximum - minimum) / 20,
+  onChange,
+  label,
+  valueText,
+}: {
+  value: number;
+  minimum?: number;
+  maximum?: number;
+  step?: number;
+  onChange: (value: number) => void;
+  label: string;
+  /** Read out in place of the number. */
+  valueText?: string | undefined;
+}) {
+  const handleKey = (event: KeyboardEvent<HTMLInputElement>) => {
+    const direction = directionOf(event.key);
+    if (!direction) return;
+    // Up and down would change the value as well.
+    if (direction === 'up' || direction === 'down') return event.preventDefault();
+    const sign = (direction === 'right') === isRightToLeft(event.currentTarget) ? -1 : 1;
+    const next = Math.min(maximum, Math.max(minimum, value + sign * step));
+    if (next !== value) onChange(next);
+    consume(event);
+  };
+  const filled = `${((value - minimum) / (maximum - minimum || 1)) * 100}%`;
+  return (
+    <input
+      className={styles.slider}
+      type="range"
+      min={minimum}
+      max={maximum}
+      {...{ value, step }}
+      aria-label={label}
+      aria-valuetext={valueText}
+      style={{ '--filled': filled }}
+      onChange={(event) => onChange(event.target.valueAsNumber)}
+      onKeyDown={handleKey}
+    />
+  );
+}

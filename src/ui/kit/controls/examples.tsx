@@ -1,0 +1,121 @@
+import { useState } from 'react';
+import type { Examples } from '../gallery/examples.ts';
+import { Spinner } from '../motion/spinner.tsx';
+import { ActionButton } from './action_button.tsx';
+import { OptionRow, SegmentedControl, SwitchRow, ValueSlider } from './choices.tsx';
+import {
+  MeasurementAgeBadge,
+  SeeAllButton,
+  StatusDot,
+  StepDotsIndicator,
+  StepProgressHeader,
+  TagChipWrap,
+  TintedChip,
+} from './small_controls.tsx';
+
+const line = { display: 'flex', flexWrap: 'wrap', gap: 14, alignItems: 'center' } as const;
+const column = { display: 'grid', gap: 12, maxWidth: 620 } as const;
+const ago = (minutes: number) => new Date(Date.now() - minutes * 60_000);
+
+function Buttons() {
+  const [count, setCount] = useState(0);
+  const press = () => setCount(count + 1);
+  return (
+    <div style={line}>
+      <ActionButton label={`Pressed ${count}`} icon="play" look="primary" onPress={press} />
+      <ActionButton label="Secondary" onPress={press} />
+      <ActionButton label="Delete" icon="delete" look="destructive" onPress={press} />
+      <ActionButton label="Only text" look="text" onPress={press} />
+      <ActionButton label="Saving" busy look="primary" onPress={press} />
+      <ActionButton label="Not now" />
+      <Spinner label="Loading" />
+    </div>
+  );
+}
+
+function Rows() {
+  const [isOn, setIsOn] = useState(true);
+  return (
+    <div style={column}>
+      <SwitchRow
+        label="Play the next episode"
+        detail="Begins ten seconds after the end"
+        icon="next"
+        value={isOn}
+        onChange={setIsOn}
+      />
+      <SwitchRow label="Cannot be changed now" value={false} onChange={undefined} />
+      <OptionRow label="Language" icon="language" trailing="English" onPress={() => {}} />
+    </div>
+  );
+}
+
+function Segments() {
+  const [size, setSize] = useState('medium');
+  return (
+    <div style={column}>
+      <SegmentedControl
+        label="Size of subtitles"
+        value={size}
+        onChange={setSize}
+        options={[
+          { value: 'small', label: 'Small' },
+          { value: 'medium', label: 'Medium' },
+          { value: 'large', label: 'Large' },
+        ]}
+      />
+    </div>
+  );
+}
+
+function Slider() {
+  const [value, setValue] = useState(0.5);
+  return (
+    <div style={column}>
+      <ValueSlider label="Intensity" value={value} onChange={setValue} />
+      <output>{Math.round(value * 100)} %</output>
+    </div>
+  );
+}
+
+const Badges = () => (
+  <div style={{ ...column, gap: 16 }}>
+    <div style={line}>
+      <SeeAllButton label="See all" onTap={() => {}} />
+      {(['online', 'offline', 'degraded', 'pending', 'unknown'] as const).map((status) => (
+        <span key={status}>
+          <StatusDot status={status} /> {status}
+        </span>
+      ))}
+    </div>
+    <div style={line}>
+      <MeasurementAgeBadge fresh />
+      {[null, ago(0), ago(1), ago(59), ago(23 * 60), ago(3 * 24 * 60)].map((time, index) => (
+        <MeasurementAgeBadge key={index} fresh={false} measuredAt={time} />
+      ))}
+    </div>
+    <TagChipWrap tags={['Drama', ' ', 'Thriller', 'Science fiction', 'Crime']} maximum={3} />
+    <TintedChip>Three of your favourite actors play in this film.</TintedChip>
+  </div>
+);
+
+function Steps() {
+  const [step, setStep] = useState(1);
+  const labels = ['Welcome', 'Playlist', 'Teams', 'Films', 'Ready'];
+  return (
+    <div style={column}>
+      <StepProgressHeader index={step} labels={labels} />
+      <StepDotsIndicator current={step} total={labels.length} />
+      <ActionButton label="Next step" onPress={() => setStep((step + 1) % labels.length)} />
+    </div>
+  );
+}
+
+export default {
+  ActionButton: Buttons,
+  'SwitchRow and OptionRow': Rows,
+  SegmentedControl: Segments,
+  ValueSlider: Slider,
+  'Small controls': Badges,
+  'StepProgressHeader and StepDotsIndicator': Steps,
+} satisfies Examples;

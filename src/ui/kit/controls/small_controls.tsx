@@ -1,0 +1,137 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { lightHaptic } from '../motion/haptics.ts';
+import { PressableSurface } from '../pressable/pressable_surface.tsx';
+import { AppIcon } from '../theme/app_icon.tsx';
+import styles from './small_controls.module.css';
+
+/** Beside the title of a shelf: leads to all that is in it. */
+export const SeeAllButton = ({ label, onTap }: { label: string; onTap: () => void }) => (
+  <PressableSurface
+    shape="button"
+    cornerRadius={18}
+    showRing={false}
+    onTap={() => {
+      lightHaptic();
+      onTap();
+    }}
+  >
+    {(focused) => (
+      <span className={styles.seeAll} data-focused={focused || undefined}>
+        {label}
+        <AppIcon glyph="chevronRight" size="1.3em" />
+      </span>
+    )}
+  </PressableSurface>
+);
+
+export function TagChipWrap({ tags, maximum }: { tags: readonly string[]; maximum: number }) {
+  const shown = tags
+    .map((tag) => tag.trim())
+    .filter(Boolean)
+    .slice(0, maximum);
+  if (!shown.length) return null;
+  return (
+    <ul className={styles.tags}>
+      {[...new Set(shown)].map((tag) => (
+        <li key={tag}>{tag}</li>
+      ))}
+    </ul>
+  );
+}
+
+/** Something worth knowing, in the accent colour. */
+export const TintedChip = ({ children }: { children: ReactNode }) => (
+  <div className={styles.tinted}>
+    <AppIcon glyph="sparkle" size={18} />
+    <div>{children}</div>
+  </div>
+);
+
+export type BadgeStatus = 'online' | 'offline' | 'degraded' | 'pending' | 'unknown';
+const STATUS_COLOURS: Record<BadgeStatus, string> = {
+  online: 'var(--good-colour)',
+  offline: 'var(--live-colour)',
+  degraded: 'var(--amber-colour)',
+  pending: 'var(--pending-colour)',
+  unknown: 'var(--muted-text-colour)',
+};
+export const StatusDot = ({ status }: { status: BadgeStatus }) => (
+  <i className={styles.dot} style={{ color: STATUS_COLOURS[status] }} />
+);
+
+/** Whether something measured still holds, or how old it is. */
+export function MeasurementAgeBadge({
+  fresh,
+  measuredAt,
+}: {
+  fresh: boolean;
+  measuredAt?: Date | null | undefined;
+}) {
+  const timeAgo = useTimeAgo();
+  return (
+    <span className={styles.age} style={{ color: fresh ? 'var(--good-colour)' : 'var(--amber-colour)' }}>
+      <AppIcon glyph={fresh ? 'check' : 'time'} size={14} />
+      {fresh ? 'Fresh' : timeAgo(measuredAt)}
+    </span>
+  );
+}
+
+/** "3 hours ago", in whole units. */
+export function useTimeAgo() {
+  const { t } = useTranslation();
+  return (time: Date | null | undefined, now = Date.now()) => {
+    if (!time) return t('common.timeAgoUnknown');
+    const minutes = Math.floor((now - time.getTime()) / 60_000);
+    if (minutes < 1) return t('common.justNow');
+    if (minutes < 60) return t('common.minutesAgo', { count: minutes });
+    const hours = Math.floor(minutes / 60);
+    if (hours < 24) return t('common.hoursAgo', { count: hours });
+    return t('common.daysAgo', { count: Math.floor(hours / 24) });
+  };
+}
+
+/** Where one is in a few steps. */
+export const StepDotsIndicator = ({
+  current,
+  total,
+  activeColour = 'var(--accent-colour)',
+  inactiveColour = '#2d3748',
+}: {
+  current: number;
+  total: number;
+  activeColour?: string;
+  inactiveColour?: string;
+}) => (
+  <div className={styles.steps} aria-hidden>
+    {Array.from({ length: total }, (_, step) => (
+      <i
+        key={step}
+        style={{
+          width: step === current ? 24 : undefined,
+          background: step <= current ? activeColour : inactiveColour,
+          boxShadow:
+            step === current ? `0 0 8px color-mix(in srgb, ${activeColour} 50%, transparent)` : undefined,
+        }}
+      />
+    ))}
+  </div>
+);
+
+export function StepProgressHeader({ index, labels }: { index: number; labels: readonly string[] }) {
+  const { t } = useTranslation();
+  const total = labels.length;
+  const label = labels[index];
+  return (
+    <header>
+      <div className={styles.track}>
+        {total > 0 && <i style={{ width: `${(Math.min(index + 1, total) / total) * 100}%` }} />}
+      </div>
+      {label !== undefined && (
+        <p key={index} className={styles.stepLabel}>
+          {t('postRegistration.stepOf', { current: index + 1, total, label })}
+        </p>
+      )}
+    </header>
+  );
+}

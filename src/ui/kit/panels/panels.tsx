@@ -1,0 +1,106 @@
+import { useTranslation } from 'react-i18next';
+import { ActionButton } from '../controls/action_button.tsx';
+import { useKit } from '../kit_services.ts';
+import { tvScaled } from '../layout/tv_scale.ts';
+import { AppIcon, type Glyph } from '../theme/app_icon.tsx';
+import styles from './panels.module.css';
+
+export interface PanelAction {
+  label: string;
+  onPress: (() => void) | undefined;
+}
+
+/** In place of a list that has nothing to show: why, and what can be done about it. The first action stands out. */
+export const EmptyState = ({
+  glyph,
+  title,
+  text,
+  actions = [],
+}: {
+  glyph: Glyph;
+  title?: string | undefined;
+  text?: string | undefined;
+  actions?: readonly PanelAction[];
+}) => (
+  <div className={styles.panel}>
+    <AppIcon glyph={glyph} size={tvScaled(48)} />
+    {title && <h2>{title}</h2>}
+    {text && <p>{text}</p>}
+    {actions.length > 0 && (
+      <div className={styles.actions}>
+        {actions.map((action, index) => (
+          <ActionButton key={action.label} look={index === 0 ? 'primary' : 'secondary'} {...action} />
+        ))}
+      </div>
+    )}
+  </div>
+);
+
+export function LoadFailedPanel({ onRetry }: { onRetry: () => void }) {
+  const { t } = useTranslation();
+  return (
+    <EmptyState
+      glyph="loadFailed"
+      text={t('common.loadFailedTitle')}
+      actions={[{ label: t('common.retry'), onPress: onRetry }]}
+    />
+  );
+}
+
+/** Without a connection there is nothing to load, but what was downloaded can be watched. */
+export function OfflineEmptyState({
+  onRetry,
+  onViewDownloads,
+}: {
+  onRetry: () => void;
+  /** Opens the downloads. Given when one is complete; televisions have none. */
+  onViewDownloads?: (() => void) | undefined;
+}) {
+  const { t } = useTranslation();
+  const { isTvDevice } = useKit().device;
+  const hasDownloads = !!onViewDownloads && !isTvDevice;
+  return (
+    <EmptyState
+      glyph="offline"
+      title={t('offline.emptyStateTitle')}
+      text={t(hasDownloads ? 'offline.emptyStateBodyWithDownloads' : 'offline.emptyStateBody')}
+      actions={[
+        ...(hasDownloads ? [{ label: t('offline.viewMyDownloads'), onPress: onViewDownloads }] : []),
+        { label: t('offline.retry'), onPress: onRetry },
+      ]}
+    />
+  );
+}
+
+/** Over a player that no longer gets anything. */
+export function PlayerStallPanel({
+  onRetry,
+  onClose,
+  message,
+}: {
+  onRetry: () => void;
+  onClose: () => void;
+  message?: string | undefined;
+}) {
+  const { t } = useTranslation();
+  return (
+    <div className={styles.stall}>
+      <section role="alert">
+        <AppIcon glyph="error" size={tvScaled(48)} />
+        <h2>{t('playerStall.title')}</h2>
+        <p>{message ?? t('playerStall.message')}</p>
+        <div className={styles.pair}>
+          <ActionButton label={t('playerStall.close')} onPress={onClose} />
+          <ActionButton label={t('playerStall.retry')} onPress={onRetry} look="primary" autofocus />
+        </div>
+      </section>
+    </div>
+  );
+}
+
+export const ErrorBox = ({ text }: { text: string }) => (
+  <div className={styles.error} role="alert">
+    <AppIcon glyph="error" size="1.4em" />
+    {text}
+  </div>
+);
