@@ -3,12 +3,8 @@ import type { CatalogueItems, Category } from './records.ts';
 import { isObject, objectsOf, textOf } from './row_facts.ts';
 import { storedForms } from './stored_forms.ts';
 
-/** The lists that the backend answers, from the text of the answer. Null when it holds none. */
-export const decodeSeriesAnswer = (text: string) => decodeAnswer('series', text);
-export const decodeMoviesAnswer = (text: string) => decodeAnswer('movies', text);
-export const decodeChannelsAnswer = (text: string) => decodeAnswer('channels', text);
-
-function decodeAnswer<Kind extends keyof CatalogueItems>(kind: Kind, text: string) {
+/** The list that the backend answers, from the text of the answer. Null when it holds none. */
+export function decodeCatalogueAnswer<Kind extends keyof CatalogueItems>(kind: Kind, text: string) {
   let answer: unknown;
   try {
     answer = JSON.parse(text);

@@ -1,7 +1,10 @@
 import { createCatalogueJobs } from '../../core/storage/catalogue_jobs.ts';
 import type { CatalogKind } from '../../core/storage/catalogue_keys.ts';
 import type { Row } from '../../text/row_values.ts';
+import { isSeparatorName } from '../../text/separator_names.ts';
+import { decodeCatalogueAnswer } from './backend_lists.ts';
 import { groupRows } from './group_rows.ts';
+import type { LiveChannel } from './records.ts';
 import { storedForms } from './stored_forms.ts';
 
 export const { readCatalogueList, writeCatalogueList } = createCatalogueJobs(storedForms);
@@ -10,3 +13,24 @@ export const { readCatalogueList, writeCatalogueList } = createCatalogueJobs(sto
 export async function* groupCatalogueRows({ kind, rows }: { kind: CatalogKind; rows: readonly Row[] }) {
   yield groupRows(kind, rows);
 }
+
+/** Yields the items of an answer of the backend; answers false when it holds no list. */
+export async function* decodeBackendList({
+  kind,
+  bytes,
+  limit,
+}: {
+  kind: CatalogKind;
+  bytes: Uint8Array;
+  limit: number | null;
+}) {
+  const items = decodeCatalogueAnswer(kind, new TextDecoder().decode(bytes));
+  if (!items) return false;
+  const shown = kind === 'channels' ? (items as LiveChannel[]).filter(isChannel) : items;
+  yield limit === null ? shown : shown.slice(0, limit);
+  return true;
+}
+
+/** Sections of a list are headed by channels that play nothing. */
+const isChannel = ({ name, displayName }: LiveChannel) =>
+  !isSeparatorName(name) && (displayName === null || displayName === name || !isSeparatorName(displayName));

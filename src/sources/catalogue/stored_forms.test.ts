@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { decodeMoviesAnswer, decodeSeriesAnswer } from './backend_lists.ts';
+import { decodeCatalogueAnswer } from './backend_lists.ts';
 import { buildLiveChannels } from './group_channels.ts';
 import { groupVodStreams } from './group_films.ts';
 import { groupSeriesList } from './group_series.ts';
@@ -54,7 +54,9 @@ it('reads what older versions and the backend leave out or write differently', (
 it('takes a list of the backend without what is no item', () => {
   const answer = (data: unknown, success = true) => JSON.stringify({ success, data });
   const movies = [{ streamId: 1, name }, 'text', null, { name }, { streamId: 2, name, resolutions: 'none' }];
-  expect(decodeMoviesAnswer(answer({ movies }))?.map(({ streamId }) => streamId)).toEqual([1, 2]);
+  expect(decodeCatalogueAnswer('movies', answer({ movies }))?.map(({ streamId }) => streamId)).toEqual([
+    1, 2,
+  ]);
   for (const text of [answer({ movies }, false), answer(null), answer({ movies }), '<html>'])
-    expect(decodeSeriesAnswer(text)).toBeNull();
+    expect(decodeCatalogueAnswer('series', text)).toBeNull();
 });

@@ -1,0 +1,13 @@
+import { servicesHook } from '../../ui/kit/services_context.ts';
+import type { HiddenCategoriesProvider } from './hidden/hidden_categories_provider.ts';
+import type { LiveTvProvider } from './live/live_tv_provider.ts';
+import type { SeriesProvider } from './providers/series_provider.ts';
+import type { VodProvider } from './providers/vod_provider.ts';
+
+export interface CatalogueServices {
+  readonly liveTv: LiveTvProvider;
+  readonly films: VodProvider;
+  readonly series: SeriesProvider;
+  readonly hiddenCategories: HiddenCategoriesProvider;
+}
+export const useCatalogue = servicesHook<CatalogueServices>();

@@ -1,0 +1,11 @@
+export { type CatalogueServices, useCatalogue } from './catalogue_services.ts';
+export { HiddenCategoriesProvider, type HiddenCategoryKind } from './hidden/hidden_categories_provider.ts';
+export { LiveTvProvider } from './live/live_tv_provider.ts';
+export type { CatalogueParts } from './providers/catalogue_provider.ts';
+export type { LoadOptions, LoadTicket, SwrMode } from './providers/load_ticket.ts';
+export { SeriesProvider } from './providers/series_provider.ts';
+export { VodProvider } from './providers/vod_provider.ts';
+export { CatalogLoadGate } from './services/catalog_load_gate.ts';
+export { CatalogueSources } from './services/catalogue_source.ts';
+export { BackendSource } from './services/sources/backend_source.ts';
+export { XtreamSource } from './services/sources/xtream_source.ts';

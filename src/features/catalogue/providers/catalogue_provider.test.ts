@@ -1,0 +1,136 @@
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { createTestPlatform } from '../../../../host/testing/platform.ts';
+import { ChangeNotifier } from '../../../core/change_notifier.ts';
+import { CacheManager } from '../../../core/storage/cache_manager.ts';
+import { CatalogDiskCache } from '../../../core/storage/catalog_disk_cache.ts';
+import { CatalogueFolder } from '../../../core/storage/catalogue_folder.ts';
+import { Failure } from '../../../platform/contract.ts';
+import { groupVodStreams } from '../../../sources/catalogue/group_films.ts';
+import type { CatalogueItems, Category, VodMovie } from '../../../sources/catalogue/records.ts';
+import { createSourceWork } from '../../../sources/source_work.ts';
+import type { Playlist } from '../../playlists/index.ts';
+import { HiddenCategoriesProvider } from '../hidden/hidden_categories_provider.ts';
+import { CatalogLoadGate } from '../services/catalog_load_gate.ts';
+import type { CatalogueSource } from '../services/catalogue_source.ts';
+import type { CatalogueParts } from './catalogue_provider.ts';
+import { VodProvider } from './vod_provider.ts';
+
+const films = (...names: string[]) =>
+  groupVodStreams(names.map((name, i) => ({ stream_id: i + 1, name, category_id: '1' })));
+
+/** The playlist in use, as the test chooses it. */
+class Playlists extends ChangeNotifier {
+  isLoading = false;
+  activePlaylist: Playlist | null = null;
+
+  choose(id: string | null) {
+    this.activePlaylist = id === null ? null : ({ id } as Playlist);
+    this.notifyListeners();
+  }
+}
+
+/** Answers each question when the test says so. */
+class SlowSource {
+  readonly asked: {
+    answer(items: readonly VodMovie[]): void;
+    fail(error: unknown): void;
+  }[] = [];
+  categories: readonly Category[] = [{ id: '1', name: 'Drama' }];
+
+  fetchItems() {
+    return new Promise((resolve, fail) => {
+      this.asked.push({ answer: (items) => resolve({ items, stagedFile: null }), fail });
+    });
+  }
+  async fetchCategories() {
+    return this.categories;
+  }
+}
+
+/** A catalogue of films on the real stores. With `data` of an earlier one, it is the same device after a restart. */
+async function openCatalogue(data?: string) {
+  const platform = await createTestPlatform(data === undefined ? {} : { data });
+  const { files } = platform;
+  const folder = new CatalogueFolder(files);
+  const cacheManager = new CacheManager({ platform, catalogueFolder: folder, backendOrigin: 'test' });
+  await cacheManager.initialize();
+  const playlists = new Playlists();
+  const source = new SlowSource();
+  const work = createSourceWork(platform);
+  const parts: CatalogueParts = {
+    ...{ playlists, cacheManager, folder },
+    hiddenCategories: new HiddenCategoriesProvider(),
+    sources: source as CatalogueSource,
+    gate: new CatalogLoadGate(false),
+    disk: new CatalogDiskCache<CatalogueItems>({ files, folder, cacheManager, work }),
+    itemLimit: null,
+  };
+  const provider = new VodProvider(parts);
+  const close = async () => {
+    provider.dispose();
+    await platform.stop();
+  };
+  onTestFinished(close);
+  return { platform, playlists, source, parts, provider, folder, data: platform.data, close };
+}
+const names = ({ movies }: VodProvider) => movies.map(({ name }) => name);
+
+it('shows what is stored before the provider answers, and then its answer', async () => {
+  const first = await openCatalogue();
+  first.playlists.choose('a');
+  const load = first.provider.loadMovies({ mode: 'swr' });
+  await vi.waitFor(() => expect(first.source.asked).toHaveLength(1));
+  first.source.asked[0]!.answer(films('Arena'));
+  await load;
+  await vi.waitFor(async () =>
+    expect(await first.folder.catalogCacheFileAge('cache_player_vod_movies_a')).not.toBeNull(),
+  );
+  await first.close();
+
+  const { playlists, provider, source } = await openCatalogue(first.data);
+  playlists.choose('a');
+  await provider.loadMovies({ mode: 'swr' });
+  expect(names(provider)).toEqual(['Arena']);
+  expect(provider).toMatchObject({ isLoading: false, isLoaded: false });
+  await vi.waitFor(() => expect(source.asked).toHaveLength(1));
+  source.asked[0]!.answer(films('Arena', 'Bridge'));
+  await vi.waitFor(() => expect(names(provider)).toEqual(['Arena', 'Bridge']));
+  expect(provider.isLoaded).toBe(true);
+});
+
+it('keeps what it holds when the answer is empty or fails', async () => {
+  const { playlists, provider, source } = await openCatalogue();
+  playlists.choose('a');
+  void provider.loadMovies();
+  await vi.waitFor(() => expect(source.asked).toHaveLength(1));
+  source.asked[0]!.answer(films('Arena'));
+  await vi.waitFor(() => expect(provider.isLoading).toBe(false));
+  const held = provider.movies;
+
+  const empty = provider.loadMovies({ force: true });
+  source.asked[1]!.answer([]);
+  await empty;
+  const failed = provider.loadMovies({ force: true });
+  source.asked[2]!.fail(new Failure('unavailable', 'Erreur serveur (500)'));
+  await failed;
+  expect(provider.movies).toBe(held);
+  expect(provider).toMatchObject({ isLoading: false, error: 'Erreur serveur (500)' });
+});
+
+it('leaves nothing of a playlist that was switched away from', async () => {
+  const { playlists, provider, source, folder, platform } = await openCatalogue();
+  const loads = [];
+  for (let time = 0; time < 10; time++) {
+    playlists.choose(`playlist-${time}`);
+    loads.push(provider.loadMovies({ mode: 'swr' }));
+    await vi.waitFor(() => expect(source.asked).toHaveLength(time + 1));
+  }
+  source.asked[9]!.answer(films('New'));
+  for (const question of source.asked.slice(0, 9)) question.answer(films('Old'));
+  await Promise.all(loads);
+  expect(names(provider)).toEqual(['New']);
+  await vi.waitFor(async () =>
+    expect(await folder.catalogCacheFileAge('cache_player_vod_movies_playlist-9')).not.toBeNull(),
+  );
+  expect(await platform.files.list('cache/catalog_cache')).toHaveLength(1);
+});

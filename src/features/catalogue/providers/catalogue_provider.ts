@@ -1,0 +1,331 @@
+import { ChangeNotifier } from '../../../core/change_notifier.ts';
+import { createLog } from '../../../core/log.ts';
+import { toFailure } from '../../../core/services/failure.ts';
+import type { CacheManager } from '../../../core/storage/cache_manager.ts';
+import { type CacheType, cacheKey, KEPT_MS, ttlFor } from '../../../core/storage/cache_type.ts';
+import type { CatalogDiskCache } from '../../../core/storage/catalog_disk_cache.ts';
+import type { CatalogueFolder } from '../../../core/storage/catalogue_folder.ts';
+import { CATALOGUE_TYPES, type CatalogKind } from '../../../core/storage/catalogue_keys.ts';
+import { categoryFromJson } from '../../../sources/catalogue/backend_lists.ts';
+import type { CatalogueItems, Category } from '../../../sources/catalogue/records.ts';
+import { objectsOf } from '../../../sources/catalogue/row_facts.ts';
+import type { PlaylistProvider } from '../../playlists/index.ts';
+import type { HiddenCategoriesProvider } from '../hidden/hidden_categories_provider.ts';
+import type { CatalogLoadGate } from '../services/catalog_load_gate.ts';
+import { type CatalogueSource, KEEP_HELD } from '../services/catalogue_source.ts';
+import type { LoadOptions, LoadTicket } from './load_ticket.ts';
+
+export interface CatalogueParts {
+  playlists: Pick<PlaylistProvider, 'activePlaylist' | 'isLoading' | 'subscribe'>;
+  hiddenCategories: HiddenCategoriesProvider;
+  sources: CatalogueSource;
+  gate: CatalogLoadGate;
+  disk: CatalogDiskCache<CatalogueItems>;
+  folder: CatalogueFolder;
+  cacheManager: Pick<CacheManager, 'getCached' | 'readCachedWithAge' | 'setCached'>;
+  /** How many films or series this device can hold; null for all. */
+  itemLimit: number | null;
+}
+
+const CATEGORY_TYPES = {
+  movies: 'playerVodCategories',
+  series: 'playerSeriesCategories',
+  channels: 'playerLiveCategories',
+} satisfies Record<CatalogKind, CacheType>;
+const GATE_LABELS = { movies: 'films', series: 'séries', channels: 'chaînes' };
+const REVALIDATE_PAUSE_MS = 600_000;
+
+/**
+ * One list of the active playlist with its categories, for all screens: at once from the device, then fresh from its
+ * source. Loads never fail, they end in `error`; an empty answer never replaces a list.
+ */
+export abstract class CatalogueProvider<Kind extends CatalogKind> extends ChangeNotifier {
+  protected readonly log: ReturnType<typeof createLog>;
+  #items: readonly CatalogueItems[Kind][] = [];
+  #categories: readonly Category[] = [];
+  #isLoaded = false;
+  #runningLoads = 0;
+  #runningCategoryLoads = 0;
+  #error: string | null = null;
+  #categoriesError: string | null = null;
+  #loadGeneration = 0;
+  #activePlaylistId: string | null = null;
+  #refreshedAt = Number.NEGATIVE_INFINITY;
+  #seeding: Promise<unknown> | null = null;
+  readonly #stopListening: (() => void)[];
+
+  constructor(
+    protected readonly kind: Kind,
+    name: string,
+    protected readonly parts: CatalogueParts,
+  ) {
+    super();
+    this.log = createLog(name);
+    const { playlists, hiddenCategories } = parts;
+    this.#stopListening = [
+      playlists.subscribe(() => this.#followPlaylist()),
+      hiddenCategories.subscribe(() => this.notifyListeners()),
+    ];
+    this.#activePlaylistId = playlists.activePlaylist?.id ?? null;
+    hiddenCategories.setHiddenCategoriesPlaylist(this.#activePlaylistId);
+  }
+
+  get items() {
+    return this.#items;
+  }
+  get categories() {
+    return this.#categories;
+  }
+  /** The items came from their source in this run, and not from the device. */
+  get isLoaded() {
+    return this.#isLoaded;
+  }
+  get isLoading() {
+    return this.#runningLoads > 0;
+  }
+  get isLoadingCategories() {
+    return this.#runningCategoryLoads > 0;
+  }
+  get error() {
+    return this.#error;
+  }
+  get categoriesError() {
+    return this.#categoriesError;
+  }
+  /** Grows with every reset: what was asked for before is not wanted any more. */
+  get loadGeneration() {
+    return this.#loadGeneration;
+  }
+  get activePlaylistId() {
+    return this.#activePlaylistId;
+  }
+
+  takeTicket(): LoadTicket {
+    return { generation: this.#loadGeneration, playlistId: this.#activePlaylistId };
+  }
+
+  isStale({ generation, playlistId }: LoadTicket) {
+    return (
+      this.isDisposed ||
+      generation !== this.#loadGeneration ||
+      (playlistId !== null && playlistId !== this.#activePlaylistId)
+    );
+  }
+
+  /** Serves that playlist from now on; nothing of another one stays. */
+  bindPlaylist(playlistId: string | null) {
+    if (playlistId === this.#activePlaylistId) return;
+    this.#activePlaylistId = playlistId;
+    this.parts.hiddenCategories.setHiddenCategoriesPlaylist(playlistId);
+    this.reset();
+  }
+
+  async loadCategories({ mode = 'cacheFirstOrFetch', force = false }: LoadOptions = {}) {
+    const wanted = force ? 'forceFresh' : mode;
+    if (wanted !== 'forceFresh') {
+      if (this.isLoadingCategories) return;
+      if (this.#seeding !== null) {
+        await this.#seeding;
+        if (this.#categories.length > 0) return;
+      }
+    }
+    this.#runningCategoryLoads++;
+    this.#categoriesError = null;
+    this.notifyListeners();
+    const ticket = this.takeTicket();
+    try {
+      const stored = wanted === 'forceFresh' ? null : await this.#storedCategories(ticket, wanted);
+      if (this.isStale(ticket)) return;
+      if (!stored) await this.#fetchCategories(ticket);
+      else {
+        this.#categories = stored;
+        if (wanted === 'swr') void this.refreshCategoriesInBackground();
+      }
+    } catch (error) {
+      if (!this.isStale(ticket)) this.#categoriesError = textOf(error);
+    } finally {
+      if (ticket.generation === this.#loadGeneration) this.#runningCategoryLoads--;
+      this.notifyListeners();
+    }
+  }
+
+  async refreshCategoriesInBackground() {
+    // What is shown stays good enough.
+    await this.#fetchCategories(this.takeTicket()).catch(toFailure);
+  }
+
+  /** Takes the categories that came with the switch to a playlist; loads wait until they are stored. */
+  async seedCategories(categories: readonly Category[], playlistId: string) {
+    if (playlistId !== this.#activePlaylistId) return;
+    this.#categories = categories;
+    this.#categoriesError = null;
+    this.notifyListeners();
+    const seeding = this.#storeCategories(this.takeTicket(), categories).catch(toFailure);
+    this.#seeding = seeding;
+    await seeding;
+    if (this.#seeding === seeding) this.#seeding = null;
+  }
+
+  protected async loadItems({ mode = 'cacheFirstOrFetch', force = false }: LoadOptions = {}) {
+    const wanted = force ? 'forceFresh' : mode;
+    if (wanted !== 'forceFresh' && this.isLoading) return;
+    if (wanted === 'cacheFirstOrFetch' && this.#items.length > 0) return;
+    this.#runningLoads++;
+    this.#error = null;
+    this.notifyListeners();
+    const ticket = this.takeTicket();
+    try {
+      if (wanted === 'forceFresh' || !(await this.#showStored(ticket, wanted === 'swr')))
+        await this.#fetchItems(ticket, false);
+      else if (wanted === 'swr' && !this.isStale(ticket)) void this.refreshItemsInBackground();
+    } catch (error) {
+      if (!this.isStale(ticket)) {
+        this.#error = textOf(error);
+        this.onLoadFailed(ticket);
+      }
+    } finally {
+      if (ticket.generation === this.#loadGeneration) this.#runningLoads--;
+      this.notifyListeners();
+    }
+    if (!this.isStale(ticket)) this.onLoadEnded();
+  }
+
+  protected async refreshItemsInBackground() {
+    this.#refreshedAt = Date.now();
+    // What is shown stays good enough.
+    await this.#fetchItems(this.takeTicket(), true).catch(toFailure);
+  }
+
+  protected async revalidate() {
+    if (this.#items.length === 0 || this.isLoading) return;
+    if (Date.now() - this.#refreshedAt < REVALIDATE_PAUSE_MS) return;
+    const ticket = this.takeTicket();
+    await this.refreshCategoriesInBackground();
+    if (!this.isStale(ticket)) await this.refreshItemsInBackground();
+  }
+
+  /** Back to the start, and nothing that is under way arrives any more. */
+  protected reset() {
+    this.#loadGeneration++;
+    this.#items = [];
+    this.#categories = [];
+    this.#isLoaded = false;
+    this.#runningLoads = 0;
+    this.#runningCategoryLoads = 0;
+    this.#error = null;
+    this.#categoriesError = null;
+    this.#seeding = null;
+    this.#refreshedAt = Number.NEGATIVE_INFINITY;
+    this.onItemsChanged();
+    this.notifyListeners();
+  }
+
+  /** For items that come apart from the whole list. */
+  protected replaceItems(items: readonly CatalogueItems[Kind][]) {
+    this.#items = items;
+    this.onItemsChanged();
+    this.notifyListeners();
+  }
+
+  /** What a list needs before it can be shown. */
+  protected async prepareItems(_items: readonly CatalogueItems[Kind][]) {}
+  /** Whatever was derived from the list is out of date. */
+  protected onItemsChanged() {}
+  protected onLoadEnded() {}
+  protected onLoadFailed(_ticket: LoadTicket) {}
+
+  override dispose() {
+    this.#loadGeneration++;
+    for (const stop of this.#stopListening) stop();
+    super.dispose();
+  }
+
+  #followPlaylist() {
+    const { activePlaylist, isLoading } = this.parts.playlists;
+    // While they are being asked for, none is no news.
+    if (activePlaylist || !isLoading) this.bindPlaylist(activePlaylist?.id ?? null);
+  }
+
+  /** False when there is nothing to show. */
+  async #showStored({ playlistId, ...ticket }: LoadTicket, isStaleWelcome: boolean) {
+    if (this.#items.length > 0) return true;
+    if (playlistId === null) return false;
+    const type = CATALOGUE_TYPES[this.kind];
+    const stored = await this.parts.disk.readCatalogDiskCache(
+      cacheKey(type, playlistId),
+      this.kind,
+      isStaleWelcome ? KEPT_MS : ttlFor(type),
+      this.kind === 'channels' ? null : this.parts.itemLimit,
+    );
+    if (this.isStale({ ...ticket, playlistId })) return true;
+    if (!stored?.items.length) return false;
+    this.log(
+      `${stored.items.length} ${this.kind} from the device, ${Math.floor(stored.ageMs / 60_000)} min old`,
+    );
+    await this.#apply({ ...ticket, playlistId }, stored.items, false);
+    return true;
+  }
+
+  async #fetchItems(ticket: LoadTicket, isBackground: boolean) {
+    const { sources, gate, folder, disk } = this.parts;
+    const key = ticket.playlistId && cacheKey(CATALOGUE_TYPES[this.kind], ticket.playlistId);
+    const isWanted = () => !this.isStale(ticket);
+    const fetched = await gate.runCatalogLoadGate(
+      async () =>
+        isWanted()
+          ? sources.fetchItems(this.kind, { key, isBackground, held: this.#items, isWanted })
+          : KEEP_HELD,
+      GATE_LABELS[this.kind] + (isBackground ? ' (fond)' : ''),
+    );
+    if (!fetched || fetched === KEEP_HELD) return;
+    const { items, stagedFile } = fetched;
+    const isEmpty = items.length === 0 && this.#items.length > 0;
+    if (isEmpty) this.log(`empty ${this.kind}, kept`);
+    if (isEmpty || !(await this.#apply(ticket, items, true))) return folder.discardStagedFile(stagedFile);
+    if (key === null) return;
+    if (stagedFile) void disk.commitStagedFile(stagedFile, key);
+    else void disk.writeCatalogList(key, items);
+  }
+
+  /** False when nobody wants the list any more. */
+  async #apply(ticket: LoadTicket, items: readonly CatalogueItems[Kind][], isLoaded: boolean) {
+    if (this.isStale(ticket)) return false;
+    await this.prepareItems(items);
+    if (this.isStale(ticket)) return false;
+    this.#isLoaded = isLoaded;
+    this.replaceItems(items);
+    return true;
+  }
+
+  async #storedCategories({ playlistId }: LoadTicket, mode: 'swr' | 'cacheFirstOrFetch') {
+    if (playlistId === null) return null;
+    const { cacheManager } = this.parts;
+    const key = cacheKey(CATEGORY_TYPES[this.kind], playlistId);
+    let stored: unknown;
+    if (mode === 'cacheFirstOrFetch') stored = await cacheManager.getCached(key);
+    else {
+      const entry = await cacheManager.readCachedWithAge(key);
+      stored = entry && entry.ageMs < KEPT_MS ? entry.data : null;
+    }
+    const categories = objectsOf(stored).map(categoryFromJson);
+    return categories.length > 0 ? categories : null;
+  }
+
+  async #fetchCategories(ticket: LoadTicket) {
+    const categories = (await this.parts.sources.fetchCategories(this.kind)) ?? [];
+    if (this.isStale(ticket)) return;
+    if (categories.length === 0 && this.#categories.length > 0) return this.log('empty categories, kept');
+    this.#categories = categories;
+    this.notifyListeners();
+    await this.#storeCategories(ticket, categories);
+  }
+
+  async #storeCategories({ playlistId }: LoadTicket, categories: readonly Category[]) {
+    if (playlistId === null || categories.length === 0) return;
+    const type = CATEGORY_TYPES[this.kind];
+    const rows = categories.map(({ id, name }) => ({ category_id: id, category_name: name }));
+    await this.parts.cacheManager.setCached(cacheKey(type, playlistId), rows, type);
+  }
+}
+
+const textOf = (error: unknown) => toFailure(error).message;

@@ -1,0 +1,52 @@
+import type { CatalogKind } from '../../../core/storage/catalogue_keys.ts';
+import type { FilePath } from '../../../platform/contract.ts';
+import type { CatalogueItems, Category } from '../../../sources/catalogue/records.ts';
+
+export interface CatalogFetch<Item> {
+  items: readonly Item[];
+  /** Where a worker has stored them already. */
+  stagedFile: FilePath | null;
+}
+
+export interface ItemsQuestion<Item> {
+  /** Of the file that will hold them; null when there is no playlist to keep it for. */
+  key: string | null;
+  isBackground: boolean;
+  /** What the provider shows now. */
+  held: readonly Item[];
+  /** False when nobody wants the answer any more. */
+  isWanted(): boolean;
+}
+
+/** Nothing new is to be had just now: what is held stays, and that is no failure. */
+export const KEEP_HELD = 'keepHeld';
+
+/** One way to a playlist. Null means that it leads nowhere for this playlist, and the next one is asked. */
+export interface CatalogueSource {
+  fetchItems<Kind extends CatalogKind>(
+    kind: Kind,
+    question: ItemsQuestion<CatalogueItems[Kind]>,
+  ): Promise<CatalogFetch<CatalogueItems[Kind]> | typeof KEEP_HELD | null>;
+  fetchCategories(kind: CatalogKind): Promise<readonly Category[] | null>;
+}
+
+/** Asks one source after another; the last one is the backend, which answers or fails. */
+export class CatalogueSources implements CatalogueSource {
+  constructor(private readonly sources: readonly CatalogueSource[]) {}
+
+  fetchItems<Kind extends CatalogKind>(kind: Kind, question: ItemsQuestion<CatalogueItems[Kind]>) {
+    return this.#first((source) => source.fetchItems(kind, question));
+  }
+
+  fetchCategories(kind: CatalogKind) {
+    return this.#first((source) => source.fetchCategories(kind));
+  }
+
+  async #first<Answer>(ask: (source: CatalogueSource) => Promise<Answer | null>) {
+    for (const source of this.sources) {
+      const answer = await ask(source);
+      if (answer !== null) return answer;
+    }
+    return null;
+  }
+}

@@ -1,0 +1,55 @@
+import type { AuthHttpClient } from '../../../../core/net/auth_http_client.ts';
+import { readEnvelope } from '../../../../core/net/response_envelope.ts';
+import type { WholeAnswer } from '../../../../core/net/whole_answer.ts';
+import type { CatalogKind } from '../../../../core/storage/catalogue_keys.ts';
+import { Failure } from '../../../../platform/contract.ts';
+import { categoryFromJson } from '../../../../sources/catalogue/backend_lists.ts';
+import type { CatalogueItems } from '../../../../sources/catalogue/records.ts';
+import { isObject, objectsOf } from '../../../../sources/catalogue/row_facts.ts';
+import type { SourceWork } from '../../../../sources/source_work.ts';
+import type { CatalogueSource } from '../catalogue_source.ts';
+
+const LISTS = {
+  movies: { path: '/player/vod/movies?grouped=1', timeoutMs: 30_000 },
+  series: { path: '/player/series?grouped=1', timeoutMs: 30_000 },
+  channels: { path: '/player/live/channels?grouped=1', timeoutMs: 15_000 },
+} satisfies Record<CatalogKind, object>;
+const CATEGORY_PATHS = {
+  movies: '/player/vod/categories',
+  series: '/player/series/categories',
+  channels: '/player/live/categories?grouped=1',
+} satisfies Record<CatalogKind, string>;
+const CATEGORIES_MS = 15_000;
+
+/** The backend reads the playlist for devices that cannot. Never answers null: it knows the list, or it fails. */
+export class BackendSource implements CatalogueSource {
+  constructor(
+    private readonly http: Pick<AuthHttpClient, 'sendAuthorized'>,
+    private readonly work: Pick<SourceWork, 'list'>,
+    private readonly limit: number | null,
+  ) {}
+
+  async fetchItems<Kind extends CatalogKind>(kind: Kind) {
+    const { path, timeoutMs } = LISTS[kind];
+    const answer = await this.http.sendAuthorized(path, { timeoutMs });
+    if (answer.status === 404) throw new Failure('denied', 'Aucune playlist trouvée');
+    if (answer.status !== 200) throw refusal(answer);
+    const limit = kind === 'channels' ? null : this.limit;
+    const list = await this.work.list('decodeBackendList', { kind, bytes: answer.bytes, limit });
+    if (!list.answer) throw refusal(answer);
+    return { items: list.items as CatalogueItems[Kind][], stagedFile: null };
+  }
+
+  async fetchCategories(kind: CatalogKind) {
+    const answer = await this.http.sendAuthorized(CATEGORY_PATHS[kind], { timeoutMs: CATEGORIES_MS });
+    const { success, data } = readEnvelope(answer);
+    const categories = isObject(data) ? data.categories : null;
+    if (answer.status !== 200 || success !== true || !Array.isArray(categories)) throw refusal(answer);
+    return objectsOf(categories).map(categoryFromJson);
+  }
+}
+
+const refusal = ({ status }: WholeAnswer) =>
+  status === 401 || status === 403
+    ? new Failure('denied', 'Connexion perdue. Réessayer.')
+    : new Failure('unavailable', `Erreur serveur (${status})`);

@@ -1,0 +1,55 @@
+import { toFailure } from '../../../../core/services/failure.ts';
+import type { CatalogueFolder } from '../../../../core/storage/catalogue_folder.ts';
+import type { CatalogKind } from '../../../../core/storage/catalogue_keys.ts';
+import type { CatalogueItems } from '../../../../sources/catalogue/records.ts';
+import { objectsOf } from '../../../../sources/catalogue/row_facts.ts';
+import type { XtreamClient } from '../../../../sources/xtream/xtream_client.ts';
+import type { CatalogFetch, CatalogueSource, ItemsQuestion } from '../catalogue_source.ts';
+import { mergedCategories } from '../merged_categories.ts';
+
+const CATEGORY_ACTIONS = {
+  movies: 'get_vod_categories',
+  series: 'get_series_categories',
+  channels: 'get_live_categories',
+} satisfies Record<CatalogKind, string>;
+
+/** The server of the playlist, asked by the device itself. What it does not answer the backend may know. */
+export class XtreamSource implements CatalogueSource {
+  constructor(
+    private readonly xtream: XtreamClient,
+    private readonly folder: CatalogueFolder,
+    /** How many films or series this device can hold. */
+    private readonly limit: number | null,
+  ) {}
+
+  async fetchItems<Kind extends CatalogKind>(kind: Kind, question: ItemsQuestion<CatalogueItems[Kind]>) {
+    const { generation } = this.xtream;
+    const fetched = await this.#fetch(kind, question);
+    // The same account with another stream format counts as a new one, and ends what was being fetched.
+    const wasCutOff = !fetched && generation !== this.xtream.generation && question.isWanted();
+    return wasCutOff ? this.#fetch(kind, question) : fetched;
+  }
+
+  async fetchCategories(kind: CatalogKind) {
+    if (!this.xtream.hasCredentials) return null;
+    const categories = mergedCategories(objectsOf(await this.xtream.xtreamAction(CATEGORY_ACTIONS[kind])));
+    return categories.length > 0 ? categories : null;
+  }
+
+  async #fetch<Kind extends CatalogKind>(
+    kind: Kind,
+    { key }: ItemsQuestion<CatalogueItems[Kind]>,
+  ): Promise<CatalogFetch<CatalogueItems[Kind]> | null> {
+    if (!this.xtream.hasCredentials) return null;
+    const path = key === null ? null : this.folder.stagingPath(key);
+    try {
+      const fetched = await this.xtream.fetchList(kind, { path, limit: this.limit });
+      if (fetched && fetched.items.length > 0) return { items: fetched.items, stagedFile: fetched.storedAt };
+    } catch (error) {
+      toFailure(error);
+    }
+    // Called off while it was written, a list leaves its beginning behind.
+    await this.folder.discardStagedFile(path);
+    return null;
+  }
+}
