@@ -2,8 +2,8 @@ import { execFileSync } from 'node:child_process';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { chromium, type Page } from '@playwright/test';
+import { buildPage } from '../e2e/build_page.ts';
 import { HostProcess } from '../e2e/host_process.ts';
-import { buildPlayerPage } from '../e2e/player_page/build.ts';
 import * as libmpv from '../host/player/libmpv.ts';
 import { takeEvents } from '../host/player/libmpv_events.ts';
 import { chromium as executablePath } from '../scripts/chromium.mjs';
@@ -81,7 +81,7 @@ async function openAlone(file: string, width: number, height: number) {
 }
 
 const host = await HostProcess.start();
-await buildPlayerPage();
+await buildPage('e2e/player_page');
 const browser = await chromium.launch({ executablePath });
 for (const [width, height] of SIZES) {
   const name = `${height}p50.mkv`;

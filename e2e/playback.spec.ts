@@ -1,5 +1,5 @@
 import { serveFilm } from '../host/testing/film_server.ts';
-import { buildPlayerPage } from './player_page/build.ts';
+import { buildPage } from './build_page.ts';
 import { expect, test } from './test.ts';
 
 interface Seen {
@@ -8,7 +8,7 @@ interface Seen {
 }
 let film: Awaited<ReturnType<typeof serveFilm>>;
 test.beforeAll(async () => {
-  await buildPlayerPage();
+  await buildPage('e2e/player_page');
   film = await serveFilm('e2e/clips/two_languages.mkv'); // 320×180
 });
 test.afterAll(() => film.close());

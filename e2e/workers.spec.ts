@@ -1,8 +1,8 @@
-import { buildListsPage } from './lists_page/build.ts';
+import { buildPage } from './build_page.ts';
 import { expect, test } from './test.ts';
 
 test.describe.configure({ mode: 'serial' });
-test.beforeAll(buildListsPage);
+test.beforeAll(() => buildPage('e2e/lists_page'));
 test.beforeEach(async ({ page }) => {
   await page.goto('/lists_page/index.html');
   await page.waitForFunction(() => 'tools' in globalThis);

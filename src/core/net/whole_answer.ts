@@ -1,5 +1,6 @@
 import { Failure, type HttpHead, type HttpQuestion } from '../../platform/contract.ts';
 import type { Http } from '../../platform/platform.ts';
+import { joinBytes } from '../join_bytes.ts';
 
 export interface AskOptions {
   /** For everything, redirects and the whole body included. */
@@ -87,11 +88,5 @@ async function readWhole(body: ReadableStream<Uint8Array>) {
   const pieces: Uint8Array[] = [];
   const reader = body.getReader();
   for (let piece = await reader.read(); !piece.done; piece = await reader.read()) pieces.push(piece.value);
-  const whole = new Uint8Array(pieces.reduce((sum, { length }) => sum + length, 0));
-  let filled = 0;
-  for (const piece of pieces) {
-    whole.set(piece, filled);
-    filled += piece.length;
-  }
-  return whole;
+  return joinBytes(pieces);
 }
