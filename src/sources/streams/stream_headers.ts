@@ -34,6 +34,11 @@ export class StreamHeaders {
     this.#byAddress.clear();
   }
 
+  /** Another playlist is in use. */
+  forgetStreams() {
+    this.#byAddress.clear();
+  }
+
   /** Null leaves them to the player. */
   streamHeadersFor(address: string): StreamHeaderMap | null {
     const own = this.#byAddress.get(address);

@@ -1,28 +1,65 @@
+import type { i18n } from 'i18next';
 import { ChangeNotifier } from '../../../core/change_notifier.ts';
-import { Latest } from '../../../core/latest.ts';
+import { EventStream } from '../../../core/event_stream.ts';
+import { type Asked, Latest } from '../../../core/latest.ts';
+import { createLog } from '../../../core/log.ts';
 import { toFailure } from '../../../core/services/failure.ts';
 import type { CacheManager } from '../../../core/storage/cache_manager.ts';
-import { cacheKey } from '../../../core/storage/cache_type.ts';
-import { type Playlist, readPlaylistStatus } from '../services/playlist.ts';
-import type { PlaylistService } from '../services/playlist_service.ts';
+import { cacheKey, ttlFor } from '../../../core/storage/cache_type.ts';
+import { pause, waitAtMost } from '../../../core/wait_at_most.ts';
+import { isObject, objectsOf } from '../../../sources/catalogue/row_facts.ts';
+import {
+  isInValidation,
+  type Playlist,
+  readPlaylist,
+  readPlaylistStatus,
+  storedPlaylist,
+} from '../services/playlist.ts';
+import type { PlaylistAddress, PlaylistApiResult, PlaylistService } from '../services/playlist_service.ts';
+import type { ActiveSource } from './active_source.ts';
 
+const log = createLog('PlaylistProvider');
 const CACHE_KEY = cacheKey('playlists');
+/** How long a start waits for the login that the device does not know yet. */
+const LOGIN_MS = 1500;
+/** The backend may need a moment until it tells the login of a playlist that has just become active. */
+const LOGIN_READS = 2;
+const BETWEEN_READS_MS = 400;
+/** So long the device's own finding counts more than that of the backend. */
+const OWN_FINDING_MS = 10 * 60_000;
+
+export interface PlaylistProviderOptions {
+  service: PlaylistService;
+  cache: CacheManager;
+  activeSource: ActiveSource;
+  texts: Pick<i18n, 't'>;
+}
 
 /** The user's playlists and the one that is watched. */
 export class PlaylistProvider extends ChangeNotifier {
+  /** A load found that another playlist is active than the one shown until now; tells its id. */
+  readonly activeReplaced = new EventStream<string>();
   #playlists: readonly Playlist[] = [];
   #activePlaylist: Playlist | null = null;
   #isLoading = false;
+  #error: string | null = null;
+  /** Something has been loaded: from now on another active playlist is news. */
+  #isFilled = false;
+  /** Ends with the user: what arrives later is not for the next one. */
+  readonly #users = new Latest();
+  #user = this.#users.next();
   readonly #loads = new Latest();
+  #running: Promise<void> | null = null;
+  /** Grows with every change made here: what was asked for before it is old. */
+  #changes = 0;
   readonly #checkedAt = new Map<string, number>();
+  readonly #foundAt = new Map<string, number>();
 
-  constructor(
-    private readonly service: PlaylistService,
-    private readonly cache: CacheManager,
-  ) {
+  constructor(private readonly options: PlaylistProviderOptions) {
     super();
   }
 
+  /** In the backend's order. */
   get playlists() {
     return this.#playlists;
   }
@@ -35,60 +72,282 @@ export class PlaylistProvider extends ChangeNotifier {
     return this.#isLoading;
   }
 
-  /** Never fails: what was there stays. */
-  async loadPlaylists() {
+  /** Why the last operation failed, for the viewer. */
+  get error() {
+    return this.#error;
+  }
+
+  /**
+   * Shows what is stored on the device at once, then what the backend says. Resolves when there is something to work
+   * with; with `force`, when the backend has answered. Never fails: what was there stays.
+   */
+  loadPlaylists({ force = false } = {}): Promise<void> {
+    if (this.#running && !force) return this.#running;
     const load = this.#loads.next();
+    const running: Promise<void> = this.#load(load, force)
+      .catch((error) => {
+        this.#error = this.#text('loadPlaylistsFailed', toFailure(error).message);
+      })
+      .then(() => {
+        // Whoever waited for an overtaken load wants the newer answer.
+        if (this.#running !== running) return this.#running ?? undefined;
+        this.#running = null;
+        this.#isLoading = false;
+        this.notifyListeners();
+      });
+    this.#running = running;
     this.#isLoading = true;
+    this.#error = null;
     this.notifyListeners();
-    const answer = await Promise.all([this.service.getPlaylists(), this.service.getActivePlaylist()]).catch(
-      toFailure,
-    );
-    if (!load.isCurrent) return;
-    this.#isLoading = false;
-    if (Array.isArray(answer)) {
-      [this.#playlists, this.#activePlaylist] = answer;
-      const [playlists, activePlaylist] = answer;
-      void this.cache.setCached(CACHE_KEY, { playlists, activePlaylist }, 'playlists').catch(toFailure);
-    }
-    this.notifyListeners();
+    return running;
   }
 
   /** Whether the last answer, however old, named any. */
   async hasCachedPlaylists() {
-    const cached = (await this.cache.getCached(CACHE_KEY, { ignoreExpiry: true })) as {
-      playlists?: unknown;
-    } | null;
-    return Array.isArray(cached?.playlists) && cached.playlists.length > 0;
+    return ((await this.#readCache())?.playlists.length ?? 0) > 0;
+  }
+
+  /** Only the playlist itself: `PlaylistSwitcher` also brings what it holds. */
+  async setActivePlaylist(id: string): Promise<PlaylistApiResult<Playlist>> {
+    const { service } = this.options;
+    const result = await this.#change('activationFailed', () => service.setActivePlaylist(id));
+    if (!result.success) return result;
+    const known = this.#playlists.find((playlist) => playlist.id === id);
+    if (!known) return this.#failed('activationFailed', this.options.texts.t('errors.playlistNotFound'));
+    const user = this.#user;
+    const playlist = await this.#readWithLogin(known);
+    if (!user.isCurrent) return signedOut;
+    this.#changes++;
+    this.#activate(playlist);
+    await this.#storeChange(id);
+    return { success: true, data: playlist };
+  }
+
+  async updatePlaylist(id: string, address: PlaylistAddress): Promise<PlaylistApiResult<Playlist>> {
+    const { service } = this.options;
+    const result = await this.#change('updateFailed', () => service.updatePlaylist(id, address));
+    if (!result.success) return result;
+    const updated = result.data;
+    this.#playlists = this.#playlists.map((playlist) => (playlist.id === id ? updated : playlist));
+    const user = this.#user;
+    const isActive = this.#activePlaylist?.id === id;
+    const withLogin = isActive ? await this.#readWithLogin(updated, 1) : updated;
+    if (!user.isCurrent) return signedOut;
+    if (isActive) this.#activate(withLogin);
+    await this.#storeChange(id);
+    return result;
+  }
+
+  /**
+   * Answers the playlist to go on with when the active one was deleted: `PlaylistSwitcher.deletePlaylist` does both.
+   */
+  async deletePlaylist(id: string): Promise<PlaylistApiResult<Playlist | null>> {
+    const [playlists, active] = [this.#playlists, this.#activePlaylist];
+    const wasActive = active?.id === id;
+    this.#playlists = playlists.filter((playlist) => playlist.id !== id);
+    if (wasActive) this.#activePlaylist = null;
+    this.notifyListeners();
+    const result = await this.#change('deleteFailed', () => this.options.service.deletePlaylist(id));
+    if (result === signedOut) return result;
+    if (!result.success) {
+      this.#playlists = playlists;
+      this.#activePlaylist = active;
+      this.notifyListeners();
+      return result;
+    }
+    if (wasActive) this.#activate(null);
+    await this.#storeChange(id);
+    return { success: true, data: wasActive ? (this.#playlists[0] ?? null) : null };
   }
 
   lastStatusAppliedAt(id: string) {
     return this.#checkedAt.get(id) ?? null;
   }
 
-  /** Takes what a check of the provider found: { status, transient }. */
-  applyPlaylistStatus(id: string, found: unknown) {
-    const { status: word, transient } = (found ?? {}) as { status?: unknown; transient?: unknown };
-    const status = readPlaylistStatus(word);
+  /** Takes what a check by the backend found: { status, transient }. */
+  applyPlaylistStatus(id: string, found: unknown, { force = false } = {}) {
     const playlist = this.#playlists.find((each) => each.id === id);
-    if (!playlist || isInValidation(playlist) || transient === true) return;
+    if (!playlist) return;
+    if (!force && Date.now() - (this.#foundAt.get(id) ?? 0) < OWN_FINDING_MS) {
+      this.#checkedAt.set(id, Date.now());
+      return;
+    }
+    const { status: word, transient } = isObject(found) ? found : {};
+    const status = readPlaylistStatus(word);
+    if (transient === true || isInValidation(playlist)) return;
     if (status !== 'online' && status !== 'offline' && status !== 'warning') return;
     this.#checkedAt.set(id, Date.now());
     if (status === playlist.status) return;
-    const changed = { ...playlist, status };
-    this.#playlists = this.#playlists.map((each) => (each === playlist ? changed : each));
-    if (this.#activePlaylist?.id === id) this.#activePlaylist = changed;
+    this.#playlists = this.#playlists.map((each) => (each === playlist ? { ...each, status } : each));
+    if (this.#activePlaylist?.id === id) this.#activePlaylist = { ...this.#activePlaylist, status };
     this.notifyListeners();
+    void this.#saveCache();
   }
 
-  resetPlaylistProvider() {
+  /** What the device itself found when it asked the provider for the account. */
+  reportClientOutcome(id: string, errorCode: string | null, isGood: boolean) {
+    const isRefused = ['banned', 'auth_failed', 'http_401'].includes(errorCode ?? '');
+    if (!isGood && !isRefused) return;
+    this.#foundAt.set(id, Date.now());
+    this.applyPlaylistStatus(id, { status: isGood ? 'ONLINE' : 'OFFLINE' }, { force: true });
+  }
+
+  /** For another user. */
+  async resetPlaylistProvider() {
+    this.#user = this.#users.next();
     this.#loads.cancel();
+    this.#running = null;
+    this.#isFilled = false;
+    this.#changes++;
     this.#playlists = [];
     this.#activePlaylist = null;
     this.#isLoading = false;
+    this.#error = null;
     this.#checkedAt.clear();
+    this.#foundAt.clear();
     this.notifyListeners();
+    await this.options.activeSource.forget();
+  }
+
+  async #load(load: Asked, force: boolean) {
+    const { activeSource } = this.options;
+    await activeSource.restore();
+    const cached = force ? null : await this.#readCache();
+    if (!load.isCurrent) return;
+    if (cached && this.#playlists.length === 0 && cached.playlists.length > 0) {
+      this.#playlists = cached.playlists;
+      this.#activePlaylist = cached.activePlaylist;
+      if (this.#activePlaylist) activeSource.apply(this.#activePlaylist, this.#playlists);
+      this.notifyListeners();
+    }
+    const isUsable =
+      cached !== null && this.#activePlaylist !== null && !this.#playlists.some(isInValidation);
+    const isFresh = isUsable && cached.ageMs < ttlFor('playlists');
+    const refreshed = this.#refresh(load, { withList: !isFresh });
+    if (!isUsable) return refreshed;
+    // The rest may come while the viewer is already looking at something.
+    const inBackground = refreshed.catch(toFailure);
+    if (!activeSource.current) await waitAtMost(LOGIN_MS, inBackground, null);
+  }
+
+  /** Until the answers are younger than the last change made here. */
+  async #refresh(load: Asked, { withList }: { withList: boolean }) {
+    const { service, activeSource } = this.options;
+    let changes: number;
+    let list: PlaylistApiResult<Playlist[]> | null;
+    let active: PlaylistApiResult<Playlist | null>;
+    do {
+      changes = this.#changes;
+      [list, active] = await Promise.all([
+        withList ? service.getUserPlaylists() : null,
+        service.getActivePlaylist(),
+      ]);
+      if (!load.isCurrent) return;
+    } while (changes !== this.#changes);
+
+    if (list?.success) this.#playlists = list.data;
+    else if (list && this.#playlists.length === 0)
+      this.#error = this.#text('loadPlaylistsFailed', list.error);
+    const before = this.#activePlaylist;
+    if (active.success && active.data) this.#activate(active.data);
+    else if (active.success) await this.#activateFirst();
+    else if (!before && this.#playlists[0]) this.#activate(this.#playlists[0]);
+    else if (before) activeSource.apply(before, this.#playlists);
+    if (!load.isCurrent) return;
+    this.notifyListeners();
+    if (list?.success || active.success) void this.#saveCache();
+
+    const now = this.#activePlaylist;
+    const isNews = before !== null || this.#isFilled;
+    this.#isFilled = true;
+    if (!isNews || !now || before?.id === now.id) return;
+    log(`bootstrap divergence: cache=${before?.id} backend=${now.id} — trusting backend`);
+    this.activeReplaced.add(now.id);
+  }
+
+  /** The backend says that none is active. */
+  async #activateFirst() {
+    const [first] = this.#playlists;
+    if (!first) return this.#activate(null);
+    const result = await this.setActivePlaylist(first.id);
+    if (!result.success) this.#activate(first);
+  }
+
+  #activate(playlist: Playlist | null) {
+    this.#activePlaylist = playlist;
+    this.options.activeSource.apply(playlist, this.#playlists);
+    this.notifyListeners();
+  }
+
+  /** Only the answer about the active playlist is sure to carry its login. */
+  async #readWithLogin(playlist: Playlist, reads = LOGIN_READS) {
+    let found = playlist;
+    for (let read = 1; read <= reads; read++) {
+      const result = await this.options.service.getActivePlaylist();
+      if (result.success && result.data?.id === playlist.id) found = result.data;
+      if (playlist.type !== 'xtream' || found.xtreamHost) break;
+      if (read < reads) await pause(BETWEEN_READS_MS);
+    }
+    return found;
+  }
+
+  async #change<Data>(
+    failure: ChangeFailure,
+    ask: () => Promise<PlaylistApiResult<Data>>,
+  ): Promise<PlaylistApiResult<Data>> {
+    this.#error = null;
+    this.#changes++;
+    const user = this.#user;
+    const result = await ask();
+    if (!user.isCurrent) return signedOut;
+    this.#changes++;
+    if (!result.success) this.#failed(failure, result.error);
+    return result;
+  }
+
+  #failed(failure: ChangeFailure, error: string) {
+    this.#error = this.#text(failure, error);
+    this.notifyListeners();
+    return { success: false, error, errorCode: null } as const;
+  }
+
+  #text(failure: ChangeFailure | 'loadPlaylistsFailed', error: string) {
+    return this.options.texts.t(`errors.${failure}`, { error });
+  }
+
+  /** The backend has already said yes, so that nothing of this may fail. */
+  async #storeChange(id: string) {
+    this.notifyListeners();
+    const { cache } = this.options;
+    await Promise.all([
+      cache.deleteCached(cacheKey('monitoring', id)),
+      cache.deleteCached(cacheKey('explorer')),
+      cache.deleteCachedByPrefix('cache_calendar'),
+    ]).catch(toFailure);
+    await this.#saveCache();
+  }
+
+  async #saveCache() {
+    const stored = {
+      playlists: this.#playlists.map(storedPlaylist),
+      activePlaylist: this.#activePlaylist && storedPlaylist(this.#activePlaylist),
+    };
+    const metadata = {
+      playlistCount: stored.playlists.length,
+      activePlaylistId: stored.activePlaylist?.id ?? null,
+    };
+    await this.options.cache.setCached(CACHE_KEY, stored, 'playlists', { metadata }).catch(toFailure);
+  }
+
+  async #readCache() {
+    const entry = await this.options.cache.readCachedWithAge(CACHE_KEY);
+    if (!entry || !isObject(entry.data)) return null;
+    const playlists = objectsOf(entry.data.playlists).flatMap((row) => readPlaylist(row) ?? []);
+    return { ageMs: entry.ageMs, playlists, activePlaylist: readPlaylist(entry.data.activePlaylist) };
   }
 }
 
-/** Nobody knows yet whether it works. */
-export const isInValidation = ({ status }: Playlist) => status === 'validating' || status === 'pending';
+/** Nobody is there any more who would read it. */
+const signedOut = { success: false, error: '', errorCode: null } as const;
+
+type ChangeFailure = 'activationFailed' | 'updateFailed' | 'deleteFailed';

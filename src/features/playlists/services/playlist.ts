@@ -1,29 +1,108 @@
+import { isObject, realOf, textOf, wholeNumberOf } from '../../../sources/catalogue/row_facts.ts';
+
 const STATUSES = ['online', 'offline', 'warning', 'pending', 'maintenance', 'validating'] as const;
 export type PlaylistStatus = (typeof STATUSES)[number];
-const TYPES = { m3u: 'm3u', xtream: 'xtream', mac_portal: 'macPortal' } as const;
+/** As the backend, and what is stored, spells them. */
+const TYPES = { M3U: 'm3u', XTREAM: 'xtream', MAC_PORTAL: 'macPortal' } as const;
 export type PlaylistType = (typeof TYPES)[keyof typeof TYPES];
 
 /** One source of television that the user has added. */
 export interface Playlist {
   readonly id: string;
   readonly name: string;
+  /** Of the playlist itself, the server or the portal. May hold a login: shown and logged nowhere. */
+  readonly url: string;
+  readonly username: string | null;
   readonly type: PlaylistType | null;
   readonly status: PlaylistStatus;
+  /** In percent. */
+  readonly uptime: number;
+  readonly responseTime: number;
+  readonly channelCount: number;
+  readonly movieCount: number;
+  readonly seriesCount: number;
+  /** A date in ISO form; `lastUpdateText` words it. */
+  readonly lastUpdate: string | null;
+  readonly categories: readonly string[];
+  readonly isValidated: boolean;
+  readonly serverLocation: string | null;
+  readonly expirationDate: string | null;
+  readonly qualityScore: number;
+  readonly tmdbIntegration: string | null;
+  readonly macAddress: string | null;
+  readonly statusReason: string | null;
+  /** The login and the form of live streams are never stored with the list. */
+  readonly xtreamHost: string | null;
+  readonly xtreamUsername: string | null;
+  readonly xtreamPassword: string | null;
+  readonly liveUrlFormat: 'm3u8' | 'ts' | null;
 }
 
+/** Null for what names no playlist. */
 export function readPlaylist(value: unknown): Playlist | null {
-  const row = (value ?? {}) as Record<string, unknown>;
-  if (row.id === undefined || row.id === null) return null;
-  const type = String(row.type).toLowerCase() as keyof typeof TYPES;
+  if (!isObject(value)) return null;
+  const text = (key: string) => (typeof value[key] === 'string' ? value[key] : null);
+  const count = (key: string) => wholeNumberOf(value[key]) ?? 0;
+  const id = textOf(value.id);
+  if (!id) return null;
   return {
-    id: String(row.id),
-    name: typeof row.name === 'string' ? row.name : '',
-    type: TYPES[type] ?? null,
-    status: readPlaylistStatus(row.status) ?? 'offline',
+    id,
+    name: text('name') ?? '',
+    url: text('url') ?? '',
+    username: text('username'),
+    type: readPlaylistType(value.type),
+    status: readPlaylistStatus(value.status) ?? 'offline',
+    uptime: realOf(value.uptime) ?? 0,
+    responseTime: count('responseTime'),
+    channelCount: count('channelCount'),
+    movieCount: count('movieCount'),
+    seriesCount: count('seriesCount'),
+    lastUpdate: text('lastUpdate'),
+    categories: Array.isArray(value.categories)
+      ? value.categories.filter((each) => typeof each === 'string')
+      : [],
+    isValidated: value.isValidated === true,
+    serverLocation: text('serverLocation'),
+    expirationDate: text('expirationDate'),
+    qualityScore: realOf(value.qualityScore) ?? 0,
+    tmdbIntegration: text('tmdbIntegration'),
+    macAddress: text('macAddress'),
+    statusReason: text('statusReason'),
+    xtreamHost: text('xtreamHost'),
+    xtreamUsername: text('xtreamUsername'),
+    xtreamPassword: text('xtreamPassword'),
+    liveUrlFormat: readLiveFormat(value.liveUrlFormat),
   };
+}
+
+/** What `readPlaylist` reads back, without the login. */
+export function storedPlaylist({ type, ...playlist }: Playlist) {
+  const { xtreamHost, xtreamUsername, xtreamPassword, liveUrlFormat, ...stored } = playlist;
+  return { ...stored, type: type && typeOnWire(type).toLowerCase() };
+}
+
+export const typeOnWire = (type: PlaylistType) =>
+  (Object.keys(TYPES) as (keyof typeof TYPES)[]).find((word) => TYPES[word] === type)!;
+
+export function readPlaylistType(value: unknown): PlaylistType | null {
+  const word = String(value).toUpperCase();
+  return Object.hasOwn(TYPES, word) ? TYPES[word as keyof typeof TYPES] : null;
 }
 
 export function readPlaylistStatus(value: unknown): PlaylistStatus | undefined {
   const word = String(value).toLowerCase();
   return STATUSES.find((status) => status === word);
 }
+
+export const readLiveFormat = (value: unknown) => (value === 'm3u8' || value === 'ts' ? value : null);
+
+/** Nobody knows yet whether it works. */
+export const isInValidation = ({ status }: Pick<Playlist, 'status'>) =>
+  status === 'validating' || status === 'pending';
+
+/** Has nothing to fill the pages of films and series with. */
+export const isLiveOnly = ({ type, channelCount, movieCount, seriesCount }: Playlist) =>
+  type === 'm3u' && channelCount > 0 && movieCount < 1 && seriesCount < 1;
+
+export const isPlaylistExpired = ({ expirationDate }: Pick<Playlist, 'expirationDate'>) =>
+  expirationDate !== null && Date.parse(expirationDate) < Date.now();

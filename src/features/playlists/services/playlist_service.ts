@@ -1,54 +1,259 @@
+import type { i18n } from 'i18next';
+import { createLog } from '../../../core/log.ts';
 import type { AuthHttpClient } from '../../../core/net/auth_http_client.ts';
+import { readEnvelope } from '../../../core/net/response_envelope.ts';
 import type { WholeAnswer } from '../../../core/net/whole_answer.ts';
 import { toFailure } from '../../../core/services/failure.ts';
-import { Failure } from '../../../platform/contract.ts';
 import type { Device } from '../../../platform/platform.ts';
-import { type Playlist, readPlaylist } from './playlist.ts';
+import { isObject, objectsOf, textOf } from '../../../sources/catalogue/row_facts.ts';
+import { normalizeUrl } from '../../../sources/normalize_url.ts';
+import type { Row } from '../../../text/row_values.ts';
+import type { XtreamAccountCheck, XtreamLogin } from './diagnosis/account_check.ts';
+import { type Playlist, type PlaylistType, readPlaylist, typeOnWire } from './playlist.ts';
 
-const QUICK_CHECK_MS = 10_000;
+const log = createLog('PlaylistService');
 
-/** The playlists of the signed-in account, as the backend keeps them. */
+export type PlaylistApiResult<Data = void> =
+  | { readonly success: true; readonly data: Data }
+  /** `error` is for the viewer, `errorCode` the backend's word for it, or `NO_ANSWER`. */
+  | { readonly success: false; readonly error: string; readonly errorCode: string | null };
+
+/** The backend may have done what was asked all the same. */
+export const NO_ANSWER = 'REQUEST_TIMEOUT';
+
+export interface PlaylistAddress {
+  name: string;
+  /** As typed. */
+  url: string;
+  type: PlaylistType;
+  username?: string | null;
+  password?: string | null;
+  macAddress?: string | null;
+}
+export interface NewPlaylist extends PlaylistAddress {
+  /** The device itself reached it: the backend need not try. */
+  preValidated?: boolean;
+  xtreamCheck?: XtreamAccountCheck | null;
+}
+export interface PlaylistServiceOptions {
+  http: Pick<AuthHttpClient, 'sendAuthorized' | 'postAuthorized' | 'authorizedPut' | 'authorizedDelete'>;
+  device: Pick<Device, 'launch'>;
+  texts: Pick<i18n, 't' | 'exists'>;
+  checkXtreamAccount: (login: XtreamLogin) => Promise<XtreamAccountCheck>;
+}
+
+interface Call<Data> {
+  status?: number;
+  /** Undefined when the answer lacks what it should hold. */
+  read: (body: Row) => Data | undefined;
+  /** For a refusal without words of its own. */
+  refused: string;
+}
+
+/** The playlists of the signed-in account, as the backend keeps them. Its calls never fail: they answer why not. */
 export class PlaylistService {
-  constructor(
-    private readonly http: Pick<AuthHttpClient, 'sendAuthorized' | 'postAuthorized'>,
-    private readonly device: Pick<Device, 'launch'>,
-  ) {}
+  constructor(private readonly options: PlaylistServiceOptions) {}
 
-  async getPlaylists(): Promise<Playlist[]> {
-    const { data } = readAnswer(await this.http.sendAuthorized('/playlists'));
-    const rows = (data as { playlists?: unknown } | undefined)?.playlists;
-    return (Array.isArray(rows) ? rows : []).flatMap((row) => readPlaylist(row) ?? []);
+  getUserPlaylists() {
+    return this.#call<Playlist[]>(this.#http.sendAuthorized('/playlists', { timeoutMs: 45_000 }), {
+      read: ({ data }) =>
+        isObject(data) ? objectsOf(data.playlists).flatMap((row) => readPlaylist(row) ?? []) : undefined,
+      refused: 'errors.serverError',
+    });
   }
 
-  async getActivePlaylist(): Promise<Playlist | null> {
-    const { activePlaylist } = readAnswer(await this.http.sendAuthorized('/playlists/active'));
-    return readPlaylist(activePlaylist);
+  getActivePlaylist() {
+    return this.#call<Playlist | null>(
+      this.#http.sendAuthorized('/playlists/active', { timeoutMs: 15_000 }),
+      { read: ({ activePlaylist }) => readPlaylist(activePlaylist), refused: 'errors.serverError' },
+    );
   }
 
-  /** The provider to try the application with. */
-  async addDemoPlaylist() {
-    const { settings } = await this.device.launch();
-    const playlist = {
-      name: 'Demo',
-      type: 'XTREAM',
-      url: settings.KORVELLO_DEMO_ADDRESS,
-      username: settings.KORVELLO_DEMO_USER,
-      password: settings.KORVELLO_DEMO_PASSWORD,
-    };
-    const answer = await this.http.postAuthorized('/playlists', playlist).catch(toFailure);
-    return !(answer instanceof Failure) && answer.status === 201;
+  setActivePlaylist(id: string) {
+    return this.#call(this.#http.authorizedPut(pathOf(id, 'set-active'), undefined, { timeoutMs: 15_000 }), {
+      read: () => null,
+      refused: 'errors.setActiveError',
+    });
+  }
+
+  async addPlaylist({ preValidated, xtreamCheck, ...playlist }: NewPlaylist) {
+    const check = xtreamCheck?.ok ? xtreamCheck : null;
+    const isChecked = preValidated === true || check !== null;
+    const startedAt = Date.now();
+    const result = await this.#call(
+      this.#http.postAuthorized(
+        `/playlists${isChecked ? PRE_VALIDATED : ''}`,
+        {
+          ...bodyOf(playlist),
+          ...(isChecked && { preValidated: true }),
+          ...(check && {
+            ...accountFacts(check),
+            ...(check.serverProtocol && { serverProtocol: check.serverProtocol }),
+            liveUrlFormat: check.liveUrlFormat,
+            ...(check.maxConnections && { maxConnections: check.maxConnections }),
+          }),
+        },
+        { timeoutMs: 60_000 },
+      ),
+      {
+        status: 201,
+        read: ({ data }) => (isObject(data) ? (readPlaylist(data.playlist) ?? undefined) : undefined),
+        refused: 'errors.addError',
+      },
+    );
+    log(`${playlist.type} added in ${Date.now() - startedAt} ms:`, result.success || result.errorCode);
+    return result;
+  }
+
+  /** Without a password the backend keeps the one it has. */
+  async updatePlaylist(id: string, playlist: PlaylistAddress) {
+    const { type, url: server, username, password } = playlist;
+    const mayCheck = type === 'xtream' && username && password;
+    const check = mayCheck ? await this.options.checkXtreamAccount({ server, username, password }) : null;
+    return this.#call(
+      this.#http.authorizedPut(
+        `/playlists/${encodeURIComponent(id)}${check?.ok ? PRE_VALIDATED : ''}`,
+        { ...bodyOf(playlist), ...(check?.ok && { preValidated: true, ...accountFacts(check) }) },
+        { timeoutMs: 90_000 },
+      ),
+      { read: ({ data }) => readPlaylist(data) ?? undefined, refused: 'errors.updateError' },
+    );
+  }
+
+  async deletePlaylist(id: string): Promise<PlaylistApiResult<null>> {
+    const path = `/playlists/${encodeURIComponent(id)}`;
+    const answer = this.#http.authorizedDelete(path, undefined, { timeoutMs: 15_000 });
+    const result = await this.#call(answer, { read: () => null, refused: 'errors.deleteError' });
+    // Somebody else was quicker.
+    return !result.success && result.errorCode === NOT_THERE ? { success: true, data: null } : result;
+  }
+
+  /** Has the backend look at the source again, which may take a while. */
+  validatePlaylist(id: string) {
+    return this.#call(this.#http.postAuthorized(pathOf(id, 'validate'), undefined, { timeoutMs: 45_000 }), {
+      read: ({ data }) => (isObject(data) ? (readPlaylist(data.playlist) ?? undefined) : undefined),
+      refused: 'errors.validationError',
+    });
+  }
+
+  /** How far the backend has come with a new playlist. */
+  getValidationStatus(id: string) {
+    return this.#call(this.#http.sendAuthorized(pathOf(id, 'validation-status'), { timeoutMs: 15_000 }), {
+      read: ({ data }) =>
+        isObject(data)
+          ? { status: textOf(data.status) || 'PENDING', isComplete: data.isComplete === true }
+          : undefined,
+      refused: 'errors.verificationError',
+    });
+  }
+
+  /** In which form the server sends its channels, for the other devices. */
+  async setLiveFormat(id: string, liveUrlFormat: 'm3u8' | 'ts') {
+    const sent = this.#http.authorizedPut(
+      pathOf(id, 'live-format'),
+      { liveUrlFormat },
+      { timeoutMs: 15_000 },
+    );
+    // They can find it out by themselves.
+    await sent.catch(toFailure);
   }
 
   /** Whether the provider can be reached, as the backend sees it: { status, transient }. */
   async quickCheck(id: string): Promise<unknown> {
-    const path = `/playlists/${encodeURIComponent(id)}/quick-check`;
-    return readAnswer(await this.http.postAuthorized(path, undefined, { timeoutMs: QUICK_CHECK_MS })).data;
+    const answer = this.#http.postAuthorized(pathOf(id, 'quick-check'), undefined, { timeoutMs: 10_000 });
+    const result = await this.#call(answer, {
+      read: ({ data }) => (isObject(data) ? data : undefined),
+      refused: 'errors.verificationError',
+    });
+    return result.success ? result.data : null;
+  }
+
+  /** The provider to try the application with. */
+  async addDemoPlaylist() {
+    const { settings } = await this.options.device.launch();
+    const result = await this.addPlaylist({
+      name: 'Demo',
+      type: 'xtream',
+      url: settings.KORVELLO_DEMO_ADDRESS ?? '',
+      username: settings.KORVELLO_DEMO_USER ?? '',
+      password: settings.KORVELLO_DEMO_PASSWORD ?? '',
+    });
+    return result.success;
+  }
+
+  get #http() {
+    return this.options.http;
+  }
+
+  async #call<Data>(
+    asked: Promise<WholeAnswer>,
+    { status = 200, read, refused }: Call<Data>,
+  ): Promise<PlaylistApiResult<Data>> {
+    const { t } = this.options.texts;
+    try {
+      const answer = await asked;
+      const body = readEnvelope(answer);
+      if (answer.status !== status) return this.#refusal(answer.status, body, refused);
+      const data = body.success === true ? read(body) : undefined;
+      if (data !== undefined) return { success: true, data };
+      log('unusable answer');
+      return { success: false, error: t('errors.invalidFormat'), errorCode: null };
+    } catch (error) {
+      const { code, message } = toFailure(error);
+      log('no answer:', code);
+      if (code === 'timeout')
+        return { success: false, error: t('errors.timeoutError'), errorCode: NO_ANSWER };
+      const isAway = ['dns', 'refused', 'reset', 'socket', 'unreachable'].includes(code);
+      const text = isAway ? t('errors.serverUnavailable') : t('errors.connectionError', { error: message });
+      return { success: false, error: text, errorCode: null };
+    }
+  }
+
+  #refusal(status: number, body: Row, otherwise: string): PlaylistApiResult<never> {
+    const { texts } = this.options;
+    const translate = texts.t as (key: string) => string;
+    const code = textOf(body.code) || null;
+    const refusedWith = (error: string) => ({ success: false, error, errorCode: code }) as const;
+    if (status === 401) return refusedWith(translate('errors.sessionExpired'));
+    if (status === 404)
+      return { success: false, error: translate('errors.playlistNotFound'), errorCode: NOT_THERE };
+    if (code && isTold(code) && texts.exists(`error.${code}`)) return refusedWith(translate(`error.${code}`));
+
+    const words = wordsOf(body);
+    // Some of these begin with a code, which is not for people.
+    const named = /^[A-Z][A-Z0-9_]+/.exec(words ?? '')?.[0];
+    if (named && texts.exists(`error.${named}`)) return refusedWith(translate(`error.${named}`));
+    return refusedWith(words ?? translate(status === 409 ? 'errors.duplicatePlaylist' : otherwise));
   }
 }
 
-function readAnswer(answer: WholeAnswer) {
-  const body = answer.status === 200 ? answer.json() : null;
-  const { success, ...rest } = (body ?? {}) as Record<string, unknown>;
-  if (success !== true) throw new Failure('unavailable', `playlists ${answer.status}`);
-  return rest;
+const PRE_VALIDATED = '?pre_validated=1';
+const NOT_THERE = 'NOT_FOUND';
+
+const pathOf = (id: string, action: string) => `/playlists/${encodeURIComponent(id)}/${action}`;
+
+const isTold = (code: string) =>
+  code.startsWith('PLAYLIST_') || ['NO_ACTIVE_PLAYLIST', 'VALIDATION_ERROR', 'RATE_LIMITED'].includes(code);
+
+/** The more exact, the earlier. */
+function wordsOf({ data, errors, message, error }: Row) {
+  const details = isObject(data) && isObject(data.errorDetails) ? data.errorDetails.userMessage : null;
+  const list = Array.isArray(errors) ? errors.filter((each) => typeof each === 'string').join(', ') : '';
+  return [details, list, message, error].map((each) => (typeof each === 'string' ? each : '')).find(Boolean);
 }
+
+function bodyOf({ name, url, type, username, password, macAddress }: PlaylistAddress) {
+  return {
+    name: name.trim(),
+    url: normalizeUrl(url),
+    type: typeOnWire(type),
+    ...(username?.trim() && { username: username.trim() }),
+    ...(password && { password }),
+    ...(macAddress?.trim() && { macAddress: macAddress.trim() }),
+  };
+}
+
+const accountFacts = ({ expiresAt, authStatus }: XtreamAccountCheck) => ({
+  ...(expiresAt && { expirationDate: expiresAt.toISOString() }),
+  ...(authStatus && { authStatus }),
+});

@@ -1,0 +1,203 @@
+import { ChangeNotifier } from '../../../core/change_notifier.ts';
+import { type Asked, Latest } from '../../../core/latest.ts';
+import { createLog } from '../../../core/log.ts';
+import type { AuthHttpClient } from '../../../core/net/auth_http_client.ts';
+import { toFailure } from '../../../core/services/failure.ts';
+import { fetchPlayerBootstrap, type PlaylistCategories } from '../services/player_bootstrap.ts';
+import type { PlaylistApiResult } from '../services/playlist_service.ts';
+import type { ActiveSource } from './active_source.ts';
+import type { PlaylistProvider } from './playlist_provider.ts';
+
+const log = createLog('PlaylistSwitcher');
+const MATCHES_MS = 30_000;
+
+export type PlaylistSwitchPhase = 'idle' | 'committing' | 'resetting' | 'reloading' | 'success' | 'failed';
+export interface PlaylistSwitchState {
+  readonly phase: PlaylistSwitchPhase;
+  readonly target: string | null;
+  /** For the viewer. */
+  readonly error: string | null;
+  readonly durationMs: number | null;
+}
+
+/** What a feature holds of the active playlist. Its members are called in this order, once for each switch. */
+export interface PlaylistContent {
+  /** Lets go of the old playlist; from now on all that is asked for belongs to this one. */
+  reset?: (playlistId: string) => unknown;
+  /** Loads the new one, by names for the log. All run side by side; one that fails does not disturb the others. */
+  reloads?: Readonly<Record<string, () => Promise<unknown>>>;
+  /** Categories that may arrive before the feature's own answers. */
+  takeCategories?: (playlistId: string, categories: PlaylistCategories) => unknown;
+}
+
+export interface PlaylistSwitcherOptions {
+  playlists: PlaylistProvider;
+  activeSource: ActiveSource;
+  http: Pick<AuthHttpClient, 'sendAuthorized' | 'postAuthorized'>;
+}
+interface Request {
+  target: string;
+  hasBegun: boolean;
+  done: Promise<PlaylistSwitchState>;
+}
+
+const IDLE: PlaylistSwitchState = { phase: 'idle', target: null, error: null, durationMs: null };
+
+/**
+ * The one way to another active playlist. A switch that has begun runs to its end, whoever asked for it; of those
+ * that wait, only the latest is carried out.
+ */
+export class PlaylistSwitcher extends ChangeNotifier {
+  #state = IDLE;
+  readonly #content: PlaylistContent[] = [];
+  /** The latest that is not over. */
+  #last: Request | null = null;
+  #generation = 0;
+  readonly #users = new Latest();
+  #user = this.#users.next();
+  readonly #stopListening: () => void;
+
+  constructor(private readonly options: PlaylistSwitcherOptions) {
+    super();
+    this.#stopListening = options.playlists.activeReplaced.listen((id) => {
+      // Otherwise what the viewer has chosen meanwhile counts.
+      if (this.#last?.target !== id && this.#last?.hasBegun !== false) void this.#queue(id, false);
+    });
+  }
+
+  get state() {
+    return this.#state;
+  }
+
+  get isSwitching() {
+    return ['committing', 'resetting', 'reloading'].includes(this.#state.phase);
+  }
+
+  /** Features that show something of the active playlist join in once, when they are built. */
+  addContent(content: PlaylistContent) {
+    this.#content.push(content);
+  }
+
+  /**
+   * Resolves with how it ended: 'success', 'failed' with its `error`, or 'idle' when nothing was done, because the
+   * playlist is gone or another was chosen meanwhile. Never fails.
+   */
+  async switchPlaylist(id: string, { force = false } = {}): Promise<PlaylistSwitchState> {
+    const { playlists, activePlaylist } = this.options.playlists;
+    if (!playlists.some((playlist) => playlist.id === id)) {
+      log(`refusing switch to unknown playlist ${id}`);
+      return IDLE;
+    }
+    if (!force && this.#last?.target === id) return this.#last.done;
+    if (force || this.#last || activePlaylist?.id !== id) return this.#queue(id, true);
+    log(`${id} is already active, skipping`);
+    return { ...IDLE, phase: 'success', target: id };
+  }
+
+  /** Deletes it, and goes on with the first of the others when it was the active one. */
+  async deletePlaylist(id: string): Promise<PlaylistApiResult<null>> {
+    const result = await this.options.playlists.deletePlaylist(id);
+    if (!result.success) return result;
+    if (result.data) await this.switchPlaylist(result.data.id, { force: true });
+    return { success: true, data: null };
+  }
+
+  /** For another user: what still runs says nothing more. */
+  reset() {
+    this.#user = this.#users.next();
+    this.#last = null;
+    this.#show(IDLE);
+  }
+
+  override dispose() {
+    this.#users.cancel();
+    this.#stopListening();
+    super.dispose();
+  }
+
+  /** `commits` is false when the playlist is active already and only its content has to follow. */
+  #queue(target: string, commits: boolean) {
+    const predecessor = this.#last?.done;
+    const user = this.#user;
+    const run = async () => {
+      await predecessor;
+      if (this.#last !== request || !user.isCurrent) return IDLE;
+      request.hasBegun = true;
+      const state = await this.#perform(target, commits, user);
+      if (this.#last === request) this.#last = null;
+      return state;
+    };
+    const request: Request = { target, hasBegun: false, done: Promise.resolve(IDLE) };
+    this.#last = request;
+    request.done = run();
+    return request.done;
+  }
+
+  async #perform(target: string, commits: boolean, user: Asked) {
+    const startedAt = Date.now();
+    const say = (...words: unknown[]) => log(`gen=${generation}`, ...words, `${Date.now() - startedAt}ms`);
+    const generation = ++this.#generation;
+    const show = (phase: PlaylistSwitchPhase, error: string | null = null) => {
+      const isOver = phase === 'success' || phase === 'failed';
+      return this.#show({ phase, target, error, durationMs: isOver ? Date.now() - startedAt : null });
+    };
+    if (commits) {
+      show('committing');
+      const result = await this.options.playlists.setActivePlaylist(target);
+      say('set-active', result.success);
+      if (!user.isCurrent) return IDLE;
+      if (!result.success) return show('failed', result.error);
+    }
+    show('resetting');
+    for (const { reset } of this.#content)
+      await Promise.resolve(target)
+        .then(reset)
+        .catch((error) => say('reset FAILED', toFailure(error).code));
+    if (!user.isCurrent) return IDLE;
+
+    void this.#refreshMatches();
+    show('reloading');
+    const reloads = this.#content.flatMap(({ reloads = {} }) => Object.entries(reloads));
+    await Promise.all([
+      this.#fetchCategories(target, user),
+      ...reloads.map(([name, reload]) =>
+        reload().then(
+          () => say(name),
+          (error) => say(name, 'FAILED', toFailure(error).code),
+        ),
+      ),
+    ]);
+    if (!user.isCurrent) return IDLE;
+    say('done');
+    return show('success');
+  }
+
+  /** One short answer that fills the menus while the long lists are under way. */
+  async #fetchCategories(playlistId: string, user: Asked) {
+    const { activeSource, http } = this.options;
+    // The backend cannot read the other kinds.
+    if (activeSource.current && activeSource.current.type !== 'xtream') return;
+    try {
+      const bootstrap = await fetchPlayerBootstrap(http);
+      if (!user.isCurrent || bootstrap.playlistId !== playlistId) return;
+      await Promise.all(
+        this.#content.map(({ takeCategories }) => takeCategories?.(playlistId, bootstrap.categories)),
+      );
+    } catch (error) {
+      log('no bootstrap, each list comes by itself:', toFailure(error).code);
+    }
+  }
+
+  /** So that recommendations know what can be watched now. */
+  async #refreshMatches() {
+    const { http } = this.options;
+    const options = { timeoutMs: MATCHES_MS };
+    await http.postAuthorized('/explorer/refresh-matches', undefined, options).catch(toFailure);
+  }
+
+  #show(state: PlaylistSwitchState) {
+    this.#state = state;
+    this.notifyListeners();
+    return state;
+  }
+}

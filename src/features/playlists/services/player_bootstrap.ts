@@ -1,0 +1,24 @@
+import type { AuthHttpClient } from '../../../core/net/auth_http_client.ts';
+import { readData } from '../../../core/net/response_envelope.ts';
+import type { CatalogKind } from '../../../core/storage/catalogue_keys.ts';
+import { categoryFromJson } from '../../../sources/catalogue/backend_lists.ts';
+import type { Category } from '../../../sources/catalogue/records.ts';
+import { isObject, objectsOf, textOf } from '../../../sources/catalogue/row_facts.ts';
+
+const PATIENCE_MS = 25_000;
+const LISTS = { channels: 'live', movies: 'vod', series: 'series' } satisfies Record<CatalogKind, string>;
+
+/** Categories by kind. Kinds of which none are known are left out. */
+export type PlaylistCategories = Partial<Record<CatalogKind, readonly Category[]>>;
+
+/** The categories of the playlist that is active at the backend, all in one answer. */
+export async function fetchPlayerBootstrap(http: Pick<AuthHttpClient, 'sendAuthorized'>) {
+  const data = readData(await http.sendAuthorized('/player/bootstrap', { timeoutMs: PATIENCE_MS }));
+  const part = (name: string) => (isObject(data) && isObject(data[name]) ? data[name] : {});
+  const categories: PlaylistCategories = {};
+  for (const [kind, name] of Object.entries(LISTS)) {
+    const list = objectsOf(part(name).categories).map(categoryFromJson);
+    if (list.length > 0) categories[kind as CatalogKind] = list;
+  }
+  return { playlistId: textOf(part('playlist').id), categories };
+}
