@@ -1,28 +1,32 @@
+import { createLog } from '../../core/log.ts';
+import { toFailure } from '../../core/services/failure.ts';
 import type { Platform } from '../../platform/platform.ts';
-import type { LiveChannel, SeriesItem, VodMovie } from '../catalogue/records.ts';
-import type { SeriesDetail } from '../catalogue/series_detail.ts';
 import type { SourceWork } from '../source_work.ts';
-import type { PortalStreamLink, PortalStreams } from '../streams/stream_addresses.ts';
+import type { PortalStreams } from '../streams/stream_addresses.ts';
 import type { StreamHeaders } from '../streams/stream_headers.ts';
-import type { PortalCredentials } from './portal_credentials.ts';
+import { PortalCatalogue } from './portal_catalogue.ts';
+import { isSamePortal, type PortalCredentials, portalPlaybackHeaders } from './portal_credentials.ts';
+import { PortalLinks } from './portal_links.ts';
+import { PortalMemory } from './portal_memory.ts';
+import { PortalSession } from './portal_session.ts';
 
-export type PortalCategory = { category_id: string; category_name: string; is_adult: boolean };
-export interface PortalSeriesPage {
-  readonly series: readonly SeriesItem[];
-  /** Titles of the whole category, as the portal counts them. */
-  readonly total: number;
-  /** Null at the end of the category. */
-  readonly nextPage: number | null;
-}
-export interface PortalVodPage extends PortalSeriesPage {
-  readonly films: readonly VodMovie[];
-}
+export type { PortalCategory, PortalSeriesPage, PortalVodPage } from './portal_catalogue.ts';
+
+const log = createLog('Stalker');
 
 export interface StalkerPortalClientOptions {
   platform: Pick<Platform, 'http' | 'files'>;
   work: SourceWork;
   /** Where the client of the playlist in use leaves the headers for its streams; one that only checks has none. */
   streamHeaders?: StreamHeaders;
+}
+
+/** All that belongs to one portal, and goes with it. */
+interface Portal {
+  readonly session: PortalSession;
+  readonly memory: PortalMemory;
+  readonly catalogue: PortalCatalogue;
+  readonly links: PortalLinks;
 }
 
 /**
@@ -32,66 +36,103 @@ export interface StalkerPortalClientOptions {
 export class StalkerPortalClient implements PortalStreams {
   /** For each request. */
   requestTimeoutMs = 12_000;
+  #portal: Portal | null = null;
+  #generation = 0;
 
-  constructor(protected readonly options: StalkerPortalClientOptions) {}
+  constructor(private readonly options: StalkerPortalClientOptions) {}
 
-  get credentials(): PortalCredentials | null {
-    return null;
+  get credentials() {
+    return this.#portal?.session.credentials ?? null;
   }
   get hasCredentials() {
-    return this.credentials !== null;
+    return this.#portal !== null;
   }
   /** Grows with every other portal. */
   get generation() {
-    return 0;
+    return this.#generation;
   }
 
-  setPortalCredentials(_credentials: PortalCredentials | null) {}
+  setPortalCredentials(credentials: PortalCredentials | null) {
+    const isUsable = credentials !== null && !!credentials.portalUrl && !!credentials.macAddress;
+    if (credentials && !isUsable) log('setCredentials rejeté : champ vide');
+    const next = isUsable ? credentials : null;
+    if (isSamePortal(next, this.credentials)) return;
+    this.dispose();
+    this.#portal = next && this.#createPortal(next);
+    this.options.streamHeaders?.setPortal(
+      next && { address: next.portalUrl, headers: portalPlaybackHeaders(next.macAddress) },
+    );
+  }
 
   /** False without a portal; fails when it cannot be reached or refuses the box. */
-  async ensurePortalSession(_force = false) {
-    return false;
+  async ensurePortalSession(isForced = false) {
+    const portal = this.#portal;
+    await portal?.session.open(isForced);
+    return portal !== null && portal === this.#portal;
   }
 
-  async portalGenres(): Promise<PortalCategory[] | null> {
-    return null;
+  portalGenres() {
+    return this.#ask(({ catalogue }) => catalogue.genres());
   }
-  async portalCategories(_kind: 'movies' | 'series'): Promise<PortalCategory[] | null> {
-    return null;
+  portalCategories(kind: 'movies' | 'series') {
+    return this.#ask(({ catalogue }) => catalogue.categories(kind));
   }
   /** Callers at the same time share one answer. */
-  async portalAllChannelsOnce(): Promise<LiveChannel[] | null> {
-    return null;
+  portalAllChannelsOnce() {
+    return this.#ask(({ catalogue }) => catalogue.allChannelsOnce());
   }
 
   /** Reads from `page` on until there are `maxItems` titles or the category ends. */
-  async loadPortalVodPage(_categoryId: string, _maxItems: number, _page = 1): Promise<PortalVodPage | null> {
-    return null;
+  loadPortalVodPage(categoryId: string, maxItems: number, page = 1) {
+    return this.#ask(({ catalogue }) => catalogue.vodPage(categoryId, maxItems, page));
   }
-  async loadPortalSeriesPage(
-    _categoryId: string,
-    _maxItems: number,
-    _page = 1,
-  ): Promise<PortalSeriesPage | null> {
-    return null;
+  loadPortalSeriesPage(categoryId: string, maxItems: number, page = 1) {
+    return this.#ask(({ catalogue }) => catalogue.seriesPage(categoryId, maxItems, page));
   }
-  async portalSeriesInfo(_seriesId: number): Promise<SeriesDetail | null> {
-    return null;
+  /** Callers at the same time share one answer. */
+  portalSeriesInfo(seriesId: number) {
+    return this.#ask(({ catalogue }) => catalogue.seriesInfo(seriesId));
   }
 
-  async portalLinkForStream(_streamId: number): Promise<PortalStreamLink | null> {
-    return null;
+  portalLinkForStream(streamId: number) {
+    return this.#ask(({ links }) => links.channel(streamId));
   }
-  portalDirectLiveUrl(_streamId: number): string | null {
-    return null;
+  portalDirectLiveUrl(streamId: number) {
+    return this.#portal?.links.directChannel(streamId)?.address ?? null;
   }
-  async portalMovieLink(_streamId: number, _categoryId: string | null): Promise<PortalStreamLink | null> {
-    return null;
+  portalMovieLink(streamId: number, categoryId: string | null) {
+    return this.#ask(({ links }) => links.film(streamId, categoryId));
   }
-  async portalEpisodeLink(_episodeId: number): Promise<PortalStreamLink | null> {
-    return null;
+  portalEpisodeLink(episodeId: number) {
+    return this.#ask(({ links }) => links.episode(episodeId));
   }
 
   /** Drops what is still being answered. */
-  dispose() {}
+  dispose() {
+    this.#generation++;
+    this.#portal?.session.close();
+    void this.#portal?.memory.close();
+    this.#portal = null;
+  }
+
+  #createPortal(credentials: PortalCredentials): Portal {
+    const { platform, work, streamHeaders = null } = this.options;
+    const session = new PortalSession(platform.http, credentials, () => this.requestTimeoutMs);
+    const memory = new PortalMemory(platform.files, credentials);
+    const catalogue = new PortalCatalogue(work, session, memory);
+    const links = new PortalLinks(session, catalogue, memory, streamHeaders);
+    return { session, memory, catalogue, links };
+  }
+
+  async #ask<Answer>(ask: (portal: Portal) => Promise<Answer | null>) {
+    const portal = this.#portal;
+    if (!portal) return null;
+    try {
+      const answer = await ask(portal);
+      return portal === this.#portal ? answer : null;
+    } catch (error) {
+      toFailure(error);
+      return null;
+    }
+  }
 }

@@ -1,0 +1,84 @@
+import { isObject, textOf } from '../catalogue/row_facts.ts';
+import { isDirectCommand, normalizePortalCommand } from '../streams/portal_command.ts';
+import type { PortalStreamLink } from '../streams/stream_addresses.ts';
+import type { StreamHeaders } from '../streams/stream_headers.ts';
+import type { PortalCatalogue } from './portal_catalogue.ts';
+import { portalPlaybackHeaders } from './portal_credentials.ts';
+import type { EpisodeCommand, PortalMemory } from './portal_memory.ts';
+import type { PortalSession } from './portal_session.ts';
+
+const MOST_SEARCHES = 10;
+const SEARCHED_AT_ONCE = 300;
+
+/** Addresses under which the streams of one portal can be played. Most are made on request and soon end. */
+export class PortalLinks {
+  constructor(
+    private readonly session: PortalSession,
+    private readonly catalogue: PortalCatalogue,
+    private readonly memory: PortalMemory,
+    private readonly streamHeaders: StreamHeaders | null,
+  ) {}
+
+  async channel(streamId: number): Promise<PortalStreamLink | null> {
+    if (!this.catalogue.channelCommand(streamId)) await this.catalogue.allChannelsOnce();
+    const command = this.catalogue.channelCommand(streamId)?.[1];
+    if (!command) return null;
+    return this.directChannel(streamId) ?? this.create('itv', command);
+  }
+
+  /** What is known without asking the portal. */
+  directChannel(streamId: number) {
+    const [, command = '', isTemporary] = this.catalogue.channelCommand(streamId) ?? [];
+    return isTemporary || !isDirectCommand(command) ? null : this.#linkOf(command);
+  }
+
+  async film(filmId: number, categoryId: string | null) {
+    if (!this.memory.filmCommand(filmId)) await this.memory.restore();
+    if (!this.memory.filmCommand(filmId) && categoryId) await this.#searchFilm(filmId, categoryId);
+    const command = this.memory.filmCommand(filmId);
+    return command ? this.create('vod', command) : null;
+  }
+
+  async episode(episodeId: number) {
+    if (!this.memory.episodeCommand(episodeId)) await this.memory.restore();
+    if (!this.memory.episodeCommand(episodeId)) await this.catalogue.seriesLoads();
+    const known = this.memory.episodeCommand(episodeId);
+    if (!known) return null;
+    const link = await this.#createEpisode(known);
+    if (link) return link;
+    // Portals number their files anew from time to time.
+    await this.catalogue.seriesInfo(known.seriesId);
+    const now = this.memory.episodeCommand(episodeId)!;
+    return now.command === known.command && now.episode === known.episode ? null : this.#createEpisode(now);
+  }
+
+  async create(type: 'itv' | 'vod', command: string, series: number | null = null) {
+    const answer = await this.session.js(
+      `type=${type}&action=create_link&cmd=${encodeURIComponent(command)}&series=${series ?? ''}` +
+        '&forced_storage=undefined&disable_ad=0&download=0&force_ch_link_check=0',
+    );
+    return this.#linkOf((isObject(answer?.js) && textOf(answer.js.cmd)) || '');
+  }
+
+  #createEpisode({ command, episode }: EpisodeCommand) {
+    return this.create('vod', command, episode);
+  }
+
+  async #searchFilm(filmId: number, categoryId: string) {
+    let page: number | null = 1;
+    for (let search = 0; search < MOST_SEARCHES && page !== null; search++) {
+      const found = await this.catalogue.vodPage(categoryId, SEARCHED_AT_ONCE, page);
+      if (this.memory.filmCommand(filmId)) return;
+      page = found?.nextPage ?? null;
+    }
+  }
+
+  #linkOf(command: string): PortalStreamLink | null {
+    const address = normalizePortalCommand(command, this.session.endpoint?.address ?? '');
+    if (!address) return null;
+    const headers = portalPlaybackHeaders(this.session.credentials.macAddress);
+    // A late answer of a portal that was replaced must not open the new one's login to its hosts.
+    if (!this.session.signal.aborted) this.streamHeaders?.rememberStreamHeaders(address, headers);
+    return { address, headers };
+  }
+}

@@ -1,0 +1,149 @@
+import { createLog } from '../../core/log.ts';
+import { toFailure } from '../../core/services/failure.ts';
+import type { FilePath } from '../../platform/contract.ts';
+import type { Files } from '../../platform/platform.ts';
+import type { Row } from '../../text/row_values.ts';
+import { isObject, textOf, wholeNumberOf } from '../catalogue/row_facts.ts';
+import { stableNumber } from '../stable_number.ts';
+import type { PortalCredentials } from './portal_credentials.ts';
+
+const log = createLog('Stalker');
+
+const SAVE_AFTER_MS = 5000;
+/** About 2 MB. Older ones are found again by reading their category. */
+const MOST_STORED = 20_000;
+
+export interface EpisodeCommand {
+  /** Of the whole season. */
+  readonly command: string;
+  /** Which of its episodes. */
+  readonly episode: number;
+  readonly seriesId: number;
+}
+
+/**
+ * What it takes to play the films and episodes that a portal has listed. The viewer goes on with them after a restart,
+ * before anything was listed again, so they are kept in a file.
+ */
+export class PortalMemory {
+  #films = new Map<number, string>();
+  #ownIds = new Map<number, string>();
+  #seriesAmongFilms = new Set<number>();
+  #episodes = new Map<number, EpisodeCommand>();
+  #restoring: Promise<void> | null = null;
+  #timer: ReturnType<typeof setTimeout> | undefined;
+  readonly #path: FilePath;
+
+  constructor(
+    private readonly files: Pick<Files, 'read' | 'write'>,
+    { portalUrl, macAddress }: PortalCredentials,
+  ) {
+    this.#path = `support/stalker/${stableNumber(`${portalUrl} ${macAddress}`).toString(36)}.json`;
+  }
+
+  filmCommand(filmId: number) {
+    return this.#films.get(filmId) ?? null;
+  }
+  episodeCommand(episodeId: number) {
+    return this.#episodes.get(episodeId) ?? null;
+  }
+  /** The portal's name for what we know by a number. */
+  ownId(id: number) {
+    return this.#ownIds.get(id) ?? String(id);
+  }
+  isAmongFilms(seriesId: number) {
+    return this.#seriesAmongFilms.has(seriesId);
+  }
+
+  rememberFilm(filmId: number, command: string) {
+    if (command) this.#remember(this.#films, filmId, command);
+  }
+
+  rememberSeries(seriesId: number, ownId: string, isAmongFilms: boolean) {
+    if (ownId !== String(seriesId)) this.#remember(this.#ownIds, seriesId, ownId);
+    if (!isAmongFilms || this.#seriesAmongFilms.has(seriesId)) return;
+    this.#seriesAmongFilms.add(seriesId);
+    this.#saveSoon();
+  }
+
+  rememberEpisode(episodeId: number, command: EpisodeCommand) {
+    const known = this.#episodes.get(episodeId);
+    if (known?.command !== command.command || known.episode !== command.episode)
+      this.#remember(this.#episodes, episodeId, command);
+  }
+
+  /** Once; what was listed since the start is newer and stays. */
+  restore() {
+    this.#restoring ??= this.#restore();
+    return this.#restoring;
+  }
+
+  /** Writes at once what would have been written soon. */
+  async close() {
+    if (this.#timer === undefined) return;
+    clearTimeout(this.#timer);
+    await this.#save();
+  }
+
+  #remember<Value>(map: Map<number, Value>, id: number, value: Value) {
+    if (map.get(id) === value) return;
+    map.set(id, value);
+    this.#saveSoon();
+  }
+
+  #saveSoon() {
+    this.#timer ??= setTimeout(() => this.#save(), SAVE_AFTER_MS);
+  }
+
+  async #save() {
+    await this.restore();
+    this.#timer = undefined;
+    const newest = <Item>(items: Iterable<Item>) => [...items].slice(-MOST_STORED);
+    const stored = {
+      v: 1,
+      vod: Object.fromEntries(newest(this.#films)),
+      raw: Object.fromEntries(newest(this.#ownIds)),
+      vodSeries: newest(this.#seriesAmongFilms),
+      eps: Object.fromEntries(
+        newest(this.#episodes).map(([id, { command, episode, seriesId }]) => [
+          id,
+          [command, episode, seriesId],
+        ]),
+      ),
+    };
+    // Without the file everything is found again, only later.
+    await this.files.write(this.#path, new TextEncoder().encode(JSON.stringify(stored))).catch(toFailure);
+  }
+
+  async #restore() {
+    const bytes = await this.files.read(this.#path).catch(() => null);
+    if (!bytes) return;
+    try {
+      const stored: unknown = JSON.parse(new TextDecoder().decode(bytes));
+      if (!isObject(stored) || stored.v !== 1) throw new TypeError();
+      this.#films = new Map([...entriesOf(stored.vod, textOf), ...this.#films]);
+      this.#ownIds = new Map([...entriesOf(stored.raw, textOf), ...this.#ownIds]);
+      const amongFilms = Array.isArray(stored.vodSeries) ? stored.vodSeries.map(wholeNumberOf) : [];
+      this.#seriesAmongFilms = new Set([
+        ...amongFilms.filter((id) => id !== null),
+        ...this.#seriesAmongFilms,
+      ]);
+      this.#episodes = new Map([...entriesOf(stored.eps, episodeOf), ...this.#episodes]);
+    } catch (error) {
+      log('mémoire des liens illisible:', error instanceof Error ? error.name : typeof error);
+    }
+  }
+}
+
+const entriesOf = <Value>(stored: unknown, read: (value: unknown) => Value | null) =>
+  Object.entries(isObject(stored) ? stored : ({} as Row)).flatMap(([key, value]): [number, Value][] => {
+    const [id, known] = [wholeNumberOf(key), read(value)];
+    return id === null || known === null ? [] : [[id, known]];
+  });
+
+function episodeOf(stored: unknown): EpisodeCommand | null {
+  const [command, episode, seriesId] = Array.isArray(stored) ? stored : [];
+  return typeof command === 'string' && Number.isSafeInteger(episode) && Number.isSafeInteger(seriesId)
+    ? { command, episode, seriesId }
+    : null;
+}

@@ -1,0 +1,159 @@
+import { askWhole, type WholeAnswer } from '../../core/net/whole_answer.ts';
+import { toFailure } from '../../core/services/failure.ts';
+import { Failure, type FailureCode, type HttpQuestion } from '../../platform/contract.ts';
+import type { Http } from '../../platform/platform.ts';
+import { isObject, textOf } from '../catalogue/row_facts.ts';
+import { type PortalCredentials, portalPlaybackHeaders } from './portal_credentials.ts';
+import { Slots } from './slots.ts';
+
+/** More at once, and portals take the box for an attack. */
+const MOST_REQUESTS = 4;
+
+const PLACES = ['/portal.php', '/server/load.php', '/stalker_portal/server/load.php'];
+/** A server that says this much may answer at another place; a silent one is silent everywhere. */
+const WRONG_PLACE: readonly FailureCode[] = ['reset', 'socket', 'protocol', 'redirects', 'format'];
+
+const HANDSHAKE = 'type=stb&action=handshake&token=';
+const PROFILE = 'type=stb&action=get_profile&stb_type=MAG250';
+
+/** Where a portal answers. */
+export interface PortalEndpoint {
+  readonly address: string;
+  /** The folder from which its pictures are named. */
+  readonly portalRoot: string;
+}
+export interface PortalReply {
+  /** The portal does not know the token, or not any more. */
+  isUnauthorised: boolean;
+}
+export type AskPortal<Reply> = (question: HttpQuestion, signal: AbortSignal) => Promise<Reply>;
+
+/** One set-top box at one portal. It introduces itself when it has to, also in the middle of a list. */
+export class PortalSession {
+  #endpoint: PortalEndpoint | null = null;
+  #token: string | null = null;
+  #opening: Promise<void> | null = null;
+  readonly #slots = new Slots(MOST_REQUESTS);
+  readonly #end = new AbortController();
+
+  constructor(
+    private readonly http: Pick<Http, 'request'>,
+    readonly credentials: PortalCredentials,
+    private readonly timeoutMs: () => number,
+  ) {}
+
+  /** Null until it was found. */
+  get endpoint() {
+    return this.#endpoint;
+  }
+  get signal() {
+    return this.#end.signal;
+  }
+
+  /** Fails when the portal cannot be reached, or does not want this box. */
+  async open(isForced = false) {
+    if (isForced) this.#token = null;
+    if (this.#token !== null) return;
+    this.#opening ??= this.#open().finally(() => {
+      this.#opening = null;
+    });
+    await this.#opening;
+  }
+
+  /** What stands under "js" in the answer. Null for an answer that is none; fails when there is no answer. */
+  async js(query: string): Promise<{ js: unknown } | null> {
+    return (await this.ask(query, this.#askWhole))?.answer ?? null;
+  }
+
+  /** Null when the portal refuses a new token, too. */
+  async ask<Reply extends PortalReply>(query: string, ask: AskPortal<Reply>): Promise<Reply | null> {
+    for (let attempt = 0; attempt < 2; attempt++) {
+      await this.open();
+      const token = this.#token!;
+      const reply = await this.#send(this.#endpoint!, query, token, ask);
+      if (!reply.isUnauthorised) return reply;
+      // Another request may have a new one already.
+      if (this.#token === token) this.#token = null;
+    }
+    return null;
+  }
+
+  close() {
+    this.#end.abort();
+  }
+
+  async #open() {
+    const [endpoint, token] = await this.#shakeHands();
+    const profile = await this.#send(endpoint, PROFILE, token, this.#askWhole);
+    if (profile.isUnauthorised) throw new Failure('denied');
+    if (!profile.answer) throw new Failure('format');
+    this.#endpoint = endpoint;
+    this.#token = token;
+  }
+
+  async #shakeHands() {
+    let isRefused = false;
+    const places = endpointsOf(this.credentials.portalUrl);
+    for (const endpoint of this.#endpoint ? [this.#endpoint, ...places] : places) {
+      try {
+        const reply = await this.#send(endpoint, HANDSHAKE, null, this.#askWhole);
+        isRefused ||= reply.isUnauthorised;
+        const js = reply.answer?.js;
+        const token = isObject(js) ? textOf(js.token) : null;
+        if (token) return [endpoint, token] as const;
+      } catch (error) {
+        const failure = toFailure(error);
+        if (!WRONG_PLACE.includes(failure.code)) throw failure;
+      }
+    }
+    throw new Failure(isRefused ? 'denied' : 'unavailable');
+  }
+
+  #send<Reply>(endpoint: PortalEndpoint, query: string, token: string | null, ask: AskPortal<Reply>) {
+    const { Cookie, ...headers } = portalPlaybackHeaders(this.credentials.macAddress);
+    const zone = Intl.DateTimeFormat().resolvedOptions().timeZone;
+    const question: HttpQuestion = {
+      address: `${endpoint.address}?${query}&JsHttpRequest=1-xml`,
+      headers: [
+        ...Object.entries(headers),
+        ['Cookie', `${Cookie}; stb_lang=en; timezone=${zone}`],
+        ...(token === null ? [] : [['Authorization', `Bearer ${token}`] as [string, string]]),
+      ],
+    };
+    return this.#slots.run(() => ask(question, this.signal));
+  }
+
+  readonly #askWhole = async (question: HttpQuestion, signal: AbortSignal) => {
+    const whole = await askWhole(this.http, question, { timeoutMs: this.timeoutMs(), signal });
+    return { isUnauthorised: isUnauthorised(whole), answer: readPortalAnswer(whole) };
+  };
+}
+
+/** Portals also refuse with status 200 and a line of text. */
+export const isUnauthorised = ({ status, bytes }: WholeAnswer) =>
+  status === 401 ||
+  status === 403 ||
+  new TextDecoder().decode(bytes.subarray(0, 100)).trimStart().startsWith('Authorization failed');
+
+/** Null for pages of errors, advertisements and all else that is no answer of a portal. */
+export function readPortalAnswer(whole: WholeAnswer): { js: unknown } | null {
+  if (whole.status !== 200) return null;
+  try {
+    const answer = whole.json();
+    return isObject(answer) && 'js' in answer ? { js: answer.js } : null;
+  } catch {
+    return null;
+  }
+}
+
+/** Viewers type in what they see in a browser, or what their provider wrote: the portal answers somewhere below. */
+export function endpointsOf(portalUrl: string): PortalEndpoint[] {
+  const typed = portalUrl.replace(/[?#].*$/, '').replace(/\/+$/, '');
+  const root = typed.replace(/\/(?:c|c\/index\.html|portal\.php|server\/load\.php)$/i, '');
+  const places = PLACES.map((place) => root + place);
+  const addresses = new Set(/\.php$/i.test(typed) ? [typed, ...places] : places);
+  return [...addresses].map((address) => ({
+    address,
+    portalRoot: address.replace(/(?:server\/)?[^/]*$/, ''),
+  }));
+}
