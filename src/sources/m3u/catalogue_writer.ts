@@ -147,6 +147,7 @@ export class CatalogueWriter {
       this.#series.set(id, series);
       this.counts.series++;
     }
+    series.row.cover ||= logo;
     return series;
   }
 

@@ -21,7 +21,7 @@ const CURRENT_MS = 10 * 60_000;
 const FAILURE_REMEMBERED_MS = 10 * 60_000;
 /** The way to the provider can be free again soon. */
 const LOST_CONNECTION_REMEMBERED_MS = 60_000;
-const LASTING_FAILURES: ReadonlySet<FailureCode> = new Set(['address', 'format', 'denied']);
+const LASTING_FAILURES: ReadonlySet<FailureCode> = new Set(['address', 'format']);
 
 /**
  * How recent a catalogue has to be:
@@ -92,7 +92,10 @@ export class DeviceM3uCatalog implements M3uStreams {
   /** Films, series or channels; the worker that groups them also stores them at `path`. */
   async fetchList<Kind extends CatalogKind>(
     kind: Kind,
-    { need = 'refresh', ...options }: GroupingOptions & { path?: FilePath | null; need?: CatalogueNeed } = {},
+    {
+      need = 'refresh',
+      ...options
+    }: GroupingOptions & { path?: FilePath | null; need?: CatalogueNeed | undefined } = {},
   ): Promise<{ items: CatalogueItems[Kind][]; storedAt: FilePath | null } | null> {
     return this.#ask(need, async (catalogue) => {
       const list = await catalogue.list(kind, options);

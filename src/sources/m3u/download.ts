@@ -22,7 +22,7 @@ export async function m3uDownload(
     if (answer.status !== 200) await answer.body.cancel();
     return answer;
   });
-  if (status !== 200) throw new Failure('refused', `status ${status}`);
+  if (status !== 200) throw new Failure('unavailable', `status ${status}`);
   if (Number(headerOf(headers, 'content-length')) > mostBytes) {
     await body.cancel();
     throw tooLarge();

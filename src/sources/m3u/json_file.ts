@@ -1,3 +1,4 @@
+import { joinBytes } from '../../core/join_bytes.ts';
 import type { FilePath } from '../../platform/contract.ts';
 import type { Files } from '../../platform/platform.ts';
 
@@ -47,12 +48,7 @@ export class JsonFile {
   }
 
   async flush() {
-    const bytes = new Uint8Array(this.#bytes);
-    let filled = 0;
-    for (const piece of this.#pieces) {
-      bytes.set(piece, filled);
-      filled += piece.length;
-    }
+    const bytes = joinBytes(this.#pieces);
     this.#pieces = [];
     this.#bytes = 0;
     await this.files.write(this.path, bytes, { append: true });

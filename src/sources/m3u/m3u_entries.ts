@@ -1,3 +1,4 @@
+import { Failure } from '../../platform/contract.ts';
 import { AddressReader, type StreamAddress } from './stream_address.ts';
 
 /** What a playlist tells about one stream. Texts are empty where it tells nothing. */
@@ -16,29 +17,31 @@ export interface M3uEntry {
  *     http://…
  */
 export async function* m3uParse(pieces: AsyncIterable<string>): AsyncGenerator<M3uEntry[], void> {
-  const lines = new LineReader();
-  let rest = '';
+  const reader = new EntryReader();
+  let last = '';
   for await (const piece of pieces) {
-    const end = piece.lastIndexOf('\n') + 1;
-    if (end === 0) {
-      rest += piece;
-      continue;
-    }
-    yield lines.read(rest + piece.slice(0, end));
-    rest = piece.slice(end);
+    yield reader.read(piece);
+    last = piece || last;
   }
-  yield lines.read(`${rest}\n`);
+  // Some servers end a list in good order when they run out of time.
+  if (reader.isInsideEntry && !last.endsWith('\n')) throw new Failure('reset', 'the playlist breaks off');
 }
 
-class LineReader {
+class EntryReader {
   readonly #addresses = new AddressReader();
   #facts = '';
   #group = '';
 
+  get isInsideEntry() {
+    return this.#facts !== '';
+  }
+
   /** Whole lines. */
   read(text: string) {
     const entries: M3uEntry[] = [];
-    for (let from = 0, to = text.indexOf('\n'); to >= 0; from = to + 1, to = text.indexOf('\n', from)) {
+    for (let from = 0, to = 0; from < text.length; from = to + 1) {
+      to = text.indexOf('\n', from);
+      if (to < 0) to = text.length;
       const line = text.slice(from, to).trim();
       if (line === '') continue;
       if (line.startsWith('#')) {
@@ -59,7 +62,7 @@ function toEntry(line: string, groupBelow: string, address: StreamAddress): M3uE
   const comma = titleComma(line);
   const facts = line.slice(0, comma);
   return {
-    name: line.slice(comma + 1).trim() || factOf(facts, 'tvg-name="'),
+    name: line.slice(comma + 1).trim() || factOf(facts, 'tvg-name="') || nameOfFile(address),
     logo: factOf(facts, 'tvg-logo="'),
     group: factOf(facts, 'group-title="') || groupBelow,
     guideId: factOf(facts, 'tvg-id="'),
@@ -75,15 +78,19 @@ function factOf(facts: string, name: string) {
   return to < 0 ? '' : facts.slice(from, to).trim();
 }
 
-/** Titles and facts may hold commas too: it is the first one outside of quotes. */
+/** Facts and titles may hold commas and quotes of their own: the title begins behind the last fact. */
 function titleComma(line: string) {
-  let comma = line.indexOf(',');
-  for (let open = line.indexOf('"'); open >= 0 && comma > open; ) {
-    const close = line.indexOf('"', open + 1);
-    // A quote too many: the title is what stands behind the last fact.
-    if (close < 0) return line.lastIndexOf('",') + 1 || line.lastIndexOf(',');
-    if (comma < close) comma = line.indexOf(',', close);
-    open = line.indexOf('"', close + 1);
-  }
+  const lastFact = line.lastIndexOf('="');
+  const end = lastFact < 0 ? 0 : line.indexOf('"', lastFact + 2);
+  const comma = line.indexOf(',', end < 0 ? lastFact : end);
   return comma < 0 ? line.length : comma;
+}
+
+function nameOfFile({ fileName }: StreamAddress) {
+  const name = fileName.replace(/\.\w{1,4}$/, '');
+  try {
+    return decodeURIComponent(name);
+  } catch {
+    return name; // "100%.mkv"
+  }
 }

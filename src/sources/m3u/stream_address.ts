@@ -20,6 +20,7 @@ export interface StreamAddress {
   folder: AddressFolder;
   /** The provider's number for the stream, if it has one. */
   number: number | null;
+  fileName: string;
   /** In lower case, without dot; empty when there is none. */
   extension: string;
 }
@@ -45,6 +46,7 @@ export class AddressReader {
       text,
       folder,
       number: folder.isNumbered && NUMBERED_FILE.test(file) ? Number.parseInt(file, 10) : null,
+      fileName: file,
       extension: dot < 0 ? '' : file.slice(dot + 1).toLowerCase(),
     };
   }

@@ -1,0 +1,130 @@
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { createTestPlatform } from '../../../host/testing/platform.ts';
+import type { FilePath } from '../../platform/contract.ts';
+import { buildCatalogue } from './build_catalogue.ts';
+import { catalogueFiles, SHARDS } from './catalogue_files.ts';
+
+let platform: Awaited<ReturnType<typeof createTestPlatform>>;
+beforeEach(async () => {
+  platform = await createTestPlatform();
+});
+afterEach(() => platform.dispose());
+
+const files = catalogueFiles('cache/built');
+const jsonOf = async (path: FilePath) =>
+  JSON.parse(new TextDecoder().decode(await platform.files.read(path)));
+
+/** What stands in the catalogue of a playlist. */
+async function catalogueOf(playlist: string | Uint8Array) {
+  const bytes = typeof playlist === 'string' ? new TextEncoder().encode(playlist) : playlist;
+  await platform.files.write('cache/list.m3u', bytes);
+  const question = { file: 'cache/list.m3u', directory: 'cache/built', savedAt: 5, key: 'k' } as const;
+  const tools = { ...platform, signal: new AbortController().signal };
+  const counts = await buildCatalogue(question, tools);
+  const addresses: Record<string, string> = {};
+  const details: Record<string, { episodes: Record<string, Record<string, unknown>[]> }> = {};
+  for (let shard = 0; shard < SHARDS; shard++) {
+    const inShard = await jsonOf(files.urls(shard));
+    for (const id of Object.keys(inShard)) expect(Number(id) % SHARDS).toBe(shard);
+    Object.assign(addresses, inShard);
+    Object.assign(details, await jsonOf(files.seriesInfo(shard)));
+  }
+  expect(await jsonOf(files.meta)).toEqual({ v: 1, savedAt: 5, key: 'k', counts });
+  const [live, liveUrls, films, series, categories] = await Promise.all(
+    [files.live, files.liveUrls, files.vod, files.series, files.categories].map(jsonOf),
+  );
+  return { counts, live, liveUrls, films, series, categories, addresses, details };
+}
+const entry = (name: string, address: string, facts = '') => `#EXTINF:-1 ${facts},${name}\n${address}\n`;
+
+it('files channels, films and episodes, each with its address', async () => {
+  const harbour = 'http://h/series/u/p';
+  const catalogue = await catalogueOf(`#EXTM3U
+#EXTINF:-1 tvg-id="one.fr" tvg-logo="http://l/1.png" group-title="News",One HD
+http://h/live/u/p/130.ts
+#EXTINF:-1 group-title="Films",The Island (2019)
+http://h/movie/u/p/130.mkv
+${entry('The Harbour S02E01', `${harbour}/66.mkv`, 'group-title="Drama"')}
+${entry('The Harbour S01 E02 - Storm', `${harbour}/65.mkv`, 'tvg-logo="http://l/2.png" group-title="Drama"')}
+${entry('The Harbour S01E01', `${harbour}/64.mp4`, 'group-title="Drama"')}`);
+  expect(catalogue.counts).toEqual({ live: 1, vod: 1, series: 1, episodes: 3 });
+  const [news, films, drama] = ['live', 'vod', 'series'].map((kind) => catalogue.categories[kind][0]);
+  expect([news, films, drama].map(({ category_name }) => category_name)).toEqual(['News', 'Films', 'Drama']);
+  expect(catalogue.live).toEqual([
+    {
+      ...{ stream_id: 130, name: 'One HD', stream_icon: 'http://l/1.png', epg_channel_id: 'one.fr' },
+      category_id: news.category_id,
+    },
+  ]);
+  expect(catalogue.liveUrls).toEqual({ 130: 'http://h/live/u/p/130.ts' });
+  expect(catalogue.films).toEqual([
+    {
+      ...{ stream_id: 130, name: 'The Island (2019)', stream_icon: '', container_extension: 'mkv' },
+      category_id: films.category_id,
+    },
+  ]);
+  expect(catalogue.addresses).toEqual({
+    130: 'http://h/movie/u/p/130.mkv',
+    ...{ 64: `${harbour}/64.mp4`, 65: `${harbour}/65.mkv`, 66: `${harbour}/66.mkv` },
+  });
+  const [series] = catalogue.series;
+  expect(series).toMatchObject({ name: 'The Harbour', cover: 'http://l/2.png' });
+  const { episodes } = catalogue.details[series.series_id]!;
+  const facts = Object.entries(episodes).map(([season, list]) => [
+    season,
+    list.map(({ id, episode_num, title, direct_source }) => [id, episode_num, title, direct_source]),
+  ]);
+  expect(facts).toEqual([
+    [
+      '1',
+      [
+        ['64', 1, 'The Harbour S01E01', `${harbour}/64.mp4`],
+        ['65', 2, 'Storm', `${harbour}/65.mkv`],
+      ],
+    ],
+    ['2', [['66', 1, 'The Harbour S02E01', `${harbour}/66.mkv`]]],
+  ]);
+});
+
+it('reads letters of old programs and letters that were cut', async () => {
+  const latin = Uint8Array.from(entry('Téléfilm', 'http://h/1'), (letter) => letter.charCodeAt(0));
+  expect((await catalogueOf(latin)).live[0].name).toBe('Téléfilm');
+  const whole = new TextEncoder().encode(`\ufeff#EXTM3U\n${entry('Été à Orsayé', 'http://h/1')}`);
+  const at = whole.indexOf(0x2c) + 'Été à Orsayé'.length + 3;
+  const cut = whole.filter((_, index) => index !== at + 1);
+  expect((await catalogueOf(cut)).live[0].name).toBe('Été à Orsay\ufffd');
+});
+
+it('gives each stream one number, the same at each reading', async () => {
+  const lines = [
+    entry('One', 'http://a/u/p/5.ts'),
+    // Another provider's fifth stream, in a list put together by hand.
+    entry('Two', 'http://b/u/p/5.ts'),
+    entry('Three', 'http://a/u/p/6.ts'),
+    entry('Four', 'http://c/four.m3u8'),
+    entry('Film', 'http://a/movie/u/p/7.mkv'),
+    entry('Series S01E01', 'http://a/series/u/p/7.mkv'),
+  ];
+  const numbersOf = async (playlist: readonly string[]) => {
+    const { live, liveUrls, addresses, series } = await catalogueOf(playlist.join(''));
+    expect(live.map(({ stream_id }: { stream_id: number }) => liveUrls[stream_id])).toHaveLength(4);
+    const byAddress = Object.entries({ ...liveUrls, ...addresses }).map(([id, address]) => [address, id]);
+    return { ...Object.fromEntries(byAddress), series: series[0].series_id };
+  };
+  const numbers = await numbersOf(lines);
+  expect(numbers['http://a/u/p/6.ts']).toBe('6');
+  expect(Object.values(numbers).every((id) => Number.isSafeInteger(Number(id)))).toBe(true);
+  expect(new Set(Object.values(numbers)).size).toBe(7);
+  expect(await numbersOf(lines.toReversed())).toEqual(numbers);
+});
+
+it.each([
+  ['a page for people', '<!doctype html>\n<html>#EXTINF\nhttp://h/1.ts</html>', 'format'],
+  ['nothing', '', 'format'],
+  ['a list without entries', '#EXTM3U\n', 'format'],
+  ['a line without end', 'x'.repeat(3_000_000), 'format'],
+  ['a list that breaks off', `${entry('One', 'http://h/1')}#EXTINF:-1 tvg-id="t`, 'reset'],
+])('makes no catalogue of %s', async (_, playlist, code) => {
+  await expect(catalogueOf(playlist)).rejects.toMatchObject({ code });
+  expect(await platform.files.facts(files.meta)).toBeNull();
+});

@@ -1,0 +1,46 @@
+import { expect, it } from 'vitest';
+import { entryKind } from './entry_kind.ts';
+import { type M3uEntry, m3uParse } from './m3u_entries.ts';
+
+async function entriesOf(...pieces: string[]) {
+  async function* text() {
+    yield* pieces;
+  }
+  const entries: M3uEntry[] = [];
+  for await (const batch of m3uParse(text())) entries.push(...batch);
+  return entries;
+}
+
+it.each([
+  ['a comma in a fact', '#EXTINF:-1 tvg-name="A, B" group-title="X, Y",One', 'One', 'X, Y'],
+  ['a comma in the title', '#EXTINF:-1 group-title="X",One, two', 'One, two', 'X'],
+  ['a quote in the title', '#EXTINF:-1 group-title="X",12" vinyl, live', '12" vinyl, live', 'X'],
+  ['a quote in a fact', '#EXTINF:-1 tvg-name="12" vinyl, live" group-title="X",One', 'One', 'X'],
+  ['a fact that does not end', '#EXTINF:-1 group-title="X,One', 'One', ''],
+  ['a group of its own line', '#EXTINF:0,One\n#EXTGRP: X \n#EXTVLCOPT:a=b', 'One', 'X'],
+  ['line ends of Windows, blank lines', '\r\n#EXTINF:-1 ,One \r\n\r\n', 'One', ''],
+  ['no title', '#EXTINF:-1 tvg-name="One",', 'One', ''],
+  ['neither title nor comma', '#EXTINF:-1', 'My channel', ''],
+])('reads an entry with %s', async (_, lines, name, group) => {
+  const entries = await entriesOf(`${lines}\nhttp://h/My%20channel.ts`);
+  expect(entries).toMatchObject([{ name, group }]);
+});
+
+it.each([
+  ['http://h/u/p/5', 'One', 'live'],
+  ['http://h/u/p/5.ts?movie=/movie/', 'One', 'live'],
+  ['udp://@239.0.0.1:1234', 'One', 'live'],
+  ['HTTPS://h/a.MKV?token=1', 'One', 'film'],
+  ['http://h/movie/u/p/5', 'One', 'film'],
+  ['http://h/series/u/p/5.mp4', 'One', 'episode'],
+  ['http://h/u/p/5', 'One s1.e2', 'episode'],
+  ['http://h/u/p/5', 'Class1E2 news', 'live'],
+])('takes %s, "%s" for %s', async (address, name, kind) => {
+  const [entry] = await entriesOf(`#EXTINF:-1,${name}\n`, address);
+  expect(entryKind(entry!).kind).toBe(kind);
+});
+
+it('hands the player nothing but streams', async () => {
+  const addresses = ['file:///etc/passwd', '/etc/passwd', 'edl://x', 'av://lavfi:x', 'http://', 'one.ts'];
+  expect(await entriesOf(...addresses.map((address) => `#EXTINF:-1,One\n${address}\n`))).toEqual([]);
+});
