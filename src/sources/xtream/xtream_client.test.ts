@@ -106,11 +106,36 @@ it('drops what an earlier account is answered', async () => {
 it.each([
   ['a page for people', { body: '<html>Welcome' }],
   ['an error', { status: 502 }],
+  ['half a list', { body: '[{"series_id":1,"name":"Are' }],
 ])('answers nothing for %s', async (_, storm) => {
   provider.weather.on('player_api', storm);
   expect(await client.fetchList('series')).toBeNull();
   expect(await client.fetchXtreamVodInfo(1)).toBeNull();
   expect(client).toMatchObject({ blocked: false, paused: false });
+});
+
+it('waits no longer than it makes sense', async () => {
+  provider.weather.on('player_api', { silent: true });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const answer = client.playerApi('get_vod_info', {}, { quick: true });
+  vi.advanceTimersByTime(4000);
+  vi.useRealTimers();
+  await expect(answer).rejects.toMatchObject({ code: 'timeout' });
+});
+
+it('takes from a list what is a film', async () => {
+  const rows = [
+    null,
+    'text',
+    [],
+    { stream_id: 'x' },
+    { stream_id: '7', name: 5, stream_icon: {}, rating: [] },
+  ];
+  provider.weather.on('get_vod_streams', { body: JSON.stringify(rows) });
+  const films = await client.fetchList('movies');
+  expect(films?.items).toMatchObject([{ streamId: 7, name: '5', logo: null, rating: null }]);
+  provider.weather.on('get_vod_streams', { body: '{"error":"none"}' });
+  expect((await client.fetchList('movies'))?.items).toEqual([]);
 });
 
 it('keeps nothing of a list that breaks off', async () => {
