@@ -1,5 +1,6 @@
 import { TvFocusCard } from '../focus/tv_focus_card.tsx';
 import { useKit } from '../kit_services.ts';
+import { Spinner } from '../motion/spinner.tsx';
 import styles from './dialog_cards.module.css';
 
 /** One of the buttons of a dialog, for touch, mouse and remote alike. */
@@ -8,30 +9,47 @@ export function DialogButton({
   label,
   onPress,
   autofocus = false,
+  isBusy = false,
+  isEnabled = true,
 }: {
   kind: 'cancel' | 'confirm';
   label: string;
   onPress: () => void;
   /** For the remote, which should start at the harmless choice. */
   autofocus?: boolean;
+  /** A ring turns in the place of the label, and presses do nothing. */
+  isBusy?: boolean;
+  isEnabled?: boolean;
 }) {
   const { isTvDevice } = useKit().device;
   const look = `${styles.button} ${styles[kind]}`;
   if (isTvDevice)
     return (
-      <TvFocusCard shape="button" cornerRadius={14} autofocus={autofocus} onSelect={onPress}>
-        {(focused) => <span className={`${look} ${focused ? styles.focused : ''}`}>{label}</span>}
+      <TvFocusCard
+        shape="button"
+        cornerRadius={14}
+        autofocus={autofocus}
+        onSelect={() => isEnabled && !isBusy && onPress()}
+      >
+        {(focused) => (
+          <span className={`${look} ${focused ? styles.focused : ''}`}>
+            {isBusy ? <Spinner size={20} /> : label}
+          </span>
+        )}
       </TvFocusCard>
     );
   return (
     <button
       type="button"
       className={look}
+      disabled={!isEnabled || isBusy}
+      aria-busy={isBusy}
+      aria-label={label}
       onClick={onPress}
       // The press that opened the dialog may still be held.
       onKeyDown={(event) => event.repeat && event.key === 'Enter' && event.preventDefault()}
     >
-      {label}
+      {isBusy ? <Spinner size={20} /> : label}
     </button>
   );
 }

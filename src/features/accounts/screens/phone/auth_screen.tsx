@@ -1,3 +1,29 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { AuthResult } from '../../../../core/auth/auth_service.ts';
+import { toFailure } from '../../../../core/services/failure.ts';
+import { lightHaptic, mediumHaptic } from '../../../../ui/kit/motion/haptics.ts';
+import { cardRoute } from '../../../../ui/kit/overlays/dialog_frame.tsx';
+import { useScreen } from '../../../../ui/kit/screen_context.ts';
+import logo from '../../../../ui/kit/theme/logo.svg';
+import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import { useAccounts } from '../../accounts_services.ts';
+import styles from './auth_screen.module.css';
+import { ForgotPasswordDialog } from './forgot_password_dialog.tsx';
+import { AuthPrimaryButton, AuthSocialButton } from './form/auth_buttons.tsx';
+import { AuthLanguageStrip } from './form/auth_language_strip.tsx';
+import { AuthPage, AuthSpace, Entering } from './form/auth_page.tsx';
+import { AuthPasswordField, AuthTextField } from './form/auth_text_field.tsx';
+import { FormMessage, type Message } from './form/form_message.tsx';
+import { useShake } from './form/use_shake.ts';
+import { RegisterScreen } from './register_screen.tsx';
+import { slideInRoute } from './slide_in_route.tsx';
+
+/** So long a link may take from the browser to here, once the viewer is back. */
+const LINK_MS = 2000;
+
+type Way = 'email' | 'apple' | 'google';
+
 export interface AuthScreenProps {
   /** Resolves when another page stands in the place of this one. */
   onSignedIn: () => Promise<void>;
@@ -5,6 +31,167 @@ export interface AuthScreenProps {
   onRegistered: (displayName: string) => void;
 }
 
-export function AuthScreen(_: AuthScreenProps) {
-  return <h1>Korvello</h1>;
+export function AuthScreen({ onSignedIn, onRegistered }: AuthScreenProps) {
+  const { t } = useTranslation();
+  const { auth, session } = useAccounts();
+  const screen = useScreen();
+  // Also by a link from a mail or a browser: the next page is on its way.
+  const isSignedIn = useNotifier(session, (s) => s.hasSession());
+  const [email, setEmail] = useState('');
+  const [password, setPassword] = useState('');
+  const [way, setWay] = useState<Way | null>(null);
+  const [message, setMessage] = useState<Message | null>(null);
+  const [fields, shake] = useShake<HTMLDivElement>();
+  const isOutside = way === 'apple' || way === 'google';
+  const isBusy = way !== null || isSignedIn;
+  useReturn(isOutside, () => setWay(null));
+
+  const refuse = (text: string) => {
+    setMessage({ kind: 'error', text });
+    shake();
+    mediumHaptic();
+  };
+  const edit = (set: (text: string) => void) => (text: string) => {
+    set(text);
+    setMessage(null);
+  };
+  const take = async (taken: Way, ask: () => Promise<AuthResult>, failure: string) => {
+    if (isBusy) return;
+    setWay(taken);
+    setMessage(null);
+    try {
+      const result = await ask();
+      if (result.success) return await onSignedIn();
+      // Without a word it goes on in the browser.
+      if (result.errorMessage === null) return;
+      refuse(result.errorMessage);
+    } catch (error) {
+      toFailure(error);
+      refuse(failure);
+    }
+    setWay(null);
+  };
+  const signInWithEmail = async () => {
+    const address = email.trim();
+    if (!address || !password) return refuse(t('auth.fillAllFields'));
+    if (!address.includes('@')) return refuse(t('auth.enterValidEmail'));
+    await take('email', () => auth.signInWithEmail(address, password), t('auth.unableToConnect'));
+  };
+
+  return (
+    <AuthPage entryMs={1200} onSubmit={() => void signInWithEmail()}>
+      <div className={styles.languages}>
+        <AuthLanguageStrip />
+      </div>
+      <AuthSpace weight={2} />
+      <header className={styles.header}>
+        <Entering delayMs={0} className={styles.logo}>
+          <img src={logo} alt="" />
+        </Entering>
+        <Entering delayMs={100}>
+          <h1>Korvello</h1>
+        </Entering>
+        <Entering delayMs={150}>
+          <p>{t('app.tagline')}</p>
+        </Entering>
+      </header>
+      <div ref={fields} className={styles.fields}>
+        <Entering delayMs={250}>
+          <AuthTextField
+            value={email}
+            onChange={edit(setEmail)}
+            hint={t('auth.email')}
+            type="email"
+            autoComplete="username"
+            action="next"
+          />
+        </Entering>
+        <Entering delayMs={320}>
+          <AuthPasswordField
+            value={password}
+            onChange={edit(setPassword)}
+            hint={t('auth.password')}
+            autoComplete="current-password"
+            action="done"
+          />
+        </Entering>
+      </div>
+      <Entering delayMs={500} className={styles.forgot}>
+        <button type="button" onClick={() => void screen.navigator.push(<ForgotPasswordDialog />, cardRoute)}>
+          {t('auth.forgotPassword')}
+        </button>
+      </Entering>
+      <Entering delayMs={420}>
+        <AuthPrimaryButton
+          label={t('auth.signIn')}
+          isBusy={way === 'email' || isSignedIn}
+          isEnabled={!isOutside}
+        />
+      </Entering>
+      <FormMessage message={message} />
+      <Entering delayMs={580} className={styles.divider}>
+        {t('auth.orContinueWith')}
+      </Entering>
+      <div className={styles.others}>
+        <Entering delayMs={660}>
+          <AuthSocialButton
+            provider="apple"
+            label={t('auth.continueWithApple')}
+            isBusy={way === 'apple' && !isSignedIn}
+            isEnabled={!isBusy}
+            onPress={() => void take('apple', () => auth.signInWithApple(), t('auth.appleSignInError'))}
+          />
+        </Entering>
+        <Entering delayMs={730}>
+          <AuthSocialButton
+            provider="google"
+            label={t('auth.continueWithGoogle')}
+            isBusy={way === 'google' && !isSignedIn}
+            isEnabled={!isBusy}
+            onPress={() => void take('google', () => auth.signInWithGoogle(), t('auth.googleSignInError'))}
+          />
+        </Entering>
+      </div>
+      <AuthSpace weight={3} />
+      <Entering delayMs={820} className={styles.signUp}>
+        {isOutside && !isSignedIn ? (
+          <p role="status">{t('auth.finishInBrowser')}</p>
+        ) : (
+          <p>
+            {t('auth.dontHaveAccount')}{' '}
+            <button
+              type="button"
+              disabled={isBusy}
+              onClick={() => {
+                lightHaptic();
+                void screen.navigator.push(<RegisterScreen onRegistered={onRegistered} />, slideInRoute);
+              }}
+            >
+              {t('auth.signUp')}
+            </button>
+          </p>
+        )}
+      </Entering>
+    </AuthPage>
+  );
+}
+
+/** Whoever comes back from the browser without having signed in there may choose again. */
+function useReturn(isAway: boolean, onReturn: () => void) {
+  const tell = useEffectEvent(onReturn);
+  useEffect(() => {
+    if (!isAway) return;
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const comeBack = () => {
+      clearTimeout(timer);
+      if (document.visibilityState === 'visible') timer = setTimeout(() => tell(), LINK_MS);
+    };
+    addEventListener('focus', comeBack);
+    document.addEventListener('visibilitychange', comeBack);
+    return () => {
+      clearTimeout(timer);
+      removeEventListener('focus', comeBack);
+      document.removeEventListener('visibilitychange', comeBack);
+    };
+  }, [isAway]);
 }

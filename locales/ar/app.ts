@@ -1,0 +1,3 @@
+export default {
+  tagline: 'تلفازك كما تحب',
+};

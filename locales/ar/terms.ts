@@ -1,0 +1,4 @@
+export default {
+  mustAccept: 'وافق على الشروط أولاً',
+  title: 'الشروط',
+};

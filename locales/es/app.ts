@@ -1,0 +1,3 @@
+export default {
+  tagline: 'Tu tele, a tu manera',
+};

@@ -1,0 +1,4 @@
+export default {
+  mustAccept: 'Acepta primero las condiciones',
+  title: 'Condiciones',
+};

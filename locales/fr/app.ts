@@ -1,0 +1,3 @@
+export default {
+  tagline: 'Votre télé, à votre façon',
+};

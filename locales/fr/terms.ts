@@ -1,0 +1,4 @@
+export default {
+  mustAccept: 'Veuillez d’abord accepter les conditions',
+  title: 'Conditions',
+};

@@ -1,0 +1,3 @@
+export default {
+  tagline: 'Sua TV, do seu jeito',
+};

@@ -1,0 +1,4 @@
+export default {
+  mustAccept: 'Aceite primeiro os termos',
+  title: 'Termos',
+};

@@ -1,0 +1,3 @@
+export default {
+  tagline: 'A sua TV, à sua maneira',
+};

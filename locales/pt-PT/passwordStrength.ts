@@ -1,0 +1,12 @@
+export default {
+  allCriteriaMet: 'Uma palavra-passe forte',
+  fair: 'Razoável',
+  good: 'Boa',
+  lowercase: 'Uma letra minúscula',
+  minChars: 'Pelo menos 8 caracteres',
+  number: 'Um algarismo',
+  special: 'Um destes: @ $ ! % * ? &',
+  strong: 'Forte',
+  uppercase: 'Uma letra maiúscula',
+  weak: 'Fraca',
+};

@@ -1,0 +1,17 @@
+import type { AuthService } from '../../core/auth/auth_service.ts';
+import type { PartnerCodeStore } from '../../core/auth/partner_code_store.ts';
+import type { SupabaseService } from '../../core/auth/supabase_service.ts';
+import type { AppLanguage } from '../../core/services/app_language.ts';
+import type { Platform } from '../../platform/platform.ts';
+import { servicesHook } from '../../ui/kit/services_context.ts';
+
+/** What the screens of accounts read of the application. */
+export interface AccountsContext {
+  readonly auth: AuthService;
+  readonly session: SupabaseService;
+  readonly partnerCodes: PartnerCodeStore;
+  readonly appLanguage: AppLanguage;
+  readonly platform: Platform;
+  readonly environment: { readonly webSiteUrl: string | null };
+}
+export const useAccounts = servicesHook<AccountsContext>();

@@ -1,0 +1,66 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useRoute } from '../../../../ui/kit/navigation/route_context.ts';
+import { DialogButton } from '../../../../ui/kit/overlays/dialog_button.tsx';
+import { DialogButtons, DialogCard } from '../../../../ui/kit/overlays/dialog_card.tsx';
+import { showSnackBar } from '../../../../ui/kit/overlays/snack_bars.ts';
+import { useScreen } from '../../../../ui/kit/screen_context.ts';
+import { useAccounts } from '../../accounts_services.ts';
+import { AuthTextField } from './form/auth_text_field.tsx';
+import { DialogForm } from './form/dialog_form.tsx';
+import { SUCCEEDED } from './form/snack_bar_looks.ts';
+
+/** Has a link mailed by which the user chooses a new password. */
+export function ForgotPasswordDialog() {
+  const { t } = useTranslation();
+  const { auth } = useAccounts();
+  const screen = useScreen();
+  const { close } = useRoute();
+  const [email, setEmail] = useState('');
+  const [isSending, setIsSending] = useState(false);
+  const [error, setError] = useState<string | null>(null);
+
+  const send = async () => {
+    if (isSending) return;
+    const address = email.trim();
+    if (!address.includes('@')) return setError(t('auth.enterValidEmail'));
+    setIsSending(true);
+    setError(null);
+    const isSent = await auth.resetPassword(address);
+    if (!screen.isMounted()) return;
+    if (isSent) {
+      const text = `${t('auth.resetEmailSent', { email: address })}\n${t('auth.checkSpam')}`;
+      showSnackBar(screen, text, SUCCEEDED);
+      return close();
+    }
+    setIsSending(false);
+    setError(t('auth.resetPasswordError'));
+  };
+  return (
+    <DialogCard glyph="lock" title={t('auth.forgotPassword')} text={t('auth.enterEmailForReset')}>
+      <DialogForm error={error} onSubmit={() => void send()}>
+        <AuthTextField
+          value={email}
+          onChange={(text) => {
+            setEmail(text);
+            setError(null);
+          }}
+          hint={t('auth.email')}
+          type="email"
+          autoComplete="username"
+          action="done"
+          disabled={isSending}
+        />
+      </DialogForm>
+      <DialogButtons>
+        <DialogButton
+          kind="cancel"
+          label={t('common.cancel')}
+          isEnabled={!isSending}
+          onPress={() => close()}
+        />
+        <DialogButton kind="confirm" label={t('auth.send')} isBusy={isSending} onPress={() => void send()} />
+      </DialogButtons>
+    </DialogCard>
+  );
+}

@@ -1,0 +1,57 @@
+import type { ReactNode } from 'react';
+import { FaApple } from 'react-icons/fa';
+import { FcGoogle } from 'react-icons/fc';
+import { lightHaptic } from '../../../../../ui/kit/motion/haptics.ts';
+import { Spinner } from '../../../../../ui/kit/motion/spinner.tsx';
+import styles from './auth_buttons.module.css';
+
+interface AuthButtonProps {
+  label: string;
+  /** Left out, it submits the form that it stands in. */
+  onPress?: () => void;
+  isBusy?: boolean;
+  isEnabled?: boolean;
+}
+
+export const AuthPrimaryButton = (props: AuthButtonProps) => <AuthButton {...props} look="primary" />;
+
+/** A way in by the account of somebody else. */
+export const AuthSocialButton = ({
+  provider,
+  ...props
+}: AuthButtonProps & { provider: 'apple' | 'google' }) =>
+  provider === 'apple' ? (
+    <AuthButton {...props} look="light" icon={<FaApple size={21} aria-hidden />} />
+  ) : (
+    <AuthButton {...props} look="glass" icon={<FcGoogle size={20} aria-hidden />} />
+  );
+
+function AuthButton({
+  label,
+  onPress,
+  isBusy = false,
+  isEnabled = true,
+  look,
+  icon,
+}: AuthButtonProps & { look: 'primary' | 'light' | 'glass'; icon?: ReactNode }) {
+  return (
+    <button
+      type={onPress ? 'button' : 'submit'}
+      className={`${styles.button} ${styles[look]}`}
+      aria-label={label}
+      aria-busy={isBusy}
+      disabled={isBusy || !isEnabled}
+      onPointerDown={lightHaptic}
+      onClick={onPress}
+    >
+      {isBusy ? (
+        <Spinner size={22} />
+      ) : (
+        <>
+          {icon}
+          {label}
+        </>
+      )}
+    </button>
+  );
+}

@@ -1,0 +1,26 @@
+import type { ReactNode } from 'react';
+import styles from './dialog_form.module.css';
+import { FormMessage } from './form_message.tsx';
+
+/** The fields of a dialog, with what is wrong about them below. */
+export const DialogForm = ({
+  error,
+  onSubmit,
+  children,
+}: {
+  error: string | null;
+  onSubmit: () => void;
+  children: ReactNode;
+}) => (
+  <form
+    className={styles.form}
+    noValidate
+    onSubmit={(event) => {
+      event.preventDefault();
+      onSubmit();
+    }}
+  >
+    {children}
+    <FormMessage message={error === null ? null : { kind: 'error', text: error }} />
+  </form>
+);

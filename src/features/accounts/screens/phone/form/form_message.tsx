@@ -1,0 +1,37 @@
+import { AnimatePresence, motion } from 'motion/react';
+import { useRef } from 'react';
+import { AppIcon } from '../../../../../ui/kit/theme/app_icon.tsx';
+import styles from './form_message.module.css';
+
+export interface Message {
+  kind: 'error' | 'success';
+  text: string;
+}
+
+/** What became of the form. The room for it opens and closes, so that nothing below it jumps. */
+export function FormMessage({ message }: { message: Message | null }) {
+  const room = useRef<HTMLDivElement>(null);
+  return (
+    <AnimatePresence initial={false}>
+      {message && (
+        <motion.div
+          key={message.kind}
+          ref={room}
+          className={styles.room}
+          role={message.kind === 'error' ? 'alert' : 'status'}
+          initial={{ height: 0, opacity: 0 }}
+          animate={{ height: 'auto', opacity: 1 }}
+          exit={{ height: 0, opacity: 0 }}
+          // It may open below the edge of the window.
+          onAnimationComplete={() => room.current?.scrollIntoView?.({ block: 'nearest', behavior: 'smooth' })}
+          transition={{ duration: 0.3, ease: [0.215, 0.61, 0.355, 1] }}
+        >
+          <p className={`${styles.message} ${styles[message.kind]}`}>
+            <AppIcon glyph={message.kind === 'error' ? 'error' : 'checkCircle'} size={20} />
+            <span>{message.text}</span>
+          </p>
+        </motion.div>
+      )}
+    </AnimatePresence>
+  );
+}

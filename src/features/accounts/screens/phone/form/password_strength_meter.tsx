@@ -1,0 +1,44 @@
+import { useTranslation } from 'react-i18next';
+import { AppIcon } from '../../../../../ui/kit/theme/app_icon.tsx';
+import { type PasswordStrengthLevel, passwordStrength } from '../../../services/password_strength.ts';
+import styles from './password_strength_meter.module.css';
+
+const LOOKS: Record<PasswordStrengthLevel, { segments: number; colour: string }> = {
+  weak: { segments: 1, colour: 'var(--error-colour)' },
+  fair: { segments: 2, colour: 'var(--warning-colour)' },
+  good: { segments: 3, colour: 'var(--pending-colour)' },
+  strong: { segments: 4, colour: 'var(--good-colour)' },
+};
+
+/** How good a password is while it is typed, and what it lacks. */
+export function PasswordStrengthMeter({ password }: { password: string }) {
+  const { t } = useTranslation();
+  if (!password) return null;
+  const { criteria, level, isComplete } = passwordStrength(password);
+  const { segments, colour } = LOOKS[level];
+  return (
+    <div className={styles.meter} style={{ '--level-colour': colour }}>
+      <div className={styles.level}>
+        {[1, 2, 3, 4].map((segment) => (
+          <i key={segment} data-filled={segment <= segments || undefined} />
+        ))}
+        <span role="status">{t(`passwordStrength.${level}`)}</span>
+      </div>
+      {isComplete ? (
+        <p className={styles.complete}>
+          <AppIcon glyph="checkCircle" size={18} />
+          {t('passwordStrength.allCriteriaMet')}
+        </p>
+      ) : (
+        <ul className={styles.criteria}>
+          {criteria.map(({ name, isMet }) => (
+            <li key={name} data-met={isMet || undefined}>
+              <i>{isMet && <AppIcon glyph="check" size={11} />}</i>
+              {t(`passwordStrength.${name}`)}
+            </li>
+          ))}
+        </ul>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,58 @@
+import { useTranslation } from 'react-i18next';
+import { type Language, languageOfCode } from '../../../../core/services/app_language.ts';
+import { useRoute } from '../../../../ui/kit/navigation/route_context.ts';
+import { DialogButton } from '../../../../ui/kit/overlays/dialog_button.tsx';
+import { DialogCard } from '../../../../ui/kit/overlays/dialog_card.tsx';
+import { cardRoute } from '../../../../ui/kit/overlays/dialog_frame.tsx';
+import { useScreen } from '../../../../ui/kit/screen_context.ts';
+import { useAccounts } from '../../accounts_services.ts';
+import styles from './legal_documents.module.css';
+
+const DOCUMENTS = {
+  terms: { titleKey: 'legal.termsOfUse', textKey: 'legal.termsContent', glyph: 'legal' },
+  privacy: { titleKey: 'legal.privacyPolicy', textKey: 'legal.privacyContent', glyph: 'privacyPolicy' },
+} as const;
+export type LegalDocument = keyof typeof DOCUMENTS;
+
+/** As the web site writes them in its addresses. */
+const SITE_LANGUAGES: Partial<Record<Language, string>> = { 'pt-PT': 'pt', 'pt-BR': 'pt-br' };
+
+export function legalPageUrl(webSiteUrl: string, language: Language, name: LegalDocument) {
+  return `${webSiteUrl.replace(/\/+$/, '')}/${SITE_LANGUAGES[language] ?? language}/${name}`;
+}
+
+/** Opens a document on the web site, or here when there is none or no browser to show it. */
+export function useLegalDocuments() {
+  const { i18n } = useTranslation();
+  const { platform, environment } = useAccounts();
+  const screen = useScreen();
+  return async (name: LegalDocument) => {
+    const { webSiteUrl } = environment;
+    if (webSiteUrl) {
+      const address = legalPageUrl(webSiteUrl, languageOfCode(i18n.language), name);
+      const isOpened = await platform.device.openOutside(address).then(
+        () => true,
+        () => false, // then it is shown here
+      );
+      if (isOpened || !screen.isMounted()) return;
+    }
+    void screen.navigator.push(<LegalTextDialog name={name} />, cardRoute);
+  };
+}
+
+function LegalTextDialog({ name }: { name: LegalDocument }) {
+  const { t } = useTranslation();
+  const { close } = useRoute();
+  const { titleKey, textKey, glyph } = DOCUMENTS[name];
+  return (
+    <DialogCard glyph={glyph} title={t(titleKey)}>
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: keys scroll it */}
+      <div className={styles.text} tabIndex={0}>
+        {t(textKey)}
+      </div>
+      <div className={styles.close}>
+        <DialogButton kind="confirm" label={t('legal.close')} onPress={() => close()} autofocus />
+      </div>
+    </DialogCard>
+  );
+}

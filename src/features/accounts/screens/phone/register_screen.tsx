@@ -1,0 +1,220 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { normalizePartnerCode } from '../../../../core/auth/partner_code_store.ts';
+import { toFailure } from '../../../../core/services/failure.ts';
+import { pause } from '../../../../core/wait_at_most.ts';
+import { heavyHaptic, lightHaptic } from '../../../../ui/kit/motion/haptics.ts';
+import { useRoute } from '../../../../ui/kit/navigation/route_context.ts';
+import { blockingCardRoute } from '../../../../ui/kit/overlays/dialog_frame.tsx';
+import { useScreen } from '../../../../ui/kit/screen_context.ts';
+import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
+import { useAccounts } from '../../accounts_services.ts';
+import { AuthPrimaryButton } from './form/auth_buttons.tsx';
+import { AuthLanguageStrip } from './form/auth_language_strip.tsx';
+import { AuthPage, Entering } from './form/auth_page.tsx';
+import { AuthPasswordField, AuthTextField } from './form/auth_text_field.tsx';
+import { FormMessage, type Message } from './form/form_message.tsx';
+import { PasswordStrengthMeter } from './form/password_strength_meter.tsx';
+import { useShake } from './form/use_shake.ts';
+import styles from './register_screen.module.css';
+import { AccountCreatedDialog, CheckEmailDialog } from './registration_dialogs.tsx';
+import { TermsCard } from './terms_card.tsx';
+
+const SHORTEST_PASSWORD = 8;
+const SUCCESS_MS = 1500;
+const WELCOME_MS = 2500;
+
+/** A new account with an e-mail address. `onRegistered` when it can be used at once, else a mail has to be answered. */
+export function RegisterScreen({ onRegistered }: { onRegistered: (displayName: string) => void }) {
+  const { t } = useTranslation();
+  const { auth, partnerCodes, session } = useAccounts();
+  const screen = useScreen();
+  const { close } = useRoute();
+  const [username, setUsername] = useState('');
+  const [email, setEmail] = useState('');
+  const [password, setPassword] = useState('');
+  const [confirmation, setConfirmation] = useState('');
+  const [partnerCode, setPartnerCode] = useState(() => partnerCodes.readPending() ?? '');
+  const [isAccepted, setIsAccepted] = useState(false);
+  const [isBusy, setIsBusy] = useState(false);
+  const [message, setMessage] = useState<Message | null>(null);
+  const [fields, shake] = useShake<HTMLDivElement>();
+  const isRegistering = useRef(false);
+  // By the link of the mail, on another page or in the browser: what comes next lies below this page.
+  useSignedIn(() => !isRegistering.current && close());
+
+  const refuse = (text: string) => {
+    setMessage({ kind: 'error', text });
+    shake();
+    heavyHaptic();
+  };
+  const edit = (set: (text: string) => void) => (text: string) => {
+    set(text);
+    setMessage(null);
+  };
+  const faultOf = (address: string) => {
+    if (!address) return t('validation.emailRequired');
+    if (!address.includes('@')) return t('validation.invalidEmail');
+    if (password.length < SHORTEST_PASSWORD) return t('validation.passwordTooShort');
+    if (password !== confirmation) return t('validation.passwordsNotMatch');
+    return isAccepted ? null : t('terms.mustAccept');
+  };
+  const register = async () => {
+    if (isBusy) return;
+    const address = email.trim();
+    const fault = faultOf(address);
+    if (fault) return refuse(fault);
+    setIsBusy(true);
+    setMessage(null);
+    isRegistering.current = true;
+    try {
+      await keepPartnerCode();
+      const result = await auth.register(address, password, username);
+      if (!result.success) refuse(result.errorMessage ?? t('auth.serverConnectionError'));
+      else if (result.needsEmailConfirmation) showCheckEmail(address);
+      else return await welcome(result.message ?? t('auth.accountCreatedSuccess'));
+    } catch (error) {
+      toFailure(error);
+      refuse(t('auth.serverConnectionError'));
+    }
+    isRegistering.current = false;
+    setIsBusy(false);
+  };
+  const keepPartnerCode = async () => {
+    if (!partnerCode.trim()) return;
+    const overwrite = normalizePartnerCode(partnerCode) !== partnerCodes.readPending();
+    await partnerCodes.savePending(partnerCode, 'signup', { overwrite }).catch(toFailure);
+  };
+  const showCheckEmail = (address: string) => {
+    lightHaptic();
+    void screen.navigator
+      .push(<CheckEmailDialog email={address} />, blockingCardRoute)
+      .then(() => screen.isMounted() && close());
+  };
+  const welcome = async (text: string) => {
+    setMessage({ kind: 'success', text });
+    lightHaptic();
+    const user = session.lastUser();
+    const displayName = user?.username || (user?.email ?? email).split('@')[0]!;
+    await pause(SUCCESS_MS);
+    if (!screen.isMounted()) return;
+    lightHaptic();
+    void screen.navigator.push(<AccountCreatedDialog displayName={displayName} />, blockingCardRoute);
+    await pause(WELCOME_MS);
+    if (!screen.isMounted()) return;
+    onRegistered(displayName);
+    while (screen.navigator.canPop) screen.navigator.pop();
+  };
+
+  return (
+    <AuthPage
+      entryMs={1000}
+      onSubmit={() => void register()}
+      header={
+        <header className={styles.bar}>
+          <button
+            type="button"
+            aria-label={t('auth.back')}
+            onClick={() => {
+              lightHaptic();
+              close();
+            }}
+          >
+            <AppIcon glyph="back" />
+          </button>
+          <AuthLanguageStrip />
+        </header>
+      }
+    >
+      <Entering delayMs={0} className={styles.title}>
+        <h1>{t('auth.joinKorvello')}</h1>
+        <p>{t('auth.createAccountSubtitle')}</p>
+      </Entering>
+      <div ref={fields} className={styles.fields}>
+        <Entering delayMs={150}>
+          <AuthTextField
+            value={username}
+            onChange={edit(setUsername)}
+            hint={t('auth.usernameOptional')}
+            autoComplete="name"
+            action="next"
+          />
+        </Entering>
+        <Entering delayMs={220}>
+          <AuthTextField
+            value={email}
+            onChange={edit(setEmail)}
+            hint={t('auth.emailRequired')}
+            type="email"
+            autoComplete="username"
+            action="next"
+          />
+        </Entering>
+        <Entering delayMs={290}>
+          <AuthPasswordField
+            value={password}
+            onChange={edit(setPassword)}
+            hint={t('auth.passwordRequired')}
+            autoComplete="new-password"
+            action="next"
+          />
+          <PasswordStrengthMeter password={password} />
+        </Entering>
+        <Entering delayMs={360}>
+          <AuthPasswordField
+            value={confirmation}
+            onChange={edit(setConfirmation)}
+            hint={t('auth.confirmPasswordRequired')}
+            autoComplete="new-password"
+            action="done"
+          />
+        </Entering>
+        <Entering delayMs={405}>
+          <AuthTextField
+            value={partnerCode}
+            onChange={edit(setPartnerCode)}
+            hint={t('auth.partnerCodeOptional')}
+            action="next"
+          />
+        </Entering>
+      </div>
+      <Entering delayMs={450}>
+        <TermsCard isAccepted={isAccepted} onChange={setIsAccepted} />
+      </Entering>
+      <Entering delayMs={540}>
+        <AuthPrimaryButton
+          label={t('auth.createMyAccount')}
+          isBusy={isBusy}
+          isEnabled={isAccepted && email !== '' && password !== '' && confirmation !== ''}
+        />
+      </Entering>
+      <FormMessage message={message} />
+      <Entering delayMs={630} className={styles.signIn}>
+        <p>{t('auth.alreadyHaveAccount')}</p>
+        <button
+          type="button"
+          className={styles.signInButton}
+          onClick={() => {
+            lightHaptic();
+            close();
+          }}
+        >
+          <AppIcon glyph="back" size={18} />
+          {t('auth.signIn')}
+        </button>
+      </Entering>
+    </AuthPage>
+  );
+}
+
+function useSignedIn(onSignedIn: () => void) {
+  const { session } = useAccounts();
+  const tell = useEffectEvent(onSignedIn);
+  useEffect(
+    () =>
+      session.events.listen((event) => {
+        if (event === 'signedIn') tell();
+      }),
+    [session],
+  );
+}

@@ -1,0 +1,22 @@
+import { motion } from 'motion/react';
+import type { RouteFrameProps, RouteStyle } from '../../../../ui/kit/navigation/navigator.ts';
+import styles from './slide_in_route.module.css';
+
+const ease = [0.215, 0.61, 0.355, 1] as const;
+
+/** Comes in from the right. */
+export const slideInRoute: RouteStyle = { isOpaque: true, Frame: SlidingPage, enterMs: 400, exitMs: 300 };
+
+function SlidingPage({ style, onEntered, children }: RouteFrameProps) {
+  return (
+    <motion.div
+      className={styles.page}
+      initial={{ x: '100%' }}
+      animate={{ x: 0, transition: { duration: style.enterMs / 1000, ease } }}
+      exit={{ x: '100%', transition: { duration: style.exitMs / 1000, ease } }}
+      onAnimationComplete={onEntered}
+    >
+      {children}
+    </motion.div>
+  );
+}

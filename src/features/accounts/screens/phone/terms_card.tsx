@@ -1,0 +1,51 @@
+import { useTranslation } from 'react-i18next';
+import { lightHaptic } from '../../../../ui/kit/motion/haptics.ts';
+import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
+import { useLegalDocuments } from './legal_documents.tsx';
+import styles from './terms_card.module.css';
+
+export function TermsCard({
+  isAccepted,
+  onChange,
+}: {
+  isAccepted: boolean;
+  onChange: (isAccepted: boolean) => void;
+}) {
+  const { t } = useTranslation();
+  const showLegalDocument = useLegalDocuments();
+  const link = (name: 'terms' | 'privacy', label: string) => (
+    <button
+      type="button"
+      onClick={() => {
+        lightHaptic();
+        void showLegalDocument(name);
+      }}
+    >
+      {label}
+    </button>
+  );
+  return (
+    <section className={styles.card}>
+      <h2>{t('terms.title')}</h2>
+      <label>
+        <input
+          type="checkbox"
+          checked={isAccepted}
+          onChange={({ target }) => {
+            lightHaptic();
+            onChange(target.checked);
+          }}
+        />
+        <i>
+          <AppIcon glyph="check" size={16} />
+        </i>
+        <span>
+          {t('registerScreen.iAcceptThe')}
+          {link('terms', t('registerScreen.termsOfService'))}
+          {t('registerScreen.and')}
+          {link('privacy', t('registerScreen.privacyPolicy'))}
+        </span>
+      </label>
+    </section>
+  );
+}

@@ -1,0 +1,33 @@
+import type { ReactNode } from 'react';
+import type { Glyph } from '../theme/app_icon.tsx';
+import styles from './dialog_cards.module.css';
+import { IconBadge } from './icon_badge.tsx';
+
+/** The card of a dialog with content of its own, for `cardRoute`. Texts and buttons inside look as in the others. */
+export const DialogCard = ({
+  glyph,
+  title,
+  text,
+  colour = 'var(--accent-colour)',
+  children,
+}: {
+  glyph: Glyph;
+  title: string;
+  text?: string;
+  colour?: string;
+  children?: ReactNode;
+}) => (
+  <div className={styles.centre}>
+    <section className={styles.card} style={{ '--dialog-colour': colour }} aria-label={title}>
+      <IconBadge glyph={glyph} />
+      <h2>{title}</h2>
+      {text && <p className={styles.message}>{text}</p>}
+      {children}
+    </section>
+  </div>
+);
+
+/** One beside the other, the harmless choice first. */
+export const DialogButtons = ({ children }: { children: ReactNode }) => (
+  <div className={styles.buttons}>{children}</div>
+);
