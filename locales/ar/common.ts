@@ -25,4 +25,16 @@ export default {
   daysAgo_few: 'قبل {{count}} أيام',
   daysAgo_many: 'قبل {{count}} يومًا',
   daysAgo_other: 'قبل {{count}} يوم',
+  back: 'رجوع',
+  loading: 'جارٍ التحميل…',
+  noPlaylist: 'لا توجد قائمة',
+  search: 'بحث',
+  favorites: 'المفضّلة',
+  notifications: 'الإشعارات',
+  exit: 'خروج',
+  exitConfirm: {
+    title: 'الخروج من Korvello؟',
+    body: 'سيُحفظ موضعك في الأفلام والمسلسلات.',
+    stay: 'البقاء',
+  },
 };

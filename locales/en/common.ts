@@ -13,6 +13,18 @@ const common = {
   hoursAgo_other: '{{count}} hours ago',
   daysAgo_one: '{{count}} day ago',
   daysAgo_other: '{{count}} days ago',
+  back: 'Back',
+  loading: 'Loading…',
+  noPlaylist: 'No playlist',
+  search: 'Search',
+  favorites: 'Favourites',
+  notifications: 'Notifications',
+  exit: 'Leave',
+  exitConfirm: {
+    title: 'Leave Korvello?',
+    body: 'Your place in films and series is kept.',
+    stay: 'Stay',
+  },
 } as const;
 export default common;
 

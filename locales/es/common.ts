@@ -13,4 +13,16 @@ export default {
   hoursAgo_other: 'Hace {{count}} horas',
   daysAgo_one: 'Hace {{count}} día',
   daysAgo_other: 'Hace {{count}} días',
+  back: 'Atrás',
+  loading: 'Cargando…',
+  noPlaylist: 'Sin lista',
+  search: 'Buscar',
+  favorites: 'Favoritos',
+  notifications: 'Notificaciones',
+  exit: 'Salir',
+  exitConfirm: {
+    title: '¿Salir de Korvello?',
+    body: 'Se conserva por dónde ibas en películas y series.',
+    stay: 'Quedarse',
+  },
 };

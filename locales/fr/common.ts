@@ -13,4 +13,16 @@ export default {
   hoursAgo_other: 'Il y a {{count}} heures',
   daysAgo_one: 'Il y a {{count}} jour',
   daysAgo_other: 'Il y a {{count}} jours',
+  back: 'Retour',
+  loading: 'Chargement…',
+  noPlaylist: 'Aucune playlist',
+  search: 'Rechercher',
+  favorites: 'Favoris',
+  notifications: 'Notifications',
+  exit: 'Quitter',
+  exitConfirm: {
+    title: 'Quitter Korvello ?',
+    body: 'Votre progression dans les films et les séries est conservée.',
+    stay: 'Rester',
+  },
 };

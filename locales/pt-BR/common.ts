@@ -13,4 +13,16 @@ export default {
   hoursAgo_other: 'Há {{count}} horas',
   daysAgo_one: 'Há {{count}} dia',
   daysAgo_other: 'Há {{count}} dias',
+  back: 'Voltar',
+  loading: 'Carregando…',
+  noPlaylist: 'Sem lista',
+  search: 'Buscar',
+  favorites: 'Favoritos',
+  notifications: 'Notificações',
+  exit: 'Sair',
+  exitConfirm: {
+    title: 'Sair do Korvello?',
+    body: 'O ponto em que você parou nos filmes e séries fica salvo.',
+    stay: 'Ficar',
+  },
 };

@@ -13,4 +13,16 @@ export default {
   hoursAgo_other: 'Há {{count}} horas',
   daysAgo_one: 'Há {{count}} dia',
   daysAgo_other: 'Há {{count}} dias',
+  back: 'Voltar',
+  loading: 'A carregar…',
+  noPlaylist: 'Sem lista',
+  search: 'Pesquisar',
+  favorites: 'Favoritos',
+  notifications: 'Notificações',
+  exit: 'Sair',
+  exitConfirm: {
+    title: 'Sair do Korvello?',
+    body: 'O ponto onde ficou nos filmes e séries é guardado.',
+    stay: 'Ficar',
+  },
 };

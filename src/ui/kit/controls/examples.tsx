@@ -3,6 +3,7 @@ import type { Examples } from '../gallery/examples.ts';
 import { Spinner } from '../motion/spinner.tsx';
 import { ActionButton } from './action_button.tsx';
 import { OptionRow, SegmentedControl, SwitchRow, ValueSlider } from './choices.tsx';
+import { IconButton } from './icon_button.tsx';
 import {
   MeasurementAgeBadge,
   SeeAllButton,
@@ -29,6 +30,8 @@ function Buttons() {
       <ActionButton label="Saving" busy look="primary" onPress={press} />
       <ActionButton label="Not now" />
       <Spinner label="Loading" />
+      <IconButton glyph="search" label="Search" onPress={press} />
+      <IconButton glyph="favouriteOn" label="Favourite" filled active={count % 2 === 0} onPress={press} />
     </div>
   );
 }

@@ -43,7 +43,7 @@ export function TagChipWrap({ tags, maximum }: { tags: readonly string[]; maximu
 /** Something worth knowing, in the accent colour. */
 export const TintedChip = ({ children }: { children: ReactNode }) => (
   <div className={styles.tinted}>
-    <AppIcon glyph="sparkle" size={18} />
+    <AppIcon glyph="sparkle" size={18} colour="var(--light-accent-colour)" />
     <div>{children}</div>
   </div>
 );

@@ -24,7 +24,7 @@ import { TvFocusCard } from './tv_focus_card.tsx';
 import { TvFocusList, TvFocusScope, useTvFocusSectionChain, useTvFocusSections } from './tv_focus_list.tsx';
 import { TvFocusable } from './tv_focusable.tsx';
 import { TvKeyHintBar } from './tv_key_hints.tsx';
-import { TvNavRail } from './tv_nav_rail.tsx';
+import { TvNavRail, TvRailReplica } from './tv_nav_rail.tsx';
 
 const COLOURS = ['#3b2f8f', '#7a2f6b', '#1c6e8c', '#0f7a55', '#b25e09', '#8a1c1c', '#2b3a67', '#5a4fcf'];
 const colours = (index: number) => ({
@@ -296,6 +296,7 @@ export default {
   OrderedFocusGroup: Ordered,
   TvKeyHintBar: Hints,
   TvNavRail: Rail,
+  TvRailReplica: () => <TvRailReplica selectedIndex={5} />,
   'While a page loads': Loading,
   'While a dialog loads': LoadingPage,
 } satisfies Examples;

@@ -19,6 +19,18 @@ const ITEMS: readonly { index: number; glyph: Glyph; label: ParseKeysWithoutVari
   { index: 6, glyph: 'settings', label: 'tvV2.nav.settings' },
 ];
 
+/** The closed rail as a picture, for a page that lies over the shell and should look as if it were in it. */
+export const TvRailReplica = ({ selectedIndex }: { selectedIndex: number }) => (
+  <div className={styles.rail} aria-hidden>
+    <TvMiniLogo size={48} />
+    {ITEMS.map(({ index, glyph }) => (
+      <span key={index} className={styles.item} aria-current={index === selectedIndex ? 'page' : undefined}>
+        <AppIcon glyph={glyph} size={tvScaled(24)} />
+      </span>
+    ))}
+  </div>
+);
+
 /** The way from one page of the television to the next. It opens over the page while it has the focus. */
 export function TvNavRail({
   sections,
@@ -62,6 +74,7 @@ export function TvNavRail({
           key={index}
           ref={sections.sectionFocusNode(index).attach}
           type="button"
+          className={styles.item}
           aria-label={t(label)}
           aria-current={index === selectedIndex ? 'page' : undefined}
           onClick={() => onSelect(index)}

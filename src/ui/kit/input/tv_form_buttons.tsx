@@ -4,6 +4,7 @@ import { useOkPress } from '../focus/ok_press.ts';
 import { PressTarget } from '../focus/press_target.tsx';
 import { isTvActivateKey } from '../focus/remote_keys.ts';
 import { useFocusScale } from '../motion/focus_scale.ts';
+import { Spinner } from '../motion/spinner.tsx';
 import styles from './tv_form_buttons.module.css';
 
 interface FormButtonProps {
@@ -17,13 +18,7 @@ interface FormButtonProps {
 /** The main action of a step; as wide as its place. Busy changes only what it shows. */
 export const TvPrimaryButton = ({ busy = false, ...button }: FormButtonProps & { busy?: boolean }) => (
   <FormButton {...button} look={button.onPressed ? 'primary' : 'disabled'}>
-    {busy ? (
-      <svg className={styles.ring} viewBox="0 0 18 18" data-moves aria-hidden>
-        <circle cx="9" cy="9" r="8" />
-      </svg>
-    ) : (
-      button.label
-    )}
+    {busy ? <Spinner size={18} stroke={2} /> : button.label}
   </FormButton>
 );
 

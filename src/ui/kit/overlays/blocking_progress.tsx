@@ -1,3 +1,4 @@
+import { Spinner } from '../motion/spinner.tsx';
 import { useBackInterceptor } from '../navigation/route_context.ts';
 import { isGone, type ScreenContext } from '../screen_context.ts';
 import type { Glyph } from '../theme/app_icon.tsx';
@@ -34,9 +35,7 @@ export function BlockingStatusDialog(progress: Progress) {
 export const ProgressDialogCard = ({ colour, icon, text }: Progress) => (
   <section className={styles.card} style={{ '--dialog-colour': colour }} role="status">
     <IconBadge glyph={icon} />
-    <svg className={styles.ring} viewBox="0 0 40 40" data-moves aria-hidden>
-      <circle cx="20" cy="20" r="18.5" />
-    </svg>
+    <Spinner size={40} stroke={3} colour={colour} />
     <p className={styles.progressText}>{text}</p>
   </section>
 );

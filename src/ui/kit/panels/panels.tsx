@@ -23,7 +23,7 @@ export const EmptyState = ({
   actions?: readonly PanelAction[];
 }) => (
   <div className={styles.panel}>
-    <AppIcon glyph={glyph} size={tvScaled(48)} />
+    <AppIcon glyph={glyph} size={tvScaled(48)} colour="#ffffff4d" />
     {title && <h2>{title}</h2>}
     {text && <p>{text}</p>}
     {actions.length > 0 && (
@@ -86,7 +86,7 @@ export function PlayerStallPanel({
   return (
     <div className={styles.stall}>
       <section role="alert">
-        <AppIcon glyph="error" size={tvScaled(48)} />
+        <AppIcon glyph="error" size={tvScaled(48)} colour="var(--error-colour)" />
         <h2>{t('playerStall.title')}</h2>
         <p>{message ?? t('playerStall.message')}</p>
         <div className={styles.pair}>
@@ -100,7 +100,7 @@ export function PlayerStallPanel({
 
 export const ErrorBox = ({ text }: { text: string }) => (
   <div className={styles.error} role="alert">
-    <AppIcon glyph="error" size="1.4em" />
+    <AppIcon glyph="error" size="1.4em" colour="var(--error-colour)" />
     {text}
   </div>
 );

@@ -1,5 +1,6 @@
 import type { CSSProperties, ReactNode } from 'react';
 import { useKit } from '../kit_services.ts';
+import { DashedBorderPainter } from '../painters/painters.tsx';
 import styles from './small_views.module.css';
 
 /** The title of a sheet or section, with something dimmed behind it on the same line. */
@@ -91,8 +92,6 @@ export const AgendaDayHeader = ({
 export const DashedOutlineBox = ({ children, colour }: { children: ReactNode; colour: string }) => (
   <div className={styles.dashed}>
     {children}
-    <svg aria-hidden>
-      <rect width="100%" height="100%" rx="14" stroke={colour} />
-    </svg>
+    <DashedBorderPainter colour={colour} />
   </div>
 );

@@ -1,0 +1,45 @@
+import type { FocusNode } from '../focus/focus_node.ts';
+import { PressableSurface } from '../pressable/pressable_surface.tsx';
+import { AppIcon, type Glyph } from '../theme/app_icon.tsx';
+import styles from './icon_button.module.css';
+
+/** A round button with an icon alone, for touch and remote. */
+export const IconButton = ({
+  glyph,
+  label,
+  onPress,
+  filled = false,
+  active,
+  autofocus = false,
+  focusNode,
+}: {
+  glyph: Glyph;
+  /** What it does, read out. */
+  label: string;
+  onPress: (() => void) | undefined;
+  /** Lies over a picture. */
+  filled?: boolean;
+  /** Of a button that is on or off. */
+  active?: boolean | undefined;
+  autofocus?: boolean | undefined;
+  focusNode?: FocusNode | undefined;
+}) => (
+  <PressableSurface
+    shape="circular"
+    cornerRadius={999}
+    showRing={false}
+    onTap={onPress}
+    pressed={active}
+    {...{ label, autofocus, focusNode }}
+  >
+    {(focused) => (
+      <span
+        className={`${styles.button} ${filled ? styles.filled : ''}`}
+        data-focused={focused || undefined}
+        data-active={active || undefined}
+      >
+        <AppIcon glyph={glyph} size="1em" />
+      </span>
+    )}
+  </PressableSurface>
+);

@@ -1,0 +1,32 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { IconButton } from '../controls/icon_button.tsx';
+import { useKit } from '../kit_services.ts';
+import { useRoute } from '../navigation/route_context.ts';
+import styles from './page_frame.module.css';
+
+/** A pushed page with its title, the way back (a remote has a key for it), and content that scrolls. */
+export function PageFrame({
+  title,
+  trailing,
+  children,
+}: {
+  title: string;
+  /** Buttons at the end of the title's line. */
+  trailing?: ReactNode;
+  children: ReactNode;
+}) {
+  const { t } = useTranslation();
+  const { isTvDevice } = useKit().device;
+  const { close } = useRoute();
+  return (
+    <div className={styles.page}>
+      <header className={styles.header}>
+        {!isTvDevice && <IconButton glyph="back" label={t('common.back')} onPress={() => close()} />}
+        <h1>{title}</h1>
+        {trailing}
+      </header>
+      <main className={styles.content}>{children}</main>
+    </div>
+  );
+}
