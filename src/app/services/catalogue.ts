@@ -1,3 +1,4 @@
+import { isLowTierTv } from '../../core/device_facts.ts';
 import { CatalogDiskCache } from '../../core/storage/catalog_disk_cache.ts';
 import { lowMemoryCatalogLimit } from '../../core/storage/low_memory.ts';
 import {
@@ -6,52 +7,105 @@ import {
   type CatalogueParts,
   type CatalogueServices,
   CatalogueSources,
+  CatalogueStart,
   HiddenCategoriesProvider,
   LiveTvProvider,
+  M3uSource,
+  PortalSource,
   SeriesProvider,
   VodProvider,
   XtreamSource,
 } from '../../features/catalogue/index.ts';
+import type { PlaylistContent } from '../../features/playlists/index.ts';
 import type { CatalogueItems } from '../../sources/catalogue/records.ts';
 import type { Builders } from '../services.ts';
 
 interface CatalogueBuilt extends CatalogueServices {
+  readonly catalogueStart: CatalogueStart;
   /** What the three providers share. */
   readonly catalogueParts: CatalogueParts;
+  readonly portalSource: PortalSource;
 }
 declare module '../services.ts' {
   interface Services extends CatalogueBuilt {}
 }
 
+const SHOW_STORED = { mode: 'swr' } as const;
+
 export default {
+  portalSource: ({ portal, device }) =>
+    new PortalSource({ portal, isLowTierTv: isLowTierTv(device), itemLimit: lowMemoryCatalogLimit(device) }),
   catalogueParts(services) {
-    const { platform, playlists, hiddenCategories, cacheManager, device } = services;
-    const { catalogueFolder: folder, sourceWork: work, xtream, http } = services;
+    const { platform, playlists, hiddenCategories, cacheManager, device, texts, portalSource } = services;
+    const { catalogueFolder: folder, sourceWork: work, m3u, xtream, http } = services;
     const itemLimit = lowMemoryCatalogLimit(device);
     return {
-      ...{ playlists, hiddenCategories, cacheManager, folder, itemLimit },
+      ...{ playlists, hiddenCategories, cacheManager, folder, itemLimit, work },
       gate: new CatalogLoadGate(device.isTvDevice),
       disk: new CatalogDiskCache<CatalogueItems>({ files: platform.files, folder, cacheManager, work }),
       sources: new CatalogueSources([
+        portalSource,
+        new M3uSource(m3u, folder, itemLimit),
         new XtreamSource(xtream, folder, itemLimit),
         new BackendSource(http, work, itemLimit),
       ]),
+      uiLanguage: () => texts.language,
     };
   },
   hiddenCategories: () => new HiddenCategoriesProvider(),
-  liveTv({ catalogueParts, platform: { preferences }, userState }) {
+  liveTv({ catalogueParts, platform: { preferences }, userState, playlistSwitcher }) {
     const liveTv = new LiveTvProvider({ ...catalogueParts, preferences });
     userState.onReset('liveTv', () => liveTv.resetLiveTvProvider());
+    playlistSwitcher.addContent(
+      contentOf(liveTv, 'channels', () => liveTv.resetLiveTvProvider(), {
+        'liveTv.loadChannels': () => liveTv.loadChannels(SHOW_STORED),
+      }),
+    );
     return liveTv;
   },
-  films({ catalogueParts, userState }) {
-    const films = new VodProvider(catalogueParts);
+  films({ catalogueParts, portalSource, userState, playlistSwitcher }) {
+    const { pagers } = portalSource;
+    const hasPages = () => portalSource.isInUse;
+    const films = new VodProvider({ ...catalogueParts, pager: pagers.movies, hasPages });
     userState.onReset('films', () => films.resetVodProvider());
+    playlistSwitcher.addContent(
+      contentOf(films, 'movies', () => films.resetVodProvider(), {
+        'vod.loadMovies': () => films.loadMovies(SHOW_STORED),
+      }),
+    );
     return films;
   },
-  series({ catalogueParts, userState }) {
-    const series = new SeriesProvider(catalogueParts);
+  series({ catalogueParts, portalSource, userState, playlistSwitcher }) {
+    const { pagers } = portalSource;
+    const hasPages = () => portalSource.isInUse;
+    const series = new SeriesProvider({ ...catalogueParts, pager: pagers.series, hasPages });
     userState.onReset('series', () => series.resetSeriesProvider());
+    playlistSwitcher.addContent(
+      contentOf(series, 'series', () => series.resetSeriesProvider(), {
+        'series.loadSeries': () => series.loadSeries(SHOW_STORED),
+      }),
+    );
     return series;
   },
+  catalogueStart: ({ playlists, platform: { preferences }, session, liveTv, films, series }) =>
+    new CatalogueStart({
+      ...{ playlists, preferences, liveTv, films, series },
+      userId: () => session.currentUserId(),
+    }),
 } satisfies Builders<CatalogueBuilt>;
+
+/** How one of the providers follows a switch to another playlist. */
+const contentOf = (
+  provider: LiveTvProvider | VodProvider | SeriesProvider,
+  kind: keyof CatalogueItems,
+  reset: () => void,
+  reloads: NonNullable<PlaylistContent['reloads']>,
+): PlaylistContent => ({
+  reset(playlistId) {
+    provider.bindPlaylist(playlistId);
+    reset();
+  },
+  reloads: { [`${kind}.loadCategories`]: () => provider.loadCategories(SHOW_STORED), ...reloads },
+  takeCategories: (playlistId, { [kind]: categories }) =>
+    categories && provider.seedCategories(categories, playlistId),
+});

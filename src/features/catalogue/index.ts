@@ -7,5 +7,8 @@ export { SeriesProvider } from './providers/series_provider.ts';
 export { VodProvider } from './providers/vod_provider.ts';
 export { CatalogLoadGate } from './services/catalog_load_gate.ts';
 export { CatalogueSources } from './services/catalogue_source.ts';
+export { CatalogueStart } from './services/catalogue_start.ts';
 export { BackendSource } from './services/sources/backend_source.ts';
+export { M3uSource } from './services/sources/m3u_source.ts';
+export { PortalSource } from './services/sources/portal_source.ts';
 export { XtreamSource } from './services/sources/xtream_source.ts';

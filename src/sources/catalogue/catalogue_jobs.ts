@@ -1,5 +1,6 @@
 import { createCatalogueJobs } from '../../core/storage/catalogue_jobs.ts';
 import type { CatalogKind } from '../../core/storage/catalogue_keys.ts';
+import { rankVariantLanguages } from '../../text/language_rank.ts';
 import type { Row } from '../../text/row_values.ts';
 import { isSeparatorName } from '../../text/separator_names.ts';
 import { decodeCatalogueAnswer } from './backend_lists.ts';
@@ -8,6 +9,11 @@ import type { LiveChannel } from './records.ts';
 import { storedForms } from './stored_forms.ts';
 
 export const { readCatalogueList, writeCatalogueList } = createCatalogueJobs(storedForms);
+
+/** The keys by which titles are found, and how well they suit a language. */
+export async function rankTitles(question: Parameters<typeof rankVariantLanguages>[0]) {
+  return rankVariantLanguages(question);
+}
 
 /** For rows that the page has already. What is fetched or read in a worker is better grouped there at once. */
 export async function* groupCatalogueRows({ kind, rows }: { kind: CatalogKind; rows: readonly Row[] }) {

@@ -11,7 +11,6 @@ export interface LiveTvParts extends CatalogueParts {
 export class LiveTvProvider extends CatalogueProvider<'channels'> {
   readonly #preferences: PreferencesStore;
   #changeCounter = 0;
-  #channelIndex: ReadonlyMap<number, LiveChannel> = new Map();
   #selectedCategoryId: string | null = null;
 
   constructor({ preferences, ...parts }: LiveTvParts) {
@@ -31,7 +30,7 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
   }
 
   channelByStreamId(streamId: number) {
-    return this.#channelIndex.get(streamId) ?? null;
+    return this.itemById(streamId);
   }
 
   /** Without a category, the one that was last chosen in this playlist. */
@@ -64,9 +63,12 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
     super.notifyListeners();
   }
 
+  protected override idsOf({ streamId }: LiveChannel) {
+    return [streamId];
+  }
+
   /** Also after a reset, which leaves no channels. */
   protected override onItemsChanged() {
-    this.#channelIndex = new Map(this.channels.map((channel) => [channel.streamId, channel]));
     if (this.channels.length === 0) this.#selectedCategoryId = null;
   }
 

@@ -12,6 +12,7 @@ import type { Playlist } from '../../playlists/index.ts';
 import { HiddenCategoriesProvider } from '../hidden/hidden_categories_provider.ts';
 import { CatalogLoadGate } from '../services/catalog_load_gate.ts';
 import type { CatalogueSource } from '../services/catalogue_source.ts';
+import { CategoryPager } from '../services/category_pager.ts';
 import type { CatalogueParts } from './catalogue_provider.ts';
 import { VodProvider } from './vod_provider.ts';
 
@@ -64,8 +65,11 @@ async function openCatalogue(data?: string) {
     gate: new CatalogLoadGate(false),
     disk: new CatalogDiskCache<CatalogueItems>({ files, folder, cacheManager, work }),
     itemLimit: null,
+    work,
+    uiLanguage: () => 'fr',
   };
-  const provider = new VodProvider(parts);
+  const pager = new CategoryPager<VodMovie>(async () => null);
+  const provider = new VodProvider({ ...parts, pager, hasPages: () => false });
   const close = async () => {
     provider.dispose();
     await platform.stop();

@@ -9,10 +9,12 @@ import { CATALOGUE_TYPES, type CatalogKind } from '../../../core/storage/catalog
 import { categoryFromJson } from '../../../sources/catalogue/backend_lists.ts';
 import type { CatalogueItems, Category } from '../../../sources/catalogue/records.ts';
 import { objectsOf } from '../../../sources/catalogue/row_facts.ts';
+import type { SourceWork } from '../../../sources/source_work.ts';
 import type { PlaylistProvider } from '../../playlists/index.ts';
 import type { HiddenCategoriesProvider } from '../hidden/hidden_categories_provider.ts';
 import type { CatalogLoadGate } from '../services/catalog_load_gate.ts';
 import { type CatalogueSource, KEEP_HELD } from '../services/catalogue_source.ts';
+import { addIds, type ItemsById, indexIds } from './item_ids.ts';
 import type { LoadOptions, LoadTicket } from './load_ticket.ts';
 
 export interface CatalogueParts {
@@ -25,6 +27,8 @@ export interface CatalogueParts {
   cacheManager: Pick<CacheManager, 'getCached' | 'readCachedWithAge' | 'setCached'>;
   /** How many films or series this device can hold; null for all. */
   itemLimit: number | null;
+  work: Pick<SourceWork, 'run'>;
+  uiLanguage: () => string;
 }
 
 const CATEGORY_TYPES = {
@@ -42,6 +46,7 @@ const REVALIDATE_PAUSE_MS = 600_000;
 export abstract class CatalogueProvider<Kind extends CatalogKind> extends ChangeNotifier {
   protected readonly log: ReturnType<typeof createLog>;
   #items: readonly CatalogueItems[Kind][] = [];
+  #byId: ItemsById<CatalogueItems[Kind]> = new Map();
   #categories: readonly Category[] = [];
   #isLoaded = false;
   #runningLoads = 0;
@@ -52,6 +57,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
   #activePlaylistId: string | null = null;
   #refreshedAt = Number.NEGATIVE_INFINITY;
   #seeding: Promise<unknown> | null = null;
+  #reading: Promise<boolean> | null = null;
   readonly #stopListening: (() => void)[];
 
   constructor(
@@ -64,7 +70,10 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
     const { playlists, hiddenCategories } = parts;
     this.#stopListening = [
       playlists.subscribe(() => this.#followPlaylist()),
-      hiddenCategories.subscribe(() => this.notifyListeners()),
+      hiddenCategories.subscribe(() => {
+        this.onHiddenChanged();
+        this.notifyListeners();
+      }),
     ];
     this.#activePlaylistId = playlists.activePlaylist?.id ?? null;
     hiddenCategories.setHiddenCategoriesPlaylist(this.#activePlaylistId);
@@ -138,7 +147,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
       if (this.isStale(ticket)) return;
       if (!stored) await this.#fetchCategories(ticket);
       else {
-        this.#categories = stored;
+        this.#showCategories(stored);
         if (wanted === 'swr') void this.refreshCategoriesInBackground();
       }
     } catch (error) {
@@ -157,9 +166,8 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
   /** Takes the categories that came with the switch to a playlist; loads wait until they are stored. */
   async seedCategories(categories: readonly Category[], playlistId: string) {
     if (playlistId !== this.#activePlaylistId) return;
-    this.#categories = categories;
     this.#categoriesError = null;
-    this.notifyListeners();
+    this.#showCategories(categories);
     const seeding = this.#storeCategories(this.takeTicket(), categories).catch(toFailure);
     this.#seeding = seeding;
     await seeding;
@@ -207,7 +215,6 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
   /** Back to the start, and nothing that is under way arrives any more. */
   protected reset() {
     this.#loadGeneration++;
-    this.#items = [];
     this.#categories = [];
     this.#isLoaded = false;
     this.#runningLoads = 0;
@@ -215,22 +222,39 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
     this.#error = null;
     this.#categoriesError = null;
     this.#seeding = null;
+    this.#reading = null;
     this.#refreshedAt = Number.NEGATIVE_INFINITY;
-    this.onItemsChanged();
-    this.notifyListeners();
+    this.#show([], new Map());
   }
 
-  /** For items that come apart from the whole list. */
-  protected replaceItems(items: readonly CatalogueItems[Kind][]) {
-    this.#items = items;
-    this.onItemsChanged();
-    this.notifyListeners();
+  protected itemById(id: number) {
+    return this.#byId.get(id) ?? null;
   }
 
-  /** What a list needs before it can be shown. */
-  protected async prepareItems(_items: readonly CatalogueItems[Kind][]) {}
+  /** For items that come apart from the whole list. One that is held already now stands in their categories too. */
+  protected addItems(items: readonly CatalogueItems[Kind][]) {
+    const all = new Set(this.#items);
+    const replaced = new Map<CatalogueItems[Kind], CatalogueItems[Kind]>();
+    for (const item of items) {
+      const held = this.#byId.get(this.idsOf(item)[0]!);
+      if (held)
+        replaced.set(held, { ...held, categoryIds: [...new Set([held, item].flatMap(categoriesOf))] });
+      else all.add(item);
+    }
+    const merged = Array.from(all, (item) => replaced.get(item) ?? item);
+    const byId = new Map<number, CatalogueItems[Kind]>();
+    addIds(byId, merged, this.idsOf);
+    this.#show(merged, byId);
+  }
+
+  /** All by which an item is found, its own first. */
+  protected abstract idsOf(item: CatalogueItems[Kind]): readonly number[];
   /** Whatever was derived from the list is out of date. */
   protected onItemsChanged() {}
+  /** A new list has come from its source. */
+  protected onItemsLoaded() {}
+  protected onCategoriesChanged() {}
+  protected onHiddenChanged() {}
   protected onLoadEnded() {}
   protected onLoadFailed(_ticket: LoadTicket) {}
 
@@ -246,9 +270,37 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
     if (activePlaylist || !isLoading) this.bindPlaylist(activePlaylist?.id ?? null);
   }
 
+  #showCategories(categories: readonly Category[]) {
+    this.#categories = categories;
+    this.onCategoriesChanged();
+    this.notifyListeners();
+  }
+
+  #show(items: readonly CatalogueItems[Kind][], byId: ItemsById<CatalogueItems[Kind]>) {
+    this.#items = items;
+    this.#byId = byId;
+    this.onItemsChanged();
+    this.notifyListeners();
+  }
+
+  /** What the device holds, without asking anybody. Loads that come meanwhile wait for it. */
+  async showStoredItems() {
+    await this.#showStored(this.takeTicket(), true);
+  }
+
   /** False when there is nothing to show. */
-  async #showStored({ playlistId, ...ticket }: LoadTicket, isStaleWelcome: boolean) {
+  async #showStored(ticket: LoadTicket, isStaleWelcome: boolean) {
     if (this.#items.length > 0) return true;
+    const reading = this.#reading ?? this.#readStored(ticket, isStaleWelcome);
+    this.#reading = reading;
+    try {
+      return await reading;
+    } finally {
+      if (this.#reading === reading) this.#reading = null;
+    }
+  }
+
+  async #readStored({ playlistId, ...ticket }: LoadTicket, isStaleWelcome: boolean) {
     if (playlistId === null) return false;
     const type = CATALOGUE_TYPES[this.kind];
     const stored = await this.parts.disk.readCatalogDiskCache(
@@ -282,6 +334,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
     const isEmpty = items.length === 0 && this.#items.length > 0;
     if (isEmpty) this.log(`empty ${this.kind}, kept`);
     if (isEmpty || !(await this.#apply(ticket, items, true))) return folder.discardStagedFile(stagedFile);
+    this.onItemsLoaded();
     if (key === null) return;
     if (stagedFile) void disk.commitStagedFile(stagedFile, key);
     else void disk.writeCatalogList(key, items);
@@ -290,10 +343,11 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
   /** False when nobody wants the list any more. */
   async #apply(ticket: LoadTicket, items: readonly CatalogueItems[Kind][], isLoaded: boolean) {
     if (this.isStale(ticket)) return false;
-    await this.prepareItems(items);
+    const byId = await indexIds(items, this.idsOf);
     if (this.isStale(ticket)) return false;
     this.#isLoaded = isLoaded;
-    this.replaceItems(items);
+    this.#show(items, byId);
+    performance.mark(`catalogue.${this.kind}`);
     return true;
   }
 
@@ -315,8 +369,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
     const categories = (await this.parts.sources.fetchCategories(this.kind)) ?? [];
     if (this.isStale(ticket)) return;
     if (categories.length === 0 && this.#categories.length > 0) return this.log('empty categories, kept');
-    this.#categories = categories;
-    this.notifyListeners();
+    this.#showCategories(categories);
     await this.#storeCategories(ticket, categories);
   }
 
@@ -327,5 +380,8 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
     await this.parts.cacheManager.setCached(cacheKey(type, playlistId), rows, type);
   }
 }
+
+const categoriesOf = ({ categoryId, categoryIds }: CatalogueItems[CatalogKind]) =>
+  categoryId === null ? categoryIds : [categoryId, ...categoryIds];
 
 const textOf = (error: unknown) => toFailure(error).message;

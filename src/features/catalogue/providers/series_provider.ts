@@ -1,9 +1,19 @@
-import { type CatalogueParts, CatalogueProvider } from './catalogue_provider.ts';
+import type { SeriesItem } from '../../../sources/catalogue/records.ts';
+import type { PageRequest } from '../services/category_pager.ts';
 import type { LoadOptions } from './load_ticket.ts';
+import { type TitleParts, TitleProvider } from './title_provider.ts';
+import { firstOf, highestOf, ROW_LENGTH } from './title_rows.ts';
+
+const GOOD_RATING = 3;
+const LONG_EPISODE_MINUTES = 50;
+/** Portals can answer page after page without a series that was not there. */
+const MOST_EMPTY_PAGES = 4;
 
 /** The series of the active playlist. */
-export class SeriesProvider extends CatalogueProvider<'series'> {
-  constructor(parts: CatalogueParts) {
+export class SeriesProvider extends TitleProvider<'series'> {
+  #emptyPages = new Map<string, number>();
+
+  constructor(parts: TitleParts<'series'>) {
     super('series', 'SeriesProvider', parts);
   }
 
@@ -23,5 +33,121 @@ export class SeriesProvider extends CatalogueProvider<'series'> {
   }
   resetSeriesProvider() {
     this.reset();
+  }
+  ensureSeriesSearchPool() {
+    return this.ensureSearchPool();
+  }
+
+  async loadSeriesCategoryPage(categoryId: string, request?: PageRequest) {
+    const received = await this.loadCategoryPage(categoryId, request);
+    if (received === null) return received;
+    const emptyPages = received > 0 ? 0 : (this.#emptyPages.get(categoryId) ?? 0) + 1;
+    this.#emptyPages.set(categoryId, emptyPages);
+    if (emptyPages >= MOST_EMPTY_PAGES) {
+      this.#emptyPages.delete(categoryId);
+      this.markCategoryExhausted(categoryId);
+    }
+    return received;
+  }
+
+  /** By any of its versions; also a series of the search pool, which no list shows. */
+  seriesById(id: number) {
+    return this.itemOrPooled(id);
+  }
+  /** The same within the list. */
+  seriesByStreamId(id: number) {
+    return this.itemById(id);
+  }
+  seriesByTmdbId(tmdbId: number) {
+    return this.itemByTmdbId(tmdbId);
+  }
+  /** By `titleMatchKey`; nothing is found until `titlesIndexed`. */
+  seriesByTitleKey(key: string) {
+    return this.itemByTitleKey(key);
+  }
+  findSeriesByName(text: string) {
+    return this.itemByName(text);
+  }
+  seriesByIdChecked(id: number, title: string | null, tmdbId: number | null) {
+    return this.checked(this.seriesById(id), title, tmdbId);
+  }
+
+  visibleSeries() {
+    return this.visibleItems();
+  }
+  visibleSeriesCategories() {
+    return this.visibleCategories();
+  }
+
+  /** In one or, separated by commas, several categories; a series counts where its first version stands. */
+  seriesInCategories(ids: string, limit: number | null = ROW_LENGTH) {
+    return this.kept(`in ${ids} ${limit}`, () => {
+      const wanted = new Set(ids.split(','));
+      return firstOf(
+        this.visibleSeries(),
+        ({ categoryId }) => categoryId !== null && wanted.has(categoryId),
+        limit,
+      );
+    });
+  }
+
+  seriesCategoryCounts() {
+    return this.kept('counts', () => {
+      const counts = new Map<string, number>();
+      for (const { categoryId } of this.visibleSeries())
+        if (categoryId) counts.set(categoryId, (counts.get(categoryId) ?? 0) + 1);
+      return counts as ReadonlyMap<string, number>;
+    });
+  }
+
+  seriesCategoriesWithItems() {
+    return this.categoriesWithItems((id) => this.seriesInCategories(id).length);
+  }
+
+  recentSeries() {
+    return this.kept('recent', () =>
+      highestOf(this.visibleSeries(), ({ lastModified }) => lastModified || null, this.isRowTitle),
+    );
+  }
+
+  ratedSeries() {
+    return this.kept('rated', () =>
+      highestOf(
+        this.visibleSeries(),
+        ({ rating }) => ((rating ?? 0) >= GOOD_RATING ? rating : null),
+        this.isRowTitle,
+      ),
+    );
+  }
+
+  longEpisodeSeries() {
+    return this.kept('long', () =>
+      highestOf(
+        this.visibleSeries(),
+        ({ episodeRunTime, rating }) =>
+          /^\s*\d+\s*$/.test(episodeRunTime ?? '') && Number(episodeRunTime) >= LONG_EPISODE_MINUTES
+            ? (rating ?? 0)
+            : null,
+        this.isRowTitle,
+      ),
+    );
+  }
+
+  relatedSeries({ seriesId, categoryId }: SeriesItem) {
+    return this.kept(`related ${seriesId}`, () =>
+      firstOf(
+        categoryId ? this.visibleSeries() : [],
+        (other) => other.seriesId !== seriesId && other.categoryId === categoryId,
+      ),
+    );
+  }
+
+  protected override idsOf({ seriesId, resolutions }: SeriesItem) {
+    return [seriesId, ...resolutions.map((version) => version.seriesId)];
+  }
+
+  protected override reset() {
+    this.#emptyPages = new Map();
+    super.reset();
   }
 }

@@ -1,13 +1,19 @@
-import { type CatalogueParts, CatalogueProvider } from './catalogue_provider.ts';
+import type { VodMovie } from '../../../sources/catalogue/records.ts';
+import type { PageRequest } from '../services/category_pager.ts';
 import type { LoadOptions, LoadTicket } from './load_ticket.ts';
+import { type TitleParts, TitleProvider } from './title_provider.ts';
+import { firstOf, highestOf, mixedBy, ROW_LENGTH } from './title_rows.ts';
 
 const RETRY_MS = 8000;
+const GOOD_RATING = 3;
+const MANY_VERSIONS = 3;
 
 /** The films of the active playlist. */
-export class VodProvider extends CatalogueProvider<'movies'> {
+export class VodProvider extends TitleProvider<'movies'> {
   #retry: ReturnType<typeof setTimeout> | undefined;
+  readonly #mixed = mixedBy(Math.floor(Math.random() * 2 ** 31));
 
-  constructor(parts: CatalogueParts) {
+  constructor(parts: TitleParts<'movies'>) {
     super('movies', 'VodProvider', parts);
   }
 
@@ -28,6 +34,124 @@ export class VodProvider extends CatalogueProvider<'movies'> {
   resetVodProvider() {
     this.reset();
   }
+  loadMovieCategoryPage(categoryId: string, request?: PageRequest) {
+    return this.loadCategoryPage(categoryId, request);
+  }
+  ensureMovieSearchPool() {
+    return this.ensureSearchPool();
+  }
+
+  /** By the stream of any version; also a film of the search pool, which no list shows. */
+  movieById(streamId: number) {
+    return this.itemOrPooled(streamId);
+  }
+  /** The same within the list. */
+  movieByStreamId(streamId: number) {
+    return this.itemById(streamId);
+  }
+  movieByTmdbId(tmdbId: number) {
+    return this.itemByTmdbId(tmdbId);
+  }
+  /** By `titleMatchKey`; nothing is found until `titlesIndexed`. */
+  movieByTitleKey(key: string) {
+    return this.itemByTitleKey(key);
+  }
+  findMovieByName(text: string) {
+    return this.itemByName(text);
+  }
+  movieByIdChecked(streamId: number, title: string | null, tmdbId: number | null) {
+    return this.checked(this.movieById(streamId), title, tmdbId);
+  }
+
+  visibleMovies() {
+    return this.visibleItems();
+  }
+  visibleMovieCategories() {
+    return this.visibleCategories();
+  }
+
+  /** In one or, separated by commas, several categories. */
+  moviesInCategories(ids: string, limit: number | null = ROW_LENGTH) {
+    return this.kept(`in ${ids} ${limit}`, () => {
+      const wanted = new Set(ids.split(','));
+      return firstOf(
+        this.visibleMovies(),
+        (movie) => categoriesOf(movie).some((id) => wanted.has(id)),
+        limit,
+      );
+    });
+  }
+
+  movieCategoryCounts() {
+    return this.kept('counts', () => {
+      const counts = new Map<string, number>();
+      for (const movie of this.visibleMovies())
+        for (const id of categoriesOf(movie)) counts.set(id, (counts.get(id) ?? 0) + 1);
+      return counts as ReadonlyMap<string, number>;
+    });
+  }
+
+  movieCountInCategory(id: string) {
+    return id.includes(',')
+      ? this.kept(`count ${id}`, () => this.moviesInCategories(id, null).length)
+      : (this.movieCategoryCounts().get(id) ?? 0);
+  }
+
+  movieCategoriesWithItems() {
+    return this.categoriesWithItems((id) => this.movieCountInCategory(id));
+  }
+
+  recentMovies() {
+    return this.kept('recent', () =>
+      highestOf(this.visibleMovies(), ({ added }) => added || null, this.isRowTitle),
+    );
+  }
+
+  available4KMovies() {
+    return this.kept('4K', () =>
+      firstOf(
+        this.visibleMovies(),
+        (movie) => /4K|UHD/i.test(movie.resolutions[0]?.quality ?? '') && this.isRowTitle(movie),
+      ),
+    );
+  }
+
+  multiQualityMovies() {
+    return this.kept('qualities', () =>
+      firstOf(
+        this.visibleMovies(),
+        (movie) =>
+          movie.resolutions.length >= MANY_VERSIONS &&
+          movie.resolutions.filter(({ isBackup }) => !isBackup).length >= MANY_VERSIONS &&
+          this.isRowTitle(movie),
+      ),
+    );
+  }
+
+  hiddenGemMovies() {
+    return this.kept('gems', () => {
+      const known = new Set(this.topRatedFallback());
+      return highestOf(
+        this.visibleMovies(),
+        ({ rating, streamId }) => ((rating ?? 0) >= GOOD_RATING ? this.#mixed(streamId) : null),
+        (movie) => !known.has(movie) && this.isRowTitle(movie),
+      );
+    });
+  }
+
+  relatedMovies(movie: VodMovie) {
+    return this.kept(`related ${movie.streamId}`, () => {
+      const wanted = new Set(categoriesOf(movie));
+      return firstOf(
+        this.visibleMovies(),
+        (other) => other.streamId !== movie.streamId && categoriesOf(other).some((id) => wanted.has(id)),
+      );
+    });
+  }
+
+  protected override idsOf({ streamId, resolutions }: VodMovie) {
+    return [streamId, ...resolutions.map((version) => version.streamId)];
+  }
 
   /** Once, and again only after films have come: many servers are busy for a moment. */
   protected override onLoadFailed(ticket: LoadTicket) {
@@ -40,6 +164,7 @@ export class VodProvider extends CatalogueProvider<'movies'> {
   protected override onItemsChanged() {
     clearTimeout(this.#retry);
     this.#retry = undefined;
+    super.onItemsChanged();
   }
 
   override dispose() {
@@ -47,3 +172,7 @@ export class VodProvider extends CatalogueProvider<'movies'> {
     super.dispose();
   }
 }
+
+const NO_CATEGORIES: readonly string[] = [];
+const categoriesOf = ({ categoryId, categoryIds }: VodMovie) =>
+  categoryIds.length > 0 ? categoryIds : categoryId ? [categoryId] : NO_CATEGORIES;

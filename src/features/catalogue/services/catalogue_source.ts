@@ -28,6 +28,10 @@ export interface CatalogueSource {
     question: ItemsQuestion<CatalogueItems[Kind]>,
   ): Promise<CatalogFetch<CatalogueItems[Kind]> | typeof KEEP_HELD | null>;
   fetchCategories(kind: CatalogKind): Promise<readonly Category[] | null>;
+  /** The whole list in a light form, where the device can ask for it itself. */
+  fetchSearchPool?<Kind extends 'movies' | 'series'>(
+    kind: Kind,
+  ): Promise<readonly CatalogueItems[Kind][] | null>;
 }
 
 /** Asks one source after another; the last one is the backend, which answers or fails. */
@@ -40,6 +44,10 @@ export class CatalogueSources implements CatalogueSource {
 
   fetchCategories(kind: CatalogKind) {
     return this.#first((source) => source.fetchCategories(kind));
+  }
+
+  async fetchSearchPool<Kind extends 'movies' | 'series'>(kind: Kind) {
+    return this.#first(async (source) => (await source.fetchSearchPool?.(kind)) ?? null);
   }
 
   async #first<Answer>(ask: (source: CatalogueSource) => Promise<Answer | null>) {

@@ -36,6 +36,10 @@ export class XtreamSource implements CatalogueSource {
     return categories.length > 0 ? categories : null;
   }
 
+  async fetchSearchPool<Kind extends 'movies' | 'series'>(kind: Kind) {
+    return (await this.xtream.fetchList(kind, { isLight: true }))?.items ?? null;
+  }
+
   async #fetch<Kind extends CatalogKind>(
     kind: Kind,
     { key }: ItemsQuestion<CatalogueItems[Kind]>,

@@ -1,0 +1,274 @@
+import { toFailure } from '../../../core/services/failure.ts';
+import type { CatalogueItems } from '../../../sources/catalogue/records.ts';
+import { isSameTitle, titleMatchKey } from '../../../text/title_keys.ts';
+import type { CategoryPager, PageRequest } from '../services/category_pager.ts';
+import { type CatalogueParts, CatalogueProvider } from './catalogue_provider.ts';
+import { type ItemsById, indexIds } from './item_ids.ts';
+import { idOfTitle, nameOfTitle, TitleIndex } from './title_index.ts';
+import { firstOf, hasArtwork, isLatinName, topRatedOf } from './title_rows.ts';
+
+const FEWEST_IN_ROW = 3;
+const MOST_CATEGORY_ROWS = 8;
+
+export type TitleKind = 'movies' | 'series';
+export interface TitleParts<Kind extends TitleKind> extends CatalogueParts {
+  pager: CategoryPager<CatalogueItems[Kind]>;
+  /** Whether the playlist in use comes page by page. */
+  hasPages: () => boolean;
+}
+
+/** What films and series have in common: they are found by their titles, and hidden and shown in rows. */
+export abstract class TitleProvider<Kind extends TitleKind> extends CatalogueProvider<Kind> {
+  readonly #parts: TitleParts<Kind>;
+  #index: TitleIndex | null = null;
+  #indexing: { uiLanguage: string; done: Promise<void> } | null = null;
+  #lookupRevision = 0;
+  readonly #views = new Map<string, unknown>();
+  #pool: ItemsById<CatalogueItems[Kind]> | null = null;
+  #poolLoad: Promise<void> | null = null;
+
+  constructor(kind: Kind, name: string, parts: TitleParts<Kind>) {
+    super(kind, name, parts);
+    this.#parts = parts;
+  }
+
+  /** Grows whenever titles may be found that were not found before. */
+  get lookupRevision() {
+    return this.#lookupRevision;
+  }
+
+  /** Resolves when every title of the list can be found: some seconds after a long one has come. */
+  async titlesIndexed() {
+    await this.#indexing?.done;
+  }
+
+  hiddenCategoryCount() {
+    return this.parts.hiddenCategories.hiddenCategoryCount(this.kind);
+  }
+
+  /** All derived views are kept until the list or the hidden categories change, so that screens can compare them. */
+  protected kept<View>(name: string, make: () => View): View {
+    if (!this.#views.has(name)) this.#views.set(name, make());
+    return this.#views.get(name) as View;
+  }
+
+  protected visibleCategories() {
+    if (this.hiddenCategoryCount() === 0) return this.categories;
+    const { hiddenCategories } = this.parts;
+    return this.kept('categories', () =>
+      this.categories.filter(({ id }) => !hiddenCategories.anyCategoryHidden(this.kind, id)),
+    );
+  }
+
+  protected visibleItems(): readonly CatalogueItems[Kind][] {
+    if (this.hiddenCategoryCount() === 0) return this.items;
+    const { hiddenCategories } = this.parts;
+    return this.kept('items', () =>
+      this.items.filter(
+        ({ categoryId, categoryIds }) =>
+          !hiddenCategories.isCategoryHidden(this.kind, categoryId, categoryIds),
+      ),
+    );
+  }
+
+  /** The first categories that are worth a row. */
+  protected categoriesWithItems(countOf: (categoryId: string) => number) {
+    return this.kept('rows', () =>
+      firstOf(this.visibleCategories(), ({ id }) => countOf(id) >= FEWEST_IN_ROW, MOST_CATEGORY_ROWS),
+    );
+  }
+
+  /** The best of the catalogue by its own ratings. */
+  topRatedFallback() {
+    return this.kept('topRated', () => topRatedOf(this.visibleItems(), this.isRowTitle));
+  }
+
+  /** Whether a title can stand in the rows of the browsing screens. */
+  protected readonly isRowTitle = (title: CatalogueItems[Kind]) => hasArtwork(title) && this.isLatin(title);
+
+  protected isLatin(title: CatalogueItems[Kind]) {
+    return this.#index ? !this.#index.isForeign(idOfTitle(title)) : isLatinName(nameOfTitle(title));
+  }
+
+  isCategoryLoading(categoryId: string) {
+    return this.#parts.pager.isCategoryLoading(categoryId);
+  }
+  hasMorePages(categoryId: string) {
+    return this.#parts.hasPages() && this.#parts.pager.hasMorePages(categoryId);
+  }
+
+  protected markCategoryExhausted(categoryId: string) {
+    this.#parts.pager.markCategoryExhausted(categoryId);
+  }
+
+  /**
+   * Fetches what an opened category still lacks. Answers how many titles came, or null when nothing was asked or
+   * answered. Fails when a page does: scrolling then asks again after a growing pause, `isRetry` at once.
+   */
+  protected async loadCategoryPage(categoryId: string, request: PageRequest = {}) {
+    const { pager, hasPages } = this.#parts;
+    if (!hasPages() || categoryId === '') return null;
+    const ticket = this.takeTicket();
+    let received = 0;
+    const load = pager.loadCategoryPages(
+      categoryId,
+      (items) => {
+        if (this.isStale(ticket)) return;
+        received += items.length;
+        this.addItems(items);
+      },
+      request,
+    );
+    if (pager.isCategoryLoading(categoryId)) this.notifyListeners();
+    try {
+      return (await load) && !this.isStale(ticket) ? received : null;
+    } finally {
+      if (!this.isStale(ticket)) this.notifyListeners();
+    }
+  }
+
+  /** Resolves when every title of the playlist can be found by its id, or cannot be had. */
+  protected ensureSearchPool(): Promise<void> {
+    if (this.parts.itemLimit === null || this.#pool) return Promise.resolve();
+    const load =
+      this.#poolLoad ??
+      this.#loadPool().finally(() => {
+        if (this.#poolLoad === load) this.#poolLoad = null;
+      });
+    this.#poolLoad = load;
+    return load;
+  }
+
+  /** Also one of the search pool, which no list shows. */
+  protected itemOrPooled(id: number) {
+    return this.itemById(id) ?? this.#pool?.get(id) ?? null;
+  }
+
+  protected itemByTmdbId(tmdbId: number) {
+    const index = this.#currentIndex();
+    if (index) return this.#itemOf(index.idByTmdbId(tmdbId));
+    // For the first seconds with a list.
+    let best: CatalogueItems[Kind] | null = null;
+    for (const item of this.items)
+      if (item.tmdbId === tmdbId && item.resolutions.length > (best?.resolutions.length ?? -1)) best = item;
+    return best;
+  }
+
+  /** By `titleMatchKey`; nothing is found until `titlesIndexed`. */
+  protected itemByTitleKey(key: string) {
+    return this.#itemOf(this.#currentIndex()?.idByTitleKey(key) ?? null);
+  }
+
+  /** The one of that name, else one whose name contains it or is part of it. */
+  protected itemByName(text: string) {
+    const name = text.trim().toLowerCase();
+    if (name === '') return null;
+    const nameOf = (item: CatalogueItems[Kind]) => nameOfTitle(item).trim().toLowerCase();
+    const known = this.itemByTitleKey(titleMatchKey(text));
+    if (known && nameOf(known) === name) return known;
+    return (
+      this.items.find((item) => nameOf(item) === name) ??
+      this.items.find((item) => {
+        const other = nameOf(item);
+        return other !== '' && (other.includes(name) || name.includes(other));
+      }) ??
+      null
+    );
+  }
+
+  /** Providers give the ids of removed titles to new ones: `idMismatch` says that another title has it now. */
+  protected checked(item: CatalogueItems[Kind] | null, title: string | null, tmdbId: number | null) {
+    if (!item) return { item: null, idMismatch: false };
+    const isSame = isThatTitle(item, title, tmdbId);
+    return { item: isSame ? item : null, idMismatch: !isSame };
+  }
+
+  protected override onItemsChanged() {
+    this.#views.clear();
+    this.#lookupRevision++;
+    if (this.items.length === 0) this.#index = null;
+    this.#startIndexing();
+  }
+
+  /** The pool follows a new catalogue. */
+  protected override onItemsLoaded() {
+    if (!this.#pool) return;
+    this.#pool = null;
+    void this.ensureSearchPool();
+  }
+
+  protected override reset() {
+    this.#pool = null;
+    this.#poolLoad = null;
+    this.#parts.pager.reset();
+    super.reset();
+  }
+
+  protected override onHiddenChanged() {
+    this.#views.clear();
+  }
+
+  protected override onCategoriesChanged() {
+    this.#views.delete('categories');
+    this.#views.delete('rows');
+  }
+
+  /** That of the last list serves until there is a new one: it finds what is still there. */
+  #currentIndex() {
+    const { uiLanguage } = this.parts;
+    const isOutdated = this.#index !== null && this.#index.uiLanguage !== uiLanguage();
+    if (isOutdated && this.#indexing?.uiLanguage !== uiLanguage()) this.#startIndexing();
+    return this.#index;
+  }
+
+  #startIndexing() {
+    const { items } = this;
+    const uiLanguage = this.parts.uiLanguage();
+    if (items.length === 0) {
+      this.#indexing = null;
+      return;
+    }
+    const isWanted = () => this.#indexing === indexing && !this.isDisposed;
+    const indexing = { uiLanguage, done: Promise.resolve() };
+    this.#indexing = indexing;
+    indexing.done = TitleIndex.build(items, uiLanguage, this.parts.work, isWanted)
+      .then((index) => {
+        if (!index || !isWanted()) return this.titlesIndexed();
+        this.#indexing = null;
+        this.#index = index;
+        this.#lookupRevision++;
+        this.notifyListeners();
+      })
+      .catch((error) => void toFailure(error));
+  }
+
+  async #loadPool() {
+    const ticket = this.takeTicket();
+    const items = await this.#askForPool().catch((error) => {
+      this.log('search pool failed:', toFailure(error).code);
+      return null;
+    });
+    if (!items?.length || this.isStale(ticket)) return;
+    const pool = await indexIds(items, this.idsOf);
+    if (this.isStale(ticket)) return;
+    this.#pool = pool;
+    this.log(`search pool ready: ${items.length} ${this.kind}`);
+    this.notifyListeners();
+  }
+
+  async #askForPool() {
+    return (await this.parts.sources.fetchSearchPool?.(this.kind)) ?? null;
+  }
+
+  #itemOf(id: number | null) {
+    return id === null ? null : this.itemById(id);
+  }
+}
+
+function isThatTitle(item: CatalogueItems['movies' | 'series'], title: string | null, tmdbId: number | null) {
+  if (tmdbId !== null && item.tmdbId !== null && tmdbId >= 1 && item.tmdbId >= 1)
+    return tmdbId === item.tmdbId;
+  if (title === null || title.trim() === '') return true;
+  const names = [item.name, nameOfTitle(item), item.rawName, ...item.rawNames];
+  return names.some((name) => name && isSameTitle(name, title));
+}

@@ -1,0 +1,65 @@
+import type { PreferencesStore } from '../../../platform/platform.ts';
+import type { PlaylistProvider } from '../../playlists/index.ts';
+import type { LiveTvProvider } from '../live/live_tv_provider.ts';
+import type { SeriesProvider } from '../providers/series_provider.ts';
+import type { VodProvider } from '../providers/vod_provider.ts';
+
+/** "USER|PLAYLIST" */
+const LAST_PLAYLIST = 'catalogue_last_playlist';
+const SHOW_STORED = { mode: 'swr' } as const;
+
+export interface CatalogueStartOptions {
+  playlists: Pick<PlaylistProvider, 'activePlaylist' | 'subscribe'>;
+  preferences: PreferencesStore;
+  userId: () => string | null;
+  liveTv: LiveTvProvider;
+  films: VodProvider;
+  series: SeriesProvider;
+}
+
+/** Opens the catalogue that was watched last before the playlists are known, and loads it when they are. */
+export class CatalogueStart {
+  readonly #options: CatalogueStartOptions;
+  readonly #stopListening: () => void;
+
+  constructor(options: CatalogueStartOptions) {
+    this.#options = options;
+    this.#stopListening = options.playlists.subscribe(() => this.#remember());
+  }
+
+  /** Channels first: a television shows them at once. Nobody is asked for anything. */
+  async showLastCatalogue() {
+    const { preferences, userId, liveTv, films, series } = this.#options;
+    const [user, playlistId] = preferences.getText(LAST_PLAYLIST)?.split('|') ?? [];
+    if (!playlistId || user !== userId()) return;
+    for (const provider of [liveTv, films, series])
+      if (provider.activePlaylistId === null) provider.bindPlaylist(playlistId);
+    await liveTv.showStoredItems();
+    await Promise.all([films.showStoredItems(), series.showStoredItems()]);
+  }
+
+  /** All lists of the active playlist, each at once from the device where it has one. */
+  async loadCatalogue() {
+    const { liveTv, films, series } = this.#options;
+    await Promise.all([
+      liveTv.loadCategories(SHOW_STORED),
+      liveTv.loadChannels(SHOW_STORED),
+      films.loadCategories(SHOW_STORED),
+      films.loadMovies(SHOW_STORED),
+      series.loadCategories(SHOW_STORED),
+      series.loadSeries(SHOW_STORED),
+    ]);
+  }
+
+  dispose() {
+    this.#stopListening();
+  }
+
+  #remember() {
+    const { playlists, preferences, userId } = this.#options;
+    const user = userId();
+    if (!playlists.activePlaylist || user === null) return;
+    const last = `${user}|${playlists.activePlaylist.id}`;
+    if (preferences.getText(LAST_PLAYLIST) !== last) void preferences.set(LAST_PLAYLIST, last);
+  }
+}

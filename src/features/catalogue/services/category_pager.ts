@@ -1,0 +1,108 @@
+/** Of one category: its items and the page that follows; null at the end. */
+export interface CategoryPage<Item> {
+  items: readonly Item[];
+  nextPage: number | null;
+}
+export type FetchPage<Item> = (categoryId: string, page: number) => Promise<CategoryPage<Item> | null>;
+
+export interface PageRequest {
+  /** On from what was fetched last; otherwise only categories that were never opened. */
+  loadMore?: boolean;
+  /** The viewer asks himself, for example by "Try again". */
+  isRetry?: boolean;
+}
+
+const FIRST_PAUSE_MS = 2000;
+const LONGEST_PAUSE_MS = 60_000;
+
+/** Which page of each category comes next, where categories come page by page. A screen can name several: "3,9". */
+export class CategoryPager<Item> {
+  /** Absent: never fetched. Null: there is no further page. */
+  #nextPages = new Map<string, number | null>();
+  #inFlight = new Set<string>();
+  /** After failures scrolling alone asks no more until the pause is over. */
+  #pauses = new Map<string, { ms: number; until: number }>();
+  #generation = 0;
+
+  constructor(
+    private readonly fetchPage: FetchPage<Item>,
+    private readonly now: () => number = Date.now,
+  ) {}
+
+  isCategoryLoading(categoryId: string) {
+    return categoryIdsOf(categoryId).some((id) => this.#inFlight.has(id));
+  }
+
+  hasMorePages(categoryId: string) {
+    return categoryIdsOf(categoryId).some((id) => this.#nextPages.get(id) !== null);
+  }
+
+  /** Answers whether anything was answered. Fails when a page does; the others arrive all the same. */
+  async loadCategoryPages(
+    categoryId: string,
+    onPage: (items: readonly Item[]) => void,
+    { loadMore = false, isRetry = false }: PageRequest = {},
+  ) {
+    const wanted = categoryIdsOf(categoryId).filter((id) => {
+      const isNew = !this.#nextPages.has(id);
+      const isResting = !isRetry && (this.#pauses.get(id)?.until ?? 0) > this.now();
+      return (
+        !this.#inFlight.has(id) && !isResting && (isNew || (loadMore && this.#nextPages.get(id) !== null))
+      );
+    });
+    const answers = await Promise.allSettled(wanted.map((id) => this.#load(id, onPage)));
+    const failed = answers.find((answer) => answer.status === 'rejected');
+    if (failed) throw failed.reason;
+    return answers.some((answer) => answer.status === 'fulfilled' && answer.value);
+  }
+
+  /** For pages that were fetched elsewhere. */
+  rememberNextPage(id: string, nextPage: number | null) {
+    this.#nextPages.set(id, nextPage);
+  }
+
+  markCategoryExhausted(categoryId: string) {
+    for (const id of categoryIdsOf(categoryId)) if (!this.#inFlight.has(id)) this.#nextPages.set(id, null);
+  }
+
+  forgetCategoryPages(ids: Iterable<string>) {
+    for (const id of ids) if (!this.#inFlight.has(id)) this.#nextPages.delete(id);
+  }
+
+  /** Of another playlist; late answers change nothing. */
+  reset() {
+    this.#generation++;
+    this.#nextPages = new Map();
+    this.#inFlight = new Set();
+    this.#pauses = new Map();
+  }
+
+  async #load(id: string, onPage: (items: readonly Item[]) => void) {
+    const generation = this.#generation;
+    this.#inFlight.add(id);
+    try {
+      const page = await this.fetchPage(id, this.#nextPages.get(id) ?? 1);
+      if (generation !== this.#generation || !page) return false;
+      this.#nextPages.set(id, page.nextPage);
+      this.#pauses.delete(id);
+      if (page.items.length > 0) onPage(page.items);
+      return true;
+    } catch (error) {
+      if (generation === this.#generation) this.#pause(id);
+      throw error;
+    } finally {
+      if (generation === this.#generation) this.#inFlight.delete(id);
+    }
+  }
+
+  #pause(id: string) {
+    const ms = Math.min((this.#pauses.get(id)?.ms ?? FIRST_PAUSE_MS / 2) * 2, LONGEST_PAUSE_MS);
+    this.#pauses.set(id, { ms, until: this.now() + ms });
+  }
+}
+
+const categoryIdsOf = (categoryId: string) =>
+  categoryId
+    .split(',')
+    .map((id) => id.trim())
+    .filter(Boolean);

@@ -1,0 +1,38 @@
+import type { CatalogueFolder } from '../../../../core/storage/catalogue_folder.ts';
+import type { CatalogKind } from '../../../../core/storage/catalogue_keys.ts';
+import type { CatalogueItems } from '../../../../sources/catalogue/records.ts';
+import type { DeviceM3uCatalog } from '../../../../sources/m3u/device_m3u_catalog.ts';
+import { type CatalogueSource, type ItemsQuestion, KEEP_HELD } from '../catalogue_source.ts';
+import { mergedCategories } from '../merged_categories.ts';
+
+/** A playlist that the device downloads and reads itself. */
+export class M3uSource implements CatalogueSource {
+  constructor(
+    private readonly m3u: DeviceM3uCatalog,
+    private readonly folder: CatalogueFolder,
+    private readonly limit: number | null,
+  ) {}
+
+  async fetchItems<Kind extends CatalogKind>(
+    kind: Kind,
+    { key, isBackground, held }: ItemsQuestion<CatalogueItems[Kind]>,
+  ) {
+    if (!this.m3u.hasSource) return null;
+    const path = key === null ? null : this.folder.stagingPath(key);
+    const fetched = await this.m3u.fetchList(kind, { path, limit: this.limit });
+    if (fetched) return { items: fetched.items, stagedFile: fetched.storedAt };
+    await this.folder.discardStagedFile(path);
+    const isHeldGoodEnough = (isBackground || held.length > 0) && (await this.m3u.hasFreshCatalogue());
+    return isHeldGoodEnough ? KEEP_HELD : null;
+  }
+
+  async fetchCategories(kind: CatalogKind) {
+    const rows = this.m3u.hasSource ? await this.m3u.fetchCategories(kind) : null;
+    return rows && mergedCategories(rows);
+  }
+
+  async fetchSearchPool<Kind extends 'movies' | 'series'>(kind: Kind) {
+    const fetched = await this.m3u.fetchList(kind, { need: 'at-hand', isLight: true });
+    return fetched?.items ?? null;
+  }
+}

@@ -1,0 +1,107 @@
+import type { CatalogKind } from '../../../../core/storage/catalogue_keys.ts';
+import type { CatalogueItems, SeriesItem, VodMovie } from '../../../../sources/catalogue/records.ts';
+import type { StalkerPortalClient } from '../../../../sources/portal/stalker_portal_client.ts';
+import type { CatalogueSource, ItemsQuestion } from '../catalogue_source.ts';
+import { type CategoryPage, CategoryPager } from '../category_pager.ts';
+import { mergedCategories } from '../merged_categories.ts';
+
+type TitleKind = 'movies' | 'series';
+
+const FIRST_CATEGORIES = 6;
+const FIRST_CATEGORIES_OF_SMALL_TV = 3;
+const CATEGORIES_AT_ONCE = 2;
+const FIRST_TITLES = 28;
+const TITLES_A_PAGE = 120;
+const MOST_TITLES = 6000;
+const FEWEST_TITLES = 400;
+
+export interface PortalSourceOptions {
+  portal: StalkerPortalClient;
+  isLowTierTv: boolean;
+  itemLimit: number | null;
+}
+
+/** A portal lists its channels at once, films and series page by page: the first ones here, the others when opened. */
+export class PortalSource implements CatalogueSource {
+  readonly #portal: StalkerPortalClient;
+  readonly #options: PortalSourceOptions;
+  readonly pagers: { movies: CategoryPager<VodMovie>; series: CategoryPager<SeriesItem> };
+
+  constructor(options: PortalSourceOptions) {
+    this.#portal = options.portal;
+    this.#options = options;
+    this.pagers = {
+      movies: new CategoryPager((id, page) => this.#filmPage(id, TITLES_A_PAGE, page)),
+      series: new CategoryPager((id, page) => this.#seriesPage(id, TITLES_A_PAGE, page)),
+    };
+  }
+
+  get isInUse() {
+    return this.#portal.hasCredentials;
+  }
+
+  async fetchItems<Kind extends CatalogKind>(kind: Kind, question: ItemsQuestion<CatalogueItems[Kind]>) {
+    if (!this.isInUse) return null;
+    const items =
+      kind === 'channels'
+        ? await this.#portal.portalAllChannelsOnce()
+        : await this.#firstTitles(kind, question as ItemsQuestion<CatalogueItems[TitleKind]>);
+    return items && { items: items as readonly unknown[] as CatalogueItems[Kind][], stagedFile: null };
+  }
+
+  async fetchCategories(kind: CatalogKind) {
+    if (!this.isInUse) return null;
+    const rows =
+      kind === 'channels' ? await this.#portal.portalGenres() : await this.#portal.portalCategories(kind);
+    return rows && mergedCategories(rows);
+  }
+
+  async #firstTitles(kind: TitleKind, { held, isWanted }: ItemsQuestion<CatalogueItems[TitleKind]>) {
+    const { isLowTierTv, itemLimit } = this.#options;
+    const categories = await this.#portal.portalCategories(kind);
+    if (!categories) return null;
+    const ids = categories
+      .filter(({ category_id, is_adult }) => category_id !== '' && !is_adult)
+      .slice(0, isLowTierTv ? FIRST_CATEGORIES_OF_SMALL_TV : FIRST_CATEGORIES)
+      .map(({ category_id }) => category_id);
+    const titles = new Map<number, CatalogueItems[TitleKind]>();
+    const idOf = (title: CatalogueItems[TitleKind]) =>
+      'streamId' in title ? title.streamId : title.seriesId;
+    for (let from = 0; from < ids.length; from += CATEGORIES_AT_ONCE) {
+      const some = ids.slice(from, from + CATEGORIES_AT_ONCE);
+      const pages = await Promise.all(
+        some.map((id) =>
+          kind === 'movies' ? this.#filmPage(id, FIRST_TITLES, 1) : this.#seriesPage(id, FIRST_TITLES, 1),
+        ),
+      );
+      if (!isWanted()) return null;
+      for (const [at, page] of pages.entries()) {
+        if (!page) continue;
+        this.pagers[kind].rememberNextPage(some[at]!, page.nextPage);
+        for (const title of page.items) if (!titles.has(idOf(title))) titles.set(idOf(title), title);
+      }
+    }
+    for (const title of held) if (!titles.has(idOf(title))) titles.set(idOf(title), title);
+
+    const all = [...titles.values()];
+    const most = itemLimit === null ? MOST_TITLES : Math.max(itemLimit, FEWEST_TITLES);
+    const leftOut = all.slice(most);
+    // They are fetched again when somebody opens their categories.
+    this.pagers[kind].forgetCategoryPages(
+      leftOut.flatMap(({ categoryId, categoryIds }) =>
+        categoryIds.length > 0 ? categoryIds : categoryId ? [categoryId] : [],
+      ),
+    );
+    return all.slice(0, most);
+  }
+
+  async #filmPage(id: string, most: number, page: number): Promise<CategoryPage<VodMovie> | null> {
+    const answer = await this.#portal.loadPortalVodPage(id, most, page);
+    return answer && { items: answer.films, nextPage: answer.nextPage };
+  }
+
+  async #seriesPage(id: string, most: number, page: number): Promise<CategoryPage<SeriesItem> | null> {
+    const answer = await this.#portal.loadPortalSeriesPage(id, most, page);
+    return answer && { items: answer.series, nextPage: answer.nextPage };
+  }
+}
