@@ -2,6 +2,7 @@ import { CatalogDiskCache } from '../../src/core/storage/catalog_disk_cache.ts';
 import { CatalogueFolder } from '../../src/core/storage/catalogue_folder.ts';
 import { createWork } from '../../src/core/workers/work.ts';
 import { connectPlatform } from '../../src/platform/bridge.ts';
+import { measure } from '../measure.ts';
 import { createFilms, type Film } from './films.ts';
 
 const platform = await connectPlatform();
@@ -22,22 +23,6 @@ const lists = new CatalogDiskCache<{ movies: Film; series: Film; channels: Film 
   cacheManager: { takeLegacyCatalogList: async () => null },
   work,
 });
-
-/** What it took, and the longest time for which the page could do nothing else. */
-async function measure<T>(run: () => Promise<T>) {
-  let longestTaskMs = 0;
-  const observer = new PerformanceObserver((tasks) => {
-    for (const { duration } of tasks.getEntries()) longestTaskMs = Math.max(longestTaskMs, duration);
-  });
-  observer.observe({ type: 'longtask' });
-  const start = performance.now();
-  const result = await run();
-  const ms = performance.now() - start;
-  // Long tasks are reported a little later.
-  await new Promise((resolve) => setTimeout(resolve, 200));
-  observer.disconnect();
-  return { result, ms, longestTaskMs };
-}
 
 const listTools = { platform, work, missingWork, folder, lists, createFilms, measure };
 export type ListTools = typeof listTools;

@@ -1,0 +1,16 @@
+import type { JobTools } from '../../src/core/workers/jobs.ts';
+import type { FilePath } from '../../src/platform/contract.ts';
+import { buildCatalogue } from '../../src/sources/m3u/build_catalogue.ts';
+
+/** Both in the same worker, so that nothing but the work itself differs. */
+export async function build({ file }: { file: FilePath }, tools: JobTools) {
+  const start = performance.now();
+  await buildCatalogue({ file, directory: 'cache/measured', savedAt: 0, key: '' }, tools);
+  return performance.now() - start;
+}
+
+export async function readAndSplit({ file }: { file: FilePath }, { files }: JobTools) {
+  const start = performance.now();
+  const lines = new TextDecoder().decode(await files.read(file)).split('\n');
+  return lines.length > 0 ? performance.now() - start : 0;
+}

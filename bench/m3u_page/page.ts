@@ -1,0 +1,23 @@
+import { measure } from '../../e2e/measure.ts';
+import { createWork } from '../../src/core/workers/work.ts';
+import { connectPlatform } from '../../src/platform/bridge.ts';
+import { DeviceM3uCatalog } from '../../src/sources/m3u/device_m3u_catalog.ts';
+import { createSourceWork } from '../../src/sources/source_work.ts';
+
+const platform = await connectPlatform();
+const work = createWork(
+  platform,
+  () => import('./build_jobs.ts'),
+  () => new Worker(new URL('./build.worker.ts', import.meta.url), { type: 'module' }),
+);
+const catalog = new DeviceM3uCatalog({
+  platform,
+  work: createSourceWork(platform),
+  performanceTier: 'high',
+});
+
+const m3uTools = { platform, work, catalog, measure };
+declare global {
+  var m3u: typeof m3uTools;
+}
+globalThis.m3u = m3uTools;
