@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto';
 import { existsSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import type { LaunchFacts } from '../../src/platform/contract.ts';
+import type { HostFunctions, HttpQuestion, LaunchFacts } from '../../src/platform/contract.ts';
 import { PageEvents } from '../../src/platform/page_events.ts';
 import { createPlatform, type LifecycleState, type Surroundings } from '../../src/platform/platform.ts';
 import { createAbilities } from '../abilities.ts';
@@ -32,9 +32,12 @@ export async function createTestPlatform({
   const events = new PageEvents();
   const gone = new AbortController();
   const surroundings = new TestSurroundings();
-  const platform = await createPlatform(abilities.connect(events, gone.signal), events, surroundings);
+  const { host, underWay } = watched(abilities.connect(events, gone.signal));
+  const platform = await createPlatform(host, events, surroundings);
   return {
     ...platform,
+    /** Calls that the host still works on, by name, requests with their address. */
+    callsUnderWay: () => [...underWay.values()],
     data,
     folders,
     events,
@@ -50,6 +53,26 @@ export async function createTestPlatform({
       rmSync(data, { recursive: true, force: true });
     },
   };
+}
+
+/** For tests with a clock of their own: it must not run while the host, which needs real time, is at work. */
+function watched(host: HostFunctions) {
+  const underWay = new Map<symbol, string>();
+  const proxy = new Proxy(host, {
+    get(target, name: keyof HostFunctions) {
+      const ask = target[name] as (...given: unknown[]) => unknown;
+      return (...given: unknown[]) => {
+        const answer = ask.apply(target, given);
+        if (!(answer instanceof Promise)) return answer;
+        const call = Symbol();
+        underWay.set(call, name === 'request' ? `request ${(given[1] as HttpQuestion).address}` : name);
+        const end = () => void underWay.delete(call);
+        answer.then(end, end);
+        return answer;
+      };
+    },
+  });
+  return { host: proxy, underWay };
 }
 
 class TestSurroundings implements Surroundings {

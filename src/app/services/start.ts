@@ -1,3 +1,4 @@
+import type { ChangeNotifier } from '../../core/change_notifier.ts';
 import { PlaylistHealthRefresher } from '../../features/monitoring/index.ts';
 import { showErrorToast } from '../../ui/kit/overlays/toasts.ts';
 import type { Builders, Services } from '../services.ts';
@@ -15,20 +16,43 @@ declare module '../services.ts' {
   interface Services extends StartServices {}
 }
 
-/** Features that have something to show on the first screens add it here. */
-const coldStartLoads = ({ featureFlags }: Services): ColdStartLoads => ({
+/** What features load for the first screens; each adds its own, see README.md. */
+const coldStartLoads = ({
+  featureFlags,
+  cacheManager,
+  playlists,
+  catalogueStart,
+}: Services): ColdStartLoads => ({
+  /** Beside the list of playlists. */
   profile: [],
-  library: [],
+  /** With an active playlist only. */
+  library: [
+    { load: () => catalogueStart.loadCatalogue() },
+    { load: () => cacheManager.purgeInactivePlaylistCatalogs(playlists.activePlaylist!.id) },
+  ],
   personalData: [],
   finalize: [{ load: () => featureFlags.loadFeatureFlags(), isOptional: true }],
 });
 
 export default {
   coldStartProgress: () => new ColdStartProgress(),
-  playlistHealth: ({ playlistService, playlists }) => new PlaylistHealthRefresher(playlistService, playlists),
+  playlistHealth({ playlistService, playlists, profiles }) {
+    const playlistHealth = new PlaylistHealthRefresher(playlistService, playlists);
+    whenOther(
+      profiles,
+      ({ active }) => active?.id,
+      () => playlistHealth.resetPlaylistHealthThrottle(),
+    );
+    whenOther(
+      playlists,
+      ({ activePlaylist }) => activePlaylist?.id,
+      (id) => void playlistHealth.refreshPlaylistHealth(id),
+    );
+    return playlistHealth;
+  },
   coldStart(services) {
-    const { coldStartProgress: progress, session, playlists, playlistHealth } = services;
-    return new ColdStart({ progress, session, playlists, playlistHealth, loads: coldStartLoads(services) });
+    const { coldStartProgress: progress, session, playlists } = services;
+    return new ColdStart({ progress, session, playlists, loads: coldStartLoads(services) });
   },
   appStart(services) {
     const { platform, device, playlists, coldStart, coldStartProgress, playlistHealth } = services;
@@ -41,11 +65,28 @@ export default {
       hasCachedPlaylists: () => playlists.hasCachedPlaylists(),
       progress: coldStartProgress,
       fillProviders: (decision) => coldStart.run(decision),
+      closePages() {
+        while (navigator.canPop) navigator.pop();
+      },
       onLeft(cause) {
         playlistHealth.resetPlaylistHealthThrottle();
-        while (navigator.canPop) navigator.pop();
         if (cause === 'refused') showErrorToast(services, texts.t('error.AUTH_EXPIRED'));
       },
     });
   },
 } satisfies Builders<StartServices>;
+
+/** Calls `act` whenever `idOf` names something else than before. */
+function whenOther<Notifier extends ChangeNotifier>(
+  notifier: Notifier,
+  idOf: (notifier: Notifier) => string | undefined,
+  act: (id: string) => void,
+) {
+  let before = idOf(notifier);
+  notifier.subscribe(() => {
+    const id = idOf(notifier);
+    if (id === before) return;
+    before = id;
+    if (id) act(id);
+  });
+}

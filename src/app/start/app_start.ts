@@ -5,6 +5,7 @@ import { createLog } from '../../core/log.ts';
 import { toFailure } from '../../core/services/failure.ts';
 import { pause, waitAtMost } from '../../core/wait_at_most.ts';
 import type { OnboardingStateService, OnboardingStore } from '../../features/onboarding/index.ts';
+import type { ProfileProvider } from '../../features/profiles/index.ts';
 import type { NetworkLink } from '../../platform/contract.ts';
 import type { ColdStartProgress } from './cold_start_progress.ts';
 
@@ -33,19 +34,17 @@ export interface AppStartParts {
   onboarding: OnboardingStore;
   onboardingState: OnboardingStateService;
   hasCachedPlaylists(): Promise<boolean>;
-  profiles: StartProfiles;
+  profiles: Pick<
+    ProfileProvider,
+    'isChoiceOpen' | 'loadActiveProfileIdAtStart' | 'bootstrap' | 'restoreActiveProfile'
+  >;
   progress: ColdStartProgress;
   /** Fills what the main shell shows, and reports its steps to `progress`. */
   fillProviders(decision: Asked): Promise<void>;
-  /** Every page above the first one closes; the user hears why, unless he wanted it. */
+  /** Closes every page above the first one. */
+  closePages(): void;
+  /** The user hears why, unless he wanted it. */
   onLeft(cause: SignOutCause): void;
-}
-interface StartProfiles {
-  readonly profileList: readonly unknown[];
-  readonly active: unknown;
-  loadActiveProfileIdAtStart(): void;
-  bootstrap(): Promise<void>;
-  restoreActiveProfile(): Promise<void>;
 }
 
 const NETWORK_MS = 500;
@@ -82,7 +81,9 @@ export class AppStart extends ChangeNotifier {
       parts.session.signOutEvents.listen((cause) => this.#leave(cause)),
       // By a link from a mail or a browser, too: then no screen waits for it.
       parts.session.events.listen((event) => {
-        if (event === 'signedIn' && this.#page.kind === 'signIn') void this.completeSignIn();
+        // A recovery mail signs in as well; the new password is chosen on a page above.
+        const isSignIn = event === 'signedIn' || event === 'passwordRecovery';
+        if (isSignIn && this.#page.kind === 'signIn') void this.completeSignIn();
       }),
     ];
   }
@@ -134,6 +135,12 @@ export class AppStart extends ChangeNotifier {
     this.#show(decision, { kind: 'mainShell' });
   }
 
+  /** For a viewer who hands over to another one. */
+  showProfilePicker() {
+    this.#parts.closePages();
+    this.#show(this.#decisions.next(), { kind: 'profilePicker' });
+  }
+
   finishIntro() {
     void this.#parts.onboarding.markOnboardingCompleted();
     this.#show(this.#decisions.next(), { kind: 'signIn' });
@@ -153,14 +160,14 @@ export class AppStart extends ChangeNotifier {
     const isHalfWay = onboardingState.readPostRegistrationStep() > 0;
     const [account] = await Promise.all([
       waitAtMost(ACCOUNT_MS.phone, onboardingState.fetchOnboardingStatus(), null),
-      waitAtMost(PROFILES_MS, this.#settleProfile(), undefined),
+      waitAtMost(PROFILES_MS, profiles.bootstrap(), undefined),
     ]);
     if (!decision.isCurrent) return;
     if (account?.hasPlaylists && !isHalfWay && !onboardingState.isPostRegistrationCompleted())
       void onboardingState.markPostRegistrationCompleted();
     const isDone = account?.hasPlaylists !== false && onboardingState.isPostRegistrationCompleted();
-    if (isDone && profiles.profileList.length > 1 && !profiles.active)
-      return this.#show(decision, { kind: 'profilePicker' });
+    if (isDone && profiles.isChoiceOpen) return this.#show(decision, { kind: 'profilePicker' });
+    await profiles.restoreActiveProfile();
     this.#show(decision, { kind: isDone ? 'mainShell' : 'postRegistration' });
   }
 
@@ -170,6 +177,7 @@ export class AppStart extends ChangeNotifier {
     this.#parts.progress.markColdStartDone();
     if (cause === 'user') this.#show(decision, { kind: 'signIn' });
     else void this.#showSignInRoad(decision);
+    this.#parts.closePages();
     this.#parts.onLeft(cause);
   }
 
@@ -214,21 +222,15 @@ export class AppStart extends ChangeNotifier {
       // Refused, the session ends, and that begins another decision.
       await waitAtMost(REFRESH_MS, session.refreshSession(), null);
       if (!decision.isCurrent) return;
-      await waitAtMost(PROFILES_MS, this.#settleProfile(), undefined);
+      await waitAtMost(PROFILES_MS, profiles.bootstrap(), undefined);
       if (!decision.isCurrent) return;
-      const isChoiceOpen = profiles.profileList.length > 1 && !profiles.active;
-      if (isChoiceOpen && this.#page.kind === 'coldStart')
+      if (profiles.isChoiceOpen && this.#page.kind === 'coldStart')
         return this.#show(decision, { kind: 'profilePicker' });
+      await profiles.restoreActiveProfile();
       await fillProviders(decision);
     } finally {
       if (decision.isCurrent) progress.markColdStartDone();
     }
-  }
-
-  async #settleProfile() {
-    const { profiles } = this.#parts;
-    await profiles.bootstrap();
-    if (profiles.profileList.length > 0) await profiles.restoreActiveProfile();
   }
 
   /** When all is there, but neither too early nor too late. */

@@ -1,9 +1,7 @@
 import type { SupabaseService } from '../../core/auth/supabase_service.ts';
 import type { Asked } from '../../core/latest.ts';
-import { createLog } from '../../core/log.ts';
 import { toFailure } from '../../core/services/failure.ts';
 import { pause, waitAtMost } from '../../core/wait_at_most.ts';
-import type { PlaylistHealthRefresher } from '../../features/monitoring/index.ts';
 import { isInValidation, type PlaylistProvider } from '../../features/playlists/index.ts';
 import type { ColdStartProgress, ColdStartStep } from './cold_start_progress.ts';
 
@@ -12,6 +10,8 @@ export interface StartLoad {
   load: () => Promise<unknown>;
   /** Left out while the services are in trouble. */
   isOptional?: true;
+  /** Fills the very first screen: the splash stays for it as long as it may. */
+  isAwaited?: true;
 }
 /** By the step in which they begin; those of a step run side by side. */
 export type ColdStartLoads = Record<
@@ -23,16 +23,15 @@ export interface ColdStartParts {
   progress: ColdStartProgress;
   session: Pick<SupabaseService, 'hasSession' | 'outage'>;
   playlists: PlaylistProvider;
-  playlistHealth: PlaylistHealthRefresher;
   loads: ColdStartLoads;
 }
 
 const WAIT_MS = 4000;
 /** Without playlists there is little to load, and the steps shall be readable. */
 const SHORTEST_MS = { playlists: 300, library: 500, personalData: 200, finalize: 200 };
+const LONGEST_MS = 8000;
 const VALIDATION_POLLS = 10;
 const VALIDATION_PAUSE_MS = 3000;
-const log = createLog('AppShell');
 
 /**
  * Fills the providers of a signed-in user. Who has playlists waits for their list only: the shell opens on what is
@@ -43,6 +42,12 @@ export class ColdStart {
 
   /** Never fails. A decision that is no longer current starts nothing more. */
   async run(decision: Asked) {
+    const awaited: Promise<unknown>[] = [];
+    await this.#walk(decision, awaited);
+    if (decision.isCurrent) await waitAtMost(LONGEST_MS, Promise.all(awaited), undefined);
+  }
+
+  async #walk(decision: Asked, awaited: Promise<unknown>[]) {
     const { progress, session, playlists } = this.parts;
     const begin = (step: ColdStartStep) => {
       if (decision.isCurrent) progress.setColdStartStep(step);
@@ -51,37 +56,35 @@ export class ColdStart {
     begin('session');
     begin('token');
     if (!session.hasSession() || !begin('profile')) return;
-    void this.#load('profile');
+    void this.#load('profile', awaited);
 
     if (!begin('playlists')) return;
     const isReadable = pause(SHORTEST_MS.playlists);
     await waitAtMost(WAIT_MS, playlists.loadPlaylists(), undefined);
     if (!decision.isCurrent) return;
-    this.#watchActivePlaylist(decision);
+    const active = playlists.activePlaylist;
+    if (active && isInValidation(active)) void this.#pollValidation(decision);
     const hasPlaylists = playlists.playlists.length > 0;
     if (!hasPlaylists) await isReadable;
 
     for (const step of ['library', 'personalData', 'finalize'] as const) {
       if (step === 'library' && !playlists.activePlaylist) continue;
       if (!begin(step)) return;
-      const loaded = this.#load(step);
+      const loaded = this.#load(step, awaited);
       if (!hasPlaylists)
         await Promise.all([waitAtMost(WAIT_MS, loaded, undefined), pause(SHORTEST_MS[step])]);
     }
   }
 
-  async #load(step: keyof ColdStartLoads) {
+  async #load(step: keyof ColdStartLoads, awaited: Promise<unknown>[]) {
     const { loads, session } = this.parts;
     const wanted = loads[step].filter(({ isOptional }) => !isOptional || !session.outage.degraded);
-    await Promise.all(wanted.map(({ load }) => load().catch(toFailure)));
-  }
-
-  #watchActivePlaylist(decision: Asked) {
-    const { playlists, playlistHealth } = this.parts;
-    const active = playlists.activePlaylist;
-    log(`Playlists loaded: ${playlists.playlists.length} playlists, active=${active?.name}`);
-    if (active && isInValidation(active)) void this.#pollValidation(decision);
-    else if (active) void playlistHealth.refreshPlaylistHealth(active.id);
+    const loading = wanted.map(({ load, isAwaited }) => {
+      const loaded = load().catch(toFailure);
+      if (isAwaited) awaited.push(loaded);
+      return loaded;
+    });
+    await Promise.all(loading);
   }
 
   async #pollValidation(decision: Asked) {
@@ -89,7 +92,7 @@ export class ColdStart {
     for (let poll = 0; poll < VALIDATION_POLLS; poll++) {
       await pause(VALIDATION_PAUSE_MS);
       if (!decision.isCurrent) return;
-      await playlists.loadPlaylists();
+      await playlists.loadPlaylists({ force: true });
       if (!playlists.activePlaylist || playlists.activePlaylist.status === 'online') return;
     }
   }

@@ -15,12 +15,24 @@ const PARTS = [
   'liveTv',
   'watchProgress',
   'bookmarks',
+  'channelHealth',
   'notifications',
   'realtime',
   'settings',
   'cache',
 ] as const;
 export type UserStatePart = (typeof PARTS)[number];
+/** What also belongs to one profile and one playlist only. */
+const CONTENT: ReadonlySet<UserStatePart> = new Set([
+  'favourites',
+  'calendar',
+  'films',
+  'series',
+  'liveTv',
+  'watchProgress',
+  'bookmarks',
+  'channelHealth',
+]);
 
 const log = createLog('UserState');
 
@@ -32,9 +44,18 @@ export class UserState {
     this.#resets.set(part, [...(this.#resets.get(part) ?? []), reset]);
   }
 
+  reset() {
+    return this.#reset(PARTS);
+  }
+
+  /** For another profile or playlist of the same user. */
+  resetContent() {
+    return this.#reset(PARTS.filter((part) => CONTENT.has(part)));
+  }
+
   /** One that fails does not keep the others from forgetting. */
-  async reset() {
-    for (const part of PARTS)
+  async #reset(parts: readonly UserStatePart[]) {
+    for (const part of parts)
       for (const reset of this.#resets.get(part) ?? [])
         try {
           await reset();

@@ -65,6 +65,11 @@ export class ProfileProvider extends ChangeNotifier {
     return this.#hasError;
   }
 
+  /** Several viewers, and neither the device nor the backend knows which of them watches. */
+  get isChoiceOpen() {
+    return this.#profiles.length > 1 && !this.#active && !this.#storedChoice();
+  }
+
   /** Before anything is loaded: calls to the backend shall carry the profile that was chosen last. */
   loadActiveProfileIdAtStart() {
     const { http, preferences, session } = this.#options;
@@ -86,8 +91,7 @@ export class ProfileProvider extends ChangeNotifier {
   async restoreActiveProfile() {
     const first = this.#profiles[0];
     if (!first || this.#active) return;
-    const stored = this.#find(this.#options.preferences.getText(CHOICE_PREFIX + first.userId));
-    this.#activate(stored ?? this.#profiles.find(({ isMain }) => isMain) ?? first);
+    this.#activate(this.#storedChoice() ?? this.#profiles.find(({ isMain }) => isMain) ?? first);
   }
 
   /** Also while the backend is away: it hears of it later. Fails for a profile that is not in the list. */
@@ -96,15 +100,13 @@ export class ProfileProvider extends ChangeNotifier {
     const chosen = this.#find(id);
     if (!chosen) throw new Error('commitActiveProfile called for a profile that is not loaded');
     const choice = ++this.#choices;
+    const failure = await service.setActiveProfile(id).then(() => null, toFailure);
+    if (failure) log('set-active reporté:', failure);
+    // Another one was chosen since, or the user has left.
+    if (choice !== this.#choices) return;
+    this.#activate(this.#find(id) ?? chosen);
     const pendingKey = this.#pendingKey();
-    try {
-      await service.setActiveProfile(id);
-      if (pendingKey) await preferences.remove(pendingKey);
-    } catch (error) {
-      log('set-active reporté:', toFailure(error));
-      if (pendingKey) await preferences.set(pendingKey, id);
-    }
-    if (choice === this.#choices) this.#activate(this.#find(id) ?? chosen);
+    if (pendingKey) await (failure ? preferences.set(pendingKey, id) : preferences.remove(pendingKey));
   }
 
   /** The backend no longer knows the profile that was asked for, and answers for this one. */
@@ -231,8 +233,7 @@ export class ProfileProvider extends ChangeNotifier {
   async #settle(load: { isCurrent: boolean }) {
     const { service, preferences } = this.#options;
     const choices = this.#choices;
-    const userId = this.#profiles[0]!.userId;
-    const local = this.#find(this.#active?.id ?? preferences.getText(CHOICE_PREFIX + userId));
+    const local = this.#active ? this.#find(this.#active.id) : this.#storedChoice();
     const pendingKey = this.#pendingKey();
     const pending = pendingKey ? this.#find(preferences.getText(pendingKey)) : undefined;
     if (pendingKey && pending) {
@@ -259,6 +260,10 @@ export class ProfileProvider extends ChangeNotifier {
     http.currentProfileId = profile.id;
     void preferences.set(CHOICE_PREFIX + profile.userId, profile.id).catch(toFailure);
     this.#show(this.#profiles, profile);
+  }
+
+  #storedChoice() {
+    return this.#find(this.#options.preferences.getText(CHOICE_PREFIX + this.#profiles[0]?.userId));
   }
 
   #find(id: string | undefined) {

@@ -1,0 +1,193 @@
+import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { type Services, startServices } from '../../../local-services/index.ts';
+import { MemoryStore } from '../../../local-services/store.ts';
+import { fadeRoute } from '../../ui/kit/navigation/routes.tsx';
+import { renderApp } from '../testing/render_app.tsx';
+import type { AppPage } from './app_start.ts';
+
+let embedded: Services;
+beforeAll(async () => {
+  embedded = await startServices({ store: new MemoryStore(), accounts: { confirmsAddresses: false } });
+});
+afterEach(() => {
+  vi.useRealTimers();
+  embedded.weather.clear();
+});
+afterAll(() => embedded.close());
+
+const REFRESH = 'grant_type=refresh_token';
+interface Situation {
+  tv?: true;
+  /** The intro was seen, which is so for everybody who has signed in here. */
+  isNewDevice?: true;
+  signedOut?: true;
+  offline?: true;
+  hasPlaylist?: true;
+  wasHere?: true;
+  skippedPlaylist?: true;
+  halfWay?: true;
+  /** The account has a second viewer. */
+  family?: 'known here' | 'new here';
+  weather?: Record<string, object>;
+}
+type Application = Awaited<ReturnType<typeof renderApp>>;
+let people = 0;
+/** Where answers come late or never. */
+let stormy: string[] = [];
+
+async function open({ tv, ...situation }: Situation) {
+  const launch = { settings: embedded.settings, isTelevision: tv === true };
+  const app = await renderApp('', { launch });
+  const { auth, http, onboarding, onboardingState, profiles } = app.services;
+  if (!situation.isNewDevice) await onboarding.markOnboardingCompleted();
+  if (!situation.signedOut) await auth.register(`viewer${++people}@example.org`, 'correct horse');
+  if (situation.hasPlaylist) {
+    const url = `${embedded.settings.KORVELLO_API_URL}/generate_204`;
+    await http.postAuthorized('/playlists?pre_validated=1', {
+      name: 'Mine',
+      type: 'M3U',
+      url,
+      preValidated: true,
+    });
+  }
+  if (situation.wasHere) await onboardingState.markPostRegistrationCompleted();
+  if (situation.skippedPlaylist) await onboardingState.markPlaylistStepSkipped();
+  if (situation.halfWay) await onboardingState.savePostRegistrationStep(2);
+  if (situation.family) await http.postAuthorized('/profiles', { name: 'Kid' });
+  if (situation.family === 'known here') {
+    await profiles.bootstrap();
+    profiles.resetProfiles();
+  }
+  if (situation.offline) app.platform.device.networkLinks = async () => [];
+  for (const [place, storm] of Object.entries(situation.weather ?? {})) embedded.weather.on(place, storm);
+  stormy = Object.entries(situation.weather ?? {}).flatMap(([place, storm]) =>
+    'silent' in storm || 'lateMs' in storm ? [place] : [],
+  );
+  return app;
+}
+
+const PASSING: readonly AppPage['kind'][] = ['opening', 'splash', 'coldStart'];
+
+/** The pages that follow one another until one stays, each with the second in which it came. */
+async function pagesOf(app: Application) {
+  vi.useFakeTimers({
+    toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date', 'performance'],
+  });
+  const { appStart } = app.services;
+  const begin = Date.now();
+  const pages: string[] = [];
+  const stop = appStart.subscribe(() => pages.push(`${appStart.page.kind} ${(Date.now() - begin) / 1000}`));
+  void appStart.decide();
+  while (PASSING.includes(appStart.page.kind)) await passTime(app);
+  stop();
+  return pages.join(', ');
+}
+
+/** Until something is due. The clock stands while real answers are on their way, however long they take. */
+async function passTime(app: Application) {
+  await workIsDone(app);
+  await vi.advanceTimersToNextTimerAsync();
+}
+
+async function workIsDone({ platform }: Application) {
+  const isHeld = (call: string) => stormy.some((place) => call.startsWith('request') && call.includes(place));
+  for (let quietTurns = 0; quietTurns < 10; quietTurns++) {
+    await new Promise((resolve) => setImmediate(resolve));
+    if (!platform.callsUnderWay().every(isHeld)) quietTurns = 0;
+  }
+}
+
+const ALL_SILENT = { '/': { silent: true } };
+it.each<[string, Situation, string]>([
+  ['a new device', { signedOut: true, isNewDevice: true }, 'splash 0, intro 2'],
+  ['nobody signed in', { signedOut: true }, 'splash 0, signIn 2'],
+  ['nobody signed in, no network', { signedOut: true, offline: true }, 'splash 0, signIn 2'],
+  ['no network', { offline: true, hasPlaylist: true }, 'offline 0'],
+  ['a new account', {}, 'postRegistration 0'],
+  ['a playlist from another device', { hasPlaylist: true }, 'coldStart 0, mainShell 2'],
+  ['a playlist, put off', { wasHere: true, skippedPlaylist: true }, 'coldStart 0, mainShell 2'],
+  ['the last playlist deleted', { wasHere: true }, 'postRegistration 0'],
+  ['a set-up left half-way', { halfWay: true, hasPlaylist: true, wasHere: true }, 'postRegistration 0'],
+  ['an account that fails', { weather: { '/auth/me': { status: 503 } } }, 'coldStart 0, mainShell 2'],
+  [
+    'an account answer that is none',
+    { wasHere: true, weather: { '/auth/me': { body: '{"success":false}' } } },
+    'coldStart 0, mainShell 2',
+  ],
+  ['two viewers', { hasPlaylist: true, family: 'new here' }, 'coldStart 0, mainShell 2'],
+  [
+    'two viewers, and nobody knows who watches',
+    { hasPlaylist: true, family: 'new here', weather: { '/profiles/active': { status: 503 } } },
+    'coldStart 0, profilePicker 0',
+  ],
+  [
+    'two viewers, and no word of them',
+    { hasPlaylist: true, family: 'known here', weather: { '/api/profiles': { silent: true } } },
+    'coldStart 0, mainShell 4',
+  ],
+  ['silence', { hasPlaylist: true, weather: ALL_SILENT }, 'coldStart 4, mainShell 9'],
+  [
+    'a session that is refused',
+    { hasPlaylist: true, weather: { [REFRESH]: { status: 400, body: '{"error_code":"session_expired"}' } } },
+    'coldStart 0, splash 0, signIn 2',
+  ],
+  ['television: nobody signed in', { tv: true, signedOut: true }, 'splash 0, signIn 1.6'],
+  ['television: a new account', { tv: true }, 'postRegistration 0'],
+  ['television: no network', { tv: true, offline: true, hasPlaylist: true }, 'coldStart 0, mainShell 2'],
+  ['television: silence', { tv: true, weather: ALL_SILENT }, 'coldStart 3, mainShell 8'],
+])('%s', async (_, situation, pages) => {
+  expect(await pagesOf(await open(situation))).toBe(pages);
+});
+
+it('opens on time, and fills what it shows when the answers come', async () => {
+  const app = await open({ hasPlaylist: true, weather: { '/api/playlists': { lateMs: 6000 } } });
+  const { appStart, playlists, coldStartProgress } = app.services;
+  expect(await pagesOf(app)).toBe('coldStart 0, mainShell 4.4');
+  expect(playlists.playlists).toHaveLength(0);
+  while (playlists.isLoading) await passTime(app);
+  await workIsDone(app); // it is stored, too
+  expect([appStart.page.kind, coldStartProgress.isDone]).toEqual(['mainShell', true]);
+});
+
+it('forgets what it was about to decide when the user leaves', async () => {
+  const app = await open({ hasPlaylist: true });
+  const { appStart, auth, coldStartProgress } = app.services;
+  embedded.weather.on('/auth/me', { lateMs: 1000 });
+  const deciding = appStart.decide();
+  await auth.signOut();
+  expect(appStart.page.kind).toBe('signIn');
+  await deciding;
+  expect([appStart.page.kind, coldStartProgress.isActive]).toEqual(['signIn', false]);
+});
+
+it('goes on by itself when the connection is back', async () => {
+  const app = await open({ hasPlaylist: true, offline: true });
+  expect(await pagesOf(app)).toBe('offline 0');
+  app.platform.device.networkLinks = async () => ['wifi'];
+  expect(await pagesOf(app)).toBe('coldStart 0, coldStart 0, mainShell 2');
+});
+
+it.each([
+  ['a new account', {}, 'postRegistration'],
+  ['an account with a playlist', { hasPlaylist: true }, 'mainShell'],
+  ['a set-up left half-way', { hasPlaylist: true, halfWay: true }, 'postRegistration'],
+] as const)('after the sign-in to %s', async (_, situation, page) => {
+  const { services } = await open(situation);
+  await Promise.all([services.appStart.completeSignIn(), services.appStart.completeSignIn()]);
+  expect(services.appStart.page.kind).toBe(page);
+});
+
+it('ends a refused session with one message, whatever was open', async () => {
+  const { services } = await open({ hasPlaylist: true, wasHere: true });
+  const { appStart, http, navigator, toasts, texts } = services;
+  await appStart.completeSignIn();
+  void navigator.push('settings', fadeRoute);
+  const messages: string[] = [];
+  toasts.subscribe(() => toasts.shown && messages.push(toasts.shown.text));
+  embedded.weather.on('/api/playlists', { status: 401 });
+  embedded.weather.on(REFRESH, { status: 400, body: '{"error_code":"session_expired"}' });
+  await Promise.all([http.sendAuthorized('/playlists'), http.sendAuthorized('/playlists')]);
+  expect(messages).toEqual([texts.t('error.AUTH_EXPIRED')]);
+  // Which leads to the sign-in.
+  expect([appStart.page.kind, navigator.canPop]).toEqual(['splash', false]);
+});
