@@ -10,7 +10,8 @@ import type { SettingName } from '../src/platform/contract.ts';
 export interface HostOptions {
   /** What would be typed behind `npm start --`. */
   words?: string[];
-  settings?: Partial<Record<SettingName, string>>;
+  /** With a PATH of its own it finds other programs: a browser that only writes down what it should open. */
+  settings?: Partial<Record<SettingName | 'PATH', string>>;
 }
 
 /** The built host in a process of its own, on a free port that it keeps. */
@@ -44,9 +45,9 @@ export class HostProcess {
   }
 
   /** With the same data, after an orderly end or, with 'SIGKILL', after a crash. */
-  async restart(signal: NodeJS.Signals = 'SIGTERM') {
+  async restart(signal: NodeJS.Signals = 'SIGTERM', words: string[] = []) {
     await this.stop(signal);
-    await this.#start([]);
+    await this.#start(words);
   }
 
   async stop(signal: NodeJS.Signals = 'SIGTERM') {
@@ -54,6 +55,13 @@ export class HostProcess {
     const ended = once(this.process, 'exit');
     this.process.kill(signal);
     await ended;
+  }
+
+  /** As the desktop does it: another start, which hands the link over and ends. */
+  async openLink(link: string) {
+    const words = [`${dist}/host/main.js`, '--data', this.data, '--no-open', link];
+    const [code] = await once(spawn(process.execPath, words, { stdio: 'ignore' }), 'exit');
+    if (code !== 0) throw new Error(`The link was not handed over: ${code}.`);
   }
 
   async dispose() {

@@ -1,3 +1,8 @@
 export default {
   home: 'الرئيسية',
+  explorer: 'استكشف',
+  tv: 'التلفزيون',
+  nextUp: 'القادم',
+  playlists: 'القوائم',
+  monitoring: 'حالة المزوّد',
 };

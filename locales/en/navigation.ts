@@ -1,5 +1,10 @@
 const navigation = {
   home: 'Home',
+  explorer: 'Explore',
+  tv: 'TV',
+  nextUp: 'Next up',
+  playlists: 'Playlists',
+  monitoring: 'State of the provider',
 } as const;
 export default navigation;
 

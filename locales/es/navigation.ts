@@ -1,3 +1,8 @@
 export default {
   home: 'Inicio',
+  explorer: 'Explorar',
+  tv: 'TV',
+  nextUp: 'Próximos',
+  playlists: 'Listas',
+  monitoring: 'Estado del proveedor',
 };

@@ -1,3 +1,8 @@
 export default {
   home: 'Accueil',
+  explorer: 'Explorer',
+  tv: 'TV',
+  nextUp: 'À venir',
+  playlists: 'Playlists',
+  monitoring: 'État du fournisseur',
 };

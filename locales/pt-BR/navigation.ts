@@ -1,3 +1,8 @@
 export default {
   home: 'Início',
+  explorer: 'Explorar',
+  tv: 'TV',
+  nextUp: 'A seguir',
+  playlists: 'Listas',
+  monitoring: 'Estado do provedor',
 };

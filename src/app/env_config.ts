@@ -28,6 +28,7 @@ export function createEnvConfig({ environment: name, settings }: Omit<LaunchFact
     apiBaseUrl,
     hostingEdgeUrl: settings.KORVELLO_EDGE_URL || null,
     webSiteUrl: settings.KORVELLO_SITE_URL || null,
+    communityUrl: settings.KORVELLO_COMMUNITY_URL || null,
     ...SWITCHES[environment],
     backendApiBase,
     playlistsApiBase: `${backendApiBase}/playlists`,

@@ -1,11 +1,11 @@
 import type { ComponentType } from 'react';
-import type { MainTab } from '../core/services/destinations.ts';
+import type { FeatureDestination, MainTab } from '../core/services/destinations.ts';
 import type { SettingsPages } from '../features/settings/index.ts';
 import type { ScreenContext } from '../ui/kit/screen_context.ts';
 import type { LinkTarget } from './links/link_target.ts';
 import type { Services } from './services.ts';
 
-/** Where one feature can be reached. The files in `places/` say it: see README.md. */
+/** Where features can be reached. Each of the files in `places/` names those of one: see README.md. */
 export interface Places {
   /** Of the phone; they stay alive, with all their state, while another one is shown. */
   tabs?: { readonly [Name in MainTab]?: PhoneTab };
@@ -14,26 +14,34 @@ export interface Places {
   header?: { readonly [Name in HeaderButtonName]?: HeaderButton };
   /** By the beginning of a link: "pair" for korvello://pair?code=…, "content/live" for korvello://content/live/55. */
   links?: Readonly<Record<string, LinkTarget>>;
+  /** What is neither a tab nor a page of the settings: "pairTv", "discover". */
+  others?: { readonly [Name in FeatureDestination]?: OpenPlace };
 }
 export interface PhoneTab {
   Page: ComponentType<{ isActive: boolean }>;
   /** Over the icon of its item in the bar. */
   Badge?: ComponentType;
-  /** In wide windows the page begins below the header, unless it wants to lie under it. */
-  isUnderHeader?: true;
+  /** In wide windows the page begins at the upper edge, below the frosted header, and not under it. */
+  reachesUnderHeader?: true;
+  /** Loads what the first look at it needs, while another tab is shown. */
+  warmUp?: (services: Services) => void;
 }
-/** `playlists` is the name of the playlist, `monitoring` the sign of its health beside it. */
-export type HeaderButtonName = 'me' | 'monitoring' | 'playlists' | 'search' | 'favourites' | 'notifications';
+/** `playlists` is behind the name of the active one. */
+export type HeaderButtonName = 'me' | 'playlists' | 'search' | 'favourites' | 'notifications';
 export interface HeaderButton {
-  open: (screen: Required<ScreenContext>, services: Services) => unknown;
+  open: OpenPlace;
   Badge?: ComponentType;
 }
+export type OpenPlace = (screen: Required<ScreenContext>, services: Services) => unknown;
 
 const files = import.meta.glob<Places>('./places/*.tsx', { eager: true, import: 'default' });
-const merged = <Part extends keyof Places>(part: Part) =>
-  Object.assign({}, ...Object.values(files).map((places) => places[part])) as NonNullable<Places[Part]>;
+const joined = <Part extends keyof Places>(part: Part): NonNullable<Places[Part]> =>
+  Object.assign({}, ...Object.values(files).map((places) => places[part]));
 
-export const phoneTabs = merged('tabs');
-export const settingsPages = merged('settings');
-export const headerButtons = merged('header');
-export const linkTargets = merged('links');
+export const allPlaces: Required<Places> = {
+  tabs: joined('tabs'),
+  settings: joined('settings'),
+  header: joined('header'),
+  links: joined('links'),
+  others: joined('others'),
+};

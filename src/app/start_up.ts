@@ -1,6 +1,7 @@
 import { appBuildNumber, isLowTierTv } from '../core/device_facts.ts';
 import { recordEngagementSession } from '../core/services/engagement_session.ts';
 import { toFailure } from '../core/services/failure.ts';
+import { allPlaces } from './places.ts';
 import type { Services } from './services.ts';
 
 const LISTS_DROPPED = 'oom_cache_purged_v1';
@@ -15,7 +16,8 @@ export async function startUp(services: Services) {
   const isClean = appLanguage.start(locale);
   await Promise.all([
     texts.changeLanguage(appLanguage.code),
-    environment.hostedAuthConfigured && session.startSessionStore().catch(toFailure),
+    environment.hostedAuthConfigured &&
+      session.startSessionStore().then(() => showLastCatalogue(services), toFailure),
     cache.then(() => dropLargeLists(services)).catch(toFailure),
     isClean,
   ]);
@@ -24,7 +26,9 @@ export async function startUp(services: Services) {
 
 /** What can wait until the first screen is there. */
 export function startBackgroundWork(services: Services) {
-  const { appUpdates, device, featureUsage, images, navigator, platform } = services;
+  const { appUpdates, deepLinks, device, featureUsage, foreground, images, navigator, platform } = services;
+  deepLinks.start(allPlaces.links);
+  foreground.start();
   void appUpdates.startUpdateChecker();
   recordEngagementSession(platform.preferences);
   featureUsage.rememberInstallation(appBuildNumber(device));
@@ -32,6 +36,11 @@ export function startBackgroundWork(services: Services) {
   // There is no room for the pictures of two pages.
   const trim = () => images.clear();
   if (isLowTierTv(device)) navigator.observe({ didPush: trim, didPop: trim });
+}
+
+/** Not awaited: long lists come while the first screen is drawn. */
+function showLastCatalogue({ catalogueStart }: Services) {
+  void catalogueStart.showLastCatalogue().catch(toFailure);
 }
 
 /** Earlier versions kept more than a small device can read back into memory. */

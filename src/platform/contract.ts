@@ -196,6 +196,8 @@ export const SETTINGS = [
   /** Places beside the backend that tell where the way to it ends: its host's own address, the public web site. */
   'KORVELLO_EDGE_URL',
   'KORVELLO_SITE_URL',
+  /** Where viewers talk to each other. */
+  'KORVELLO_COMMUNITY_URL',
   'KORVELLO_ACCOUNTS_URL',
   'KORVELLO_ACCOUNTS_KEY',
   'KORVELLO_TMDB_URL',
@@ -205,7 +207,7 @@ export const SETTINGS = [
   'KORVELLO_DEMO_ADDRESS',
   'KORVELLO_DEMO_USER',
   'KORVELLO_DEMO_PASSWORD',
-  /** Host name whose look-up tells whether there is a network. */
+  /** Host names, with commas between them, whose look-up tells whether there is a network. */
   'KORVELLO_REFERENCE_HOST',
 ] as const;
 export type SettingName = (typeof SETTINGS)[number];

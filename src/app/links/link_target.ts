@@ -5,7 +5,7 @@ import type { Services } from '../services.ts';
  * minute.
  */
 export type OpenLink = (link: URL, services: Services) => LinkAnswer | Promise<LinkAnswer>;
-export type LinkAnswer = 'done' | 'later';
+type LinkAnswer = 'later' | undefined;
 
 export interface LinkTarget {
   open: OpenLink;

@@ -1,16 +1,105 @@
+import { Suspense, useDeferredValue, useEffect, useEffectEvent, useState } from 'react';
+import type { FeatureDestination, MainTab } from '../../core/services/destinations.ts';
+import { useLayoutMetrics } from '../../ui/kit/layout/layout_metrics.ts';
+import { useScreen } from '../../ui/kit/screen_context.ts';
 import { DemoChannel } from '../demo_channel.tsx';
+import { ErrorBoundary } from '../error_boundary.tsx';
+import { openDestination } from '../open_destination.ts';
+import { allPlaces, type PhoneTab } from '../places.ts';
 import { useServices } from '../services.ts';
+import { UpdateBanner } from '../update/update_banner.tsx';
+import { AppBar } from './app_bar.tsx';
+import { BottomNavBar } from './bottom_nav_bar.tsx';
+import { useExitConfirmation } from './exit_confirmation.ts';
+import { type ShownTab, shownTabs, TAB_LOOKS } from './main_tabs.ts';
 import styles from './phone_shell.module.css';
+import { useActivePlaylist, useOfflinePage, useWarmUp } from './shell_duties.tsx';
 
-/** Where a signed-in viewer is at home: something to watch until the first tabs stand. */
-export function PhoneShell() {
+/** Something to watch until the first tab stands. */
+const DEMO_TABS = { explorer: { Page: DemoPage } satisfies PhoneTab };
+
+/** Where a signed-in viewer is at home, by touch: the tabs with a header above and their bar below. */
+export function PhoneShell({ places = allPlaces }: { places?: typeof allPlaces }) {
+  const services = useServices();
+  const { destinations, interactions, navigator } = services;
+  const screen = useScreen();
+  const { isCompactWidth } = useLayoutMetrics();
+  const standing = shownTabs(places.tabs, isCompactWidth);
+  const tabs = standing.length > 0 ? standing : shownTabs(DEMO_TABS, isCompactWidth);
+  const first = tabs[0]!.name;
+  const [selected, setSelected] = useState<MainTab>(first);
+  // A window that became narrow has lost the tab that was shown.
+  if (!tabs.some(({ name }) => name === selected)) setSelected(first);
+
+  const switchTab = (tab: MainTab) => {
+    setSelected(tab);
+    interactions.trackScreenView(TAB_LOOKS[tab].usageName);
+  };
+  const open = useEffectEvent((destination: FeatureDestination) => {
+    const tab = tabs.find(({ name }) => name === destination);
+    if (!tab) return openDestination(destination, { places, screen, services });
+    while (navigator.canPop) navigator.pop();
+    if (tab.name !== selected) switchTab(tab.name);
+  });
+  useEffect(() => destinations.registerShell((destination) => open(destination)), [destinations]);
+
+  const trackFirst = useEffectEvent(() => interactions.trackScreenView(TAB_LOOKS[selected].usageName));
+  useEffect(() => trackFirst(), []);
+  useExitConfirmation(() => {
+    if (selected === first) return false;
+    switchTab(first);
+    return true;
+  });
+  useOfflinePage();
+  useActivePlaylist();
+  useWarmUp(tabs, selected);
+
+  return (
+    <div className={`${styles.shell} ${isCompactWidth ? styles.compact : styles.wide}`}>
+      <AppBar places={places} isExplorerSelected={selected === 'explorer' && standing.length > 0} />
+      <div className={styles.pages}>
+        <TabPages tabs={tabs} selected={selected} />
+        <div className={styles.banners}>
+          <UpdateBanner isEnabled={selected === first} />
+        </div>
+      </div>
+      {tabs.length > 1 && <BottomNavBar tabs={tabs} selected={selected} onSelect={switchTab} />}
+    </div>
+  );
+}
+
+/** All of them stay alive: hidden ones keep what they loaded and how far they were scrolled. */
+function TabPages({ tabs, selected }: { tabs: readonly ShownTab[]; selected: MainTab }) {
+  // The first picture is not kept waiting by pages that nobody sees yet.
+  const isWhole = useDeferredValue(true, false);
+  return tabs
+    .filter(({ name }) => isWhole || name === selected)
+    .map(({ name, Page, reachesUnderHeader }) => {
+      const isActive = name === selected;
+      return (
+        <div
+          key={name}
+          className={`${styles.tab} ${isActive ? '' : styles.hidden} ${reachesUnderHeader ? styles.under : ''}`}
+          inert={!isActive}
+          data-tab={name}
+        >
+          <ErrorBoundary>
+            <Suspense>
+              <Page isActive={isActive} />
+            </Suspense>
+          </ErrorBoundary>
+        </div>
+      );
+    });
+}
+
+function DemoPage() {
   const { platform } = useServices();
   return (
-    <main className={styles.page}>
-      <h1>Korvello</h1>
-      <section className={styles.channel}>
+    <section className={styles.demo}>
+      <div>
         <DemoChannel platform={platform} />
-      </section>
-    </main>
+      </div>
+    </section>
   );
 }

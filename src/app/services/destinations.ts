@@ -1,8 +1,10 @@
 import { Destinations } from '../../core/services/destinations.ts';
+import { PlaybackActivity } from '../../core/services/playback_activity.ts';
 import type { Builders } from '../services.ts';
 
 interface DestinationServices {
   readonly destinations: Destinations;
+  readonly playback: PlaybackActivity;
 }
 declare module '../services.ts' {
   interface Services extends DestinationServices {}
@@ -14,4 +16,5 @@ export default {
     session.signOutEvents.listen(() => destinations.forget());
     return destinations;
   },
+  playback: () => new PlaybackActivity(),
 } satisfies Builders<DestinationServices>;

@@ -14,10 +14,11 @@ declare module '../services.ts' {
 export default {
   playerUserAgent: ({ platform }) => new PlayerUserAgentSettings(platform.preferences),
   playbackPreferences: ({ platform }) => new PlaybackPreferences(platform.preferences),
-  featureFlags: ({ platform, http, session, userState }) => {
+  featureFlags: ({ platform, http, session, userState, foreground }) => {
     const service = new FeatureFlags(http, platform.preferences, () => session.hasSession());
     const featureFlags = new FeatureFlagProvider(service);
     userState.onReset('settings', () => featureFlags.clearFeatureFlags());
+    foreground.onReturn(() => featureFlags.loadFeatureFlags());
     return featureFlags;
   },
 } satisfies Builders<SettingsServices>;

@@ -1,3 +1,5 @@
+import { ChangeNotifier } from '../change_notifier.ts';
+
 /** The tabs of the main shell, in their order. */
 export const MAIN_TABS = ['explorer', 'liveTv', 'movies', 'series', 'nextUp', 'monitoring'] as const;
 export type MainTab = (typeof MAIN_TABS)[number];
@@ -19,36 +21,66 @@ export type FeatureDestination =
 /** Shows a place: a tab after closing the pages above it, all else as a page of its own. */
 export type OpenDestination = (destination: FeatureDestination) => void;
 
+/** The explorer has just been asked for, and its screen has to be there. */
+const EXPLORER_MS = 600;
+
 /**
  * Leads to places of the application from everywhere: `destinations.open('liveTv')`. Asked for while no main shell is
  * shown, the last one is opened by the next shell.
  */
-export class Destinations {
+export class Destinations extends ChangeNotifier {
   #shell: OpenDestination | null = null;
   #pending: FeatureDestination | null = null;
+  #moodRouletteRequests = 0;
+  #moodRoulette: ReturnType<typeof setTimeout> | undefined;
 
+  /** Is there a main shell to lie above? */
   get hasShell() {
     return this.#shell !== null;
   }
 
-  open(destination: FeatureDestination) {
-    if (this.#shell) this.#shell(destination);
-    else this.#pending = destination;
+  /** Each one more asks the explorer to open the mood roulette. */
+  get moodRouletteRequests() {
+    return this.#moodRouletteRequests;
   }
 
-  /** For the shell, once its first picture is drawn. The answer takes it away again. */
+  open(destination: FeatureDestination) {
+    if (!this.#shell) {
+      this.#pending = destination;
+    } else if (destination === 'moodRoulette') {
+      this.#shell('explorer');
+      clearTimeout(this.#moodRoulette);
+      this.#moodRoulette = setTimeout(() => {
+        this.#moodRouletteRequests++;
+        this.notifyListeners();
+      }, EXPLORER_MS);
+    } else {
+      this.#shell(destination);
+    }
+  }
+
+  /** For the shell that is shown. The answer takes it away again. */
   registerShell(shell: OpenDestination) {
     this.#shell = shell;
     const pending = this.#pending;
     this.#pending = null;
-    if (pending) shell(pending);
+    if (pending) this.open(pending);
+    this.notifyListeners();
     return () => {
-      if (this.#shell === shell) this.#shell = null;
+      if (this.#shell !== shell) return;
+      this.#shell = null;
+      clearTimeout(this.#moodRoulette);
+      this.notifyListeners();
     };
   }
 
   /** At sign-out: it was the wish of the user who left. */
   forget() {
     this.#pending = null;
+  }
+
+  override dispose() {
+    clearTimeout(this.#moodRoulette);
+    super.dispose();
   }
 }

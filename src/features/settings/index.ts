@@ -1,6 +1,10 @@
 export { FeatureFlagProvider } from './providers/feature_flag_provider.ts';
 export { PlaybackPreferences } from './providers/playback_preferences.ts';
+export { LanguageScreen } from './screens/language_screen.tsx';
+export { SettingsHome } from './screens/settings_home.tsx';
 export type { SettingsPage, SettingsPageName, SettingsPages } from './screens/settings_pages.ts';
+export { openSettingsDestination, SettingsSubpage } from './screens/settings_subpage.tsx';
+export { MeActionTile, SettingsSectionHeader, TileDivider } from './screens/tiles.tsx';
 export { FeatureFlags } from './services/feature_flags.ts';
 export { PlayerUserAgentSettings } from './services/player_user_agent_settings.ts';
 export { type SettingsServices, useSettings } from './settings_services.ts';

@@ -1,24 +1,159 @@
+import type { ParseKeysWithoutVariables } from 'i18next';
 import type { ComponentType } from 'react';
+import type { FeatureDestination } from '../../../core/services/destinations.ts';
+import type { ScreenContext } from '../../../ui/kit/screen_context.ts';
+import type { Glyph } from '../../../ui/kit/theme/app_icon.tsx';
 
-/** The pages of the settings, in the order in which a wide window lists them. */
-export type SettingsPageName =
-  | 'notifications'
-  | 'language'
-  | 'videoQuality'
-  | 'hiddenCategories'
-  | 'clearHistory'
-  | 'userAgent'
-  | 'autoRefresh'
-  | 'openSubtitles'
-  | 'downloads'
-  | 'playlists'
-  | 'account';
+/** In the order in which a wide window lists them. */
+export const SETTINGS_PAGE_NAMES = [
+  'notifications',
+  'language',
+  'videoQuality',
+  'hiddenCategories',
+  'clearHistory',
+  'userAgent',
+  'autoRefresh',
+  'openSubtitles',
+  'downloads',
+  'playlists',
+  'account',
+  'community',
+  'website',
+  'privacyPolicy',
+  'termsOfUse',
+] as const;
+export type SettingsPageName = (typeof SETTINGS_PAGE_NAMES)[number];
 
-export interface SettingsPage {
-  /** Only its content: title, way back and scrolling stand around it. */
-  Page: ComponentType;
+export type SettingsPage = {
   /** What the row shows at its end: the current choice, a count. A hook of React. */
   useValue?: () => string | undefined;
-}
+} & (
+  | {
+      /** Only its content: title, way back and scrolling stand around it. */
+      Page: ComponentType;
+    }
+  | {
+      /** For what is no page: a document, an address outside. */
+      open: (screen: Required<ScreenContext>) => unknown;
+    }
+);
 /** Those that stand; the rows of all others stay out. */
 export type SettingsPages = { readonly [Name in SettingsPageName]?: SettingsPage };
+
+interface SettingsPageLook {
+  glyph: Glyph;
+  accent: string;
+  title: ParseKeysWithoutVariables;
+  subtitle?: ParseKeysWithoutVariables;
+  /** On its row in the list, where that is not the title. */
+  label?: ParseKeysWithoutVariables;
+}
+export const SETTINGS_PAGE_LOOKS: Record<SettingsPageName, SettingsPageLook> = {
+  notifications: {
+    glyph: 'notifications',
+    accent: '#6366f1',
+    title: 'settings.notifications',
+    subtitle: 'settings.notificationsSubtitle',
+    label: 'settings.value.notificationsLabel',
+  },
+  language: {
+    glyph: 'language',
+    accent: '#3b82f6',
+    title: 'settings.language',
+    subtitle: 'settings.languageSubtitle',
+    label: 'settings.value.languageLabel',
+  },
+  videoQuality: {
+    glyph: 'quality',
+    accent: '#1e88e5',
+    title: 'settings.videoQuality',
+    subtitle: 'settings.videoQualitySubtitle',
+    label: 'settings.value.videoQuality',
+  },
+  hiddenCategories: {
+    glyph: 'hiddenCategories',
+    accent: '#8b5cf6',
+    title: 'settings.hiddenCategories.title',
+    subtitle: 'settings.hiddenCategories.subtitle',
+  },
+  clearHistory: {
+    glyph: 'clearHistory',
+    accent: '#ef4444',
+    title: 'settings.clearHistory.title',
+    subtitle: 'settings.clearHistory.subtitle',
+  },
+  userAgent: {
+    glyph: 'userAgent',
+    accent: '#10b981',
+    title: 'settings.value.userAgentLabel',
+    subtitle: 'settings.userAgentSubtitle',
+  },
+  autoRefresh: {
+    glyph: 'autoRefresh',
+    accent: '#06b6d4',
+    title: 'settings.autoRefresh.title',
+    subtitle: 'settings.autoRefresh.subtitle',
+    label: 'settings.value.autoRefreshLabel',
+  },
+  openSubtitles: {
+    glyph: 'audioAndSubtitles',
+    accent: '#eab308',
+    title: 'settings.openSubtitles.title',
+    subtitle: 'settings.openSubtitles.subtitle',
+  },
+  downloads: {
+    glyph: 'downloads',
+    accent: '#7b61ff',
+    title: 'downloads.settingsTitle',
+    subtitle: 'downloads.settingsSubtitle',
+  },
+  playlists: {
+    glyph: 'playlistFeatures',
+    accent: '#f59e0b',
+    title: 'settings.value.managePlaylists',
+    subtitle: 'settings.maintenanceSubtitle',
+  },
+  account: {
+    glyph: 'account',
+    accent: '#8b7fff',
+    title: 'settings.account',
+    subtitle: 'settings.accountSubtitle',
+    label: 'settings.value.accountLabel',
+  },
+  community: { glyph: 'chat', accent: '#5865f2', title: 'settings.value.discord' },
+  website: { glyph: 'openOutside', accent: '#22c55e', title: 'settings.value.supportPage' },
+  privacyPolicy: { glyph: 'privacyPolicy', accent: '#64748b', title: 'settings.value.privacyPolicy' },
+  termsOfUse: { glyph: 'legal', accent: '#64748b', title: 'settings.value.termsOfUse' },
+};
+
+export const SETTINGS_GROUPS = [
+  { title: 'settings.group.sources', pages: ['playlists'] },
+  {
+    title: 'settings.group.iptv',
+    pages: [
+      'videoQuality',
+      'hiddenCategories',
+      'clearHistory',
+      'userAgent',
+      'autoRefresh',
+      'openSubtitles',
+      'downloads',
+    ],
+  },
+  { title: 'settings.group.interface', pages: ['language'] },
+  { title: 'settings.group.alerts', pages: ['notifications'] },
+  { title: 'settings.group.account', pages: ['account'] },
+  { title: 'settings.group.community', pages: ['community', 'website'] },
+  { title: 'settings.group.other', pages: ['privacyPolicy', 'termsOfUse'] },
+] as const satisfies { title: ParseKeysWithoutVariables; pages: SettingsPageName[] }[];
+
+/** The page that a feature is set in. */
+export const SETTINGS_DESTINATIONS: { readonly [Name in FeatureDestination]?: SettingsPageName } = {
+  qualitySettings: 'videoQuality',
+  hiddenCategories: 'hiddenCategories',
+  subtitlesSettings: 'openSubtitles',
+  notificationsSettings: 'notifications',
+  downloads: 'downloads',
+  playlists: 'playlists',
+  languageSettings: 'language',
+};

@@ -1,0 +1,138 @@
+import { execFile } from 'node:child_process';
+import { promisify } from 'node:util';
+import type { Page } from '@playwright/test';
+import { dist } from '../scripts/build.mjs';
+import { buildPage } from './build_page.ts';
+import type { HostProcess } from './host_process.ts';
+import { expect, test } from './test.ts';
+
+test.describe.configure({ mode: 'serial' });
+test.beforeAll(async ({ host }) => {
+  await buildPage('e2e/shell_page');
+  await fetch(`${host.services}/weather/accounts`, { method: 'PATCH', body: '{"confirmsAddresses":false}' });
+});
+
+const EMAIL = 'ada@example.org';
+const PASSWORD = 'Correct horse 1!';
+
+/** The shell with tabs that can be told apart. */
+async function openShell(page: Page) {
+  await page.goto('/shell_page/index.html');
+  await page.waitForFunction(() => 'shell' in globalThis);
+}
+const tab = (page: Page, name: string) => page.getByRole('navigation').getByRole('button', { name }).tap();
+/** What a click on a link does on a desktop. */
+const openLink = (host: HostProcess, link: string) =>
+  promisify(execFile)(process.execPath, [`${dist}/host/main.js`, '--no-open', '--data', host.data, link]);
+
+test('hidden tabs keep their state, Back leads to the first one and then asks', async ({ page }) => {
+  await openShell(page);
+  await tab(page, 'Films');
+  await page.getByRole('button', { name: 'Films 0' }).tap();
+  await page.getByText('Films, row 30').scrollIntoViewIfNeeded();
+  const scrolled = await page.locator('[data-tab=movies] > div').evaluate((list) => list.scrollTop);
+  expect(scrolled).toBeGreaterThan(500);
+  await tab(page, 'TV');
+  await expect(page.getByText('Live is shown')).toBeVisible();
+  await expect(page.getByText('Films, row 30')).not.toBeVisible();
+
+  // From a page above the shell: that page closes.
+  await page.evaluate(() => {
+    shell.services.destinations.open('languageSettings');
+  });
+  await expect(page.getByRole('heading', { name: 'Language' })).toBeVisible();
+  await page.evaluate(() => shell.services.destinations.open('movies'));
+  await expect(page.getByRole('heading', { name: 'Language' })).toHaveCount(0);
+  await expect(page.getByText('Films, row 30')).toBeInViewport();
+  await expect(page.getByRole('button', { name: 'Films 1' })).toBeAttached();
+  expect(await page.locator('[data-tab=movies] > div').evaluate((list) => list.scrollTop)).toBe(scrolled);
+
+  await page.goBack();
+  await expect(page.getByText('Explorer is shown')).toBeVisible();
+  await page.goBack();
+  await page.getByRole('button', { name: 'Stay' }).tap();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  expect(await page.evaluate(() => shell.quits)).toBe(0);
+  await page.goBack();
+  await page.getByRole('button', { name: 'Leave' }).tap();
+  await expect.poll(() => page.evaluate(() => shell.quits)).toBe(1);
+});
+
+test('a tab that has no room any more gives way to the first', async ({ page }) => {
+  await page.setViewportSize({ width: 800, height: 844 });
+  await openShell(page);
+  await tab(page, 'Playlists');
+  await expect(page.getByText('Monitoring is shown')).toBeVisible();
+  await page.setViewportSize({ width: 390, height: 844 });
+  await expect(page.getByText('Explorer is shown')).toBeVisible();
+  await expect(page.getByRole('navigation').getByRole('button')).toHaveCount(5);
+});
+
+test('the offline page waits until the film is over, and goes by itself', async ({ page }) => {
+  await openShell(page);
+  const offline = page.getByRole('heading', { name: 'You are offline' });
+  await page.evaluate(() => {
+    const close = shell.services.playback.begin();
+    Object.assign(globalThis, { close });
+    shell.setNetwork([]);
+  });
+  await page.waitForTimeout(500);
+  await expect(offline).toHaveCount(0);
+  await page.evaluate(() => (globalThis as never as { close(): void }).close());
+  await expect(offline).toBeVisible();
+  await page.evaluate(() => shell.setNetwork([]));
+  await expect(offline).toHaveCount(1);
+  await page.evaluate(() => shell.setNetwork(['wifi']));
+  await expect(offline).toHaveCount(0);
+  await expect(page.getByText('Explorer is shown')).toBeVisible();
+});
+
+test('after a long pause the session is renewed once', async ({ page }) => {
+  await page.clock.install();
+  await openShell(page);
+  await page.evaluate(
+    async ([email, password]) => {
+      const { auth, session, http, onboarding } = shell.services;
+      await auth.register(email!, password!);
+      await onboarding.markOnboardingCompleted();
+      const playlist = { name: 'Living room', type: 'M3U', url: 'http://127.0.0.1:1/', preValidated: true };
+      await http.postAuthorized('/playlists?pre_validated=1', playlist);
+      const seen: string[] = [];
+      Object.assign(globalThis, { seen });
+      session.events.listen((event) => seen.push(event));
+    },
+    [EMAIL, PASSWORD],
+  );
+  const look = (visibility: string) =>
+    page.evaluate((now) => {
+      Object.defineProperty(document, 'visibilityState', { value: now, configurable: true });
+      document.dispatchEvent(new Event('visibilitychange'));
+    }, visibility);
+  const seen = () => page.evaluate(() => (globalThis as never as { seen: string[] }).seen);
+  await look('hidden');
+  // Tokens that were made in the same second are the same.
+  await page.waitForTimeout(1000);
+  // The lid was closed: no timer ran in the meantime, and the token has run out.
+  await page.clock.fastForward('08:00:00');
+  await look('visible');
+  await look('hidden');
+  await look('visible');
+  await expect.poll(seen).toEqual(['tokenRefreshed']);
+  await page.waitForTimeout(500);
+  expect(await seen()).toEqual(['tokenRefreshed']);
+  expect(await page.evaluate(() => shell.services.session.hasFreshToken())).toBe(true);
+});
+
+test('links open a closed application, a running one, and wait for a sign-in', async ({ page, host }) => {
+  const language = page.getByRole('heading', { name: 'Language' });
+  await host.restart('SIGTERM', ['korvello://settings/language']);
+  await page.goto(host.address);
+  await expect(language).toBeVisible({ timeout: 15_000 });
+  await page.getByRole('button', { name: 'Back' }).tap();
+  await expect(language).toHaveCount(0);
+
+  await openLink(host, 'korvello://nowhere/at/all');
+  await openLink(host, 'korvello://settings/language');
+  await expect(language).toBeVisible();
+  await page.getByRole('button', { name: 'Back' }).tap();
+});

@@ -1,0 +1,4 @@
+export default {
+  settingsTitle: 'التنزيلات',
+  settingsSubtitle: 'أين وكيف تُحفظ الأفلام',
+};

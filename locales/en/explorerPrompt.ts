@@ -1,0 +1,12 @@
+const explorerPrompt = {
+  label: 'Say what you feel like watching',
+  examples:
+    'A gripping thriller like Se7en...\nA feel-good movie for tonight\nSomething with Milo Varnett\nAn anime with epic fight scenes\nA series to binge-watch',
+} as const;
+export default explorerPrompt;
+
+declare module 'i18next' {
+  interface Texts {
+    explorerPrompt: typeof explorerPrompt;
+  }
+}

@@ -1,0 +1,61 @@
+const settings = {
+  title: 'Settings',
+  subtitle: 'Korvello the way you like it',
+  notifications: 'Notifications',
+  notificationsSubtitle: 'What you want to hear about',
+  language: 'Language',
+  languageSubtitle: 'Of the application and of film descriptions',
+  videoQuality: 'Video quality',
+  videoQualitySubtitle: 'Which version of a channel is opened',
+  hiddenCategories: {
+    title: 'Hidden categories',
+    subtitle: 'What you never want to see in lists',
+  },
+  clearHistory: {
+    title: 'Clear history',
+    subtitle: 'Forget what was watched',
+  },
+  userAgentSubtitle: 'How the player introduces itself to providers',
+  autoRefresh: {
+    title: 'Automatic refresh',
+    subtitle: 'How playlists are kept up to date',
+  },
+  openSubtitles: {
+    title: 'Online subtitles',
+    subtitle: 'Your account for more subtitles',
+  },
+  maintenanceSubtitle: 'Add, change, check and remove',
+  account: 'Account',
+  accountSubtitle: 'E-mail address, password and sign-out',
+  group: {
+    sources: 'Sources',
+    iptv: 'Watching',
+    interface: 'Interface',
+    alerts: 'Alerts',
+    account: 'Account',
+    community: 'Community',
+    other: 'Other',
+  },
+  value: {
+    managePlaylists: 'My playlists',
+    videoQuality: 'Video quality',
+    userAgentLabel: 'Player identity',
+    autoRefreshLabel: 'Automatic refresh',
+    languageLabel: 'Language',
+    notificationsLabel: 'Notifications',
+    accountLabel: 'My account',
+    discord: 'Community chat',
+    supportPage: 'Web site',
+    privacyPolicy: 'Privacy policy',
+    termsOfUse: 'Terms of use',
+    playlistCount_one: '{{count}} playlist',
+    playlistCount_other: '{{count}} playlists',
+  },
+} as const;
+export default settings;
+
+declare module 'i18next' {
+  interface Texts {
+    settings: typeof settings;
+  }
+}

@@ -1,0 +1,4 @@
+export default {
+  settingsTitle: 'Descargas',
+  settingsSubtitle: 'Dónde y cómo se guardan las películas',
+};

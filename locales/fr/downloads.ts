@@ -1,0 +1,4 @@
+export default {
+  settingsTitle: 'Téléchargements',
+  settingsSubtitle: 'Où et comment les films sont gardés',
+};

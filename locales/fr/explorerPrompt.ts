@@ -1,0 +1,5 @@
+export default {
+  label: 'Dites ce que vous avez envie de voir',
+  examples:
+    'Un thriller haletant comme Se7en...\nUn film feel-good pour ce soir\nQuelque chose avec Milo Varnett\nUn anime avec des combats épiques\nUne série pour binge-watcher',
+};

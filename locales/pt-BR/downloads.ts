@@ -1,0 +1,4 @@
+export default {
+  settingsTitle: 'Downloads',
+  settingsSubtitle: 'Onde e como os filmes são salvos',
+};

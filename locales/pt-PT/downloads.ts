@@ -1,0 +1,4 @@
+export default {
+  settingsTitle: 'Transferências',
+  settingsSubtitle: 'Onde e como os filmes são guardados',
+};

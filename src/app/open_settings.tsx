@@ -1,0 +1,30 @@
+import { toFailure } from '../core/services/failure.ts';
+import { openLegalDocument } from '../features/accounts/index.ts';
+import { SettingsHome, type SettingsPages } from '../features/settings/index.ts';
+import { showAdaptiveSheet } from '../ui/kit/overlays/show_adaptive_sheet.tsx';
+import type { allPlaces, OpenPlace } from './places.ts';
+import type { Services } from './services.ts';
+
+const WIDTH = 720;
+
+export const openSettings =
+  ({ settings }: typeof allPlaces): OpenPlace =>
+  (screen, services) => {
+    const pages = { ...settings, ...outsidePages(services) };
+    return showAdaptiveSheet(screen, <SettingsHome pages={pages} />, { maxWidth: WIDTH });
+  };
+
+/** Addresses outside, where the settings of the host name some, and the documents, which are here, too. */
+function outsidePages(services: Services): SettingsPages {
+  const { environment, platform } = services;
+  const at = (address: string | null) =>
+    address ? { open: () => void platform.device.openOutside(address).catch(toFailure) } : undefined;
+  const website = at(environment.webSiteUrl);
+  const community = at(environment.communityUrl);
+  return {
+    ...(website && { website }),
+    ...(community && { community }),
+    privacyPolicy: { open: (screen) => openLegalDocument(screen, services, 'privacy') },
+    termsOfUse: { open: (screen) => openLegalDocument(screen, services, 'terms') },
+  };
+}

@@ -1,0 +1,198 @@
+import type { TFunction } from 'i18next';
+import { type ReactNode, useEffect } from 'react';
+import { useTranslation } from 'react-i18next';
+import { InitialsAvatar } from '../../ui/kit/images/initials_avatar.tsx';
+import { useLayoutMetrics } from '../../ui/kit/layout/layout_metrics.ts';
+import { lightHaptic } from '../../ui/kit/motion/haptics.ts';
+import { useScreen } from '../../ui/kit/screen_context.ts';
+import { AppIcon, type Glyph } from '../../ui/kit/theme/app_icon.tsx';
+import { useNotifier } from '../../ui/kit/use_notifier.ts';
+import { openSettings } from '../open_settings.tsx';
+import type { allPlaces, HeaderButton, HeaderButtonName, OpenPlace } from '../places.ts';
+import { useServices } from '../services.ts';
+import styles from './app_bar.module.css';
+import { ExplorerPrompt } from './explorer_prompt.tsx';
+import { headerPlaylistStatus, LIGHTS } from './playlist_light.ts';
+
+type Places = typeof allPlaces;
+/** Narrower phones have no room for a percentage beside the name. */
+const UPTIME_WIDTH = 390;
+
+/** The header of the phone's shell: which playlist is watched, and the door to everything that is no tab. */
+export function AppBar({ places, isExplorerSelected }: { places: Places; isExplorerSelected: boolean }) {
+  const { isCompactWidth } = useLayoutMetrics();
+  const { destinations } = useServices();
+  const askForMood = () => destinations.open('moodRoulette');
+  const prompt = isExplorerSelected && <ExplorerPrompt onPress={askForMood} />;
+  return isCompactWidth ? (
+    <header className={styles.compact}>
+      <div className={styles.row}>
+        <MeButton places={places} />
+        <PlaylistStatusChip places={places} />
+        <PlaylistName places={places} />
+        <HeaderButtons places={places} names={['search', 'notifications']} />
+      </div>
+      {prompt}
+    </header>
+  ) : (
+    <header className={styles.wide}>
+      <MeButton places={places} />
+      <div className={styles.pill}>
+        <PlaylistStatusChip places={places} />
+        <PlaylistName places={places} />
+      </div>
+      <div className={styles.middle}>{prompt}</div>
+      <div className={styles.pill}>
+        <HeaderButtons places={places} names={['search', 'favourites', 'notifications']} />
+        <SettingsButton places={places} />
+      </div>
+    </header>
+  );
+}
+
+/** The viewer's own page; the settings, until there is one. */
+function MeButton({ places }: { places: Places }) {
+  const { t } = useTranslation();
+  const { profiles } = useServices();
+  const active = useNotifier(profiles, (p) => p.active);
+  useEffect(() => {
+    if (!profiles.active && !profiles.isLoading) void profiles.bootstrap();
+  }, [profiles]);
+  const open = useOpen(places.header.me?.open ?? openSettings(places));
+  return (
+    <button type="button" className={styles.me} aria-label={t('me.title')} onClick={open}>
+      {active ? (
+        <InitialsAvatar name={active.name} address={active.avatarUrl} size={34} />
+      ) : (
+        <AppIcon glyph="person" size={20} />
+      )}
+    </button>
+  );
+}
+
+function SettingsButton({ places }: { places: Places }) {
+  const { t } = useTranslation();
+  return <RoundButton glyph="settings" label={t('settings.title')} onPress={useOpen(openSettings(places))} />;
+}
+
+function usePlaylistLight() {
+  const { playlists, xtream } = useServices();
+  const active = useNotifier(playlists, (p) => p.activePlaylist);
+  const blocked = useNotifier(xtream, (x) => x.blocked);
+  const paused = useNotifier(xtream, (x) => x.paused);
+  const { status, isOwn } = headerPlaylistStatus(active?.status ?? null, {
+    blocked,
+    paused,
+    lastSuccessAt: xtream.lastSuccessAt,
+  });
+  return { colour: status ? LIGHTS[status] : 'var(--muted-text-colour)', uptime: isOwn && active?.uptime };
+}
+
+/** How well the provider is, and the way to what is known about it. */
+function PlaylistStatusChip({ places }: { places: Places }) {
+  const { t } = useTranslation();
+  const { destinations } = useServices();
+  const { width, isCompactWidth } = useLayoutMetrics();
+  const { colour, uptime } = usePlaylistLight();
+  const label = t('navigation.monitoring');
+  const light = (
+    <>
+      <i />
+      {isCompactWidth && width >= UPTIME_WIDTH && typeof uptime === 'number' && `${Math.round(uptime)}%`}
+    </>
+  );
+  const look = { className: styles.light, style: { '--light': colour } };
+  if (!places.tabs.monitoring && !places.others.monitoring)
+    return (
+      <span {...look} role="img" aria-label={label}>
+        {light}
+      </span>
+    );
+  const open = () => {
+    lightHaptic();
+    destinations.open('monitoring');
+  };
+  return (
+    <button type="button" {...look} aria-label={label} onClick={open}>
+      {light}
+    </button>
+  );
+}
+
+/** Opens the choice of playlists; their page in the settings, until there is one. */
+function PlaylistName({ places }: { places: Places }) {
+  const { t } = useTranslation();
+  const { playlists } = useServices();
+  const text = useNotifier(playlists, (p) => nameOf(p, t));
+  const open = useOpen(
+    places.header.playlists?.open ?? ((_, { destinations }) => destinations.open('playlists')),
+  );
+  if (!places.header.playlists && !places.settings.playlists)
+    return <strong className={styles.name}>{text}</strong>;
+  return (
+    <button type="button" className={styles.name} onClick={open}>
+      <strong>{text}</strong>
+      <AppIcon glyph="expand" size={20} colour="var(--secondary-text-colour)" />
+    </button>
+  );
+}
+
+function nameOf(
+  { isLoading, activePlaylist }: { isLoading: boolean; activePlaylist: { name: string } | null },
+  t: TFunction,
+) {
+  // A list that is only asked for again keeps its name.
+  if (activePlaylist) return activePlaylist.name;
+  return isLoading ? t('common.loading') : t('common.noPlaylist');
+}
+
+const BUTTONS = {
+  search: { glyph: 'search', label: 'common.search' },
+  favourites: { glyph: 'favouriteOff', label: 'common.favorites' },
+  notifications: { glyph: 'notifications', label: 'common.notifications' },
+} as const satisfies Partial<Record<HeaderButtonName, { glyph: Glyph; label: string }>>;
+
+function HeaderButtons({ places, names }: { places: Places; names: (keyof typeof BUTTONS)[] }) {
+  return names.map((name) => {
+    const button = places.header[name];
+    return button && <HeaderButtonView key={name} name={name} button={button} />;
+  });
+}
+
+function HeaderButtonView({ name, button }: { name: keyof typeof BUTTONS; button: HeaderButton }) {
+  const { t } = useTranslation();
+  const { glyph, label } = BUTTONS[name];
+  return (
+    <RoundButton glyph={glyph} label={t(label)} onPress={useOpen(button.open)}>
+      {button.Badge && <button.Badge />}
+    </RoundButton>
+  );
+}
+
+function RoundButton({
+  glyph,
+  label,
+  onPress,
+  children,
+}: {
+  glyph: Glyph;
+  label: string;
+  onPress: () => void;
+  children?: ReactNode;
+}) {
+  return (
+    <button type="button" className={styles.round} aria-label={label} onClick={onPress}>
+      <AppIcon glyph={glyph} size={22} />
+      {children}
+    </button>
+  );
+}
+
+function useOpen(open: OpenPlace) {
+  const screen = useScreen();
+  const services = useServices();
+  return () => {
+    lightHaptic();
+    open(screen, services);
+  };
+}

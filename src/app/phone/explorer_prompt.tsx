@@ -1,0 +1,65 @@
+import { useEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { pause } from '../../core/wait_at_most.ts';
+import { selectionHaptic } from '../../ui/kit/motion/haptics.ts';
+import { useAnimationsDisabled } from '../../ui/kit/motion/reduced_motion.ts';
+import { AppIcon } from '../../ui/kit/theme/app_icon.tsx';
+import styles from './explorer_prompt.module.css';
+
+const TYPE_MS = 45;
+const READ_MS = 2000;
+const ERASE_MS = 20;
+const BETWEEN_MS = 300;
+
+/** Types one wish after the other that the mood roulette could fulfil, and opens it. */
+export function ExplorerPrompt({ onPress }: { onPress: () => void }) {
+  const { t } = useTranslation();
+  const prompts = t('explorerPrompt.examples').split('\n');
+  const typed = useTypewriter(prompts);
+  const press = () => {
+    selectionHaptic();
+    onPress();
+  };
+  return (
+    <button type="button" className={styles.prompt} aria-label={t('explorerPrompt.label')} onClick={press}>
+      <AppIcon glyph="sparkle" size={18} colour="var(--gold-colour)" />
+      <span className={styles.text} aria-hidden>
+        {typed}
+        <i>│</i>
+      </span>
+      <span className={styles.go}>
+        <AppIcon glyph="forward" size={18} />
+      </span>
+    </button>
+  );
+}
+
+function useTypewriter(prompts: readonly string[]) {
+  const [typed, setTyped] = useState('');
+  const isStill = useAnimationsDisabled();
+  const all = prompts.join('\n');
+  useEffect(() => {
+    if (isStill) return;
+    let isGone = false;
+    const show = async (text: string, ms: number) => {
+      if (!isGone) setTyped(text);
+      await pause(ms);
+    };
+    void (async () => {
+      for (let index = 0; !isGone; index++) {
+        const texts = all.split('\n');
+        const letters = [...texts[index % texts.length]!];
+        for (let end = 1; end <= letters.length && !isGone; end++)
+          await show(letters.slice(0, end).join(''), TYPE_MS);
+        await pause(READ_MS);
+        for (let end = letters.length - 1; end >= 0 && !isGone; end--)
+          await show(letters.slice(0, end).join(''), ERASE_MS);
+        await pause(BETWEEN_MS);
+      }
+    })();
+    return () => {
+      isGone = true;
+    };
+  }, [all, isStill]);
+  return isStill ? prompts[0]! : typed;
+}

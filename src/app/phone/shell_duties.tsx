@@ -1,0 +1,75 @@
+import { useEffect, useEffectEvent } from 'react';
+import type { MainTab } from '../../core/services/destinations.ts';
+import { toFailure } from '../../core/services/failure.ts';
+import { pause } from '../../core/wait_at_most.ts';
+import { OfflinePage } from '../../features/downloads/index.ts';
+import type { NetworkLink } from '../../platform/contract.ts';
+import { fadeInRoute } from '../../ui/kit/navigation/routes.tsx';
+import { useServices } from '../services.ts';
+import type { ShownTab } from './main_tabs.ts';
+
+const WARM_UP_DELAY_MS = 2000;
+const BETWEEN_WARM_UPS_MS = 3000;
+
+/** Covers the shell when the network is lost. A film that goes on from what it has buffered is not disturbed. */
+export function useOfflinePage() {
+  const { platform, navigator, playback } = useServices();
+  const { device } = platform;
+  useEffect(() => {
+    let isGone = false;
+    let isShown = false;
+    let stopWaiting = () => {};
+    const show = async () => {
+      if (isShown) return;
+      isShown = true;
+      await navigator.push(<OfflinePage onBackOnline={() => navigator.pop()} />, fadeInRoute);
+      isShown = false;
+    };
+    const hear = (links: readonly NetworkLink[]) => {
+      stopWaiting();
+      if (!isGone && links.length === 0) stopWaiting = playback.whenIdle(() => void show());
+    };
+    // It may have been lost while the shell was being opened.
+    void device.networkLinks().then(hear, toFailure);
+    const stopListening = device.onNetworkChange(hear);
+    return () => {
+      isGone = true;
+      stopWaiting();
+      stopListening();
+    };
+  }, [device, navigator, playback]);
+}
+
+/** After a sign-in nobody has asked for the playlists yet. */
+export function useActivePlaylist() {
+  const { playlists, playlistHealth } = useServices();
+  useEffect(() => {
+    void (async () => {
+      if (!playlists.isLoading && playlists.playlists.length === 0) await playlists.loadPlaylists();
+      const { activePlaylist } = playlists;
+      if (activePlaylist) await playlistHealth.refreshPlaylistHealth(activePlaylist.id);
+    })().catch(toFailure);
+  }, [playlists, playlistHealth]);
+}
+
+/** One tab after the other gets what its first look needs, and the one that is shown goes first. */
+export function useWarmUp(tabs: readonly ShownTab[], selected: MainTab) {
+  const services = useServices();
+  const isSelected = useEffectEvent((tab: ShownTab) => tab.name === selected);
+  const firstTabs = useEffectEvent(() => tabs);
+  useEffect(() => {
+    let isGone = false;
+    void (async () => {
+      await pause(WARM_UP_DELAY_MS);
+      for (const tab of isGone ? [] : firstTabs()) {
+        if (isGone) return;
+        if (!tab.warmUp || isSelected(tab)) continue;
+        tab.warmUp(services);
+        await pause(BETWEEN_WARM_UPS_MS);
+      }
+    })().catch(toFailure);
+    return () => {
+      isGone = true;
+    };
+  }, [services]);
+}

@@ -1,0 +1,66 @@
+import { ChangeNotifier } from '../core/change_notifier.ts';
+import { createLog } from '../core/log.ts';
+import type { PlaybackActivity } from '../core/services/playback_activity.ts';
+import type { RefreshBucket } from '../core/storage/catalog_cache_age.ts';
+import { pause } from '../core/wait_at_most.ts';
+
+/** Whoever comes back first wants to see something, not to wait for lists. */
+const DELAY_MS = 30_000;
+const HOUR_MS = 3_600_000;
+const OLD_MS: Record<RefreshBucket, number> = { live6h: 6 * HOUR_MS, catalog12h: 12 * HOUR_MS };
+const log = createLog('RefreshActivity');
+
+export interface RefreshActivityParts {
+  playback: Pick<PlaybackActivity, 'isPlaying'>;
+  /** How old the stored lists of the playlist are; null when there are none. */
+  cacheAge(bucket: RefreshBucket, playlistId: string): Promise<number | null>;
+}
+
+/** Loads the lists of the active playlist anew when they grew old while the viewer was away, never while he watches. */
+export class RefreshActivity extends ChangeNotifier {
+  /** Set while something else keeps the line busy. */
+  paused = false;
+  readonly #parts: RefreshActivityParts;
+  readonly #reloads: Record<RefreshBucket, (() => Promise<unknown>)[]> = { live6h: [], catalog12h: [] };
+  #running = false;
+
+  constructor(parts: RefreshActivityParts) {
+    super();
+    this.#parts = parts;
+  }
+
+  get running() {
+    return this.#running;
+  }
+
+  /** Those of one bucket run one after the other. */
+  onStale(bucket: RefreshBucket, reload: () => Promise<unknown>) {
+    this.#reloads[bucket].push(reload);
+  }
+
+  async refreshIfStale(playlistId: string | null) {
+    if (this.paused || this.#running || !playlistId) return;
+    this.#running = true;
+    try {
+      await pause(DELAY_MS);
+      for (const bucket of ['live6h', 'catalog12h'] as const) await this.#refresh(bucket, playlistId);
+    } catch (error) {
+      log('refreshIfStale error:', error);
+    } finally {
+      this.#running = false;
+      this.notifyListeners();
+    }
+  }
+
+  async #refresh(bucket: RefreshBucket, playlistId: string) {
+    if (this.#mustWait) return;
+    const ageMs = await this.#parts.cacheAge(bucket, playlistId);
+    if (ageMs === null || ageMs < OLD_MS[bucket]) return;
+    log(`${bucket}: ${Math.floor(ageMs / 60_000)} min old, loaded anew`);
+    for (const reload of this.#reloads[bucket]) if (!this.#mustWait) await reload();
+  }
+
+  get #mustWait() {
+    return this.paused || this.isDisposed || this.#parts.playback.isPlaying;
+  }
+}

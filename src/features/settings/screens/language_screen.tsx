@@ -1,0 +1,59 @@
+import type { i18n } from 'i18next';
+import { useTranslation } from 'react-i18next';
+import type { AppLanguage, Language } from '../../../core/services/app_language.ts';
+import { changeAppLanguage } from '../../../core/services/change_app_language.ts';
+import { toFailure } from '../../../core/services/failure.ts';
+import { lightHaptic } from '../../../ui/kit/motion/haptics.ts';
+import { servicesHook } from '../../../ui/kit/services_context.ts';
+import { AppIcon } from '../../../ui/kit/theme/app_icon.tsx';
+import { Flag } from './flag.tsx';
+import styles from './language_screen.module.css';
+
+const useLanguageServices = servicesHook<{ readonly texts: i18n; readonly appLanguage: AppLanguage }>();
+
+/** In the order in which they are offered, each in its own words. */
+const APP_LANGUAGES: readonly { code: Language; name: string }[] = [
+  { code: 'fr', name: 'Français' },
+  { code: 'en', name: 'English' },
+  { code: 'pt-PT', name: 'Português (Portugal)' },
+  { code: 'pt-BR', name: 'Português (Brasil)' },
+  { code: 'es', name: 'Español' },
+  { code: 'ar', name: 'العربية' },
+];
+
+/** The choice holds at once, for texts and for everything that is asked for from then on. */
+export function LanguageScreen() {
+  const services = useLanguageServices();
+  const { i18n } = useTranslation();
+  const choose = (code: Language) => {
+    if (code === i18n.language) return;
+    lightHaptic();
+    void changeAppLanguage(services, code).catch(toFailure);
+  };
+  return (
+    <div className={styles.languages} role="radiogroup">
+      {APP_LANGUAGES.map(({ code, name }) => (
+        // biome-ignore lint/a11y/useSemanticElements: the whole card is the choice
+        <button
+          key={code}
+          type="button"
+          role="radio"
+          aria-checked={code === i18n.language}
+          lang={code}
+          onClick={() => choose(code)}
+        >
+          <Flag language={code} />
+          <span className={styles.check}>
+            <AppIcon glyph="check" size={16} />
+          </span>
+          <span className={styles.name}>{name}</span>
+        </button>
+      ))}
+    </div>
+  );
+}
+
+export function useLanguageName() {
+  const { i18n } = useTranslation();
+  return APP_LANGUAGES.find(({ code }) => code === i18n.language)?.name ?? 'English';
+}

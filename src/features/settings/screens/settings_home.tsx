@@ -1,0 +1,229 @@
+import { AnimatePresence, motion } from 'motion/react';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useKit } from '../../../ui/kit/kit_services.ts';
+import { lightHaptic } from '../../../ui/kit/motion/haptics.ts';
+import { useBackInterceptor, useRoute } from '../../../ui/kit/navigation/route_context.ts';
+import { useIsInsideAppSheet } from '../../../ui/kit/overlays/show_adaptive_sheet.tsx';
+import { useScreen } from '../../../ui/kit/screen_context.ts';
+import { AppIcon } from '../../../ui/kit/theme/app_icon.tsx';
+import { ROW_VALUES } from './row_values.ts';
+import styles from './settings_home.module.css';
+import {
+  SETTINGS_GROUPS,
+  SETTINGS_PAGE_LOOKS,
+  SETTINGS_PAGE_NAMES,
+  type SettingsPageName,
+  type SettingsPages,
+} from './settings_pages.ts';
+import { MeActionTile, SettingsSectionHeader, TileDivider } from './tiles.tsx';
+
+const EASE_OUT_CUBIC = [0.215, 0.61, 0.355, 1] as const;
+
+/** All settings, for `showAdaptiveSheet`: a list that gives way to one page, or both side by side. */
+export function SettingsHome({ pages }: { pages: SettingsPages }) {
+  return useIsInsideAppSheet() ? <WideSettings pages={pages} /> : <CompactSettings pages={pages} />;
+}
+
+function CompactSettings({ pages }: { pages: SettingsPages }) {
+  const { t, i18n } = useTranslation();
+  const [open, setOpen] = useState<SettingsPageName | null>(null);
+  const showList = () => {
+    lightHaptic();
+    setOpen(null);
+  };
+  useBackInterceptor(() => {
+    showList();
+    return true;
+  }, open !== null);
+  // Pages come from where the text ends.
+  const side = i18n.dir() === 'rtl' ? -1 : 1;
+  return (
+    <div className={styles.sheet}>
+      <i className={styles.handle} />
+      <div className={styles.views}>
+        <AnimatePresence initial={false} mode="popLayout">
+          <motion.section
+            key={open ?? 'list'}
+            className={styles.view}
+            initial={{ x: `${open ? side * 100 : side * -30}%`, opacity: open ? 1 : 0 }}
+            animate={{ x: 0, opacity: 1 }}
+            exit={{ x: `${open ? side * -30 : side * 100}%`, opacity: 0 }}
+            transition={{ duration: 0.25, ease: EASE_OUT_CUBIC }}
+          >
+            {open ? (
+              <>
+                <header className={styles.pageHeader}>
+                  <button type="button" aria-label={t('common.back')} onClick={showList}>
+                    <AppIcon glyph="back" size={22} />
+                  </button>
+                  <PageIcon name={open} />
+                  <h2>{t(SETTINGS_PAGE_LOOKS[open].title)}</h2>
+                </header>
+                <PageContent name={open} pages={pages} />
+              </>
+            ) : (
+              <>
+                <header className={styles.listHeader}>
+                  <span className={styles.badge}>
+                    <AppIcon glyph="settings" size={24} />
+                  </span>
+                  <div>
+                    <h2>{t('settings.title')}</h2>
+                    <p>{t('settings.subtitle')}</p>
+                  </div>
+                </header>
+                <SettingsList pages={pages} onOpen={setOpen} />
+              </>
+            )}
+          </motion.section>
+        </AnimatePresence>
+      </div>
+    </div>
+  );
+}
+
+function SettingsList({ pages, onOpen }: { pages: SettingsPages; onOpen: (page: SettingsPageName) => void }) {
+  const { t } = useTranslation();
+  return (
+    <div className={styles.scrolled}>
+      {SETTINGS_GROUPS.map((group) => {
+        const standing = group.pages.filter((name) => pages[name]);
+        return (
+          standing.length > 0 && (
+            <section key={group.title}>
+              <SettingsSectionHeader label={t(group.title)} />
+              <div className={styles.group}>
+                {standing.map((name, index) => (
+                  <div key={name}>
+                    {index > 0 && <TileDivider />}
+                    <SettingsRow name={name} pages={pages} onOpen={onOpen} />
+                  </div>
+                ))}
+              </div>
+            </section>
+          )
+        );
+      })}
+    </div>
+  );
+}
+
+const useNoValue = () => undefined;
+
+function SettingsRow({
+  name,
+  pages,
+  onOpen,
+}: {
+  name: SettingsPageName;
+  pages: SettingsPages;
+  onOpen: (page: SettingsPageName) => void;
+}) {
+  const { t } = useTranslation();
+  const choose = useChoose(pages, onOpen);
+  const useValue = pages[name]?.useValue ?? ROW_VALUES[name] ?? useNoValue;
+  const { glyph, accent, title, label } = SETTINGS_PAGE_LOOKS[name];
+  return (
+    <MeActionTile
+      icon={glyph}
+      accent={accent}
+      label={t(label ?? title)}
+      value={useValue()}
+      onTap={() => choose(name)}
+      chevron
+    />
+  );
+}
+
+function WideSettings({ pages }: { pages: SettingsPages }) {
+  const { t } = useTranslation();
+  const { device } = useKit();
+  const { close } = useRoute();
+  const standing = SETTINGS_PAGE_NAMES.filter((name) => pages[name]);
+  const [selected, setSelected] = useState(() =>
+    standing.find((name) => pages[name] && 'Page' in pages[name]),
+  );
+  const choose = useChoose(pages, setSelected);
+  const look = selected && SETTINGS_PAGE_LOOKS[selected];
+  return (
+    <div className={styles.dialog}>
+      <header className={styles.listHeader}>
+        <span className={styles.badge}>
+          <AppIcon glyph="settings" size={24} />
+        </span>
+        <div>
+          <h2>{t('settings.title')}</h2>
+          <p>{t('settings.subtitle')}</p>
+        </div>
+        <button type="button" aria-label={t('common.close')} onClick={() => close()}>
+          <AppIcon glyph="close" size={22} />
+        </button>
+      </header>
+      <div className={styles.columns}>
+        <nav>
+          {standing.map((name) => {
+            const { glyph, accent, title } = SETTINGS_PAGE_LOOKS[name];
+            return (
+              <button
+                key={name}
+                type="button"
+                className={styles.entry}
+                style={{ '--accent': accent }}
+                aria-current={name === selected ? 'page' : undefined}
+                onClick={() => choose(name)}
+              >
+                <AppIcon glyph={glyph} size={20} />
+                <span>{t(title)}</span>
+              </button>
+            );
+          })}
+          <small dir="ltr">v{device.appVersionString ?? '…'}</small>
+        </nav>
+        {selected && look && (
+          <motion.section
+            key={selected}
+            className={styles.widePage}
+            initial={{ opacity: 0 }}
+            animate={{ opacity: 1 }}
+            transition={{ duration: 0.25 }}
+          >
+            <header className={styles.pageHeader}>
+              <PageIcon name={selected} />
+              <div>
+                <h2>{t(look.title)}</h2>
+                {look.subtitle && <p>{t(look.subtitle)}</p>}
+              </div>
+            </header>
+            <PageContent name={selected} pages={pages} />
+          </motion.section>
+        )}
+      </div>
+    </div>
+  );
+}
+
+const PageIcon = ({ name }: { name: SettingsPageName }) => {
+  const { glyph, accent } = SETTINGS_PAGE_LOOKS[name];
+  return (
+    <span className={styles.pageIcon} style={{ '--accent': accent }}>
+      <AppIcon glyph={glyph} size={20} />
+    </span>
+  );
+};
+
+function PageContent({ name, pages }: { name: SettingsPageName; pages: SettingsPages }) {
+  const page = pages[name];
+  return <div className={styles.scrolled}>{page && 'Page' in page && <page.Page />}</div>;
+}
+
+/** Shows a page, or does what stands in its place. */
+function useChoose(pages: SettingsPages, show: (name: SettingsPageName) => void) {
+  const screen = useScreen();
+  return (name: SettingsPageName) => {
+    lightHaptic();
+    const page = pages[name];
+    if (page && 'open' in page) page.open(screen);
+    else show(name);
+  };
+}

@@ -1,0 +1,45 @@
+import type { ReactNode } from 'react';
+import { AppIcon, type Glyph } from '../../../ui/kit/theme/app_icon.tsx';
+import styles from './tiles.module.css';
+
+/** One row of a list of settings: an icon, what it is, and what it is set to or a control that sets it. */
+export function MeActionTile({
+  icon,
+  label,
+  onTap,
+  accent,
+  value,
+  trailing,
+  chevron = false,
+}: {
+  icon: Glyph;
+  label: string;
+  onTap?: (() => void) | undefined;
+  accent: string;
+  value?: string | undefined;
+  /** In place of the value. */
+  trailing?: ReactNode;
+  chevron?: boolean;
+}) {
+  const content = (
+    <>
+      <AppIcon glyph={icon} size={22} colour={accent} />
+      <span className={styles.label}>{label}</span>
+      {trailing ?? (value && <span className={styles.value}>{value}</span>)}
+      {chevron && <AppIcon glyph="chevronRight" size={22} colour="#ffffff4d" />}
+    </>
+  );
+  // A row with a control of its own is no button around it.
+  if (!onTap) return <div className={styles.tile}>{content}</div>;
+  return (
+    <button type="button" className={styles.tile} onClick={onTap}>
+      {content}
+    </button>
+  );
+}
+
+export const TileDivider = () => <hr className={styles.divider} />;
+
+export const SettingsSectionHeader = ({ label }: { label: string }) => (
+  <h3 className={styles.sectionHeader}>{label.toUpperCase()}</h3>
+);
