@@ -25,6 +25,7 @@ export default {
   daysAgo_few: 'قبل {{count}} أيام',
   daysAgo_many: 'قبل {{count}} يومًا',
   daysAgo_other: 'قبل {{count}} يوم',
+  overAMonthAgo: 'منذ أكثر من شهر',
   back: 'رجوع',
   loading: 'جارٍ التحميل…',
   noPlaylist: 'لا توجد قائمة',

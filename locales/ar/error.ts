@@ -10,6 +10,7 @@ export default {
   PLAYLIST_DUPLICATE: 'لديك قائمة التشغيل هذه بالفعل',
   PLAYLIST_EXPIRED: 'انتهى اشتراك قائمة التشغيل هذه',
   PLAYLIST_VALIDATION_BUSY: 'يتحقق المزوّد من قائمة أخرى الآن. انتظر قليلاً.',
+  PLAYLIST_XTREAM_FELL_BACK_TO_M3U: 'لا يفتح الخادم واجهته، لذلك تُستخدم قائمته بدلًا منها',
   PROVIDER_REFUSES_SERVER: 'لا يرد المزوّد على خدمتنا',
   RATE_LIMITED: 'طلبات كثيرة جدًا. انتظر قليلاً.',
   REQUEST_TIMEOUT: 'استغرق الرد وقتًا طويلاً. حاول مرة أخرى.',

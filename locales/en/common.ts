@@ -13,6 +13,7 @@ const common = {
   hoursAgo_other: '{{count}} hours ago',
   daysAgo_one: '{{count}} day ago',
   daysAgo_other: '{{count}} days ago',
+  overAMonthAgo: 'Over a month ago',
   back: 'Back',
   loading: 'Loading…',
   noPlaylist: 'No playlist',

@@ -10,6 +10,7 @@ const error = {
   PLAYLIST_DUPLICATE: 'You already have this playlist',
   PLAYLIST_EXPIRED: 'The subscription of this playlist has ended',
   PLAYLIST_VALIDATION_BUSY: 'The provider is busy checking another playlist. Please wait a moment.',
+  PLAYLIST_XTREAM_FELL_BACK_TO_M3U: 'The server keeps its interface closed, so its playlist is used instead',
   PROVIDER_REFUSES_SERVER: 'The provider does not answer our service',
   RATE_LIMITED: 'Too many requests. Please wait a moment.',
   REQUEST_TIMEOUT: 'The answer took too long. Please try again.',

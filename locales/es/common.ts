@@ -13,6 +13,7 @@ export default {
   hoursAgo_other: 'Hace {{count}} horas',
   daysAgo_one: 'Hace {{count}} día',
   daysAgo_other: 'Hace {{count}} días',
+  overAMonthAgo: 'Hace más de un mes',
   back: 'Atrás',
   loading: 'Cargando…',
   noPlaylist: 'Sin lista',

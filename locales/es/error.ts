@@ -10,6 +10,7 @@ export default {
   PLAYLIST_DUPLICATE: 'Ya tienes esta lista',
   PLAYLIST_EXPIRED: 'La suscripción de esta lista ha caducado',
   PLAYLIST_VALIDATION_BUSY: 'El proveedor está comprobando otra lista. Espera un momento.',
+  PLAYLIST_XTREAM_FELL_BACK_TO_M3U: 'El servidor no abre su interfaz, así que se usa su lista',
   PROVIDER_REFUSES_SERVER: 'El proveedor no responde a nuestro servicio',
   RATE_LIMITED: 'Demasiadas solicitudes. Espera un momento.',
   REQUEST_TIMEOUT: 'La respuesta ha tardado demasiado. Inténtalo de nuevo.',

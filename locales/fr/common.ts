@@ -13,6 +13,7 @@ export default {
   hoursAgo_other: 'Il y a {{count}} heures',
   daysAgo_one: 'Il y a {{count}} jour',
   daysAgo_other: 'Il y a {{count}} jours',
+  overAMonthAgo: 'Il y a plus d’un mois',
   back: 'Retour',
   loading: 'Chargement…',
   noPlaylist: 'Aucune playlist',

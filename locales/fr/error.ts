@@ -10,6 +10,8 @@ export default {
   PLAYLIST_DUPLICATE: 'Vous avez déjà cette playlist',
   PLAYLIST_EXPIRED: 'L’abonnement de cette playlist a expiré',
   PLAYLIST_VALIDATION_BUSY: 'Le fournisseur vérifie déjà une autre playlist. Patientez un instant.',
+  PLAYLIST_XTREAM_FELL_BACK_TO_M3U:
+    'Le serveur n’ouvre pas son interface : sa playlist est utilisée à la place',
   PROVIDER_REFUSES_SERVER: 'Le fournisseur ne répond pas à notre service',
   RATE_LIMITED: 'Trop de demandes. Patientez un instant.',
   REQUEST_TIMEOUT: 'La réponse a mis trop de temps. Veuillez réessayer.',

@@ -10,6 +10,7 @@ export default {
   PLAYLIST_DUPLICATE: 'Você já tem esta playlist',
   PLAYLIST_EXPIRED: 'A assinatura desta playlist expirou',
   PLAYLIST_VALIDATION_BUSY: 'O provedor está verificando outra playlist. Aguarde um momento.',
+  PLAYLIST_XTREAM_FELL_BACK_TO_M3U: 'O servidor não abre sua interface, então a lista dele é usada',
   PROVIDER_REFUSES_SERVER: 'O provedor não responde ao nosso serviço',
   RATE_LIMITED: 'Solicitações demais. Aguarde um momento.',
   REQUEST_TIMEOUT: 'A resposta demorou demais. Tente novamente.',

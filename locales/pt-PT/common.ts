@@ -13,6 +13,7 @@ export default {
   hoursAgo_other: 'Há {{count}} horas',
   daysAgo_one: 'Há {{count}} dia',
   daysAgo_other: 'Há {{count}} dias',
+  overAMonthAgo: 'Há mais de um mês',
   back: 'Voltar',
   loading: 'A carregar…',
   noPlaylist: 'Sem lista',

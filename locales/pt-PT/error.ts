@@ -10,6 +10,7 @@ export default {
   PLAYLIST_DUPLICATE: 'Já tem esta lista',
   PLAYLIST_EXPIRED: 'A subscrição desta lista expirou',
   PLAYLIST_VALIDATION_BUSY: 'O fornecedor está a verificar outra lista. Aguarde um momento.',
+  PLAYLIST_XTREAM_FELL_BACK_TO_M3U: 'O servidor não abre a sua interface, por isso é usada a sua lista',
   PROVIDER_REFUSES_SERVER: 'O fornecedor não responde ao nosso serviço',
   RATE_LIMITED: 'Demasiados pedidos. Aguarde um momento.',
   REQUEST_TIMEOUT: 'A resposta demorou demasiado. Tente novamente.',

@@ -1,10 +1,15 @@
 import {
   ActiveSource,
   BootSnapshot,
+  CatalogueRefresh,
+  checkMacPortalOnDevice,
   checkXtreamAccount,
+  PlaylistAdder,
+  PlaylistLinkDiagnosis,
   PlaylistProvider,
   PlaylistService,
   type PlaylistServices,
+  PlaylistSetup,
   PlaylistSwitcher,
 } from '../../features/playlists/index.ts';
 import type { Builders } from '../services.ts';
@@ -14,18 +19,32 @@ declare module '../services.ts' {
 }
 
 export default {
-  playlistService: ({ http, platform, texts }) =>
+  playlistService: ({ http, platform, texts, onboardingState }) =>
     new PlaylistService({
       http,
       device: platform.device,
       texts,
       checkXtreamAccount: (login) => checkXtreamAccount(platform.http, login),
+      onAdded: () => onboardingState.clearPlaylistStepSkipped(),
     }),
-  activeSource: ({ platform: { preferences, secrets }, session, streamHeaders, xtream }) =>
+  activeSource: ({ platform, playlistService, session, streamHeaders, xtream, portal, m3u }) =>
     new ActiveSource({
-      clients: [(source) => xtream.setCredentials(source?.type === 'xtream' ? source.account : null)],
+      clients: [
+        (source) => xtream.setCredentials(source?.type === 'xtream' ? source.account : null),
+        (source) => portal.setPortalCredentials(source?.type === 'macPortal' ? source.portal : null),
+        (source) =>
+          source?.type === 'm3u'
+            ? m3u.setDeviceM3uSource(source.address, source.playlistId)
+            : m3u.setDeviceM3uSource(),
+      ],
       onOtherPlaylist: () => streamHeaders.forgetStreams(),
-      snapshot: new BootSnapshot({ preferences, secrets, userId: () => session.currentUserId() }),
+      snapshot: new BootSnapshot({ ...platform, userId: () => session.currentUserId() }),
+      async findLiveFormat(id, { host: server, username, password }) {
+        const check = await checkXtreamAccount(platform.http, { server, username, password });
+        if (!check.ok) return null;
+        await playlistService.setLiveFormat(id, check.liveUrlFormat);
+        return check.liveUrlFormat;
+      },
     }),
   playlists: ({ playlistService, cacheManager, activeSource, texts, userState }) => {
     const playlists = new PlaylistProvider({
@@ -42,4 +61,30 @@ export default {
     userState.onReset('playlists', () => switcher.reset());
     return switcher;
   },
+  catalogueRefresh: ({ playlistSwitcher }) => new CatalogueRefresh(playlistSwitcher),
+  startPlaylistSetup: ({ playlistService, playlists }) => {
+    const countTitles = async (id: string) => {
+      await playlists.loadPlaylists({ force: true });
+      const playlist = playlists.playlists.find((each) => each.id === id);
+      return playlist ? playlist.channelCount + playlist.movieCount + playlist.seriesCount : 0;
+    };
+    return (id) => new PlaylistSetup({ service: playlistService, playlists, countTitles }, id);
+  },
+  playlistAdder: ({ playlists, playlistSwitcher, playlistService, platform, sourceWork, texts }) =>
+    new PlaylistAdder({
+      playlists,
+      switcher: playlistSwitcher,
+      service: playlistService,
+      diagnosis: new PlaylistLinkDiagnosis({
+        http: platform.http,
+        async referenceHosts() {
+          const { settings } = await platform.device.launch();
+          return (settings.KORVELLO_REFERENCE_HOST ?? '').split(/[\s,]+/).filter(Boolean);
+        },
+      }),
+      checkXtreamAccount: (login) => checkXtreamAccount(platform.http, login),
+      checkMacPortal: (address, macAddress) =>
+        checkMacPortalOnDevice({ platform, work: sourceWork }, address, macAddress),
+      texts,
+    }),
 } satisfies Builders<PlaylistServices>;

@@ -1,6 +1,9 @@
 export { type PlaylistServices, usePlaylists } from './playlist_services.ts';
 export { ActiveSource } from './providers/active_source.ts';
+export { CatalogueRefresh } from './providers/catalogue_refresh.ts';
+export { PlaylistAdder } from './providers/playlist_adder.ts';
 export { PlaylistProvider } from './providers/playlist_provider.ts';
+export { PlaylistSetup } from './providers/playlist_setup.ts';
 export {
   type PlaylistContent,
   PlaylistSwitcher,
@@ -13,6 +16,9 @@ export {
   type XtreamAccountCheck,
   type XtreamLogin,
 } from './services/diagnosis/account_check.ts';
+export { PlaylistLinkDiagnosis } from './services/diagnosis/link_diagnosis.ts';
+export { checkMacPortalOnDevice } from './services/diagnosis/portal_check.ts';
+export { lastUpdateText } from './services/last_update_text.ts';
 export type { PlaylistCategories } from './services/player_bootstrap.ts';
 export {
   isInValidation,

@@ -1,6 +1,9 @@
 import { servicesHook } from '../../ui/kit/services_context.ts';
 import type { ActiveSource } from './providers/active_source.ts';
+import type { CatalogueRefresh } from './providers/catalogue_refresh.ts';
+import type { PlaylistAdder } from './providers/playlist_adder.ts';
 import type { PlaylistProvider } from './providers/playlist_provider.ts';
+import type { PlaylistSetup } from './providers/playlist_setup.ts';
 import type { PlaylistSwitcher } from './providers/playlist_switcher.ts';
 import type { PlaylistService } from './services/playlist_service.ts';
 
@@ -9,5 +12,9 @@ export interface PlaylistServices {
   readonly playlists: PlaylistProvider;
   readonly activeSource: ActiveSource;
   readonly playlistSwitcher: PlaylistSwitcher;
+  readonly playlistAdder: PlaylistAdder;
+  readonly catalogueRefresh: CatalogueRefresh;
+  /** Follows a playlist that was just added; its screen ends it with `dispose`. */
+  readonly startPlaylistSetup: (playlistId: string) => PlaylistSetup;
 }
 export const usePlaylists = servicesHook<PlaylistServices>();

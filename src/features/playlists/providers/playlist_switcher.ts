@@ -26,6 +26,8 @@ export interface PlaylistContent {
   reset?: (playlistId: string) => unknown;
   /** Loads the new one, by names for the log. All run side by side; one that fails does not disturb the others. */
   reloads?: Readonly<Record<string, () => Promise<unknown>>>;
+  /** The same lists, asked for anew although there are some: one after the other, and none after a failure. */
+  refreshes?: readonly (() => Promise<unknown>)[];
   /** Categories that may arrive before the feature's own answers. */
   takeCategories?: (playlistId: string, categories: PlaylistCategories) => unknown;
 }
@@ -73,6 +75,10 @@ export class PlaylistSwitcher extends ChangeNotifier {
     return ['committing', 'resetting', 'reloading'].includes(this.#state.phase);
   }
 
+  get content(): readonly PlaylistContent[] {
+    return this.#content;
+  }
+
   /** Features that show something of the active playlist join in once, when they are built. */
   addContent(content: PlaylistContent) {
     this.#content.push(content);
@@ -88,7 +94,7 @@ export class PlaylistSwitcher extends ChangeNotifier {
       log(`refusing switch to unknown playlist ${id}`);
       return IDLE;
     }
-    if (!force && this.#last?.target === id) return this.#last.done;
+    if (this.#last?.target === id) return this.#last.done;
     if (force || this.#last || activePlaylist?.id !== id) return this.#queue(id, true);
     log(`${id} is already active, skipping`);
     return { ...IDLE, phase: 'success', target: id };
@@ -117,17 +123,19 @@ export class PlaylistSwitcher extends ChangeNotifier {
 
   /** `commits` is false when the playlist is active already and only its content has to follow. */
   #queue(target: string, commits: boolean) {
-    const predecessor = this.#last?.done;
+    const predecessor = this.#last;
     const user = this.#user;
     const run = async () => {
-      await predecessor;
-      if (this.#last !== request || !user.isCurrent) return IDLE;
-      request.hasBegun = true;
+      if (predecessor) {
+        await predecessor.done;
+        if (this.#last !== request || !user.isCurrent) return IDLE;
+        request.hasBegun = true;
+      }
       const state = await this.#perform(target, commits, user);
       if (this.#last === request) this.#last = null;
       return state;
     };
-    const request: Request = { target, hasBegun: false, done: Promise.resolve(IDLE) };
+    const request: Request = { target, hasBegun: !predecessor, done: Promise.resolve(IDLE) };
     this.#last = request;
     request.done = run();
     return request.done;

@@ -40,6 +40,8 @@ export interface PlaylistServiceOptions {
   device: Pick<Device, 'launch'>;
   texts: Pick<i18n, 't' | 'exists'>;
   checkXtreamAccount: (login: XtreamLogin) => Promise<XtreamAccountCheck>;
+  /** Whoever has put this off has done it now. */
+  onAdded: () => unknown;
 }
 
 interface Call<Data> {
@@ -101,6 +103,7 @@ export class PlaylistService {
         refused: 'errors.addError',
       },
     );
+    if (result.success) this.options.onAdded();
     log(`${playlist.type} added in ${Date.now() - startedAt} ms:`, result.success || result.errorCode);
     return result;
   }

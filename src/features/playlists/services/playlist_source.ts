@@ -1,3 +1,5 @@
+import { normalizeUrl } from '../../../sources/normalize_url.ts';
+import { type PortalCredentials, portalCredentials } from '../../../sources/portal/portal_credentials.ts';
 import {
   isSameAccount,
   type XtreamCredentials,
@@ -8,7 +10,7 @@ import type { Playlist } from './playlist.ts';
 /** Where the device finds what the active playlist holds, with the login that belongs to this one playlist. */
 export type PlaylistSource = { readonly playlistId: string } & (
   | { readonly type: 'xtream'; readonly account: XtreamCredentials }
-  | { readonly type: 'macPortal'; readonly address: string; readonly macAddress: string }
+  | { readonly type: 'macPortal'; readonly portal: PortalCredentials }
   | { readonly type: 'm3u'; readonly address: string }
 );
 
@@ -36,8 +38,8 @@ export function sourceOf(
     case 'macPortal': {
       const twin = others.find(({ id }) => id === playlistId);
       const macAddress = playlist.macAddress?.trim() || twin?.macAddress?.trim();
-      if (address && macAddress) return { type, playlistId, address, macAddress };
-      return kept?.type === type && kept.address === address ? kept : null;
+      if (address && macAddress) return { type, playlistId, portal: portalCredentials(address, macAddress) };
+      return kept?.type === type && kept.portal.portalUrl === normalizeUrl(address) ? kept : null;
     }
     case 'm3u':
       return address ? { type, playlistId, address } : null;

@@ -1,0 +1,4 @@
+export default {
+  invalidDate: 'تاريخ غير معروف',
+  never: 'أبدًا',
+};

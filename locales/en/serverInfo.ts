@@ -1,0 +1,11 @@
+const serverInfo = {
+  invalidDate: 'Date unknown',
+  never: 'Never',
+} as const;
+export default serverInfo;
+
+declare module 'i18next' {
+  interface Texts {
+    serverInfo: typeof serverInfo;
+  }
+}

@@ -1,0 +1,3 @@
+export default {
+  accountBannedDetail: 'El proveedor ha bloqueado esta cuenta. Solo él puede reactivarla.',
+};

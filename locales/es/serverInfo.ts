@@ -1,0 +1,4 @@
+export default {
+  invalidDate: 'Fecha desconocida',
+  never: 'Nunca',
+};

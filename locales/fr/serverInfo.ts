@@ -1,0 +1,4 @@
+export default {
+  invalidDate: 'Date inconnue',
+  never: 'Jamais',
+};

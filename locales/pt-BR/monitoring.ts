@@ -1,0 +1,3 @@
+export default {
+  accountBannedDetail: 'O provedor bloqueou esta conta. Só ele pode reativá-la.',
+};

@@ -1,0 +1,4 @@
+export default {
+  invalidDate: 'Data desconhecida',
+  never: 'Nunca',
+};

@@ -1,0 +1,3 @@
+export default {
+  accountBannedDetail: 'O fornecedor bloqueou esta conta. Só ele a pode reativar.',
+};

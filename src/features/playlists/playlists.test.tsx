@@ -1,0 +1,203 @@
+import { afterAll, beforeAll, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { type Services, startServices } from '../../../local-services/index.ts';
+import { MemoryStore } from '../../../local-services/store.ts';
+import { renderApp } from '../../app/testing/render_app.tsx';
+import { Failure } from '../../platform/contract.ts';
+import type { AddOutcome, PlaylistDraft } from './providers/playlist_adder.ts';
+import { extractFirstLink, parseXtreamLink } from './services/playlist_links.ts';
+
+let embedded: Services;
+let provider: string;
+beforeAll(async () => {
+  embedded = await startServices({ store: new MemoryStore(), accounts: { confirmsAddresses: false } });
+  provider = embedded.settings.KORVELLO_DEMO_ADDRESS;
+});
+beforeEach(() => {
+  embedded.weather.clear();
+  embedded.weather.on('/list.m3u', { body: '#EXTM3U\n#EXTINF:-1,One\nhttp://127.0.0.1:1/one.ts\n' });
+});
+afterAll(() => embedded.close());
+
+type Platform = Awaited<ReturnType<typeof renderApp>>['platform'];
+let people = 0;
+async function open(data?: string) {
+  const { settings } = embedded;
+  const app = await renderApp('', { launch: { settings }, ...(data !== undefined && { data }) });
+  onTestFinished(() => settled(app.platform));
+  if (!data) await app.services.auth.register(`viewer${++people}@example.org`, 'correct horse');
+  const { playlistAdder } = app.services;
+  const draft = { type: 'xtream', username: '', password: '', macAddress: '', name: '' } as const;
+  return {
+    ...app,
+    add: (given: Partial<PlaylistDraft> & { link: string }) => playlistAdder.add({ ...draft, ...given }),
+  };
+}
+const demo = (name: string, folder = '') => ({
+  link: `${provider}${folder}`,
+  username: 'demo',
+  password: 'demo',
+  name,
+});
+
+const m3uList = (name: string) => ({ type: 'm3u', name, link: `${provider}/list.m3u` }) as const;
+
+/** What is written in the background has to be there before the host ends. */
+const settled = (platform: Platform) =>
+  vi.waitFor(() => expect(platform.callsUnderWay().join()).not.toMatch(/secret|preferences/));
+
+/** Added, active, and the login stored. */
+async function added({ platform }: Awaited<ReturnType<typeof open>>, outcome: AddOutcome) {
+  if (outcome.kind === 'refused') throw new Error(outcome.error);
+  await outcome.ready;
+  await settled(platform);
+  return outcome.playlist;
+}
+
+it('takes the playlist of a server that keeps its interface closed, out of a whole message', async () => {
+  const app = await open();
+  const link = `${provider}/get.php?username=demo&password=demo&type=m3u_plus`;
+  const { baseUrl, ...login } = parseXtreamLink(extractFirstLink(`Your access: ${link}.`)!)!;
+  embedded.weather.on('/player_api.php', { status: 403 });
+  const request = vi.spyOn(app.platform.http, 'request');
+  const outcome = await app.add({ link: baseUrl, ...login });
+  expect(outcome).toMatchObject({ kind: 'added', hasFallenBack: true });
+  const sent = request.mock.calls.map(([question]) => question).find(({ method }) => method === 'POST')!;
+  expect(sent.address).toMatch(/\/playlists\?pre_validated=1$/);
+  expect(JSON.parse(String(sent.body))).toEqual({
+    name: 'My playlist',
+    type: 'M3U',
+    url: link,
+    preValidated: true,
+  });
+  const playlist = await added(app, outcome);
+  expect(app.services.playlists.activePlaylist).toMatchObject({ id: playlist.id, type: 'm3u' });
+  expect(app.services.activeSource.current).toEqual({ type: 'm3u', playlistId: playlist.id, address: link });
+});
+
+it('shows list and source after a restart while the backend is away', async () => {
+  const first = await open();
+  const playlist = await added(first, await first.add(demo('Mine')));
+  const facts = first.platform.preferences.keys().map((key) => first.platform.preferences.getText(key));
+  expect(facts.join()).not.toContain('"password');
+  await first.platform.stop();
+
+  embedded.weather.on('/api/', { status: 503 });
+  const second = await open(first.platform.data);
+  await second.services.playlists.loadPlaylists();
+  expect(second.services.playlists.playlists.map(({ name }) => name)).toEqual(['Mine']);
+  expect(second.services.playlists.activePlaylist?.id).toBe(playlist.id);
+  expect(second.services.xtream.credentials).toMatchObject({
+    host: provider,
+    username: 'demo',
+    password: 'demo',
+  });
+});
+
+it.each<[string, () => Partial<PlaylistDraft> & { link: string }, RegExp]>([
+  [
+    'a host that does not exist',
+    () => ({ ...demo(''), link: 'http://tv.invalid:8080' }),
+    /no server named “tv.invalid”/,
+  ],
+  ['a wrong password', () => ({ ...demo(''), password: 'guess' }), /refuses this user name or password/],
+  [
+    'an expired account',
+    () => ({ link: provider, username: 'expired', password: 'expired' }),
+    /ended on \w+ \d/,
+  ],
+  [
+    'a blocked account',
+    () => ({ link: provider, username: 'banned', password: 'banned' }),
+    /blocked this account/,
+  ],
+  ['a web page', () => ({ type: 'm3u', link: `${provider}/shop` }), /web page answers/],
+  ['a store', () => ({ type: 'm3u', link: 'https://play.google.com/store/apps' }), /app store/],
+  ['a server that is off', () => ({ type: 'm3u', link: 'http://127.0.0.1:1/list.m3u' }), /does not answer/],
+])('says what is wrong with %s', async (_, draft, text) => {
+  const app = await open();
+  embedded.weather.on('/shop', { body: '<!doctype html><title>Subscribe now</title>' });
+  const outcome = await app.add(draft());
+  if (outcome.kind === 'added') throw new Error('added');
+  expect((await outcome.diagnosis)?.error ?? outcome.error).toMatch(text);
+  expect(app.services.playlists.playlists).toEqual([]);
+});
+
+it('goes on with a playlist whose answer got lost, or that was there already', async () => {
+  const app = await open();
+  const playlist = await added(app, await app.add(demo('Mine')));
+  expect((await added(app, await app.add({ ...demo('Again'), link: `${provider}/` }))).id).toBe(playlist.id);
+  expect(app.services.playlists.playlists).toHaveLength(1);
+});
+
+it('goes on with the first of the others when the active one is deleted', async () => {
+  const app = await open();
+  const { playlists, playlistSwitcher, playlistService } = app.services;
+  const ids: string[] = [];
+  for (const type of ['xtream', 'm3u'] as const)
+    ids.push((await added(app, await app.add(type === 'xtream' ? demo('A') : m3uList('B')))).id);
+  ids.push((await added(app, await app.add({ ...demo('C'), username: 'single', password: 'single' }))).id);
+  expect(playlists.activePlaylist?.id).toBe(ids[2]);
+
+  embedded.weather.on('/api/playlists/', { method: 'DELETE', status: 503, times: 1 });
+  expect(await playlistSwitcher.deletePlaylist(ids[2]!)).toMatchObject({ success: false });
+  expect([playlists.playlists.length, playlists.activePlaylist?.id]).toEqual([3, ids[2]]);
+  expect(app.services.xtream.credentials?.username).toBe('single');
+
+  await playlistSwitcher.deletePlaylist(ids[2]!);
+  expect(playlists.activePlaylist?.id).toBe(ids[0]);
+  expect(await playlistService.getActivePlaylist()).toMatchObject({ data: { id: ids[0] } });
+  expect(app.services.xtream.credentials?.username).toBe('demo');
+  for (const id of ids.slice(0, 2)) await playlistSwitcher.deletePlaylist(id);
+  expect([playlists.playlists, playlists.activePlaylist, app.services.activeSource.current]).toEqual([
+    [],
+    null,
+    null,
+  ]);
+});
+
+it('brings a switch to its end, and of those that wait only the last', async () => {
+  const app = await open();
+  const { playlists, playlistSwitcher } = app.services;
+  const [a, b, c] = [
+    await added(app, await app.add(demo('A'))),
+    await added(app, await app.add(m3uList('B'))),
+    await added(app, await app.add({ ...demo('C'), username: 'single', password: 'single' })),
+  ];
+  const shown: string[] = [];
+  let finishReload = () => {};
+  playlistSwitcher.addContent({
+    reset: (id) => shown.push(id),
+    reloads: {
+      slow: () => new Promise<void>((resolve) => (finishReload = resolve)),
+      broken: () => Promise.reject(new Failure('timeout')),
+    },
+    takeCategories: (_, { movies }) => shown.push(`categories ${movies!.length > 0}`),
+  });
+  const first = playlistSwitcher.switchPlaylist(a.id);
+  const [dropped, last] = [playlistSwitcher.switchPlaylist(b.id), playlistSwitcher.switchPlaylist(c.id)];
+  await vi.waitFor(() => expect(shown).toEqual([a.id, 'categories true']));
+  expect(playlistSwitcher.state).toMatchObject({ phase: 'reloading', target: a.id });
+  finishReload();
+  expect([(await first).phase, (await dropped).phase]).toEqual(['success', 'idle']);
+
+  await vi.waitFor(() => expect(shown).toHaveLength(4));
+  finishReload();
+  expect([(await last).phase, playlists.activePlaylist?.id]).toEqual(['success', c.id]);
+
+  embedded.weather.on('/set-active', { status: 503 });
+  expect(await playlistSwitcher.switchPlaylist(b.id)).toMatchObject({ phase: 'failed', target: b.id });
+  expect(playlists.activePlaylist?.id).toBe(c.id);
+});
+
+it('follows another device that has switched', async () => {
+  const app = await open();
+  const { http, playlists, playlistSwitcher } = app.services;
+  const a = await added(app, await app.add(demo('A')));
+  await added(app, await app.add(m3uList('B')));
+  const reset = vi.fn();
+  playlistSwitcher.addContent({ reset });
+  await http.authorizedPut(`/playlists/${a.id}/set-active`);
+  await playlists.loadPlaylists();
+  await vi.waitFor(() => expect(reset).toHaveBeenCalledExactlyOnceWith(a.id));
+  expect(app.services.activeSource.current).toMatchObject({ type: 'xtream', playlistId: a.id });
+});

@@ -1,0 +1,44 @@
+import { ChangeNotifier } from '../../../core/change_notifier.ts';
+import { toFailure } from '../../../core/services/failure.ts';
+import type { PlaylistSwitcher } from './playlist_switcher.ts';
+
+const SHOWN_DONE_MS = 4000;
+
+/** All lists of the active playlist anew, when the viewer asks for it. Goes on when the panel is closed. */
+export class CatalogueRefresh extends ChangeNotifier {
+  #state: 'idle' | 'refreshing' | 'done' = 'idle';
+  #timer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(private readonly switcher: Pick<PlaylistSwitcher, 'content'>) {
+    super();
+  }
+
+  get state() {
+    return this.#state;
+  }
+
+  /** Never fails. */
+  async refreshCatalogueNow() {
+    if (this.#state === 'refreshing') return;
+    this.#show('refreshing');
+    try {
+      for (const refresh of this.switcher.content.flatMap(({ refreshes = [] }) => refreshes)) await refresh();
+      this.#show('done');
+      this.#timer = setTimeout(() => this.#show('idle'), SHOWN_DONE_MS);
+    } catch (error) {
+      toFailure(error);
+      this.#show('idle');
+    }
+  }
+
+  override dispose() {
+    clearTimeout(this.#timer);
+    super.dispose();
+  }
+
+  #show(state: 'idle' | 'refreshing' | 'done') {
+    clearTimeout(this.#timer);
+    this.#state = state;
+    this.notifyListeners();
+  }
+}

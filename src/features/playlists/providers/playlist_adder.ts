@@ -1,0 +1,169 @@
+import type { i18n } from 'i18next';
+import { EventStream } from '../../../core/event_stream.ts';
+import { normalizeUrl } from '../../../sources/normalize_url.ts';
+import type { XtreamAccountCheck, XtreamLogin } from '../services/diagnosis/account_check.ts';
+import { isDiagnosableError, localizedDiagnosisMessage } from '../services/diagnosis/diagnosis_message.ts';
+import type { PlaylistLinkDiagnosis } from '../services/diagnosis/link_diagnosis.ts';
+import { diagnosisSummary, type LinkDiagnosisResult } from '../services/diagnosis/link_diagnosis_result.ts';
+import { precheckLink } from '../services/diagnosis/precheck_link.ts';
+import type { Playlist, PlaylistType } from '../services/playlist.ts';
+import { freePlaylistName, parseXtreamLink } from '../services/playlist_links.ts';
+import { type NewPlaylist, NO_ANSWER, type PlaylistService } from '../services/playlist_service.ts';
+import type { PlaylistProvider } from './playlist_provider.ts';
+import type { PlaylistSwitcher } from './playlist_switcher.ts';
+
+/** As typed; what the kind does not need may be empty. */
+export interface PlaylistDraft {
+  type: PlaylistType;
+  link: string;
+  username: string;
+  password: string;
+  macAddress: string;
+  name: string;
+}
+
+export type AddOutcome =
+  | {
+      readonly kind: 'added';
+      readonly playlist: Playlist;
+      /** The server keeps its interface closed: only its playlist is used. */
+      readonly hasFallenBack: boolean;
+      /** Resolves when it is the active playlist, with all that it holds, or when that has failed. */
+      readonly ready: Promise<void>;
+    }
+  | {
+      readonly kind: 'refused';
+      readonly error: string;
+      /** For reports: "not_a_playlist:store". */
+      readonly errorCode: string | null;
+      /** A more exact text may follow within some seconds. */
+      readonly diagnosis: Promise<{ readonly error: string | null; readonly errorCode: string } | null>;
+    };
+
+export interface PlaylistAdderOptions {
+  playlists: PlaylistProvider;
+  switcher: PlaylistSwitcher;
+  service: PlaylistService;
+  diagnosis: PlaylistLinkDiagnosis;
+  checkXtreamAccount: (login: XtreamLogin) => Promise<XtreamAccountCheck>;
+  checkMacPortal: (portalUrl: string, macAddress: string) => Promise<boolean>;
+  texts: Pick<i18n, 't' | 'language'>;
+}
+
+/**
+ * Adds a playlist and makes it the active one. The device asks the provider itself first, because many refuse the
+ * backend; what it finds out goes along.
+ */
+export class PlaylistAdder {
+  /** Why a link could not be used, for reports of how people get on. */
+  readonly findings = new EventStream<{
+    action: 'link_precheck' | 'diagnosis' | 'device_probe';
+    detail: string;
+  }>();
+
+  constructor(private readonly options: PlaylistAdderOptions) {}
+
+  /** Never fails. Goes on when the screen that asked is closed. */
+  async add(draft: PlaylistDraft): Promise<AddOutcome> {
+    const { texts, service } = this.options;
+    const malformed = precheckLink(draft.type, draft.link);
+    if (malformed) {
+      const errorCode = diagnosisSummary(malformed);
+      this.findings.add({ action: 'link_precheck', detail: errorCode });
+      const error = localizedDiagnosisMessage(texts, malformed) ?? texts.t('errors.addError');
+      return { kind: 'refused', error, errorCode, diagnosis: Promise.resolve(null) };
+    }
+    const { source, check, hasFallenBack } = await this.#findSource(draft);
+    if (check?.banned) {
+      const error = texts.t('monitoring.accountBannedDetail');
+      return { kind: 'refused', error, errorCode: 'banned', diagnosis: Promise.resolve(null) };
+    }
+    const result = await service.addPlaylist(source);
+    const playlist = result.success ? result.data : await this.#findAdded(source, result.errorCode);
+    if (playlist) return { kind: 'added', playlist, hasFallenBack, ready: this.#activate(playlist) };
+    const { error, errorCode } = result as Extract<typeof result, { success: false }>;
+    return { kind: 'refused', error, errorCode, diagnosis: this.#diagnose(source, check, errorCode) };
+  }
+
+  /** The form in which the provider can be used, with all that the device has found out. */
+  async #findSource(draft: PlaylistDraft) {
+    const { checkXtreamAccount, checkMacPortal, diagnosis, playlists, texts } = this.options;
+    const link = normalizeUrl(draft.link);
+    const name =
+      draft.name.trim() || freePlaylistName(texts.t('addPlaylist.defaultName'), playlists.playlists);
+    const m3u = async (url: string) => {
+      const source: NewPlaylist = { type: 'm3u', name, url };
+      return { ...source, preValidated: await diagnosis.checkM3uOnDevice(url) };
+    };
+
+    if (draft.type === 'macPortal') {
+      const macAddress = draft.macAddress.trim();
+      const preValidated = await checkMacPortal(link, macAddress);
+      const source: NewPlaylist = { type: 'macPortal', name, url: link, macAddress, preValidated };
+      return { source, check: null, hasFallenBack: false };
+    }
+    // A playlist of an Xtream server: its interface tells more than the playlist does.
+    const login = parseXtreamLink(link);
+    if (draft.type === 'm3u' && !login) return { source: await m3u(link), check: null, hasFallenBack: false };
+
+    const { baseUrl: url, username, password } = login ?? { ...draft, baseUrl: link };
+    const check = await checkXtreamAccount({ server: url, username, password });
+    if (!check.ok && !check.banned && check.m3uFallbackUrl) {
+      const source: NewPlaylist = { type: 'm3u', name, url: check.m3uFallbackUrl, preValidated: true };
+      return { source, check, hasFallenBack: true };
+    }
+    if (draft.type === 'm3u' && !check.ok && !check.banned && isNoXtreamServer(check.errorCode))
+      return { source: await m3u(link), check, hasFallenBack: false };
+    const source: NewPlaylist = { type: 'xtream', name, url, username, password, xtreamCheck: check };
+    return { source, check, hasFallenBack: false };
+  }
+
+  /** The backend may have taken it although its answer got lost, or has had it for long. */
+  async #findAdded(source: NewPlaylist, errorCode: string | null) {
+    if (errorCode !== NO_ANSWER && errorCode !== 'PLAYLIST_DUPLICATE') return null;
+    const { playlists } = this.options;
+    await playlists.loadPlaylists({ force: true });
+    return playlists.playlists.find((playlist) => keyOf(playlist) === keyOf(source)) ?? null;
+  }
+
+  async #activate({ id }: Playlist) {
+    const { playlists, switcher } = this.options;
+    await playlists.loadPlaylists({ force: true });
+    await switcher.switchPlaylist(id);
+  }
+
+  async #diagnose(
+    { type, url, username, password }: NewPlaylist,
+    check: XtreamAccountCheck | null,
+    errorCode: string | null,
+  ) {
+    if (!isDiagnosableError(errorCode)) return null;
+    const { diagnosis, texts } = this.options;
+    const input = { type, url, username: username ?? '', password: password ?? '' };
+    const result = await diagnosis.diagnose(input, check);
+    this.#report(result);
+    return { error: localizedDiagnosisMessage(texts, result), errorCode: diagnosisSummary(result) };
+  }
+
+  #report(result: LinkDiagnosisResult) {
+    this.findings.add({ action: 'diagnosis', detail: diagnosisSummary(result) });
+    if (result.type === 'm3u' && result.deviceProbe)
+      this.findings.add({ action: 'device_probe', detail: result.deviceProbe });
+  }
+}
+
+/** The server has answered, but not as one. */
+const isNoXtreamServer = (errorCode: string | null) =>
+  errorCode !== null &&
+  (errorCode.startsWith('http_') ||
+    ['empty_body', 'malformed_response', 'no_user_info', 'auth_failed'].includes(errorCode));
+
+const keyOf = ({ type, url, username, macAddress }: Playlist | NewPlaylist) =>
+  [
+    type,
+    normalizeUrl(url).replace(/\/+$/, ''),
+    username?.trim() ?? '',
+    macAddress?.replaceAll('-', ':') ?? '',
+  ]
+    .join(' ')
+    .toLowerCase();

@@ -1,0 +1,57 @@
+import type { i18n } from 'i18next';
+import type { PlaylistType } from '../playlist.ts';
+import type { LinkDiagnosisResult } from './link_diagnosis_result.ts';
+
+/** What a link of each kind looks like. */
+export const EXAMPLE_LINKS: Record<PlaylistType, string> = {
+  m3u: 'http://server.example:8080/get.php?username=…&password=…&type=m3u_plus',
+  xtream: 'http://server.example:8080',
+  macPortal: 'http://portal.example/c/',
+};
+
+/** For the viewer, in the language in use. Null when the diagnosis has nothing to tell. */
+export function localizedDiagnosisMessage(
+  { t, language }: Pick<i18n, 't' | 'language'>,
+  { kind, code = '', type, host, expiresAt }: LinkDiagnosisResult,
+) {
+  const example = EXAMPLE_LINKS[type];
+  switch (kind) {
+    case 'dns_not_found':
+      return host
+        ? t('addPlaylist.diagnosis.dnsNotFound', { host })
+        : t('addPlaylist.diagnosis.dnsNotFoundNoHost');
+    case 'not_a_playlist':
+      if (code === 'store') return t('addPlaylist.diagnosis.notAPlaylistStore', { example });
+      if (['scheme', 'no_host', 'malformed'].includes(code))
+        return t('addPlaylist.diagnosis.malformedLink', { example });
+      if (type === 'xtream') return t('addPlaylist.diagnosis.notAServer', { example });
+      return t('addPlaylist.diagnosis.notAPlaylist', { example });
+    case 'credentials_refused':
+      return t('addPlaylist.diagnosis.credentialsRefused');
+    case 'expired':
+      return expiresAt
+        ? t('addPlaylist.diagnosis.expiredOn', {
+            date: expiresAt.toLocaleDateString(language, { dateStyle: 'medium' }),
+          })
+        : t('addPlaylist.diagnosis.expired');
+    case 'bot_checkpoint':
+      return t('addPlaylist.diagnosis.botCheckpoint');
+    case 'unreachable':
+      return t('addPlaylist.diagnosis.unreachable');
+    case 'ok_on_device':
+    case 'unknown':
+      return null;
+  }
+}
+
+/** The backend has already said all there is to say. */
+const PLAIN_CODES = [
+  'PLAYLIST_DUPLICATE',
+  'PLAYLIST_VALIDATION_BUSY',
+  'PLAYLIST_BANNED',
+  'PLAYLIST_EXPIRED',
+  'RATE_LIMITED',
+  'VALIDATION_ERROR',
+  'FORBIDDEN',
+];
+export const isDiagnosableError = (backendCode: string | null) => !PLAIN_CODES.includes(backendCode ?? '');

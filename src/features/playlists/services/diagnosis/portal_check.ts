@@ -1,0 +1,29 @@
+import { toFailure } from '../../../../core/services/failure.ts';
+import { waitAtMost } from '../../../../core/wait_at_most.ts';
+import { portalCredentials } from '../../../../sources/portal/portal_credentials.ts';
+import {
+  StalkerPortalClient,
+  type StalkerPortalClientOptions,
+} from '../../../../sources/portal/stalker_portal_client.ts';
+
+const REQUEST_MS = 5000;
+const CHECK_MS = 10_000;
+
+/** Whether the portal lets this box in. Asks beside the playlist in use, which notices nothing. Never fails. */
+export async function checkMacPortalOnDevice(
+  { platform, work }: Pick<StalkerPortalClientOptions, 'platform' | 'work'>,
+  portalUrl: string,
+  macAddress: string,
+) {
+  const client = new StalkerPortalClient({ platform, work });
+  client.requestTimeoutMs = REQUEST_MS;
+  client.setPortalCredentials(portalCredentials(portalUrl, macAddress));
+  try {
+    return await waitAtMost(CHECK_MS, client.ensurePortalSession(), false);
+  } catch (error) {
+    toFailure(error);
+    return false;
+  } finally {
+    client.dispose();
+  }
+}

@@ -1,0 +1,38 @@
+import { normalizeUrl } from '../../../../sources/normalize_url.ts';
+import type { PlaylistType } from '../playlist.ts';
+import type { LinkDiagnosisResult } from './link_diagnosis_result.ts';
+
+/** People paste the address where they found the application, or their provider. */
+const STORE_HOSTS = [
+  'apple.com',
+  'play.google.com',
+  'apps.microsoft.com',
+  'korvello.com',
+  'iptvsmarters.com',
+  'tivimate.com',
+  'youtube.com',
+  'youtu.be',
+  'facebook.com',
+  'instagram.com',
+  'tiktok.com',
+  't.me',
+  'telegram.me',
+  'telegram.org',
+  'wa.me',
+  'whatsapp.com',
+];
+
+/** What is wrong with the shape of a link, without asking anybody. Null when it may be one. */
+export function precheckLink(type: PlaylistType, link: string): LinkDiagnosisResult | null {
+  const address = normalizeUrl(link);
+  if (address === '') return null;
+  const wrong = (code: string): LinkDiagnosisResult => ({ kind: 'not_a_playlist', code, type });
+  if (/^https?:\/\/+([?#]|$)/i.test(address)) return wrong('no_host');
+  if (!URL.canParse(address)) return wrong('malformed');
+  const { protocol, hostname, pathname } = new URL(address);
+  if (protocol !== 'http:' && protocol !== 'https:') return wrong('scheme');
+  // "http://https://tv.example" and "http//tv.example"
+  if (['http', 'https', 'www'].includes(hostname)) return wrong('scheme');
+  const isStore = STORE_HOSTS.some((host) => hostname === host || hostname.endsWith(`.${host}`));
+  return isStore && !/(\.m3u8?|get\.php)$/i.test(pathname) ? wrong('store') : null;
+}

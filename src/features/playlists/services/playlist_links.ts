@@ -1,0 +1,38 @@
+import { normalizeUrl } from '../../../sources/normalize_url.ts';
+
+/** A link of an Xtream server that carries its login. */
+export interface XtreamLink {
+  /** What stands before the server's own paths. */
+  readonly baseUrl: string;
+  readonly username: string;
+  readonly password: string;
+}
+
+const ENDPOINTS = ['get.php', 'player_api.php', 'xmltv.php'];
+
+/** Null for any other link. */
+export function parseXtreamLink(text: string): XtreamLink | null {
+  const address = normalizeUrl(text);
+  if (!URL.canParse(address)) return null;
+  const { protocol, host, hostname, pathname, searchParams } = new URL(address);
+  if (!hostname || (protocol !== 'http:' && protocol !== 'https:')) return null;
+  const username = searchParams.get('username')?.trim();
+  const password = searchParams.get('password')?.trim();
+  if (!username || !password) return null;
+  const folders = pathname.split('/').filter(Boolean);
+  const end = folders.findLastIndex((folder) => ENDPOINTS.includes(folder.toLowerCase()));
+  const path = folders.slice(0, Math.max(end, 0)).map((folder) => `/${folder}`);
+  return { baseUrl: `${protocol}//${host}${path.join('')}`, username, password };
+}
+
+/** Out of a whole message, without the full stop behind it. */
+export const extractFirstLink = (text: string) =>
+  /https?:\/\/\S+/i.exec(text)?.[0].replace(/[.,;:!?)\]}>»"'’]+$/, '') ?? null;
+
+/** The first that is free: "My playlist", "My playlist 2" … */
+export function freePlaylistName(wanted: string, playlists: readonly { name: string }[]) {
+  const taken = new Set(playlists.map(({ name }) => name.trim().toLowerCase()));
+  let name = wanted;
+  for (let number = 2; taken.has(name.toLowerCase()); number++) name = `${wanted} ${number}`;
+  return name;
+}
