@@ -87,11 +87,14 @@ export default {
     );
     return series;
   },
-  catalogueStart: ({ playlists, platform: { preferences }, session, liveTv, films, series }) =>
-    new CatalogueStart({
+  catalogueStart({ playlists, platform: { preferences }, session, liveTv, films, series, userState }) {
+    const catalogueStart = new CatalogueStart({
       ...{ playlists, preferences, liveTv, films, series },
       userId: () => session.currentUserId(),
-    }),
+    });
+    userState.onReset('films', () => catalogueStart.forget());
+    return catalogueStart;
+  },
 } satisfies Builders<CatalogueBuilt>;
 
 /** How one of the providers follows a switch to another playlist. */

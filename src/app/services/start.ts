@@ -1,5 +1,6 @@
 import type { ChangeNotifier } from '../../core/change_notifier.ts';
-import { PlaylistHealthRefresher } from '../../features/monitoring/index.ts';
+import { ClientHealthReports, PlaylistHealthRefresher } from '../../features/monitoring/index.ts';
+import { checkXtreamAccount } from '../../features/playlists/index.ts';
 import { showErrorToast } from '../../ui/kit/overlays/toasts.ts';
 import type { Builders, Services } from '../services.ts';
 import { AppStart } from '../start/app_start.ts';
@@ -11,6 +12,7 @@ interface StartServices {
   readonly coldStart: ColdStart;
   readonly appStart: AppStart;
   readonly playlistHealth: PlaylistHealthRefresher;
+  readonly clientHealth: ClientHealthReports;
 }
 declare module '../services.ts' {
   interface Services extends StartServices {}
@@ -36,8 +38,14 @@ const coldStartLoads = ({
 
 export default {
   coldStartProgress: () => new ColdStartProgress(),
-  playlistHealth({ playlistService, playlists, profiles }) {
-    const playlistHealth = new PlaylistHealthRefresher(playlistService, playlists);
+  clientHealth: ({ http }) => new ClientHealthReports(http),
+  playlistHealth({ playlistService, playlists, activeSource, clientHealth, platform, profiles }) {
+    const playlistHealth = new PlaylistHealthRefresher({
+      ...{ playlists, activeSource },
+      service: playlistService,
+      reports: clientHealth,
+      checkXtreamAccount: (login) => checkXtreamAccount(platform.http, login),
+    });
     whenOther(
       profiles,
       ({ active }) => active?.id,

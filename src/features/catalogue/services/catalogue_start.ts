@@ -51,6 +51,11 @@ export class CatalogueStart {
     ]);
   }
 
+  /** When the user has left. */
+  forget() {
+    return this.#options.preferences.remove(LAST_PLAYLIST);
+  }
+
   dispose() {
     this.#stopListening();
   }

@@ -1,7 +1,9 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import type { XtreamAccountCheck } from '../../playlists/index.ts';
+import { ClientHealthReports } from './client_health_reports.ts';
 import { PlaylistHealthRefresher } from './playlist_health_refresher.ts';
 
-beforeEach(() => void vi.useFakeTimers());
+beforeEach(() => void vi.useFakeTimers({ now: Date.parse('2026-05-01') }));
 afterEach(() => void vi.useRealTimers());
 
 function setUp(answer: (id: string) => Promise<unknown> = async () => ({ status: 'ONLINE' })) {
@@ -11,14 +13,38 @@ function setUp(answer: (id: string) => Promise<unknown> = async () => ({ status:
       { id: 'a', status: 'online' },
       { id: 'b', status: 'offline' },
       { id: 'new', status: 'validating' },
-    ],
+    ] as never,
     lastStatusAppliedAt: (id: string) => checkedAt.get(id) ?? null,
     applyPlaylistStatus: vi.fn((id: string) => void checkedAt.set(id, Date.now())),
+    reportClientOutcome: vi.fn(),
   };
   const quickCheck = vi.fn(answer);
-  const refresher = new PlaylistHealthRefresher({ quickCheck }, playlists as never);
-  return { refresher, quickCheck, playlists };
+  const checkXtreamAccount = vi.fn(async (): Promise<XtreamAccountCheck> => ACTIVE);
+  const reports = { reportClientHealth: vi.fn(async () => {}) };
+  const account = {
+    host: 'http://tv.example',
+    username: 'ann',
+    password: 'secret',
+    liveFormat: 'ts',
+  } as const;
+  const refresher = new PlaylistHealthRefresher({
+    service: { quickCheck } as never,
+    activeSource: { current: { type: 'xtream', playlistId: 'a', account } },
+    ...{ playlists, checkXtreamAccount, reports },
+  });
+  return { refresher, quickCheck, playlists, checkXtreamAccount, reports };
 }
+const ACTIVE: XtreamAccountCheck = {
+  ok: true,
+  banned: false,
+  errorCode: null,
+  expiresAt: null,
+  serverProtocol: null,
+  authStatus: 'Active',
+  liveUrlFormat: 'ts',
+  m3uFallbackUrl: null,
+  maxConnections: 1,
+};
 
 it('asks for one playlist once a minute, and for any every two seconds', async () => {
   const { refresher, quickCheck } = setUp();
@@ -47,4 +73,49 @@ it('gives an answer up after four seconds', async () => {
   await done;
   await vi.advanceTimersByTimeAsync(2000);
   expect(playlists.applyPlaylistStatus).not.toHaveBeenCalled();
+});
+
+const lastYear = new Date('2025-05-01');
+it.each<[string, Partial<XtreamAccountCheck>, string | null, boolean]>([
+  ['an account in order', {}, null, true],
+  ['a banned one', { ok: false, banned: true, errorCode: 'banned', expiresAt: lastYear }, 'banned', true],
+  ['a wrong password', { ok: false, errorCode: 'auth_failed' }, 'auth_failed', true],
+  ['one that has run out and is still served', { expiresAt: lastYear }, 'expired', false],
+  ['one that is called expired', { authStatus: 'EXPIRED' }, 'expired', false],
+])('finds from this device %s', async (_, found, errorCode, isShown) => {
+  const { refresher, playlists, checkXtreamAccount, reports } = setUp();
+  checkXtreamAccount.mockResolvedValue({ ...ACTIVE, ...found });
+  await refresher.refreshPlaylistHealth('b'); // whose login is not known
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(checkXtreamAccount).not.toHaveBeenCalled();
+  await refresher.refreshPlaylistHealth('a');
+  await vi.advanceTimersByTimeAsync(0);
+  const health = { ok: errorCode === null, errorCode, stage: 'auth' };
+  expect(reports.reportClientHealth).toHaveBeenCalledExactlyOnceWith('a', expect.objectContaining(health));
+  expect(playlists.reportClientOutcome.mock.calls).toEqual(isShown ? [['a', errorCode, health.ok]] : []);
+});
+
+it('tells the backend the same thing once an hour, once it was heard', async () => {
+  const postAuthorized = vi.fn(async () => ({ status: 500 }) as never);
+  const reports = new ClientHealthReports({ postAuthorized });
+  const isTold = async (errorCode: string | null, stage: 'auth' | 'playback' = 'auth') => {
+    postAuthorized.mockClear();
+    await reports.reportClientHealth('a/b', { ok: errorCode === null, errorCode, stage });
+    return postAuthorized.mock.calls.length === 1;
+  };
+  expect(await isTold(null)).toBe(true);
+  postAuthorized.mockResolvedValue({ status: 200 } as never);
+  expect([await isTold(null), await isTold(null), await isTold(null, 'playback')]).toEqual([
+    true,
+    false,
+    true,
+  ]);
+  expect(await isTold('banned')).toBe(true);
+  vi.advanceTimersByTime(3_600_000);
+  expect(await isTold('banned')).toBe(true);
+  expect(postAuthorized).toHaveBeenCalledWith(
+    '/playlists/a%2Fb/client-health',
+    { ok: false, stage: 'auth', errorCode: 'banned' },
+    expect.anything(),
+  );
 });

@@ -1,34 +1,80 @@
+import { toFailure } from '../../../core/services/failure.ts';
 import { waitAtMost } from '../../../core/wait_at_most.ts';
-import { isInValidation, type PlaylistProvider, type PlaylistService } from '../../playlists/index.ts';
+import {
+  type ActiveSource,
+  isInValidation,
+  type PlaylistProvider,
+  type PlaylistService,
+  type XtreamAccountCheck,
+  type XtreamLogin,
+} from '../../playlists/index.ts';
+import type { ClientHealthReports } from './client_health_reports.ts';
+
+export interface PlaylistHealthOptions {
+  service: Pick<PlaylistService, 'quickCheck'>;
+  playlists: Pick<
+    PlaylistProvider,
+    'playlists' | 'lastStatusAppliedAt' | 'applyPlaylistStatus' | 'reportClientOutcome'
+  >;
+  activeSource: Pick<ActiveSource, 'current'>;
+  checkXtreamAccount(login: XtreamLogin): Promise<XtreamAccountCheck>;
+  reports: Pick<ClientHealthReports, 'reportClientHealth'>;
+}
 
 const BETWEEN_REFRESHES_MS = 2000;
 const BETWEEN_CHECKS_MS = 60_000;
 const ANSWER_MS = 4000;
 
-/** Keeps the status of playlists fresh, without asking more often than that helps. */
+/**
+ * Keeps the status of playlists fresh, without asking more often than that helps. The backend looks from its servers,
+ * the device from where the viewer sits: a provider may answer one and not the other.
+ */
 export class PlaylistHealthRefresher {
   #lastRun: number | null = null;
 
-  constructor(
-    private readonly service: Pick<PlaylistService, 'quickCheck'>,
-    private readonly playlists: PlaylistProvider,
-  ) {}
+  constructor(private readonly options: PlaylistHealthOptions) {}
 
-  /** Resolves when the answer is taken or given up. Never fails. */
+  /** Resolves when the backend's answer is taken or given up. Never fails. */
   async refreshPlaylistHealth(playlistId: string) {
+    const { service, playlists } = this.options;
     const now = Date.now();
     const isRecent = (time: number | null, ms: number) => time !== null && now - time < ms;
     if (isRecent(this.#lastRun, BETWEEN_REFRESHES_MS)) return;
-    if (isRecent(this.playlists.lastStatusAppliedAt(playlistId), BETWEEN_CHECKS_MS)) return;
-    const playlist = this.playlists.playlists.find(({ id }) => id === playlistId);
+    if (isRecent(playlists.lastStatusAppliedAt(playlistId), BETWEEN_CHECKS_MS)) return;
+    const playlist = playlists.playlists.find(({ id }) => id === playlistId);
     if (!playlist || isInValidation(playlist)) return;
     this.#lastRun = now;
-    const found = await waitAtMost(ANSWER_MS, this.service.quickCheck(playlistId), null).catch(() => null);
-    if (found) this.playlists.applyPlaylistStatus(playlistId, found);
+    void this.#probeXtreamAccount(playlistId).catch(toFailure);
+    const found = await waitAtMost(ANSWER_MS, service.quickCheck(playlistId), null);
+    if (found) playlists.applyPlaylistStatus(playlistId, found);
   }
 
   /** For another user or profile: the next refresh need not wait. */
   resetPlaylistHealthThrottle() {
     this.#lastRun = null;
+  }
+
+  async #probeXtreamAccount(playlistId: string) {
+    const { activeSource, checkXtreamAccount, playlists, reports } = this.options;
+    const source = activeSource.current;
+    // The login of one playlist says nothing about another one.
+    if (source?.type !== 'xtream' || source.playlistId !== playlistId) return;
+    const { host: server, username, password } = source.account;
+    const begin = Date.now();
+    const check = await checkXtreamAccount({ server, username, password });
+    const isExpired =
+      check.authStatus?.toLowerCase() === 'expired' ||
+      (check.expiresAt !== null && check.expiresAt.getTime() < Date.now());
+    const ok = check.ok && !isExpired;
+    const errorCode = ok ? null : check.banned ? 'banned' : isExpired ? 'expired' : check.errorCode;
+    // Some providers go on serving accounts that have run out.
+    if (errorCode !== 'expired') playlists.reportClientOutcome(playlistId, errorCode, ok);
+    await reports.reportClientHealth(playlistId, {
+      ok,
+      errorCode,
+      stage: 'auth',
+      expiresAt: check.expiresAt,
+      latencyMs: Date.now() - begin,
+    });
   }
 }

@@ -1,0 +1,53 @@
+import { createLog } from '../../../core/log.ts';
+import type { AuthHttpClient } from '../../../core/net/auth_http_client.ts';
+import { toFailure } from '../../../core/services/failure.ts';
+
+/** How a playlist works from this device. */
+export interface ClientHealth {
+  ok: boolean;
+  /** Why it does not: "banned", "http_403" … */
+  errorCode: string | null;
+  /** What was tried. */
+  stage: 'auth' | 'playback';
+  expiresAt?: Date | null;
+  latencyMs?: number;
+}
+
+const BETWEEN_REPORTS_MS = 3_600_000;
+const SEND_MS = 10_000;
+const MOST_REMEMBERED = 200;
+const log = createLog('ClientHealth');
+
+/** Tells the backend what it cannot see from its own servers; the same finding once an hour. */
+export class ClientHealthReports {
+  readonly #sent = new Map<string, { at: number; outcome: string }>();
+
+  constructor(private readonly http: Pick<AuthHttpClient, 'postAuthorized'>) {}
+
+  /** Never fails; what was not heard is told again with the next finding. */
+  async reportClientHealth(playlistId: string, health: ClientHealth) {
+    const { ok, errorCode, stage, expiresAt, latencyMs } = health;
+    const key = `${playlistId}|${stage}`;
+    const outcome = `${ok}|${errorCode}`;
+    const at = Date.now();
+    const last = this.#sent.get(key);
+    if (last?.outcome === outcome && at - last.at < BETWEEN_REPORTS_MS) return;
+    const path = `/playlists/${encodeURIComponent(playlistId)}/client-health`;
+    const body = {
+      ok,
+      stage,
+      errorCode: errorCode ?? undefined,
+      latencyMs,
+      expiresAt: expiresAt?.toISOString(),
+    };
+    try {
+      const { status } = await this.http.postAuthorized(path, body, { timeoutMs: SEND_MS });
+      if (status < 200 || status > 299) return;
+    } catch (error) {
+      log('not told:', toFailure(error).code);
+      return;
+    }
+    this.#sent.set(key, { at, outcome });
+    if (this.#sent.size > MOST_REMEMBERED) this.#sent.delete(this.#sent.keys().next().value!);
+  }
+}
