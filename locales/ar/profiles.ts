@@ -1,3 +1,4 @@
 export default {
+  switchProfile: 'تبديل الملف الشخصي',
   whoIsWatching: 'من يشاهد؟',
 };

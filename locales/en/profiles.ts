@@ -1,4 +1,5 @@
 const profiles = {
+  switchProfile: 'Switch profile',
   whoIsWatching: 'Who is watching?',
 } as const;
 export default profiles;

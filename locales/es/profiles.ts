@@ -1,3 +1,4 @@
 export default {
+  switchProfile: 'Cambiar de perfil',
   whoIsWatching: '¿Quién está viendo?',
 };

@@ -1,3 +1,4 @@
 export default {
+  switchProfile: 'Changer de profil',
   whoIsWatching: 'Qui regarde ?',
 };

@@ -1,3 +1,4 @@
 export default {
+  switchProfile: 'Trocar de perfil',
   whoIsWatching: 'Quem está assistindo?',
 };

@@ -1,3 +1,4 @@
 export default {
+  switchProfile: 'Mudar de perfil',
   whoIsWatching: 'Quem está a ver?',
 };

@@ -1,1 +1,4 @@
+export { openAccountLink } from './open_account_link.tsx';
+export { AccountScreen } from './screens/phone/account_screen.tsx';
 export { AuthScreen } from './screens/phone/auth_screen.tsx';
+export { openLegalDocument } from './screens/phone/legal_documents.tsx';

@@ -1,11 +1,12 @@
+import type { i18n } from 'i18next';
 import { useTranslation } from 'react-i18next';
 import { type Language, languageOfCode } from '../../../../core/services/app_language.ts';
 import { useRoute } from '../../../../ui/kit/navigation/route_context.ts';
 import { DialogButton } from '../../../../ui/kit/overlays/dialog_button.tsx';
 import { DialogCard } from '../../../../ui/kit/overlays/dialog_card.tsx';
 import { cardRoute } from '../../../../ui/kit/overlays/dialog_frame.tsx';
-import { useScreen } from '../../../../ui/kit/screen_context.ts';
-import { useAccounts } from '../../accounts_services.ts';
+import { isGone, type ScreenContext } from '../../../../ui/kit/screen_context.ts';
+import type { AccountsContext } from '../../accounts_services.ts';
 import styles from './legal_documents.module.css';
 
 const DOCUMENTS = {
@@ -22,22 +23,20 @@ export function legalPageUrl(webSiteUrl: string, language: Language, name: Legal
 }
 
 /** Opens a document on the web site, or here when there is none or no browser to show it. */
-export function useLegalDocuments() {
-  const { i18n } = useTranslation();
-  const { platform, environment } = useAccounts();
-  const screen = useScreen();
-  return async (name: LegalDocument) => {
-    const { webSiteUrl } = environment;
-    if (webSiteUrl) {
-      const address = legalPageUrl(webSiteUrl, languageOfCode(i18n.language), name);
-      const isOpened = await platform.device.openOutside(address).then(
-        () => true,
-        () => false, // then it is shown here
-      );
-      if (isOpened || !screen.isMounted()) return;
-    }
-    void screen.navigator.push(<LegalTextDialog name={name} />, cardRoute);
-  };
+export async function openLegalDocument(
+  screen: ScreenContext,
+  { platform, environment, texts }: Pick<AccountsContext, 'platform' | 'environment'> & { texts: i18n },
+  name: LegalDocument,
+) {
+  if (environment.webSiteUrl) {
+    const address = legalPageUrl(environment.webSiteUrl, languageOfCode(texts.language), name);
+    const isOpened = await platform.device.openOutside(address).then(
+      () => true,
+      () => false, // then it is shown here
+    );
+    if (isOpened || isGone(screen)) return;
+  }
+  void screen.navigator.push(<LegalTextDialog name={name} />, cardRoute);
 }
 
 function LegalTextDialog({ name }: { name: LegalDocument }) {

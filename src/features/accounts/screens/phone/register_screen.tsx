@@ -9,6 +9,7 @@ import { blockingCardRoute } from '../../../../ui/kit/overlays/dialog_frame.tsx'
 import { useScreen } from '../../../../ui/kit/screen_context.ts';
 import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
 import { useAccounts } from '../../accounts_services.ts';
+import { SHORTEST_PASSWORD } from '../../services/new_password.ts';
 import { AuthPrimaryButton } from './form/auth_buttons.tsx';
 import { AuthLanguageStrip } from './form/auth_language_strip.tsx';
 import { AuthPage, Entering } from './form/auth_page.tsx';
@@ -20,7 +21,6 @@ import styles from './register_screen.module.css';
 import { AccountCreatedDialog, CheckEmailDialog } from './registration_dialogs.tsx';
 import { TermsCard } from './terms_card.tsx';
 
-const SHORTEST_PASSWORD = 8;
 const SUCCESS_MS = 1500;
 const WELCOME_MS = 2500;
 
@@ -114,7 +114,7 @@ export function RegisterScreen({ onRegistered }: { onRegistered: (displayName: s
         <header className={styles.bar}>
           <button
             type="button"
-            aria-label={t('auth.back')}
+            aria-label={t('common.back')}
             onClick={() => {
               lightHaptic();
               close();

@@ -1,7 +1,9 @@
 import { useTranslation } from 'react-i18next';
 import { lightHaptic } from '../../../../ui/kit/motion/haptics.ts';
+import { useScreen } from '../../../../ui/kit/screen_context.ts';
 import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
-import { useLegalDocuments } from './legal_documents.tsx';
+import { useAccounts } from '../../accounts_services.ts';
+import { openLegalDocument } from './legal_documents.tsx';
 import styles from './terms_card.module.css';
 
 export function TermsCard({
@@ -11,14 +13,15 @@ export function TermsCard({
   isAccepted: boolean;
   onChange: (isAccepted: boolean) => void;
 }) {
-  const { t } = useTranslation();
-  const showLegalDocument = useLegalDocuments();
+  const { t, i18n: texts } = useTranslation();
+  const { platform, environment } = useAccounts();
+  const screen = useScreen();
   const link = (name: 'terms' | 'privacy', label: string) => (
     <button
       type="button"
       onClick={() => {
         lightHaptic();
-        void showLegalDocument(name);
+        void openLegalDocument(screen, { platform, environment, texts }, name);
       }}
     >
       {label}

@@ -1,0 +1,34 @@
+import { isAuthRetryableFetchError } from '@supabase/supabase-js';
+import type { i18n } from 'i18next';
+import { fadeInRoute } from '../../ui/kit/navigation/routes.tsx';
+import { showErrorToast, showSuccessToast } from '../../ui/kit/overlays/toasts.ts';
+import type { ScreenContext } from '../../ui/kit/screen_context.ts';
+import type { AccountsContext } from './accounts_services.ts';
+import { ResetPasswordScreen } from './screens/phone/reset_password_screen.tsx';
+
+/**
+ * Takes links by which a mail or the sign-in in the browser lead back, and says in words what became of them. False
+ * for links that are meant for others.
+ */
+export async function openAccountLink(
+  services: Pick<AccountsContext, 'session' | 'auth'> & ScreenContext & { readonly texts: i18n },
+  link: string,
+) {
+  const { session, auth, navigator, texts } = services;
+  let isRecovery = false;
+  const stop = session.events.listen((event) => {
+    isRecovery ||= event === 'passwordRecovery';
+  });
+  try {
+    if (!(await session.openAuthLink(link))) return false;
+    if (session.hasSession()) void auth.refreshMe();
+    else showSuccessToast(services, texts.t('auth.emailConfirmed'));
+    if (isRecovery) void navigator.push(<ResetPasswordScreen />, fadeInRoute);
+  } catch (error) {
+    const isOffline = isAuthRetryableFetchError(error);
+    showErrorToast(services, texts.t(isOffline ? 'errors.connectionRetry' : 'auth.linkSpent'));
+  } finally {
+    stop();
+  }
+  return true;
+}

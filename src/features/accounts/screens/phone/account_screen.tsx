@@ -1,0 +1,102 @@
+import { useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import { MdContentCopy } from 'react-icons/md';
+import { toFailure } from '../../../../core/services/failure.ts';
+import { cardRoute } from '../../../../ui/kit/overlays/dialog_frame.tsx';
+import { showToast } from '../../../../ui/kit/overlays/toasts.ts';
+import { useScreen } from '../../../../ui/kit/screen_context.ts';
+import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import { useProfiles } from '../../../profiles/index.ts';
+import { MeActionTile, TileDivider } from '../../../settings/index.ts';
+import { useAccounts } from '../../accounts_services.ts';
+import styles from './account_screen.module.css';
+import { ChangePasswordDialog } from './change_password_dialog.tsx';
+import { confirmDeleteAccount, confirmSignOut } from './leave_account.ts';
+
+const DIMMED = '#ffffff99';
+const RED = '#ef4444';
+
+/** What a user can do with the account itself; the page around it has a title and the way back. */
+export function AccountScreen({ onSwitchProfile }: { onSwitchProfile: () => void }) {
+  const { t, i18n: texts } = useTranslation();
+  const { auth, session } = useAccounts();
+  const { profiles } = useProfiles();
+  const screen = useScreen();
+  const user = useNotifier(session, (s) => s.currentSession()?.user);
+  const profile = useNotifier(profiles, (p) => p.active);
+  const isLeaving = useRef(false);
+
+  const leave = async (confirm: typeof confirmSignOut) => {
+    if (isLeaving.current) return;
+    isLeaving.current = true;
+    // The screen goes with the session, and what is still to be said is said above the next one.
+    const { navigator, toasts, snackBars } = screen;
+    await confirm({ auth, session, texts, navigator, toasts, snackBars });
+    isLeaving.current = false;
+  };
+  return (
+    <section className={styles.account}>
+      {user && !user.is_anonymous && user.email && <LoginEmail email={user.email} />}
+      <MeActionTile
+        icon="person"
+        accent={DIMMED}
+        label={t('profiles.switchProfile')}
+        value={profile?.name}
+        chevron
+        onTap={onSwitchProfile}
+      />
+      <TileDivider />
+      {user && !user.is_anonymous && (
+        <>
+          <MeActionTile
+            icon="lock"
+            accent={DIMMED}
+            label={t('account.changePassword')}
+            chevron
+            onTap={() => void screen.navigator.push(<ChangePasswordDialog />, cardRoute)}
+          />
+          <TileDivider />
+        </>
+      )}
+      <div className={styles.dangerous}>
+        <MeActionTile
+          icon="signOut"
+          accent={RED}
+          label={t('account.signOut')}
+          onTap={() => void leave(confirmSignOut)}
+        />
+        <TileDivider />
+        <MeActionTile
+          icon="deleteAccount"
+          accent={RED}
+          label={t('account.deleteAccount')}
+          onTap={() => void leave(confirmDeleteAccount)}
+        />
+      </div>
+    </section>
+  );
+}
+
+function LoginEmail({ email }: { email: string }) {
+  const { t } = useTranslation();
+  const screen = useScreen();
+  const copy = async () => {
+    await navigator.clipboard.writeText(email);
+    showToast(screen, t('account.emailCopied'), { durationMs: 2000 });
+  };
+  return (
+    <div className={styles.email}>
+      <h2>{t('account.loginEmail')}</h2>
+      <div>
+        <p dir="ltr">{email}</p>
+        <button
+          type="button"
+          aria-label={t('account.copyEmail')}
+          onClick={() => void copy().catch(toFailure)}
+        >
+          <MdContentCopy size={18} aria-hidden />
+        </button>
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,84 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useRoute } from '../../../../ui/kit/navigation/route_context.ts';
+import { DialogButton } from '../../../../ui/kit/overlays/dialog_button.tsx';
+import { DialogButtons, DialogCard } from '../../../../ui/kit/overlays/dialog_card.tsx';
+import { showToast } from '../../../../ui/kit/overlays/toasts.ts';
+import { useScreen } from '../../../../ui/kit/screen_context.ts';
+import { useAccounts } from '../../accounts_services.ts';
+import { faultOfNewPassword } from '../../services/new_password.ts';
+import { AuthPasswordField } from './form/auth_text_field.tsx';
+import { DialogForm } from './form/dialog_form.tsx';
+
+const FAULTS = {
+  empty: 'account.fillAllFields',
+  short: 'account.passwordMinLength',
+  different: 'account.passwordsDoNotMatch',
+} as const;
+
+export function ChangePasswordDialog() {
+  const { t } = useTranslation();
+  const { auth } = useAccounts();
+  const screen = useScreen();
+  const { close } = useRoute();
+  const [password, setPassword] = useState('');
+  const [confirmation, setConfirmation] = useState('');
+  const [isSaving, setIsSaving] = useState(false);
+  const [error, setError] = useState<string | null>(null);
+
+  const edit = (set: (text: string) => void) => (text: string) => {
+    set(text);
+    setError(null);
+  };
+  const save = async () => {
+    if (isSaving) return;
+    const fault = faultOfNewPassword(password, confirmation);
+    if (fault) return setError(t(FAULTS[fault]));
+    setIsSaving(true);
+    setError(null);
+    const isChanged = await auth.updatePassword(password);
+    if (!screen.isMounted()) return;
+    if (isChanged) {
+      showToast(screen, t('account.passwordChanged'), { kind: 'success', durationMs: 4000 });
+      return close();
+    }
+    setIsSaving(false);
+    setError(t('account.passwordChangeError'));
+  };
+  return (
+    <DialogCard glyph="lock" title={t('account.changePassword')} text={t('account.changePasswordSubtitle')}>
+      <DialogForm error={error} onSubmit={() => void save()}>
+        <AuthPasswordField
+          value={password}
+          onChange={edit(setPassword)}
+          hint={t('account.newPassword')}
+          autoComplete="new-password"
+          action="next"
+          disabled={isSaving}
+        />
+        <AuthPasswordField
+          value={confirmation}
+          onChange={edit(setConfirmation)}
+          hint={t('account.confirmNewPassword')}
+          autoComplete="new-password"
+          action="done"
+          disabled={isSaving}
+        />
+      </DialogForm>
+      <DialogButtons>
+        <DialogButton
+          kind="cancel"
+          label={t('common.cancel')}
+          isEnabled={!isSaving}
+          onPress={() => close()}
+        />
+        <DialogButton
+          kind="confirm"
+          label={t('account.save')}
+          isBusy={isSaving}
+          onPress={() => void save()}
+        />
+      </DialogButtons>
+    </DialogCard>
+  );
+}
