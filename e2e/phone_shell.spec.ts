@@ -1,9 +1,5 @@
-import { execFile } from 'node:child_process';
-import { promisify } from 'node:util';
 import type { Page } from '@playwright/test';
-import { dist } from '../scripts/build.mjs';
 import { buildPage } from './build_page.ts';
-import type { HostProcess } from './host_process.ts';
 import { expect, test } from './test.ts';
 
 test.describe.configure({ mode: 'serial' });
@@ -21,10 +17,6 @@ async function openShell(page: Page) {
   await page.waitForFunction(() => 'shell' in globalThis);
 }
 const tab = (page: Page, name: string) => page.getByRole('navigation').getByRole('button', { name }).tap();
-/** What a click on a link does on a desktop. */
-const openLink = (host: HostProcess, link: string) =>
-  promisify(execFile)(process.execPath, [`${dist}/host/main.js`, '--no-open', '--data', host.data, link]);
-
 test('hidden tabs keep their state, Back leads to the first one and then asks', async ({ page }) => {
   await openShell(page);
   await tab(page, 'Films');
@@ -131,8 +123,21 @@ test('links open a closed application, a running one, and wait for a sign-in', a
   await page.getByRole('button', { name: 'Back' }).tap();
   await expect(language).toHaveCount(0);
 
-  await openLink(host, 'korvello://nowhere/at/all');
-  await openLink(host, 'korvello://settings/language');
+  await host.openLink('korvello://nowhere/at/all');
+  await host.openLink('korvello://settings/language');
   await expect(language).toBeVisible();
   await page.getByRole('button', { name: 'Back' }).tap();
+
+  await page.getByRole('button', { name: 'Me', exact: true }).tap();
+  await page.getByRole('button', { name: 'My account' }).tap();
+  await page.getByRole('button', { name: 'Sign out' }).tap();
+  await page.getByRole('dialog').getByRole('button', { name: 'Sign out' }).last().tap();
+  await expect(page.getByRole('button', { name: 'Sign in' })).toBeVisible();
+  await host.openLink('korvello://settings/language');
+  await page.waitForTimeout(500);
+  await expect(language).toHaveCount(0);
+  await page.getByRole('textbox', { name: 'E-mail address' }).fill(EMAIL);
+  await page.getByRole('textbox', { name: 'Password' }).fill(PASSWORD);
+  await page.getByRole('button', { name: 'Sign in' }).tap();
+  await expect(language).toBeVisible({ timeout: 15_000 });
 });

@@ -10,8 +10,10 @@ const WIDTH = 720;
 export const openSettings =
   ({ settings }: typeof allPlaces): OpenPlace =>
   (screen, services) => {
+    // What it shows is about to change.
+    if (services.playlistSwitcher.isSwitching) return;
     const pages = { ...settings, ...outsidePages(services) };
-    return showAdaptiveSheet(screen, <SettingsHome pages={pages} />, { maxWidth: WIDTH });
+    void showAdaptiveSheet(screen, <SettingsHome pages={pages} />, { maxWidth: WIDTH });
   };
 
 /** Addresses outside, where the settings of the host name some, and the documents, which are here, too. */

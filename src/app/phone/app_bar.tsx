@@ -36,7 +36,7 @@ export function AppBar({ places, isExplorerSelected }: { places: Places; isExplo
     </header>
   ) : (
     <header className={styles.wide}>
-      <MeButton places={places} />
+      <ProfileButton />
       <div className={styles.pill}>
         <PlaylistStatusChip places={places} />
         <PlaylistName places={places} />
@@ -66,6 +66,22 @@ function MeButton({ places }: { places: Places }) {
       ) : (
         <AppIcon glyph="person" size={20} />
       )}
+    </button>
+  );
+}
+
+/** Hands over to another viewer. */
+function ProfileButton() {
+  const { profiles, destinations } = useServices();
+  const active = useNotifier(profiles, (p) => p.active);
+  if (!active) return null;
+  const open = () => {
+    lightHaptic();
+    destinations.open('profiles');
+  };
+  return (
+    <button type="button" className={styles.me} aria-label={active.name} onClick={open}>
+      <InitialsAvatar name={active.name} address={active.avatarUrl} size={40} />
     </button>
   );
 }

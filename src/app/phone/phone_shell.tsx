@@ -1,3 +1,4 @@
+import { useIsPresent } from 'motion/react';
 import { Suspense, useDeferredValue, useEffect, useEffectEvent, useState } from 'react';
 import type { FeatureDestination, MainTab } from '../../core/services/destinations.ts';
 import { useLayoutMetrics } from '../../ui/kit/layout/layout_metrics.ts';
@@ -13,7 +14,7 @@ import { BottomNavBar } from './bottom_nav_bar.tsx';
 import { useExitConfirmation } from './exit_confirmation.ts';
 import { type ShownTab, shownTabs, TAB_LOOKS } from './main_tabs.ts';
 import styles from './phone_shell.module.css';
-import { useActivePlaylist, useOfflinePage, useWarmUp } from './shell_duties.tsx';
+import { useActivePlaylist, useOfflinePage, useSwitchFailures, useWarmUp } from './shell_duties.tsx';
 
 /** Something to watch until the first tab stands. */
 const DEMO_TABS = { explorer: { Page: DemoPage } satisfies PhoneTab };
@@ -41,7 +42,12 @@ export function PhoneShell({ places = allPlaces }: { places?: typeof allPlaces }
     while (navigator.canPop) navigator.pop();
     if (tab.name !== selected) switchTab(tab.name);
   });
-  useEffect(() => destinations.registerShell((destination) => open(destination)), [destinations]);
+  // After a sign-out it is still there while it fades.
+  const isPresent = useIsPresent();
+  useEffect(
+    () => (isPresent ? destinations.registerShell((destination) => open(destination)) : undefined),
+    [destinations, isPresent],
+  );
 
   const trackFirst = useEffectEvent(() => interactions.trackScreenView(TAB_LOOKS[selected].usageName));
   useEffect(() => trackFirst(), []);
@@ -52,6 +58,7 @@ export function PhoneShell({ places = allPlaces }: { places?: typeof allPlaces }
   });
   useOfflinePage();
   useActivePlaylist();
+  useSwitchFailures();
   useWarmUp(tabs, selected);
 
   return (

@@ -1,10 +1,14 @@
 import { useEffect, useEffectEvent } from 'react';
+import { useTranslation } from 'react-i18next';
 import type { MainTab } from '../../core/services/destinations.ts';
 import { toFailure } from '../../core/services/failure.ts';
 import { pause } from '../../core/wait_at_most.ts';
 import { OfflinePage } from '../../features/downloads/index.ts';
 import type { NetworkLink } from '../../platform/contract.ts';
 import { fadeInRoute } from '../../ui/kit/navigation/routes.tsx';
+import { showErrorToast } from '../../ui/kit/overlays/toasts.ts';
+import { useScreen } from '../../ui/kit/screen_context.ts';
+import { useNotifier } from '../../ui/kit/use_notifier.ts';
 import { useServices } from '../services.ts';
 import type { ShownTab } from './main_tabs.ts';
 
@@ -50,6 +54,20 @@ export function useActivePlaylist() {
       if (activePlaylist) await playlistHealth.refreshPlaylistHealth(activePlaylist.id);
     })().catch(toFailure);
   }, [playlists, playlistHealth]);
+}
+
+/** A switch may have been begun on a page that is closed by now. */
+export function useSwitchFailures() {
+  const { t } = useTranslation();
+  const { playlistSwitcher } = useServices();
+  const screen = useScreen();
+  const state = useNotifier(playlistSwitcher, (switcher) => switcher.state);
+  const tell = useEffectEvent((error: string) =>
+    showErrorToast(screen, t('playlistSwitch.failed', { error })),
+  );
+  useEffect(() => {
+    if (state.phase === 'failed') tell(state.error ?? '');
+  }, [state]);
 }
 
 /** One tab after the other gets what its first look needs, and the one that is shown goes first. */

@@ -1,0 +1,3 @@
+export default {
+  failed: 'تعذّر تغيير القائمة. {{error}}',
+};

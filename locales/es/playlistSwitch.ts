@@ -1,0 +1,3 @@
+export default {
+  failed: 'No se pudo cambiar de lista. {{error}}',
+};

@@ -1,0 +1,3 @@
+export default {
+  failed: 'La playlist n’a pas pu être changée. {{error}}',
+};

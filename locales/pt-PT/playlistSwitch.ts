@@ -1,0 +1,3 @@
+export default {
+  failed: 'Não foi possível mudar de lista. {{error}}',
+};

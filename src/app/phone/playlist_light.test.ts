@@ -1,0 +1,22 @@
+import { expect, it } from 'vitest';
+import { headerPlaylistStatus } from './playlist_light.ts';
+
+const MINUTE_MS = 60_000;
+it.each([
+  // own word, provider's health, minutes since it last answered → what is shown
+  ['online', 'blocked', 1, 'offline', false],
+  ['offline', 'paused', 1, 'warning', false],
+  ['offline', 'fine', 5, 'online', false],
+  ['offline', 'fine', 10, 'offline', true],
+  ['offline', 'fine', null, 'offline', true],
+  ['warning', 'fine', 1, 'warning', true],
+  [null, 'fine', 1, null, true],
+] as const)('%s, %s, %s minutes ago', (own, health, minutes, status, isOwn) => {
+  const now = 1e12;
+  const provider = {
+    blocked: health === 'blocked',
+    paused: health === 'paused',
+    lastSuccessAt: minutes === null ? null : now - minutes * MINUTE_MS,
+  };
+  expect(headerPlaylistStatus(own, provider, now)).toEqual({ status, isOwn });
+});

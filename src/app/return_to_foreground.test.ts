@@ -1,0 +1,101 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { PlaybackActivity } from '../core/services/playback_activity.ts';
+import type { LifecycleState } from '../platform/platform.ts';
+import { RefreshActivity } from './refresh_activity.ts';
+import { type ReturnParts, ReturnToForeground } from './return_to_foreground.ts';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => vi.useRealTimers());
+
+function open(
+  situation: { signedOut?: true; starting?: true; refusedToken?: true; unreachable?: true } = {},
+) {
+  const done: string[] = [];
+  const note = (what: string) => async () => void done.push(what);
+  let show: (state: LifecycleState) => void = () => {};
+  const foreground = new ReturnToForeground({
+    platform: {
+      surroundings: {
+        onLifecycle(listener: typeof show) {
+          show = listener;
+          return () => {};
+        },
+      },
+      preferences: { getInteger: () => Date.now(), set: async () => {} },
+    } as unknown as ReturnParts['platform'],
+    session: {
+      hasSession: () => !situation.signedOut,
+      hasFreshToken: () => !situation.refusedToken,
+      refreshSession: async () => {
+        done.push('session');
+        return 'ok' as const;
+      },
+    },
+    coldStartProgress: { isActive: situation.starting === true },
+    reachability: {
+      backendUnreachable: situation.unreachable === true,
+      recheckBackendHealth: async () => done.push('health') > 0,
+    },
+    interactions: { flushInteractions: note('flush') },
+  });
+  foreground.onReturn(note('flags'));
+  foreground.start();
+  return {
+    done,
+    async pass(...states: LifecycleState[]) {
+      for (const state of states) show(state);
+      await vi.advanceTimersByTimeAsync(1);
+    },
+  };
+}
+
+it.each([
+  ['away and back', {}, ['flush', 'session', 'flags']],
+  ['signed out', { signedOut: true }, ['flush']],
+  ['during the start', { starting: true }, ['flush']],
+  ['with a session that is refused', { refusedToken: true }, ['flush', 'session']],
+  ['while the backend was out of reach', { unreachable: true }, ['flush', 'health', 'session', 'flags']],
+] as const)('%s', async (_, situation, expected) => {
+  const { done, pass } = open(situation);
+  await pass('inactive', 'resumed');
+  expect(done).toEqual([]);
+  await pass('paused', 'inactive', 'resumed');
+  expect(done).toEqual(expected);
+});
+
+it('counts a few quick looks as one', async () => {
+  const { done, pass } = open();
+  await pass('paused', 'resumed', 'paused', 'resumed');
+  expect(done.filter((what) => what === 'session')).toHaveLength(1);
+  await vi.advanceTimersByTimeAsync(3000);
+  await pass('paused', 'resumed');
+  expect(done.filter((what) => what === 'session')).toHaveLength(2);
+});
+
+const HOUR_MS = 3_600_000;
+it.each([
+  [5, [], []],
+  [7, [], ['live']],
+  [13, [], ['live', 'films', 'series']],
+  // Somebody began to watch in the half minute before, or while the first list came.
+  [13, ['start'], []],
+  [13, ['live'], ['live']],
+])('lists that are %i hours old, with a film opened at %j: %j', async (hours, opened, reloaded) => {
+  const playback = new PlaybackActivity();
+  const activity = new RefreshActivity({ playback, cacheAge: async () => hours * HOUR_MS });
+  const seen: string[] = [];
+  const reload = (name: string) => async () => {
+    seen.push(name);
+    if (opened.includes(name as never)) playback.begin();
+  };
+  activity.onStale('live6h', reload('live'));
+  activity.onStale('catalog12h', reload('films'));
+  activity.onStale('catalog12h', reload('series'));
+  void activity.refreshIfStale('1');
+  void activity.refreshIfStale('1');
+  if (opened.includes('start' as never)) playback.begin();
+  await vi.advanceTimersByTimeAsync(29_000);
+  expect(seen).toEqual([]);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect([seen, activity.running]).toEqual([reloaded, false]);
+});
