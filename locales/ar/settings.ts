@@ -17,6 +17,8 @@ export default {
   },
   userAgentSubtitle: 'كيف يعرّف المشغّل بنفسه للمزوّدين',
   autoRefresh: {
+    refreshDone: 'حُدّث الكتالوج',
+    refreshingAll: 'جارٍ تحديث الكتالوج…',
     title: 'التحديث التلقائي',
     subtitle: 'كيف تبقى القوائم محدّثة',
   },
@@ -54,5 +56,20 @@ export default {
     playlistCount_few: '{{count}} قوائم',
     playlistCount_many: '{{count}} قائمة',
     playlistCount_other: '{{count}} قائمة',
+  },
+  tv: {
+    playlist: {
+      actionError: 'لم ينجح ذلك. حاول مجددًا.',
+      cannotDeleteActive: 'لا يمكن حذف القائمة النشطة هنا. انتقل أولًا إلى قائمة أخرى.',
+      delete: 'حذف',
+      deleteConfirmMessage: 'ستُزال «{{name}}» من جميع أجهزتك.',
+      deleteConfirmTitle: 'حذف هذه القائمة؟',
+      deleted: 'حُذفت القائمة',
+      manageTitle: 'إدارة القائمة',
+      rename: 'إعادة تسمية',
+      renameTitle: 'إعادة تسمية القائمة',
+      renamed: 'تغيّر اسم القائمة',
+      switchError: 'تعذّر التبديل إلى هذه القائمة',
+    },
   },
 };

@@ -17,6 +17,8 @@ const settings = {
   },
   userAgentSubtitle: 'How the player introduces itself to providers',
   autoRefresh: {
+    refreshDone: 'Catalogue refreshed',
+    refreshingAll: 'Refreshing the catalogue…',
     title: 'Automatic refresh',
     subtitle: 'How playlists are kept up to date',
   },
@@ -50,6 +52,21 @@ const settings = {
     termsOfUse: 'Terms of use',
     playlistCount_one: '{{count}} playlist',
     playlistCount_other: '{{count}} playlists',
+  },
+  tv: {
+    playlist: {
+      actionError: 'That did not work. Please try again.',
+      cannotDeleteActive: 'The active playlist cannot be deleted here. Switch to another one first.',
+      delete: 'Delete',
+      deleteConfirmMessage: '“{{name}}” will be removed from all your devices.',
+      deleteConfirmTitle: 'Delete this playlist?',
+      deleted: 'Playlist deleted',
+      manageTitle: 'Manage the playlist',
+      rename: 'Rename',
+      renameTitle: 'Rename the playlist',
+      renamed: 'Playlist renamed',
+      switchError: 'The playlist could not be switched to',
+    },
   },
 } as const;
 export default settings;

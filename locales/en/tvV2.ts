@@ -5,6 +5,17 @@ const tvV2 = {
     agenda: 'Agenda',
     settings: 'Settings',
   },
+  settings: {
+    playlist: {
+      refreshNow: 'Refresh now',
+      test: 'Test',
+      testFail: 'The playlist does not work at the moment',
+      testOk: 'The playlist works',
+      testSub: 'Ask the provider whether it works',
+      testing: 'Testing the playlist…',
+      use: 'Watch this one',
+    },
+  },
 } as const;
 export default tvV2;
 

@@ -17,6 +17,8 @@ export default {
   },
   userAgentSubtitle: 'Cómo se presenta el reproductor a los proveedores',
   autoRefresh: {
+    refreshDone: 'Catálogo actualizado',
+    refreshingAll: 'Actualizando el catálogo…',
     title: 'Actualización automática',
     subtitle: 'Cómo se mantienen al día las listas',
   },
@@ -50,5 +52,20 @@ export default {
     termsOfUse: 'Condiciones de uso',
     playlistCount_one: '{{count}} lista',
     playlistCount_other: '{{count}} listas',
+  },
+  tv: {
+    playlist: {
+      actionError: 'No ha funcionado. Inténtalo de nuevo.',
+      cannotDeleteActive: 'La lista activa no se puede eliminar aquí. Cambia antes a otra.',
+      delete: 'Eliminar',
+      deleteConfirmMessage: '«{{name}}» se quitará de todos tus dispositivos.',
+      deleteConfirmTitle: '¿Eliminar esta lista?',
+      deleted: 'Lista eliminada',
+      manageTitle: 'Gestionar la lista',
+      rename: 'Cambiar nombre',
+      renameTitle: 'Cambiar el nombre de la lista',
+      renamed: 'Nombre cambiado',
+      switchError: 'No se pudo cambiar a esta lista',
+    },
   },
 };

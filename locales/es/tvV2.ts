@@ -5,4 +5,15 @@ export default {
     agenda: 'Agenda',
     settings: 'Ajustes',
   },
+  settings: {
+    playlist: {
+      refreshNow: 'Actualizar ahora',
+      test: 'Probar',
+      testFail: 'La lista no funciona en este momento',
+      testOk: 'La lista funciona',
+      testSub: 'Preguntar al proveedor si funciona',
+      testing: 'Probando la lista…',
+      use: 'Ver esta',
+    },
+  },
 };

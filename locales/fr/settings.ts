@@ -17,6 +17,8 @@ export default {
   },
   userAgentSubtitle: 'Comment le lecteur se présente aux fournisseurs',
   autoRefresh: {
+    refreshDone: 'Catalogue actualisé',
+    refreshingAll: 'Actualisation du catalogue…',
     title: 'Actualisation automatique',
     subtitle: 'Comment les playlists restent à jour',
   },
@@ -50,5 +52,20 @@ export default {
     termsOfUse: 'Conditions d’utilisation',
     playlistCount_one: '{{count}} playlist',
     playlistCount_other: '{{count}} playlists',
+  },
+  tv: {
+    playlist: {
+      actionError: 'Cela n’a pas fonctionné. Réessayez.',
+      cannotDeleteActive: 'La playlist active ne peut pas être supprimée ici. Passez d’abord à une autre.',
+      delete: 'Supprimer',
+      deleteConfirmMessage: '« {{name}} » sera retirée de tous vos appareils.',
+      deleteConfirmTitle: 'Supprimer cette playlist ?',
+      deleted: 'Playlist supprimée',
+      manageTitle: 'Gérer la playlist',
+      rename: 'Renommer',
+      renameTitle: 'Renommer la playlist',
+      renamed: 'Playlist renommée',
+      switchError: 'Impossible de passer à cette playlist',
+    },
   },
 };

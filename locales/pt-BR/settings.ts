@@ -17,6 +17,8 @@ export default {
   },
   userAgentSubtitle: 'Como o player se apresenta aos provedores',
   autoRefresh: {
+    refreshDone: 'Catálogo atualizado',
+    refreshingAll: 'Atualizando o catálogo…',
     title: 'Atualização automática',
     subtitle: 'Como as listas se mantêm atualizadas',
   },
@@ -50,5 +52,20 @@ export default {
     termsOfUse: 'Termos de uso',
     playlistCount_one: '{{count}} lista',
     playlistCount_other: '{{count}} listas',
+  },
+  tv: {
+    playlist: {
+      actionError: 'Não funcionou. Tente novamente.',
+      cannotDeleteActive: 'A lista ativa não pode ser excluída aqui. Mude primeiro para outra.',
+      delete: 'Excluir',
+      deleteConfirmMessage: '“{{name}}” será removida de todos os seus dispositivos.',
+      deleteConfirmTitle: 'Excluir esta lista?',
+      deleted: 'Lista excluída',
+      manageTitle: 'Gerenciar a lista',
+      rename: 'Renomear',
+      renameTitle: 'Renomear a lista',
+      renamed: 'Lista renomeada',
+      switchError: 'Não foi possível mudar para esta lista',
+    },
   },
 };

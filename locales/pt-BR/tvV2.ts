@@ -5,4 +5,15 @@ export default {
     agenda: 'Agenda',
     settings: 'Configurações',
   },
+  settings: {
+    playlist: {
+      refreshNow: 'Atualizar agora',
+      test: 'Testar',
+      testFail: 'A lista não funciona no momento',
+      testOk: 'A lista funciona',
+      testSub: 'Perguntar ao provedor se ela funciona',
+      testing: 'Testando a lista…',
+      use: 'Assistir a esta',
+    },
+  },
 };

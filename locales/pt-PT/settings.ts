@@ -17,6 +17,8 @@ export default {
   },
   userAgentSubtitle: 'Como o leitor se apresenta aos fornecedores',
   autoRefresh: {
+    refreshDone: 'Catálogo atualizado',
+    refreshingAll: 'A atualizar o catálogo…',
     title: 'Atualização automática',
     subtitle: 'Como as listas se mantêm atualizadas',
   },
@@ -50,5 +52,20 @@ export default {
     termsOfUse: 'Termos de utilização',
     playlistCount_one: '{{count}} lista',
     playlistCount_other: '{{count}} listas',
+  },
+  tv: {
+    playlist: {
+      actionError: 'Não funcionou. Tente novamente.',
+      cannotDeleteActive: 'A lista ativa não pode ser eliminada aqui. Mude primeiro para outra.',
+      delete: 'Eliminar',
+      deleteConfirmMessage: '“{{name}}” será removida de todos os seus dispositivos.',
+      deleteConfirmTitle: 'Eliminar esta lista?',
+      deleted: 'Lista eliminada',
+      manageTitle: 'Gerir a lista',
+      rename: 'Mudar o nome',
+      renameTitle: 'Mudar o nome da lista',
+      renamed: 'Nome alterado',
+      switchError: 'Não foi possível mudar para esta lista',
+    },
   },
 };

@@ -10,6 +10,7 @@ import {
   CatalogueStart,
   HiddenCategoriesProvider,
   LiveTvProvider,
+  type LoadOptions,
   M3uSource,
   PortalSource,
   SeriesProvider,
@@ -31,6 +32,7 @@ declare module '../services.ts' {
 }
 
 const SHOW_STORED = { mode: 'swr' } as const;
+const ANEW = { mode: 'forceFresh' } as const;
 
 export default {
   portalSource: ({ portal, device }) =>
@@ -57,9 +59,12 @@ export default {
     const liveTv = new LiveTvProvider({ ...catalogueParts, preferences });
     userState.onReset('liveTv', () => liveTv.resetLiveTvProvider());
     playlistSwitcher.addContent(
-      contentOf(liveTv, 'channels', () => liveTv.resetLiveTvProvider(), {
-        'liveTv.loadChannels': () => liveTv.loadChannels(SHOW_STORED),
-      }),
+      contentOf(
+        liveTv,
+        'channels',
+        () => liveTv.resetLiveTvProvider(),
+        (options) => liveTv.loadChannels(options),
+      ),
     );
     return liveTv;
   },
@@ -69,9 +74,12 @@ export default {
     const films = new VodProvider({ ...catalogueParts, pager: pagers.movies, hasPages });
     userState.onReset('films', () => films.resetVodProvider());
     playlistSwitcher.addContent(
-      contentOf(films, 'movies', () => films.resetVodProvider(), {
-        'vod.loadMovies': () => films.loadMovies(SHOW_STORED),
-      }),
+      contentOf(
+        films,
+        'movies',
+        () => films.resetVodProvider(),
+        (options) => films.loadMovies(options),
+      ),
     );
     return films;
   },
@@ -81,9 +89,12 @@ export default {
     const series = new SeriesProvider({ ...catalogueParts, pager: pagers.series, hasPages });
     userState.onReset('series', () => series.resetSeriesProvider());
     playlistSwitcher.addContent(
-      contentOf(series, 'series', () => series.resetSeriesProvider(), {
-        'series.loadSeries': () => series.loadSeries(SHOW_STORED),
-      }),
+      contentOf(
+        series,
+        'series',
+        () => series.resetSeriesProvider(),
+        (options) => series.loadSeries(options),
+      ),
     );
     return series;
   },
@@ -102,13 +113,17 @@ const contentOf = (
   provider: LiveTvProvider | VodProvider | SeriesProvider,
   kind: keyof CatalogueItems,
   reset: () => void,
-  reloads: NonNullable<PlaylistContent['reloads']>,
+  loadItems: (options: LoadOptions) => Promise<unknown>,
 ): PlaylistContent => ({
   reset(playlistId) {
     provider.bindPlaylist(playlistId);
     reset();
   },
-  reloads: { [`${kind}.loadCategories`]: () => provider.loadCategories(SHOW_STORED), ...reloads },
+  reloads: {
+    [`${kind}.loadCategories`]: () => provider.loadCategories(SHOW_STORED),
+    [`${kind}.loadItems`]: () => loadItems(SHOW_STORED),
+  },
+  refreshes: [() => provider.loadCategories(ANEW), () => loadItems(ANEW)],
   takeCategories: (playlistId, { [kind]: categories }) =>
     categories && provider.seedCategories(categories, playlistId),
 });

@@ -11,6 +11,7 @@ import {
   type PlaylistServices,
   PlaylistSetup,
   PlaylistSwitcher,
+  TvPlaylistActions,
 } from '../../features/playlists/index.ts';
 import type { Builders } from '../services.ts';
 
@@ -61,6 +62,22 @@ export default {
     userState.onReset('playlists', () => switcher.reset());
     return switcher;
   },
+  tvPlaylistActions: ({
+    playlists,
+    playlistSwitcher,
+    playlistService,
+    navigator,
+    toasts,
+    snackBars,
+    texts,
+  }) =>
+    new TvPlaylistActions({
+      playlists,
+      switcher: playlistSwitcher,
+      service: playlistService,
+      messages: { navigator, toasts, snackBars },
+      texts,
+    }),
   catalogueRefresh: ({ playlistSwitcher }) => new CatalogueRefresh(playlistSwitcher),
   startPlaylistSetup: ({ playlistService, playlists }) => {
     const countTitles = async (id: string) => {

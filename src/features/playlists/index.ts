@@ -9,6 +9,7 @@ export {
   PlaylistSwitcher,
   type PlaylistSwitchState,
 } from './providers/playlist_switcher.ts';
+export { TvPlaylistActions } from './providers/tv_playlist_actions.ts';
 export { AddPlaylistScreen } from './screens/phone/add_playlist_screen.tsx';
 export { BootSnapshot } from './services/boot_snapshot.ts';
 export {

@@ -5,6 +5,7 @@ import type { PlaylistAdder } from './providers/playlist_adder.ts';
 import type { PlaylistProvider } from './providers/playlist_provider.ts';
 import type { PlaylistSetup } from './providers/playlist_setup.ts';
 import type { PlaylistSwitcher } from './providers/playlist_switcher.ts';
+import type { TvPlaylistActions } from './providers/tv_playlist_actions.ts';
 import type { PlaylistService } from './services/playlist_service.ts';
 
 export interface PlaylistServices {
@@ -13,6 +14,7 @@ export interface PlaylistServices {
   readonly activeSource: ActiveSource;
   readonly playlistSwitcher: PlaylistSwitcher;
   readonly playlistAdder: PlaylistAdder;
+  readonly tvPlaylistActions: TvPlaylistActions;
   readonly catalogueRefresh: CatalogueRefresh;
   /** Follows a playlist that was just added; its screen ends it with `dispose`. */
   readonly startPlaylistSetup: (playlistId: string) => PlaylistSetup;

@@ -51,7 +51,7 @@ export class ActiveSource extends ChangeNotifier {
   /** For another user. */
   async forget() {
     this.#show(null, null);
-    await this.options.snapshot.clearAll();
+    await this.options.snapshot.forget();
   }
 
   async #findLiveFormat(playlistId: string, account: XtreamCredentials) {

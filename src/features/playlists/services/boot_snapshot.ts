@@ -1,12 +1,10 @@
+import { bootActiveKey, bootXtreamPasswordKey } from '../../../core/auth/boot_snapshot_keys.ts';
 import { toFailure } from '../../../core/services/failure.ts';
 import type { PreferencesStore, SecureStore } from '../../../platform/platform.ts';
 import { isObject, textOf } from '../../../sources/catalogue/row_facts.ts';
 import { xtreamCredentials } from '../../../sources/xtream/xtream_credentials.ts';
 import { type Playlist, readLiveFormat, readPlaylistType } from './playlist.ts';
 import type { PlaylistSource } from './playlist_source.ts';
-
-const FACTS = 'boot_active_';
-const PASSWORD = 'boot_xtream_pw_';
 
 export interface BootSnapshotOptions {
   preferences: PreferencesStore;
@@ -21,13 +19,14 @@ export interface BootSnapshotOptions {
 export class BootSnapshot {
   /** One change after the other: a password must never stand beside the server of another playlist. */
   #writes: Promise<unknown> = Promise.resolve();
+  #lastUser: string | null = null;
 
   constructor(private readonly options: BootSnapshotOptions) {}
 
   save(playlist: Playlist) {
     const { preferences, secrets } = this.options;
     return this.#write(async (userId) => {
-      if (this.#facts(userId)?.id !== playlist.id) await secrets.delete(PASSWORD + userId);
+      if (this.#facts(userId)?.id !== playlist.id) await secrets.delete(bootXtreamPasswordKey(userId));
       const facts = {
         id: playlist.id,
         name: playlist.name,
@@ -39,36 +38,29 @@ export class BootSnapshot {
         host: playlist.xtreamHost,
         liveUrlFormat: playlist.liveUrlFormat,
       };
-      await preferences.set(FACTS + userId, JSON.stringify(facts));
-      if (playlist.xtreamPassword) await secrets.write(PASSWORD + userId, playlist.xtreamPassword);
+      await preferences.set(bootActiveKey(userId), JSON.stringify(facts));
+      if (playlist.xtreamPassword)
+        await secrets.write(bootXtreamPasswordKey(userId), playlist.xtreamPassword);
     });
   }
 
   clear() {
-    const { preferences, secrets } = this.options;
-    return this.#write(async (userId) => {
-      await secrets.delete(PASSWORD + userId);
-      await preferences.remove(FACTS + userId);
-    });
+    return this.#write((userId) => this.#clear(userId));
   }
 
-  /** Of every user who was ever signed in here. */
-  clearAll() {
-    const { preferences, secrets } = this.options;
-    return this.#queue(async () => {
-      for (const key of preferences.keys().filter((each) => each.startsWith(FACTS))) {
-        await secrets.delete(PASSWORD + key.slice(FACTS.length));
-        await preferences.remove(key);
-      }
-    });
+  /** The user has left: nothing that was still being written may stay. */
+  forget() {
+    const userId = this.#lastUser;
+    return userId === null ? Promise.resolve() : this.#queue(() => this.#clear(userId));
   }
 
   /** Null unless it is enough to ask the provider. */
   async read(): Promise<PlaylistSource | null> {
     const userId = this.options.userId();
-    const facts = userId === null ? null : this.#facts(userId);
+    if (userId === null) return null;
+    const facts = this.#facts(userId);
     if (!facts || readPlaylistType(facts.type) !== 'xtream') return null;
-    const password = await this.options.secrets.read(PASSWORD + userId).catch(ignore);
+    const password = await this.options.secrets.read(bootXtreamPasswordKey(userId)).catch(ignore);
     const [playlistId, host, username] = [facts.id, facts.host, facts.username].map(textOf);
     if (!playlistId || !host || !username || !password) return null;
     const liveFormat = readLiveFormat(facts.liveUrlFormat) ?? undefined;
@@ -81,16 +73,23 @@ export class BootSnapshot {
 
   #facts(userId: string) {
     try {
-      const facts: unknown = JSON.parse(this.options.preferences.getText(FACTS + userId) ?? 'null');
+      const facts: unknown = JSON.parse(this.options.preferences.getText(bootActiveKey(userId)) ?? 'null');
       return isObject(facts) ? facts : null;
     } catch {
       return null; // as if there were none: the next save replaces it
     }
   }
 
+  async #clear(userId: string) {
+    await this.options.secrets.delete(bootXtreamPasswordKey(userId));
+    await this.options.preferences.remove(bootActiveKey(userId));
+  }
+
   #write(change: (userId: string) => Promise<void>) {
     const userId = this.options.userId();
-    return userId === null ? Promise.resolve() : this.#queue(() => change(userId));
+    if (userId === null) return Promise.resolve();
+    this.#lastUser = userId;
+    return this.#queue(() => change(userId));
   }
 
   #queue(change: () => Promise<void>) {

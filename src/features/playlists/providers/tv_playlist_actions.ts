@@ -1,0 +1,71 @@
+import type { i18n } from 'i18next';
+import { showErrorToast, showInfoToast, showSuccessToast } from '../../../ui/kit/overlays/toasts.ts';
+import type { ScreenContext } from '../../../ui/kit/screen_context.ts';
+import type { Playlist } from '../services/playlist.ts';
+import type { PlaylistService } from '../services/playlist_service.ts';
+import type { PlaylistProvider } from './playlist_provider.ts';
+import type { PlaylistSwitcher } from './playlist_switcher.ts';
+
+export interface TvPlaylistActionsOptions {
+  playlists: PlaylistProvider;
+  switcher: PlaylistSwitcher;
+  service: Pick<PlaylistService, 'validatePlaylist'>;
+  messages: ScreenContext;
+  texts: Pick<i18n, 't'>;
+}
+
+/** What the television's list of playlists offers. Each tells how it ended, also when the list is closed by then. */
+export class TvPlaylistActions {
+  constructor(private readonly options: TvPlaylistActionsOptions) {}
+
+  async use({ id }: Playlist) {
+    const { playlists, switcher, messages, texts } = this.options;
+    if (id === playlists.activePlaylist?.id || switcher.isSwitching) return;
+    const { phase } = await switcher.switchPlaylist(id);
+    if (phase === 'failed') showErrorToast(messages, texts.t('settings.tv.playlist.switchError'));
+  }
+
+  async rename({ id, name, ...playlist }: Playlist, text: string) {
+    const { playlists } = this.options;
+    const wanted = text.trim();
+    if (wanted === '' || wanted === name) return;
+    const { type, url, username, macAddress } = playlist;
+    const isDone =
+      type !== null &&
+      (await playlists.updatePlaylist(id, { name: wanted, type, url, username, macAddress })).success;
+    this.#tell(isDone, 'settings.tv.playlist.renamed', 'settings.tv.playlist.actionError');
+  }
+
+  async test({ id }: Playlist) {
+    const { service, playlists, messages, texts } = this.options;
+    showInfoToast(messages, texts.t('tvV2.settings.playlist.testing'));
+    const { success } = await service.validatePlaylist(id);
+    if (success) await playlists.loadPlaylists({ force: true });
+    this.#tell(success, 'tvV2.settings.playlist.testOk', 'tvV2.settings.playlist.testFail');
+  }
+
+  /** Whether it may be deleted here; if not, the viewer is told. To be asked before he is. */
+  mayDelete({ id }: Playlist) {
+    const { playlists, messages, texts } = this.options;
+    const isActive = id === playlists.activePlaylist?.id;
+    if (isActive) showInfoToast(messages, texts.t('settings.tv.playlist.cannotDeleteActive'));
+    return !isActive;
+  }
+
+  async delete(playlist: Playlist) {
+    // It may have become the active one while the question was open.
+    if (!this.mayDelete(playlist)) return;
+    const { success } = await this.options.playlists.deletePlaylist(playlist.id);
+    this.#tell(success, 'settings.tv.playlist.deleted', 'settings.tv.playlist.actionError');
+  }
+
+  #tell(
+    isDone: boolean,
+    good: 'settings.tv.playlist.renamed' | 'settings.tv.playlist.deleted' | 'tvV2.settings.playlist.testOk',
+    bad: 'settings.tv.playlist.actionError' | 'tvV2.settings.playlist.testFail',
+  ) {
+    const { messages, texts } = this.options;
+    if (isDone) showSuccessToast(messages, texts.t(good));
+    else showErrorToast(messages, texts.t(bad));
+  }
+}
