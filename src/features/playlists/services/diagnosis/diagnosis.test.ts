@@ -1,0 +1,158 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { Failure, type HttpQuestion } from '../../../../platform/contract.ts';
+import type { PlaylistType } from '../playlist.ts';
+import { checkXtreamAccount } from './account_check.ts';
+import { PlaylistLinkDiagnosis } from './link_diagnosis.ts';
+import { diagnosisSummary } from './link_diagnosis_result.ts';
+import { classifyProbeResponse } from './read_probe.ts';
+
+interface Answer {
+  status?: number;
+  body?: string;
+  headers?: [string, string][];
+  lateMs?: number;
+  failure?: ConstructorParameters<typeof Failure>[0];
+}
+
+beforeEach(() => void vi.useFakeTimers({ now: new Date('2026-03-01') }));
+afterEach(() => void vi.useRealTimers());
+
+/** A provider that gives these answers one after the other, the last one for ever. */
+function open(...answers: Answer[]) {
+  const asked: HttpQuestion[] = [];
+  const http = {
+    async request(question: HttpQuestion, signal?: AbortSignal) {
+      const {
+        status = 200,
+        body = '',
+        headers = [],
+        lateMs = 0,
+        failure,
+      } = answers[Math.min(asked.push(question), answers.length) - 1]!;
+      if (lateMs)
+        await new Promise((resolve, reject) => {
+          setTimeout(resolve, lateMs);
+          signal?.addEventListener('abort', () => reject(new Failure('aborted')));
+        });
+      if (failure) throw new Failure(failure);
+      return { status, address: question.address, headers, body: new Blob([body]).stream() };
+    },
+    lookUp: async (name: string) => (name.endsWith('.known') ? ['192.0.2.1'] : []),
+  };
+  const diagnosis = (reference = 'reference.known') =>
+    new PlaylistLinkDiagnosis({ http, referenceHosts: async () => [reference] });
+  return { asked, http, diagnosis };
+}
+const link = (type: PlaylistType, url = 'http://tv.example/list') => ({
+  ...{ type, url },
+  username: 'ann',
+  password: 'secret',
+});
+async function inTime<Result>(work: Promise<Result>) {
+  await vi.advanceTimersByTimeAsync(20_000);
+  return work;
+}
+
+const page = { 'content-type': 'text/html' };
+const account = (facts: object) => JSON.stringify({ user_info: facts, server_info: {} });
+it.each<[PlaylistType, number, string, string, Record<string, string>?]>([
+  ['m3u', 200, '\ufeff#EXTM3U\n', 'ok_on_device:m3u'],
+  ['m3u', 200, 'hello', 'not_a_playlist:not_m3u'],
+  ['m3u', 200, '<p>Welcome', 'not_a_playlist:html', page],
+  ['m3u', 404, '<html>', 'not_a_playlist:http_404', page],
+  ['m3u', 403, '', 'bot_checkpoint:http_403', { 'cf-mitigated': 'challenge' }],
+  ['m3u', 200, '<title>Just a moment...', 'bot_checkpoint:challenge'],
+  ['m3u', 403, 'Your line has EXPIRED', 'expired:http_403'],
+  ['m3u', 400, 'Invalid username', 'credentials_refused:http_400'],
+  ['m3u', 401, '', 'credentials_refused:http_401'],
+  ['m3u', 502, '', 'unreachable:http_502'],
+  ['m3u', 429, '', 'unreachable:http_429'],
+  ['m3u', 302, '', 'unknown:http_302'],
+  ['m3u', 200, ' ', 'unknown:empty'],
+  ['xtream', 200, '[]', 'unknown:no_user_info'],
+  ['xtream', 200, 'OK', 'not_a_playlist:not_xtream'],
+  ['xtream', 200, account({ auth: 1, status: 'Expired' }), 'ok_on_device:xtream'],
+  ['xtream', 200, account({ auth: 1, status: 'Banned' }), 'credentials_refused:banned'],
+  ['xtream', 200, account({ auth: 0, status: '', exp_date: '1000' }), 'expired:xtream'],
+  ['xtream', 200, account({ auth: 0 }), 'credentials_refused:auth_0'],
+  ['macPortal', 200, 'anything', 'unknown:reachable'],
+])('reads for %s: %i "%s" as %s', (type, status, body, summary, headers = {}) => {
+  const response = { status, body, header: (name: string) => headers[name] };
+  expect(diagnosisSummary(classifyProbeResponse(response, type, 'tv.example'))).toBe(summary);
+});
+
+it('introduces itself as one player after the other while that may help', async () => {
+  const { asked, diagnosis } = open(
+    { status: 403 },
+    { failure: 'reset' },
+    { status: 512 },
+    { body: '#EXTM3U' },
+  );
+  expect(await inTime(diagnosis().checkM3uOnDevice('tv.example/list'))).toBe(true);
+  const agents = asked.map(({ headers }) => headers?.[0]?.[1]);
+  expect(new Set(agents).size).toBe(4);
+});
+
+it('keeps to its time, and gives the first probe the most of it', async () => {
+  const slow = open({ status: 403, lateMs: 3600 });
+  const result = await inTime(slow.diagnosis().diagnose(link('m3u')));
+  expect(diagnosisSummary(result)).toBe('unreachable:http_403');
+  expect(slow.asked.map(({ headMs }) => headMs)).toEqual([5000, 3000]);
+
+  const silent = open({ lateMs: 60_000 });
+  const startedAt = Date.now();
+  const endedAt = silent
+    .diagnosis()
+    .diagnose(link('m3u'))
+    .then((end) => [diagnosisSummary(end), Date.now() - startedAt]);
+  expect(await inTime(endedAt)).toEqual(['unknown:budget', 9000]);
+});
+
+it.each([
+  ['http://gone.example', 'reference.known', 'dns_not_found'],
+  ['http://gone.example', 'reference.example', 'unknown:offline'],
+  ['http://tv.known', 'reference.known', 'unknown:dns_flaky'],
+])('tells %s from a lost network with %s', async (url, reference, summary) => {
+  const { http, diagnosis } = open({ failure: 'dns' });
+  const input = link('xtream', url);
+  const check = await checkXtreamAccount(http, { ...input, server: url });
+  expect(check.errorCode).toBe('network:dns');
+  for (const known of [check, null])
+    expect(diagnosisSummary(await diagnosis(reference).diagnose(input, known))).toBe(summary);
+});
+
+const YESTERDAY = String(Date.parse('2026-02-28') / 1000);
+it.each<[string, Answer, object]>([
+  ['auth wins over the status', { body: account({ auth: '1', status: 'Expired' }) }, { ok: true }],
+  [
+    'an active account past its date',
+    { body: account({ status: 'Active', exp_date: YESTERDAY }) },
+    { ok: true },
+  ],
+  ['a date that is over', { body: account({ auth: 0, exp_date: YESTERDAY }) }, { errorCode: 'expired' }],
+  ['a ban wins over auth', { body: account({ auth: 1, status: 'Banned' }) }, { ok: false, banned: true }],
+  ['a wrong password', { body: account({ auth: 0 }) }, { errorCode: 'auth_failed' }],
+  ['no account', { body: '{}' }, { errorCode: 'no_user_info' }],
+  ['a web page', { body: '<html>' }, { errorCode: 'malformed_response' }],
+  ['nothing', {}, { errorCode: 'empty_body' }],
+  ['silence', { lateMs: 60_000 }, { errorCode: 'timeout' }],
+  ['an error', { status: 500 }, { errorCode: 'http_500', m3uFallbackUrl: null }],
+  [
+    'the least form of streams',
+    { body: account({ auth: 1, allowed_output_formats: ['MPEGTS', 'rtmp'], max_connections: '2' }) },
+    { liveUrlFormat: 'ts', maxConnections: 2, authStatus: 'Active', expiresAt: null },
+  ],
+])('reads an account: %s', async (_, answer, facts) => {
+  const { http, asked } = open(answer);
+  const login = { server: ' tv.example:80/sub// ', username: ' a&b ', password: 'c d' };
+  expect(await inTime(checkXtreamAccount(http, login))).toMatchObject(facts);
+  expect(asked[0]!.address).toBe('http://tv.example:80/sub/player_api.php?username=a%26b&password=c+d');
+});
+
+it('asks a closed server for its playlist in the time that is left', async () => {
+  const { http, asked } = open({ status: 451, lateMs: 7000 }, { body: '#EXTM3U\n' });
+  const check = await inTime(checkXtreamAccount(http, { server: 'h', username: 'a', password: 'b' }));
+  expect(check).toMatchObject({ ok: false, errorCode: 'http_451' });
+  expect(check.m3uFallbackUrl).toBe('http://h/get.php?username=a&password=b&type=m3u_plus');
+  expect(asked[1]!.headMs).toBe(2000);
+});
