@@ -48,7 +48,8 @@ function Sheet({ style, children, bottom }: RouteFrameProps & { bottom?: string 
       // Its content may refuse to go.
       if (navigator.routes.includes(route)) void animate(y, 0, { duration: 0.2 });
     },
-    { axis: 'y', filterTaps: true, pointer: { touch: true } },
+    // Without `filterTaps`: it takes every click away that no touch went before, so a mouse could press nothing here.
+    { axis: 'y', pointer: { touch: true } },
   );
   return (
     <>
