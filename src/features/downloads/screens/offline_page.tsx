@@ -23,10 +23,11 @@ export function OfflinePage({ onBackOnline }: { onBackOnline: () => void }) {
     return true;
   });
   const check = useCallback(async () => leaveWith(await device.networkLinks()), [device]);
+  useEffect(() => device.onNetworkChange((links) => void leaveWith(links)), [device]);
   useEffect(() => {
-    void check();
-    return device.onNetworkChange((links) => void leaveWith(links));
-  }, [device, check]);
+    // The connection may have come back while something lay above.
+    if (isCurrent) void check();
+  }, [isCurrent, check]);
 
   const checkAgain = async () => {
     if (!(await check())) showToast(screen, t('offline.stillOffline'), { durationMs: 2000 });
