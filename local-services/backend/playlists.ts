@@ -104,8 +104,11 @@ export function playlistRoutes({ realtime }: BackendParts) {
         const body = await bodyOf(context);
         const old = asked(context);
         const address = readAddress({ password: old.password, ...body });
-        const state = await checkNew(context, body, address);
         const name = wordOf(body.name) ?? old.name;
+        // A new name is no reason to ask a source that may refuse us.
+        if (keyOf(address) === keyOf(old) && address.password === old.password)
+          return answer(context, describePlaylist(await update(context.var.household, old.id, { name })));
+        const state = await checkNew(context, body, address);
         const changed = { ...address, statusReason: undefined, message: undefined, ...state, name };
         const playlist = await update(context.var.household, old.id, changed);
         countInBackground(context.var.household, playlist);
@@ -237,9 +240,11 @@ function readAddress(body: Record<string, unknown>): SourceAddress {
   return { ...address, ...(username && { username }), ...(password && { password }) };
 }
 
+/** Links hold logins, in which capitals count. */
+const keyOf = ({ type, url, username, macAddress }: SourceAddress) =>
+  [type, new URL(url).href.replace(/\/+$/, ''), username, macAddress?.toUpperCase()].join(' ');
+
 function refuseDuplicate(household: Household, address: SourceAddress) {
-  const keyOf = ({ url, username, macAddress }: SourceAddress) =>
-    [url.replace(/\/+$/, ''), username, macAddress].join(' ').toLowerCase();
   if (playlistsOf(household).some((playlist) => keyOf(playlist) === keyOf(address)))
     throw new Refused(409, 'This playlist is there already', { code: 'PLAYLIST_DUPLICATE' });
 }

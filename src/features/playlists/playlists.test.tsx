@@ -74,7 +74,10 @@ it('takes the playlist of a server that keeps its interface closed, out of a who
   expect(app.services.activeSource.current).toEqual({ type: 'm3u', playlistId: playlist.id, address: link });
 });
 
-it('shows list and source after a restart while the backend is away', async () => {
+it.each([
+  ['the same evening', 0],
+  ['days later', 3],
+])('shows list and source after a restart while the backend is away, %s', async (_, days) => {
   const first = await open();
   const playlist = await added(first, await first.add(demo('Mine')));
   const facts = first.platform.preferences.keys().map((key) => first.platform.preferences.getText(key));
@@ -82,6 +85,9 @@ it('shows list and source after a restart while the backend is away', async () =
   await first.platform.stop();
 
   embedded.weather.on('/api/', { status: 503 });
+  const now = Date.now;
+  vi.spyOn(Date, 'now').mockImplementation(() => now() + days * 24 * 3_600_000);
+  onTestFinished(() => void vi.restoreAllMocks());
   const second = await open(first.platform.data);
   await second.services.playlists.loadPlaylists();
   expect(second.services.playlists.playlists.map(({ name }) => name)).toEqual(['Mine']);
@@ -124,6 +130,7 @@ it.each<[string, () => Partial<PlaylistDraft> & { link: string }, RegExp]>([
 
 it('goes on with a playlist whose answer got lost, or that was there already', async () => {
   const app = await open();
+  embedded.weather.on('/api/playlists', { method: 'POST', cutAfterBytes: 20, times: 1 });
   const playlist = await added(app, await app.add(demo('Mine')));
   expect((await added(app, await app.add({ ...demo('Again'), link: `${provider}/` }))).id).toBe(playlist.id);
   expect(app.services.playlists.playlists).toHaveLength(1);
@@ -200,4 +207,109 @@ it('follows another device that has switched', async () => {
   await playlists.loadPlaylists();
   await vi.waitFor(() => expect(reset).toHaveBeenCalledExactlyOnceWith(a.id));
   expect(app.services.activeSource.current).toMatchObject({ type: 'xtream', playlistId: a.id });
+});
+
+it('hands each source to its own client, and forgets the login of the last one', async () => {
+  const app = await open();
+  const { activeSource, playlists, playlistSwitcher, portal, session, xtream } = app.services;
+  const password = () => app.platform.secrets.read(`boot_xtream_pw_${session.currentUserId()}`);
+  const server = await added(app, await app.add(demo('A')));
+  expect(await password()).toBe('demo');
+  const box = { type: 'macPortal', link: `${provider}/c/`, macAddress: '00-1a-79-00-00-01' } as const;
+  const request = vi.spyOn(app.platform.http, 'request');
+  const stalker = await added(app, await app.add(box));
+  expect(request.mock.calls.some(([{ address }]) => address.endsWith('?pre_validated=1'))).toBe(true);
+  expect([xtream.credentials, portal.credentials?.macAddress]).toEqual([null, '00:1A:79:00:00:01']);
+  expect(await password()).toBe(null);
+
+  // What the device has stored of a playlist lacks the login.
+  const [stored] = playlists.playlists.filter(({ id }) => id === server.id);
+  activeSource.apply({ ...stored!, xtreamPassword: null });
+  expect([activeSource.current, portal.credentials]).toEqual([null, null]);
+  await playlistSwitcher.switchPlaylist(stalker.id, { force: true });
+  expect(portal.credentials?.portalUrl).toBe(`${provider}/c/`);
+});
+
+it('finds out by itself in which form a server sends its channels, and tells the backend', async () => {
+  const app = await open();
+  const playlist = await added(app, await app.add(demo('A')));
+  const login = { username: 'demo', password: 'demo', auth: 1, allowed_output_formats: ['ts'] };
+  embedded.weather.on('/player_api.php', { body: JSON.stringify({ user_info: login }), times: 1 });
+  app.services.activeSource.apply({ ...app.services.playlists.activePlaylist!, liveUrlFormat: null });
+  await vi.waitFor(() => expect(app.services.xtream.credentials?.liveFormat).toBe('ts'));
+  const { data } = (await app.services.playlistService.getActivePlaylist()) as { data: object };
+  expect(data).toMatchObject({ id: playlist.id, liveUrlFormat: 'ts' });
+});
+
+it('keeps the playlist chosen last when an older answer comes late', async () => {
+  const app = await open();
+  const { playlists, playlistSwitcher } = app.services;
+  const a = await added(app, await app.add(demo('A')));
+  await added(app, await app.add(m3uList('B')));
+  embedded.weather.on('/playlists/active', { lateMs: 300, times: 1 });
+  const loaded = playlists.loadPlaylists({ force: true });
+  await playlistSwitcher.switchPlaylist(a.id);
+  await loaded;
+  expect(playlists.activePlaylist?.id).toBe(a.id);
+});
+
+it('does not choose a playlist for the account because a question failed', async () => {
+  const app = await open();
+  const { playlists, playlistSwitcher } = app.services;
+  await added(app, await app.add(demo('A')));
+  const b = await added(app, await app.add(m3uList('B')));
+  playlistSwitcher.reset();
+  await playlists.resetPlaylistProvider();
+  embedded.weather.on('/playlists/active', { status: 503 });
+  const request = vi.spyOn(app.platform.http, 'request');
+  await playlists.loadPlaylists({ force: true });
+  expect(playlists.activePlaylist?.name).toBe('A');
+  expect(request.mock.calls.some(([{ address }]) => address.includes('set-active'))).toBe(false);
+  embedded.weather.clear('/playlists/active');
+  await playlists.loadPlaylists({ force: true });
+  expect(playlists.activePlaylist?.id).toBe(b.id);
+
+  await playlists.resetPlaylistProvider();
+  embedded.weather.on('/api/playlists', { status: 503 });
+  await playlists.loadPlaylists({ force: true });
+  expect(playlists.error).toMatch(/could not be loaded/);
+});
+
+it('believes what the device itself found more than the backend', async () => {
+  const app = await open();
+  const { playlists } = app.services;
+  const { id } = await added(app, await app.add(demo('A')));
+  const statusAfter = (act: () => void) => {
+    act();
+    return playlists.playlists[0]?.status;
+  };
+  const say = (found: object) => () => playlists.applyPlaylistStatus(id, found);
+  expect(statusAfter(say({ status: 'OFFLINE', transient: true }))).toBe('online');
+  expect(statusAfter(say({ status: 'MAINTENANCE' }))).toBe('online');
+  expect(statusAfter(say({ status: 'WARNING' }))).toBe('warning');
+  expect(statusAfter(() => playlists.reportClientOutcome(id, 'expired', false))).toBe('warning');
+  expect(statusAfter(() => playlists.reportClientOutcome(id, 'auth_failed', false))).toBe('offline');
+  expect(statusAfter(say({ status: 'ONLINE' }))).toBe('offline');
+});
+
+it('tells on the television how each action ended', async () => {
+  const app = await open();
+  const { playlists, toasts, tvPlaylistActions } = app.services;
+  await added(app, await app.add(demo('A')));
+  await added(app, await app.add(m3uList('B')));
+  const [a, b] = playlists.playlists;
+  const told = async (act: Promise<void>) => {
+    await act;
+    return toasts.shown?.text;
+  };
+  expect(await told(tvPlaylistActions.delete(b!))).toMatch(/active playlist cannot be deleted/);
+  embedded.weather.on('/player_api.php', { status: 403 });
+  expect(await told(tvPlaylistActions.rename(a!, ' Mine '))).toBe('Playlist renamed');
+  embedded.weather.clear('/player_api.php');
+  expect(playlists.playlists.map(({ name }) => name)).toEqual(['Mine', 'B']);
+  expect(await told(tvPlaylistActions.test(a!))).toBe('The playlist works');
+  embedded.weather.on('/validate', { status: 400, body: '{}' });
+  expect(await told(tvPlaylistActions.test(a!))).toMatch(/does not work/);
+  expect(await told(tvPlaylistActions.delete(a!))).toBe('Playlist deleted');
+  expect(playlists.playlists).toHaveLength(1);
 });

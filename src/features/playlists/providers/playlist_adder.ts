@@ -158,12 +158,10 @@ const isNoXtreamServer = (errorCode: string | null) =>
   (errorCode.startsWith('http_') ||
     ['empty_body', 'malformed_response', 'no_user_info', 'auth_failed'].includes(errorCode));
 
-const keyOf = ({ type, url, username, macAddress }: Playlist | NewPlaylist) =>
-  [
-    type,
-    normalizeUrl(url).replace(/\/+$/, ''),
-    username?.trim() ?? '',
-    macAddress?.replaceAll('-', ':') ?? '',
-  ]
-    .join(' ')
-    .toLowerCase();
+/** The same for the same source, however its address was typed. Links hold logins, in which capitals count. */
+function keyOf({ type, url, username, macAddress }: Playlist | NewPlaylist) {
+  const address = normalizeUrl(url);
+  const place = URL.canParse(address) ? new URL(address).href : address;
+  const box = macAddress?.replaceAll('-', ':').toUpperCase();
+  return [type, place.replace(/\/+$/, ''), username?.trim(), box].join(' ');
+}

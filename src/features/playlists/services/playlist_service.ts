@@ -204,11 +204,14 @@ export class PlaylistService {
     } catch (error) {
       const { code, message } = toFailure(error);
       log('no answer:', code);
-      if (code === 'timeout')
-        return { success: false, error: t('errors.timeoutError'), errorCode: NO_ANSWER };
-      const isAway = ['dns', 'refused', 'reset', 'socket', 'unreachable'].includes(code);
-      const text = isAway ? t('errors.serverUnavailable') : t('errors.connectionError', { error: message });
-      return { success: false, error: text, errorCode: null };
+      const isAway = ['dns', 'refused', 'unreachable'].includes(code);
+      const text =
+        code === 'timeout'
+          ? t('errors.timeoutError')
+          : isAway || code === 'reset' || code === 'socket'
+            ? t('errors.serverUnavailable')
+            : t('errors.connectionError', { error: message });
+      return { success: false, error: text, errorCode: isAway ? null : NO_ANSWER };
     }
   }
 
