@@ -59,6 +59,8 @@ it('takes the playlist of a server that keeps its interface closed, out of a who
   const { baseUrl, ...login } = parseXtreamLink(extractFirstLink(`Your access: ${link}.`)!)!;
   embedded.weather.on('/player_api.php', { status: 403 });
   const request = vi.spyOn(app.platform.http, 'request');
+  const reset = vi.fn();
+  app.services.playlistSwitcher.addContent({ reset });
   const outcome = await app.add({ link: baseUrl, ...login });
   expect(outcome).toMatchObject({ kind: 'added', hasFallenBack: true });
   const sent = request.mock.calls.map(([question]) => question).find(({ method }) => method === 'POST')!;
@@ -70,6 +72,7 @@ it('takes the playlist of a server that keeps its interface closed, out of a who
     preValidated: true,
   });
   const playlist = await added(app, outcome);
+  expect(reset).toHaveBeenCalledExactlyOnceWith(playlist.id);
   expect(app.services.playlists.activePlaylist).toMatchObject({ id: playlist.id, type: 'm3u' });
   expect(app.services.activeSource.current).toEqual({ type: 'm3u', playlistId: playlist.id, address: link });
 });

@@ -129,7 +129,8 @@ export class PlaylistAdder {
   async #activate({ id }: Playlist) {
     const { playlists, switcher } = this.options;
     await playlists.loadPlaylists({ force: true });
-    await switcher.switchPlaylist(id);
+    // The backend may have made it active already, and nobody has loaded what it holds.
+    await switcher.switchPlaylist(id, { force: true });
   }
 
   async #diagnose(

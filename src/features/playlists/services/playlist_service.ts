@@ -50,6 +50,8 @@ interface Call<Data> {
   read: (body: Row) => Data | undefined;
   /** For a refusal without words of its own. */
   refused: string;
+  /** Names no playlist that could be gone. */
+  isGeneral?: true;
 }
 
 /** The playlists of the signed-in account, as the backend keeps them. Its calls never fail: they answer why not. */
@@ -61,13 +63,19 @@ export class PlaylistService {
       read: ({ data }) =>
         isObject(data) ? objectsOf(data.playlists).flatMap((row) => readPlaylist(row) ?? []) : undefined,
       refused: 'errors.serverError',
+      isGeneral: true,
     });
   }
 
   getActivePlaylist() {
     return this.#call<Playlist | null>(
       this.#http.sendAuthorized('/playlists/active', { timeoutMs: 15_000 }),
-      { read: ({ activePlaylist }) => readPlaylist(activePlaylist), refused: 'errors.serverError' },
+      {
+        read: ({ activePlaylist = null }) =>
+          activePlaylist === null ? null : (readPlaylist(activePlaylist) ?? undefined),
+        refused: 'errors.serverError',
+        isGeneral: true,
+      },
     );
   }
 
@@ -101,6 +109,7 @@ export class PlaylistService {
         status: 201,
         read: ({ data }) => (isObject(data) ? (readPlaylist(data.playlist) ?? undefined) : undefined),
         refused: 'errors.addError',
+        isGeneral: true,
       },
     );
     if (result.success) this.options.onAdded();
@@ -190,13 +199,13 @@ export class PlaylistService {
 
   async #call<Data>(
     asked: Promise<WholeAnswer>,
-    { status = 200, read, refused }: Call<Data>,
+    { status = 200, read, ...call }: Call<Data>,
   ): Promise<PlaylistApiResult<Data>> {
     const { t } = this.options.texts;
     try {
       const answer = await asked;
       const body = readEnvelope(answer);
-      if (answer.status !== status) return this.#refusal(answer.status, body, refused);
+      if (answer.status !== status) return this.#refusal(answer.status, body, call);
       const data = body.success === true ? read(body) : undefined;
       if (data !== undefined) return { success: true, data };
       log('unusable answer');
@@ -215,13 +224,17 @@ export class PlaylistService {
     }
   }
 
-  #refusal(status: number, body: Row, otherwise: string): PlaylistApiResult<never> {
+  #refusal(
+    status: number,
+    body: Row,
+    { refused, isGeneral }: Pick<Call<unknown>, 'refused' | 'isGeneral'>,
+  ): PlaylistApiResult<never> {
     const { texts } = this.options;
     const translate = texts.t as (key: string) => string;
     const code = textOf(body.code) || null;
     const refusedWith = (error: string) => ({ success: false, error, errorCode: code }) as const;
     if (status === 401) return refusedWith(translate('errors.sessionExpired'));
-    if (status === 404)
+    if (status === 404 && !isGeneral)
       return { success: false, error: translate('errors.playlistNotFound'), errorCode: NOT_THERE };
     if (code && isTold(code) && texts.exists(`error.${code}`)) return refusedWith(translate(`error.${code}`));
 
@@ -229,7 +242,7 @@ export class PlaylistService {
     // Some of these begin with a code, which is not for people.
     const named = /^[A-Z][A-Z0-9_]+/.exec(words ?? '')?.[0];
     if (named && texts.exists(`error.${named}`)) return refusedWith(translate(`error.${named}`));
-    return refusedWith(words ?? translate(status === 409 ? 'errors.duplicatePlaylist' : otherwise));
+    return refusedWith(words ?? translate(status === 409 ? 'errors.duplicatePlaylist' : refused));
   }
 }
 
