@@ -1,10 +1,10 @@
 import type { FilePath } from '../../platform/contract.ts';
-import type { Files } from '../../platform/platform.ts';
 import type { CategoryRow, SeriesRow } from '../catalogue/rows.ts';
 import { stableNumber } from '../stable_number.ts';
 import { type CatalogueDirectory, type CatalogueMeta, catalogueFiles, SHARDS } from './catalogue_files.ts';
 import { EntryIds } from './entry_ids.ts';
 import { type EntryKind, entryKind } from './entry_kind.ts';
+import type { FileWrites } from './file_writes.ts';
 import { JsonFile } from './json_file.ts';
 import type { M3uEntry } from './m3u_entries.ts';
 
@@ -23,12 +23,13 @@ export interface SharedNumbers {
 
 /** Writes entries as they come. Only series wait in memory, because their episodes can stand anywhere. */
 export class CatalogueWriter {
-  readonly #files: Files;
+  readonly #writes: FileWrites;
   readonly #paths: ReturnType<typeof catalogueFiles>;
   readonly #live: JsonFile;
   readonly #liveUrls: JsonFile;
   readonly #films: JsonFile;
   readonly #urls: JsonFile[];
+  readonly #growing: readonly JsonFile[];
   readonly #categories = {
     live: new Map() as Categories,
     vod: new Map() as Categories,
@@ -40,13 +41,14 @@ export class CatalogueWriter {
   readonly #onDemandIds: EntryIds;
   readonly counts = { live: 0, vod: 0, series: 0, episodes: 0 };
 
-  constructor(files: Files, directory: CatalogueDirectory, shared?: SharedNumbers) {
-    this.#files = files;
+  constructor(writes: FileWrites, directory: CatalogueDirectory, shared?: SharedNumbers) {
+    this.#writes = writes;
     this.#paths = catalogueFiles(directory);
     this.#live = this.#open(this.#paths.live, '[]');
     this.#liveUrls = this.#open(this.#paths.liveUrls, '{}');
     this.#films = this.#open(this.#paths.vod, '[]');
     this.#urls = Array.from({ length: SHARDS }, (_, shard) => this.#open(this.#paths.urls(shard), '{}'));
+    this.#growing = [this.#live, this.#liveUrls, this.#films, ...this.#urls];
     this.#liveIds = new EntryIds(shared?.live);
     this.#onDemandIds = new EntryIds(shared?.onDemand);
   }
@@ -58,8 +60,8 @@ export class CatalogueWriter {
       else if (kind.kind === 'film') this.#addFilm(entry);
       else this.#addEpisode(entry, kind);
     }
-    const growing = [this.#live, this.#liveUrls, this.#films, ...this.#urls];
-    await Promise.all(growing.map((file) => file.isFull && file.flush()));
+    for (const file of this.#growing) file.encode();
+    await this.#writes.room();
   }
 
   /** Not null when the entries have to be written anew, because some of their numbers mean several streams. */
@@ -78,19 +80,21 @@ export class CatalogueWriter {
       rows.add(JSON.stringify(series.row));
       const shard = infos[id % SHARDS]!;
       shard.add(`"${id}":${seriesInfoJson(series)}`);
+      shard.encode();
       this.#series.delete(id);
-      if (shard.isFull) await shard.flush();
+      await this.#writes.room();
     }
-    const growing = [this.#live, this.#liveUrls, this.#films, rows, ...this.#urls, ...infos];
-    await Promise.all(growing.map((file) => file.close()));
+    for (const file of [...this.#growing, rows, ...infos]) file.close();
     const { live, vod, series } = this.#categories;
-    await this.#writeWhole(this.#paths.categories, {
+    this.#writeWhole(this.#paths.categories, {
       live: [...live.values()],
       vod: [...vod.values()],
       series: [...series.values()],
     });
+    await this.#writes.done();
     const meta: CatalogueMeta = { v: 1, savedAt, key, counts: this.counts };
-    await this.#writeWhole(this.#paths.meta, meta);
+    this.#writeWhole(this.#paths.meta, meta);
+    await this.#writes.done();
     return this.counts;
   }
 
@@ -141,22 +145,22 @@ export class CatalogueWriter {
     if (!series) {
       const categoryId = categoryIdOf(this.#categories.series, group);
       series = {
-        row: { series_id: id, name, cover: logo, category_id: categoryId },
+        row: { series_id: id, name: ownText(name), cover: ownText(logo), category_id: categoryId },
         seasons: new Map(),
       };
       this.#series.set(id, series);
       this.counts.series++;
     }
-    series.row.cover ||= logo;
+    series.row.cover ||= ownText(logo);
     return series;
   }
 
   #open(path: FilePath, brackets: '[]' | '{}') {
-    return new JsonFile(this.#files, path, brackets);
+    return new JsonFile(this.#writes, path, brackets);
   }
 
   #writeWhole(path: FilePath, value: object) {
-    return this.#files.write(path, new TextEncoder().encode(JSON.stringify(value)));
+    this.#writes.append(path, new TextEncoder().encode(JSON.stringify(value)));
   }
 }
 
@@ -166,12 +170,16 @@ const rowFacts = (id: number, { name, logo }: Pick<M3uEntry, 'name' | 'logo'>, c
 
 const urlJson = (id: number, address: string) => `"${id}":${JSON.stringify(address)}`;
 
+/** A word cut out of a long text keeps all of it in memory; a copy does not. */
+const ownText = (word: string): string => JSON.parse(JSON.stringify(word));
+
 function categoryIdOf(categories: Categories, group: string) {
   if (group === '') return null;
   let category = categories.get(group);
   if (!category) {
-    category = { category_id: String(stableNumber(group)), category_name: group };
-    categories.set(group, category);
+    const name = ownText(group);
+    category = { category_id: String(stableNumber(name)), category_name: name };
+    categories.set(name, category);
   }
   return category.category_id;
 }

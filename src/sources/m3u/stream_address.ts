@@ -13,6 +13,7 @@ interface AddressFolder {
   isSeries: boolean;
   isMovie: boolean;
   isNumbered: boolean;
+  /** Small, so that hundreds of thousands of them take little memory. */
   hash: number;
 }
 export interface StreamAddress {
@@ -60,6 +61,6 @@ function readFolder(text: string): AddressFolder {
     isSeries: /\/series\//i.test(path ?? ''),
     isMovie: /\/movie\//i.test(path ?? ''),
     isNumbered: NUMBERED_FOLDER.test(path ?? ''),
-    hash: stableNumber(text),
+    hash: stableNumber(text) % 2 ** 30,
   };
 }
