@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { AuthResult } from '../../../../core/auth/auth_service.ts';
 import { toFailure } from '../../../../core/services/failure.ts';
+import { FormPasswordField, FormTextField } from '../../../../ui/kit/input/form_text_field.tsx';
 import { lightHaptic, mediumHaptic } from '../../../../ui/kit/motion/haptics.ts';
 import { cardRoute } from '../../../../ui/kit/overlays/dialog_frame.tsx';
 import { useScreen } from '../../../../ui/kit/screen_context.ts';
@@ -13,7 +14,6 @@ import { ForgotPasswordDialog } from './forgot_password_dialog.tsx';
 import { AuthPrimaryButton, AuthSocialButton } from './form/auth_buttons.tsx';
 import { AuthLanguageStrip } from './form/auth_language_strip.tsx';
 import { AuthPage, AuthSpace, Entering } from './form/auth_page.tsx';
-import { AuthPasswordField, AuthTextField } from './form/auth_text_field.tsx';
 import { FormMessage, type Message } from './form/form_message.tsx';
 import { useShake } from './form/use_shake.ts';
 import { RegisterScreen } from './register_screen.tsx';
@@ -97,7 +97,7 @@ export function AuthScreen({ onSignedIn, onRegistered }: AuthScreenProps) {
       </header>
       <div ref={fields} className={styles.fields}>
         <Entering delayMs={250}>
-          <AuthTextField
+          <FormTextField
             value={email}
             onChange={edit(setEmail)}
             hint={t('auth.email')}
@@ -107,7 +107,7 @@ export function AuthScreen({ onSignedIn, onRegistered }: AuthScreenProps) {
           />
         </Entering>
         <Entering delayMs={320}>
-          <AuthPasswordField
+          <FormPasswordField
             value={password}
             onChange={edit(setPassword)}
             hint={t('auth.password')}

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { FormPasswordField } from '../../../../ui/kit/input/form_text_field.tsx';
 import { useRoute } from '../../../../ui/kit/navigation/route_context.ts';
 import { DialogButton } from '../../../../ui/kit/overlays/dialog_button.tsx';
 import { DialogButtons, DialogCard } from '../../../../ui/kit/overlays/dialog_card.tsx';
@@ -7,7 +8,6 @@ import { showToast } from '../../../../ui/kit/overlays/toasts.ts';
 import { useScreen } from '../../../../ui/kit/screen_context.ts';
 import { useAccounts } from '../../accounts_services.ts';
 import { faultOfNewPassword } from '../../services/new_password.ts';
-import { AuthPasswordField } from './form/auth_text_field.tsx';
 import { DialogForm } from './form/dialog_form.tsx';
 
 const FAULTS = {
@@ -48,7 +48,7 @@ export function ChangePasswordDialog() {
   return (
     <DialogCard glyph="lock" title={t('account.changePassword')} text={t('account.changePasswordSubtitle')}>
       <DialogForm error={error} onSubmit={() => void save()}>
-        <AuthPasswordField
+        <FormPasswordField
           value={password}
           onChange={edit(setPassword)}
           hint={t('account.newPassword')}
@@ -56,7 +56,7 @@ export function ChangePasswordDialog() {
           action="next"
           disabled={isSaving}
         />
-        <AuthPasswordField
+        <FormPasswordField
           value={confirmation}
           onChange={edit(setConfirmation)}
           hint={t('account.confirmNewPassword')}

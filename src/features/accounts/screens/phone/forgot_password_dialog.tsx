@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { FormTextField } from '../../../../ui/kit/input/form_text_field.tsx';
 import { useRoute } from '../../../../ui/kit/navigation/route_context.ts';
 import { DialogButton } from '../../../../ui/kit/overlays/dialog_button.tsx';
 import { DialogButtons, DialogCard } from '../../../../ui/kit/overlays/dialog_card.tsx';
 import { showSnackBar } from '../../../../ui/kit/overlays/snack_bars.ts';
 import { useScreen } from '../../../../ui/kit/screen_context.ts';
 import { useAccounts } from '../../accounts_services.ts';
-import { AuthTextField } from './form/auth_text_field.tsx';
 import { DialogForm } from './form/dialog_form.tsx';
 import { SUCCEEDED } from './form/snack_bar_looks.ts';
 
@@ -39,7 +39,7 @@ export function ForgotPasswordDialog() {
   return (
     <DialogCard glyph="lock" title={t('auth.forgotPassword')} text={t('auth.enterEmailForReset')}>
       <DialogForm error={error} onSubmit={() => void send()}>
-        <AuthTextField
+        <FormTextField
           value={email}
           onChange={(text) => {
             setEmail(text);

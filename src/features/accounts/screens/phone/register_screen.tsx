@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { normalizePartnerCode } from '../../../../core/auth/partner_code_store.ts';
 import { toFailure } from '../../../../core/services/failure.ts';
 import { pause } from '../../../../core/wait_at_most.ts';
+import { FormPasswordField, FormTextField } from '../../../../ui/kit/input/form_text_field.tsx';
 import { heavyHaptic, lightHaptic } from '../../../../ui/kit/motion/haptics.ts';
 import { useRoute } from '../../../../ui/kit/navigation/route_context.ts';
 import { blockingCardRoute } from '../../../../ui/kit/overlays/dialog_frame.tsx';
@@ -13,7 +14,6 @@ import { SHORTEST_PASSWORD } from '../../services/new_password.ts';
 import { AuthPrimaryButton } from './form/auth_buttons.tsx';
 import { AuthLanguageStrip } from './form/auth_language_strip.tsx';
 import { AuthPage, Entering } from './form/auth_page.tsx';
-import { AuthPasswordField, AuthTextField } from './form/auth_text_field.tsx';
 import { FormMessage, type Message } from './form/form_message.tsx';
 import { PasswordStrengthMeter } from './form/password_strength_meter.tsx';
 import { useShake } from './form/use_shake.ts';
@@ -132,7 +132,7 @@ export function RegisterScreen({ onRegistered }: { onRegistered: (displayName: s
       </Entering>
       <div ref={fields} className={styles.fields}>
         <Entering delayMs={150}>
-          <AuthTextField
+          <FormTextField
             value={username}
             onChange={edit(setUsername)}
             hint={t('auth.usernameOptional')}
@@ -141,7 +141,7 @@ export function RegisterScreen({ onRegistered }: { onRegistered: (displayName: s
           />
         </Entering>
         <Entering delayMs={220}>
-          <AuthTextField
+          <FormTextField
             value={email}
             onChange={edit(setEmail)}
             hint={t('auth.emailRequired')}
@@ -151,7 +151,7 @@ export function RegisterScreen({ onRegistered }: { onRegistered: (displayName: s
           />
         </Entering>
         <Entering delayMs={290}>
-          <AuthPasswordField
+          <FormPasswordField
             value={password}
             onChange={edit(setPassword)}
             hint={t('auth.passwordRequired')}
@@ -161,7 +161,7 @@ export function RegisterScreen({ onRegistered }: { onRegistered: (displayName: s
           <PasswordStrengthMeter password={password} />
         </Entering>
         <Entering delayMs={360}>
-          <AuthPasswordField
+          <FormPasswordField
             value={confirmation}
             onChange={edit(setConfirmation)}
             hint={t('auth.confirmPasswordRequired')}
@@ -170,7 +170,7 @@ export function RegisterScreen({ onRegistered }: { onRegistered: (displayName: s
           />
         </Entering>
         <Entering delayMs={405}>
-          <AuthTextField
+          <FormTextField
             value={partnerCode}
             onChange={edit(setPartnerCode)}
             hint={t('auth.partnerCodeOptional')}

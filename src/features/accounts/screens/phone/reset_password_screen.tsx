@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { FormPasswordField } from '../../../../ui/kit/input/form_text_field.tsx';
 import { heavyHaptic, lightHaptic, mediumHaptic } from '../../../../ui/kit/motion/haptics.ts';
 import { useScreen } from '../../../../ui/kit/screen_context.ts';
 import { AppIcon, type Glyph } from '../../../../ui/kit/theme/app_icon.tsx';
@@ -7,7 +8,6 @@ import { useAccounts } from '../../accounts_services.ts';
 import { faultOfNewPassword } from '../../services/new_password.ts';
 import { AuthPrimaryButton } from './form/auth_buttons.tsx';
 import { AuthPage, AuthSpace } from './form/auth_page.tsx';
-import { AuthPasswordField } from './form/auth_text_field.tsx';
 import { FormMessage } from './form/form_message.tsx';
 import styles from './reset_password_screen.module.css';
 
@@ -75,14 +75,14 @@ export function ResetPasswordScreen() {
         text={t('auth.resetPasswordSubtitle')}
       />
       <div className={styles.fields}>
-        <AuthPasswordField
+        <FormPasswordField
           value={password}
           onChange={edit(setPassword)}
           hint={t('auth.newPassword')}
           autoComplete="new-password"
           action="next"
         />
-        <AuthPasswordField
+        <FormPasswordField
           value={confirmation}
           onChange={edit(setConfirmation)}
           hint={t('auth.confirmNewPassword')}

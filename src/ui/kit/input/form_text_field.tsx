@@ -1,47 +1,55 @@
 import { type HTMLInputAutoCompleteAttribute, type KeyboardEvent, type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { MdOutlineVisibility, MdOutlineVisibilityOff } from 'react-icons/md';
-import { selectionHaptic } from '../../../../../ui/kit/motion/haptics.ts';
-import styles from './auth_text_field.module.css';
+import { selectionHaptic } from '../motion/haptics.ts';
+import styles from './form_text_field.module.css';
 
-export interface AuthTextFieldProps {
+export interface FormTextFieldProps {
   value: string;
   onChange: (text: string) => void;
   /** Stands in the empty field. */
   hint: string;
-  type?: 'text' | 'email' | 'password';
+  /** Read out, where the hint is only an example. */
+  label?: string | undefined;
+  type?: 'text' | 'email' | 'address' | 'code' | 'password';
   /** What password managers may fill in. */
   autoComplete?: HTMLInputAutoCompleteAttribute;
   /** Of the keyboard's own key: to the next field, or to submit the form. */
   action: 'next' | 'done';
   disabled?: boolean | undefined;
+  /** What is in it cannot be used. */
+  invalid?: boolean | undefined;
   trailing?: ReactNode;
 }
 
-export function AuthTextField({
+/** A field of a form on phones: its keyboard leads from one to the next, and submits with the last. */
+export function FormTextField({
   value,
   onChange,
   hint,
+  label = hint,
   type = 'text',
   autoComplete = 'off',
   action,
   disabled,
+  invalid,
   trailing,
-}: AuthTextFieldProps) {
+}: FormTextFieldProps) {
   const isText = type === 'text';
   return (
-    <div className={styles.box}>
+    <div className={styles.box} data-invalid={invalid || undefined}>
       <input
         // "email" would take the spaces away that the checks should see
         type={type === 'password' ? 'password' : 'text'}
-        inputMode={type === 'email' ? 'email' : undefined}
+        inputMode={type === 'email' ? 'email' : type === 'address' ? 'url' : undefined}
         enterKeyHint={action}
-        autoCapitalize={isText ? undefined : 'none'}
+        autoCapitalize={isText ? undefined : type === 'code' ? 'characters' : 'none'}
         autoCorrect="off"
         spellCheck={false}
         // Addresses and passwords read from left to right in every language.
         dir={value && !isText ? 'ltr' : undefined}
-        aria-label={hint}
+        aria-label={label}
+        aria-invalid={invalid || undefined}
         placeholder={hint}
         {...{ value, autoComplete, disabled }}
         onChange={(event) => onChange(event.target.value)}
@@ -54,12 +62,12 @@ export function AuthTextField({
 }
 
 /** Hides what is typed until the eye is pressed. */
-export function AuthPasswordField(props: Omit<AuthTextFieldProps, 'type' | 'trailing'>) {
+export function FormPasswordField(props: Omit<FormTextFieldProps, 'type' | 'trailing'>) {
   const { t } = useTranslation();
   const [isShown, setIsShown] = useState(false);
   const Eye = isShown ? MdOutlineVisibilityOff : MdOutlineVisibility;
   return (
-    <AuthTextField
+    <FormTextField
       {...props}
       type={isShown ? 'text' : 'password'}
       trailing={
