@@ -21,18 +21,26 @@ export function AppShell() {
   }, [appStart]);
   const isSplash = page.kind === 'opening' || page.kind === 'splash' || page.kind === 'coldStart';
   return (
-    <AnimatePresence initial={false}>
-      <motion.div
-        // One splash goes over into the next without a change of its logo.
-        key={isSplash ? 'splash' : page.kind}
-        className={styles.page}
-        initial={{ opacity: 0 }}
-        animate={{ opacity: 1, transition: { duration: 0.4, ease: 'linear' } }}
-        exit={{ opacity: 0, pointerEvents: 'none', zIndex: 1, transition: { duration: 0.4, ease: 'linear' } }}
-      >
-        <ShownPage page={page} />
-      </motion.div>
-    </AnimatePresence>
+    <div className={styles.ground}>
+      <AnimatePresence initial={false}>
+        <motion.div
+          // One splash goes over into the next without a change of its logo.
+          key={isSplash ? 'splash' : page.kind}
+          className={styles.page}
+          // One after the other: many of these pages have a logo, each in another place.
+          initial={{ opacity: 0 }}
+          animate={{ opacity: 1, transition: { duration: 0.35, delay: 0.15, ease: 'easeOut' } }}
+          exit={{
+            opacity: 0,
+            pointerEvents: 'none',
+            zIndex: 1,
+            transition: { duration: 0.2, ease: 'easeIn' },
+          }}
+        >
+          <ShownPage page={page} />
+        </motion.div>
+      </AnimatePresence>
+    </div>
   );
 }
 
@@ -57,7 +65,9 @@ function ShownPage({ page }: { page: AppPage }): ReactNode {
     case 'offline':
       return <OfflinePage onBackOnline={() => void appStart.decide()} />;
     case 'postRegistration':
-      return <AddPlaylistScreen onDone={() => appStart.finishSetUp()} />;
+      return (
+        <AddPlaylistScreen onDone={(isAdded) => appStart.finishSetUp({ isPlaylistSkipped: !isAdded })} />
+      );
     case 'profilePicker':
       return <ProfileSelection onChosen={() => appStart.decide()} />;
     case 'mainShell':

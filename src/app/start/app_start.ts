@@ -51,6 +51,8 @@ const NETWORK_MS = 500;
 const ACCOUNT_MS = { tv: 3000, phone: 4000 };
 const REFRESH_MS = 4000;
 const PROFILES_MS = 4000;
+/** So long the logo stands alone. */
+const SILENT_WAIT_MS = 600;
 /** So long a splash stays at least, that nothing flickers past. */
 const SPLASH_MS = { tv: 1600, phone: 2000 };
 const SHORTEST_LOADER_MS = 2000;
@@ -98,15 +100,17 @@ export class AppStart extends ChangeNotifier {
     const decision = this.#decisions.next();
     log(`decide: isAuthenticated=${session.hasSession()}, isTV=${this.#parts.isTvDevice}`);
     if (!session.hasSession()) return this.#showSignInRoad(decision);
-    if (this.#page.kind !== 'opening') {
-      progress.begin();
-      progress.setColdStartStep('session');
-      this.#show(decision, { kind: 'coldStart' });
+    progress.begin();
+    if (this.#page.kind === 'opening') void this.#explainWait(decision);
+    else this.#show(decision, { kind: 'coldStart' });
+    try {
+      if (await this.#isOffline()) return this.#show(decision, { kind: 'offline' });
+      profiles.loadActiveProfileIdAtStart();
+      if (await this.#needsSetUp()) return this.#show(decision, { kind: 'postRegistration' });
+      if (decision.isCurrent) await this.#startCold(decision);
+    } finally {
+      if (decision.isCurrent) progress.markColdStartDone();
     }
-    if (await this.#isOffline()) return this.#show(decision, { kind: 'offline' });
-    profiles.loadActiveProfileIdAtStart();
-    if (await this.#needsSetUp()) return this.#show(decision, { kind: 'postRegistration' });
-    if (decision.isCurrent) await this.#startCold(decision);
   }
 
   /** After a sign-in: resolves when another page stands in the place of the one that asked. Runs once for each. */
@@ -123,13 +127,14 @@ export class AppStart extends ChangeNotifier {
     this.#show(this.#decisions.next(), { kind: 'postRegistration', displayName });
   }
 
-  /** The set-up was gone through, or its playlist step skipped. */
-  async finishSetUp() {
+  /** The set-up was gone through; who put off his first playlist is not asked again at every start. */
+  async finishSetUp({ isPlaylistSkipped = false } = {}) {
     const { onboarding, onboardingState, isTvDevice } = this.#parts;
     const decision = this.#decisions.next();
     await Promise.all([
       onboardingState.markPostRegistrationCompleted(),
       onboarding.markOnboardingCompleted(),
+      isPlaylistSkipped && onboardingState.markPlaylistStepSkipped(),
     ]);
     if (isTvDevice) return this.decide();
     this.#show(decision, { kind: 'mainShell' });
@@ -188,6 +193,12 @@ export class AppStart extends ChangeNotifier {
     this.#show(decision, { kind: isIntroduced ? 'signIn' : 'intro' });
   }
 
+  /** Mostly the next page is there before anybody could read what is being done. */
+  async #explainWait(decision: Asked) {
+    await pause(SILENT_WAIT_MS);
+    if (this.#page.kind === 'opening') this.#show(decision, { kind: 'coldStart' });
+  }
+
   /** A television without a connection has nothing else to show than its shell. */
   async #isOffline() {
     if (this.#parts.isTvDevice) return false;
@@ -215,22 +226,19 @@ export class AppStart extends ChangeNotifier {
 
   async #startCold(decision: Asked) {
     const { session, profiles, progress, fillProviders } = this.#parts;
-    progress.begin();
     this.#show(decision, { kind: 'coldStart' });
     void this.#openMainShell(decision);
-    try {
-      // Refused, the session ends, and that begins another decision.
-      await waitAtMost(REFRESH_MS, session.refreshSession(), null);
-      if (!decision.isCurrent) return;
-      await waitAtMost(PROFILES_MS, profiles.bootstrap(), undefined);
-      if (!decision.isCurrent) return;
-      if (profiles.isChoiceOpen && this.#page.kind === 'coldStart')
-        return this.#show(decision, { kind: 'profilePicker' });
-      await profiles.restoreActiveProfile();
-      await fillProviders(decision);
-    } finally {
-      if (decision.isCurrent) progress.markColdStartDone();
-    }
+    progress.setColdStartStep('token');
+    // Refused, the session ends, and that begins another decision.
+    await waitAtMost(REFRESH_MS, session.refreshSession(), null);
+    if (!decision.isCurrent) return;
+    progress.setColdStartStep('profile');
+    await waitAtMost(PROFILES_MS, profiles.bootstrap(), undefined);
+    if (!decision.isCurrent) return;
+    if (profiles.isChoiceOpen && this.#page.kind === 'coldStart')
+      return this.#show(decision, { kind: 'profilePicker' });
+    await profiles.restoreActiveProfile();
+    await fillProviders(decision);
   }
 
   /** When all is there, but neither too early nor too late. */
@@ -248,6 +256,7 @@ export class AppStart extends ChangeNotifier {
 
   #show(decision: Asked, page: AppPage) {
     if (!decision.isCurrent || this.isDisposed) return;
+    if (page.kind === this.#page.kind && SPLASHES.has(page.kind)) return;
     if (SPLASHES.has(page.kind) && !SPLASHES.has(this.#page.kind)) this.#splashSince = Date.now();
     this.#page = page;
     this.notifyListeners();

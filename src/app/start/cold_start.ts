@@ -53,9 +53,7 @@ export class ColdStart {
       if (decision.isCurrent) progress.setColdStartStep(step);
       return decision.isCurrent;
     };
-    begin('session');
-    begin('token');
-    if (!session.hasSession() || !begin('profile')) return;
+    if (!session.hasSession() || !decision.isCurrent) return;
     void this.#load('profile', awaited);
 
     if (!begin('playlists')) return;

@@ -38,7 +38,7 @@ export class ColdStartProgress extends ChangeNotifier {
 
   begin() {
     this.#reached = FIRST_SHARE;
-    this.#change('active', null);
+    this.#change('active', 'session');
   }
 
   setColdStartStep(step: ColdStartStep) {

@@ -125,7 +125,7 @@ it.each<[string, Situation, string]>([
     { hasPlaylist: true, family: 'known here', weather: { '/api/profiles': { silent: true } } },
     'coldStart 0, mainShell 4',
   ],
-  ['silence', { hasPlaylist: true, weather: ALL_SILENT }, 'coldStart 4, mainShell 9'],
+  ['silence', { hasPlaylist: true, weather: ALL_SILENT }, 'coldStart 0.6, mainShell 9'],
   [
     'a session that is refused',
     { hasPlaylist: true, weather: { [REFRESH]: { status: 400, body: '{"error_code":"session_expired"}' } } },
@@ -134,7 +134,7 @@ it.each<[string, Situation, string]>([
   ['television: nobody signed in', { tv: true, signedOut: true }, 'splash 0, signIn 1.6'],
   ['television: a new account', { tv: true }, 'postRegistration 0'],
   ['television: no network', { tv: true, offline: true, hasPlaylist: true }, 'coldStart 0, mainShell 2'],
-  ['television: silence', { tv: true, weather: ALL_SILENT }, 'coldStart 3, mainShell 8'],
+  ['television: silence', { tv: true, weather: ALL_SILENT }, 'coldStart 0.6, mainShell 8'],
 ])('%s', async (_, situation, pages) => {
   expect(await pagesOf(await open(situation))).toBe(pages);
 });
@@ -163,8 +163,10 @@ it('forgets what it was about to decide when the user leaves', async () => {
 it('goes on by itself when the connection is back', async () => {
   const app = await open({ hasPlaylist: true, offline: true });
   expect(await pagesOf(app)).toBe('offline 0');
+  // Whatever comes back to the foreground may ask for itself again.
+  expect(app.services.coldStartProgress.isActive).toBe(false);
   app.platform.device.networkLinks = async () => ['wifi'];
-  expect(await pagesOf(app)).toBe('coldStart 0, coldStart 0, mainShell 2');
+  expect(await pagesOf(app)).toBe('coldStart 0, mainShell 2');
 });
 
 it.each([
@@ -190,4 +192,11 @@ it('ends a refused session with one message, whatever was open', async () => {
   expect(messages).toEqual([texts.t('error.AUTH_EXPIRED')]);
   // Which leads to the sign-in.
   expect([appStart.page.kind, navigator.canPop]).toEqual(['splash', false]);
+});
+
+it('asks for the first playlist until it is put off', async () => {
+  const app = await open({});
+  expect(await pagesOf(app)).toBe('postRegistration 0');
+  await app.services.appStart.finishSetUp({ isPlaylistSkipped: true });
+  expect(await pagesOf(app)).toBe('coldStart 0, mainShell 2');
 });
