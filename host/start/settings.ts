@@ -6,7 +6,13 @@ import { SETTINGS, type SettingName } from '../../src/platform/contract.ts';
 type Settings = Partial<Record<SettingName, string>>;
 
 /** Settings whose names begin alike belong to one service: a key for one server is of no use to another. */
-const SERVICES = ['KORVELLO_API', 'KORVELLO_ACCOUNTS', 'KORVELLO_TMDB', 'KORVELLO_REFERENCE'];
+const SERVICES = [
+  'KORVELLO_API',
+  'KORVELLO_ACCOUNTS',
+  'KORVELLO_TMDB',
+  'KORVELLO_REFERENCE',
+  'KORVELLO_DEMO',
+];
 
 /** A key of one's own is for the public film database, unless another address is set. */
 const PUBLIC_TMDB = {
