@@ -1,5 +1,9 @@
 export { FeatureFlagProvider } from './providers/feature_flag_provider.ts';
-export { PlaybackPreferences } from './providers/playback_preferences.ts';
+export {
+  PlaybackPreferences,
+  type PreferredAudioLang,
+  type SubtitleSize,
+} from './providers/playback_preferences.ts';
 export { LanguageScreen } from './screens/language_screen.tsx';
 export { SettingsHome } from './screens/settings_home.tsx';
 export type { SettingsPage, SettingsPageName, SettingsPages } from './screens/settings_pages.ts';

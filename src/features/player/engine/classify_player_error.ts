@@ -1,0 +1,18 @@
+/** What kind of trouble it is: with the login, with the film itself, with the way to it. */
+export type PlayerErrorKind = 'auth' | 'format' | 'network' | 'unknown';
+export interface PlayerError {
+  readonly kind: PlayerErrorKind;
+  readonly message: string;
+}
+
+/** The first that fits: a refused login also says "failed to open". */
+const SIGNS: readonly (readonly [kind: PlayerErrorKind, signs: RegExp])[] = [
+  ['auth', /forbidden|401|403|451/i],
+  ['format', /codec|format|demux/i],
+  ['network', /network|timeout|connection|reconnect|failed to open/i],
+];
+
+export const classifyPlayerError = (message: string): PlayerError => ({
+  kind: SIGNS.find(([, signs]) => signs.test(message))?.[0] ?? 'unknown',
+  message,
+});

@@ -1,0 +1,81 @@
+import type { DeviceRecord } from '../../../core/device_facts.ts';
+import type { PreferredAudioLang } from '../../settings/index.ts';
+
+/** Properties of libmpv, in the order in which they are set. */
+export type EngineOptions = readonly (readonly [property: string, value: string])[];
+
+export interface StreamKind {
+  readonly isLive: boolean;
+  readonly device: Pick<DeviceRecord, 'isTvDevice' | 'performanceTier'>;
+  /** Of films and episodes; see `preferredAudioLanguages`. */
+  readonly audioLanguages?: string;
+}
+
+/** Channels start fast and stay close to what is being sent; films get room to play on through a weak network. */
+export function engineOptions({ isLive, device, audioLanguages = '' }: StreamKind): EngineOptions {
+  const tier = device.performanceTier;
+  const isLow = tier === 'low';
+  const isLowTv = isLow && device.isTvDevice;
+  const ofChannel: EngineOptions = [
+    ['cache', 'yes'],
+    ['demuxer-readahead-secs', isLowTv ? '3' : '5'],
+    ['cache-secs', isLowTv ? '4' : '10'],
+    ['cache-pause', 'yes'],
+    ['cache-pause-wait', '1'],
+    ['network-timeout', '10'],
+    ['stream-lavf-o', 'reconnect=1,reconnect_streamed=1,reconnect_delay_max=5'],
+    ['demuxer-lavf-analyzeduration', isLowTv ? '1' : '2'],
+    ['demuxer-lavf-probesize', isLowTv ? '500000' : '2000000'],
+    ['keep-open', 'no'],
+    ['osd-level', '0'],
+    ['audio-stream-silence', 'yes'],
+    ['video-sync', 'display-resample'],
+    ['hwdec-codecs', 'h264,hevc'],
+  ];
+  const roomOfFilm: EngineOptions = [
+    ['cache', 'yes'],
+    ['demuxer-readahead-secs', '15'],
+    ['cache-secs', '30'],
+    ['cache-pause-wait', '1'],
+  ];
+  const ofFilm: EngineOptions = [
+    ['network-timeout', '15'],
+    ['stream-lavf-o', 'reconnect=1,reconnect_streamed=1,reconnect_delay_max=10,reconnect_on_network_error=1'],
+    ['hr-seek', 'yes'],
+    ['hr-seek-framedrop', 'yes'],
+    ...(isLow ? [] : roomOfFilm),
+    ...(audioLanguages ? [['alang', audioLanguages] as const] : []),
+    ['demuxer-lavf-analyzeduration', isLowTv ? '1' : '2'],
+    ['demuxer-lavf-probesize', isLowTv ? '1000000' : '2000000'],
+  ];
+  const lowFilm: EngineOptions = [
+    ['cache', 'yes'],
+    ['demuxer-readahead-secs', '5'],
+    ['cache-secs', '10'],
+  ];
+  return [
+    ...(isLive ? ofChannel : ofFilm),
+    ['hwdec', 'auto-copy-safe'],
+    ['framedrop', 'no'],
+    ['demuxer-max-bytes', { low: '32MiB', mid: '64MiB', high: '128MiB' }[tier]],
+    ['demuxer-max-back-bytes', { low: '16MiB', mid: '32MiB', high: '64MiB' }[tier]],
+    ['vd-lavc-threads', tier === 'high' ? '0' : '2'],
+    ...(!isLive && isLow ? lowFilm : []),
+  ];
+}
+
+/** The picture is drawn smaller than it is shown on devices that cannot keep up with it. */
+export const renderScaleOf = ({ isTvDevice, performanceTier }: StreamKind['device']) =>
+  performanceTier !== 'low' ? 1 : isTvDevice ? 0.4 : 0.85;
+
+const FRENCH = ['fr', 'fre', 'fra'];
+const ENGLISH = ['en', 'eng'];
+const PORTUGUESE = ['pt', 'por'];
+
+/** The languages to look for among the sound tracks, the dearest first. Empty leaves the choice to the film. */
+export function preferredAudioLanguages(wish: PreferredAudioLang, deviceLocale: string) {
+  const language = wish === 'auto' ? deviceLocale.toLowerCase().slice(0, 2) : wish;
+  if (language === 'original') return '';
+  if (language === 'fr') return [...FRENCH, ...ENGLISH].join();
+  return [...(language === 'pt' ? PORTUGUESE : []), ...ENGLISH, ...FRENCH].join();
+}

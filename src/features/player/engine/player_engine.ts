@@ -1,0 +1,239 @@
+import { ChangeNotifier } from '../../../core/change_notifier.ts';
+import { EventStream } from '../../../core/event_stream.ts';
+import { createLog } from '../../../core/log.ts';
+import { toFailure } from '../../../core/services/failure.ts';
+import type { PlayerEvent, Track } from '../../../platform/contract.ts';
+import type { MediaPlayer, Platform } from '../../../platform/platform.ts';
+import type { StreamHeaderMap } from '../../../sources/streams/stream_headers.ts';
+import { classifyPlayerError, type PlayerError } from './classify_player_error.ts';
+import type { EngineOptions } from './engine_options.ts';
+
+/** What is played, and with which headers it is asked for. Without any they are looked up by the address. */
+export interface PlaybackSource {
+  readonly address: string;
+  readonly headers?: StreamHeaderMap;
+}
+export interface OpenOptions {
+  readonly startSeconds?: number | undefined;
+}
+export interface SelectedTracks {
+  /** Ids of tracks; null for none. */
+  readonly audio: string | null;
+  readonly subtitle: string | null;
+}
+export interface PlayerEngineState {
+  /** For `VideoSurface`; null until there is one, and while it is replaced after a crash. */
+  readonly player: MediaPlayer | null;
+  readonly source: PlaybackSource | null;
+  readonly positionSeconds: number;
+  /** 0 while it is unknown. */
+  readonly durationSeconds: number;
+  readonly isPlaying: boolean;
+  /** From each opening to its first picture, and whenever the picture waits. */
+  readonly isBuffering: boolean;
+  readonly isCompleted: boolean;
+  readonly audioTracks: readonly Track[];
+  readonly subtitleTracks: readonly Track[];
+  readonly selected: SelectedTracks;
+  readonly size: { readonly width: number; readonly height: number };
+  readonly subtitleText: string;
+}
+const NOTHING: PlayerEngineState = {
+  ...{ player: null, source: null, positionSeconds: 0, durationSeconds: 0 },
+  ...{ isPlaying: false, isBuffering: false, isCompleted: false, subtitleText: '' },
+  ...{ audioTracks: [], subtitleTracks: [], selected: { audio: null, subtitle: null } },
+  size: { width: 0, height: 0 },
+};
+
+export interface PlayerEngineNeeds {
+  platform: Pick<Platform, 'createPlayer'>;
+  headersFor: (address: string) => StreamHeaderMap | null;
+}
+
+/** After so many crashes in a row it is the film that kills the player. */
+const MOST_CRASHES = 3;
+const log = createLog('Player');
+
+/**
+ * One player with its state. Calls never fail and need not be waited for: they reach libmpv in their order, also
+ * those made before it is there, and mean nothing once it is gone. What goes wrong is told by `errors`.
+ */
+export class PlayerEngine extends ChangeNotifier {
+  readonly playing = new EventStream<boolean>();
+  /** In seconds, as `duration`. */
+  readonly position = new EventStream<number>();
+  readonly duration = new EventStream<number>();
+  readonly buffering = new EventStream<boolean>();
+  readonly completed = new EventStream<boolean>();
+  readonly errors = new EventStream<PlayerError>();
+  readonly tracks = new EventStream<Pick<PlayerEngineState, 'audioTracks' | 'subtitleTracks'>>();
+  readonly selectedTracks = new EventStream<SelectedTracks>();
+  readonly size = new EventStream<PlayerEngineState['size']>();
+
+  readonly #needs: PlayerEngineNeeds;
+  /** As they were set last, for the player that takes over after a crash. */
+  readonly #properties = new Map<string, string>();
+  #state = NOTHING;
+  #player: Promise<MediaPlayer | null>;
+  #crashes = 0;
+
+  constructor(needs: PlayerEngineNeeds, options: EngineOptions = []) {
+    super();
+    this.#needs = needs;
+    this.#player = this.#create();
+    for (const [property, value] of options) this.set(property, value);
+  }
+
+  get state() {
+    return this.#state;
+  }
+
+  /** Also replaces what plays. */
+  openSource(source: PlaybackSource, { startSeconds }: OpenOptions = {}) {
+    const hasOwn = source.headers && Object.keys(source.headers).length > 0;
+    const headers = Object.entries((hasOwn ? source.headers : this.#needs.headersFor(source.address)) ?? {});
+    this.#emit({ source });
+    this.#call((player) =>
+      player.open({
+        address: source.address,
+        headers,
+        ...(startSeconds !== undefined && startSeconds > 0 && { startSeconds }),
+      }),
+    );
+  }
+
+  play() {
+    this.#call((player) => player.play());
+  }
+  pause() {
+    this.#call((player) => player.pause());
+  }
+  togglePlay() {
+    if (this.#state.isPlaying) this.pause();
+    else this.play();
+  }
+  seek(seconds: number) {
+    this.#call((player) => player.seek(seconds));
+  }
+  /** 0 to 100. */
+  setVolume(percent: number) {
+    this.set('volume', String(percent));
+  }
+  setSpeed(factor: number) {
+    this.set('speed', String(factor));
+  }
+  /** Any property of libmpv by name: "mute", "ao-mute", "audio-delay" … */
+  set(property: string, value: string) {
+    this.#properties.set(property, value);
+    this.#call((player) => player.set(property, value));
+  }
+  /** Null while it has none. */
+  async get(property: string) {
+    const player = await this.#player;
+    return player && !this.isDisposed ? player.get(property).catch(() => null) : null;
+  }
+  /** By the id of a track; "no" for none, "auto" for the player's own choice. Each opening begins with that. */
+  selectAudioTrack(id: string) {
+    this.#call((player) => player.selectTrack('audio', id));
+  }
+  selectSubtitleTrack(id: string) {
+    this.#call((player) => player.selectTrack('subtitle', id));
+  }
+  /** A file of ours or an address. */
+  addSubtitle(address: string, title?: string, language?: string) {
+    this.#call((player) => player.addSubtitle(address, title, language));
+  }
+
+  /** Also while the player is still being made: it is closed as soon as it is there. */
+  override dispose() {
+    if (this.isDisposed) return;
+    super.dispose();
+    void this.#player.then((player) => player?.close().catch(toFailure));
+  }
+
+  #create(): Promise<MediaPlayer | null> {
+    const created = this.#needs.platform.createPlayer((event) => this.#hear(event));
+    return created.then(
+      (player) => {
+        this.#emit({ player });
+        return player;
+      },
+      (error) => {
+        // Without libmpv this says what to install.
+        if (!this.isDisposed) this.errors.add(classifyPlayerError(toFailure(error).message));
+        return null;
+      },
+    );
+  }
+
+  #call(ask: (player: MediaPlayer) => Promise<unknown>) {
+    void this.#player.then((player) => {
+      if (!player || this.isDisposed) return;
+      ask(player).catch((error) => log('refused:', error));
+    });
+  }
+
+  #hear(event: PlayerEvent) {
+    if (this.isDisposed) return;
+    switch (event.kind) {
+      case 'playing':
+        this.#emit({ isPlaying: event.value });
+        return this.playing.add(event.value);
+      case 'position':
+        // A film that moves on was not what killed the player.
+        if (event.seconds > this.#state.positionSeconds && this.#state.isPlaying) this.#crashes = 0;
+        this.#emit({ positionSeconds: event.seconds });
+        return this.position.add(event.seconds);
+      case 'duration':
+        this.#emit({ durationSeconds: event.seconds });
+        return this.duration.add(event.seconds);
+      case 'buffering':
+        this.#emit({ isBuffering: event.value });
+        return this.buffering.add(event.value);
+      case 'completed':
+        this.#emit({ isCompleted: event.value });
+        return this.completed.add(event.value);
+      case 'error':
+        return this.errors.add(classifyPlayerError(event.message));
+      case 'tracks': {
+        const audioTracks = event.tracks.filter(({ kind }) => kind === 'audio');
+        const subtitleTracks = event.tracks.filter(({ kind }) => kind === 'subtitle');
+        this.#emit({ audioTracks, subtitleTracks });
+        return this.tracks.add({ audioTracks, subtitleTracks });
+      }
+      case 'track': {
+        const selected = { audio: event.audio, subtitle: event.subtitle };
+        this.#emit({ selected });
+        return this.selectedTracks.add(selected);
+      }
+      case 'size': {
+        const size = { width: event.width, height: event.height };
+        this.#emit({ size });
+        return this.size.add(size);
+      }
+      case 'subtitle':
+        return this.#emit({ subtitleText: event.text });
+      case 'crashed':
+        return this.#startAgain();
+    }
+  }
+
+  /** Plays on where the crashed player was. */
+  #startAgain() {
+    const { source, positionSeconds, durationSeconds } = this.#state;
+    this.#emit({ ...NOTHING, source });
+    if (++this.#crashes > MOST_CRASHES) return this.errors.add(classifyPlayerError('the player crashed'));
+    log('crashed, started again');
+    this.#player = this.#create();
+    for (const [property, value] of this.#properties) this.#call((player) => player.set(property, value));
+    // Channels have no length that counts, and no place to go back to.
+    const isFilm = durationSeconds > 0 && this.#properties.get('keep-open') !== 'no';
+    if (source) this.openSource(source, { startSeconds: isFilm ? positionSeconds : undefined });
+  }
+
+  #emit(change: Partial<PlayerEngineState>) {
+    if (this.isDisposed) return;
+    this.#state = { ...this.#state, ...change };
+    this.notifyListeners();
+  }
+}

@@ -1,0 +1,16 @@
+import type { i18n } from 'i18next';
+import type { PlaybackActivity } from '../../core/services/playback_activity.ts';
+import type { StreamHeaders } from '../../sources/streams/stream_headers.ts';
+import type { KitServices } from '../../ui/kit/kit_services.ts';
+import { servicesHook } from '../../ui/kit/services_context.ts';
+import type { CatalogueServices } from '../catalogue/index.ts';
+import type { PlaylistServices } from '../playlists/index.ts';
+import type { SettingsServices } from '../settings/index.ts';
+
+/** What the player page and its parts read of the application. */
+export interface PlayerServices extends KitServices, PlaylistServices, CatalogueServices, SettingsServices {
+  readonly texts: i18n;
+  readonly playback: PlaybackActivity;
+  readonly streamHeaders: StreamHeaders;
+}
+export const usePlayerServices = servicesHook<PlayerServices>();
