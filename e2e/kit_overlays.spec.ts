@@ -85,8 +85,10 @@ test('nothing but its owner closes a blocking dialog', async ({ page }) => {
   await barrier(page).tap({ position: { x: 20, y: 20 } });
   await page.keyboard.press('Escape');
   await page.goBack();
-  await page.waitForTimeout(600);
+  // Longer than a dialog takes to leave.
+  await page.waitForTimeout(400);
   await expect(text).toBeVisible();
+  await page.keyboard.press('e');
   await expect(text).toBeHidden();
 });
 

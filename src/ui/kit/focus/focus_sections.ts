@@ -53,8 +53,16 @@ export class TvFocusSections {
   }
 
   /** The list itself was given the focus. */
-  passFocusOn() {
-    if (!this.#awaited) this.focusItem(this.currentIndex);
+  passFocusOn(itemCount: number) {
+    if (!this.#awaited && itemCount) this.focusItem(Math.min(this.currentIndex, itemCount - 1));
+  }
+
+  /** The list has changed while it held the focus for an item, which may never come now. */
+  keepFocus(itemCount: number) {
+    const element = this.view?.element;
+    if (!element || document.activeElement !== element) return;
+    if (itemCount) this.focusItem(Math.min(this.currentIndex, itemCount - 1));
+    else element.blur();
   }
 }
 

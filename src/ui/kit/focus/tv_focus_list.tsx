@@ -85,12 +85,7 @@ export function TvFocusList({
   useLayoutEffect(() => {
     sections.view = { element: root.current!, showItem: onShowItem };
   }, [sections, onShowItem]);
-  useLayoutEffect(() => {
-    if (document.activeElement !== root.current) return;
-    // The item that it was kept for may never come.
-    if (itemCount) sections.focusItem(Math.min(sections.currentIndex, itemCount - 1));
-    else root.current?.blur();
-  }, [sections, itemCount]);
+  useLayoutEffect(() => sections.keepFocus(itemCount), [sections, itemCount]);
 
   const handleKey = (event: KeyboardEvent<HTMLElement>) => {
     if (event.target !== root.current && !sections.anySectionFocused) return;
@@ -107,7 +102,7 @@ export function TvFocusList({
     consume(event);
   };
   const handleFocus = ({ target, relatedTarget }: FocusEvent) => {
-    if (target === root.current) return sections.passFocusOn();
+    if (target === root.current) return sections.passFocusOn(itemCount);
     const { element } = sections.sectionFocusNode(sections.currentIndex);
     const isNew = element?.contains(target) && !element.contains(relatedTarget);
     if (isNew) onFocusChange?.(sections.currentIndex);

@@ -93,6 +93,7 @@ export function LazyGrid({
     const showItem = (index: number) => rows.scrollToIndex(Math.floor(index / columns), { align: 'auto' });
     sections.view = { element: grid.current!, showItem };
   }, [sections, rows, columns]);
+  useLayoutEffect(() => sections.keepFocus(itemCount), [sections, itemCount]);
 
   const handleKey = (event: KeyboardEvent<HTMLElement>) => {
     if (event.target !== grid.current && !sections.anySectionFocused) return;
@@ -112,7 +113,7 @@ export function LazyGrid({
         style={{ height: rows.getTotalSize() }}
         tabIndex={-1}
         onKeyDown={handleKey}
-        onFocus={({ target }) => target === grid.current && sections.passFocusOn()}
+        onFocus={({ target }) => target === grid.current && sections.passFocusOn(itemCount)}
       >
         {rows.getVirtualItems().map(({ index: row, start }) => (
           <Row

@@ -1,4 +1,5 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
+import { useHardwareKeys } from '../focus/hardware_keys.ts';
 import type { Examples } from '../gallery/examples.ts';
 import { useRoute } from '../navigation/route_context.ts';
 import { useScreen } from '../screen_context.ts';
@@ -132,10 +133,22 @@ function ConfirmExample() {
 
 function ProgressExample() {
   const screen = useScreen();
-  const run = () => {
-    showBlockingProgress(screen, { colour: '#f44336', icon: 'delete', text: 'Deleting the playlist…' });
-    setTimeout(() => closeProgressDialog(screen), 2500);
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const end = () => {
+    clearTimeout(timer.current);
+    closeProgressDialog(screen);
   };
+  const run = () => {
+    showBlockingProgress(screen, {
+      colour: '#f44336',
+      icon: 'delete',
+      text: 'Deleting the playlist… (10 seconds, or the key E)',
+    });
+    timer.current = setTimeout(end, 10_000);
+  };
+  useHardwareKeys(({ key }) => {
+    if (key === 'e') end();
+  });
   return (
     <div className={styles.row}>
       <Button onPress={run}>Run for a while</Button>
