@@ -25,8 +25,8 @@ function usePoster(first = 0) {
       <PressableSurface
         focusNode={focusNode}
         shape="poster"
-        label={`Film ${index + 1}`}
-        onTap={() => open(index)}
+        label={`Film ${first + index + 1}`}
+        onTap={() => open(first + index)}
       >
         {() => (
           <NetworkImage
