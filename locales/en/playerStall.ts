@@ -3,6 +3,16 @@ const playerStall = {
   message: 'The stream no longer sends anything. Try again, or come back later.',
   close: 'Close',
   retry: 'Try again',
+  diagnosing: 'Finding out why…',
+  cause: {
+    deadStream: 'The channel sends nothing at the moment.',
+    forbidden:
+      'The provider refuses this stream. Your subscription may have ended, or it is watched elsewhere.',
+    notFound: 'The provider no longer has this stream.',
+    providerBusy: 'The provider has too many viewers right now. Try again in a moment.',
+    serverError: 'The provider has a fault of its own.',
+    unreachable: 'The provider cannot be reached. Check your connection.',
+  },
 } as const;
 export default playerStall;
 

@@ -3,4 +3,14 @@ export default {
   message: 'La emisión ya no envía nada. Inténtalo de nuevo o vuelve más tarde.',
   close: 'Cerrar',
   retry: 'Reintentar',
+  diagnosing: 'Buscando la causa…',
+  cause: {
+    deadStream: 'El canal no envía nada en este momento.',
+    forbidden:
+      'El proveedor rechaza esta emisión. Puede que tu suscripción haya terminado o se esté usando en otro lugar.',
+    notFound: 'El proveedor ya no tiene esta emisión.',
+    providerBusy: 'El proveedor está saturado. Inténtalo de nuevo en un momento.',
+    serverError: 'El proveedor tiene una avería.',
+    unreachable: 'No se puede contactar con el proveedor. Comprueba tu conexión.',
+  },
 };

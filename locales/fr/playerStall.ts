@@ -3,4 +3,14 @@ export default {
   message: "Le flux n'envoie plus rien. Réessayez, ou revenez plus tard.",
   close: 'Fermer',
   retry: 'Réessayer',
+  diagnosing: 'Recherche de la cause…',
+  cause: {
+    deadStream: 'La chaîne n’envoie rien pour le moment.',
+    forbidden:
+      'Le fournisseur refuse ce flux. Votre abonnement a peut-être expiré, ou il est utilisé ailleurs.',
+    notFound: 'Le fournisseur n’a plus ce flux.',
+    providerBusy: 'Le fournisseur est saturé. Réessayez dans un instant.',
+    serverError: 'Le fournisseur rencontre une panne.',
+    unreachable: 'Le fournisseur est injoignable. Vérifiez votre connexion.',
+  },
 };

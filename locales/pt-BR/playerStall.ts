@@ -3,4 +3,14 @@ export default {
   message: 'A transmissão não envia mais nada. Tente novamente ou volte mais tarde.',
   close: 'Fechar',
   retry: 'Tentar novamente',
+  diagnosing: 'Procurando a causa…',
+  cause: {
+    deadStream: 'O canal não está enviando nada no momento.',
+    forbidden:
+      'O provedor recusa esta transmissão. Sua assinatura pode ter vencido ou está em uso em outro lugar.',
+    notFound: 'O provedor não tem mais esta transmissão.',
+    providerBusy: 'O provedor está sobrecarregado. Tente de novo daqui a pouco.',
+    serverError: 'O provedor está com um defeito.',
+    unreachable: 'Não é possível acessar o provedor. Verifique sua conexão.',
+  },
 };

@@ -3,4 +3,14 @@ export default {
   message: 'A transmissão deixou de enviar dados. Tente novamente ou volte mais tarde.',
   close: 'Fechar',
   retry: 'Tentar novamente',
+  diagnosing: 'A procurar a causa…',
+  cause: {
+    deadStream: 'De momento o canal não envia nada.',
+    forbidden:
+      'O fornecedor recusa esta transmissão. A sua subscrição pode ter terminado ou estar a ser usada noutro lugar.',
+    notFound: 'O fornecedor já não tem esta transmissão.',
+    providerBusy: 'O fornecedor está sobrecarregado. Tente de novo dentro de momentos.',
+    serverError: 'O fornecedor tem uma avaria.',
+    unreachable: 'Não é possível contactar o fornecedor. Verifique a sua ligação.',
+  },
 };

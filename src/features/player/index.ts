@@ -1,4 +1,5 @@
 export { openPlayer } from './page/open_player.tsx';
+export { PictureInPicture } from './page/picture_in_picture.ts';
 export type { PlayerLaunch } from './page/player_launch.ts';
 export { PlayerScreen } from './page/player_screen.tsx';
 export { type PlayerServices, usePlayerServices } from './player_services.ts';

@@ -76,6 +76,7 @@ export class PlayerEngine extends ChangeNotifier {
   #state = NOTHING;
   #player: Promise<MediaPlayer | null>;
   #crashes = 0;
+  #jumps = 0;
 
   constructor(needs: PlayerEngineNeeds, options: EngineOptions = []) {
     super();
@@ -86,6 +87,10 @@ export class PlayerEngine extends ChangeNotifier {
 
   get state() {
     return this.#state;
+  }
+  /** How often somebody has jumped to another place. */
+  get jumps() {
+    return this.#jumps;
   }
 
   /** Also replaces what plays. */
@@ -113,6 +118,7 @@ export class PlayerEngine extends ChangeNotifier {
     else this.play();
   }
   seek(seconds: number) {
+    this.#jumps++;
     this.#call((player) => player.seek(seconds));
   }
   /** 0 to 100. */
@@ -222,6 +228,7 @@ export class PlayerEngine extends ChangeNotifier {
   #startAgain() {
     const { source, positionSeconds, durationSeconds } = this.#state;
     this.#emit({ ...NOTHING, source });
+    this.playing.add(false);
     if (++this.#crashes > MOST_CRASHES) return this.errors.add(classifyPlayerError('the player crashed'));
     log('crashed, started again');
     this.#player = this.#create();

@@ -7,8 +7,10 @@ export interface PlayerPart {
   start?(): void;
   /** Another stream, or the same one anew, is about to be opened: what belonged to the last one is over. */
   beforeOpening?(): void;
+  /** Once for a page: something plays. */
+  firstPlaying?(): void;
   /** The page is gone. The stream may play on in a small window. */
   dispose?(): void;
-  /** The stream has ended for good. Comes after `dispose`, or with it. */
+  /** The stream has ended for good. Comes after `dispose`. */
   release?(): void;
 }

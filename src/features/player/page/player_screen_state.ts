@@ -1,4 +1,5 @@
 import { ChangeNotifier } from '../../../core/change_notifier.ts';
+import { isLowTierTv } from '../../../core/device_facts.ts';
 import type { EventStream } from '../../../core/event_stream.ts';
 import { type Asked, Latest } from '../../../core/latest.ts';
 import { engineOptions, preferredAudioLanguages } from '../engine/engine_options.ts';
@@ -6,11 +7,13 @@ import { type OpenOptions, PlayerEngine } from '../engine/player_engine.ts';
 import { createLiveParts, type LiveParts } from '../live/live_parts.ts';
 import type { PlayerServices } from '../player_services.ts';
 import { createTrackParts, type TrackParts } from '../tracks/track_parts.ts';
+import type { ControlsLink } from './controls_link.ts';
+import { createPageParts, type PageParts } from './page_parts.ts';
 import type { PlayerLaunch } from './player_launch.ts';
 import type { PlayerPart } from './player_part.ts';
 import { firstView, type PlayerView } from './player_view.ts';
 
-export interface PlayerParts extends LiveParts, TrackParts {}
+export interface PlayerParts extends PageParts, LiveParts, TrackParts {}
 
 export interface PlayerScreenOptions {
   readonly launch: PlayerLaunch;
@@ -25,6 +28,8 @@ export class PlayerScreenState extends ChangeNotifier {
   readonly services: PlayerServices;
   readonly engine: PlayerEngine;
   readonly parts: PlayerParts;
+  /** The layer of controls on the screen, which sets itself here. */
+  controls: ControlsLink | null = null;
   readonly #close: () => void;
   readonly #endPlayback: () => void;
   readonly #ends = new Set<() => void>();
@@ -39,10 +44,10 @@ export class PlayerScreenState extends ChangeNotifier {
     this.launch = launch;
     this.services = services;
     this.#close = close;
-    this.#view = firstView(launch);
+    const { platform, device, streamHeaders, playbackPreferences, playback } = services;
+    this.#view = firstView(launch, !launch.isLive && !isLowTierTv(device));
     this.#address = launch.streamUrl;
-    this.#endPlayback = services.playback.begin();
-    const { platform, device, streamHeaders, playbackPreferences } = services;
+    this.#endPlayback = playback.begin();
     this.engine = new PlayerEngine(
       { platform, headersFor: (address) => streamHeaders.streamHeadersFor(address) },
       engineOptions({
@@ -50,7 +55,7 @@ export class PlayerScreenState extends ChangeNotifier {
         audioLanguages: preferredAudioLanguages(playbackPreferences.preferredAudioLang, navigator.language),
       }),
     );
-    this.parts = { ...createLiveParts(this), ...createTrackParts(this) };
+    this.parts = { ...createPageParts(this), ...createLiveParts(this), ...createTrackParts(this) };
   }
 
   /** What the page shows now. */
@@ -69,10 +74,26 @@ export class PlayerScreenState extends ChangeNotifier {
     return this.#opening;
   }
 
+  /** Under which a title keeps its choices, all episodes of a series together; null for channels. */
+  get resumeKey() {
+    const { isLive, seriesId, movieId } = this.launch;
+    if (isLive) return null;
+    return seriesId ? `series:${seriesId}` : movieId === undefined ? null : `movie:${movieId}`;
+  }
+
   /** Once, when the page stands on the screen. */
   start() {
+    const stop = this.hear(this.engine.playing, (isPlaying) => {
+      if (!isPlaying) return;
+      stop();
+      for (const part of this.#allParts) part.firstPlaying?.();
+    });
+    const { pictureInPicture } = this.services;
+    this.#until(
+      pictureInPicture.subscribe(() => this.show({ isInPictureInPicture: pictureInPicture.isActive })),
+    );
     for (const part of this.#allParts) part.start?.();
-    this.openStream(this.#address, { startSeconds: (this.launch.startPositionMs ?? 0) / 1000 });
+    this.parts.resume.openFirst();
   }
 
   show(change: Partial<PlayerView>) {
@@ -92,17 +113,32 @@ export class PlayerScreenState extends ChangeNotifier {
     this.engine.openSource({ address }, options);
   }
 
+  /** After a failure, on the viewer's wish. */
+  retry() {
+    const { launch, engine, parts } = this;
+    this.show({ errorMessage: null, stall: null, isVideoReady: false });
+    if (launch.isLive) return this.openStream(this.#address);
+    parts.resume.openAt(this.#address, engine.state.positionSeconds || (launch.startPositionMs ?? 0) / 1000);
+  }
+
+  /** From wherever a paused channel plays on to what is being sent now. */
+  goLive() {
+    this.show({ isBehindLive: false });
+    this.openStream(this.#address);
+  }
+
   /** Leaves the player, whoever asks first. */
   exitPlayer() {
     if (this.#isLeaving || this.isDisposed) return;
     this.#isLeaving = true;
+    this.parts.progress.report();
     this.#close();
   }
 
   /** Acts once, unless the page is gone by then. The answer calls it off. */
   after(milliseconds: number, act: () => void) {
     const timer = setTimeout(() => {
-      this.#ends.delete(end);
+      end();
       act();
     }, milliseconds);
     const end = this.#until(() => clearTimeout(timer));
@@ -117,26 +153,39 @@ export class PlayerScreenState extends ChangeNotifier {
     return this.#until(events.listen(listener));
   }
 
+  /** The page is gone. In a small window the stream plays on until that is closed. */
   override dispose() {
     if (this.isDisposed) return;
     super.dispose();
-    this.#endPlayback();
     this.#openings.cancel();
     for (const end of [...this.#ends]) end();
     for (const part of this.#allParts) part.dispose?.();
+    const { pictureInPicture } = this.services;
+    if (!this.#view.isInPictureInPicture) return this.#release();
+    const stop = pictureInPicture.subscribe(() => {
+      if (pictureInPicture.isActive) return;
+      stop();
+      this.#release();
+    });
+  }
+
+  #release() {
     for (const part of this.#allParts) part.release?.();
     this.engine.dispose();
+    this.#endPlayback();
   }
 
   get #allParts(): PlayerPart[] {
     return Object.values(this.parts);
   }
 
+  /** Until the page is gone, or what it answers is called. */
   #until(stop: () => void) {
     const end = () => {
       if (this.#ends.delete(end)) stop();
     };
     this.#ends.add(end);
+    if (this.isDisposed) end();
     return end;
   }
 }

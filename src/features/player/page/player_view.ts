@@ -28,15 +28,48 @@ export interface PlayerView {
   /** A paused channel plays on from where it was. */
   readonly isBehindLive: boolean;
 
+  /** Covers the start of a film; see `StreamIntro`. */
+  readonly intro: IntroView | null;
   /** The picture has its final place on a television. */
   readonly isVideoVisible: boolean;
+  /** The picture plays on in a small window of its own. */
+  readonly isInPictureInPicture: boolean;
   readonly aspectMode: AspectMode;
+  readonly zoom: ZoomView;
   /** 0 to 1. */
   readonly volume: number;
   readonly isMuted: boolean;
+
+  /** The card with the next episode. */
+  readonly isUpNextShown: boolean;
+  /** Where the button leads that skips an intro or the credits; null while there is none. */
+  readonly skipToSeconds: number | null;
+  readonly isSeasonCompleted: boolean;
+  /** A panel of the television's controls, which then has the keys. */
+  readonly isSidePanelOpen: boolean;
 }
 
-export const firstView = (launch: PlayerLaunch): PlayerView => ({
+export interface IntroView {
+  /** Opening takes long: there is a way out, and a sign that something happens. */
+  readonly hasStatus: boolean;
+  readonly isSlow: boolean;
+  /** How it goes; null while it stays. */
+  readonly exitMs: number | null;
+}
+
+export interface ZoomView {
+  /** 1 to 3. */
+  readonly scale: number;
+  /** Of the middle of the picture, in pixels. */
+  readonly x: number;
+  readonly y: number;
+  /** Fingers are on the picture. */
+  readonly isHeld: boolean;
+  /** Told for a moment: a text, or the scale when there is none. */
+  readonly hint: { readonly label: string | null } | null;
+}
+
+export const firstView = (launch: PlayerLaunch, hasIntro: boolean): PlayerView => ({
   title: launch.title,
   subtitle: launch.subtitle ?? null,
   posterUrl: launch.posterUrl ?? null,
@@ -44,5 +77,9 @@ export const firstView = (launch: PlayerLaunch): PlayerView => ({
   channel: launch.liveChannel ?? null,
   ...{ isLoading: false, errorMessage: null, isVideoReady: false },
   ...{ isReconnecting: false, stall: null, isBehindLive: false },
-  ...{ isVideoVisible: false, aspectMode: 'fit', volume: 1, isMuted: false },
+  intro: hasIntro ? { hasStatus: false, isSlow: false, exitMs: null } : null,
+  ...{ isVideoVisible: false, isInPictureInPicture: false, aspectMode: 'fit' },
+  zoom: { scale: 1, x: 0, y: 0, isHeld: false, hint: null },
+  ...{ volume: 1, isMuted: false },
+  ...{ isUpNextShown: false, skipToSeconds: null, isSeasonCompleted: false, isSidePanelOpen: false },
 });

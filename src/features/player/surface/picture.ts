@@ -21,7 +21,7 @@ export class Picture {
   // Made here and not by React: a canvas can be given to a worker only once, and an element can be mounted twice.
   readonly #canvas = document.createElement('canvas');
   readonly #worker = new Worker(new URL('./frames.worker.ts', import.meta.url), { type: 'module' });
-  readonly #sizes = new ResizeObserver((entries) => this.#measure(entries));
+  readonly #sizes: ResizeObserver;
   #player: Pick<MediaPlayer, 'frames' | 'resize'> | null = null;
   #style: PictureStyle = { fit: 'contain', renderScale: 1 };
   #film: FramesReport = null;
@@ -32,12 +32,16 @@ export class Picture {
   constructor(surface: HTMLElement, onPicture: (rectangle: PictureRectangle | null) => void) {
     this.#onPicture = onPicture;
     surface.append(this.#canvas);
+    this.#canvas.style.position = 'absolute';
     const canvas = this.#canvas.transferControlToOffscreen();
     this.#worker.postMessage({ canvas } satisfies FramesRequest, [canvas]);
     this.#worker.onmessage = ({ data }: MessageEvent<FramesReport>) => {
       this.#film = data;
       this.#place();
     };
+    // That of the window in which the surface is: it goes on while this one is hidden.
+    const { ResizeObserver } = surface.ownerDocument.defaultView as typeof globalThis & Window;
+    this.#sizes = new ResizeObserver((entries) => this.#measure(entries));
     this.#sizes.observe(surface, { box: 'device-pixel-content-box' });
   }
 

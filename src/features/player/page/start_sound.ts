@@ -1,0 +1,37 @@
+/** Two soft strokes, a deep one and its fifth above. */
+const STROKES = [
+  { atSeconds: 0.05, hertz: 98 },
+  { atSeconds: 0.27, hertz: 147 },
+];
+const OVERTONES = [1, 2, 3.01];
+const VOLUME = 0.5;
+const FADE_SECONDS = 1.1;
+
+/** The sound with which a film begins. The answer ends it. Without a way to play it there is silence. */
+export function playStartSound() {
+  if (!('AudioContext' in globalThis)) return () => {};
+  const audio = new AudioContext();
+  const end = () => {
+    if (audio.state !== 'closed') void audio.close();
+  };
+  // Not allowed before the viewer touched the page: it must not come later, over the film.
+  if (audio.state === 'suspended') {
+    end();
+    return end;
+  }
+  const output = new GainNode(audio, { gain: VOLUME });
+  output.connect(audio.destination);
+  for (const { atSeconds, hertz } of STROKES)
+    OVERTONES.forEach((overtone, n) => {
+      const start = audio.currentTime + atSeconds;
+      const tone = new OscillatorNode(audio, { frequency: hertz * overtone });
+      const loudness = new GainNode(audio, { gain: 0 });
+      loudness.gain.setValueAtTime(0, start);
+      loudness.gain.linearRampToValueAtTime(0.5 / (n + 1) ** 2, start + 0.012);
+      loudness.gain.exponentialRampToValueAtTime(0.0005, start + FADE_SECONDS / (n + 1));
+      tone.connect(loudness).connect(output);
+      tone.start(start);
+      tone.stop(start + FADE_SECONDS);
+    });
+  return end;
+}

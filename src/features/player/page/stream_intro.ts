@@ -1,0 +1,69 @@
+import type { PlayerPart } from './player_part.ts';
+import type { PlayerScreenState } from './player_screen_state.ts';
+import { playStartSound } from './start_sound.ts';
+
+const SHORTEST_MS = 1300;
+const STATUS_MS = 2400;
+const SLOW_MS = 6000;
+const LONGEST_MS = 30_000;
+const FADE_MS = 650;
+/** The viewer should see at once that something went wrong. */
+const FAST_FADE_MS = 200;
+
+/** Covers the start of a film until it plays, with a sound of its own in place of the film's. */
+export class StreamIntro implements PlayerPart {
+  #isShownLongEnough = false;
+  #stops: (() => void)[] = [];
+
+  constructor(private readonly page: PlayerScreenState) {}
+
+  start() {
+    const { page } = this;
+    if (!page.view.intro) return;
+    page.engine.set('mute', 'yes');
+    this.#stops = [
+      playStartSound(),
+      page.after(SHORTEST_MS, () => {
+        this.#isShownLongEnough = true;
+        this.#look();
+      }),
+      page.after(STATUS_MS, () => this.#show({ hasStatus: true })),
+      page.after(SLOW_MS, () => this.#show({ isSlow: true })),
+      page.after(LONGEST_MS, () => this.#leave(FADE_MS)),
+      page.subscribe(() => this.#look()),
+    ];
+  }
+
+  dispose() {
+    this.#stop();
+  }
+
+  #look() {
+    const { errorMessage, isVideoReady } = this.page.view;
+    if (errorMessage !== null) this.#leave(FAST_FADE_MS);
+    else if (isVideoReady && this.#isShownLongEnough) this.#leave(FADE_MS);
+  }
+
+  #leave(exitMs: number) {
+    const { page } = this;
+    if (page.view.intro?.exitMs !== null) return;
+    this.#stop();
+    this.#show({ exitMs });
+    page.after(exitMs, () => {
+      const { engine } = page;
+      page.show({ intro: null });
+      engine.set('mute', page.view.isMuted ? 'yes' : 'no');
+      if (!engine.state.isPlaying) engine.play();
+    });
+  }
+
+  #show(change: Partial<NonNullable<PlayerScreenState['view']['intro']>>) {
+    const { intro } = this.page.view;
+    if (intro) this.page.show({ intro: { ...intro, ...change } });
+  }
+
+  #stop() {
+    for (const stop of this.#stops) stop();
+    this.#stops = [];
+  }
+}

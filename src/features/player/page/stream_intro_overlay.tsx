@@ -1,0 +1,71 @@
+import { type CSSProperties, useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { IconButton } from '../../../ui/kit/controls/icon_button.tsx';
+import { NetworkImage } from '../../../ui/kit/images/network_image.tsx';
+import logo from '../../../ui/kit/theme/logo.svg';
+import { useNotifier } from '../../../ui/kit/use_notifier.ts';
+import type { PlayerScreenState } from './player_screen_state.ts';
+import styles from './stream_intro_overlay.module.css';
+
+const PARTICLES = 30;
+
+/** The logo over the darkened artwork, while a film starts. How long, `StreamIntro` says. */
+export function StreamIntroOverlay({ page }: { page: PlayerScreenState }) {
+  const { t } = useTranslation();
+  const intro = useNotifier(page, ({ view }) => view.intro);
+  const artwork = useNotifier(page, ({ view }) => view.backdropUrl ?? view.posterUrl);
+  const particles = useMemo(() => Array.from({ length: PARTICLES }, newParticle), []);
+  if (!intro) return null;
+  return (
+    <div
+      className={styles.intro}
+      style={{ '--exit': `${intro.exitMs ?? 0}ms` } as CSSProperties}
+      data-leaving={intro.exitMs !== null || undefined}
+    >
+      {artwork && <NetworkImage address={artwork} />}
+      <div className={styles.dark} />
+      <div className={styles.rays} />
+      <div className={styles.glow} />
+      {particles.map((style, n) => (
+        <i key={n} className={styles.particle} style={style} />
+      ))}
+      <div className={styles.ring} />
+      <img className={styles.logo} src={logo} alt="" />
+      <div className={styles.vignette} />
+      {intro.hasStatus && (
+        <>
+          <div className={styles.back}>
+            <IconButton
+              glyph="back"
+              label={t('playerControls.back')}
+              filled
+              autofocus
+              onPress={() => page.exitPlayer()}
+            />
+          </div>
+          <div className={styles.status} role="status">
+            <div className={styles.bar} data-moves />
+            {intro.isSlow && <p>{t('playerControls.introSlow')}</p>}
+          </div>
+        </>
+      )}
+    </div>
+  );
+}
+
+/** Flies from somewhere around the logo into it. */
+function newParticle(): CSSProperties {
+  const angle = Math.random() * 2 * Math.PI;
+  const distance = 0.35 + Math.random() * 0.4;
+  const near = () => 0.03 + Math.random() * 0.06;
+  const percent = (fraction: number) => `${50 + fraction * 100}%`;
+  return {
+    '--from-x': percent(Math.cos(angle) * distance),
+    '--from-y': percent(Math.sin(angle) * distance),
+    '--to-x': percent(Math.cos(angle) * near()),
+    '--to-y': percent(Math.sin(angle) * near()),
+    '--size': `${2 * (0.6 + Math.random() * 1.8)}px`,
+    '--delay': `${Math.random() * 450}ms`,
+    '--opacity': 0.15 + Math.random() * 0.35,
+  } as CSSProperties;
+}
