@@ -118,6 +118,18 @@ it('gives each stream one number, the same at each reading', async () => {
   expect(await numbersOf(lines.toReversed())).toEqual(numbers);
 });
 
+it('gathers episodes that lie far apart', async () => {
+  const names = Array.from({ length: 120 }, (_, index) => `Series ${index}`);
+  const episodes = [2, 1].flatMap((number) =>
+    names.map((name) => entry(`${name} S01E0${number}`, `http://h/${name}/${number}.mkv`)),
+  );
+  const { counts, series, details } = await catalogueOf(episodes.join(''));
+  expect(counts).toMatchObject({ series: 120, episodes: 240 });
+  expect(series.map(({ name }: { name: string }) => name)).toEqual(names);
+  for (const { series_id } of series)
+    expect(details[series_id]!.episodes['1']!.map(({ episode_num }) => episode_num)).toEqual([1, 2]);
+});
+
 it.each([
   ['a page for people', '<!doctype html>\n<html>#EXTINF\nhttp://h/1.ts</html>', 'format'],
   ['nothing', '', 'format'],

@@ -1,7 +1,7 @@
 import type { JobTools } from '../../core/workers/jobs.ts';
 import { Failure, type FilePath } from '../../platform/contract.ts';
 import type { CatalogueDirectory } from './catalogue_files.ts';
-import { CatalogueWriter, type SharedNumbers } from './catalogue_writer.ts';
+import { CatalogueWriter, type Hindsight } from './catalogue_writer.ts';
 import { FileWrites } from './file_writes.ts';
 import { m3uParse } from './m3u_entries.ts';
 import { readPlaylistText } from './playlist_text.ts';
@@ -19,20 +19,20 @@ export interface CatalogueQuestion {
 export async function buildCatalogue(question: CatalogueQuestion, { files, signal }: BuildTools) {
   const writes = new FileWrites(files);
   try {
-    for (let shared: SharedNumbers | undefined; ; ) {
+    for (let hindsight: Hindsight | undefined; ; ) {
       await files.delete(question.directory);
-      const writer = new CatalogueWriter(writes, question.directory, shared);
+      const writer = new CatalogueWriter(writes, question.directory, hindsight);
       const { body } = await files.open(question.file);
       for await (const entries of m3uParse(readPlaylistText(body))) {
         if (signal.aborted) throw new Failure('aborted');
         await writer.add(entries);
       }
-      const found = writer.sharedNumbers;
+      const found = writer.hindsight;
       const { live, vod, episodes } = writer.counts;
       // An error page, or a provider that has nothing to say just now.
       if (live + vod + episodes === 0) throw new Failure('format', 'no playlist');
       if (!found) return await writer.finish(question);
-      shared = found;
+      hindsight = found;
       await writes.ended();
     }
   } finally {

@@ -1,90 +1,81 @@
 import type { FilePath } from '../../platform/contract.ts';
-import type { CategoryRow, SeriesRow } from '../catalogue/rows.ts';
+import type { CategoryRow } from '../catalogue/rows.ts';
 import { stableNumber } from '../stable_number.ts';
 import { type CatalogueDirectory, type CatalogueMeta, catalogueFiles, SHARDS } from './catalogue_files.ts';
 import { EntryIds } from './entry_ids.ts';
-import { type EntryKind, entryKind } from './entry_kind.ts';
+import { entryKind } from './entry_kind.ts';
 import type { FileWrites } from './file_writes.ts';
 import { JsonFile } from './json_file.ts';
 import type { M3uEntry } from './m3u_entries.ts';
+import { ownText } from './own_text.ts';
+import { SeriesFiles } from './series_files.ts';
 
-type Categories = Map<string, CategoryRow>;
-type EpisodeEntry = Extract<EntryKind, { kind: 'episode' }>;
-interface Series {
-  row: SeriesRow;
-  /** By season, then by id; each is the JSON of an episode. */
-  seasons: Map<number, Map<number, { number: number; json: string }>>;
-}
-/** Numbers that mean several streams: see EntryIds. */
-export interface SharedNumbers {
+/** What shows only when all entries were seen. */
+export interface Hindsight {
+  /** Numbers that mean several streams: see EntryIds. */
   live: ReadonlySet<number>;
   onDemand: ReadonlySet<number>;
+  /** Series whose episodes lie far apart: see SeriesFiles. */
+  series: ReadonlySet<number>;
 }
+type Categories = Map<string, CategoryRow>;
 
-/** Writes entries as they come. Only series wait in memory, because their episodes can stand anywhere. */
+/** Writes entries as they come. */
 export class CatalogueWriter {
   readonly #writes: FileWrites;
   readonly #paths: ReturnType<typeof catalogueFiles>;
   readonly #live: JsonFile;
   readonly #liveUrls: JsonFile;
   readonly #films: JsonFile;
-  readonly #urls: JsonFile[];
-  readonly #growing: readonly JsonFile[];
+  readonly #series: SeriesFiles;
+  readonly #urls: readonly JsonFile[];
   readonly #categories = {
     live: new Map() as Categories,
     vod: new Map() as Categories,
     series: new Map() as Categories,
   };
-  readonly #series = new Map<number, Series>();
   readonly #liveIds: EntryIds;
   /** Films and episodes share the files of their addresses. */
   readonly #onDemandIds: EntryIds;
-  readonly counts = { live: 0, vod: 0, series: 0, episodes: 0 };
+  readonly #counts = { live: 0, vod: 0, episodes: 0 };
 
-  constructor(writes: FileWrites, directory: CatalogueDirectory, shared?: SharedNumbers) {
+  constructor(writes: FileWrites, directory: CatalogueDirectory, hindsight?: Hindsight) {
+    const paths = catalogueFiles(directory);
     this.#writes = writes;
-    this.#paths = catalogueFiles(directory);
-    this.#live = this.#open(this.#paths.live, '[]');
-    this.#liveUrls = this.#open(this.#paths.liveUrls, '{}');
-    this.#films = this.#open(this.#paths.vod, '[]');
-    this.#urls = Array.from({ length: SHARDS }, (_, shard) => this.#open(this.#paths.urls(shard), '{}'));
-    this.#growing = [this.#live, this.#liveUrls, this.#films, ...this.#urls];
-    this.#liveIds = new EntryIds(shared?.live);
-    this.#onDemandIds = new EntryIds(shared?.onDemand);
+    this.#paths = paths;
+    this.#live = new JsonFile(writes, paths.live, '[]');
+    this.#liveUrls = new JsonFile(writes, paths.liveUrls, '{}');
+    this.#films = new JsonFile(writes, paths.vod, '[]');
+    this.#series = new SeriesFiles(writes, paths, hindsight?.series);
+    this.#urls = Array.from({ length: SHARDS }, (_, shard) => new JsonFile(writes, paths.urls(shard), '{}'));
+    this.#liveIds = new EntryIds(hindsight?.live);
+    this.#onDemandIds = new EntryIds(hindsight?.onDemand);
+  }
+
+  get counts() {
+    const { live, vod, episodes } = this.#counts;
+    return { live, vod, series: this.#series.count, episodes };
+  }
+
+  /** Not null when the entries have to be written anew with what is known now. */
+  get hindsight(): Hindsight | null {
+    const found = {
+      live: this.#liveIds.found,
+      onDemand: this.#onDemandIds.found,
+      series: this.#series.found,
+    };
+    return Object.values(found).some(({ size }) => size > 0) ? found : null;
   }
 
   async add(entries: readonly M3uEntry[]) {
-    for (const entry of entries) {
-      const kind = entryKind(entry);
-      if (kind.kind === 'live') this.#addChannel(entry);
-      else if (kind.kind === 'film') this.#addFilm(entry);
-      else this.#addEpisode(entry, kind);
-    }
-    for (const file of this.#growing) file.encode();
+    for (const entry of entries) this.#add(entry);
+    for (const file of [this.#live, this.#liveUrls, this.#films, this.#series, ...this.#urls]) file.encode();
     await this.#writes.room();
-  }
-
-  /** Not null when the entries have to be written anew, because some of their numbers mean several streams. */
-  get sharedNumbers(): SharedNumbers | null {
-    const [live, onDemand] = [this.#liveIds.found, this.#onDemandIds.found];
-    return live.size + onDemand.size > 0 ? { live, onDemand } : null;
   }
 
   /** All that is left, and then the file that makes the folder a catalogue. */
   async finish({ savedAt, key }: Pick<CatalogueMeta, 'savedAt' | 'key'>) {
-    const infos = Array.from({ length: SHARDS }, (_, shard) =>
-      this.#open(this.#paths.seriesInfo(shard), '{}'),
-    );
-    const rows = this.#open(this.#paths.series, '[]');
-    for (const [id, series] of this.#series) {
-      rows.add(JSON.stringify(series.row));
-      const shard = infos[id % SHARDS]!;
-      shard.add(`"${id}":${seriesInfoJson(series)}`);
-      shard.encode();
-      this.#series.delete(id);
-      await this.#writes.room();
-    }
-    for (const file of [...this.#growing, rows, ...infos]) file.close();
+    for (const file of [this.#live, this.#liveUrls, this.#films, this.#series, ...this.#urls]) file.close();
     const { live, vod, series } = this.#categories;
     this.#writeWhole(this.#paths.categories, {
       live: [...live.values()],
@@ -95,68 +86,31 @@ export class CatalogueWriter {
     const meta: CatalogueMeta = { v: 1, savedAt, key, counts: this.counts };
     this.#writeWhole(this.#paths.meta, meta);
     await this.#writes.done();
-    return this.counts;
+    return meta.counts;
   }
 
-  #addChannel({ address, guideId, ...entry }: M3uEntry) {
-    const id = this.#liveIds.idOf(address);
-    const categoryId = categoryIdOf(this.#categories.live, entry.group);
-    this.#live.add(`{${rowFacts(id, entry, categoryId)},"epg_channel_id":${JSON.stringify(guideId)}}`);
-    this.#liveUrls.add(urlJson(id, address.text));
-    this.counts.live++;
-  }
-
-  #addFilm({ address, ...entry }: M3uEntry) {
+  #add(entry: M3uEntry) {
+    const { address, group, guideId } = entry;
+    const kind = entryKind(entry);
+    if (kind.kind === 'live') {
+      const id = this.#liveIds.idOf(address);
+      const facts = rowFacts(id, entry, categoryIdOf(this.#categories.live, group));
+      this.#live.add(`{${facts},"epg_channel_id":${JSON.stringify(guideId)}}`);
+      this.#liveUrls.add(urlJson(id, address.text));
+      this.#counts.live++;
+      return;
+    }
     const id = this.#onDemandIds.idOf(address);
-    const categoryId = categoryIdOf(this.#categories.vod, entry.group);
-    const container = JSON.stringify(address.extension || 'mp4');
-    this.#films.add(`{${rowFacts(id, entry, categoryId)},"container_extension":${container}}`);
+    if (kind.kind === 'film') {
+      const facts = rowFacts(id, entry, categoryIdOf(this.#categories.vod, group));
+      this.#films.add(`{${facts},"container_extension":${JSON.stringify(address.extension || 'mp4')}}`);
+      this.#counts.vod++;
+    } else {
+      const isNew = this.#series.add(kind, entry, id, categoryIdOf(this.#categories.series, group));
+      if (!isNew) return;
+      this.#counts.episodes++;
+    }
     this.#urls[id % SHARDS]!.add(urlJson(id, address.text));
-    this.counts.vod++;
-  }
-
-  #addEpisode(entry: M3uEntry, { series: name, season, episode, title }: EpisodeEntry) {
-    const series = this.#seriesOf(name, entry);
-    let episodes = series.seasons.get(season);
-    if (!episodes) {
-      episodes = new Map();
-      series.seasons.set(season, episodes);
-    }
-    const id = this.#onDemandIds.idOf(entry.address);
-    if (episodes.has(id)) return;
-    const number = episode ?? episodes.size + 1;
-    const json = JSON.stringify({
-      id: String(id),
-      episode_num: number,
-      title,
-      container_extension: entry.address.extension || 'mp4',
-      season,
-      direct_source: entry.address.text,
-    });
-    episodes.set(id, { number, json });
-    this.#urls[id % SHARDS]!.add(urlJson(id, entry.address.text));
-    this.counts.episodes++;
-  }
-
-  /** Episodes of one title and group belong together. */
-  #seriesOf(name: string, { group, logo }: M3uEntry) {
-    const id = stableNumber(`${group}\n${name}`);
-    let series = this.#series.get(id);
-    if (!series) {
-      const categoryId = categoryIdOf(this.#categories.series, group);
-      series = {
-        row: { series_id: id, name: ownText(name), cover: ownText(logo), category_id: categoryId },
-        seasons: new Map(),
-      };
-      this.#series.set(id, series);
-      this.counts.series++;
-    }
-    series.row.cover ||= ownText(logo);
-    return series;
-  }
-
-  #open(path: FilePath, brackets: '[]' | '{}') {
-    return new JsonFile(this.#writes, path, brackets);
   }
 
   #writeWhole(path: FilePath, value: object) {
@@ -165,13 +119,10 @@ export class CatalogueWriter {
 }
 
 /** Text by text: hundreds of thousands of rows take a third less time than as objects. */
-const rowFacts = (id: number, { name, logo }: Pick<M3uEntry, 'name' | 'logo'>, categoryId: string | null) =>
+const rowFacts = (id: number, { name, logo }: M3uEntry, categoryId: string | null) =>
   `"stream_id":${id},"name":${JSON.stringify(name)},"stream_icon":${JSON.stringify(logo)},"category_id":${categoryId && `"${categoryId}"`}`;
 
 const urlJson = (id: number, address: string) => `"${id}":${JSON.stringify(address)}`;
-
-/** A word cut out of a long text keeps all of it in memory; a copy does not. */
-const ownText = (word: string): string => JSON.parse(JSON.stringify(word));
 
 function categoryIdOf(categories: Categories, group: string) {
   if (group === '') return null;
@@ -182,18 +133,4 @@ function categoryIdOf(categories: Categories, group: string) {
     categories.set(name, category);
   }
   return category.category_id;
-}
-
-/** In the form of an answer to `get_series_info`. */
-function seriesInfoJson({ row: { name, cover }, seasons }: Series) {
-  const inOrder = [...seasons].sort(([a], [b]) => a - b);
-  const facts = inOrder.map(([season, episodes]) => ({
-    season_number: season,
-    episode_count: episodes.size,
-  }));
-  const lists = inOrder.map(([season, episodes]) => {
-    const list = [...episodes.values()].sort((a, b) => a.number - b.number);
-    return `"${season}":[${list.map(({ json }) => json).join(',')}]`;
-  });
-  return `{"info":${JSON.stringify({ name, cover })},"seasons":${JSON.stringify(facts)},"episodes":{${lists.join(',')}}}`;
 }
