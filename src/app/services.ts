@@ -24,13 +24,13 @@ export type Builders<Part> = {
 const files = import.meta.glob<Builders<object>>('./services/*.ts', { eager: true, import: 'default' });
 
 export async function createServices(platform: Platform) {
+  const [launch, device, texts] = await Promise.all([
+    platform.device.launch(),
+    readDeviceRecord(platform, { width: innerWidth, height: innerHeight }),
+    createTexts(),
+  ]);
   return buildOnDemand<Services>(
-    {
-      platform,
-      environment: createEnvConfig(await platform.device.launch()),
-      device: await readDeviceRecord(platform, { width: innerWidth, height: innerHeight }),
-      texts: await createTexts(),
-    },
+    { platform, environment: createEnvConfig(launch), device, texts },
     Object.assign({}, ...Object.values(files)),
   );
 }

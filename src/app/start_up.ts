@@ -10,18 +10,22 @@ const WARM_UP_MS = 10_000;
 /** What has to stand before the first screen is drawn. Nothing here waits for a network. */
 export async function startUp(services: Services) {
   const { platform, environment, cacheManager, appLanguage, texts, session, profiles } = services;
+  const { catalogueStart, hiddenCategories } = services;
+  const restored = environment.hostedAuthConfigured && session.startSessionStore().catch(toFailure);
+  // Not awaited: long lists come while the first screen is drawn.
+  void catalogueStart.showLastCatalogue(Promise.resolve(restored)).catch(toFailure);
   // Without the cache everything is asked for anew; the next start opens a fresh one.
   const cache = cacheManager.initialize().catch(toFailure);
   const { locale } = await platform.device.facts();
   const isClean = appLanguage.start(locale);
   await Promise.all([
     texts.changeLanguage(appLanguage.code),
-    environment.hostedAuthConfigured &&
-      session.startSessionStore().then(() => showLastCatalogue(services), toFailure),
+    restored,
     cache.then(() => dropLargeLists(services)).catch(toFailure),
     isClean,
   ]);
   profiles.loadActiveProfileIdAtStart();
+  void hiddenCategories.loadHiddenCategories().catch(toFailure);
 }
 
 /** What can wait until the first screen is there. */
@@ -36,11 +40,6 @@ export function startBackgroundWork(services: Services) {
   // There is no room for the pictures of two pages.
   const trim = () => images.clear();
   if (isLowTierTv(device)) navigator.observe({ didPush: trim, didPop: trim });
-}
-
-/** Not awaited: long lists come while the first screen is drawn. */
-function showLastCatalogue({ catalogueStart }: Services) {
-  void catalogueStart.showLastCatalogue().catch(toFailure);
 }
 
 /** Earlier versions kept more than a small device can read back into memory. */

@@ -33,13 +33,18 @@ export async function readDeviceRecord(
 ): Promise<DeviceRecord> {
   const native = channel('com.korvello.app/platform');
   const ask = (method: string) => native.invoke(method).catch(() => null);
-  const isTvDevice = (await ask('isAndroidTV')) === true;
-  const deviceRamMb = numberOr(USUAL_RAM_MB, await ask('getTotalMemoryMB'));
-  const deviceCpuCores = numberOr(USUAL_CPU_CORES, await ask('getCpuCoreCount'));
+  const [isTelevision, ramMb, cpuCores, facts] = await Promise.all([
+    ask('isAndroidTV'),
+    ask('getTotalMemoryMB'),
+    ask('getCpuCoreCount'),
+    device.facts().catch(() => null),
+  ]);
+  const isTvDevice = isTelevision === true;
+  const deviceRamMb = numberOr(USUAL_RAM_MB, ramMb);
+  const deviceCpuCores = numberOr(USUAL_CPU_CORES, cpuCores);
   const performanceTier = tierOf(deviceRamMb, deviceCpuCores);
   log(`TV=${isTvDevice}, RAM=${deviceRamMb}MB, CPU=${deviceCpuCores} cores → tier: ${performanceTier}`);
 
-  const facts = await device.facts().catch(() => null);
   const isTablet = Math.min(view.width, view.height) > LARGEST_PHONE;
   return {
     isTvDevice,

@@ -1,5 +1,3 @@
-import { pause } from './wait_at_most.ts';
-
 /** Even on a device that is five times slower, nobody notices it. */
 const SLICE_MS = 8;
 
@@ -9,7 +7,18 @@ export class TimeSlices {
 
   async rest() {
     if (performance.now() < this.#endsAt) return;
-    await pause(0);
+    await nextTask();
     this.#endsAt = performance.now() + SLICE_MS;
   }
 }
+
+/** Browsers let timers wait for at least 4 ms, which would add half to the time of the work. */
+const nextTask = () =>
+  new Promise<void>((resolve) => {
+    const { port1, port2 } = new MessageChannel();
+    port1.onmessage = () => {
+      port1.close();
+      resolve();
+    };
+    port2.postMessage(null);
+  });

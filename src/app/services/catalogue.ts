@@ -19,6 +19,7 @@ import {
 } from '../../features/catalogue/index.ts';
 import type { PlaylistContent } from '../../features/playlists/index.ts';
 import type { CatalogueItems } from '../../sources/catalogue/records.ts';
+import { storedForms } from '../../sources/catalogue/stored_forms.ts';
 import type { Builders } from '../services.ts';
 
 interface CatalogueBuilt extends CatalogueServices {
@@ -44,7 +45,10 @@ export default {
     return {
       ...{ playlists, hiddenCategories, cacheManager, folder, itemLimit, work },
       gate: new CatalogLoadGate(device.isTvDevice),
-      disk: new CatalogDiskCache<CatalogueItems>({ files: platform.files, folder, cacheManager, work }),
+      disk: new CatalogDiskCache<CatalogueItems>({
+        ...{ files: platform.files, folder, cacheManager, work },
+        forms: storedForms,
+      }),
       sources: new CatalogueSources([
         portalSource,
         new M3uSource(m3u, folder, itemLimit),

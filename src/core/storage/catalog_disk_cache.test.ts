@@ -70,7 +70,9 @@ it('gives back a list of several chunks, stored as one JSON array', async () => 
   expect(chunks).toBe(3);
   expect(JSON.parse(await textOf(folder.catalogFilePath(FILMS)))[8_999]).toEqual({ number: 8_999 });
   expect((await lists.readCatalogDiskCache(FILMS, 'movies', HOUR))?.items).toEqual(items(9_000));
-  expect((await lists.readCatalogDiskCache(FILMS, 'movies', HOUR, 5_000))?.items).toEqual(items(5_000));
+  expect((await lists.readCatalogDiskCache(FILMS, 'movies', HOUR, { limit: 5_000 }))?.items).toEqual(
+    items(5_000),
+  );
 
   await lists.writeCatalogList(FILMS, []);
   expect((await lists.readCatalogDiskCache(FILMS, 'movies', HOUR))?.items).toHaveLength(9_000);

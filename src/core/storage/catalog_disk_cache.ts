@@ -2,23 +2,27 @@ import type { FilePath } from '../../platform/contract.ts';
 import type { Files } from '../../platform/platform.ts';
 import { createLog } from '../log.ts';
 import { toFailure } from '../services/failure.ts';
+import { TimeSlices } from '../time_slices.ts';
 import type { Work } from '../workers/work.ts';
 import type { CacheManager } from './cache_manager.ts';
 import { shouldDelete } from './cache_type.ts';
 import type { CatalogueFolder } from './catalogue_folder.ts';
-import type { CatalogueJobs } from './catalogue_jobs.ts';
+import { type CatalogueJobs, type ItemForm, type ItemForms, readItems } from './catalogue_jobs.ts';
 import { CATALOGUE_TYPES, type CatalogKind, catalogKindOfKey } from './catalogue_keys.ts';
+import { DamagedList, readList } from './list_file.ts';
 
 const log = createLog('CatalogDiskCache');
 /** What travels to a worker at once, in about 10 ms of the page. */
 const ITEMS_A_CHUNK = 4000;
 
-export interface CatalogDiskCacheOptions {
+export interface CatalogDiskCacheOptions<Items extends Record<CatalogKind, unknown>> {
   files: Files;
   folder: CatalogueFolder;
   /** Still holds the lists of older versions. */
   cacheManager: Pick<CacheManager, 'takeLegacyCatalogList'>;
   work: Work<CatalogueJobs>;
+  /** With them urgent lists can be read in the page. */
+  forms?: ItemForms<Items>;
   now?: () => number;
 }
 
@@ -26,33 +30,40 @@ export interface CatalogDiskCacheOptions {
 export class CatalogDiskCache<Items extends Record<CatalogKind, unknown>> {
   readonly #files: Files;
   readonly #folder: CatalogueFolder;
-  readonly #cacheManager: CatalogDiskCacheOptions['cacheManager'];
+  readonly #cacheManager: CatalogDiskCacheOptions<Items>['cacheManager'];
   readonly #work: Work<CatalogueJobs>;
+  readonly #forms: ItemForms<Items> | undefined;
   readonly #now: () => number;
   /** The last step of each key: the next one waits for it. */
   readonly #pendingWrites = new Map<string, Promise<void>>();
 
-  constructor({ files, folder, cacheManager, work, now = Date.now }: CatalogDiskCacheOptions) {
+  constructor({ files, folder, cacheManager, work, forms, now = Date.now }: CatalogDiskCacheOptions<Items>) {
     this.#files = files;
     this.#folder = folder;
     this.#cacheManager = cacheManager;
     this.#work = work;
+    this.#forms = forms;
     this.#now = now;
   }
 
-  /** Null when there is no list under that age. `limit` cuts it before it takes up memory. */
+  /**
+   * Null when there is no list under that age. `limit` cuts it before it takes up memory. An urgent one is read in the
+   * page, in short steps: with no worker to start and nothing to send, it is there in half the time.
+   */
   async readCatalogDiskCache<Kind extends CatalogKind>(
     key: string,
     kind: Kind,
     maxAgeMs: number,
-    limit: number | null = null,
+    { limit = null, isUrgent = false }: { limit?: number | null; isUrgent?: boolean } = {},
   ): Promise<{ ageMs: number; items: Items[Kind][] } | null> {
     try {
       const path = this.#folder.catalogFilePath(key);
       const ageMs = await this.#folder.catalogCacheFileAge(key);
       if (ageMs === null) return await this.#moveFromBox(key, kind, maxAgeMs, limit);
       if (ageMs < maxAgeMs) {
-        const items = await this.#read(path, kind, limit);
+        const items = await (isUrgent && this.#forms
+          ? this.#readHere(path, this.#forms[kind])
+          : this.#read(path, kind, limit));
         if (items) return { ageMs, items };
         await this.#files.delete(path);
       } else if (shouldDelete(CATALOGUE_TYPES[kind], ageMs)) await this.#files.delete(path);
@@ -97,6 +108,21 @@ export class CatalogDiskCache<Items extends Record<CatalogKind, unknown>> {
   async #read<Kind extends CatalogKind>(path: FilePath, kind: Kind, limit: number | null) {
     const { items, answer } = await this.#work.list('readCatalogueList', { path, kind, limit });
     return answer ? (items as Items[Kind][]) : null;
+  }
+
+  async #readHere<Item>(path: FilePath, form: ItemForm<Item>) {
+    const items: Item[] = [];
+    const slices = new TimeSlices();
+    try {
+      for await (const objects of readList(this.#files, path)) {
+        for (const item of readItems(form, objects)) items.push(item);
+        await slices.rest();
+      }
+      return items;
+    } catch (error) {
+      if (error instanceof DamagedList) return null;
+      throw error;
+    }
   }
 
   async #write(

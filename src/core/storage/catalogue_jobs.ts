@@ -55,7 +55,7 @@ export function createCatalogueJobs<Items extends Record<CatalogKind, unknown>>(
 }
 
 /** What cannot be read is left out: one broken row never costs the whole list. */
-function readItems<Item>({ fromJson }: ItemForm<Item>, objects: readonly unknown[]) {
+export function readItems<Item>({ fromJson }: ItemForm<Item>, objects: readonly unknown[]) {
   const items: Item[] = [];
   for (const object of objects) {
     try {

@@ -75,7 +75,13 @@ async function openCatalogue(data?: string) {
     await platform.stop();
   };
   onTestFinished(close);
-  return { platform, playlists, source, parts, provider, folder, data: platform.data, close };
+  const stored = (playlistId: string) =>
+    vi.waitFor(
+      async () =>
+        expect(await folder.catalogCacheFileAge(`cache_player_vod_movies_${playlistId}`)).not.toBeNull(),
+      10_000,
+    );
+  return { stored, platform, playlists, source, parts, provider, data: platform.data, close };
 }
 const names = ({ movies }: VodProvider) => movies.map(({ name }) => name);
 
@@ -86,9 +92,7 @@ it('shows what is stored before the provider answers, and then its answer', asyn
   await vi.waitFor(() => expect(first.source.asked).toHaveLength(1));
   first.source.asked[0]!.answer(films('Arena'));
   await load;
-  await vi.waitFor(async () =>
-    expect(await first.folder.catalogCacheFileAge('cache_player_vod_movies_a')).not.toBeNull(),
-  );
+  await first.stored('a');
   await first.close();
 
   const { playlists, provider, source } = await openCatalogue(first.data);
@@ -122,7 +126,7 @@ it('keeps what it holds when the answer is empty or fails', async () => {
 });
 
 it('leaves nothing of a playlist that was switched away from', async () => {
-  const { playlists, provider, source, folder, platform } = await openCatalogue();
+  const { playlists, provider, source, platform, stored } = await openCatalogue();
   const loads = [];
   for (let time = 0; time < 10; time++) {
     playlists.choose(`playlist-${time}`);
@@ -133,8 +137,6 @@ it('leaves nothing of a playlist that was switched away from', async () => {
   for (const question of source.asked.slice(0, 9)) question.answer(films('Old'));
   await Promise.all(loads);
   expect(names(provider)).toEqual(['New']);
-  await vi.waitFor(async () =>
-    expect(await folder.catalogCacheFileAge('cache_player_vod_movies_playlist-9')).not.toBeNull(),
-  );
+  await stored('playlist-9');
   expect(await platform.files.list('cache/catalog_cache')).toHaveLength(1);
 });

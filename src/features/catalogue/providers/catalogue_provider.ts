@@ -307,7 +307,8 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
       cacheKey(type, playlistId),
       this.kind,
       isStaleWelcome ? KEPT_MS : ttlFor(type),
-      this.kind === 'channels' ? null : this.parts.itemLimit,
+      // Channels are what a television shows first.
+      this.kind === 'channels' ? { isUrgent: true } : { limit: this.parts.itemLimit },
     );
     if (this.isStale({ ...ticket, playlistId })) return true;
     if (!stored?.items.length) return false;

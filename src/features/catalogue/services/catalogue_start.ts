@@ -27,14 +27,23 @@ export class CatalogueStart {
     this.#stopListening = options.playlists.subscribe(() => this.#remember());
   }
 
-  /** Channels first: a television shows them at once. Nobody is asked for anything. */
-  async showLastCatalogue() {
+  /**
+   * Nobody is asked for anything. Channels come first, because a television shows them at once; they are read while
+   * `session` is still being restored, and dropped when it turns out to be another user's.
+   */
+  async showLastCatalogue(session: Promise<unknown>) {
     const { preferences, userId, liveTv, films, series } = this.#options;
     const [user, playlistId] = preferences.getText(LAST_PLAYLIST)?.split('|') ?? [];
-    if (!playlistId || user !== userId()) return;
-    for (const provider of [liveTv, films, series])
-      if (provider.activePlaylistId === null) provider.bindPlaylist(playlistId);
-    await liveTv.showStoredItems();
+    const all = [liveTv, films, series];
+    if (!playlistId || all.some(({ activePlaylistId }) => activePlaylistId !== null)) return;
+    for (const provider of all) provider.bindPlaylist(playlistId);
+    const channels = liveTv.showStoredItems();
+    await session;
+    if (user !== userId()) {
+      for (const provider of all) if (provider.activePlaylistId === playlistId) provider.bindPlaylist(null);
+      return;
+    }
+    await channels;
     await Promise.all([films.showStoredItems(), series.showStoredItems()]);
   }
 

@@ -1,0 +1,254 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { createServer, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { loadavg } from 'node:os';
+import { join } from 'node:path';
+import { chromium, type Page } from '@playwright/test';
+import { HostProcess } from '../e2e/host_process.ts';
+import { chromium as executablePath } from '../scripts/chromium.mjs';
+import type { Services } from '../src/app/services.ts';
+import { report } from './report.ts';
+
+const FILMS = 150_000;
+const SERIES = 30_000;
+const CHANNELS = 50_000;
+const STARTS = 5;
+const LOOK_UPS = 20_000;
+
+declare global {
+  /** Of the real application, taken from what it draws. */
+  var services: Services;
+  var longestTaskMs: number;
+}
+
+/** A provider with lists as long and as rich as those of large subscriptions. */
+async function startLargeProvider() {
+  const picture = (i: number) =>
+    `https://pictures.example/w600_and_h900/${(i * 7919).toString(36).padStart(27, 'q')}.jpg`;
+  const list = (count: number, row: (i: number) => object) =>
+    JSON.stringify(Array.from({ length: count }, (_, i) => row(i)));
+  const categories = (count: number, name: string) =>
+    list(count, (i) => ({
+      category_id: String(i),
+      category_name: `${name} ${String.fromCharCode(65 + (i % 26))}${i}`,
+    }));
+  const answers: Record<string, string> = {
+    get_vod_categories: categories(200, 'Films'),
+    get_series_categories: categories(100, 'Series'),
+    get_live_categories: categories(300, 'Channels'),
+    get_vod_streams: list(FILMS, (i) => ({
+      stream_id: i + 1,
+      name: `FR - Journey to island ${100_000 + i} (${1950 + (i % 70)}) FHD`,
+      stream_icon: picture(i),
+      category_id: String(i % 200),
+      rating: (i % 100) / 10,
+      added: String(1_600_000_000 + i * 60),
+      container_extension: 'mkv',
+      tmdb: 100_000 + i,
+    })),
+    get_series: list(SERIES, (i) => ({
+      series_id: i + 1,
+      name: `FR - Stories of harbour ${100_000 + i} (${1950 + (i % 70)})`,
+      cover: picture(i),
+      backdrop_path: [picture(i + 1)],
+      plot: `In harbour ${i} nothing is as it seems, and whoever comes to stay soon finds out why. `.repeat(
+        3,
+      ),
+      cast: 'Ada Brook, Ben Carter, Cleo Dunn, Dario Esposito',
+      genre: 'Drama',
+      releaseDate: `${1950 + (i % 70)}-01-01`,
+      rating: (i % 100) / 10,
+      category_id: String(i % 100),
+      last_modified: String(1_600_000_000 + i * 60),
+      episode_run_time: '52',
+      tmdb: 100_000 + i,
+    })),
+    get_live_streams: list(CHANNELS, (i) => ({
+      stream_id: i + 1,
+      name: `FR| Channel ${i.toString(36)} FHD`,
+      stream_icon: picture(i),
+      category_id: String(i % 300),
+      epg_channel_id: `channel${i}.fr`,
+    })),
+  };
+  const waiting = new Set<ServerResponse>();
+  const provider = { isSilent: false, address: '', answered: 0 };
+  const server = createServer((request, response) => {
+    if (provider.isSilent) return void waiting.add(response);
+    const action = new URL(request.url!, 'http://provider').searchParams.get('action') ?? '';
+    response.setHeader('Content-Type', 'application/json');
+    response.end(answers[action] ?? '{"user_info":{"auth":1,"status":"Active"},"server_info":{}}');
+  });
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
+  provider.address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+  return provider;
+}
+
+/** The application in a browser of its own. */
+async function inApplication<Result>(host: HostProcess, run: (page: Page) => Promise<Result>) {
+  const browser = await chromium.launch({ executablePath, args: ['--enable-precise-memory-info'] });
+  try {
+    const page = await browser.newPage();
+    if (process.env.DEBUG_PAGE) page.on('console', (m) => console.log(m.text().slice(0, 300)));
+    await page.context().request.get(host.address);
+    await page.addInitScript(() => {
+      globalThis.longestTaskMs = 0;
+      new PerformanceObserver((tasks) => {
+        for (const { duration } of tasks.getEntries())
+          globalThis.longestTaskMs = Math.max(globalThis.longestTaskMs, duration);
+      }).observe({ type: 'longtask', buffered: true });
+      // React reports to it what it draws: somewhere above all screens stand the services.
+      interface Fiber {
+        memoizedProps?: { services?: Services };
+        child?: Fiber;
+      }
+      Object.assign(globalThis, {
+        __REACT_DEVTOOLS_GLOBAL_HOOK__: {
+          supportsFiber: true,
+          inject: () => 1,
+          onCommitFiberUnmount() {},
+          onCommitFiberRoot(_: number, { current }: { current: Fiber }) {
+            for (let fiber: Fiber | undefined = current; fiber; fiber = fiber.child)
+              if (fiber.memoizedProps?.services) globalThis.services = fiber.memoizedProps.services;
+          },
+        },
+      });
+    });
+    await page.goto(host.origin);
+    await page.waitForFunction(() => 'services' in globalThis);
+    return await run(page);
+  } finally {
+    await browser.close();
+  }
+}
+
+/** From the request of the first script to the moment when the list stands in its provider. */
+const shownAfterMs = async (page: Page, kind: string) => {
+  const shown = await page.waitForFunction((name) => {
+    const [list] = performance.getEntriesByName(`catalogue.${name}`);
+    const script = performance
+      .getEntriesByType('resource')
+      .find(({ name: address }) => address.endsWith('.js'));
+    return list && script ? list.startTime - script.startTime : null;
+  }, kind);
+  return (await shown.jsonValue())!;
+};
+const middle = (numbers: number[]) => numbers.sort((a, b) => a - b)[Math.floor(numbers.length / 2)]!;
+
+const provider = await startLargeProvider();
+const host = await HostProcess.start();
+process.on('exit', () => host.process.kill());
+const files = join(host.data, 'cache/catalog_cache');
+console.log(`load before: ${loadavg()[0]!.toFixed(1)}`);
+
+await inApplication(host, async (page) => {
+  await page.evaluate(async (url) => {
+    const { auth, http, onboardingState, playlists, catalogueStart } = services;
+    await auth.register('bench@example.org', 'Correct-horse-1');
+    await http.postAuthorized('/playlists', {
+      name: 'Large',
+      type: 'XTREAM',
+      url,
+      username: 'a',
+      password: 'b',
+    });
+    await onboardingState.markPostRegistrationCompleted();
+    await playlists.loadPlaylists({ force: true });
+    await catalogueStart.loadCatalogue();
+  }, provider.address);
+  while (readdirSync(files).filter((name) => name.endsWith('.json')).length < 3)
+    await page.waitForTimeout(100);
+});
+const channelFile = readdirSync(files).find((name) => name.includes('live_channels'))!;
+
+provider.isSilent = true;
+const starts: Record<'channels' | 'films' | 'plain', number[]> = { channels: [], films: [], plain: [] };
+for (let time = 0; time < STARTS; time++)
+  await inApplication(host, async (page) => {
+    starts.channels.push(await shownAfterMs(page, 'channels'));
+    starts.films.push(await shownAfterMs(page, 'movies'));
+    starts.plain.push(
+      await page.evaluate(async (name) => {
+        const begin = performance.now();
+        await (await fetch(`/files/cache/catalog_cache/${name}`, { cache: 'no-store' })).json();
+        return performance.now() - begin;
+      }, channelFile),
+    );
+  });
+report({
+  what: `Second start until ${CHANNELS} channels are there, provider silent`,
+  value: middle(starts.channels),
+  unit: 'ms',
+  yardstick: { what: 'reading and parsing the same file', value: middle(starts.plain) },
+  goal: 'under 400 ms',
+});
+console.log(`${FILMS} films are there after ${Math.round(middle(starts.films))} ms`);
+
+provider.isSilent = false;
+await inApplication(host, async (page) => {
+  const session = await page.context().newCDPSession(page);
+  const heapMb = async () => {
+    const { usedSize } = await session.send('Runtime.getHeapUsage');
+    return usedSize / 2 ** 20;
+  };
+  let highestMb = 0;
+  const isFresh = () =>
+    page.evaluate(() => {
+      const { films, series, liveTv } = services;
+      return films.isLoaded && series.isLoaded && liveTv.isLoaded;
+    });
+  while (!(await isFresh())) highestMb = Math.max(highestMb, await heapMb());
+  await page.evaluate(async () => {
+    await services.films.titlesIndexed();
+    await services.series.titlesIndexed();
+  });
+  highestMb = Math.max(highestMb, await heapMb());
+  await page.waitForTimeout(1000);
+  const longestTask = await page.evaluate(() => globalThis.longestTaskMs);
+  await session.send('HeapProfiler.collectGarbage');
+  const heldMb = await heapMb();
+
+  const perLookUp = await page.evaluate((count) => {
+    const { films, liveTv } = services;
+    const timed = (lookUp: (i: number) => unknown) => {
+      const begin = performance.now();
+      for (let i = 0; i < count; i++)
+        if (!lookUp((i * 7919) % 50_000)) throw new Error(`Nothing is found for ${i}.`);
+      return (performance.now() - begin) / count;
+    };
+    return {
+      'stream id': timed((i) => films.movieById(i + 1)),
+      'TMDB id': timed((i) => films.movieByTmdbId(100_000 + i)),
+      title: timed((i) => films.movieByTitleKey(`journey to island ${100_000 + i}`)),
+      'channel id': timed((i) => liveTv.channelByStreamId(i + 1)),
+    };
+  }, LOOK_UPS);
+  const plainMb =
+    readdirSync(files).reduce((sum, name) => sum + readFileSync(join(files, name)).length, 0) / 2 ** 20;
+  for (const [what, value] of Object.entries(perLookUp))
+    report({
+      what: `Looking up by ${what}`,
+      value,
+      unit: 'ms',
+      yardstick: { what: 'goal', value: 0.1 },
+    });
+  const ofFiles = { what: 'the files themselves', value: plainMb };
+  report({
+    what: 'Heap of the page, all lists held',
+    value: heldMb,
+    unit: 'MB',
+    yardstick: ofFiles,
+    goal: 'under 350 MB',
+  });
+  report({ what: 'Heap at its highest, garbage included', value: highestMb, unit: 'MB', yardstick: ofFiles });
+  report({
+    what: 'Longest task of the page from the start to the end of a refresh (0: none over 50 ms)',
+    value: longestTask,
+    unit: 'ms',
+    yardstick: { what: 'parsing the channels at once', value: middle(starts.plain) },
+    goal: 'under 50 ms',
+  });
+});
+console.log(`load after: ${loadavg()[0]!.toFixed(1)}`);
+await host.dispose();
+process.exit();
