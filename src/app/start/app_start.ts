@@ -29,7 +29,10 @@ export interface AppStartParts {
   isTvDevice: boolean;
   /** When the first picture was there, in milliseconds since 1970. */
   openedAt: number;
-  session: Pick<SupabaseService, 'hasSession' | 'refreshSession' | 'events' | 'signOutEvents'>;
+  session: Pick<
+    SupabaseService,
+    'hasSession' | 'currentUserId' | 'refreshSession' | 'events' | 'signOutEvents'
+  >;
   networkLinks(): Promise<NetworkLink[]>;
   onboarding: OnboardingStore;
   onboardingState: OnboardingStateService;
@@ -71,6 +74,8 @@ export class AppStart extends ChangeNotifier {
   readonly #parts: AppStartParts;
   readonly #layout: 'tv' | 'phone';
   readonly #decisions = new Latest();
+  /** For whom the page was decided. */
+  #userId: string | null = null;
   #completing: Promise<void> | null = null;
   readonly #stopListening: (() => void)[];
 
@@ -81,11 +86,9 @@ export class AppStart extends ChangeNotifier {
     this.#splashSince = parts.openedAt;
     this.#stopListening = [
       parts.session.signOutEvents.listen((cause) => this.#leave(cause)),
-      // By a link from a mail or a browser, too: then no screen waits for it.
       parts.session.events.listen((event) => {
         // A recovery mail signs in as well; the new password is chosen on a page above.
-        const isSignIn = event === 'signedIn' || event === 'passwordRecovery';
-        if (isSignIn && this.#page.kind === 'signIn') void this.completeSignIn();
+        if (event === 'signedIn' || event === 'passwordRecovery') this.#follow();
       }),
     ];
   }
@@ -97,7 +100,7 @@ export class AppStart extends ChangeNotifier {
   /** Also when the connection is back, or another profile was chosen. */
   async decide() {
     const { session, profiles, progress } = this.#parts;
-    const decision = this.#decisions.next();
+    const decision = this.#begin();
     log(`decide: isAuthenticated=${session.hasSession()}, isTV=${this.#parts.isTvDevice}`);
     if (!session.hasSession()) return this.#showSignInRoad(decision);
     progress.begin();
@@ -124,13 +127,13 @@ export class AppStart extends ChangeNotifier {
   /** After a registration that needs no confirmation. */
   beginSetUp(displayName: string) {
     void this.#parts.onboarding.markOnboardingCompleted();
-    this.#show(this.#decisions.next(), { kind: 'postRegistration', displayName });
+    this.#show(this.#begin(), { kind: 'postRegistration', displayName });
   }
 
   /** The set-up was gone through; who put off his first playlist is not asked again at every start. */
   async finishSetUp({ isPlaylistSkipped = false } = {}) {
     const { onboarding, onboardingState, isTvDevice } = this.#parts;
-    const decision = this.#decisions.next();
+    const decision = this.#begin();
     await Promise.all([
       onboardingState.markPostRegistrationCompleted(),
       onboarding.markOnboardingCompleted(),
@@ -143,12 +146,12 @@ export class AppStart extends ChangeNotifier {
   /** For a viewer who hands over to another one. */
   showProfilePicker() {
     this.#parts.closePages();
-    this.#show(this.#decisions.next(), { kind: 'profilePicker' });
+    this.#show(this.#begin(), { kind: 'profilePicker' });
   }
 
   finishIntro() {
     void this.#parts.onboarding.markOnboardingCompleted();
-    this.#show(this.#decisions.next(), { kind: 'signIn' });
+    this.#show(this.#begin(), { kind: 'signIn' });
   }
 
   override dispose() {
@@ -160,7 +163,7 @@ export class AppStart extends ChangeNotifier {
   async #completeSignIn() {
     const { onboarding, onboardingState, profiles } = this.#parts;
     if (this.#parts.isTvDevice) return this.decide();
-    const decision = this.#decisions.next();
+    const decision = this.#begin();
     void onboarding.markOnboardingCompleted();
     const isHalfWay = onboardingState.readPostRegistrationStep() > 0;
     const [account] = await Promise.all([
@@ -176,9 +179,22 @@ export class AppStart extends ChangeNotifier {
     this.#show(decision, { kind: isDone ? 'mainShell' : 'postRegistration' });
   }
 
+  /** A link from a mail or a browser signs somebody in wherever the application is. */
+  #follow() {
+    if (this.#page.kind === 'signIn') return void this.completeSignIn();
+    if (this.#parts.session.currentUserId() === this.#userId) return;
+    this.#parts.closePages();
+    void this.decide();
+  }
+
+  #begin() {
+    this.#userId = this.#parts.session.currentUserId();
+    return this.#decisions.next();
+  }
+
   /** A session that ended by itself shows the splash first; whoever signs out wants to see that it worked. */
   #leave(cause: SignOutCause) {
-    const decision = this.#decisions.next();
+    const decision = this.#begin();
     this.#parts.progress.markColdStartDone();
     if (cause === 'user') this.#show(decision, { kind: 'signIn' });
     else void this.#showSignInRoad(decision);

@@ -200,3 +200,15 @@ it('asks for the first playlist until it is put off', async () => {
   await app.services.appStart.finishSetUp({ isPlaylistSkipped: true });
   expect(await pagesOf(app)).toBe('coldStart 0, mainShell 2');
 });
+
+it.each<[string, Situation]>([
+  ['the first splash', { signedOut: true, isNewDevice: true }],
+  ['the shell of somebody else', { hasPlaylist: true, wasHere: true }],
+])('follows a sign-in by a link out of %s', async (_, situation) => {
+  const { services } = await open(situation);
+  const { appStart, auth, session } = services;
+  if (session.hasSession()) await appStart.completeSignIn();
+  else void appStart.decide();
+  await auth.register(`viewer${++people}@example.org`, 'correct horse');
+  await vi.waitFor(() => expect(appStart.page.kind).toBe('postRegistration'));
+});

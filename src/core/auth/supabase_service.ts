@@ -227,6 +227,7 @@ export class SupabaseService extends ChangeNotifier {
     // Another page of this application was faster; the token that it used is spent.
     if (stored && stored.refresh_token !== before.refresh_token && endOf(stored) >= endOf(before)) {
       await this.#adopt(stored);
+      if (stored.user.id !== before.user.id) this.events.add('signedIn');
       return 'ok';
     }
     const { kind, session } = await this.#askForRenewal(before);
