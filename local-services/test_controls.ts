@@ -14,8 +14,10 @@ interface Controlled {
  * What a test in this process does with `services`, for browser tests below "/weather". Never open in a normal start.
  *
  *     POST   /weather                {place, …storm}
+ *     GET    /weather/provider       its address
  *     DELETE /weather?place=…        without a place all of it
  *     PATCH  /weather/accounts       {confirmsAddresses, tokenSeconds}
+ *     POST   /weather/accounts       {email, password}
  *     PATCH  /weather/troubles       {refusedAgents, isFrozen, filmsHoldSeries}
  *     PATCH  /weather/viewers/NAME   {status, connections, password}
  *     POST   /weather/now            ["stopStreams", "renumber", "endPortalTokens"]
@@ -36,8 +38,14 @@ export function testControls({ weather, accounts, provider }: Controlled) {
       weather.clear(context.req.query('place'));
       return context.body(null, 204);
     })
+    .get('/provider', (context) => context.text(provider.settings.KORVELLO_DEMO_ADDRESS))
     .patch('/accounts', async (context) => {
       Object.assign(accounts.options, await context.req.json());
+      return context.body(null, 204);
+    })
+    .post('/accounts', async (context) => {
+      const { email, password } = recordOf(await context.req.json());
+      await accounts.signUp(String(email), String(password), {}, null);
       return context.body(null, 204);
     })
     .patch('/troubles', async (context) => {

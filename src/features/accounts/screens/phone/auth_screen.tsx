@@ -81,7 +81,7 @@ export function AuthScreen({ onSignedIn, onRegistered }: AuthScreenProps) {
   return (
     <AuthPage entryMs={1200} onSubmit={() => void signInWithEmail()}>
       <div className={styles.languages}>
-        <AuthLanguageStrip />
+        <AuthLanguageStrip onChanged={() => setMessage(null)} />
       </div>
       <AuthSpace weight={2} />
       <header className={styles.header}>

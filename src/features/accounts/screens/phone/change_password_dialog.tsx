@@ -9,6 +9,7 @@ import { useScreen } from '../../../../ui/kit/screen_context.ts';
 import { useAccounts } from '../../accounts_services.ts';
 import { faultOfNewPassword } from '../../services/new_password.ts';
 import { DialogForm } from './form/dialog_form.tsx';
+import { PasswordOwner } from './form/password_owner.tsx';
 
 const FAULTS = {
   empty: 'account.fillAllFields',
@@ -48,6 +49,7 @@ export function ChangePasswordDialog() {
   return (
     <DialogCard glyph="lock" title={t('account.changePassword')} text={t('account.changePasswordSubtitle')}>
       <DialogForm error={error} onSubmit={() => void save()}>
+        <PasswordOwner />
         <FormPasswordField
           value={password}
           onChange={edit(setPassword)}

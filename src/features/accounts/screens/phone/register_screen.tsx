@@ -122,7 +122,7 @@ export function RegisterScreen({ onRegistered }: { onRegistered: (displayName: s
           >
             <AppIcon glyph="back" />
           </button>
-          <AuthLanguageStrip />
+          <AuthLanguageStrip onChanged={() => setMessage(null)} />
         </header>
       }
     >

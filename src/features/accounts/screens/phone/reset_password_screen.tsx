@@ -9,6 +9,7 @@ import { faultOfNewPassword } from '../../services/new_password.ts';
 import { AuthPrimaryButton } from './form/auth_buttons.tsx';
 import { AuthPage, AuthSpace } from './form/auth_page.tsx';
 import { FormMessage } from './form/form_message.tsx';
+import { PasswordOwner } from './form/password_owner.tsx';
 import styles from './reset_password_screen.module.css';
 
 const FAULTS = {
@@ -74,6 +75,7 @@ export function ResetPasswordScreen() {
         title={t('auth.resetPassword')}
         text={t('auth.resetPasswordSubtitle')}
       />
+      <PasswordOwner />
       <div className={styles.fields}>
         <FormPasswordField
           value={password}

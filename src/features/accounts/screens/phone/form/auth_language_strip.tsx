@@ -5,7 +5,8 @@ import { changeAppLanguage } from '../../../../../core/services/change_app_langu
 import { useAccounts } from '../../../accounts_services.ts';
 import styles from './auth_language_strip.module.css';
 
-export function AuthLanguageStrip() {
+/** `onChanged` for texts that stand there in the old language. */
+export function AuthLanguageStrip({ onChanged }: { onChanged: () => void }) {
   const { t, i18n: texts } = useTranslation();
   const { appLanguage } = useAccounts();
   return (
@@ -18,7 +19,7 @@ export function AuthLanguageStrip() {
               type="radio"
               name="language"
               checked={texts.language === language}
-              onChange={() => void changeAppLanguage({ texts, appLanguage }, language)}
+              onChange={() => void changeAppLanguage({ texts, appLanguage }, language).then(onChanged)}
             />
             {/* The two kinds of Portuguese go by their countries. */}
             {language.slice(-2).toUpperCase()}
