@@ -1,0 +1,90 @@
+import { expect, it, vi } from 'vitest';
+import { ScriptedPlayers } from '../testing/test_page.ts';
+import { classifyPlayerError } from './classify_player_error.ts';
+import { engineOptions, preferredAudioLanguages } from './engine_options.ts';
+import { PlayerEngine } from './player_engine.ts';
+
+it.each([
+  ['failed to open: HTTP error 403', 'auth'],
+  ['Failed to open', 'network'],
+  ['demux timeout', 'format'],
+  ['something', 'unknown'],
+])('"%s" is a trouble of the kind %s', (message, kind) => {
+  expect(classifyPlayerError(message)).toEqual({ kind, message });
+});
+
+const device = { isTvDevice: false, performanceTier: 'mid' } as const;
+const optionsOf = (...given: Parameters<typeof engineOptions>) => Object.fromEntries(engineOptions(...given));
+
+it('gives channels and films what the device can afford', () => {
+  const lowTv = { isTvDevice: true, performanceTier: 'low' } as const;
+  expect(optionsOf({ isLive: true, device: lowTv })).toMatchObject({
+    'keep-open': 'no',
+    'cache-secs': '4',
+    'demuxer-lavf-probesize': '500000',
+    'demuxer-max-bytes': '32MiB',
+  });
+  expect(optionsOf({ isLive: true, device: { ...lowTv, isTvDevice: false } })).toMatchObject({
+    'cache-secs': '10',
+    'demuxer-max-bytes': '32MiB',
+  });
+  expect(optionsOf({ isLive: false, device, audioLanguages: 'fr' })).toMatchObject({
+    'cache-secs': '30',
+    'cache-pause-wait': '1',
+    alang: 'fr',
+    'vd-lavc-threads': '2',
+  });
+  const lowFilm = optionsOf({ isLive: false, device: { ...device, performanceTier: 'low' } });
+  expect(lowFilm).toMatchObject({ cache: 'yes', 'cache-secs': '10' });
+  expect(lowFilm).not.toHaveProperty('cache-pause-wait');
+  expect(lowFilm).not.toHaveProperty('alang');
+});
+
+it.each([
+  ['auto', 'es-ES', 'en,eng,fr,fre,fra'],
+  ['auto', 'pt-BR', 'pt,por,en,eng,fr,fre,fra'],
+  ['fr', 'en-GB', 'fr,fre,fra,en,eng'],
+  ['original', 'fr-FR', ''],
+] as const)('with "%s" on a device in %s it listens for %s', (wish, locale, languages) => {
+  expect(preferredAudioLanguages(wish, locale)).toBe(languages);
+});
+
+const headersFor = () => null;
+
+it('keeps the order of its calls while the player is still being made', async () => {
+  const players = new ScriptedPlayers();
+  players.areThere = false;
+  const engine = new PlayerEngine({ platform: players, headersFor }, [['cache', 'yes']]);
+  engine.openSource({ address: 'film' }, { startSeconds: 5 });
+  engine.pause();
+  players.arrive();
+  await vi.waitFor(() => expect(players.asked).toEqual(['cache=yes', 'open film at 5', 'pause']));
+  engine.dispose();
+  engine.dispose();
+  engine.play();
+  await vi.waitFor(() => expect(players.asked.slice(3)).toEqual(['close']));
+});
+
+it('plays on after a crash, but not a film that kills every player', async () => {
+  const players = new ScriptedPlayers();
+  const engine = new PlayerEngine({ platform: players, headersFor }, [['hwdec', 'no']]);
+  const errors = vi.fn();
+  engine.errors.listen(errors);
+  engine.openSource({ address: 'film' });
+  await vi.waitFor(() => expect(players.asked).toContain('open film'));
+  players.tellPlaying({ seconds: 90 });
+  const crash = async () => {
+    players.asked.length = 0;
+    players.tell({ kind: 'crashed' });
+    await new Promise((resolve) => setTimeout(resolve));
+  };
+  await crash();
+  expect(players.asked).toEqual(['hwdec=no', 'open film at 90']);
+  await crash();
+  await crash();
+  expect(errors).not.toHaveBeenCalled();
+  await crash();
+  expect(players.asked).toEqual([]);
+  expect(errors).toHaveBeenCalledOnce();
+  engine.dispose();
+});

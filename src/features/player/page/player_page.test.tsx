@@ -1,0 +1,243 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { openTestPage, ScriptedPlayers } from '../testing/test_page.ts';
+import { handleTvPlayerBack, handleTvPlayerKey } from './tv_player_keys.ts';
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'setInterval', 'clearTimeout', 'clearInterval', 'performance'] });
+  return () => vi.useRealTimers();
+});
+const seconds = (count: number) => vi.advanceTimersByTimeAsync(count * 1000);
+const TEN_MINUTES = 600_000;
+const jumpsOf = ({ asked }: ScriptedPlayers) => asked.filter((call) => call.startsWith('seek '));
+
+describe('a film that the viewer has begun', () => {
+  it('is opened there, and sent there again when the server began at the beginning', async () => {
+    const { players } = await openTestPage({ launch: { startPositionMs: TEN_MINUTES } });
+    expect(players.asked).toContain('open http://tv.example/1 at 600');
+    players.tellPlaying({ seconds: 0.8, duration: 5400 });
+    await seconds(20);
+    expect(jumpsOf(players)).toEqual(['seek 600']);
+  });
+
+  it.each([
+    ['the server began there', 600, 320],
+    ['the viewer is past the beginning', 15, 9],
+  ])('is left alone when %s', async (_case, start, position) => {
+    const { players } = await openTestPage({ launch: { startPositionMs: start * 1000 } });
+    players.tellPlaying({ seconds: position, duration: 5400 });
+    await seconds(20);
+    expect(jumpsOf(players)).toEqual([]);
+  });
+
+  it('is not judged before it plays, nor after the viewer jumped or opened another one', async () => {
+    const slow = await openTestPage({ launch: { startPositionMs: TEN_MINUTES } });
+    slow.players.tell({ kind: 'buffering', value: true }, { kind: 'duration', seconds: 5400 });
+    await seconds(30);
+    expect(jumpsOf(slow.players)).toEqual([]);
+    slow.players.tellPlaying({ seconds: 1, duration: 5400 });
+    await seconds(2);
+    expect(jumpsOf(slow.players)).toEqual(['seek 600']);
+
+    for (const act of ['jump', 'open'] as const) {
+      const { page, players } = await openTestPage({ launch: { startPositionMs: TEN_MINUTES } });
+      players.tellPlaying({ seconds: 1, duration: 5400 });
+      if (act === 'jump') page.engine.seek(2);
+      else page.openStream('other');
+      await seconds(20);
+      expect(jumpsOf(players)).toEqual(act === 'jump' ? ['seek 2'] : []);
+    }
+  });
+});
+
+it('tells how far the viewer is every 15 s, and once when he leaves', async () => {
+  const onProgress = vi.fn();
+  const { page, players, close } = await openTestPage({ launch: { onProgress } });
+  await seconds(15);
+  expect(onProgress).not.toHaveBeenCalled();
+  players.tellPlaying({ seconds: 30 });
+  await seconds(15);
+  players.tell({ kind: 'position', seconds: 30.9 });
+  await seconds(15);
+  players.tell({ kind: 'position', seconds: 31 });
+  await seconds(15);
+  expect(onProgress.mock.calls).toEqual([
+    [30_000, 600_000],
+    [31_000, 600_000],
+  ]);
+  players.tell({ kind: 'position', seconds: 40 });
+  page.exitPlayer();
+  page.exitPlayer();
+  expect(close).toHaveBeenCalledOnce();
+  players.tell({ kind: 'position', seconds: 40.3 });
+  page.dispose();
+  await seconds(60);
+  expect(onProgress.mock.calls.slice(2)).toEqual([[40_000, 600_000]]);
+});
+
+describe('a page that goes', () => {
+  it('while its player is still being made leaves nothing behind', async () => {
+    const players = new ScriptedPlayers();
+    players.areThere = false;
+    const { page, services } = await openTestPage({ players });
+    expect(services.playback.isPlaying).toBe(true);
+    page.dispose();
+    page.dispose();
+    expect(services.playback.isPlaying).toBe(false);
+    players.arrive();
+    await seconds(60);
+    expect(players.asked).toEqual(['close']);
+    expect(vi.getTimerCount()).toBe(0);
+  });
+
+  it('ends its parts before the player, and in a small window only when that closes', async () => {
+    const { page, players, pictureInPicture, services } = await openTestPage();
+    const release = vi.fn(() => expect(page.engine.isDisposed).toBe(false));
+    Object.assign(page.parts, { sentrel: { release } });
+    pictureInPicture.setActive(true);
+    page.dispose();
+    await seconds(1);
+    expect(players.asked).not.toContain('close');
+    expect(services.playback.isPlaying).toBe(true);
+    pictureInPicture.setActive(false);
+    await seconds(1);
+    expect(release).toHaveBeenCalledOnce();
+    expect(players.asked.at(-1)).toBe('close');
+    expect(services.playback.isPlaying).toBe(false);
+  });
+});
+
+it.each([
+  [1199, 0],
+  [1200, 1],
+])('%i s of a channel count as %i long watch', async (watched, count) => {
+  const { page, players, services } = await openTestPage({ launch: { isLive: true } });
+  const heard = vi.fn();
+  services.engagement.listen(heard);
+  players.tell({ kind: 'playing', value: true });
+  await seconds(600);
+  players.tell({ kind: 'playing', value: false });
+  await seconds(600);
+  players.tell({ kind: 'playing', value: true });
+  await seconds(watched - 600);
+  page.dispose();
+  expect(heard).toHaveBeenCalledTimes(count);
+});
+
+describe('the start of a film', () => {
+  /** When the intro began to fade, how long that took, and what the film was told. */
+  async function watchIntro(
+    happens: (players: ScriptedPlayers, page: { show(change: object): void }) => void,
+    atSeconds: number,
+  ) {
+    const { page, players } = await openTestPage();
+    const seen = { fadesAt: 0, fadeMs: 0 };
+    for (let tenth = 1; page.view.intro && tenth < 400; tenth++) {
+      if (tenth === Math.round(atSeconds * 10)) happens(players, page);
+      await seconds(0.1);
+      const { exitMs = null } = page.view.intro ?? {};
+      if (exitMs !== null && !seen.fadesAt) Object.assign(seen, { fadesAt: tenth / 10, fadeMs: exitMs });
+    }
+    return { ...seen, mutes: players.asked.filter((call) => call.startsWith('mute')) };
+  }
+  const play = (players: ScriptedPlayers) => players.tellPlaying({ seconds: 1 });
+  const mutes = ['mute=yes', 'mute=no'];
+
+  it.each([
+    ['an early picture waits for the intro', play, 0.4, { fadesAt: 1.3, fadeMs: 650, mutes }],
+    ['a late one ends it at once', play, 4, { fadesAt: 4, fadeMs: 650, mutes }],
+    ['no picture ends it after 30 s', () => {}, 1, { fadesAt: 30, fadeMs: 650, mutes }],
+    [
+      'a failure shows at once',
+      (_: ScriptedPlayers, page: { show(change: object): void }) => page.show({ errorMessage: 'no' }),
+      0.5,
+      { fadesAt: 0.5, fadeMs: 200, mutes },
+    ],
+  ] as const)('%s', async (_case, happens, at, expected) => {
+    expect(await watchIntro(happens, at)).toEqual(expected);
+  });
+
+  it('shows at once on small televisions and for channels', async () => {
+    const device = { isTvDevice: true, performanceTier: 'low' } as const;
+    for (const options of [{ device }, { launch: { isLive: true } }])
+      expect((await openTestPage(options)).page.view.intro).toBeNull();
+  });
+});
+
+it('zooms around the fingers, within the picture, and back with another stream', async () => {
+  const { page } = await openTestPage({ launch: { isLive: true } });
+  const { zoom } = page.parts;
+  const shown = () => {
+    const { scale, x, y } = page.view.zoom;
+    return [scale, x, y];
+  };
+  zoom.setSize(1000, 500);
+  zoom.updateDrag({ x: 50, y: 50 });
+  expect(shown()).toEqual([1, 0, 0]);
+  zoom.beginPinch({ x: 750, y: 250 });
+  zoom.updatePinch({ x: 750, y: 250 }, 2);
+  expect(shown()).toEqual([2, -250, 0]);
+  zoom.updateDrag({ x: -400, y: 400 });
+  expect(shown()).toEqual([2, -500, 250]);
+  zoom.setSize(500, 1000);
+  expect(shown()).toEqual([2, -250, 250]);
+  zoom.updatePinch({ x: 750, y: 250 }, 9);
+  expect(shown()[0]).toBe(3);
+  zoom.updatePinch({ x: 750, y: 250 }, 0.1);
+  expect(shown()).toEqual([1, 0, 0]);
+  zoom.updatePinch({ x: 750, y: 250 }, 2);
+  page.openStream('another');
+  expect(shown()).toEqual([1, 0, 0]);
+  zoom.updatePinch({ x: 1, y: 1 }, 3);
+  expect(shown()).toEqual([1, 0, 0]);
+});
+
+it('counts a volume that nobody hears as muted, and comes back to what was set', async () => {
+  const { page, players } = await openTestPage({ launch: { isLive: true } });
+  const { sound } = page.parts;
+  sound.setVolume(0.4);
+  sound.toggleMute();
+  sound.toggleMute();
+  sound.setVolume(0.0005);
+  expect(page.view.isMuted).toBe(true);
+  await seconds(0);
+  expect(players.asked.filter((call) => call.startsWith('volume'))).toEqual([
+    'volume=40',
+    'volume=0',
+    'volume=40',
+    'volume=0',
+  ]);
+});
+
+it('gives the keys of the remote to whoever is on top', async () => {
+  const { page, players, close } = await openTestPage({ device: { isTvDevice: true, deviceType: 'TV' } });
+  const press = (key: string, type = 'keydown') => handleTvPlayerKey(page, new KeyboardEvent(type, { key }));
+  const heard: string[] = [];
+  page.controls = {
+    handleKey: ({ key }) => heard.push(key) > 0,
+    handleKeyUp: ({ key }) => heard.push(`${key} up`) > 0,
+    handleBack: () => heard.push('back') > 0,
+  };
+  expect([press('ArrowLeft'), press('Enter')]).toEqual([true, true]); // swallowed by the intro
+  page.show({ intro: null });
+  expect([press('ArrowLeft'), press('ArrowLeft', 'keyup'), press('Escape')]).toEqual([true, true, false]);
+  handleTvPlayerBack(page);
+  expect(heard.splice(0)).toEqual(['ArrowLeft', 'ArrowLeft up', 'back']);
+
+  page.show({ isUpNextShown: true });
+  press('ArrowLeft'); // paused: the controls have them
+  expect(heard.splice(0)).toEqual(['ArrowLeft']);
+  players.tellPlaying();
+  expect([press('ArrowLeft'), press('Enter'), press('MediaPlayPause')]).toEqual([true, false, true]);
+  handleTvPlayerBack(page);
+  expect(page.view.isUpNextShown).toBe(false);
+  page.show({ skipToSeconds: 90 });
+  handleTvPlayerBack(page);
+  await seconds(0);
+  expect(players.asked.slice(-2)).toEqual(['pause', 'seek 90']);
+  expect(heard).toEqual([]);
+
+  page.show({ errorMessage: 'gone' });
+  expect(press('ArrowLeft')).toBe(false);
+  handleTvPlayerBack(page);
+  expect(close).toHaveBeenCalledOnce();
+});

@@ -1,0 +1,107 @@
+import { onTestFinished, vi } from 'vitest';
+import { ChangeNotifier } from '../../../core/change_notifier.ts';
+import type { DeviceRecord } from '../../../core/device_facts.ts';
+import { EngagementEvents } from '../../../core/services/engagement_events.ts';
+import { PlaybackActivity } from '../../../core/services/playback_activity.ts';
+import type { PlayerEvent } from '../../../platform/contract.ts';
+import type { MediaPlayer } from '../../../platform/platform.ts';
+import { StreamHeaders } from '../../../sources/streams/stream_headers.ts';
+import type { PlayerLaunch } from '../page/player_launch.ts';
+import { PlayerScreenState } from '../page/player_screen_state.ts';
+import type { PlayerServices } from '../player_services.ts';
+
+/** A player that does nothing but write down what it is asked; tests tell what happens in it. */
+export class ScriptedPlayers {
+  /** Of all players in their order: "open", "pause=yes", "seek 300", "close" … */
+  readonly asked: string[] = [];
+  /** False keeps players waiting until `arrive`. */
+  areThere = true;
+  #waiting: (() => void)[] = [];
+  #tell: (event: PlayerEvent) => void = () => {};
+
+  readonly createPlayer = async (onEvent: (event: PlayerEvent) => void) => {
+    if (!this.areThere) await new Promise<void>((resolve) => void this.#waiting.push(resolve));
+    this.#tell = onEvent;
+    const note =
+      (what: string) =>
+      async (...given: unknown[]) =>
+        void this.asked.push([what, ...given].join(' '));
+    const player: Partial<MediaPlayer> = {
+      open: async ({ address, startSeconds }) =>
+        void this.asked.push(`open ${address}${startSeconds === undefined ? '' : ` at ${startSeconds}`}`),
+      play: note('play'),
+      pause: note('pause'),
+      seek: note('seek'),
+      selectTrack: note('track'),
+      close: note('close'),
+      set: async (property, value) => void this.asked.push(`${property}=${value}`),
+      get: async () => null,
+    };
+    return player as MediaPlayer;
+  };
+
+  arrive() {
+    for (const resolve of this.#waiting.splice(0)) resolve();
+  }
+
+  tell(...events: PlayerEvent[]) {
+    for (const event of events) this.#tell(event);
+  }
+
+  /** As a film begins to play. */
+  tellPlaying({ seconds = 0, duration = 600 } = {}) {
+    this.tell(
+      { kind: 'size', width: 1280, height: 720 },
+      { kind: 'buffering', value: true },
+      { kind: 'buffering', value: false },
+      { kind: 'playing', value: true },
+      { kind: 'duration', seconds: duration },
+      { kind: 'position', seconds },
+    );
+  }
+}
+
+class TestPictureInPicture extends ChangeNotifier {
+  isActive = false;
+  setActive(isActive: boolean) {
+    this.isActive = isActive;
+    this.notifyListeners();
+  }
+}
+
+export interface TestPageOptions {
+  launch?: Partial<PlayerLaunch>;
+  device?: Partial<DeviceRecord>;
+  players?: ScriptedPlayers;
+  /** What the parts under test read of the application. */
+  services?: Partial<PlayerServices>;
+}
+
+/** A started player page without a screen. */
+export async function openTestPage({ launch, device, players, services }: TestPageOptions = {}) {
+  const scripted = players ?? new ScriptedPlayers();
+  const pictureInPicture = new TestPictureInPicture();
+  const close = vi.fn();
+  const given = {
+    platform: { createPlayer: scripted.createPlayer },
+    device: { isTvDevice: false, performanceTier: 'mid', deviceType: 'MOBILE', ...device },
+    playback: new PlaybackActivity(),
+    streamHeaders: new StreamHeaders(),
+    playerUserAgent: { effectiveUserAgent: () => 'Test/1' },
+    playbackPreferences: { preferredAudioLang: 'auto', subtitleSize: 'm' },
+    texts: { t: (key: string) => key },
+    engagement: new EngagementEvents(),
+    pictureInPicture,
+    ...services,
+  } as unknown as PlayerServices;
+  const page = new PlayerScreenState({
+    launch: { streamUrl: 'http://tv.example/1', title: 'A film', isLive: false, ...launch },
+    services: given,
+    close,
+  });
+  onTestFinished(() => page.dispose());
+  page.start();
+  // Not by a clock: tests have one of their own.
+  for (let turn = 0; turn < 20; turn++) await Promise.resolve();
+  return { page, players: scripted, services: given, pictureInPicture, close };
+}
