@@ -120,6 +120,10 @@ it('reads a playlist once for all who ask, and anew when it may have changed', a
   expect(await filmOf(restarted, 'at-hand')).toBeNull();
   expect(await filmOf(restarted, 'use')).toBeGreaterThan(first!);
   expect(await catalogues()).toBe(1);
+
+  now += 8 * DAY_MS;
+  restarted.setDeviceM3uSource();
+  await expect.poll(catalogues).toBe(0);
   restarted.dispose();
 });
 

@@ -79,14 +79,14 @@ export class DeviceM3uCatalog implements M3uStreams {
     const address = normalizeUrl(url);
     const isSame = this.#plugged?.address === address && this.#plugged.playlistId === playlistId;
     if (isSame) return;
-    this.#plugged?.unplugged.abort();
-    this.#plugged =
-      address && playlistId
-        ? {
-            ...{ address, playlistId, key: keyOf(address) },
-            ...{ catalogue: null, building: null, unplugged: new AbortController() },
-          }
-        : null;
+    this.#unplug();
+    if (address && playlistId)
+      this.#plugged = {
+        ...{ address, playlistId, key: keyOf(address) },
+        ...{ catalogue: null, building: null, unplugged: new AbortController() },
+      };
+    // Otherwise each reading does it.
+    else this.#shelf.tidy().catch(toFailure);
   }
 
   /** Films, series or channels; the worker that groups them also stores them at `path`. */
@@ -144,13 +144,18 @@ export class DeviceM3uCatalog implements M3uStreams {
 
   /** Deletes the catalogues of all playlists: they hold the addresses with their logins. */
   async forget() {
-    this.setDeviceM3uSource();
+    this.#unplug();
     this.#failedUntil.clear();
     await this.#shelf.clear();
   }
 
   dispose() {
-    this.setDeviceM3uSource();
+    this.#unplug();
+  }
+
+  #unplug() {
+    this.#plugged?.unplugged.abort();
+    this.#plugged = null;
   }
 
   async #ask<Answer>(need: CatalogueNeed, ask: (catalogue: M3uCatalogue) => Promise<Answer>) {

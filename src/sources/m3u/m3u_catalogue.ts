@@ -1,7 +1,7 @@
 import { createLog } from '../../core/log.ts';
 import { toFailure } from '../../core/services/failure.ts';
 import type { CatalogKind } from '../../core/storage/catalogue_keys.ts';
-import { pause } from '../../core/wait_at_most.ts';
+import { TimeSlices } from '../../core/time_slices.ts';
 import type { FilePath } from '../../platform/contract.ts';
 import type { GroupingOptions } from '../catalogue/group_rows.ts';
 import type { CatalogueItems } from '../catalogue/records.ts';
@@ -12,8 +12,8 @@ const log = createLog('M3U');
 
 /** Films and episodes that are played again and again: another version, the next episode. */
 const MOST_ADDRESSES = 512;
-/** What a map takes up in some milliseconds. */
-const ADDRESSES_AT_ONCE = 20_000;
+/** A map takes up so many in a moment. */
+const ADDRESSES_AT_ONCE = 1000;
 
 /** Reads what the device made of a playlist. Null stands for what is not there or cannot be read. */
 export class M3uCatalogue {
@@ -80,9 +80,10 @@ export class M3uCatalogue {
     const list = await this.#read(this.#work.list('readM3uLiveUrls', { directory: this.#directory }));
     if (!list) return;
     const urls = new Map<number, string>();
+    const slices = new TimeSlices();
     for (const [id, address] of list.items) {
       urls.set(id, address);
-      if (urls.size % ADDRESSES_AT_ONCE === 0) await pause(0);
+      if (urls.size % ADDRESSES_AT_ONCE === 0) await slices.rest();
     }
     this.#liveUrls = urls;
   }
