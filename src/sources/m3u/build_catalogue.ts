@@ -1,22 +1,20 @@
 import type { JobTools } from '../../core/workers/jobs.ts';
 import { Failure, type FilePath } from '../../platform/contract.ts';
-import type { CatalogueDirectory } from './catalogue_files.ts';
+import type { CatalogueDirectory, CatalogueMeta } from './catalogue_files.ts';
 import { CatalogueWriter, type Hindsight } from './catalogue_writer.ts';
 import { FileWrites } from './file_writes.ts';
 import { m3uParse } from './m3u_entries.ts';
 import { readPlaylistText } from './playlist_text.ts';
 
 type BuildTools = Pick<JobTools, 'files' | 'signal'>;
-export interface CatalogueQuestion {
+export interface BuildQuestion extends Pick<CatalogueMeta, 'savedAt' | 'key'> {
   /** The playlist. */
   file: FilePath;
   directory: CatalogueDirectory;
-  savedAt: number;
-  key: string;
 }
 
 /** Makes a catalogue of a playlist, piece by piece. What it leaves behind when it fails is not one. */
-export async function buildCatalogue(question: CatalogueQuestion, { files, signal }: BuildTools) {
+export async function buildCatalogue(question: BuildQuestion, { files, signal }: BuildTools) {
   const writes = new FileWrites(files);
   try {
     for (let hindsight: Hindsight | undefined; ; ) {

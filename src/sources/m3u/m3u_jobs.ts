@@ -7,16 +7,14 @@ import { type GroupingOptions, groupRows } from '../catalogue/group_rows.ts';
 import { isObject, objectsOf } from '../catalogue/row_facts.ts';
 import type { CategoryRow } from '../catalogue/rows.ts';
 import { storeItems } from '../catalogue/store_items.ts';
-import { buildCatalogue } from './build_catalogue.ts';
-import { type CatalogueDirectory, type CatalogueMeta, catalogueFiles } from './catalogue_files.ts';
+import { type BuildQuestion, buildCatalogue } from './build_catalogue.ts';
+import { type CatalogueDirectory, catalogueFiles } from './catalogue_files.ts';
 import { m3uDownload } from './download.ts';
 
-export interface CatalogueQuestion extends Pick<CatalogueMeta, 'savedAt' | 'key'> {
+export interface CatalogueQuestion extends Omit<BuildQuestion, 'file'> {
   address: string;
   /** A longer playlist is refused. */
   mostBytes: number;
-  /** Where the catalogue is made. */
-  directory: CatalogueDirectory;
 }
 interface ItemQuestion {
   directory: CatalogueDirectory;
