@@ -10,18 +10,17 @@ export function findGroup(text: string, [open, close]: Marks, from = 0) {
 /** Replaces each group between two marks. `replacement` gets what stands between them, and where the group begins. */
 export function replaceGroups(
   text: string,
-  marks: Marks,
+  [open, close]: Marks,
   replacement: string | ((content: string, start: number) => string),
 ) {
-  const first = findGroup(text, marks);
-  if (!first) return text;
   let result = '';
   let done = 0;
-  for (let group: typeof first | null = first; group; group = findGroup(text, marks, done)) {
-    const { start, end, content } = group;
+  for (;;) {
+    const start = text.indexOf(open!, done);
+    const end = start < 0 ? -1 : text.indexOf(close!, start + 1);
+    if (end < 0) return done === 0 ? text : result + text.slice(done);
     result += text.slice(done, start);
-    result += typeof replacement === 'string' ? replacement : replacement(content, start);
-    done = end;
+    result += typeof replacement === 'string' ? replacement : replacement(text.slice(start + 1, end), start);
+    done = end + 1;
   }
-  return result + text.slice(done);
 }

@@ -3,7 +3,7 @@ import { replaceGroups } from './bracket_groups.ts';
 import { keepTagGroup } from './tag_groups.ts';
 
 const VARIANT_WORDS =
-  /\b(fhd\+?|uhd|4k|hd|sd|low|h\.?265|hevc|h\.?264|avc|1080p?|720p?|480p?|bkp|backup|lq|full\s*hd|hdr|exclus|exclusive|résolution|resolution|ultra|multi|truefrench|subfrench|vostfr|french|vff|vfq|vfi|vost|vf|vo|fr|en|3d)\b/g;
+  /\b(?:fhd\+?|uhd|4k|hd|sd|low|h\.?265|hevc|h\.?264|avc|1080p?|720p?|480p?|bkp|backup|lq|full\s*hd|hdr|exclus|exclusive|résolution|resolution|ultra|multi|truefrench|subfrench|vostfr|french|vff|vfq|vfi|vost|vf|vo|fr|en|3d)\b/g;
 
 /** The key under which streams of one channel or series count as its versions. */
 export function stripVariantTags(name: string | null | undefined) {
@@ -52,16 +52,18 @@ export interface TitleFacts {
  * year that has one. Answers the places of each title's rows, in the order of their first ones.
  */
 export function groupTitleRows(titleKeys: readonly string[], factsOf: (row: number) => TitleFacts) {
-  const named = new Map<string, number[]>();
+  // Most titles have one row: lists for all of them would take longer than to find them.
+  const named = new Map<string, number | number[]>();
   titleKeys.forEach((key, row) => {
     const rows = named.get(key);
-    if (rows) rows.push(row);
-    else named.set(key, [row]);
+    if (rows === undefined) named.set(key, row);
+    else if (typeof rows === 'number') named.set(key, [rows, row]);
+    else rows.push(row);
   });
   const byFirstRow: (readonly number[] | undefined)[] = titleKeys.map(() => undefined);
   for (const [key, rows] of named)
-    for (const title of rows.length > 1 ? splitByFacts(rows, rows.map(factsOf), key !== '') : [rows])
-      byFirstRow[title[0]!] = title;
+    if (typeof rows === 'number') byFirstRow[rows] = [rows];
+    else for (const title of splitByFacts(rows, rows.map(factsOf), key !== '')) byFirstRow[title[0]!] = title;
   return byFirstRow.filter((title) => title !== undefined);
 }
 

@@ -25,11 +25,17 @@ export function groupTitles<Item>(
   titleKeyOf: (name: string) => string,
   toItem: (title: TitleVersions) => Item,
 ): Item[] {
-  const usable = rows.filter((row) => catalogIdOfRow(row[idName]) !== null);
-  const titles = groupTitleRows(
-    usable.map((row) => titleKeyOf(nameOf(row))),
-    (place) => ({ year: yearTextOf(nameOf(usable[place]!)), tmdbId: readTmdbId(usable[place]!) }),
-  );
+  const usable: Row[] = [];
+  const titleKeys: string[] = [];
+  for (const row of rows) {
+    if (catalogIdOfRow(row[idName]) === null) continue;
+    usable.push(row);
+    titleKeys.push(titleKeyOf(nameOf(row)));
+  }
+  const titles = groupTitleRows(titleKeys, (place) => ({
+    year: yearTextOf(nameOf(usable[place]!)),
+    tmdbId: readTmdbId(usable[place]!),
+  }));
   return titles.map((places) =>
     toItem(
       versionsOf(
@@ -43,14 +49,18 @@ export function groupTitles<Item>(
 const nameOf = (row: Row) => nonEmptyText(row.name) ?? '';
 
 function versionsOf(rows: readonly Row[], idName: string): TitleVersions {
-  const versions = new Map<number, TitleVersion>();
+  const versions: TitleVersion[] = [];
+  const ids = rows.length > 1 ? new Set<number>() : null;
   for (const row of rows) {
     const id = catalogIdOfRow(row[idName])!;
-    const rawName = nameOf(row);
     // A stream that stands in several categories is one version all the same.
-    if (!versions.has(id)) versions.set(id, { id, rawName, row, named: titleVariantOf(rawName) });
+    if (ids?.has(id)) continue;
+    ids?.add(id);
+    const rawName = nameOf(row);
+    versions.push({ id, rawName, row, named: titleVariantOf(rawName) });
   }
-  return { rows, versions: [...versions.values()].sort((a, b) => byRankDescending(a.named, b.named)) };
+  if (versions.length > 1) versions.sort((a, b) => byRankDescending(a.named, b.named));
+  return { rows, versions };
 }
 
 /** The first that a row has. */

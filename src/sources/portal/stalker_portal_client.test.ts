@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createTestPlatform } from '../../../host/testing/platform.ts';
 import { type Provider, startProvider } from '../../../local-services/provider/index.ts';
 import { askWhole } from '../../core/net/whole_answer.ts';
@@ -125,11 +125,14 @@ it('finds series that the portal files among its films', async () => {
 
 it('introduces itself again when the portal forgets it in the middle of a list', async () => {
   const whole = await client.loadPortalVodPage('*', 5000);
-  provider.weather.on('action=get_ordered_list', { lateMs: 20 });
-  const listing = client.loadPortalVodPage('*', 5000);
-  const forgetting = setInterval(() => provider.portal.endTokens(), 100);
-  const again = await listing;
-  clearInterval(forgetting);
+  const forget = vi.fn(() => provider.portal.endTokens());
+  const { request } = platform.http;
+  platform.http.request = (question, signal) => {
+    if (question.address.includes('&p=6&') && forget.mock.calls.length === 0) forget();
+    return request(question, signal);
+  };
+  const again = await client.loadPortalVodPage('*', 5000);
+  expect(forget).toHaveBeenCalledOnce();
   expect(again).toEqual(whole);
 });
 

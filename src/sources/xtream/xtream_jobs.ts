@@ -1,12 +1,10 @@
 import { askWhole, WholeAnswer } from '../../core/net/whole_answer.ts';
 import type { CatalogKind } from '../../core/storage/catalogue_keys.ts';
-import { writeList } from '../../core/storage/list_file.ts';
 import type { JobTools } from '../../core/workers/jobs.ts';
 import type { FilePath, HttpQuestion } from '../../platform/contract.ts';
-import type { Files } from '../../platform/platform.ts';
 import { type GroupingOptions, groupRows } from '../catalogue/group_rows.ts';
 import { objectsOf } from '../catalogue/row_facts.ts';
-import { storedForms } from '../catalogue/stored_forms.ts';
+import { storeItems } from '../catalogue/store_items.ts';
 import { partsOf } from './long_answer.ts';
 import { readXtreamAnswer } from './xtream_answer.ts';
 
@@ -28,16 +26,8 @@ export async function* fetchXtreamList(
   if (answer.kind !== 'ok') return { ...facts, kind: answer.kind, storedAt: null };
   const items = groupRows(kind, objectsOf(answer.value), options);
   yield items;
-  const isStored = path !== null && items.length > 0 && (await store(files, path, kind, items));
-  return { ...facts, kind: answer.kind, storedAt: isStored ? path : null };
+  return { ...facts, kind: answer.kind, storedAt: await storeItems(files, path, kind, items) };
 }
-
-/** A full disk is no reason to go without the list. */
-const store = (files: Files, path: FilePath, kind: CatalogKind, items: readonly unknown[]) =>
-  writeList(files, path, items.map(storedForms[kind].toJson as (item: unknown) => object)).then(
-    () => true,
-    () => false,
-  );
 
 /** Reads an answer that would hold up the page for too long. */
 export async function* decodeLongAnswer({ bytes }: { bytes: Uint8Array }) {
