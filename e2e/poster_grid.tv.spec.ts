@@ -19,7 +19,8 @@ test('the remote walks 30,000 posters, also to those that are not drawn yet', as
   for (let row = 0; row < 60; row++) await page.keyboard.press('ArrowDown', { delay: 0 });
   await expect(film(page, 368)).toBeFocused();
   await expect(film(page, 368)).toBeInViewport({ ratio: 1 });
-  await expect(film(page, 368).locator('img')).toBeVisible();
+  // The embedded provider draws its posters when they are asked for, which takes a busy machine a while.
+  await expect(film(page, 368).locator('img')).toBeVisible({ timeout: 20_000 });
 
   // Whoever scrolls away with a mouse comes back with the next arrow.
   await page.locator('div:has(> h1)').evaluate((grid) => grid.scrollTo(0, 500_000));

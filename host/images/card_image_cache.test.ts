@@ -12,12 +12,14 @@ let folder: string;
 let now: number;
 let asked: string[];
 let answer: (address: string) => Promise<Uint8Array>;
+let shrink: (file: Uint8Array, box: { width: number }) => Promise<Uint8Array>;
 
 beforeEach(async () => {
   folder = await mkdtemp(join(tmpdir(), 'korvello-test-'));
   now = Date.now();
   asked = [];
   answer = async (address) => Buffer.from(address);
+  shrink = async (file, { width }) => Buffer.concat([file, Buffer.from(`, ${width}`)]);
 });
 afterEach(() => rm(folder, { recursive: true }));
 
@@ -28,7 +30,7 @@ const open = (mostFiles?: number) =>
       asked.push(address);
       return answer(address);
     },
-    shrink: async (file, { width }) => Buffer.concat([file, Buffer.from(`, ${width}`)]),
+    shrink: (file, box) => shrink(file, box),
     now: () => now,
     ...(mostFiles && { mostFiles }),
   });
@@ -80,6 +82,21 @@ it('tries a dead address once, and again when it may be back', async () => {
   now += 60_000;
   await prepare();
   expect(asked).toEqual(['http://a/gone', 'http://b/offline', 'http://b/offline']);
+});
+
+it('tries a picture again that was not made in time, and never one that is none', async () => {
+  shrink = async (file) => {
+    throw new Failure(`${file}`.endsWith('late') ? 'timeout' : 'format');
+  };
+  const cache = open();
+  const prepare = async () => [
+    await cache.prepare('http://a/late', BOX),
+    await cache.prepare('http://a/page', BOX),
+  ];
+  expect(await prepare()).toEqual([null, null]);
+  now += 60_000;
+  shrink = async (file) => file;
+  expect(await prepare()).toEqual([expect.any(String), null]);
 });
 
 it('gives up on a server that never answers, not on the others', async () => {

@@ -15,7 +15,7 @@ export interface CardImageCacheOptions {
   folder: string;
   /** The file as it is; fails when there is none. */
   download(address: string): Promise<Uint8Array>;
-  /** As WebP, large enough for the box; fails for what is no picture. */
+  /** As WebP, large enough for the box; fails for what is no picture, and with 'timeout' when it took too long. */
   shrink(file: Uint8Array, box: PictureBox): Promise<Uint8Array>;
   now?: () => number;
   mostFiles?: number;
@@ -62,7 +62,7 @@ export class CardImageCache {
       await this.#store(name, await this.#options.shrink(file, box), files);
       return name;
     } catch (error) {
-      this.#dead.failed(address, error);
+      this.#dead.unreadable(address, error);
       return null;
     }
   }

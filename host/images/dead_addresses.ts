@@ -37,6 +37,12 @@ export class DeadAddresses {
     if (timeouts >= TIMEOUTS_OF_DEAD_SERVER) this.#keep(origin, SERVER_DEAD_FOR_MS);
   }
 
+  /** Its file came, but no picture was made of it. */
+  unreadable(address: string, error: unknown) {
+    const wasBusy = error instanceof Failure && error.code === 'timeout';
+    this.#keep(address, wasBusy ? UNREACHED_FOR_MS : REFUSED_FOR_MS);
+  }
+
   #keep(name: string, durationMs: number) {
     this.#until.delete(name);
     this.#until.set(name, this.now() + durationMs);

@@ -11,10 +11,10 @@ export interface PictureQuestion {
   file: Uint8Array;
   box: PictureBox;
 }
-/** Without a picture the file held none. */
 export interface PictureAnswer {
   id: number;
-  picture?: Uint8Array;
+  /** Null: the file held none. Undefined: it took too long, which the next try may not. */
+  picture: Uint8Array | null | undefined;
 }
 
 const MOST_PIXELS = 64_000_000;
@@ -26,8 +26,10 @@ sharp.concurrency(1);
 sharp.cache(false);
 process.once('disconnect', () => process.exit());
 process.on('message', async ({ id, file, box }: PictureQuestion) => {
-  const picture = await shrink(file, box).catch(() => undefined);
-  process.send?.({ id, ...(picture && { picture }) } satisfies PictureAnswer);
+  const picture = await shrink(file, box).catch((error) =>
+    String(error).includes('timeout') ? undefined : null,
+  );
+  process.send?.({ id, picture } satisfies PictureAnswer);
 });
 
 async function shrink(file: Uint8Array, { width, height, fit }: PictureBox) {

@@ -12,7 +12,7 @@ export class PictureShrinker {
   #child: ChildProcess | null = null;
   #lastId = 0;
   #idle?: NodeJS.Timeout;
-  readonly #asked = new Map<number, (picture: Uint8Array | undefined) => void>();
+  readonly #asked = new Map<number, (picture: PictureAnswer['picture']) => void>();
 
   async shrink(file: Uint8Array, box: PictureBox) {
     this.#child ??= this.#start();
@@ -20,7 +20,7 @@ export class PictureShrinker {
     const id = ++this.#lastId;
     clearTimeout(this.#idle);
     const limit = setTimeout(() => child.kill('SIGKILL'), LONGEST_MS);
-    const picture = await new Promise<Uint8Array | undefined>((resolve) => {
+    const picture = await new Promise<PictureAnswer['picture']>((resolve) => {
       this.#asked.set(id, resolve);
       child.send({ id, file, box } satisfies PictureQuestion, () => {
         // Its end answers everybody.
@@ -29,6 +29,8 @@ export class PictureShrinker {
     clearTimeout(limit);
     this.#asked.delete(id);
     if (this.#asked.size === 0) this.#idle = setTimeout(() => this.close(), IDLE_MS).unref();
+    // Too busy, or another picture took the process along.
+    if (picture === undefined) throw new Failure('timeout');
     if (!picture) throw new Failure('format', 'not a picture');
     return picture;
   }
