@@ -47,6 +47,14 @@ it.each([
   expect(readdirSync(folders.own)).not.toContain('new');
 });
 
+it('takes it that the page goes while a file is being opened', async () => {
+  await host.files.write('cache/a', bytesOf('text'));
+  // An error that nobody hears would fail the run.
+  const opening = host.files.open('cache/a').catch(() => {});
+  await host.stop();
+  await opening;
+});
+
 it('never follows a link', async () => {
   const { files, folders } = host;
   const outside = join(folders.own, 'outside');

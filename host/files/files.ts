@@ -61,7 +61,10 @@ export function createFiles(folders: Folders): Ability<FileCalls> {
             if (facts.isFile() && from < facts.size) {
               // Not further than now: whoever reads counts on the size.
               const part = { start: from, end: facts.size - 1, highWaterMark: PIECE_BYTES, signal };
-              return { ...toFacts(path, facts), body: file.createReadStream(part) };
+              const body = file.createReadStream(part);
+              // Whoever reads hears of it from `body`. A page that has gone does not, and that is no bug.
+              body.on('error', () => {});
+              return { ...toFacts(path, facts), body };
             }
             await file.close();
             if (!facts.isFile()) throw new Failure('address', `not a file: ${path}`);
