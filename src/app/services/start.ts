@@ -24,12 +24,13 @@ const coldStartLoads = ({
   cacheManager,
   playlists,
   catalogueStart,
+  device,
 }: Services): ColdStartLoads => ({
   /** Beside the list of playlists. */
   profile: [],
   /** With an active playlist only. */
   library: [
-    { load: () => catalogueStart.loadCatalogue() },
+    { load: () => catalogueStart.loadCatalogue({ withTitles: device.performanceTier !== 'low' }) },
     { load: () => cacheManager.purgeInactivePlaylistCatalogs(playlists.activePlaylist!.id) },
   ],
   personalData: [],

@@ -22,7 +22,7 @@ const PARTS = [
   'cache',
 ] as const;
 export type UserStatePart = (typeof PARTS)[number];
-/** What belongs to one profile only. */
+/** What is another one for each profile and playlist. */
 const CONTENT: ReadonlySet<UserStatePart> = new Set([
   'favourites',
   'calendar',
@@ -48,7 +48,7 @@ export class UserState {
     return this.#reset(PARTS);
   }
 
-  /** For another profile of the same user. */
+  /** For another profile or playlist of the same user. */
   resetContent() {
     return this.#reset(PARTS.filter((part) => CONTENT.has(part)));
   }

@@ -47,16 +47,19 @@ export class CatalogueStart {
     await Promise.all([films.showStoredItems(), series.showStoredItems()]);
   }
 
-  /** All lists of the active playlist, each at once from the device where it has one. */
-  async loadCatalogue() {
+  /**
+   * The lists of the active playlist, each at once from the device where it has one. A small device has no room for
+   * films and series that nobody has asked for yet.
+   */
+  async loadCatalogue({ withTitles = true } = {}) {
     const { liveTv, films, series } = this.#options;
     await Promise.all([
       liveTv.loadCategories(SHOW_STORED),
       liveTv.loadChannels(SHOW_STORED),
       films.loadCategories(SHOW_STORED),
-      films.loadMovies(SHOW_STORED),
       series.loadCategories(SHOW_STORED),
-      series.loadSeries(SHOW_STORED),
+      withTitles && films.loadMovies(SHOW_STORED),
+      withTitles && series.loadSeries(SHOW_STORED),
     ]);
   }
 

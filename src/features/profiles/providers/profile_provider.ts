@@ -124,8 +124,11 @@ export class ProfileProvider extends ChangeNotifier {
   }
 
   async createProfile(name: string, avatarId?: string) {
-    const created = await this.#options.service.createProfile(name, avatarId);
-    if (created) this.#show([...this.#profiles, created], this.#active);
+    const { service, session } = this.#options;
+    const userId = session.currentUserId();
+    const created = await service.createProfile(name, avatarId);
+    // The next user has profiles of his own.
+    if (created && session.currentUserId() === userId) this.#show([...this.#profiles, created], this.#active);
     return created;
   }
 
