@@ -18,10 +18,21 @@ declare module '../services.ts' {
 
 export default {
   sourceWork: ({ platform }) => createSourceWork(platform),
-  streamHeaders: () => new StreamHeaders(),
-  xtream: ({ platform, sourceWork }) => new XtreamClient({ platform, work: sourceWork }),
-  portal: ({ platform, sourceWork, streamHeaders }) =>
-    new StalkerPortalClient({ platform, work: sourceWork, streamHeaders }),
+  streamHeaders: ({ userState }) => {
+    const streamHeaders = new StreamHeaders();
+    userState.onReset('streamHeaders', () => streamHeaders.clearStreamHeaders());
+    return streamHeaders;
+  },
+  xtream: ({ platform, sourceWork, userState }) => {
+    const xtream = new XtreamClient({ platform, work: sourceWork });
+    userState.onReset('providerClients', () => xtream.setCredentials(null));
+    return xtream;
+  },
+  portal: ({ platform, sourceWork, streamHeaders, userState }) => {
+    const portal = new StalkerPortalClient({ platform, work: sourceWork, streamHeaders });
+    userState.onReset('providerClients', () => portal.forget());
+    return portal;
+  },
   m3u: ({ platform, sourceWork, device, userState }) => {
     const m3u = new DeviceM3uCatalog({ platform, work: sourceWork, performanceTier: device.performanceTier });
     userState.onReset('providerClients', () => m3u.forget());

@@ -9,6 +9,8 @@ import type { PortalCredentials } from './portal_credentials.ts';
 
 const log = createLog('Stalker');
 
+/** Holds the files of all portals. */
+export const PORTAL_MEMORIES: FilePath = 'support/stalker';
 const SAVE_AFTER_MS = 5000;
 /** About 2 MB. Older ones are found again by reading their category. */
 const MOST_STORED = 20_000;
@@ -32,13 +34,15 @@ export class PortalMemory {
   #episodes = new Map<number, EpisodeCommand>();
   #restoring: Promise<void> | null = null;
   #timer: ReturnType<typeof setTimeout> | undefined;
+  #saving: Promise<void> = Promise.resolve();
+  #isClosed = false;
   readonly #path: FilePath;
 
   constructor(
     private readonly files: Pick<Files, 'read' | 'write'>,
     { portalUrl, macAddress }: PortalCredentials,
   ) {
-    this.#path = `support/stalker/${stableNumber(`${portalUrl} ${macAddress}`).toString(36)}.json`;
+    this.#path = `${PORTAL_MEMORIES}/${stableNumber(`${portalUrl} ${macAddress}`).toString(36)}.json`;
   }
 
   filmCommand(filmId: number) {
@@ -78,11 +82,10 @@ export class PortalMemory {
     return this.#restoring;
   }
 
-  /** Writes at once what would have been written soon. */
-  async close() {
-    if (this.#timer === undefined) return;
-    clearTimeout(this.#timer);
-    await this.#save();
+  /** Writes at once what would have been written soon, and nothing more. */
+  close() {
+    this.#isClosed = true;
+    return this.#timer === undefined ? this.#saving : this.#save();
   }
 
   #remember<Value>(map: Map<number, Value>, id: number, value: Value) {
@@ -92,12 +95,18 @@ export class PortalMemory {
   }
 
   #saveSoon() {
-    this.#timer ??= setTimeout(() => this.#save(), SAVE_AFTER_MS);
+    if (!this.#isClosed) this.#timer ??= setTimeout(() => this.#save(), SAVE_AFTER_MS);
   }
 
-  async #save() {
-    await this.restore();
+  #save() {
+    clearTimeout(this.#timer);
     this.#timer = undefined;
+    this.#saving = this.#saving.then(() => this.#write());
+    return this.#saving;
+  }
+
+  async #write() {
+    await this.restore();
     const newest = <Item>(items: Iterable<Item>) => [...items].slice(-MOST_STORED);
     const stored = {
       v: 1,

@@ -101,6 +101,10 @@ it('goes through a category and finds what the viewer watches after a restart', 
   const film = streams.at(-1)!.streamId;
   expect(await isPlayable(await client.portalMovieLink(film, null))).toBe(true);
   expect(await isPlayable(await client.portalEpisodeLink(Number(episode!.id)))).toBe(true);
+
+  await client.loadPortalVodPage('*', 5000);
+  await client.forget();
+  expect(await platform.files.list('support/stalker')).toEqual([]);
 });
 
 it('looks for a film that it does not know in its category', async () => {

@@ -7,7 +7,7 @@ import type { StreamHeaders } from '../streams/stream_headers.ts';
 import { PortalCatalogue } from './portal_catalogue.ts';
 import { isSamePortal, type PortalCredentials, portalPlaybackHeaders } from './portal_credentials.ts';
 import { PortalLinks } from './portal_links.ts';
-import { PortalMemory } from './portal_memory.ts';
+import { PORTAL_MEMORIES, PortalMemory } from './portal_memory.ts';
 import { PortalSession } from './portal_session.ts';
 
 export type { PortalCategory, PortalSeriesPage, PortalVodPage } from './portal_catalogue.ts';
@@ -38,6 +38,8 @@ export class StalkerPortalClient implements PortalStreams {
   requestTimeoutMs = 12_000;
   #portal: Portal | null = null;
   #generation = 0;
+  /** Until what earlier portals remembered is written. */
+  #closing: Promise<unknown> = Promise.resolve();
 
   constructor(private readonly options: StalkerPortalClientOptions) {}
 
@@ -107,11 +109,18 @@ export class StalkerPortalClient implements PortalStreams {
     return this.#ask(({ links }) => links.episode(episodeId));
   }
 
+  /** Also what is stored of all portals: the commands that play their films can hold a login. */
+  async forget() {
+    this.setPortalCredentials(null);
+    await this.#closing;
+    await this.options.platform.files.delete(PORTAL_MEMORIES);
+  }
+
   /** Drops what is still being answered. */
   dispose() {
     this.#generation++;
     this.#portal?.session.close();
-    void this.#portal?.memory.close();
+    this.#closing = Promise.all([this.#closing, this.#portal?.memory.close()]);
     this.#portal = null;
   }
 
