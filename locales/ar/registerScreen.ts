@@ -1,5 +1,5 @@
 export default {
-  and: ' و\u2060',
+  and: ' و',
   backToLogin: 'العودة إلى تسجيل الدخول',
   checkYourEmail: 'تحقق من بريدك الوارد',
   emailResentSuccess: 'أُعيد إرسال الرسالة',

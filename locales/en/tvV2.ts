@@ -1,10 +1,5 @@
 const tvV2 = {
-  nav: {
-    search: 'Search',
-    live: 'Live TV',
-    agenda: 'Agenda',
-    settings: 'Settings',
-  },
+  nav: { search: 'Search', live: 'Live TV', agenda: 'Agenda', settings: 'Settings' },
   settings: {
     playlist: {
       refreshNow: 'Refresh now',
@@ -14,7 +9,32 @@ const tvV2 = {
       testSub: 'Ask the provider whether it works',
       testing: 'Testing the playlist…',
       use: 'Watch this one',
+      kicker: 'Your playlists',
+      autoLive: 'Channels',
+      autoLiveValue: 'Every 6 hours',
+      autoVod: 'Films and series',
+      autoVodValue: 'Every 12 hours',
+      autoLast: 'Last refresh',
+      noMovies: 'no films or series',
+      health: {
+        online: 'works',
+        warning: 'unstable',
+        offline: 'does not answer',
+        maintenance: 'maintenance',
+        checking: 'being checked',
+      },
+      expired: 'Expired',
+      noExpiry: 'No end date',
+      expires: 'Until {{date}}',
+      channels_one: '{{n}} channel',
+      channels_other: '{{n}} channels',
+      movies_one: '{{n}} film',
+      movies_other: '{{n}} films',
+      series_one: '{{n}} series',
+      series_other: '{{n}} series',
     },
+    key: { okLong: 'Hold OK' },
+    hint: { usePlaylist: 'Watch', manage: 'Rename, test, delete' },
   },
 } as const;
 export default tvV2;

@@ -26,4 +26,9 @@ export default {
     body: 'Se conserva por dónde ibas en películas y series.',
     stay: 'Quedarse',
   },
+  plusNCategories: '+{{n}} más',
+  switchToPlaylist: 'Cambiar a «{{name}}»',
+  switchingToPlaylist: 'Cambiando…',
+  seeLiveTv: 'Ver la TV en directo',
+  addAnotherPlaylist: 'Añadir otra lista',
 };

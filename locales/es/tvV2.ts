@@ -1,10 +1,5 @@
 export default {
-  nav: {
-    search: 'Buscar',
-    live: 'TV en directo',
-    agenda: 'Agenda',
-    settings: 'Ajustes',
-  },
+  nav: { search: 'Buscar', live: 'TV en directo', agenda: 'Agenda', settings: 'Ajustes' },
   settings: {
     playlist: {
       refreshNow: 'Actualizar ahora',
@@ -14,6 +9,31 @@ export default {
       testSub: 'Preguntar al proveedor si funciona',
       testing: 'Probando la lista…',
       use: 'Ver esta',
+      kicker: 'Tus listas',
+      autoLive: 'Canales',
+      autoLiveValue: 'Cada 6 horas',
+      autoVod: 'Películas y series',
+      autoVodValue: 'Cada 12 horas',
+      autoLast: 'Última actualización',
+      noMovies: 'sin películas ni series',
+      health: {
+        online: 'funciona',
+        warning: 'inestable',
+        offline: 'no responde',
+        maintenance: 'mantenimiento',
+        checking: 'comprobando',
+      },
+      expired: 'Caducada',
+      noExpiry: 'Sin fecha de fin',
+      expires: 'Hasta el {{date}}',
+      channels_one: '{{n}} canal',
+      channels_other: '{{n}} canales',
+      movies_one: '{{n}} película',
+      movies_other: '{{n}} películas',
+      series_one: '{{n}} serie',
+      series_other: '{{n}} series',
     },
+    key: { okLong: 'OK largo' },
+    hint: { usePlaylist: 'Ver', manage: 'Renombrar, probar, eliminar' },
   },
 };

@@ -26,4 +26,9 @@ export default {
     body: 'Votre progression dans les films et les séries est conservée.',
     stay: 'Rester',
   },
+  plusNCategories: '+{{n}} autres',
+  switchToPlaylist: 'Passer à « {{name}} »',
+  switchingToPlaylist: 'Changement en cours…',
+  seeLiveTv: 'Regarder la TV en direct',
+  addAnotherPlaylist: 'Ajouter une autre playlist',
 };

@@ -1,10 +1,5 @@
 export default {
-  nav: {
-    search: 'Recherche',
-    live: 'En direct',
-    agenda: 'Agenda',
-    settings: 'Réglages',
-  },
+  nav: { search: 'Recherche', live: 'En direct', agenda: 'Agenda', settings: 'Réglages' },
   settings: {
     playlist: {
       refreshNow: 'Actualiser maintenant',
@@ -14,6 +9,31 @@ export default {
       testSub: 'Demander au fournisseur si elle fonctionne',
       testing: 'Test de la playlist…',
       use: 'Regarder celle-ci',
+      kicker: 'Vos playlists',
+      autoLive: 'Chaînes',
+      autoLiveValue: 'Toutes les 6 heures',
+      autoVod: 'Films et séries',
+      autoVodValue: 'Toutes les 12 heures',
+      autoLast: 'Dernière actualisation',
+      noMovies: 'sans films ni séries',
+      health: {
+        online: 'fonctionne',
+        warning: 'instable',
+        offline: 'ne répond pas',
+        maintenance: 'maintenance',
+        checking: 'vérification en cours',
+      },
+      expired: 'Expirée',
+      noExpiry: 'Sans date de fin',
+      expires: 'Jusqu’au {{date}}',
+      channels_one: '{{n}} chaîne',
+      channels_other: '{{n}} chaînes',
+      movies_one: '{{n}} film',
+      movies_other: '{{n}} films',
+      series_one: '{{n}} série',
+      series_other: '{{n}} séries',
     },
+    key: { okLong: 'OK long' },
+    hint: { usePlaylist: 'Regarder', manage: 'Renommer, tester, supprimer' },
   },
 };

@@ -26,4 +26,9 @@ export default {
     body: 'O ponto em que você parou nos filmes e séries fica salvo.',
     stay: 'Ficar',
   },
+  plusNCategories: '+{{n}} outras',
+  switchToPlaylist: 'Mudar para “{{name}}”',
+  switchingToPlaylist: 'Mudando…',
+  seeLiveTv: 'Assistir à TV ao vivo',
+  addAnotherPlaylist: 'Adicionar outra lista',
 };

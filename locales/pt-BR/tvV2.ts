@@ -1,10 +1,5 @@
 export default {
-  nav: {
-    search: 'Buscar',
-    live: 'TV ao vivo',
-    agenda: 'Agenda',
-    settings: 'Configurações',
-  },
+  nav: { search: 'Buscar', live: 'TV ao vivo', agenda: 'Agenda', settings: 'Configurações' },
   settings: {
     playlist: {
       refreshNow: 'Atualizar agora',
@@ -14,6 +9,31 @@ export default {
       testSub: 'Perguntar ao provedor se ela funciona',
       testing: 'Testando a lista…',
       use: 'Assistir a esta',
+      kicker: 'Suas listas',
+      autoLive: 'Canais',
+      autoLiveValue: 'A cada 6 horas',
+      autoVod: 'Filmes e séries',
+      autoVodValue: 'A cada 12 horas',
+      autoLast: 'Última atualização',
+      noMovies: 'sem filmes nem séries',
+      health: {
+        online: 'funciona',
+        warning: 'instável',
+        offline: 'não responde',
+        maintenance: 'manutenção',
+        checking: 'em verificação',
+      },
+      expired: 'Expirada',
+      noExpiry: 'Sem data de término',
+      expires: 'Até {{date}}',
+      channels_one: '{{n}} canal',
+      channels_other: '{{n}} canais',
+      movies_one: '{{n}} filme',
+      movies_other: '{{n}} filmes',
+      series_one: '{{n}} série',
+      series_other: '{{n}} séries',
     },
+    key: { okLong: 'OK longo' },
+    hint: { usePlaylist: 'Assistir', manage: 'Renomear, testar, excluir' },
   },
 };

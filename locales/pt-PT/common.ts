@@ -26,4 +26,9 @@ export default {
     body: 'O ponto onde ficou nos filmes e séries é guardado.',
     stay: 'Ficar',
   },
+  plusNCategories: '+{{n}} outras',
+  switchToPlaylist: 'Mudar para “{{name}}”',
+  switchingToPlaylist: 'A mudar…',
+  seeLiveTv: 'Ver TV em direto',
+  addAnotherPlaylist: 'Adicionar outra lista',
 };

@@ -1,10 +1,5 @@
 export default {
-  nav: {
-    search: 'Pesquisar',
-    live: 'TV em direto',
-    agenda: 'Agenda',
-    settings: 'Definições',
-  },
+  nav: { search: 'Pesquisar', live: 'TV em direto', agenda: 'Agenda', settings: 'Definições' },
   settings: {
     playlist: {
       refreshNow: 'Atualizar agora',
@@ -14,6 +9,31 @@ export default {
       testSub: 'Perguntar ao fornecedor se funciona',
       testing: 'A testar a lista…',
       use: 'Ver esta',
+      kicker: 'As suas listas',
+      autoLive: 'Canais',
+      autoLiveValue: 'A cada 6 horas',
+      autoVod: 'Filmes e séries',
+      autoVodValue: 'A cada 12 horas',
+      autoLast: 'Última atualização',
+      noMovies: 'sem filmes nem séries',
+      health: {
+        online: 'funciona',
+        warning: 'instável',
+        offline: 'não responde',
+        maintenance: 'manutenção',
+        checking: 'em verificação',
+      },
+      expired: 'Expirada',
+      noExpiry: 'Sem data de fim',
+      expires: 'Até {{date}}',
+      channels_one: '{{n}} canal',
+      channels_other: '{{n}} canais',
+      movies_one: '{{n}} filme',
+      movies_other: '{{n}} filmes',
+      series_one: '{{n}} série',
+      series_other: '{{n}} séries',
     },
+    key: { okLong: 'OK longo' },
+    hint: { usePlaylist: 'Ver', manage: 'Renomear, testar, eliminar' },
   },
 };

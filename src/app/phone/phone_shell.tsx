@@ -12,6 +12,7 @@ import { UpdateBanner } from '../update/update_banner.tsx';
 import { AppBar } from './app_bar.tsx';
 import { BottomNavBar } from './bottom_nav_bar.tsx';
 import { useExitConfirmation } from './exit_confirmation.ts';
+import { ExpiredPlaylistBannerSlot } from './expired_playlist_banner_slot.tsx';
 import { type ShownTab, shownTabs, TAB_LOOKS } from './main_tabs.ts';
 import styles from './phone_shell.module.css';
 import { useActivePlaylist, useOfflinePage, useSwitchFailures, useWarmUp } from './shell_duties.tsx';
@@ -63,6 +64,7 @@ export function PhoneShell({ places = allPlaces }: { places?: typeof allPlaces }
 
   return (
     <div className={`${styles.shell} ${isCompactWidth ? styles.compact : styles.wide}`}>
+      <ExpiredPlaylistBannerSlot />
       <AppBar places={places} isExplorerSelected={selected === 'explorer' && standing.length > 0} />
       <div className={styles.pages}>
         <TabPages tabs={tabs} selected={selected} />

@@ -1,3 +1,5 @@
+import { cacheKey } from '../../core/storage/cache_type.ts';
+import { CATALOGUE_TYPES } from '../../core/storage/catalogue_keys.ts';
 import {
   ActiveSource,
   BootSnapshot,
@@ -23,7 +25,6 @@ export default {
   playlistService: ({ http, platform, texts, onboardingState }) =>
     new PlaylistService({
       http,
-      device: platform.device,
       texts,
       checkXtreamAccount: (login) => checkXtreamAccount(platform.http, login),
       onAdded: () => onboardingState.clearPlaylistStepSkipped(),
@@ -58,7 +59,10 @@ export default {
     return playlists;
   },
   playlistSwitcher: ({ playlists, activeSource, http, userState }) => {
-    const switcher = new PlaylistSwitcher({ playlists, activeSource, http });
+    const switcher = new PlaylistSwitcher({
+      ...{ playlists, activeSource, http },
+      forgetContent: () => userState.resetContent(),
+    });
     userState.onReset('playlists', () => switcher.reset());
     return switcher;
   },
@@ -79,6 +83,16 @@ export default {
       texts,
     }),
   catalogueRefresh: ({ playlistSwitcher }) => new CatalogueRefresh(playlistSwitcher),
+  lastCatalogueRefresh:
+    ({ playlists, catalogueFolder }) =>
+    async () => {
+      const { activePlaylist } = playlists;
+      if (!activePlaylist) return null;
+      const keys = Object.values(CATALOGUE_TYPES).map((type) => cacheKey(type, activePlaylist.id));
+      const ages = await Promise.all(keys.map((key) => catalogueFolder.catalogCacheFileAge(key)));
+      const known = ages.filter((age) => age !== null);
+      return known.length > 0 ? new Date(Date.now() - Math.min(...known)) : null;
+    },
   startPlaylistSetup: ({ playlistService, playlists }) => {
     const countTitles = async (id: string) => {
       await playlists.loadPlaylists({ force: true });
@@ -103,5 +117,6 @@ export default {
       checkMacPortal: (address, macAddress) =>
         checkMacPortalOnDevice({ platform, work: sourceWork }, address, macAddress),
       texts,
+      device: platform.device,
     }),
 } satisfies Builders<PlaylistServices>;

@@ -3,7 +3,7 @@ import { type ReactNode, useEffect } from 'react';
 import { AuthScreen } from '../../features/accounts/index.ts';
 import { OfflinePage } from '../../features/downloads/index.ts';
 import { OnboardingScreen } from '../../features/onboarding/index.ts';
-import { AddPlaylistScreen } from '../../features/playlists/index.ts';
+import { FirstPlaylistScreen } from '../../features/playlists/index.ts';
 import { ProfileSelection } from '../../features/profiles/index.ts';
 import { useNotifier } from '../../ui/kit/use_notifier.ts';
 import { PhoneShell } from '../phone/phone_shell.tsx';
@@ -66,7 +66,7 @@ function ShownPage({ page }: { page: AppPage }): ReactNode {
       return <OfflinePage onBackOnline={() => void appStart.decide()} />;
     case 'postRegistration':
       return (
-        <AddPlaylistScreen onDone={(isAdded) => appStart.finishSetUp({ isPlaylistSkipped: !isAdded })} />
+        <FirstPlaylistScreen onDone={(isAdded) => appStart.finishSetUp({ isPlaylistSkipped: !isAdded })} />
       );
     case 'profilePicker':
       return <ProfileSelection onChosen={() => appStart.decide()} />;

@@ -10,7 +10,14 @@ export {
   type PlaylistSwitchState,
 } from './providers/playlist_switcher.ts';
 export { TvPlaylistActions } from './providers/tv_playlist_actions.ts';
-export { AddPlaylistScreen } from './screens/phone/add_playlist_screen.tsx';
+export { FirstPlaylistScreen, openAddPlaylist } from './screens/open_add_playlist.tsx';
+export { IptvSourceSelector } from './screens/phone/iptv_source_selector.tsx';
+export { LiveOnlyPlaylistView } from './screens/phone/live_only_playlist_view.tsx';
+export { MaintenancePage } from './screens/phone/maintenance_page.tsx';
+export { PlaylistExpiredBanner } from './screens/phone/playlist_expired_banner.tsx';
+export { PlaylistSetupScreen } from './screens/phone/playlist_setup_screen.tsx';
+export { TvPlaylistsPage } from './screens/tv/tv_playlists_page.tsx';
+export { TvPlaylistsSection } from './screens/tv/tv_playlists_section.tsx';
 export { BootSnapshot } from './services/boot_snapshot.ts';
 export {
   checkXtreamAccount,

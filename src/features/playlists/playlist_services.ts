@@ -16,6 +16,8 @@ export interface PlaylistServices {
   readonly playlistAdder: PlaylistAdder;
   readonly tvPlaylistActions: TvPlaylistActions;
   readonly catalogueRefresh: CatalogueRefresh;
+  /** When lists of the active playlist were last fetched; null when there are none. */
+  readonly lastCatalogueRefresh: () => Promise<Date | null>;
   /** Follows a playlist that was just added; its screen ends it with `dispose`. */
   readonly startPlaylistSetup: (playlistId: string) => PlaylistSetup;
 }

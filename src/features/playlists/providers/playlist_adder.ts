@@ -1,26 +1,18 @@
 import type { i18n } from 'i18next';
 import { EventStream } from '../../../core/event_stream.ts';
+import type { Device } from '../../../platform/platform.ts';
 import { normalizeUrl } from '../../../sources/normalize_url.ts';
 import type { XtreamAccountCheck, XtreamLogin } from '../services/diagnosis/account_check.ts';
 import { isDiagnosableError, localizedDiagnosisMessage } from '../services/diagnosis/diagnosis_message.ts';
 import type { PlaylistLinkDiagnosis } from '../services/diagnosis/link_diagnosis.ts';
 import { diagnosisSummary, type LinkDiagnosisResult } from '../services/diagnosis/link_diagnosis_result.ts';
 import { precheckLink } from '../services/diagnosis/precheck_link.ts';
-import type { Playlist, PlaylistType } from '../services/playlist.ts';
+import type { Playlist } from '../services/playlist.ts';
+import { EMPTY_DRAFT, type PlaylistDraft } from '../services/playlist_draft.ts';
 import { freePlaylistName, parseXtreamLink } from '../services/playlist_links.ts';
 import { type NewPlaylist, NO_ANSWER, type PlaylistService } from '../services/playlist_service.ts';
 import type { PlaylistProvider } from './playlist_provider.ts';
 import type { PlaylistSwitcher } from './playlist_switcher.ts';
-
-/** As typed; what the kind does not need may be empty. */
-export interface PlaylistDraft {
-  type: PlaylistType;
-  link: string;
-  username: string;
-  password: string;
-  macAddress: string;
-  name: string;
-}
 
 export type AddOutcome =
   | {
@@ -48,6 +40,7 @@ export interface PlaylistAdderOptions {
   checkXtreamAccount: (login: XtreamLogin) => Promise<XtreamAccountCheck>;
   checkMacPortal: (portalUrl: string, macAddress: string) => Promise<boolean>;
   texts: Pick<i18n, 't' | 'language'>;
+  device: Pick<Device, 'launch'>;
 }
 
 /**
@@ -62,6 +55,16 @@ export class PlaylistAdder {
   }>();
 
   constructor(private readonly options: PlaylistAdderOptions) {}
+
+  /** The provider to try the application with; null where there is none. */
+  async findDemo(): Promise<PlaylistDraft | null> {
+    const { settings } = await this.options.device.launch();
+    const link = settings.KORVELLO_DEMO_ADDRESS;
+    if (!link) return null;
+    const username = settings.KORVELLO_DEMO_USER ?? '';
+    const password = settings.KORVELLO_DEMO_PASSWORD ?? '';
+    return { ...EMPTY_DRAFT, type: 'xtream', name: 'Demo', link, username, password };
+  }
 
   /** Never fails. Goes on when the screen that asked is closed. */
   async add(draft: PlaylistDraft): Promise<AddOutcome> {

@@ -36,6 +36,8 @@ export interface PlaylistSwitcherOptions {
   playlists: PlaylistProvider;
   activeSource: ActiveSource;
   http: Pick<AuthHttpClient, 'sendAuthorized' | 'postAuthorized'>;
+  /** There is no playlist left that anything could belong to. */
+  forgetContent: () => unknown;
 }
 interface Request {
   target: string;
@@ -105,6 +107,7 @@ export class PlaylistSwitcher extends ChangeNotifier {
     const result = await this.options.playlists.deletePlaylist(id);
     if (!result.success) return result;
     if (result.data) await this.switchPlaylist(result.data.id, { force: true });
+    else if (this.options.playlists.playlists.length === 0) await this.options.forgetContent();
     return { success: true, data: null };
   }
 

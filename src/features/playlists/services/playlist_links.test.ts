@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { precheckLink } from './diagnosis/precheck_link.ts';
-import { extractFirstLink, freePlaylistName, parseXtreamLink } from './playlist_links.ts';
+import { extractFirstLink, freePlaylistName, parseXtreamLink, readPastedText } from './playlist_links.ts';
 
 const login = 'username=ann&password=b%20c';
 it.each([
@@ -19,6 +19,20 @@ it.each([
   ['« HTTPS://a.example/get.php?a=b&c=d. »', 'HTTPS://a.example/get.php?a=b&c=d'],
   ['no link at all', null],
 ])('takes the link out of "%s"', (text, link) => expect(extractFirstLink(text)).toBe(link));
+
+const ann = (baseUrl: string) => ({ baseUrl, username: 'ann', password: 'S3c:ret' });
+it.each([
+  [
+    'Hi! http://tv.example:80/get.php?username=ann&amp;password=S3c:ret&amp;type=m3u_plus.',
+    ann('http://tv.example'),
+  ],
+  ['Server: http://tv.example:8080\nUsername: ann\nPassword: S3c:ret\nEnjoy', ann('http://tv.example:8080')],
+  ['URL tv.example:8080 Identifiant : ann Mot de passe : S3c:ret', ann('http://tv.example:8080')],
+  ['الخادم: http://tv.example\nاسم المستخدم: ann\nكلمة المرور: S3c:ret', ann('http://tv.example')],
+  ['Your list: tv.example/list.m3u', null],
+  ['Username: ann Password: S3c:ret', undefined],
+  ['See you at 8.30', undefined],
+])('reads the subscription out of "%s"', (text, login) => expect(readPastedText(text)?.login).toEqual(login));
 
 it('numbers names that are taken', () => {
   const taken = [{ name: ' my LIST' }, { name: 'My list 2' }];

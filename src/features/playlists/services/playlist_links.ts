@@ -29,6 +29,28 @@ export function parseXtreamLink(text: string): XtreamLink | null {
 export const extractFirstLink = (text: string) =>
   /https?:\/\/\S+/i.exec(text)?.[0].replace(/[.,;:!?)\]}>»"'’]+$/, '') ?? null;
 
+/** A message in which the parts of the login stand one by one: "Server: … User: … Password: …", in our languages. */
+const LABELS = {
+  username: /(?:user ?name|user|login|identifiant|utilisateur|usuario|usuário|utilizador|اسم المستخدم)/,
+  password: /(?:password|pass|mot de passe|contraseña|senha|palavra-passe|كلمة المرور)/,
+};
+const BARE_ADDRESS = /(?:[a-z\d-]+\.)+[a-z\d-]+(?::\d+(?:\/\S*)?|\/\S+)/i;
+
+/** What a pasted text tells of a subscription: an address with or without its login. Null without any address. */
+export function readPastedText(text: string): { link: string; login: XtreamLink | null } | null {
+  // Copied out of the source of a mail.
+  const plain = text.replaceAll('&amp;', '&');
+  const link = extractFirstLink(plain) ?? BARE_ADDRESS.exec(plain)?.[0];
+  if (!link) return null;
+  const login = parseXtreamLink(link);
+  if (login) return { link, login };
+  const labelled = (label: RegExp) =>
+    new RegExp(`(?:^|[^\\p{L}])${label.source}\\s*[:=]\\s*(\\S+)`, 'iu').exec(plain.replace(link, ' '))?.[1];
+  const [username, password] = [labelled(LABELS.username), labelled(LABELS.password)];
+  const isWhole = username !== undefined && password !== undefined;
+  return { link, login: isWhole ? { baseUrl: normalizeUrl(link), username, password } : null };
+}
+
 /** The first that is free: "My playlist", "My playlist 2" … */
 export function freePlaylistName(wanted: string, playlists: readonly { name: string }[]) {
   const taken = new Set(playlists.map(({ name }) => name.trim().toLowerCase()));

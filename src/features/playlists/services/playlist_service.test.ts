@@ -13,7 +13,6 @@ function open(answer: { status: number; body: unknown } | Failure) {
   const known = ['error.PLAYLIST_DUPLICATE', 'error.VALIDATION_ERROR'];
   return new PlaylistService({
     http: { sendAuthorized: ask, postAuthorized: ask, authorizedPut: ask, authorizedDelete: ask },
-    device: { launch: () => Promise.reject(new Error('not asked')) },
     texts: { t: (key: string) => key, exists: (key: string) => known.includes(key) } as never,
     checkXtreamAccount: () => Promise.reject(new Error('not asked')),
     onAdded() {},

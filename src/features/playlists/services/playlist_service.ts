@@ -4,7 +4,6 @@ import type { AuthHttpClient } from '../../../core/net/auth_http_client.ts';
 import { readEnvelope } from '../../../core/net/response_envelope.ts';
 import type { WholeAnswer } from '../../../core/net/whole_answer.ts';
 import { toFailure } from '../../../core/services/failure.ts';
-import type { Device } from '../../../platform/platform.ts';
 import { isObject, objectsOf, textOf } from '../../../sources/catalogue/row_facts.ts';
 import { normalizeUrl } from '../../../sources/normalize_url.ts';
 import type { Row } from '../../../text/row_values.ts';
@@ -37,7 +36,6 @@ export interface NewPlaylist extends PlaylistAddress {
 }
 export interface PlaylistServiceOptions {
   http: Pick<AuthHttpClient, 'sendAuthorized' | 'postAuthorized' | 'authorizedPut' | 'authorizedDelete'>;
-  device: Pick<Device, 'launch'>;
   texts: Pick<i18n, 't' | 'exists'>;
   checkXtreamAccount: (login: XtreamLogin) => Promise<XtreamAccountCheck>;
   /** Whoever has put this off has done it now. */
@@ -178,19 +176,6 @@ export class PlaylistService {
       refused: 'errors.verificationError',
     });
     return result.success ? result.data : null;
-  }
-
-  /** The provider to try the application with. */
-  async addDemoPlaylist() {
-    const { settings } = await this.options.device.launch();
-    const result = await this.addPlaylist({
-      name: 'Demo',
-      type: 'xtream',
-      url: settings.KORVELLO_DEMO_ADDRESS ?? '',
-      username: settings.KORVELLO_DEMO_USER ?? '',
-      password: settings.KORVELLO_DEMO_PASSWORD ?? '',
-    });
-    return result.success;
   }
 
   get #http() {

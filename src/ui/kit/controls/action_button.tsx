@@ -33,6 +33,7 @@ export function ActionButton({
     className: styles.button,
     'data-look': look,
     'data-disabled': !act || undefined,
+    'data-busy': busy || undefined,
     children: (
       <>
         {busy ? <Spinner size={20} /> : icon && <AppIcon glyph={icon} size="1.25em" />}

@@ -11,7 +11,7 @@ export interface FormTextFieldProps {
   hint: string;
   /** Read out, where the hint is only an example. */
   label?: string | undefined;
-  type?: 'text' | 'email' | 'address' | 'code' | 'password';
+  type?: 'text' | 'email' | 'address' | 'login' | 'code' | 'password';
   /** What password managers may fill in. */
   autoComplete?: HTMLInputAutoCompleteAttribute;
   /** Of the keyboard's own key: to the next field, or to submit the form. */
@@ -47,7 +47,7 @@ export function FormTextField({
         autoCorrect="off"
         spellCheck={false}
         // Addresses and passwords read from left to right in every language.
-        dir={value && !isText ? 'ltr' : undefined}
+        dir={(value && !isText) || type === 'address' || type === 'code' ? 'ltr' : undefined}
         aria-label={label}
         aria-invalid={invalid || undefined}
         placeholder={hint}
@@ -69,7 +69,7 @@ export function FormPasswordField(props: Omit<FormTextFieldProps, 'type' | 'trai
   return (
     <FormTextField
       {...props}
-      type={isShown ? 'text' : 'password'}
+      type={isShown ? 'login' : 'password'}
       trailing={
         <button
           type="button"

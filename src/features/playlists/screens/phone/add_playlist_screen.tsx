@@ -1,27 +1,241 @@
-import { useState } from 'react';
+import { type FormEvent, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { NoticePage } from '../../../../ui/kit/pages/notice_page.tsx';
+import { toFailure } from '../../../../core/services/failure.ts';
+import { ActionButton } from '../../../../ui/kit/controls/action_button.tsx';
+import { SegmentedControl } from '../../../../ui/kit/controls/choices.tsx';
+import { IconButton } from '../../../../ui/kit/controls/icon_button.tsx';
+import { useKit } from '../../../../ui/kit/kit_services.ts';
+import { mediumHaptic } from '../../../../ui/kit/motion/haptics.ts';
+import { Spinner } from '../../../../ui/kit/motion/spinner.tsx';
+import { useBackInterceptor } from '../../../../ui/kit/navigation/route_context.ts';
+import { ErrorBox } from '../../../../ui/kit/panels/panels.tsx';
+import { useScreen } from '../../../../ui/kit/screen_context.ts';
+import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
 import { usePlaylists } from '../../playlist_services.ts';
+import type { Playlist, PlaylistType } from '../../services/playlist.ts';
+import {
+  type DraftFaults,
+  draftFaults,
+  EMPTY_DRAFT,
+  hasFaults,
+  isDraftComplete,
+  type PlaylistDraft,
+  withLoginOfLink,
+} from '../../services/playlist_draft.ts';
+import { parseXtreamLink, readPastedText } from '../../services/playlist_links.ts';
+import { useAddingPlaylist } from '../use_adding_playlist.ts';
+import styles from './add_playlist_screen.module.css';
+import { PastePlaylistLinkCard } from './paste_playlist_link_card.tsx';
+import { MAC_EXAMPLE, PlaylistField, TYPE_NAMES, useAddressLabels } from './playlist_field.tsx';
 
-/** For an account without a playlist. `onDone` also when the viewer puts it off. */
-export function AddPlaylistScreen({ onDone }: { onDone: (isAdded: boolean) => void }) {
+const TYPES = (['xtream', 'm3u', 'macPortal'] as const).map((value) => ({ value, label: TYPE_NAMES[value] }));
+const HINTS = {
+  xtream: 'addPlaylist.typeHintXtream',
+  m3u: 'addPlaylist.typeHintM3u',
+  macPortal: 'addPlaylist.typeHintMac',
+} as const;
+const EXAMPLES: Record<PlaylistType, string> = {
+  xtream: 'http://server.example:8080',
+  m3u: 'http://server.example/get.php?…',
+  macPortal: 'http://portal.example/c/',
+};
+/** So many characters at once are not typed. */
+const PASTED_LENGTH = 2;
+
+/** A new playlist, out of whatever the provider has sent. */
+export function AddPlaylistScreen({
+  isFirst = false,
+  onClose,
+}: {
+  /** Nothing lies below it to go back to, but it can be put off. */
+  isFirst?: boolean;
+  /** With the playlist, when one was added. */
+  onClose: (playlist?: Playlist) => void;
+}) {
   const { t } = useTranslation();
-  const { playlistService } = usePlaylists();
-  const [state, setState] = useState<'idle' | 'busy' | 'failed'>('idle');
-  const add = async () => {
-    setState('busy');
-    if (await playlistService.addDemoPlaylist()) onDone(true);
-    else setState('failed');
+  const { platform } = useKit();
+  const screen = useScreen();
+  const [draft, setDraft] = useState<PlaylistDraft>({ type: 'xtream', ...EMPTY_DRAFT });
+  const [faults, setFaults] = useState<DraftFaults>({});
+  const [info, setInfo] = useState<'addPlaylist.linkXtreamFilled' | 'addPlaylist.linkM3uFilled' | null>(null);
+  const { state, isBusy, add, showError } = useAddingPlaylist(onClose);
+  const demo = useDemo();
+  const form = useRef<HTMLFormElement>(null);
+  useBackInterceptor(() => true, isBusy);
+
+  const change = (changes: Partial<PlaylistDraft>) => {
+    setDraft((before) => ({ ...before, ...changes }));
+    setFaults({});
+    showError(null);
   };
+  const chooseType = (type: PlaylistType) => {
+    setInfo(null);
+    change({
+      type,
+      ...(type !== 'xtream' && { username: '', password: '' }),
+      ...(type !== 'macPortal' && { macAddress: '' }),
+    });
+  };
+  const fillIn = (text: string) => {
+    const found = readPastedText(text);
+    if (!found) return false;
+    if (found.login) {
+      const { baseUrl: link, username, password } = found.login;
+      change({ type: 'xtream', link, username, password });
+    } else change({ type: 'm3u', link: found.link });
+    setInfo(found.login ? 'addPlaylist.linkXtreamFilled' : 'addPlaylist.linkM3uFilled');
+    return true;
+  };
+  const paste = async () => {
+    // Without permission, too, there is the field to paste into.
+    const text = await platform.surroundings.readClipboard().catch((error) => {
+      toFailure(error);
+      return '';
+    });
+    if (!screen.isMounted() || fillIn(text)) return;
+    setInfo(null);
+    showError(t('addPlaylist.pasteEmpty'));
+  };
+  const changeLink = (text: string) => {
+    const isPasted = text.length - draft.link.length >= PASTED_LENGTH;
+    const found = isPasted ? readPastedText(text) : null;
+    if (found?.login && draft.type === 'xtream') fillIn(text);
+    // Only the link counts of a whole message.
+    else change({ link: found && /\s/.test(text.trim()) ? found.link : text });
+  };
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    if (isBusy) return;
+    if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+    const whole = withLoginOfLink(draft);
+    const found = draftFaults(whole);
+    setDraft(whole);
+    setFaults(found);
+    if (hasFaults(found)) return mediumHaptic();
+    void add({ ...whole, password: whole.password.trim() });
+  };
+
+  const addressLabels = useAddressLabels();
+  const field = (name: Exclude<keyof PlaylistDraft, 'type'>) => ({
+    value: draft[name],
+    onChange: (text: string) => change({ [name]: text }),
+    disabled: isBusy,
+    fault: faults[name] && t(faults[name]),
+    action: 'next' as const,
+  });
+  const carriesLogin = draft.type === 'm3u' && parseXtreamLink(draft.link) !== null;
   return (
-    <NoticePage
-      glyph="liveTv"
-      title={t('addPlaylist.title')}
-      text={t(state === 'failed' ? 'addPlaylist.failed' : 'addPlaylist.body')}
-      actions={[
-        { label: t('addPlaylist.demo'), onPress: state === 'busy' ? undefined : () => void add() },
-        { label: t('addPlaylist.later'), onPress: () => onDone(false) },
-      ]}
-    />
+    <form ref={form} className={styles.page} onSubmit={submit} noValidate>
+      <header>
+        {!isFirst && (
+          <IconButton glyph="back" label={t('common.back')} onPress={isBusy ? undefined : () => onClose()} />
+        )}
+        <h1>{t(isFirst ? 'addPlaylist.firstTitle' : 'addPlaylist.title')}</h1>
+        {isFirst && (
+          <ActionButton
+            look="text"
+            label={t('addPlaylist.later')}
+            onPress={isBusy ? undefined : () => onClose()}
+          />
+        )}
+      </header>
+      <main>
+        <p className={styles.intro}>{t('addPlaylist.intro')}</p>
+        <PastePlaylistLinkCard onPaste={isBusy ? undefined : () => void paste()} infoText={info && t(info)} />
+        <div className={styles.type} inert={isBusy}>
+          <SegmentedControl
+            options={TYPES}
+            value={draft.type}
+            onChange={chooseType}
+            label={t('addPlaylist.playlistType')}
+          />
+          <p>{t(HINTS[draft.type])}</p>
+        </div>
+        <PlaylistField
+          {...field('link')}
+          type="address"
+          label={addressLabels[draft.type]}
+          hint={EXAMPLES[draft.type]}
+          onChange={changeLink}
+          note={carriesLogin ? t('addPlaylist.m3uCarriesXtream') : undefined}
+        />
+        {draft.type === 'xtream' && (
+          <>
+            <PlaylistField
+              {...field('username')}
+              type="login"
+              label={t('addPlaylist.identifier')}
+              hint={t('addPlaylist.passwordHint')}
+            />
+            <PlaylistField
+              {...field('password')}
+              type="password"
+              label={t('addPlaylist.password')}
+              hint={t('addPlaylist.passwordHint')}
+            />
+          </>
+        )}
+        {draft.type === 'macPortal' && (
+          <PlaylistField
+            {...field('macAddress')}
+            type="code"
+            label={t('addPlaylist.macAddress')}
+            hint={MAC_EXAMPLE}
+          />
+        )}
+        <PlaylistField
+          {...field('name')}
+          label={t('addPlaylist.nameOptional')}
+          hint={t('addPlaylist.defaultName')}
+          action="done"
+        />
+        {demo && (
+          <div className={styles.demo}>
+            <ActionButton
+              look="text"
+              label={t('addPlaylist.demo')}
+              onPress={isBusy ? undefined : () => void add(demo)}
+            />
+          </div>
+        )}
+      </main>
+      <footer>
+        {state.kind === 'idle' && state.error && <ErrorBox text={state.error} />}
+        {state.kind === 'idle' && state.error && state.isFindingOut && (
+          <p className={styles.progress}>
+            <Spinner size={14} stroke={2} />
+            {t('addPlaylist.findingOut')}
+          </p>
+        )}
+        {state.kind === 'added' ? (
+          <div className={styles.added} role="status">
+            <AppIcon glyph="checkCircle" size={24} />
+            <p>
+              <strong>{t('addPlaylist.added')}</strong>
+              {t('addPlaylist.filling')}
+            </p>
+            <Spinner size={18} stroke={2} />
+          </div>
+        ) : (
+          <ActionButton
+            look="primary"
+            busy={state.kind === 'checking'}
+            icon="add"
+            label={t(state.kind === 'checking' ? 'addPlaylist.checking' : 'addPlaylist.add')}
+            onPress={isDraftComplete(draft) ? () => form.current?.requestSubmit() : undefined}
+          />
+        )}
+      </footer>
+    </form>
   );
+}
+
+/** The provider to try the application with, where there is one and nothing else was added yet. */
+function useDemo() {
+  const { playlistAdder, playlists } = usePlaylists();
+  const [demo, setDemo] = useState<PlaylistDraft | null>(null);
+  useEffect(() => {
+    if (playlists.playlists.length === 0) void playlistAdder.findDemo().then(setDemo, toFailure);
+  }, [playlistAdder, playlists]);
+  return demo;
 }

@@ -1,4 +1,4 @@
-import { normalizeUrl } from '../../../../sources/normalize_url.ts';
+import { normalizeUrl, parseAddress } from '../../../../sources/normalize_url.ts';
 import type { PlaylistType } from '../playlist.ts';
 import type { LinkDiagnosisResult } from './link_diagnosis_result.ts';
 
@@ -28,8 +28,9 @@ export function precheckLink(type: PlaylistType, link: string): LinkDiagnosisRes
   if (address === '') return null;
   const wrong = (code: string): LinkDiagnosisResult => ({ kind: 'not_a_playlist', code, type });
   if (/^https?:\/\/+([?#]|$)/i.test(address)) return wrong('no_host');
-  if (!URL.canParse(address)) return wrong('malformed');
-  const { protocol, hostname, pathname } = new URL(address);
+  const url = parseAddress(address);
+  if (!url) return wrong('malformed');
+  const { protocol, hostname, pathname } = url;
   if (protocol !== 'http:' && protocol !== 'https:') return wrong('scheme');
   // "http://https://tv.example" and "http//tv.example"
   if (['http', 'https', 'www'].includes(hostname)) return wrong('scheme');

@@ -1,0 +1,16 @@
+export default {
+  title: 'قوائمي',
+  options: 'تعديل «{{name}}» أو حذفها',
+  switching: 'جارٍ التبديل…',
+  statusOnline: 'متصلة',
+  statusOffline: 'غير متصلة',
+  statusDegraded: 'غير مستقرة',
+  statusPending: 'قيد التحقق',
+  statusMaintenance: 'صيانة',
+  playlistsAvailable_one: 'قائمة واحدة',
+  playlistsAvailable_other: '{{count}} قائمة',
+  playlistsAvailable_zero: 'لا قوائم',
+  playlistsAvailable_two: 'قائمتان',
+  playlistsAvailable_few: '{{count}} قوائم',
+  playlistsAvailable_many: '{{count}} قائمة',
+};

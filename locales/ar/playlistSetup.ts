@@ -1,0 +1,15 @@
+export default {
+  preparingPlaylist: 'جارٍ تجهيز قائمتك',
+  playlistReady: 'قائمتك جاهزة',
+  fewMoments: 'يستغرق ذلك لحظات.',
+  welcomeBack: 'كل شيء في مكانه. مشاهدة ممتعة!',
+  stepValidation: 'التحقق من المصدر',
+  stepValidationSub: 'هل يسمح لنا المزوّد بالدخول؟',
+  stepMonitoring: 'عدّ العناوين',
+  stepMonitoringSub: 'القنوات والأفلام والمسلسلات',
+  stepFinalize: 'ترتيب المحتوى',
+  stepFinalizeSub: 'للرفوف والبحث',
+  goToMonitoring: 'ابدأ المشاهدة',
+  autoRedirect: 'المتابعة تلقائيًا خلال {{seconds}} ثوانٍ',
+  skip: 'المتابعة في الخلفية',
+};

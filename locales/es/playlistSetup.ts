@@ -1,0 +1,15 @@
+export default {
+  preparingPlaylist: 'Preparando tu lista',
+  playlistReady: 'Tu lista está lista',
+  fewMoments: 'Solo tardará unos instantes.',
+  welcomeBack: 'Todo está listo. ¡Que lo disfrutes!',
+  stepValidation: 'Comprobando la fuente',
+  stepValidationSub: '¿El proveedor nos deja entrar?',
+  stepMonitoring: 'Contando los títulos',
+  stepMonitoringSub: 'Canales, películas y series',
+  stepFinalize: 'Ordenándolo todo',
+  stepFinalizeSub: 'Para los estantes y la búsqueda',
+  goToMonitoring: 'Empezar a ver',
+  autoRedirect: 'Continúa solo en {{seconds}} segundos',
+  skip: 'Continuar en segundo plano',
+};

@@ -1,0 +1,6 @@
+export default {
+  expired: {
+    title: 'Votre fournisseur refuse ce compte',
+    message: 'L’abonnement est peut-être terminé. Renouvelez-le chez lui ou choisissez une autre playlist.',
+  },
+};

@@ -1,0 +1,15 @@
+export default {
+  preparingPlaylist: 'Préparation de votre playlist',
+  playlistReady: 'Votre playlist est prête',
+  fewMoments: 'Cela prend quelques instants.',
+  welcomeBack: 'Tout est en place. Bon visionnage !',
+  stepValidation: 'Vérification de la source',
+  stepValidationSub: 'Le fournisseur nous laisse-t-il entrer ?',
+  stepMonitoring: 'Comptage des titres',
+  stepMonitoringSub: 'Chaînes, films et séries',
+  stepFinalize: 'Mise en ordre',
+  stepFinalizeSub: 'Pour les rayons et la recherche',
+  goToMonitoring: 'Commencer à regarder',
+  autoRedirect: 'Suite automatique dans {{seconds}} secondes',
+  skip: 'Continuer en arrière-plan',
+};

@@ -1,0 +1,15 @@
+export default {
+  preparingPlaylist: 'Preparando sua lista',
+  playlistReady: 'Sua lista está pronta',
+  fewMoments: 'Leva alguns instantes.',
+  welcomeBack: 'Tudo no lugar. Aproveite!',
+  stepValidation: 'Verificando a fonte',
+  stepValidationSub: 'O provedor nos deixa entrar?',
+  stepMonitoring: 'Contando os títulos',
+  stepMonitoringSub: 'Canais, filmes e séries',
+  stepFinalize: 'Colocando em ordem',
+  stepFinalizeSub: 'Para as prateleiras e a busca',
+  goToMonitoring: 'Começar a assistir',
+  autoRedirect: 'Continua sozinho em {{seconds}} segundos',
+  skip: 'Continuar em segundo plano',
+};

@@ -1,0 +1,15 @@
+export default {
+  preparingPlaylist: 'A preparar a sua lista',
+  playlistReady: 'A sua lista está pronta',
+  fewMoments: 'Demora alguns instantes.',
+  welcomeBack: 'Está tudo pronto. Aproveite!',
+  stepValidation: 'A verificar a fonte',
+  stepValidationSub: 'O fornecedor deixa-nos entrar?',
+  stepMonitoring: 'A contar os títulos',
+  stepMonitoringSub: 'Canais, filmes e séries',
+  stepFinalize: 'A pôr em ordem',
+  stepFinalizeSub: 'Para as prateleiras e a pesquisa',
+  goToMonitoring: 'Começar a ver',
+  autoRedirect: 'Continua sozinho em {{seconds}} segundos',
+  skip: 'Continuar em segundo plano',
+};

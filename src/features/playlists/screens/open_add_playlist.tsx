@@ -1,0 +1,27 @@
+import { useKit } from '../../../ui/kit/kit_services.ts';
+import { useRoute } from '../../../ui/kit/navigation/route_context.ts';
+import { fadeInRoute } from '../../../ui/kit/navigation/routes.tsx';
+import type { ScreenContext } from '../../../ui/kit/screen_context.ts';
+import type { Playlist } from '../services/playlist.ts';
+import { AddPlaylistScreen } from './phone/add_playlist_screen.tsx';
+import { TvAddPlaylistStep } from './tv/tv_add_playlist_step.tsx';
+
+/** Ends with the new playlist, which is the active one then, or with nothing. */
+export const openAddPlaylist = ({ navigator }: ScreenContext) =>
+  navigator.push<Playlist>(<AddPlaylistPage />, fadeInRoute);
+
+function AddPlaylistPage() {
+  const { isTvDevice } = useKit().device;
+  const { close } = useRoute();
+  return isTvDevice ? <TvAddPlaylistStep onDone={close} /> : <AddPlaylistScreen onClose={close} />;
+}
+
+/** For an account without a playlist. `onDone` also when the viewer puts it off. */
+export function FirstPlaylistScreen({ onDone }: { onDone: (isAdded: boolean) => void }) {
+  const { isTvDevice } = useKit().device;
+  return isTvDevice ? (
+    <TvAddPlaylistStep onDone={() => onDone(true)} onSkip={() => onDone(false)} />
+  ) : (
+    <AddPlaylistScreen isFirst onClose={(playlist) => onDone(playlist !== undefined)} />
+  );
+}

@@ -1,0 +1,47 @@
+import type { TFunction } from 'i18next';
+import { mediumHaptic } from '../../../../ui/kit/motion/haptics.ts';
+import { closeProgressDialog, showBlockingProgress } from '../../../../ui/kit/overlays/blocking_progress.tsx';
+import { showConfirmDialog } from '../../../../ui/kit/overlays/show_confirm_dialog.tsx';
+import { showErrorToast, showSuccessToast } from '../../../../ui/kit/overlays/toasts.ts';
+import type { ScreenContext } from '../../../../ui/kit/screen_context.ts';
+import type { PlaylistServices } from '../../playlist_services.ts';
+import type { Playlist } from '../../services/playlist.ts';
+
+const RED = 'var(--error-colour)';
+
+/** Asks first. Once confirmed it runs to its end, and tells how it went, whatever becomes of the screen. */
+export async function deletePlaylistAsked(
+  screen: ScreenContext,
+  { playlists, playlistSwitcher }: PlaylistServices,
+  t: TFunction,
+  { id, name }: Playlist,
+) {
+  mediumHaptic();
+  const isConfirmed = await showConfirmDialog(screen, {
+    title: t('playlistManagement.deleteSource'),
+    message: t('playlistManagement.deleteSourceMessage', { name }),
+    confirmLabel: t('playlistManagement.delete'),
+    cancelLabel: t('common.cancel'),
+    colour: RED,
+    icon: 'delete',
+  });
+  if (!isConfirmed) return;
+  const { navigator, toasts, snackBars } = screen;
+  const application = { navigator, toasts, snackBars };
+  const wasActive = playlists.activePlaylist?.id === id;
+  showBlockingProgress(application, {
+    colour: RED,
+    icon: 'delete',
+    text: t('playlistManagement.deleting'),
+  });
+  const result = await playlistSwitcher.deletePlaylist(id);
+  closeProgressDialog(application);
+  if (!result.success) return showErrorToast(application, result.error);
+  const next = wasActive && playlists.activePlaylist;
+  showSuccessToast(
+    application,
+    next
+      ? t('playlistManagement.deletedWithNewActive', { name: next.name })
+      : t('playlistManagement.playlistDeleted'),
+  );
+}

@@ -1,0 +1,212 @@
+import { type FormEvent, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { pause } from '../../../../core/wait_at_most.ts';
+import { ActionButton } from '../../../../ui/kit/controls/action_button.tsx';
+import { SegmentedControl } from '../../../../ui/kit/controls/choices.tsx';
+import { TintedChip } from '../../../../ui/kit/controls/small_controls.tsx';
+import { lightHaptic, mediumHaptic } from '../../../../ui/kit/motion/haptics.ts';
+import { Spinner } from '../../../../ui/kit/motion/spinner.tsx';
+import { useRoute } from '../../../../ui/kit/navigation/route_context.ts';
+import { showAdaptiveSheet } from '../../../../ui/kit/overlays/show_adaptive_sheet.tsx';
+import { ErrorBox } from '../../../../ui/kit/panels/panels.tsx';
+import { type ScreenContext, useScreen } from '../../../../ui/kit/screen_context.ts';
+import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
+import { usePlaylists } from '../../playlist_services.ts';
+import type { Playlist, PlaylistType } from '../../services/playlist.ts';
+import {
+  type DraftFaults,
+  draftFaults,
+  hasFaults,
+  isDraftComplete,
+  type PlaylistDraft,
+  withLoginOfLink,
+} from '../../services/playlist_draft.ts';
+import styles from './edit_playlist_screen.module.css';
+import { MAC_EXAMPLE, PlaylistField, TYPE_NAMES, useAddressLabels } from './playlist_field.tsx';
+import { PlaylistSheet } from './playlist_sheet.tsx';
+
+const TYPES = (['m3u', 'xtream', 'macPortal'] as const).map((value) => ({ value, label: TYPE_NAMES[value] }));
+const SHORTEST_NAME = 3;
+/** The same in every language, as the name of the section is. */
+const MAC_FAULT = 'Format invalide (XX:XX:XX:XX:XX:XX)';
+const SHOWN_SAVED_MS = 1500;
+
+/** Ends with the playlist as it is now, or with nothing when it was left as it was. */
+export const showEditPlaylist = (screen: ScreenContext, playlist: Playlist) =>
+  showAdaptiveSheet<Playlist>(screen, <EditPlaylistScreen playlist={playlist} />, { heightFactor: 0.9 });
+
+type Outcome =
+  { kind: 'editing'; error: string | null } | { kind: 'saving' } | { kind: 'saved'; name: string };
+
+export function EditPlaylistScreen({ playlist }: { playlist: Playlist }) {
+  const { t } = useTranslation();
+  const { playlists } = usePlaylists();
+  const screen = useScreen();
+  const { close } = useRoute();
+  const form = useRef<HTMLFormElement>(null);
+  const [draft, setDraft] = useState<PlaylistDraft>({
+    type: playlist.type ?? 'm3u',
+    name: playlist.name,
+    link: playlist.url,
+    username: playlist.username ?? '',
+    password: '',
+    macAddress: playlist.macAddress ?? '',
+  });
+  const [faults, setFaults] = useState<DraftFaults>({});
+  const [outcome, setOutcome] = useState<Outcome>({ kind: 'editing', error: null });
+  const isBusy = outcome.kind !== 'editing';
+
+  const change = (changes: Partial<PlaylistDraft>) => {
+    setDraft((before) => ({ ...before, ...changes }));
+    setFaults({});
+    setOutcome({ kind: 'editing', error: null });
+  };
+  const chooseType = (type: PlaylistType) =>
+    change({
+      type,
+      ...(type !== 'xtream' && { username: '', password: '' }),
+      ...(type !== 'macPortal' && { macAddress: '' }),
+    });
+  const refuse = (error: string) => {
+    mediumHaptic();
+    setOutcome({ kind: 'editing', error });
+  };
+  const save = async (event: FormEvent) => {
+    event.preventDefault();
+    if (isBusy) return;
+    const whole = withLoginOfLink(draft);
+    const found = { ...draftFaults(whole), name: nameFault(whole.name) };
+    setDraft(whole);
+    setFaults(found);
+    if (hasFaults(found)) return refuse(t('addPlaylist.correctFormErrors'));
+    setOutcome({ kind: 'saving' });
+    lightHaptic();
+    const { type, name, link, username, password, macAddress } = whole;
+    const result = await playlists.updatePlaylist(playlist.id, {
+      type,
+      name: name.trim(),
+      url: link.trim(),
+      ...(type === 'xtream' && { username: username.trim(), password: password.trim() }),
+      ...(type === 'macPortal' && { macAddress: macAddress.trim() }),
+    });
+    if (!screen.isMounted()) return;
+    if (!result.success) return refuse(result.error);
+    setOutcome({ kind: 'saved', name: result.data.name });
+    lightHaptic();
+    await pause(SHOWN_SAVED_MS);
+    if (screen.isMounted()) close(result.data);
+  };
+
+  const addressLabels = useAddressLabels();
+  const field = (name: Exclude<keyof PlaylistDraft, 'type'>) => ({
+    value: draft[name],
+    onChange: (text: string) => change({ [name]: text }),
+    disabled: isBusy,
+    fault: faults[name] === 'addPlaylist.macAddressInvalid' ? MAC_FAULT : faults[name] && t(faults[name]),
+    action: 'next' as const,
+  });
+  const isComplete = draft.name.trim() !== '' && isDraftComplete(draft);
+  return (
+    <PlaylistSheet
+      glyph="edit"
+      title={t('editPlaylist.title')}
+      subtitle={t('editPlaylist.subtitle')}
+      footer={
+        <>
+          {outcome.kind === 'editing' && outcome.error && <ErrorBox text={outcome.error} />}
+          {outcome.kind === 'saving' && (
+            <div className={styles.validating} role="status">
+              <Spinner size={22} colour="var(--light-accent-colour)" />
+              <p>
+                <strong>{t('addPlaylist.validating')}</strong>
+                {t('addPlaylist.validatingSubtitle')}
+              </p>
+            </div>
+          )}
+          {outcome.kind === 'saved' && (
+            <p className={styles.saved} role="status">
+              <AppIcon glyph="checkCircle" size={20} />
+              {t('editPlaylist.updatedSuccess', { name: outcome.name })}
+            </p>
+          )}
+          <ActionButton
+            look="primary"
+            icon="check"
+            label={t('editPlaylist.saveChanges')}
+            busy={outcome.kind === 'saving'}
+            onPress={!isBusy && isComplete ? () => form.current?.requestSubmit() : undefined}
+          />
+        </>
+      }
+    >
+      <form ref={form} className={styles.form} onSubmit={(event) => void save(event)} noValidate>
+        <Divider label={t('addPlaylist.playlistType')} />
+        <div inert={isBusy}>
+          <SegmentedControl
+            options={TYPES}
+            value={draft.type}
+            onChange={chooseType}
+            label={t('addPlaylist.playlistType')}
+          />
+        </div>
+        <Divider label={t('addPlaylist.information')} />
+        <PlaylistField
+          {...field('name')}
+          label={t('addPlaylist.playlistName')}
+          hint={t('addPlaylist.defaultName')}
+        />
+        <Divider
+          label={
+            { m3u: 'URL', macPortal: 'PORTAIL MAC', xtream: t('addPlaylist.authentication') }[draft.type]
+          }
+        />
+        {draft.type === 'xtream' && <TintedChip>{t('editPlaylist.securityNotice')}</TintedChip>}
+        <PlaylistField
+          {...field('link')}
+          type="address"
+          label={addressLabels[draft.type]}
+          hint="http://server.example:8080"
+          action={draft.type === 'm3u' ? 'done' : 'next'}
+        />
+        {draft.type === 'xtream' && (
+          <>
+            <PlaylistField
+              {...field('username')}
+              type="login"
+              label={t('addPlaylist.identifier')}
+              hint={t('addPlaylist.passwordHint')}
+            />
+            <PlaylistField
+              {...field('password')}
+              type="password"
+              label={t('addPlaylist.password')}
+              hint={t('addPlaylist.passwordHint')}
+              action="done"
+            />
+          </>
+        )}
+        {draft.type === 'macPortal' && (
+          <PlaylistField
+            {...field('macAddress')}
+            type="code"
+            label={t('addPlaylist.macAddress')}
+            hint={MAC_EXAMPLE}
+            action="done"
+          />
+        )}
+      </form>
+    </PlaylistSheet>
+  );
+}
+
+function nameFault(name: string): DraftFaults['name'] {
+  const { length } = name.trim();
+  if (length === 0) return 'editPlaylist.nameRequired';
+  return length < SHORTEST_NAME ? 'editPlaylist.minChars' : undefined;
+}
+
+const Divider = ({ label }: { label: string }) => (
+  <h3 className={styles.divider}>
+    <span>{label}</span>
+  </h3>
+);

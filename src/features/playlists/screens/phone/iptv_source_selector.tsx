@@ -1,0 +1,181 @@
+import { useTranslation } from 'react-i18next';
+import { ActionButton } from '../../../../ui/kit/controls/action_button.tsx';
+import { OptionRow } from '../../../../ui/kit/controls/choices.tsx';
+import { IconButton } from '../../../../ui/kit/controls/icon_button.tsx';
+import { lightHaptic, mediumHaptic, selectionHaptic } from '../../../../ui/kit/motion/haptics.ts';
+import { Spinner } from '../../../../ui/kit/motion/spinner.tsx';
+import { useRoute } from '../../../../ui/kit/navigation/route_context.ts';
+import { showAdaptiveSheet } from '../../../../ui/kit/overlays/show_adaptive_sheet.tsx';
+import { EmptyState } from '../../../../ui/kit/panels/panels.tsx';
+import { useScreen } from '../../../../ui/kit/screen_context.ts';
+import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
+import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import { usePlaylists } from '../../playlist_services.ts';
+import { isPlaylistExpired, type Playlist, type PlaylistStatus } from '../../services/playlist.ts';
+import { openAddPlaylist } from '../open_add_playlist.tsx';
+import { deletePlaylistAsked } from './delete_playlist.ts';
+import { showEditPlaylist } from './edit_playlist_screen.tsx';
+import styles from './iptv_source_selector.module.css';
+import { TYPE_NAMES } from './playlist_field.tsx';
+import { PlaylistSheet } from './playlist_sheet.tsx';
+
+const STATUSES = {
+  online: { label: 'iptvSelector.statusOnline', colour: 'var(--good-colour)' },
+  offline: { label: 'iptvSelector.statusOffline', colour: 'var(--error-colour)' },
+  warning: { label: 'iptvSelector.statusDegraded', colour: 'var(--warning-colour)' },
+  pending: { label: 'iptvSelector.statusPending', colour: 'var(--pending-colour)' },
+  validating: { label: 'iptvSelector.statusPending', colour: 'var(--pending-colour)' },
+  maintenance: { label: 'iptvSelector.statusMaintenance', colour: '#b794f6' },
+} as const satisfies Record<PlaylistStatus, { label: string; colour: string }>;
+
+/** All playlists, one of them to be watched. Closes with a playlist only when one was added here. */
+export function IptvSourceSelector() {
+  const { t } = useTranslation();
+  const services = usePlaylists();
+  const { playlists: provider, playlistSwitcher } = services;
+  const playlists = useNotifier(provider, (p) => p.playlists);
+  const isLoading = useNotifier(provider, (p) => p.isLoading);
+  const activeId = useNotifier(provider, (p) => p.activePlaylist?.id);
+  // Also of a switch that was begun before this sheet was opened.
+  const target = useNotifier(playlistSwitcher, (s) => (s.isSwitching ? s.state.target : null));
+  const screen = useScreen();
+  const { close } = useRoute();
+
+  const choose = async ({ id }: Playlist) => {
+    selectionHaptic();
+    const { phase } = await playlistSwitcher.switchPlaylist(id);
+    if (phase === 'success' && screen.isMounted()) close();
+  };
+  const add = async () => {
+    lightHaptic();
+    const playlist = await openAddPlaylist(screen);
+    if (playlist) close(playlist);
+  };
+  const showOptions = async (playlist: Playlist) => {
+    mediumHaptic();
+    const choice = await showAdaptiveSheet<'edit' | 'delete'>(screen, <SourceOptions playlist={playlist} />, {
+      maxWidth: 400,
+    });
+    if (choice === 'edit') await showEditPlaylist(screen, playlist);
+    if (choice === 'delete') await deletePlaylistAsked(screen, services, t, playlist);
+  };
+  return (
+    <PlaylistSheet
+      glyph="liveTv"
+      title={t('iptvSelector.title')}
+      subtitle={t('iptvSelector.playlistsAvailable', { count: playlists.length })}
+      footer={
+        <ActionButton
+          look="primary"
+          icon="add"
+          label={t('playlistManagement.addSource')}
+          onPress={() => void add()}
+        />
+      }
+    >
+      {playlists.map((playlist) => (
+        <SourceRow
+          key={playlist.id}
+          playlist={playlist}
+          isActive={playlist.id === activeId}
+          isTarget={playlist.id === target}
+          onChoose={target ? undefined : () => void choose(playlist)}
+          onOptions={target ? undefined : () => void showOptions(playlist)}
+        />
+      ))}
+      {playlists.length === 0 &&
+        (isLoading ? (
+          <div className={styles.loading}>
+            <Spinner size={32} colour="var(--accent-colour)" label={t('common.loading')} />
+          </div>
+        ) : (
+          <NoPlaylists />
+        ))}
+    </PlaylistSheet>
+  );
+}
+
+export function NoPlaylists() {
+  const { t } = useTranslation();
+  return (
+    <EmptyState
+      glyph="liveTv"
+      title={t('playlistManagement.noSources')}
+      text={t('playlistManagement.noSourcesHint')}
+    />
+  );
+}
+
+function SourceRow({
+  playlist,
+  isActive,
+  isTarget,
+  onChoose,
+  onOptions,
+}: {
+  playlist: Playlist;
+  isActive: boolean;
+  isTarget: boolean;
+  /** Without them something else is being switched to. */
+  onChoose: (() => void) | undefined;
+  onOptions: (() => void) | undefined;
+}) {
+  const { t } = useTranslation();
+  const { name, type, status } = playlist;
+  const { label, colour } = STATUSES[status];
+  const state = isPlaylistExpired(playlist) ? t('playlistManagement.expired') : t(label);
+  return (
+    <div
+      className={styles.source}
+      style={{ '--status': isPlaylistExpired(playlist) ? STATUSES.offline.colour : colour }}
+      data-active={isActive || undefined}
+      data-disabled={!onChoose || undefined}
+    >
+      <button
+        type="button"
+        className={styles.choice}
+        disabled={!onChoose}
+        aria-current={isActive || undefined}
+        onClick={onChoose}
+      >
+        <span className={styles.picture}>
+          <AppIcon glyph="liveTvOn" size={24} />
+          <i />
+        </span>
+        <span className={styles.words}>
+          <strong>{name}</strong>
+          <small>
+            <em>{isTarget ? t('iptvSelector.switching') : state}</em>
+            {type && TYPE_NAMES[type]}
+          </small>
+        </span>
+        {isTarget ? (
+          <Spinner size={22} colour="var(--light-accent-colour)" />
+        ) : (
+          isActive && <AppIcon glyph="checkCircle" size={24} colour="var(--light-accent-colour)" />
+        )}
+      </button>
+      <IconButton glyph="moreMenu" label={t('iptvSelector.options', { name })} onPress={onOptions} />
+    </div>
+  );
+}
+
+function SourceOptions({ playlist }: { playlist: Playlist }) {
+  const { t } = useTranslation();
+  const { close } = useRoute();
+  return (
+    <PlaylistSheet
+      glyph="playlistFeatures"
+      title={playlist.name}
+      subtitle={t('settings.tv.playlist.manageTitle')}
+    >
+      <OptionRow icon="edit" label={t('playlistManagement.edit')} onPress={() => close('edit')} />
+      <OptionRow
+        icon="delete"
+        iconColour="var(--error-colour)"
+        label={t('playlistManagement.delete')}
+        onPress={() => close('delete')}
+      />
+    </PlaylistSheet>
+  );
+}

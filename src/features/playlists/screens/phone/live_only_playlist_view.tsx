@@ -1,0 +1,112 @@
+import { motion } from 'motion/react';
+import { useTranslation } from 'react-i18next';
+import type { Destinations } from '../../../../core/services/destinations.ts';
+import { ActionButton } from '../../../../ui/kit/controls/action_button.tsx';
+import { lightHaptic, selectionHaptic } from '../../../../ui/kit/motion/haptics.ts';
+import { servicesHook } from '../../../../ui/kit/services_context.ts';
+import { AppIcon, type Glyph } from '../../../../ui/kit/theme/app_icon.tsx';
+import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import { usePlaylists } from '../../playlist_services.ts';
+import { findAlternativePlaylist, type LiveOnlyContentKind } from '../../services/alternative_playlist.ts';
+import { categoryFlag, sampleCategoryFlags } from '../../services/category_flags.ts';
+import styles from './live_only_playlist_view.module.css';
+
+const useDestinations = servicesHook<{ readonly destinations: Destinations }>();
+const MOST_TOLD = 999;
+
+/** In place of films and series, while the active playlist has channels alone. */
+export function LiveOnlyPlaylistView({
+  title,
+  subtitle,
+  glyph,
+  kind,
+  categories,
+  onAddPlaylist,
+}: {
+  title: string;
+  /** Its "{channels}" and "{cats}" are filled in here. */
+  subtitle: string;
+  glyph: Glyph;
+  kind: LiveOnlyContentKind;
+  /** Of the channels, without hidden ones. */
+  categories: readonly { id: string; name: string }[];
+  onAddPlaylist: () => void;
+}) {
+  const { t } = useTranslation();
+  const { playlists: provider, playlistSwitcher } = usePlaylists();
+  const { destinations } = useDestinations();
+  const playlists = useNotifier(provider, (p) => p.playlists);
+  const active = useNotifier(provider, (p) => p.activePlaylist);
+  const isSwitching = useNotifier(playlistSwitcher, (s) => s.isSwitching);
+  const other = findAlternativePlaylist(playlists, active?.id, kind);
+  const sample = sampleCategoryFlags(categories);
+  const more = Math.min(categories.length - sample.length, MOST_TOLD);
+
+  const seeLiveTv = {
+    label: t('common.seeLiveTv'),
+    onPress() {
+      lightHaptic();
+      destinations.open('liveTv');
+    },
+  };
+  const switchToOther = (id: string) => {
+    lightHaptic();
+    void playlistSwitcher.switchPlaylist(id);
+  };
+  const add = () => {
+    selectionHaptic();
+    onAddPlaylist();
+  };
+  return (
+    <div className={styles.page}>
+      <section>
+        <div className={styles.badge}>
+          <AppIcon glyph={glyph} size={40} />
+        </div>
+        {sample.length > 0 && (
+          <ul className={styles.flags}>
+            {sample.map(({ id, name }, index) => (
+              <motion.li
+                key={id}
+                title={name}
+                initial={{ opacity: 0, y: 10 }}
+                animate={{ opacity: 1, y: 0 }}
+                transition={{ duration: 0.32, delay: index * 0.08 }}
+              >
+                {categoryFlag(name)}
+              </motion.li>
+            ))}
+            {more > 0 && <li className={styles.more}>{t('common.plusNCategories', { n: more })}</li>}
+          </ul>
+        )}
+        <h2>{title}</h2>
+        <p>
+          {subtitle
+            .replace('{channels}', `${active?.channelCount ?? 0}`)
+            .replace('{cats}', `${categories.length}`)}
+        </p>
+        <div className={styles.actions}>
+          {other ? (
+            <ActionButton
+              look="primary"
+              busy={isSwitching}
+              label={
+                isSwitching
+                  ? t('common.switchingToPlaylist')
+                  : t('common.switchToPlaylist', { name: other.name })
+              }
+              onPress={() => switchToOther(other.id)}
+            />
+          ) : (
+            <ActionButton look="primary" {...seeLiveTv} />
+          )}
+          {other ? (
+            <ActionButton {...seeLiveTv} />
+          ) : (
+            <ActionButton label={t('common.addAnotherPlaylist')} onPress={add} />
+          )}
+        </div>
+      </section>
+    </div>
+  );
+}

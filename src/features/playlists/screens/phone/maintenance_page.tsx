@@ -1,0 +1,39 @@
+import { useTranslation } from 'react-i18next';
+import { OptionRow } from '../../../../ui/kit/controls/choices.tsx';
+import { Spinner } from '../../../../ui/kit/motion/spinner.tsx';
+import { showAdaptiveSheet } from '../../../../ui/kit/overlays/show_adaptive_sheet.tsx';
+import { showSnackBar } from '../../../../ui/kit/overlays/snack_bars.ts';
+import { useScreen } from '../../../../ui/kit/screen_context.ts';
+import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
+import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import { usePlaylists } from '../../playlist_services.ts';
+import { PlaylistManagementScreen } from './playlist_management_screen.tsx';
+
+/** The page of the settings about playlists. */
+export function MaintenancePage() {
+  const { t } = useTranslation();
+  const { catalogueRefresh } = usePlaylists();
+  const state = useNotifier(catalogueRefresh, (refresh) => refresh.state);
+  const screen = useScreen();
+  const refresh = () => {
+    showSnackBar(screen, t('maintenance.regeneratingCache'), { durationMs: 4000, background: '#2d2a3e' });
+    void catalogueRefresh.refreshCatalogueNow();
+  };
+  return (
+    <div style={{ display: 'grid', gap: 8, padding: 16 }}>
+      <OptionRow
+        icon="playlistFeatures"
+        label={t('maintenance.managePlaylists')}
+        onPress={() => void showAdaptiveSheet(screen, <PlaylistManagementScreen />, { maxWidth: 520 })}
+        trailing={<AppIcon glyph="chevronRight" size={22} colour="#ffffff4d" />}
+      />
+      <OptionRow
+        icon="cached"
+        label={t('maintenance.regenerateCache')}
+        detail={state === 'done' ? t('settings.autoRefresh.refreshDone') : undefined}
+        onPress={state === 'refreshing' ? undefined : refresh}
+        trailing={state === 'refreshing' && <Spinner size={20} />}
+      />
+    </div>
+  );
+}

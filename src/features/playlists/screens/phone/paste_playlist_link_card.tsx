@@ -1,0 +1,39 @@
+import { useTranslation } from 'react-i18next';
+import { selectionHaptic } from '../../../../ui/kit/motion/haptics.ts';
+import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
+import styles from './add_playlist_screen.module.css';
+
+/** The quick way: what the provider has sent is on the clipboard. */
+export function PastePlaylistLinkCard({
+  onPaste,
+  infoText,
+}: {
+  /** Without it nothing can be pasted now. */
+  onPaste: (() => void) | undefined;
+  /** What was found. */
+  infoText: string | null;
+}) {
+  const { t } = useTranslation();
+  const paste = () => {
+    selectionHaptic();
+    onPaste?.();
+  };
+  return (
+    <section className={styles.paste}>
+      <AppIcon glyph="paste" size={24} colour="var(--light-accent-colour)" />
+      <div>
+        <h2>{t('addPlaylist.pasteTitle')}</h2>
+        <p>{t('addPlaylist.pasteBody')}</p>
+      </div>
+      <button type="button" disabled={!onPaste} onClick={paste}>
+        {t('addPlaylist.pasteButton')}
+      </button>
+      {infoText && (
+        <p className={styles.found} role="status">
+          <AppIcon glyph="checkCircle" size={18} />
+          {infoText}
+        </p>
+      )}
+    </section>
+  );
+}

@@ -1,0 +1,147 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ActionButton } from '../../../../ui/kit/controls/action_button.tsx';
+import { OptionRow } from '../../../../ui/kit/controls/choices.tsx';
+import { Spinner } from '../../../../ui/kit/motion/spinner.tsx';
+import { showErrorToast, showSuccessToast } from '../../../../ui/kit/overlays/toasts.ts';
+import { useScreen } from '../../../../ui/kit/screen_context.ts';
+import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
+import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import { usePlaylists } from '../../playlist_services.ts';
+import type { Playlist } from '../../services/playlist.ts';
+import { expiryWarning } from '../../services/playlist_expiry.ts';
+import { openAddPlaylist } from '../open_add_playlist.tsx';
+import { useCountedPlaylists } from '../use_counted_playlists.ts';
+import { deletePlaylistAsked } from './delete_playlist.ts';
+import { showEditPlaylist } from './edit_playlist_screen.tsx';
+import { NoPlaylists } from './iptv_source_selector.tsx';
+import styles from './playlist_management_screen.module.css';
+import { PlaylistSheet } from './playlist_sheet.tsx';
+
+/** The playlist that is watched: how it is, what it holds, and what can be done with it. */
+export function PlaylistManagementScreen() {
+  const { t } = useTranslation();
+  const { playlists: provider } = usePlaylists();
+  const playlists = useCountedPlaylists();
+  const active = useNotifier(provider, (p) => p.activePlaylist);
+  const isLoading = useNotifier(provider, (p) => p.isLoading);
+  const screen = useScreen();
+  const add = async () => {
+    const playlist = await openAddPlaylist(screen);
+    if (playlist) showSuccessToast(screen, t('playlistManagement.playlistAdded', { name: playlist.name }));
+  };
+  const source = playlists.find(({ id }) => id === active?.id);
+  return (
+    <PlaylistSheet
+      glyph="playlistFeatures"
+      title={t('playlistManagement.title')}
+      subtitle={t('playlistManagement.sourcesCount', { count: playlists.length })}
+      footer={
+        <ActionButton
+          look={source ? 'secondary' : 'primary'}
+          icon="add"
+          label={t('playlistManagement.addSource')}
+          onPress={() => void add()}
+        />
+      }
+    >
+      {source && <SourceCard playlist={source} />}
+      {playlists.length === 0 &&
+        (isLoading ? (
+          <div className={styles.loading}>
+            <Spinner size={32} colour="var(--accent-colour)" label={t('common.loading')} />
+          </div>
+        ) : (
+          <NoPlaylists />
+        ))}
+    </PlaylistSheet>
+  );
+}
+
+function SourceCard({ playlist }: { playlist: Playlist }) {
+  const { t } = useTranslation();
+  const services = usePlaylists();
+  const screen = useScreen();
+  const [isChecking, setIsChecking] = useState(false);
+  const { id, name, status, channelCount, movieCount, seriesCount, tmdbIntegration } = playlist;
+
+  const check = async () => {
+    setIsChecking(true);
+    const result = await services.playlistService.validatePlaylist(id);
+    if (result.success) await services.playlists.loadPlaylists({ force: true });
+    if (!screen.isMounted()) return;
+    setIsChecking(false);
+    if (result.success) showSuccessToast(screen, t('playlistManagement.refreshed'));
+    else showErrorToast(screen, result.error);
+  };
+  const edit = async () => {
+    const saved = await showEditPlaylist(screen, playlist);
+    if (saved) showSuccessToast(screen, t('playlistManagement.playlistUpdated', { name: saved.name }));
+  };
+  return (
+    <article className={styles.card}>
+      <h3>
+        <i data-online={status === 'online' || undefined} />
+        <span>{name}</span>
+        <AppIcon glyph="liveTvOn" size={20} colour="#30d158" />
+      </h3>
+      <Expiry playlist={playlist} />
+      <dl>
+        <Figure label={t('playlistManagement.channels')} value={formatThousands(channelCount)} />
+        <Figure label={t('playlistManagement.movies')} value={formatThousands(movieCount)} />
+        <Figure label={t('playlistManagement.series')} value={formatThousands(seriesCount)} />
+        {tmdbIntegration && <Figure label="TMDB" value={tmdbIntegration} />}
+      </dl>
+      <div className={styles.actions}>
+        <OptionRow
+          icon="retry"
+          label={t('playlistManagement.refresh')}
+          onPress={isChecking ? undefined : () => void check()}
+          trailing={isChecking ? <Spinner size={20} /> : <Chevron />}
+        />
+        <OptionRow
+          icon="edit"
+          label={t('playlistManagement.edit')}
+          onPress={() => void edit()}
+          trailing={<Chevron />}
+        />
+        <div className={styles.destructive}>
+          <OptionRow
+            icon="delete"
+            iconColour="#ff453a"
+            label={t('playlistManagement.delete')}
+            onPress={() => void deletePlaylistAsked(screen, services, t, playlist)}
+            trailing={<Chevron />}
+          />
+        </div>
+      </div>
+    </article>
+  );
+}
+
+const Chevron = () => <AppIcon glyph="chevronRight" size={22} colour="#ffffff4d" />;
+
+const Figure = ({ label, value }: { label: string; value: string }) => (
+  <div>
+    <dt>{label}</dt>
+    <dd>{value}</dd>
+  </div>
+);
+
+/** The same signs in every language. */
+export const formatThousands = (count: number) => count.toLocaleString('en');
+
+function Expiry({ playlist }: { playlist: Playlist }) {
+  const { t } = useTranslation();
+  const warning = expiryWarning(playlist);
+  if (!warning) return null;
+  const isUrgent = warning.kind === 'expired' || warning.days <= 1;
+  return (
+    <p className={styles.expiry} style={{ color: isUrgent ? '#ff453a' : '#ff9f0a' }}>
+      <AppIcon glyph="time" size={16} />
+      {warning.kind === 'expired'
+        ? t('playlistManagement.expired')
+        : t('playlistManagement.expiresInDays', { count: warning.days })}
+    </p>
+  );
+}

@@ -1,0 +1,138 @@
+import { motion } from 'motion/react';
+import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ActionButton } from '../../../../ui/kit/controls/action_button.tsx';
+import { lightHaptic, mediumHaptic, selectionHaptic } from '../../../../ui/kit/motion/haptics.ts';
+import { Spinner } from '../../../../ui/kit/motion/spinner.tsx';
+import { AppIcon, type Glyph } from '../../../../ui/kit/theme/app_icon.tsx';
+import { TipsCarousel } from '../../../../ui/kit/tips/tips_carousel.tsx';
+import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import { usePlaylists } from '../../playlist_services.ts';
+import { type PlaylistSetup, SETUP_STEPS, SHOWN_READY_MS } from '../../providers/playlist_setup.ts';
+import styles from './playlist_setup_screen.module.css';
+
+const LOOKS = {
+  validation: {
+    title: 'playlistSetup.stepValidation',
+    subtitle: 'playlistSetup.stepValidationSub',
+    glyph: 'facts',
+    colour: '#7b73ff',
+  },
+  monitoring: {
+    title: 'playlistSetup.stepMonitoring',
+    subtitle: 'playlistSetup.stepMonitoringSub',
+    glyph: 'monitoring',
+    colour: '#ff6b9d',
+  },
+  finalize: {
+    title: 'playlistSetup.stepFinalize',
+    subtitle: 'playlistSetup.stepFinalizeSub',
+    glyph: 'sparkle',
+    colour: '#4ecdc4',
+  },
+} as const satisfies Record<
+  (typeof SETUP_STEPS)[number],
+  { title: string; subtitle: string; glyph: Glyph; colour: string }
+>;
+
+/** What becomes of a playlist that was just added. Closes by itself. */
+export function PlaylistSetupScreen({
+  playlistId,
+  onComplete,
+}: {
+  playlistId: string;
+  onComplete: () => void;
+}) {
+  const { startPlaylistSetup } = usePlaylists();
+  const [setup, setSetup] = useState<PlaylistSetup | null>(null);
+  useEffect(() => {
+    const started = startPlaylistSetup(playlistId);
+    setSetup(started);
+    return () => started.dispose();
+  }, [startPlaylistSetup, playlistId]);
+  return (
+    <div className={styles.page}>{setup && <SetupProgress setup={setup} onComplete={onComplete} />}</div>
+  );
+}
+
+function SetupProgress({ setup, onComplete }: { setup: PlaylistSetup; onComplete: () => void }) {
+  const { t } = useTranslation();
+  const { currentStep, isReady, offersSkip, isFinished } = useNotifier(setup, (s) => s.state);
+  const complete = useEffectEvent(onComplete);
+  useEffect(() => {
+    if (isFinished) complete();
+  }, [isFinished]);
+  useEffect(() => {
+    if (isReady) mediumHaptic();
+    else if (currentStep >= 0) selectionHaptic();
+  }, [currentStep, isReady]);
+  const look = LOOKS[SETUP_STEPS[Math.min(currentStep, SETUP_STEPS.length - 1)]!];
+  const finish = (knock: () => void) => () => {
+    knock();
+    setup.finish();
+  };
+  return (
+    <motion.main
+      className={styles.content}
+      initial={{ opacity: 0, y: 30 }}
+      animate={{ opacity: 1, y: 0 }}
+      transition={{ duration: 0.8, ease: [0.215, 0.61, 0.355, 1] }}
+    >
+      <div className={styles.badge} style={{ '--step': look.colour }}>
+        <Fading key={isReady ? 'ready' : look.glyph}>
+          <AppIcon glyph={isReady ? 'check' : look.glyph} size={38} colour="#fff" />
+        </Fading>
+      </div>
+      <Fading key={isReady ? 'done' : 'running'}>
+        <h1>{t(isReady ? 'playlistSetup.playlistReady' : 'playlistSetup.preparingPlaylist')}</h1>
+        <p className={styles.subtitle}>
+          {t(isReady ? 'playlistSetup.welcomeBack' : 'playlistSetup.fewMoments')}
+        </p>
+      </Fading>
+      <ol className={styles.steps}>
+        {SETUP_STEPS.map((step, index) => {
+          const { title, subtitle, colour } = LOOKS[step];
+          const isDone = isReady || index < currentStep;
+          const isCurrent = !isDone && index === currentStep;
+          return (
+            <li key={step} style={{ '--step': colour }} data-reached={isDone || isCurrent || undefined}>
+              <span className={styles.mark}>
+                {isDone ? <AppIcon glyph="check" size={20} /> : isCurrent ? <Spinner size={20} /> : index + 1}
+              </span>
+              <div>
+                <strong>{t(title)}</strong>
+                <p>{t(subtitle)}</p>
+              </div>
+              {isDone && <em>OK</em>}
+            </li>
+          );
+        })}
+      </ol>
+      {!isReady && <TipsCarousel look="line" intervalMs={10_000} maxWidth="320px" />}
+      {isReady && (
+        <motion.div
+          className={styles.end}
+          initial={{ opacity: 0, y: 20 }}
+          animate={{ opacity: 1, y: 0 }}
+          transition={{ duration: 0.5 }}
+        >
+          <ActionButton
+            look="primary"
+            label={t('playlistSetup.goToMonitoring')}
+            onPress={finish(mediumHaptic)}
+          />
+          <p>{t('playlistSetup.autoRedirect', { seconds: SHOWN_READY_MS / 1000 })}</p>
+        </motion.div>
+      )}
+      {offersSkip && !isReady && (
+        <ActionButton look="text" label={t('playlistSetup.skip')} onPress={finish(lightHaptic)} />
+      )}
+    </motion.main>
+  );
+}
+
+const Fading = ({ children }: { children: ReactNode }) => (
+  <motion.div initial={{ opacity: 0 }} animate={{ opacity: 1 }} transition={{ duration: 0.3 }}>
+    {children}
+  </motion.div>
+);

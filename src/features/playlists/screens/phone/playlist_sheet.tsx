@@ -1,0 +1,44 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { IconButton } from '../../../../ui/kit/controls/icon_button.tsx';
+import { useRoute } from '../../../../ui/kit/navigation/route_context.ts';
+import { useIsInsideAppSheet } from '../../../../ui/kit/overlays/show_adaptive_sheet.tsx';
+import { AppIcon, type Glyph } from '../../../../ui/kit/theme/app_icon.tsx';
+import styles from './playlist_sheet.module.css';
+
+/** The frame of all sheets about playlists, for `showAdaptiveSheet`. */
+export function PlaylistSheet({
+  glyph,
+  title,
+  subtitle,
+  footer,
+  children,
+}: {
+  glyph: Glyph;
+  title: string;
+  subtitle: string;
+  /** Stays in sight below what scrolls. */
+  footer?: ReactNode;
+  children: ReactNode;
+}) {
+  const { t } = useTranslation();
+  const { close } = useRoute();
+  const isInDialog = useIsInsideAppSheet();
+  return (
+    <section className={isInDialog ? styles.dialog : styles.sheet} aria-label={title}>
+      {!isInDialog && <i className={styles.handle} />}
+      <header>
+        <span className={styles.badge}>
+          <AppIcon glyph={glyph} size={22} />
+        </span>
+        <div className={styles.words}>
+          <h2>{title}</h2>
+          <p>{subtitle}</p>
+        </div>
+        <IconButton glyph="close" label={t('common.close')} onPress={() => close()} />
+      </header>
+      <div className={styles.content}>{children}</div>
+      {footer && <footer>{footer}</footer>}
+    </section>
+  );
+}

@@ -1,0 +1,182 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { TvFocusButton } from '../../../../ui/kit/focus/faces.tsx';
+import { useFocusNode } from '../../../../ui/kit/focus/focus_node.ts';
+import { TvFocusable } from '../../../../ui/kit/focus/tv_focusable.tsx';
+import { LabeledTextInput } from '../../../../ui/kit/input/labeled_text_input.tsx';
+import { TvPrimaryButton, TvSecondaryButton } from '../../../../ui/kit/input/tv_form_buttons.tsx';
+import { useBackInterceptor } from '../../../../ui/kit/navigation/route_context.ts';
+import { ErrorBox } from '../../../../ui/kit/panels/panels.tsx';
+import { AppIcon, type Glyph } from '../../../../ui/kit/theme/app_icon.tsx';
+import { usePlaylists } from '../../playlist_services.ts';
+import type { Playlist, PlaylistType } from '../../services/playlist.ts';
+import {
+  EMPTY_DRAFT,
+  isDraftComplete,
+  isMacAddress,
+  type PlaylistDraft,
+} from '../../services/playlist_draft.ts';
+import { freePlaylistName } from '../../services/playlist_links.ts';
+import { useAddingPlaylist } from '../use_adding_playlist.ts';
+import styles from './tv_add_playlist_step.module.css';
+
+const TYPES = [
+  { type: 'm3u', label: 'postRegistration.tvTypeM3u', icon: 'openOutside' },
+  { type: 'xtream', label: 'postRegistration.tvTypeXtream', icon: 'person' },
+  { type: 'macPortal', label: 'postRegistration.tvTypeMac', icon: 'server' },
+] as const satisfies { type: PlaylistType; label: string; icon: Glyph }[];
+
+/** Typed passwords go as they are: nobody types a space on a television by mistake. */
+const canSubmit = (draft: PlaylistDraft) =>
+  draft.name.trim() !== '' &&
+  isDraftComplete(draft) &&
+  (draft.type !== 'macPortal' || isMacAddress(draft.macAddress));
+
+/** A new playlist, typed with the remote. */
+export function TvAddPlaylistStep({
+  onDone,
+  onSkip,
+}: {
+  onDone: (playlist: Playlist) => void;
+  /** Without it there is no button to put it off. */
+  onSkip?: (() => void) | undefined;
+}) {
+  const { t } = useTranslation();
+  const { playlists } = usePlaylists();
+  const [draft, setDraft] = useState<PlaylistDraft>(() => ({
+    ...EMPTY_DRAFT,
+    type: 'm3u',
+    name: freePlaylistName(t('addPlaylist.defaultName'), playlists.playlists),
+  }));
+  const [isHidden, setIsHidden] = useState(true);
+  const { state, isBusy, add, showError } = useAddingPlaylist(onDone);
+  useBackInterceptor(() => true, isBusy);
+  const [link, username, password, macAddress, submitButton] = [
+    useFocusNode(),
+    useFocusNode(),
+    useFocusNode(),
+    useFocusNode(),
+    useFocusNode(),
+  ];
+
+  const change = (changes: Partial<PlaylistDraft>) => {
+    if (isBusy) return;
+    setDraft((before) => ({ ...before, ...changes }));
+    showError(null);
+  };
+  const field = (name: Exclude<keyof PlaylistDraft, 'type'>) => ({
+    value: draft[name],
+    onChange: (text: string) => change({ [name]: text }),
+  });
+  const submit = !isBusy && canSubmit(draft) ? () => void add(draft) : undefined;
+  const behindLink = { m3u: submitButton, xtream: username, macPortal: macAddress }[draft.type];
+  return (
+    <div className={styles.page}>
+      <section className={styles.card}>
+        <h1>{t('postRegistration.tvAddPlaylistTitle')}</h1>
+        <p className={styles.subtitle}>{t('postRegistration.tvAddPlaylistSubtitle')}</p>
+        <h2>{t('postRegistration.tvSectionFormat')}</h2>
+        <div className={styles.types}>
+          {TYPES.map(({ type, label, icon }) => (
+            <TvFocusable
+              key={type}
+              look="button"
+              autofocus={type === draft.type}
+              onActivate={() => type !== draft.type && change({ type })}
+            >
+              {(focused) => (
+                <span
+                  className={styles.type}
+                  data-look={focused ? 'focused' : type === draft.type ? 'selected' : undefined}
+                >
+                  <AppIcon glyph={icon} size="1.1em" />
+                  {t(label)}
+                </span>
+              )}
+            </TvFocusable>
+          ))}
+        </div>
+        <h2>{t('postRegistration.tvSectionDetails')}</h2>
+        <div className={styles.fields}>
+          <LabeledTextInput
+            {...field('name')}
+            label={t('addPlaylist.playlistName')}
+            leadingIcon="edit"
+            keyboardAction="next"
+            onSubmitted={() => link.requestFocus()}
+          />
+          <LabeledTextInput
+            {...field('link')}
+            focusNode={link}
+            label={t(draft.type === 'm3u' ? 'addPlaylist.m3uUrl' : 'addPlaylist.server')}
+            leadingIcon="server"
+            keyboardType="address"
+            keyboardAction="next"
+            onSubmitted={() => behindLink.requestFocus()}
+          />
+          {draft.type === 'xtream' && (
+            <>
+              <LabeledTextInput
+                {...field('username')}
+                focusNode={username}
+                label={t('addPlaylist.identifier')}
+                leadingIcon="person"
+                keyboardAction="next"
+                onSubmitted={() => password.requestFocus()}
+              />
+              <LabeledTextInput
+                {...field('password')}
+                focusNode={password}
+                label={t('addPlaylist.password')}
+                leadingIcon="lock"
+                obscured={isHidden}
+                keyboardAction="done"
+                onSubmitted={() => submitButton.requestFocus()}
+                trailing={
+                  <TvFocusButton
+                    glyph={isHidden ? 'visible' : 'hiddenCategories'}
+                    label={t(isHidden ? 'addPlaylist.showPassword' : 'addPlaylist.hidePassword')}
+                    onSelect={() => setIsHidden(!isHidden)}
+                  />
+                }
+              />
+            </>
+          )}
+          {draft.type === 'macPortal' && (
+            <>
+              <LabeledTextInput
+                {...field('macAddress')}
+                focusNode={macAddress}
+                label={t('addPlaylist.macAddress')}
+                leadingIcon="television"
+                keyboardAction="done"
+                onSubmitted={() => submitButton.requestFocus()}
+              />
+              <p className={styles.note}>{t('postRegistration.macPortalLimited')}</p>
+            </>
+          )}
+        </div>
+        {state.kind === 'idle' && state.error && <ErrorBox text={state.error} />}
+        <div className={styles.buttons}>
+          <TvPrimaryButton
+            label={t('postRegistration.validateAndContinue')}
+            focusNode={submitButton}
+            busy={isBusy}
+            onPressed={submit}
+          />
+          {onSkip && (
+            <TvSecondaryButton
+              label={t('postRegistration.skipNoSubscription')}
+              onPressed={isBusy ? undefined : onSkip}
+            />
+          )}
+        </div>
+        <p className={styles.progress} role="status">
+          {state.kind === 'checking' && t('addPlaylist.checking')}
+          {state.kind === 'added' && t('addPlaylist.filling')}
+          {state.kind === 'idle' && state.error && state.isFindingOut && t('addPlaylist.findingOut')}
+        </p>
+      </section>
+    </div>
+  );
+}

@@ -1,0 +1,65 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Latest } from '../../../core/latest.ts';
+import { pause, waitAtMost } from '../../../core/wait_at_most.ts';
+import { lightHaptic, mediumHaptic } from '../../../ui/kit/motion/haptics.ts';
+import { showSnackBar } from '../../../ui/kit/overlays/snack_bars.ts';
+import { useScreen } from '../../../ui/kit/screen_context.ts';
+import { usePlaylists } from '../playlist_services.ts';
+import type { Playlist } from '../services/playlist.ts';
+import type { PlaylistDraft } from '../services/playlist_draft.ts';
+
+/** So long the screen stays while the new playlist is filled. What is left comes behind the next one. */
+const FILLING_MS = 5000;
+const SHOWN_ADDED_MS = 250;
+
+export type AddingState =
+  { kind: 'idle'; error: string | null; isFindingOut: boolean } | { kind: 'checking' } | { kind: 'added' };
+
+const idle = (error: string | null = null, isFindingOut = false): AddingState => ({
+  kind: 'idle',
+  error,
+  isFindingOut,
+});
+
+/** What the forms for a new playlist share: one attempt at a time, and what is wrong in words. */
+export function useAddingPlaylist(onAdded: (playlist: Playlist) => void) {
+  const { t } = useTranslation();
+  const { playlistAdder } = usePlaylists();
+  const screen = useScreen();
+  const [state, setState] = useState(() => idle());
+  const [attempts] = useState(() => new Latest());
+
+  const showError = (error: string | null) => {
+    if (error) mediumHaptic();
+    setState((before) => {
+      if (before.kind !== 'idle' || before.error === error) return before;
+      return idle(error);
+    });
+  };
+  const add = async (draft: PlaylistDraft) => {
+    const attempt = attempts.next();
+    setState({ kind: 'checking' });
+    lightHaptic();
+    const outcome = await playlistAdder.add(draft);
+    if (!screen.isMounted()) return;
+    if (outcome.kind === 'added') {
+      setState({ kind: 'added' });
+      lightHaptic();
+      if (outcome.hasFallenBack)
+        showSnackBar(screen, t('error.PLAYLIST_XTREAM_FELL_BACK_TO_M3U'), { durationMs: 4000 });
+      await waitAtMost(FILLING_MS, outcome.ready, undefined);
+      await pause(SHOWN_ADDED_MS);
+      if (screen.isMounted()) onAdded(outcome.playlist);
+      return;
+    }
+    const { error } = outcome;
+    mediumHaptic();
+    setState(idle(error, true));
+    const diagnosis = await outcome.diagnosis;
+    // Whoever has typed on, or tried again, has left this error behind.
+    if (attempt.isCurrent)
+      setState((now) => (now.kind === 'idle' && now.error === error ? idle(diagnosis?.error ?? error) : now));
+  };
+  return { state, isBusy: state.kind !== 'idle', add, showError };
+}

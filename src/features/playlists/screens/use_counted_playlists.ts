@@ -1,0 +1,24 @@
+import { useEffect, useRef } from 'react';
+import { useNotifier } from '../../../ui/kit/use_notifier.ts';
+import { usePlaylists } from '../playlist_services.ts';
+
+const BETWEEN_READS_MS = 4000;
+const MOST_READS = 15;
+
+/** The playlists. The backend counts what a new one holds only after it has taken it, so that is asked for again. */
+export function useCountedPlaylists() {
+  const { playlists: provider } = usePlaylists();
+  const playlists = useNotifier(provider, (p) => p.playlists);
+  const reads = useRef(0);
+  useEffect(() => {
+    const isCounted = playlists.every((playlist) => playlist.lastUpdate !== null);
+    if (isCounted || reads.current >= MOST_READS) return;
+    const timer = setTimeout(
+      () => void provider.loadPlaylists({ force: true }),
+      reads.current === 0 ? 0 : BETWEEN_READS_MS,
+    );
+    reads.current++;
+    return () => clearTimeout(timer);
+  }, [provider, playlists]);
+  return playlists;
+}

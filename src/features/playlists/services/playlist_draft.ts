@@ -1,0 +1,66 @@
+import type { ParseKeysWithoutVariables } from 'i18next';
+import { normalizeUrl, parseAddress } from '../../../sources/normalize_url.ts';
+import type { PlaylistType } from './playlist.ts';
+import { parseXtreamLink } from './playlist_links.ts';
+
+/** As typed; what the kind does not need may be empty. */
+export interface PlaylistDraft {
+  type: PlaylistType;
+  link: string;
+  username: string;
+  password: string;
+  macAddress: string;
+  name: string;
+}
+export const EMPTY_DRAFT: Omit<PlaylistDraft, 'type'> = {
+  link: '',
+  username: '',
+  password: '',
+  macAddress: '',
+  name: '',
+};
+
+/** A link that carries its own login fills in what belongs to it. */
+export function withLoginOfLink(draft: PlaylistDraft): PlaylistDraft {
+  const login = draft.type === 'xtream' ? parseXtreamLink(draft.link) : null;
+  if (!login) return draft;
+  const { baseUrl: link, username, password } = login;
+  return { ...draft, link, username, password };
+}
+
+/** Why a field cannot be used as it is. */
+export type DraftFaults = { readonly [Field in keyof PlaylistDraft]?: ParseKeysWithoutVariables | undefined };
+
+/** Six pairs, joined by colons or dashes. */
+export const isMacAddress = (text: string) => /^([\da-f]{2}[:-]){5}[\da-f]{2}$/i.test(text.trim());
+
+/** Whether all that the kind needs is there, right or wrong. */
+export function isDraftComplete({ type, link, username, password, macAddress }: PlaylistDraft) {
+  if (!link.trim()) return false;
+  if (type === 'macPortal') return macAddress.trim() !== '';
+  return type === 'm3u' || (!!username.trim() && !!password.trim()) || parseXtreamLink(link) !== null;
+}
+
+export function draftFaults({ type, link, username, password, macAddress }: PlaylistDraft): DraftFaults {
+  const address = normalizeUrl(link);
+  return {
+    link: !address
+      ? 'validation.urlRequired'
+      : parseAddress(address)
+        ? undefined
+        : 'validation.invalidUrlFormat',
+    ...(type === 'xtream' && {
+      username: username.trim() ? undefined : 'validation.usernameRequiredXtream',
+      password: password.trim() ? undefined : 'validation.passwordRequiredXtream',
+    }),
+    ...(type === 'macPortal' && {
+      macAddress: !macAddress.trim()
+        ? 'validation.macAddressRequired'
+        : isMacAddress(macAddress)
+          ? undefined
+          : 'addPlaylist.macAddressInvalid',
+    }),
+  };
+}
+
+export const hasFaults = (faults: DraftFaults) => Object.values(faults).some(Boolean);
