@@ -1,6 +1,9 @@
 import { DeviceM3uCatalog } from '../../sources/m3u/device_m3u_catalog.ts';
 import { StalkerPortalClient } from '../../sources/portal/stalker_portal_client.ts';
 import { createSourceWork, type SourceWork } from '../../sources/source_work.ts';
+import { BackendStreamService } from '../../sources/streams/backend_streams.ts';
+import { ContainerExtensions } from '../../sources/streams/container_extensions.ts';
+import { StreamAddresses } from '../../sources/streams/stream_addresses.ts';
 import { StreamHeaders } from '../../sources/streams/stream_headers.ts';
 import { XtreamClient } from '../../sources/xtream/xtream_client.ts';
 import type { Builders } from '../services.ts';
@@ -11,6 +14,9 @@ interface SourceServices {
   readonly xtream: XtreamClient;
   readonly portal: StalkerPortalClient;
   readonly m3u: DeviceM3uCatalog;
+  readonly containerExtensions: ContainerExtensions;
+  readonly backendStreams: BackendStreamService;
+  readonly streamAddresses: StreamAddresses;
 }
 declare module '../services.ts' {
   interface Services extends SourceServices {}
@@ -38,4 +44,12 @@ export default {
     userState.onReset('providerClients', () => m3u.forget());
     return m3u;
   },
+  containerExtensions: ({ platform }) => new ContainerExtensions(platform),
+  backendStreams: ({ http }) => new BackendStreamService(http),
+  streamAddresses: ({ xtream, portal, m3u, backendStreams, containerExtensions }) =>
+    new StreamAddresses({
+      ...{ xtream, portal, m3u },
+      backend: backendStreams,
+      containerProbe: containerExtensions.probe,
+    }),
 } satisfies Builders<SourceServices>;

@@ -1,0 +1,41 @@
+import type { AuthHttpClient } from '../../core/net/auth_http_client.ts';
+import { readData } from '../../core/net/response_envelope.ts';
+import { isObject, textOf } from '../catalogue/row_facts.ts';
+import type { BackendStreams } from './stream_addresses.ts';
+
+const TIMEOUT_MS = 15_000;
+/** The backend opens the stream itself. */
+const PROBE_TIMEOUT_MS = 20_000;
+
+/** What the backend knows of the streams of the playlist in use. Fails when it cannot be asked. */
+export class BackendStreamService implements BackendStreams {
+  constructor(private readonly http: Pick<AuthHttpClient, 'sendAuthorized'>) {}
+
+  liveStreamUrl(streamId: number) {
+    return this.#address(`live/stream-url/${streamId}`);
+  }
+  timeshiftUrl(streamId: number, durationMinutes: number, start: string) {
+    return this.#address(`live/timeshift-url/${streamId}?start=${start}&duration=${durationMinutes}`);
+  }
+  movieStreamUrl(streamId: number, extension: string) {
+    return this.#address(`vod/stream-url/${streamId}?ext=${encodeURIComponent(extension)}`);
+  }
+  episodeStreamUrl(episodeId: number, extension: string) {
+    return this.#address(`series/stream-url/${episodeId}?ext=${encodeURIComponent(extension)}`);
+  }
+
+  /** How a channel's stream is doing, seen from there. */
+  async fetchStreamProbe(streamId: number) {
+    const data = await this.#ask(`live/stream-probe/${streamId}`, PROBE_TIMEOUT_MS);
+    return isObject(data) ? data : null;
+  }
+
+  async #address(path: string) {
+    const data = await this.#ask(path, TIMEOUT_MS);
+    return (isObject(data) && textOf(data.streamUrl)) || null;
+  }
+
+  async #ask(path: string, timeoutMs: number) {
+    return readData(await this.http.sendAuthorized(`/player/${path}`, { timeoutMs }));
+  }
+}

@@ -1,0 +1,47 @@
+import { toFailure } from '../../core/services/failure.ts';
+import type { Http } from '../../platform/platform.ts';
+import { providerUserAgents } from '../provider_agents.ts';
+
+const STEP_MS = 2500;
+
+export interface StreamStatusOptions {
+  userAgent?: string;
+  /** Some servers answer 200 with nothing in it: that counts as 204. */
+  checkBody?: boolean;
+}
+
+/** With which status a stream would open. Null when nobody answers. */
+export async function probeStreamStatus(
+  http: Pick<Http, 'request'>,
+  address: string,
+  { userAgent = providerUserAgents[0], checkBody = false }: StreamStatusOptions = {},
+) {
+  const stop = new AbortController();
+  try {
+    const headers: [string, string][] = [
+      ['range', 'bytes=0-1'],
+      ['user-agent', userAgent],
+    ];
+    const limits = { connectMs: STEP_MS, headMs: STEP_MS, bodyMs: STEP_MS };
+    const { status, body } = await http.request({ address, headers, ...limits }, stop.signal);
+    return checkBody && status >= 200 && status < 300 && (await isEmpty(body)) ? 204 : status;
+  } catch (error) {
+    toFailure(error);
+    return null;
+  } finally {
+    stop.abort();
+  }
+}
+
+/** A server that takes its time gets the benefit of the doubt. */
+async function isEmpty(body: ReadableStream<Uint8Array>) {
+  const reader = body.getReader();
+  try {
+    for (let piece = await reader.read(); !piece.done; piece = await reader.read())
+      if (piece.value.length > 0) return false;
+    return true;
+  } catch (error) {
+    if (toFailure(error).code === 'timeout') return false;
+    throw error;
+  }
+}
