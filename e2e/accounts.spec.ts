@@ -169,9 +169,12 @@ test('an account is only gone when its deletion succeeded', async ({ page, own: 
   await openAccount(page);
   await tell(host, 'POST', '', { place: '/api/auth/account', status: 500, body: '{}', times: 1 });
   await press(page, 'Delete account');
+  await press(page, 'Something else');
+  await page.getByRole('dialog').last().getByRole('button', { name: 'Continue' }).click();
   await press(page, 'Delete for good');
   await expect(page.getByText('The account could not be deleted')).toBeVisible();
   await press(page, 'Delete account');
+  await press(page, 'Skip');
   await press(page, 'Delete for good');
   await expect(page.getByText('Your account has been deleted')).toBeVisible();
   await signIn(page, 'eve@example.org');

@@ -5,6 +5,7 @@ import type { Realtime } from '../realtime/realtime.ts';
 import type { Records } from '../records.ts';
 import { answer, Refused, refuse, type SignedIn, signedIn } from './calls.ts';
 import { catalogueRoutes } from './catalogue.ts';
+import { feedbackRoutes } from './feedback.ts';
 import { libraryRoutes } from './library.ts';
 import { notificationRoutes } from './notifications.ts';
 import { playingRoutes } from './playing.ts';
@@ -38,6 +39,7 @@ export function backendRoutes(parts: BackendParts) {
     .route('/', libraryRoutes(parts))
     .route('/', settingRoutes())
     .route('/', notificationRoutes())
+    .route('/', feedbackRoutes())
     // Devices match titles themselves.
     .post('/explorer/refresh-matches', (context) => answer(context))
     .route('/', parts.televisions.routes());

@@ -4,6 +4,7 @@ import type { SupabaseService } from '../../core/auth/supabase_service.ts';
 import type { AppLanguage } from '../../core/services/app_language.ts';
 import type { Platform } from '../../platform/platform.ts';
 import { servicesHook } from '../../ui/kit/services_context.ts';
+import type { FeedbackService } from '../notifications/index.ts';
 
 /** What the screens of accounts read of the application. */
 export interface AccountsContext {
@@ -11,6 +12,7 @@ export interface AccountsContext {
   readonly session: SupabaseService;
   readonly partnerCodes: PartnerCodeStore;
   readonly appLanguage: AppLanguage;
+  readonly feedback: FeedbackService;
   readonly platform: Platform;
   readonly environment: { readonly webSiteUrl: string | null };
 }

@@ -19,7 +19,7 @@ const RED = '#ef4444';
 /** What a user can do with the account itself; the page around it has a title and the way back. */
 export function AccountScreen({ onSwitchProfile }: { onSwitchProfile: () => void }) {
   const { t, i18n: texts } = useTranslation();
-  const { auth, session } = useAccounts();
+  const { auth, session, feedback } = useAccounts();
   const { profiles } = useProfiles();
   const screen = useScreen();
   const user = useNotifier(session, (s) => s.currentSession()?.user);
@@ -31,7 +31,7 @@ export function AccountScreen({ onSwitchProfile }: { onSwitchProfile: () => void
     isLeaving.current = true;
     // The screen goes with the session, and what is still to be said is said above the next one.
     const { navigator, toasts, snackBars } = screen;
-    await confirm({ auth, session, texts, navigator, toasts, snackBars });
+    await confirm({ auth, session, feedback, texts, navigator, toasts, snackBars });
     isLeaving.current = false;
   };
   return (

@@ -45,8 +45,10 @@ export function TermsCard({
         <span>
           {t('registerScreen.iAcceptThe')}
           {link('terms', t('registerScreen.termsOfService'))}
-          {t('registerScreen.and')}
-          {link('privacy', t('registerScreen.privacyPolicy'))}
+          <span className={styles.together}>
+            {t('registerScreen.and')}
+            {link('privacy', t('registerScreen.privacyPolicy'))}
+          </span>
         </span>
       </label>
     </section>

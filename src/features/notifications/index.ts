@@ -1,0 +1,2 @@
+export { ExitFeedbackSheet, type ExitSurveyResult } from './screens/phone/exit_feedback_sheet.tsx';
+export { type Feedback, type FeedbackSendResult, FeedbackService } from './services/feedback_service.ts';

@@ -1,0 +1,76 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { selectionHaptic } from '../../../../ui/kit/motion/haptics.ts';
+import { useRoute } from '../../../../ui/kit/navigation/route_context.ts';
+import { useIsInsideAppSheet } from '../../../../ui/kit/overlays/show_adaptive_sheet.tsx';
+import styles from './exit_feedback_sheet.module.css';
+
+const EXIT_REASONS = [
+  'playlist_not_working',
+  'add_failed',
+  'missing_feature',
+  'bugs_slow',
+  'other_app',
+  'no_subscription',
+  'other',
+] as const;
+
+/** Reasons in the order in which they were chosen; both empty when the question was skipped. */
+export interface ExitSurveyResult {
+  reasons: readonly string[];
+  message: string;
+}
+
+/** Asks why somebody leaves, for `showAdaptiveSheet`. Dismissed, it gives nothing: he stays. */
+export function ExitFeedbackSheet() {
+  const { t } = useTranslation();
+  const { close } = useRoute();
+  const isInDialog = useIsInsideAppSheet();
+  const [reasons, setReasons] = useState<readonly string[]>([]);
+  const [message, setMessage] = useState('');
+  const finish = (result: ExitSurveyResult) => close(result);
+  const toggle = (reason: string) => {
+    selectionHaptic();
+    setReasons(reasons.includes(reason) ? reasons.filter((each) => each !== reason) : [...reasons, reason]);
+  };
+  return (
+    <section className={`${styles.sheet} ${isInDialog ? '' : styles.fromBelow}`}>
+      {!isInDialog && <i className={styles.handle} />}
+      <h2>{t('feedback.exit.title')}</h2>
+      <p>{t('feedback.exit.body')}</p>
+      <div className={styles.reasons}>
+        {EXIT_REASONS.map((reason) => (
+          <button
+            key={reason}
+            type="button"
+            aria-pressed={reasons.includes(reason)}
+            onClick={() => toggle(reason)}
+          >
+            {t(`feedback.reason.${reason}`)}
+          </button>
+        ))}
+      </div>
+      <textarea
+        rows={2}
+        maxLength={4000}
+        value={message}
+        placeholder={t('feedback.exit.messageHint')}
+        aria-label={t('feedback.exit.messageHint')}
+        onChange={({ target }) => setMessage(target.value)}
+      />
+      <footer>
+        <button type="button" onClick={() => finish({ reasons: [], message: '' })}>
+          {t('feedback.exit.skip')}
+        </button>
+        <button
+          type="button"
+          className={styles.continue}
+          disabled={reasons.length === 0 && !message.trim()}
+          onClick={() => finish({ reasons, message })}
+        >
+          {t('feedback.exit.continue')}
+        </button>
+      </footer>
+    </section>
+  );
+}
