@@ -11,7 +11,7 @@ function Search() {
   const [found, setFound] = useState('');
   const below = useFocusNode();
   return (
-    <div style={{ display: 'grid', gap: 20, maxWidth: 760 }}>
+    <div style={{ display: 'grid', gap: 20, maxWidth: 760, gridTemplateColumns: 'minmax(0, 1fr)' }}>
       {(['search', 'mic'] as const).map((mode) => (
         <TvTextInput
           key={mode}

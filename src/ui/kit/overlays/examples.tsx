@@ -1,10 +1,13 @@
 import { type ReactNode, useRef, useState } from 'react';
+import { ActionButton } from '../controls/action_button.tsx';
+import { TintedChip } from '../controls/small_controls.tsx';
 import { useHardwareKeys } from '../focus/hardware_keys.ts';
 import type { Examples } from '../gallery/examples.ts';
 import { useRoute } from '../navigation/route_context.ts';
 import { useScreen } from '../screen_context.ts';
 import { AppTheme } from '../theme/app_theme.ts';
 import { closeProgressDialog, showBlockingProgress } from './blocking_progress.tsx';
+import { EngagementPromptOverlay } from './engagement_prompt_overlay.tsx';
 import styles from './examples.module.css';
 import { showAdaptiveSheet, useIsInsideAppSheet } from './show_adaptive_sheet.tsx';
 import { showConfirmDialog } from './show_confirm_dialog.tsx';
@@ -156,10 +159,29 @@ function ProgressExample() {
   );
 }
 
+const QUESTIONS = ['Do you like the new guide?', 'Shall we tell you when a favourite team plays?'];
+function PromptExample() {
+  const [index, setIndex] = useState(-1);
+  const text = QUESTIONS[index];
+  const card = (
+    <TintedChip>
+      {text} <ActionButton label="Another" onPress={() => setIndex((index + 1) % 2)} />
+      <ActionButton label="Later" onPress={() => setIndex(-1)} />
+    </TintedChip>
+  );
+  return (
+    <div style={{ position: 'relative', height: 220 }}>
+      <Button onPress={() => setIndex(0)}>Show a prompt</Button>
+      <EngagementPromptOverlay prompt={text ? { id: text, card } : null} />
+    </div>
+  );
+}
+
 export default {
   Toasts: ToastExample,
   'Snack bars': SnackBarExample,
   showAdaptiveSheet: SheetExample,
   showConfirmDialog: ConfirmExample,
   showBlockingProgress: ProgressExample,
+  EngagementPromptOverlay: PromptExample,
 } satisfies Examples;

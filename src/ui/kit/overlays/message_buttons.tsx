@@ -27,8 +27,10 @@ export function MessageButtons({
   const before = useRef<Element>(null);
   /** Also before the message is gone: it takes a moment to fade. */
   const giveFocusBack = useCallback(() => {
-    if (before.current instanceof HTMLElement && document.activeElement === button.current)
-      before.current.focus({ preventScroll: true });
+    if (document.activeElement !== button.current) return;
+    if (before.current instanceof HTMLElement) before.current.focus({ preventScroll: true });
+    // That is gone as well: the page on top chooses another.
+    if (document.activeElement === button.current) button.current?.blur();
   }, []);
   useLayoutEffect(() => {
     if (!isTvDevice) return;

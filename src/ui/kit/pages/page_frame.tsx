@@ -23,7 +23,7 @@ export function PageFrame({
     <div className={styles.page}>
       <header className={styles.header}>
         {!isTvDevice && <IconButton glyph="back" label={t('common.back')} onPress={() => close()} />}
-        <h1>{title}</h1>
+        <h1 dir="auto">{title}</h1>
         {trailing}
       </header>
       <main className={styles.content}>{children}</main>

@@ -1,0 +1,27 @@
+import { AnimatePresence, motion } from 'motion/react';
+import type { ReactNode } from 'react';
+import styles from './toast_host.module.css';
+
+const change = { duration: 0.55, ease: [0.215, 0.61, 0.355, 1] } as const;
+
+/** A card that now and then asks the viewer something, whatever page he is on. Belongs into the `ToastHost`. */
+export const EngagementPromptOverlay = ({
+  prompt,
+}: {
+  /** Another id: another card takes its place. */
+  prompt: { id: string; card: ReactNode } | null;
+}) => (
+  <AnimatePresence>
+    {prompt && (
+      <motion.div
+        key={prompt.id}
+        className={styles.prompt}
+        initial={{ opacity: 0, x: '40%', scale: 0.85 }}
+        animate={{ opacity: 1, x: 0, scale: 1, transition: change }}
+        exit={{ opacity: 0, transition: change }}
+      >
+        {prompt.card}
+      </motion.div>
+    )}
+  </AnimatePresence>
+);
