@@ -9,14 +9,48 @@ test.beforeEach(async ({ page }) => {
 });
 
 const isWatched = (page: Page) => page.evaluate(() => watch.services.playback.isPlaying);
+/** As libmpv itself says. */
+const position = (page: Page) =>
+  page.evaluate(async () =>
+    Number(
+      await watch.players
+        .at(-1)
+        ?.get('time-pos')
+        .catch(() => null),
+    ),
+  );
 
-test('a film plays, pauses and closes', async ({ page }) => {
-  await page.evaluate(() => watch.open({ streamUrl: watch.clip }));
-  await page.getByRole('button', { name: 'Pause' }).tap();
-  await page.getByRole('button', { name: 'Play', exact: true }).waitFor();
-  await page.screenshot({ path: test.info().outputPath('paused.png') });
+test('a film goes on where the viewer left it, and tells how far he is', async ({ page }) => {
+  await page.evaluate(() => watch.open({ streamUrl: watch.clip, startPositionMs: 300_000 }));
+  await expect.poll(() => position(page)).toBeGreaterThan(300);
+  await page.screenshot({ path: test.info().outputPath('start.png') });
   expect(await isWatched(page)).toBe(true);
+  const progress = () => page.evaluate(() => watch.progress);
+  await expect.poll(progress, { timeout: 20_000 }).toHaveLength(1);
+  const told = (await position(page)) + 2;
+  await expect.poll(() => position(page)).toBeGreaterThan(told);
   await page.getByRole('button', { name: 'Close the player' }).tap();
-  await expect(page.getByRole('heading', { name: 'A film' })).toHaveCount(0);
   await expect.poll(() => isWatched(page)).toBe(false);
+
+  const [[atTimer, duration] = [0, 0], ...rest] = await progress();
+  expect(Math.abs(duration - 600)).toBeLessThan(2);
+  expect(atTimer).toBeGreaterThan(305);
+  expect(rest).toHaveLength(1);
+  expect(rest[0]![0]).toBeGreaterThanOrEqual(atTimer);
+  expect(await position(page)).toBe(0);
+});
+
+test('players that are closed while they open leave nothing playing', async ({ page }) => {
+  await page.evaluate(async () => {
+    for (const waitMs of [0, 5, 30, 80, 200, 500]) {
+      watch.open({ streamUrl: watch.clip });
+      await new Promise((resolve) => setTimeout(resolve, waitMs));
+      watch.services.navigator.pop();
+    }
+  });
+  await expect.poll(() => isWatched(page)).toBe(false);
+  const answers = await page.evaluate(() =>
+    Promise.all(watch.players.map((player) => player.get('time-pos').catch((error: Error) => error.message))),
+  );
+  expect(new Set(answers)).toEqual(new Set(['This player ended.']));
 });

@@ -7,8 +7,12 @@ export class VideoReadiness implements PlayerPart {
 
   start() {
     const { engine } = this.page;
-    this.page.hear(engine.buffering, (isBuffering) => {
-      if (!isBuffering && engine.state.size.width > 0) this.page.show({ isVideoReady: true });
-    });
+    // Either can come first.
+    const look = () => {
+      const { isBuffering, size } = engine.state;
+      if (!isBuffering && size.width > 0) this.page.show({ isVideoReady: true });
+    };
+    this.page.hear(engine.buffering, look);
+    this.page.hear(engine.size, look);
   }
 }
