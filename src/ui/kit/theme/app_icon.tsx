@@ -96,6 +96,7 @@ import {
   MdOutlineNotifications,
   MdOutlinePerson,
   MdOutlinePersonRemove,
+  MdOutlinePictureInPictureAlt,
   MdOutlinePlace,
   MdOutlinePlayCircle,
   MdOutlinePrivacyTip,
@@ -273,6 +274,7 @@ const GLYPHS = {
   sleepTimer: MdOutlineBedtime,
   episodes: MdPlaylistPlay,
   xRay: MdAutoAwesome,
+  smallWindow: MdOutlinePictureInPictureAlt,
   // Versions
   quality: MdOutlineHighQuality,
   quality4k: MdOutline4K,
