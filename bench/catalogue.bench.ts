@@ -65,7 +65,7 @@ async function startLargeProvider() {
     })),
     get_live_streams: list(CHANNELS, (i) => ({
       stream_id: i + 1,
-      name: `FR| Channel ${i.toString(36)} FHD`,
+      name: `FR| Channel ${100_000 + i} FHD`,
       stream_icon: picture(i),
       category_id: String(i % 300),
       epg_channel_id: `channel${i}.fr`,

@@ -8,6 +8,7 @@ import {
   type CatalogueServices,
   CatalogueSources,
   CatalogueStart,
+  EpisodeSeriesMemory,
   HiddenCategoriesProvider,
   LiveTvProvider,
   type LoadOptions,
@@ -59,6 +60,7 @@ export default {
     };
   },
   hiddenCategories: () => new HiddenCategoriesProvider(),
+  episodeSeries: ({ platform }) => new EpisodeSeriesMemory(platform.preferences),
   liveTv({ catalogueParts, platform: { preferences }, userState, playlistSwitcher }) {
     const liveTv = new LiveTvProvider({ ...catalogueParts, preferences });
     userState.onReset('liveTv', () => liveTv.resetLiveTvProvider());

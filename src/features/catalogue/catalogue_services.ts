@@ -1,4 +1,5 @@
 import { servicesHook } from '../../ui/kit/services_context.ts';
+import type { EpisodeSeriesMemory } from './details/episode_series_memory.ts';
 import type { HiddenCategoriesProvider } from './hidden/hidden_categories_provider.ts';
 import type { LiveTvProvider } from './live/live_tv_provider.ts';
 import type { SeriesProvider } from './providers/series_provider.ts';
@@ -9,5 +10,6 @@ export interface CatalogueServices {
   readonly films: VodProvider;
   readonly series: SeriesProvider;
   readonly hiddenCategories: HiddenCategoriesProvider;
+  readonly episodeSeries: EpisodeSeriesMemory;
 }
 export const useCatalogue = servicesHook<CatalogueServices>();

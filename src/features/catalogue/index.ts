@@ -1,4 +1,27 @@
 export { type CatalogueServices, useCatalogue } from './catalogue_services.ts';
+export { type DeviceSources, deviceSeriesDetail } from './details/device_series_detail.ts';
+export { EpisodeSeriesMemory } from './details/episode_series_memory.ts';
+export {
+  filmDetailFromXtreamInfo,
+  mergeMovieDetail,
+  movieDetailFromCatalogue,
+  type VodMovieDetail,
+  vodMovieDetailFromJson,
+} from './details/film_detail.ts';
+export {
+  findEpisode,
+  mergeSeriesDetail,
+  resolveSeriesForEpisode,
+  seriesReleaseYear,
+  type WantedEpisode,
+} from './details/series_details.ts';
+export {
+  resumeEntryFor,
+  type SeriesSourceEntry,
+  type StreamSource,
+  seriesSourceEntries,
+  sourceQualityRank,
+} from './details/title_sources.ts';
 export { HiddenCategoriesProvider, type HiddenCategoryKind } from './hidden/hidden_categories_provider.ts';
 export { LiveTvProvider } from './live/live_tv_provider.ts';
 export type { CatalogueParts } from './providers/catalogue_provider.ts';

@@ -1,0 +1,102 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import type { PreferencesStore } from '../../../platform/platform.ts';
+import { seriesDetailFromJson } from '../../../sources/catalogue/series_detail.ts';
+import { EpisodeSeriesMemory } from './episode_series_memory.ts';
+import { filmDetailFromXtreamInfo, mergeMovieDetail, vodMovieDetailFromJson } from './film_detail.ts';
+import { findEpisode, mergeSeriesDetail, resolveSeriesForEpisode } from './series_details.ts';
+import { resumeEntryFor, sourceQualityRank } from './title_sources.ts';
+
+const series = (...episodes: object[]) => seriesDetailFromJson({ episodes });
+const episode = (id: number, season: number, episodeNum: number, facts = {}) => ({
+  ...{ id, season, episodeNum },
+  ...facts,
+});
+
+describe('film details', () => {
+  it('reads what servers send in many forms', () => {
+    const info = {
+      stream_id: '42',
+      cast: ['Ada', null, '', 'Ben'],
+      rating: '6.8',
+      video: { width: 1920.0, height: '1080' },
+    };
+    expect(filmDetailFromXtreamInfo({ info, movie_data: [] })).toMatchObject({
+      ...{ streamId: 42, cast: 'Ada, Ben', rating: 6.8, videoWidth: 1920, videoHeight: 1080 },
+    });
+    expect(() => filmDetailFromXtreamInfo({ info: [] })).toThrow('missing stream_id');
+  });
+
+  it('takes texts from the backend and the size of the video from the device', () => {
+    const local = filmDetailFromXtreamInfo({ info: { stream_id: 1, name: 'A', video: { width: 1920 } } });
+    const fresh = vodMovieDetailFromJson({ streamId: 2, name: '', plot: 'At sea.' });
+    expect(mergeMovieDetail(local, fresh)).toMatchObject({
+      ...{ streamId: 1, name: 'A', plot: 'At sea.', videoWidth: 1920 },
+    });
+  });
+});
+
+describe('episodes', () => {
+  it.each([
+    [{ episodeId: 77, episodeNumber: 3 }, false, '13'],
+    [{ episodeId: 77, episodeNumber: 3 }, true, undefined],
+    [{ episodeId: 25, season: 1 }, false, undefined],
+    [{ episodeId: 25 }, true, '25'],
+  ])('finds %j, strictly: %s', (wanted, strict, id) => {
+    expect(findEpisode(series(episode(13, 1, 3), episode(25, 2, 5)), wanted, { strict })?.id).toBe(id);
+  });
+
+  it('keeps the sizes that the device has seen', () => {
+    const local = series(episode(1, 1, 1, { videoWidth: 1920 }));
+    const merged = mergeSeriesDetail(local, series(episode(1, 1, 1, { title: 'Pilot' })));
+    expect(merged.episodesBySeason.get(1)).toMatchObject([{ title: 'Pilot', videoWidth: 1920 }]);
+  });
+
+  it('finds the version that holds an episode, by number only when that is good enough', () => {
+    const details = new Map([
+      [1, series(episode(11, 1, 1))],
+      [2, series(episode(25, 2, 5))],
+    ]);
+    const resolve = (episodeId: number, allowNumberFallback = false) =>
+      resolveSeriesForEpisode({
+        ...{ preferred: 1, candidates: [1, 2, 3], details, allowNumberFallback },
+        wanted: { episodeId, season: 2, episodeNumber: 5 },
+      });
+    expect([resolve(25), resolve(99), resolve(99, true)]).toEqual([2, null, 2]);
+  });
+});
+
+describe('the memory of episodes', () => {
+  beforeEach(() => void vi.useFakeTimers());
+  afterEach(() => void vi.useRealTimers());
+
+  it('holds the last 4000 and writes them together', async () => {
+    const stored = new Map<string, string>();
+    const set = vi.fn(async (key: string, text: string) => void stored.set(key, text));
+    const preferences = { getText: (key: string) => stored.get(key), set } as unknown as PreferencesStore;
+    const memory = new EpisodeSeriesMemory(preferences);
+    for (let id = 4001; id > 0; id--) memory.rememberEpisodeSeries(id, 7);
+    await vi.advanceTimersByTimeAsync(2000);
+    memory.rememberEpisodeSeries(1, 7);
+    await vi.advanceTimersByTimeAsync(2000);
+    expect(set).toHaveBeenCalledTimes(1);
+    const next = new EpisodeSeriesMemory(preferences);
+    expect([4001, 4000, 1].map((id) => next.seriesOfEpisode(id))).toEqual([null, 7, 7]);
+    next.rememberEpisodeSeries(5000, 7);
+    expect([4000, 1].map((id) => next.seriesOfEpisode(id))).toEqual([null, 7]);
+  });
+});
+
+it('ranks sources by what their quality says', () => {
+  const ranks = ['4K', 'Blu-ray', 'HDR', 'SD', ''].map((quality) => sourceQualityRank({ quality }));
+  expect(ranks).toEqual([4, 3, 2, 1, 0]);
+});
+
+it('goes on where a series was left last', () => {
+  const entries = [
+    { mediaType: 'episode', streamId: 11, seriesId: 1, updatedAt: 5 },
+    { mediaType: 'episode', streamId: 12, seriesId: 1, updatedAt: 9 },
+    { mediaType: 'movie', streamId: 1, seriesId: null, updatedAt: 7 },
+  ];
+  expect(resumeEntryFor(entries, 1, true)?.streamId).toBe(12);
+  expect(resumeEntryFor(entries, 1, false)?.updatedAt).toBe(7);
+});

@@ -1,0 +1,143 @@
+import { Failure } from '../../../platform/contract.ts';
+import { type MediaCredits, mediaCreditsFromJson } from '../../../sources/catalogue/media_credits.ts';
+import {
+  firstTextOf,
+  isObject,
+  objectsOf,
+  realOf,
+  textOf,
+  wholeNumberOf,
+} from '../../../sources/catalogue/row_facts.ts';
+import { type CreditPerson, readCreditPerson } from '../../../sources/catalogue/series_detail.ts';
+import { catalogIdOf } from '../../../sources/catalogue/stored_forms.ts';
+import type { Row } from '../../../text/row_values.ts';
+import type { VodProvider } from '../providers/vod_provider.ts';
+import { filledOr } from './filled_or.ts';
+
+/** What a detail page and the player know of a film. */
+export interface VodMovieDetail {
+  readonly streamId: number;
+  readonly name: string;
+  readonly plot: string | null;
+  readonly cast: string | null;
+  readonly director: string | null;
+  readonly genre: string | null;
+  /** As its source writes it, like the duration. */
+  readonly releaseDate: string | null;
+  readonly duration: string | null;
+  readonly durationSecs: number | null;
+  readonly rating: number | null;
+  readonly posterUrl: string | null;
+  readonly backdropUrl: string | null;
+  readonly tmdbId: number | null;
+  readonly logoUrl: string | null;
+  readonly containerExtension: string | null;
+  readonly added: string | null;
+  readonly categoryId: string | null;
+  readonly tmdbCast: readonly CreditPerson[] | null;
+  readonly trailerUrl: string | null;
+  readonly xray: MediaCredits | null;
+  readonly videoWidth: number | null;
+  readonly videoHeight: number | null;
+}
+
+const NOTHING_KNOWN = {
+  ...{ plot: null, cast: null, director: null, genre: null, releaseDate: null, duration: null },
+  ...{ durationSecs: null, rating: null, logoUrl: null, tmdbCast: null, trailerUrl: null, xray: null },
+  ...{ videoWidth: null, videoHeight: null },
+} satisfies Partial<VodMovieDetail>;
+
+/** From an answer to "get_vod_info". Fails when it names no film. */
+export function filmDetailFromXtreamInfo(answer: Row): VodMovieDetail {
+  const [info, movie] = [answer.info, answer.movie_data].map(objectOf) as [Row, Row];
+  const streamId = wholeNumberOf(movie.stream_id) ?? wholeNumberOf(info.stream_id);
+  if (streamId === null) throw new Failure('format', 'VodMovieDetail.fromXtreamInfo: missing stream_id');
+  const video = objectOf(info.video);
+  return {
+    ...NOTHING_KNOWN,
+    streamId,
+    name: providerText(movie.name) ?? providerText(info.name) ?? '',
+    plot: providerText(info.plot) ?? providerText(info.description),
+    cast: providerText(info.cast),
+    director: providerText(info.director),
+    genre: providerText(info.genre),
+    releaseDate: providerText(info.releasedate) ?? providerText(info.release_date),
+    duration: providerText(info.duration),
+    durationSecs: wholeNumberOf(info.duration_secs),
+    rating: realOf(info.rating),
+    posterUrl: providerText(info.movie_image) ?? providerText(info.cover_big),
+    backdropUrl: Array.isArray(info.backdrop_path)
+      ? firstTextOf(info.backdrop_path)
+      : providerText(info.backdrop_path),
+    tmdbId: wholeNumberOf(info.tmdb_id) ?? wholeNumberOf(info.tmdb),
+    containerExtension: providerText(movie.container_extension),
+    added: providerText(movie.added),
+    categoryId: providerText(movie.category_id),
+    videoWidth: wholeNumberOf(video.width),
+    videoHeight: wholeNumberOf(video.height),
+  };
+}
+
+/** From the backend's answer. Fails when it names no film. */
+export function vodMovieDetailFromJson(object: Row): VodMovieDetail {
+  const streamId = catalogIdOf(object.streamId);
+  if (streamId === null) throw new Failure('format', 'VodMovieDetail: missing/invalid streamId');
+  return {
+    ...NOTHING_KNOWN,
+    streamId,
+    name: textOf(object.name) ?? '',
+    plot: textOf(object.plot),
+    cast: textOf(object.cast),
+    director: textOf(object.director),
+    genre: textOf(object.genre),
+    releaseDate: textOf(object.releaseDate),
+    duration: textOf(object.duration),
+    durationSecs: wholeNumberOf(object.durationSecs),
+    rating: typeof object.rating === 'number' ? object.rating : null,
+    posterUrl: textOf(object.posterUrl),
+    backdropUrl: textOf(object.backdropUrl),
+    tmdbId: wholeNumberOf(object.tmdbId),
+    logoUrl: textOf(object.logoUrl),
+    containerExtension: textOf(object.containerExtension),
+    added: textOf(object.added),
+    categoryId: textOf(object.categoryId),
+    tmdbCast: Array.isArray(object.tmdbCast) ? objectsOf(object.tmdbCast).map(readCreditPerson) : null,
+    trailerUrl: textOf(object.trailerUrl),
+    xray: isObject(object.xray) ? mediaCreditsFromJson(object.xray) : null,
+  };
+}
+
+/** The little that the list itself tells, for playlists without details. */
+export function movieDetailFromCatalogue(
+  films: Pick<VodProvider, 'movieById'>,
+  streamId: number,
+): VodMovieDetail | null {
+  const movie = films.movieById(streamId);
+  if (!movie) return null;
+  const version = movie.resolutions.find((one) => one.streamId === streamId);
+  return {
+    ...NOTHING_KNOWN,
+    streamId,
+    name: movie.displayName ?? movie.name,
+    posterUrl: movie.logo,
+    backdropUrl: movie.backdropUrl,
+    tmdbId: movie.tmdbId,
+    added: movie.added,
+    categoryId: movie.categoryId,
+    containerExtension: version?.containerExtension ?? movie.containerExtension,
+  };
+}
+
+/** The backend's detail counts where it says something; only the device has seen the video. */
+export const mergeMovieDetail = (local: VodMovieDetail, fresh: VodMovieDetail): VodMovieDetail => ({
+  ...filledOr(fresh, local),
+  streamId: local.streamId,
+  videoWidth: local.videoWidth ?? fresh.videoWidth,
+  videoHeight: local.videoHeight ?? fresh.videoHeight,
+});
+
+const objectOf = (value: unknown): Row => (isObject(value) ? value : {});
+
+/** Some servers send lists of names where others send a text. */
+const providerText = (value: unknown) =>
+  Array.isArray(value) ? value.map(textOf).filter(Boolean).join(', ') || null : textOf(value) || null;

@@ -1,0 +1,62 @@
+import type { SeriesItem } from '../../../sources/catalogue/records.ts';
+import type { MatchCandidate } from '../../../text/best_title_match.ts';
+
+/** One of the provider's series that are versions of a series. */
+export interface SeriesSourceEntry extends MatchCandidate {
+  seriesId: number;
+}
+
+/** All versions of the series; those whose names were not kept are left out. */
+export const seriesSourceEntries = (series: readonly SeriesItem[]): SeriesSourceEntry[] =>
+  series.flatMap(({ seriesId, name, rawName, rawNames, tmdbId, resolutions }) =>
+    rawNames.length !== resolutions.length
+      ? []
+      : resolutions.map((version, at) =>
+          // A backup is watched through the series' main entry.
+          version.isBackup
+            ? { seriesId, rawName: rawName ?? name, tmdbId, title: name }
+            : { seriesId: version.seriesId, rawName: rawNames[at]!, tmdbId, title: name },
+        ),
+  );
+
+/** One place from which a title can be played. */
+export interface StreamSource {
+  readonly streamId: string;
+  readonly quality: string;
+  readonly name: string;
+  readonly qualityScore: number;
+  readonly playlistId: string;
+  readonly playlistName: string;
+}
+
+const RANKS: [words: RegExp, rank: number][] = [
+  [/4k|uhd|2160/i, 4],
+  [/1080|fhd|blu-?ray/i, 3],
+  [/720|hd/i, 2],
+  [/480|sd/i, 1],
+];
+export const sourceQualityRank = ({ quality }: Pick<StreamSource, 'quality'>) =>
+  RANKS.find(([words]) => words.test(quality))?.[1] ?? 0;
+
+interface ProgressEntry {
+  mediaType: string;
+  streamId: number;
+  seriesId: number | null;
+  updatedAt: number;
+}
+
+/** Where the viewer left a film or a series last. */
+export function resumeEntryFor<Entry extends ProgressEntry>(
+  entries: readonly Entry[],
+  id: number,
+  isSeries: boolean,
+): Entry | null {
+  let latest: Entry | null = null;
+  for (const entry of entries) {
+    const isEpisode = entry.mediaType === 'episode';
+    const isMeant =
+      isEpisode === isSeries && (isEpisode ? (entry.seriesId ?? entry.streamId) : entry.streamId) === id;
+    if (isMeant && (!latest || entry.updatedAt > latest.updatedAt)) latest = entry;
+  }
+  return latest;
+}
