@@ -109,7 +109,8 @@ export class AppStart extends ChangeNotifier {
     try {
       if (await this.#isOffline()) return this.#show(decision, { kind: 'offline' });
       profiles.loadActiveProfileIdAtStart();
-      if (await this.#needsSetUp()) return this.#show(decision, { kind: 'postRegistration' });
+      if ((await this.#needsSetUp().catch(toFailure)) === true)
+        return this.#show(decision, { kind: 'postRegistration' });
       if (decision.isCurrent) await this.#startCold(decision);
     } finally {
       if (decision.isCurrent) progress.markColdStartDone();
@@ -140,7 +141,7 @@ export class AppStart extends ChangeNotifier {
       isPlaylistSkipped && onboardingState.markPlaylistStepSkipped(),
     ]);
     if (isTvDevice) return this.decide();
-    this.#show(decision, { kind: 'mainShell' });
+    this.#openFilling(decision);
   }
 
   /** For a viewer who hands over to another one. */
@@ -176,7 +177,8 @@ export class AppStart extends ChangeNotifier {
     const isDone = account?.hasPlaylists !== false && onboardingState.isPostRegistrationCompleted();
     if (isDone && profiles.isChoiceOpen) return this.#show(decision, { kind: 'profilePicker' });
     await profiles.restoreActiveProfile();
-    this.#show(decision, { kind: isDone ? 'mainShell' : 'postRegistration' });
+    if (isDone) this.#openFilling(decision);
+    else this.#show(decision, { kind: 'postRegistration' });
   }
 
   /** A link from a mail or a browser signs somebody in wherever the application is. */
@@ -255,6 +257,12 @@ export class AppStart extends ChangeNotifier {
       return this.#show(decision, { kind: 'profilePicker' });
     await profiles.restoreActiveProfile();
     await fillProviders(decision);
+  }
+
+  /** For those who have waited enough: what the main shell shows comes while they look at it. */
+  #openFilling(decision: Asked) {
+    this.#show(decision, { kind: 'mainShell' });
+    void this.#parts.fillProviders(decision);
   }
 
   /** When all is there, but neither too early nor too late. */

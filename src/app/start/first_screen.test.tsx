@@ -170,13 +170,14 @@ it('goes on by itself when the connection is back', async () => {
 });
 
 it.each([
-  ['a new account', {}, 'postRegistration'],
-  ['an account with a playlist', { hasPlaylist: true }, 'mainShell'],
-  ['a set-up left half-way', { hasPlaylist: true, halfWay: true }, 'postRegistration'],
-] as const)('after the sign-in to %s', async (_, situation, page) => {
-  const { services } = await open(situation);
-  await Promise.all([services.appStart.completeSignIn(), services.appStart.completeSignIn()]);
-  expect(services.appStart.page.kind).toBe(page);
+  ['a new account', {}, 'postRegistration', 0],
+  ['an account with a playlist', { hasPlaylist: true }, 'mainShell', 1],
+  ['a set-up left half-way', { hasPlaylist: true, halfWay: true }, 'postRegistration', 0],
+] as const)('after the sign-in to %s', async (_, situation, page, playlistsShown) => {
+  const { appStart, playlists } = (await open(situation)).services;
+  await Promise.all([appStart.completeSignIn(), appStart.completeSignIn()]);
+  expect(appStart.page.kind).toBe(page);
+  await vi.waitFor(() => expect(playlists.playlists).toHaveLength(playlistsShown));
 });
 
 it('ends a refused session with one message, whatever was open', async () => {
