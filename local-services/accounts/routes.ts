@@ -14,6 +14,7 @@ const START_ADDRESS = 'com.korvello.app://login-callback/';
 const APPLICATION_LINK = /^(com\.korvello\.app|korvello):/;
 const LOCAL_ADDRESS = /^http:\/\/(127\.0\.0\.1|localhost)(:\d+)?(\/|$)/;
 const ID_TOKEN_SECONDS = 3600;
+const LINK_SECONDS = 600;
 
 export interface AccountRoutesOptions {
   records: Records;
@@ -45,6 +46,15 @@ export function accountRoutes({ records, accounts, key, openLink }: AccountRoute
     if (!openLink || !APPLICATION_LINK.test(address.href)) return context.redirect(address.href, 303);
     openLink(address.href);
     return context.html(page('Done', html`<p>Korvello goes on from here. You can close this page.</p>`));
+  };
+
+  /** The same with what went wrong. */
+  const lead = async (context: Context, work: () => Promise<Record<string, string>>) => {
+    const answer = await work().catch((error) => {
+      if (!(error instanceof Refusal)) throw error;
+      return { error: 'access_denied', error_code: error.code, error_description: error.message };
+    });
+    return leadBack(context, context.req.query('redirect_to'), answer);
   };
 
   return (
@@ -128,16 +138,10 @@ export function accountRoutes({ records, accounts, key, openLink }: AccountRoute
         return context.json(describeUser(account));
       })
       .get('/verify', async (context) => {
-        const redirectTo = context.req.query('redirect_to');
-        try {
+        return lead(context, async () => {
           const { account, challenge } = await accounts.openMailLink(context.req.query('token') ?? '');
-          const code = challenge && (await accounts.makeCode(account.id, challenge));
-          return leadBack(context, redirectTo, code ? { code } : {});
-        } catch (error) {
-          if (!(error instanceof Refusal)) throw error;
-          const answer = { error: 'access_denied', error_code: error.code, error_description: error.message };
-          return leadBack(context, redirectTo, answer);
-        }
+          return challenge ? { code: await accounts.makeCode(account.id, challenge) } : {};
+        });
       })
       .on(['GET', 'POST'], '/authorize', async (context) => {
         const provider = providerOf(context.req.query('provider'));
@@ -145,9 +149,19 @@ export function accountRoutes({ records, accounts, key, openLink }: AccountRoute
         if (!challenge) throw new Refusal(400, 'validation_failed', 'code challenge required');
         const person = await askPerson(context, provider);
         if (person instanceof Response) return person;
-        const account = await accounts.byIdentity(provider, person.email, person.email);
-        const code = await accounts.makeCode(account.id, challenge);
-        return leadBack(context, context.req.query('redirect_to'), { code });
+        const guestId = textOf(accounts.read(context.req.query('link') ?? '')?.links);
+        return lead(context, async () => {
+          const account = await accounts.byIdentity(provider, person.email, person.email, guestId);
+          return { code: await accounts.makeCode(account.id, challenge) };
+        });
+      })
+      // The same page, for an account that gets one more way in.
+      .get('/user/identities/authorize', hasKey, (context) => {
+        const address = new URL(context.req.url);
+        address.pathname = address.pathname.replace('/user/identities', '');
+        const link = accounts.sign({ links: caller(context).accountId }, LINK_SECONDS);
+        address.searchParams.set('link', link);
+        return context.json({ url: address.href });
       })
       // What a device's own sign-in with another service gives: its tokens.
       .on(['GET', 'POST'], '/identity/:provider', async (context) => {

@@ -111,13 +111,22 @@ export class AuthService {
   }
 
   async updatePassword(password: string) {
-    return (await this.#changeUser({ password })) !== null;
+    return (await this.#changeUser({ password })).error === null;
   }
 
-  /** Gives whether he still counts as a guest, until the new address is confirmed; null when it was refused. */
+  /** Gives whether he still counts as a guest, until the new address is confirmed. Fails when it was refused. */
   async upgradeGuestWithEmail(email: string, password: string) {
-    const user = await this.#changeUser({ email: email.trim(), password });
-    return user && { isGuest: user.is_anonymous ?? false };
+    const { data, error } = await this.#changeUser({ email: email.trim(), password });
+    if (error) throw error;
+    return { isGuest: data.user.is_anonymous ?? false };
+  }
+
+  /** Opens the browser, from where a link leads back into the same account. Fails when that is not possible. */
+  async linkGoogleIdentity() {
+    const options = { redirectTo: SIGNED_IN_LINK, skipBrowserRedirect: true };
+    const { data, error } = await this.#accounts.linkIdentity({ provider: 'google', options });
+    if (error) throw error;
+    await this.#options.device.openOutside(data.url!);
   }
 
   signOut() {
@@ -164,9 +173,9 @@ export class AuthService {
 
   async #changeUser(changes: { email?: string; password: string }) {
     if (!this.#session.hasFreshToken()) await this.#session.refreshSession();
-    const { data, error } = await this.#accounts.updateUser(changes, { emailRedirectTo: CONFIRMED_LINK });
-    if (error) log('user not changed:', error.message);
-    return error ? null : data.user;
+    const answer = await this.#accounts.updateUser(changes, { emailRedirectTo: CONFIRMED_LINK });
+    if (answer.error) log('user not changed:', answer.error.message);
+    return answer;
   }
 
   #failed(error: AuthError, action: keyof typeof REFUSALS): AuthResult {

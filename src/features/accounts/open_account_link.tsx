@@ -5,6 +5,7 @@ import { showErrorToast, showSuccessToast } from '../../ui/kit/overlays/toasts.t
 import type { ScreenContext } from '../../ui/kit/screen_context.ts';
 import type { AccountsContext } from './accounts_services.ts';
 import { ResetPasswordScreen } from './screens/phone/reset_password_screen.tsx';
+import { isTaken } from './services/taken.ts';
 
 /**
  * Takes links by which a mail or the sign-in in the browser lead back, and says in words what became of them. False
@@ -25,10 +26,14 @@ export async function openAccountLink(
     else showSuccessToast(services, texts.t('auth.emailConfirmed'));
     if (isRecovery) void navigator.push(<ResetPasswordScreen />, fadeInRoute);
   } catch (error) {
-    const isOffline = isAuthRetryableFetchError(error);
-    showErrorToast(services, texts.t(isOffline ? 'errors.connectionRetry' : 'auth.linkSpent'));
+    showErrorToast(services, texts.t(wordingOf(error)));
   } finally {
     stop();
   }
   return true;
+}
+
+function wordingOf(error: unknown) {
+  if (isAuthRetryableFetchError(error)) return 'errors.connectionRetry';
+  return isTaken(error) ? 'auth.guestUpgradeTaken' : 'auth.linkSpent';
 }

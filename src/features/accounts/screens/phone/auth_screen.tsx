@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { AuthResult } from '../../../../core/auth/auth_service.ts';
 import { toFailure } from '../../../../core/services/failure.ts';
@@ -15,12 +15,10 @@ import { AuthPrimaryButton, AuthSocialButton } from './form/auth_buttons.tsx';
 import { AuthLanguageStrip } from './form/auth_language_strip.tsx';
 import { AuthPage, AuthSpace, Entering } from './form/auth_page.tsx';
 import { FormMessage, type Message } from './form/form_message.tsx';
+import { useReturn } from './form/use_return.ts';
 import { useShake } from './form/use_shake.ts';
 import { RegisterScreen } from './register_screen.tsx';
 import { slideInRoute } from './slide_in_route.tsx';
-
-/** So long a link may take from the browser to here, once the viewer is back. */
-const LINK_MS = 2000;
 
 type Way = 'email' | 'apple' | 'google';
 
@@ -174,24 +172,4 @@ export function AuthScreen({ onSignedIn, onRegistered }: AuthScreenProps) {
       </Entering>
     </AuthPage>
   );
-}
-
-/** Whoever comes back from the browser without having signed in there may choose again. */
-function useReturn(isAway: boolean, onReturn: () => void) {
-  const tell = useEffectEvent(onReturn);
-  useEffect(() => {
-    if (!isAway) return;
-    let timer: ReturnType<typeof setTimeout> | undefined;
-    const comeBack = () => {
-      clearTimeout(timer);
-      if (document.visibilityState === 'visible') timer = setTimeout(() => tell(), LINK_MS);
-    };
-    addEventListener('focus', comeBack);
-    document.addEventListener('visibilitychange', comeBack);
-    return () => {
-      clearTimeout(timer);
-      removeEventListener('focus', comeBack);
-      document.removeEventListener('visibilitychange', comeBack);
-    };
-  }, [isAway]);
 }

@@ -1,0 +1,57 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { FormPasswordField, FormTextField } from '../../../../ui/kit/input/form_text_field.tsx';
+import { useRoute } from '../../../../ui/kit/navigation/route_context.ts';
+import { DialogButton } from '../../../../ui/kit/overlays/dialog_button.tsx';
+import { DialogButtons, DialogCard } from '../../../../ui/kit/overlays/dialog_card.tsx';
+import { SHORTEST_PASSWORD } from '../../services/new_password.ts';
+import { DialogForm } from './form/dialog_form.tsx';
+
+export interface GuestLogin {
+  email: string;
+  password: string;
+}
+
+/** Closes with a `GuestLogin`, or with nothing. */
+export function GuestEmailDialog() {
+  const { t } = useTranslation();
+  const { close } = useRoute();
+  const [email, setEmail] = useState('');
+  const [password, setPassword] = useState('');
+  const [error, setError] = useState<string | null>(null);
+  const edit = (set: (text: string) => void) => (text: string) => {
+    set(text);
+    setError(null);
+  };
+  const create = () => {
+    const address = email.trim();
+    if (!address.includes('@') || !address.includes('.')) return setError(t('auth.enterValidEmail'));
+    if (password.length < SHORTEST_PASSWORD) return setError(t('auth.guestPasswordTooShort'));
+    close({ email: address, password } satisfies GuestLogin);
+  };
+  return (
+    <DialogCard glyph="email" title={t('auth.guestWithEmail')}>
+      <DialogForm error={error} onSubmit={create}>
+        <FormTextField
+          value={email}
+          onChange={edit(setEmail)}
+          hint={t('auth.email')}
+          type="email"
+          autoComplete="username"
+          action="next"
+        />
+        <FormPasswordField
+          value={password}
+          onChange={edit(setPassword)}
+          hint={t('auth.password')}
+          autoComplete="new-password"
+          action="done"
+        />
+      </DialogForm>
+      <DialogButtons>
+        <DialogButton kind="cancel" label={t('common.cancel')} onPress={() => close()} />
+        <DialogButton kind="confirm" label={t('auth.guestCreate')} onPress={create} />
+      </DialogButtons>
+    </DialogCard>
+  );
+}
