@@ -48,8 +48,13 @@ describe('playlists', () => {
     expect(activePlaylist.movieCount).toBeGreaterThan(100);
     const { data } = await ada.call('GET /player/bootstrap');
     expect(data.live.categories.length).toBeGreaterThan(0);
-    const { channels } = (await ada.call('GET /player/live/channels?grouped=1')).data;
+    const { channels } = (await ada.call('GET /player/live/channels')).data;
     expect(channels).toHaveLength(activePlaylist.channelCount);
+    const grouped = (await ada.call('GET /player/live/channels?grouped=1')).data.channels;
+    expect(grouped.length).toBeLessThan(channels.length);
+    expect(grouped.flatMap(({ resolutions }: { resolutions: object[] }) => resolutions)).toHaveLength(
+      channels.length,
+    );
     const streamIds = channels.slice(0, 12).map((channel: { streamId: number }) => channel.streamId);
     const { epg } = (await ada.call('POST /player/live/epg/batch', { streamIds })).data;
     const now = Date.now();

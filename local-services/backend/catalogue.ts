@@ -1,7 +1,7 @@
 import { type Context, Hono } from 'hono';
 import { listOf, recordOf, textOf } from '../unknown.ts';
 import { answer, Refused, type SignedIn } from './calls.ts';
-import { qualityOf } from './channel_key.ts';
+import { channelKey, qualityOf } from './channel_key.ts';
 import { needActivePlaylist } from './playlists.ts';
 import { type CatalogueKind, XtreamServer } from './sources/xtream_server.ts';
 
@@ -12,10 +12,10 @@ export function catalogueRoutes() {
   const categories = (kind: CatalogueKind) => async (context: Context<SignedIn>) => {
     return answer(context, { categories: await openServer(context).categories(kind) });
   };
-  const items = (kind: CatalogueKind, name: string, describe: (row: Row) => object) =>
+  const items = (kind: CatalogueKind, name: string, describe: (row: Row) => Item) =>
     async function list(context: Context<SignedIn>) {
-      const rows = await openServer(context).items(kind);
-      return answer(context, { [name]: rows.map(describe) });
+      const all = (await openServer(context).items(kind)).map(describe);
+      return answer(context, { [name]: context.req.query('grouped') === '1' ? grouped(all) : all });
     };
 
   return new Hono<SignedIn>()
@@ -57,6 +57,34 @@ export function openServer(context: Context<SignedIn>) {
     throw new Refused(422, 'The device reads portals itself', { code: 'MAC_PORTAL_NOT_SUPPORTED' });
   if (playlist.type === 'M3U') throw new Refused(422, 'The device reads this playlist itself');
   return new XtreamServer(playlist);
+}
+
+interface Item {
+  name: string;
+  categoryIds: string[];
+  rawNames?: string[];
+  resolutions: { rank: number; isBackup: boolean }[];
+}
+
+/** Providers list a title once for each quality; here those are the versions of one. */
+function grouped(items: Item[]) {
+  const titles = new Map<string, Item[]>();
+  for (const item of items) {
+    const key = channelKey(item.name) || item.name;
+    const versions = titles.get(key);
+    if (versions) versions.push(item);
+    else titles.set(key, [item]);
+  }
+  return [...titles.values()].map((versions) => {
+    const score = ({ resolutions: [version] }: Item) => version!.rank - (version!.isBackup ? 0.5 : 0);
+    versions.sort((a, b) => score(b) - score(a));
+    return {
+      ...versions[0]!,
+      categoryIds: [...new Set(versions.flatMap(({ categoryIds }) => categoryIds))],
+      ...(versions[0]!.rawNames && { rawNames: versions.flatMap(({ rawNames = [] }) => rawNames) }),
+      resolutions: versions.flatMap(({ resolutions }) => resolutions),
+    };
+  });
 }
 
 const whole = (value: unknown) => {
@@ -101,13 +129,14 @@ function describeFilm(row: Row) {
 function describeSeries(row: Row) {
   const [seriesId, name] = [whole(row.series_id), text(row.name) ?? ''];
   const categoryId = text(row.category_id);
+  const { label, rank, isBackup } = qualityOf(name);
   return {
     ...{ seriesId, name, rawName: name, rawNames: [name], categoryId },
     categoryIds: categoryId ? [categoryId] : [],
     ...describeInfo(row),
     lastModified: text(row.last_modified),
     episodeRunTime: text(row.episode_run_time),
-    resolutions: [{ seriesId, quality: qualityOf(name).label, isBackup: qualityOf(name).isBackup }],
+    resolutions: [{ seriesId, quality: label, rank, isBackup }],
   };
 }
 
