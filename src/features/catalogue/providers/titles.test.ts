@@ -1,0 +1,187 @@
+import { expect, it, vi } from 'vitest';
+import { ChangeNotifier } from '../../../core/change_notifier.ts';
+import { groupVodStreams } from '../../../sources/catalogue/group_films.ts';
+import { groupSeriesList } from '../../../sources/catalogue/group_series.ts';
+import type { CatalogueItems } from '../../../sources/catalogue/records.ts';
+import { CategoryPager, type FetchPage } from '../services/category_pager.ts';
+import { SeriesProvider } from './series_provider.ts';
+import type { TitleParts } from './title_provider.ts';
+import { VodProvider } from './vod_provider.ts';
+
+type Row = Record<string, unknown>;
+const logo = 'a.jpg';
+const filmsOf = (...rows: Row[]) =>
+  groupVodStreams(rows.map((row, i) => ({ stream_id: i + 1, stream_icon: logo, ...row })));
+const seriesOf = (...rows: Row[]) =>
+  groupSeriesList(rows.map((row, i) => ({ series_id: i + 1, cover: logo, ...row })));
+
+/** Hides what the test says. */
+class Hidden extends ChangeNotifier {
+  ids: string[] = [];
+  hiddenCategoryCount = () => this.ids.length;
+  isCategoryHidden = (_: string, id: string | null, ids: readonly string[]) =>
+    [id ?? '', ...ids].some((each) => this.ids.includes(each));
+  anyCategoryHidden = (_: string, ids: string) => ids.split(',').some((id) => this.ids.includes(id.trim()));
+  setHiddenCategoriesPlaylist() {}
+  hide(...ids: string[]) {
+    this.ids = ids;
+    this.notifyListeners();
+  }
+}
+
+function createParts<Kind extends 'movies' | 'series'>(
+  items: readonly CatalogueItems[Kind][],
+  { fetchPage, ...given }: Partial<TitleParts<Kind>> & { fetchPage?: FetchPage<CatalogueItems[Kind]> } = {},
+) {
+  const hidden = new Hidden();
+  const language = { code: 'fr' };
+  const fetchSearchPool = vi.fn(async () => items);
+  const parts = {
+    playlists: Object.assign(new ChangeNotifier(), { activePlaylist: null, isLoading: false }),
+    hiddenCategories: hidden,
+    sources: { fetchItems: async () => ({ items, stagedFile: null }), fetchSearchPool },
+    gate: { runCatalogLoadGate: (load: () => unknown) => load() },
+    folder: { discardStagedFile() {} },
+    itemLimit: null,
+    uiLanguage: () => language.code,
+    pager: new CategoryPager(fetchPage ?? (async () => null)),
+    hasPages: () => fetchPage !== undefined,
+    ...given,
+  } as unknown as TitleParts<Kind>;
+  return { parts, hidden, language, fetchSearchPool };
+}
+async function openFilms(...rows: Row[]) {
+  const { parts, ...rest } = createParts<'movies'>(filmsOf(...rows));
+  const films = new VodProvider(parts);
+  await films.loadMovies();
+  await films.titlesIndexed();
+  return { films, ...rest };
+}
+const ids = (films: readonly { streamId: number }[]) => films.map(({ streamId }) => streamId);
+
+it('finds a film by any of its ids, and by the version that the viewer understands', async () => {
+  const { films, language } = await openFilms(
+    { name: 'EN - The Arena (1998)', tmdb: 5 },
+    { name: 'FR - Arena (1998)', tmdb: 5, category_id: 2 },
+    { name: 'Bridge HD' },
+    { name: 'Bridge 4K' },
+  );
+  expect(films.movieById(3)).toBe(films.movieById(4));
+  expect(films.movieByTmdbId(5)?.streamId).toBe(2);
+  expect(films.movieByTitleKey('arena')?.streamId).toBe(2);
+  expect(films.findMovieByName(' bridge ')?.streamId).toBe(4);
+
+  language.code = 'en';
+  films.movieByTmdbId(5);
+  await films.titlesIndexed();
+  expect(films.movieByTmdbId(5)?.streamId).toBe(1);
+});
+
+it('tells a title that is gone from one whose id another title has now', async () => {
+  const { films } = await openFilms({ name: 'Arena', tmdb: 5 }, { name: 'Bridge' });
+  const found = (id: number, title: string | null, tmdbId: number | null) => {
+    const { item, idMismatch } = films.movieByIdChecked(id, title, tmdbId);
+    return [item?.streamId, idMismatch];
+  };
+  expect(found(1, 'Bridge', 5)).toEqual([1, false]);
+  expect(found(1, 'Arena', 7)).toEqual([undefined, true]);
+  expect(found(2, 'Canal', null)).toEqual([undefined, true]);
+  expect(found(9, 'Canal', null)).toEqual([undefined, false]);
+});
+
+it('leaves hidden categories out of every view, and hands out the same lists until something changes', async () => {
+  const { films, hidden } = await openFilms(
+    { name: 'Arena 4K', category_id: 1, added: '1700000002', rating: 4 },
+    { name: 'Bridge UHD', category_id: 2, added: '1700000003', rating: 4 },
+    { name: 'قناة 4K', category_id: 1, added: '1700000009', rating: 5 },
+  );
+  expect(films.visibleMovies()).toBe(films.movies);
+  expect(ids(films.recentMovies())).toEqual([2, 1]);
+  expect(films.recentMovies()).toBe(films.recentMovies());
+  expect(films.movieCountInCategory('1,2')).toBe(3);
+
+  hidden.hide('2');
+  expect(ids(films.visibleMovies())).toEqual([1, 3]);
+  for (const row of [films.recentMovies(), films.available4KMovies(), films.hiddenGemMovies()])
+    expect(ids(row)).toEqual([1]);
+  expect(films.movieCountInCategory('1,2')).toBe(2);
+});
+
+it('counts a composite category without a limit', async () => {
+  const rows = Array.from({ length: 30 }, (_, i) => ({ name: `Film number ${i}`, category_id: 1 + (i % 2) }));
+  const { films } = await openFilms(...rows);
+  expect(films.movieCountInCategory('1,2')).toBe(30);
+  expect(films.moviesInCategories('1,2')).toHaveLength(20);
+  expect(films.relatedMovies(films.movies[0]!)).toHaveLength(14);
+});
+
+it('knows series with long episodes by whole numbers only', async () => {
+  const { parts } = createParts<'series'>(
+    seriesOf(
+      { name: 'Arena', episode_run_time: '52' },
+      { name: 'Bridge', episode_run_time: '52 min' },
+      { name: 'Canal', episode_run_time: '20' },
+    ),
+  );
+  const series = new SeriesProvider(parts);
+  await series.loadSeries();
+  expect(series.longEpisodeSeries().map(({ name }) => name)).toEqual(['Arena']);
+});
+
+it('finds what a small device does not hold in a pool that is fetched once', async () => {
+  const { parts, fetchSearchPool } = createParts<'movies'>(filmsOf({ name: 'Arena' }), { itemLimit: 20_000 });
+  const films = new VodProvider(parts);
+  await Promise.all([films.ensureMovieSearchPool(), films.ensureMovieSearchPool()]);
+  expect(fetchSearchPool).toHaveBeenCalledTimes(1);
+  expect(films.movieById(1)?.name).toBe('Arena');
+  expect([films.movies, films.movieByStreamId(1)]).toEqual([[], null]);
+});
+
+it('fetches the pages of an opened category, and drops them when the playlist has changed', async () => {
+  const answers: (() => void)[] = [];
+  const fetchPage: FetchPage<CatalogueItems['movies']> = (id, page) =>
+    new Promise((resolve) => {
+      const [film] = groupVodStreams([
+        { stream_id: Number(id) * 10 + page, name: `${id}/${page}`, category_id: id },
+      ]);
+      answers.push(() => resolve({ items: [film!], nextPage: page < 2 ? page + 1 : null }));
+    });
+  const { parts } = createParts<'movies'>([], { fetchPage });
+  const films = new VodProvider(parts);
+  const answerAll = () => {
+    for (const answer of answers.splice(0)) answer();
+  };
+  const first = [films.loadMovieCategoryPage('1,2'), films.loadMovieCategoryPage('1')];
+  expect([answers.length, films.isCategoryLoading('2')]).toEqual([2, true]);
+  answerAll();
+  expect(await Promise.all(first)).toEqual([2, null]);
+  const more = films.loadMovieCategoryPage('1', { loadMore: true });
+  answerAll();
+  await more;
+  expect(ids(films.movies)).toEqual([11, 21, 12]);
+  expect([films.hasMorePages('1'), films.hasMorePages('2')]).toEqual([false, true]);
+
+  const late = films.loadMovieCategoryPage('2', { loadMore: true });
+  films.resetVodProvider();
+  answerAll();
+  expect([await late, films.movies, films.hasMorePages('1')]).toEqual([null, [], true]);
+});
+
+it('waits longer after each page that fails, unless the viewer asks himself', async () => {
+  let now = 0;
+  const fetchPage = vi.fn(async () => {
+    throw new Error('gone');
+  });
+  const pager = new CategoryPager(fetchPage, () => now);
+  const load = (request = {}) =>
+    pager.loadCategoryPages('1', () => {}, { loadMore: true, ...request }).catch(() => {});
+  const asked: number[] = [];
+  for (; now < 20_000; now += 1000) {
+    const calls = fetchPage.mock.calls.length;
+    await load();
+    if (fetchPage.mock.calls.length > calls) asked.push(now);
+  }
+  expect(asked).toEqual([0, 2000, 6000, 14_000]);
+  await load({ isRetry: true });
+  expect(fetchPage).toHaveBeenCalledTimes(5);
+});

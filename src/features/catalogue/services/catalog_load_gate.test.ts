@@ -1,0 +1,18 @@
+import { expect, it } from 'vitest';
+import { CatalogLoadGate } from './catalog_load_gate.ts';
+
+it.each([
+  [true, ['films', 'end of films', 'series', 'end of series']],
+  [false, ['films', 'series', 'end of films', 'end of series']],
+])('television: %s', async (isTvDevice, order) => {
+  const gate = new CatalogLoadGate(isTvDevice);
+  const steps: string[] = [];
+  const load = (name: string) => async () => {
+    steps.push(name);
+    await new Promise((resolve) => setTimeout(resolve, 5));
+    steps.push(`end of ${name}`);
+    throw new Error(name);
+  };
+  await Promise.allSettled(['films', 'series'].map((name) => gate.runCatalogLoadGate(load(name), name)));
+  expect(steps).toEqual(order);
+});
