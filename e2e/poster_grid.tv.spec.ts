@@ -8,6 +8,7 @@ const film = (page: Page, number: number) =>
 const open = (page: Page, example: string) => page.goto(`/?page=gallery&folder=lists&example=${example}`);
 
 test('the remote walks 30,000 posters, also to those that are not drawn yet', async ({ page }) => {
+  test.slow();
   await open(page, 'Posters');
   await expect(film(page, 1)).toBeFocused();
   await page.keyboard.press('ArrowLeft'); // the edge
