@@ -54,3 +54,18 @@ test('players that are closed while they open leave nothing playing', async ({ p
   );
   expect(new Set(answers)).toEqual(new Set(['This player ended.']));
 });
+
+test('in a small window a film outlives its page, and ends with the window', async ({ context, page }) => {
+  await page.evaluate(() => watch.open({ streamUrl: watch.clip }));
+  await page.getByRole('button', { name: 'Pause' }).waitFor();
+  const small = context.waitForEvent('page');
+  await page.getByRole('button', { name: 'Small window' }).tap();
+  await expect((await small).locator('canvas')).toBeVisible();
+  await page.goBack();
+  await expect(page.getByRole('heading', { name: 'A film' })).toHaveCount(0);
+  const left = await position(page);
+  await expect.poll(() => position(page)).toBeGreaterThan(left + 1);
+  await page.evaluate(() => watch.services.pictureInPicture.close());
+  await expect.poll(() => isWatched(page)).toBe(false);
+  await expect.poll(() => position(page)).toBe(0);
+});

@@ -7,6 +7,7 @@ export default {
   playbackError: 'يتعذّر التشغيل الآن.',
   aspectFit: 'الصورة كاملة',
   aspectCover: 'ملء الشاشة',
+  smallWindow: 'نافذة صغيرة',
   goLive: 'العودة إلى البث المباشر',
   introSlow: 'يستغرق البدء وقتًا أطول من المعتاد…',
   introStartLighter: 'البدء بجودة {{target}}',

@@ -7,6 +7,7 @@ const playerControls = {
   playbackError: 'This cannot be played right now.',
   aspectFit: 'Whole picture',
   aspectCover: 'Full screen',
+  smallWindow: 'Small window',
   goLive: 'Go live',
   introSlow: 'This is taking longer than usual…',
   introStartLighter: 'Start in {{target}}',

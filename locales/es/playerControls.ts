@@ -7,6 +7,7 @@ export default {
   playbackError: 'No se puede reproducir en este momento.',
   aspectFit: 'Imagen completa',
   aspectCover: 'Pantalla completa',
+  smallWindow: 'Ventana pequeña',
   goLive: 'Volver al directo',
   introSlow: 'Está tardando más de lo habitual…',
   introStartLighter: 'Empezar en {{target}}',

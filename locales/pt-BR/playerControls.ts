@@ -7,6 +7,7 @@ export default {
   playbackError: 'Não é possível reproduzir agora.',
   aspectFit: 'Imagem inteira',
   aspectCover: 'Tela cheia',
+  smallWindow: 'Janela pequena',
   goLive: 'Voltar ao vivo',
   introSlow: 'Está demorando mais que o normal…',
   introStartLighter: 'Iniciar em {{target}}',

@@ -7,6 +7,7 @@ export default {
   playbackError: 'De momento não é possível reproduzir.',
   aspectFit: 'Imagem inteira',
   aspectCover: 'Ecrã inteiro',
+  smallWindow: 'Janela pequena',
   goLive: 'Voltar ao direto',
   introSlow: 'Está a demorar mais do que o habitual…',
   introStartLighter: 'Iniciar em {{target}}',

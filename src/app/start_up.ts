@@ -37,6 +37,8 @@ export function startBackgroundWork(services: Services) {
   recordEngagementSession(platform.preferences);
   featureUsage.rememberInstallation(appBuildNumber(device));
   void warmUpServerCaches(services).catch(toFailure);
+  // Without libmpv the first player says so.
+  platform.preparePlayers().catch(() => {});
   // There is no room for the pictures of two pages.
   const trim = () => images.clear();
   if (isLowTierTv(device)) navigator.observe({ didPush: trim, didPop: trim });

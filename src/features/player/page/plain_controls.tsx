@@ -4,6 +4,7 @@ import { Spinner } from '../../../ui/kit/motion/spinner.tsx';
 import { useNotifier } from '../../../ui/kit/use_notifier.ts';
 import styles from './plain_controls.module.css';
 import type { PlayerScreenState } from './player_screen_state.ts';
+import { SmallWindowButton } from './small_window_button.tsx';
 
 /** Play, pause and close, for layouts that have no controls of their own yet. */
 export function PlainControls({ page }: { page: PlayerScreenState }) {
@@ -21,6 +22,7 @@ export function PlainControls({ page }: { page: PlayerScreenState }) {
           onPress={() => page.exitPlayer()}
         />
         <h1>{title}</h1>
+        <SmallWindowButton page={page} />
       </header>
       {errorMessage ? (
         <p role="alert">{errorMessage}</p>

@@ -81,6 +81,18 @@ export class PlayerScreenState extends ChangeNotifier {
     return seriesId ? `series:${seriesId}` : movieId === undefined ? null : `movie:${movieId}`;
   }
 
+  /** Under which delays of sound and subtitles are kept: each episode has its own. */
+  get trackDelayKey() {
+    const { isLive, tmdbId, movieId, versionStreamId, seasonEpisodes = [], episodeIndex = 0 } = this.launch;
+    if (isLive) return null;
+    if (seasonEpisodes.length > 0 && tmdbId !== undefined) {
+      const episode = seasonEpisodes[episodeIndex];
+      return episode ? `${tmdbId}:${episode.season}:${episode.episodeNum}` : null;
+    }
+    const id = movieId ?? versionStreamId;
+    return id === undefined ? null : `movie:${id}`;
+  }
+
   /** Once, when the page stands on the screen. */
   start() {
     const stop = this.hear(this.engine.playing, (isPlaying) => {

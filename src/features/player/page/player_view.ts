@@ -1,4 +1,5 @@
 import type { LiveChannel } from '../../../sources/catalogue/records.ts';
+import { versionDisplayTitle } from '../../../text/title_keys.ts';
 import type { PlayerLaunch } from './player_launch.ts';
 
 /** Why a stream stands still. */
@@ -12,6 +13,8 @@ export interface PlayerView {
   readonly subtitle: string | null;
   readonly posterUrl: string | null;
   readonly backdropUrl: string | null;
+  /** Of the film, or of the episode that plays. */
+  readonly plot: string | null;
   /** The one that plays, or is being opened. */
   readonly channel: LiveChannel | null;
 
@@ -70,10 +73,11 @@ export interface ZoomView {
 }
 
 export const firstView = (launch: PlayerLaunch, hasIntro: boolean): PlayerView => ({
-  title: launch.title,
+  title: launch.isLive ? launch.title : versionDisplayTitle(launch.title),
   subtitle: launch.subtitle ?? null,
   posterUrl: launch.posterUrl ?? null,
   backdropUrl: launch.backdropUrl ?? null,
+  plot: firstPlot(launch),
   channel: launch.liveChannel ?? null,
   ...{ isLoading: false, errorMessage: null, isVideoReady: false },
   ...{ isReconnecting: false, stall: null, isBehindLive: false },
@@ -83,3 +87,8 @@ export const firstView = (launch: PlayerLaunch, hasIntro: boolean): PlayerView =
   ...{ volume: 1, isMuted: false },
   ...{ isUpNextShown: false, skipToSeconds: null, isSeasonCompleted: false, isSidePanelOpen: false },
 });
+
+function firstPlot({ isLive, plot, seasonEpisodes = [], episodeIndex = 0 }: PlayerLaunch) {
+  const text = seasonEpisodes.length > 0 ? seasonEpisodes[episodeIndex]?.plot : plot;
+  return (!isLive && text?.trim()) || null;
+}
