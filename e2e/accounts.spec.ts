@@ -197,4 +197,13 @@ test('signs in by the page of another service', async ({ page, own }) => {
   await fetch(await own.openedOutside(), { method: 'POST', body });
   await openAccount(page);
   await expect(page.getByText('finn@example.org').last()).toBeVisible();
+
+  await press(page, 'Partner code');
+  const code = page.getByRole('dialog').last().getByRole('textbox');
+  await code.fill('A-1');
+  await code.press('Enter');
+  await expect(page.getByText('We do not know this code')).toBeVisible();
+  await code.fill(' summer24 ');
+  await press(page, 'Apply');
+  await expect(page.getByText('The code is in place')).toBeVisible();
 });

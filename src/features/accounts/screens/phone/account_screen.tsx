@@ -12,6 +12,7 @@ import { useAccounts } from '../../accounts_services.ts';
 import styles from './account_screen.module.css';
 import { ChangePasswordDialog } from './change_password_dialog.tsx';
 import { confirmDeleteAccount, confirmSignOut } from './leave_account.ts';
+import { PartnerCodeDialog } from './partner_code_dialog.tsx';
 
 const DIMMED = '#ffffff99';
 const RED = '#ef4444';
@@ -44,6 +45,14 @@ export function AccountScreen({ onSwitchProfile }: { onSwitchProfile: () => void
         value={profile?.name}
         chevron
         onTap={onSwitchProfile}
+      />
+      <TileDivider />
+      <MeActionTile
+        icon="share"
+        accent={DIMMED}
+        label={t('auth.partnerCodeTitle')}
+        chevron
+        onTap={() => void screen.navigator.push(<PartnerCodeDialog />, cardRoute)}
       />
       <TileDivider />
       {user && !user.is_anonymous && (
