@@ -80,7 +80,9 @@ it('plays on after a crash, but not a film that kills every player', async () =>
   };
   await crash();
   expect(players.asked).toEqual(['hwdec=no', 'open film at 90']);
+  engine.pause();
   await crash();
+  expect(players.asked.at(-1)).toBe('pause');
   await crash();
   expect(errors).not.toHaveBeenCalled();
   await crash();

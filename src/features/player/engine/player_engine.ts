@@ -77,6 +77,7 @@ export class PlayerEngine extends ChangeNotifier {
   #player: Promise<MediaPlayer | null>;
   #crashes = 0;
   #jumps = 0;
+  #isPaused = false;
 
   constructor(needs: PlayerEngineNeeds, options: EngineOptions = []) {
     super();
@@ -98,6 +99,7 @@ export class PlayerEngine extends ChangeNotifier {
     const hasOwn = source.headers && Object.keys(source.headers).length > 0;
     const headers = Object.entries((hasOwn ? source.headers : this.#needs.headersFor(source.address)) ?? {});
     this.#emit({ source });
+    this.#isPaused = false;
     this.#call((player) =>
       player.open({
         address: source.address,
@@ -108,9 +110,11 @@ export class PlayerEngine extends ChangeNotifier {
   }
 
   play() {
+    this.#isPaused = false;
     this.#call((player) => player.play());
   }
   pause() {
+    this.#isPaused = true;
     this.#call((player) => player.pause());
   }
   togglePlay() {
@@ -227,6 +231,7 @@ export class PlayerEngine extends ChangeNotifier {
   /** Plays on where the crashed player was. */
   #startAgain() {
     const { source, positionSeconds, durationSeconds } = this.#state;
+    const isPaused = this.#isPaused;
     this.#emit({ ...NOTHING, source });
     this.playing.add(false);
     if (++this.#crashes > MOST_CRASHES) return this.errors.add(classifyPlayerError('the player crashed'));
@@ -236,6 +241,7 @@ export class PlayerEngine extends ChangeNotifier {
     // Channels have no length that counts, and no place to go back to.
     const isFilm = durationSeconds > 0 && this.#properties.get('keep-open') !== 'no';
     if (source) this.openSource(source, { startSeconds: isFilm ? positionSeconds : undefined });
+    if (isPaused) this.pause();
   }
 
   #emit(change: Partial<PlayerEngineState>) {

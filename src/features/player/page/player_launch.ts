@@ -1,4 +1,5 @@
 import type { LiveChannel, StreamVariant } from '../../../sources/catalogue/records.ts';
+import type { MediaCredits } from '../../../sources/catalogue/media_credits.ts';
 import type { CreditPerson, EpisodeItem } from '../../../sources/catalogue/series_detail.ts';
 import type { LiveTvProvider } from '../../catalogue/index.ts';
 
@@ -16,6 +17,7 @@ export interface PlayerLaunch {
   readonly rating?: number | null | undefined;
   readonly genres?: readonly string[] | undefined;
   readonly cast?: readonly CreditPerson[] | undefined;
+  readonly xray?: MediaCredits | null | undefined;
 
   readonly liveChannel?: LiveChannel | undefined;
   /** Gives addresses and keeps the recent channels when the viewer zaps. */
