@@ -11,8 +11,11 @@ test('a finger scrolls through 30,000 posters and opens one', async ({ page }) =
   await expect(posters.first()).not.toHaveAccessibleName('Film 1');
   expect(await posters.count()).toBeLessThan(20);
 
-  const inView = posters.filter({ has: page.locator('img') }).nth(4);
-  const name = (await inView.getAttribute('aria-label'))!;
-  await inView.tap();
+  // By its name: which one is the fifth changes while pictures come.
+  const name = (await posters
+    .filter({ has: page.locator('img') })
+    .nth(4)
+    .getAttribute('aria-label'))!;
+  await page.getByRole('button', { name, exact: true }).tap();
   await expect(page.getByText(name, { exact: true })).toBeVisible();
 });
