@@ -29,7 +29,7 @@ test('a film goes on where the viewer left it, and tells how far he is', async (
   await expect.poll(progress, { timeout: 20_000 }).toHaveLength(1);
   const told = (await position(page)) + 2;
   await expect.poll(() => position(page)).toBeGreaterThan(told);
-  await page.getByRole('button', { name: 'Close the player' }).tap();
+  await page.goBack();
   await expect.poll(() => isWatched(page)).toBe(false);
 
   const [[atTimer, duration] = [0, 0], ...rest] = await progress();

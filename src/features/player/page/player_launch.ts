@@ -1,5 +1,5 @@
-import type { LiveChannel, StreamVariant } from '../../../sources/catalogue/records.ts';
 import type { MediaCredits } from '../../../sources/catalogue/media_credits.ts';
+import type { LiveChannel, StreamVariant } from '../../../sources/catalogue/records.ts';
 import type { CreditPerson, EpisodeItem } from '../../../sources/catalogue/series_detail.ts';
 import type { LiveTvProvider } from '../../catalogue/index.ts';
 
