@@ -18,7 +18,7 @@ const RULES = {
   playerLiveChannels: { key: 'cache_player_live_channels_', ttl: 2 * HOUR, isKept: true },
   playerVodMovies: { key: 'cache_player_vod_movies_', ttl: 12 * HOUR, isKept: true },
   playerSeries: { key: 'cache_player_series_', ttl: 12 * HOUR, isKept: true },
-  epgBatch: { key: 'cache_epg_batch', ttl: 30 * MINUTE },
+  epgBatch: { key: 'cache_epg_batch_', ttl: 30 * MINUTE },
   favorites: { key: 'cache_favorites_', ttl: 30 * MINUTE },
   watchProgress: { key: 'cache_watch_progress_', ttl: 5 * MINUTE },
   calendar: { key: 'cache_calendar_', ttl: 2 * HOUR },

@@ -69,11 +69,16 @@ function orDamaged<T>(decode: () => T) {
   }
 }
 
+/** So much is parsed in some milliseconds; files arrive in pieces of up to 2 MB. */
+const PIECE_BYTES = 2 ** 18;
+
 /** Streams are not iterable everywhere. Stops the source when the reader has enough. */
 async function* piecesOf(body: ReadableStream<Uint8Array>) {
   const reader = body.getReader();
   try {
-    for (let piece = await reader.read(); !piece.done; piece = await reader.read()) yield piece.value;
+    for (let piece = await reader.read(); !piece.done; piece = await reader.read())
+      for (let at = 0; at < piece.value.length; at += PIECE_BYTES)
+        yield piece.value.subarray(at, at + PIECE_BYTES);
   } finally {
     await reader.cancel();
   }

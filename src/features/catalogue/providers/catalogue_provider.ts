@@ -329,6 +329,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
           ? sources.fetchItems(this.kind, { key, isBackground, held: this.#items, isWanted })
           : KEEP_HELD,
       GATE_LABELS[this.kind] + (isBackground ? ' (fond)' : ''),
+      { isBackground },
     );
     if (!fetched || fetched === KEEP_HELD) return;
     const { items, stagedFile } = fetched;

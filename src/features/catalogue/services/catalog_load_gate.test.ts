@@ -2,9 +2,10 @@ import { expect, it } from 'vitest';
 import { CatalogLoadGate } from './catalog_load_gate.ts';
 
 it.each([
-  [true, ['films', 'end of films', 'series', 'end of series']],
-  [false, ['films', 'series', 'end of films', 'end of series']],
-])('television: %s', async (isTvDevice, order) => {
+  [true, false, ['films', 'end of films', 'series', 'end of series']],
+  [false, true, ['films', 'end of films', 'series', 'end of series']],
+  [false, false, ['films', 'series', 'end of films', 'end of series']],
+])('television: %s, in the background: %s', async (isTvDevice, isBackground, order) => {
   const gate = new CatalogLoadGate(isTvDevice);
   const steps: string[] = [];
   const load = (name: string) => async () => {
@@ -13,6 +14,8 @@ it.each([
     steps.push(`end of ${name}`);
     throw new Error(name);
   };
-  await Promise.allSettled(['films', 'series'].map((name) => gate.runCatalogLoadGate(load(name), name)));
+  await Promise.allSettled(
+    ['films', 'series'].map((name) => gate.runCatalogLoadGate(load(name), name, { isBackground })),
+  );
   expect(steps).toEqual(order);
 });

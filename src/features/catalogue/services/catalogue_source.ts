@@ -39,7 +39,10 @@ export class CatalogueSources implements CatalogueSource {
   constructor(private readonly sources: readonly CatalogueSource[]) {}
 
   fetchItems<Kind extends CatalogKind>(kind: Kind, question: ItemsQuestion<CatalogueItems[Kind]>) {
-    return this.#first((source) => source.fetchItems(kind, question));
+    return this.#first(async (source) =>
+      // Another playlist makes its sources give up: the next one must not be asked in its place.
+      question.isWanted() ? source.fetchItems(kind, question) : KEEP_HELD,
+    );
   }
 
   fetchCategories(kind: CatalogKind) {

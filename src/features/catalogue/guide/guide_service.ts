@@ -1,0 +1,111 @@
+import type { AuthHttpClient } from '../../../core/net/auth_http_client.ts';
+import { readData } from '../../../core/net/response_envelope.ts';
+import { toFailure } from '../../../core/services/failure.ts';
+import { waitAtMost } from '../../../core/wait_at_most.ts';
+import { isObject, isYes, objectsOf, wholeNumberOf } from '../../../sources/catalogue/row_facts.ts';
+import type { XtreamServerClock } from '../../../sources/xtream/server_clock.ts';
+import type { XtreamClient } from '../../../sources/xtream/xtream_client.ts';
+import type { Row } from '../../../text/row_values.ts';
+import {
+  type Programme,
+  type ProgrammesByStream,
+  programmeFromJson,
+  programmesFromXtream,
+  readProgrammesByStream,
+} from './programme.ts';
+
+export interface GuideServiceParts {
+  http: Pick<AuthHttpClient, 'sendAuthorized' | 'postAuthorized'>;
+  xtream: Pick<XtreamClient, 'hasCredentials' | 'getShortEpg' | 'getSimpleDataTable'>;
+  clock: Pick<XtreamServerClock, 'zoneOffsetMs'>;
+}
+type TakeProgrammes = (answer: ProgrammesByStream) => void;
+
+const AT_ONCE = 4;
+const PROGRAMMES_OF_CHANNEL = 6;
+const CHANNEL_MS = 6000;
+const DEVICE_MS = 10_000;
+const BACKEND_BATCH_MS = 30_000;
+const BACKEND_PAST_MS = 15_000;
+const MOST_PAST = 30;
+export const REPLAY_MS = 24 * 3_600_000;
+
+/** Programmes of channels, from the provider itself where the device knows it, else from the backend. */
+export class GuideService {
+  constructor(private readonly parts: GuideServiceParts) {}
+
+  /** What runs now and next. Hands over what comes as it comes; never fails. */
+  async fetchEpgBatch(streamIds: readonly number[], take: TakeProgrammes) {
+    if (!(await this.#fetchShortEpgOnDevice(streamIds, take)))
+      await this.#fetchFromBackend(streamIds, take).catch(toFailure);
+  }
+
+  /** What a channel showed in the last day and can send again, the newest first. Never fails. */
+  async fetchCatchupProgrammes(streamId: number): Promise<readonly Programme[]> {
+    const own = await waitAtMost(DEVICE_MS, this.#fetchCatchupOnDevice(streamId), []).catch(noProgrammes);
+    return own.length > 0 ? own : this.#fetchPastFromBackend(streamId).catch(noProgrammes);
+  }
+
+  /** False when the provider answered nothing at all. */
+  async #fetchShortEpgOnDevice(streamIds: readonly number[], take: TakeProgrammes) {
+    const { xtream } = this.parts;
+    if (!xtream.hasCredentials) return false;
+    const endsAt = Date.now() + DEVICE_MS;
+    const waiting = [...streamIds];
+    let hasAnswered = false;
+    const askNext = async () => {
+      for (let id = waiting.shift(); id !== undefined && Date.now() < endsAt; id = waiting.shift()) {
+        const asked = xtream.getShortEpg(id, PROGRAMMES_OF_CHANNEL).then((rows) => this.#read(rows ?? []));
+        const programmes = await waitAtMost(CHANNEL_MS, asked, null).catch(noAnswer);
+        if (programmes) take(new Map([[id, programmes]]));
+        hasAnswered ||= programmes !== null;
+      }
+    };
+    await Promise.all(Array.from({ length: AT_ONCE }, askNext));
+    return hasAnswered;
+  }
+
+  async #fetchFromBackend(streamIds: readonly number[], take: TakeProgrammes) {
+    const options = { timeoutMs: BACKEND_BATCH_MS };
+    const answer = await this.parts.http.postAuthorized('/player/live/epg/batch', { streamIds }, options);
+    const data = readData(answer);
+    if (isObject(data) && isObject(data.epg)) take(readProgrammesByStream(data.epg));
+  }
+
+  async #fetchCatchupOnDevice(streamId: number) {
+    const { xtream } = this.parts;
+    if (!xtream.hasCredentials) return [];
+    const rows = (await xtream.getSimpleDataTable(streamId)) ?? [];
+    const kept = rows.filter((row) => (row.has_archive ?? null) === null || isYes(row.has_archive));
+    return pastOf(await this.#read(kept)).slice(0, MOST_PAST);
+  }
+
+  async #fetchPastFromBackend(streamId: number) {
+    const options = { timeoutMs: BACKEND_PAST_MS };
+    const data = readData(await this.parts.http.sendAuthorized(`/player/live/epg/${streamId}/past`, options));
+    return objectsOf(isObject(data) ? data.programs : null).map(programmeFromJson);
+  }
+
+  async #read(rows: readonly Row[]) {
+    const hasInstants = rows.every((row) => wholeNumberOf(row.start_timestamp));
+    return programmesFromXtream(rows, hasInstants ? null : await this.parts.clock.zoneOffsetMs());
+  }
+}
+
+/** Those that ended within the last day, the newest first. */
+export function pastOf(programmes: readonly Programme[], now = Date.now()) {
+  const past = programmes.filter(
+    ({ startTime, endTime }) =>
+      startTime && endTime && startTime < endTime && +endTime <= now && +endTime >= now - REPLAY_MS,
+  );
+  return past.sort((one, other) => +other.startTime! - +one.startTime!);
+}
+
+function noAnswer(error: unknown) {
+  toFailure(error);
+  return null;
+}
+function noProgrammes(error: unknown): readonly Programme[] {
+  toFailure(error);
+  return [];
+}

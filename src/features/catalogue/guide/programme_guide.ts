@@ -1,0 +1,227 @@
+import { ChangeNotifier } from '../../../core/change_notifier.ts';
+import { type Asked, Latest } from '../../../core/latest.ts';
+import { toFailure } from '../../../core/services/failure.ts';
+import type { CacheManager } from '../../../core/storage/cache_manager.ts';
+import { cacheKey } from '../../../core/storage/cache_type.ts';
+import type { ChannelResolution } from '../../../sources/catalogue/records.ts';
+import { isObject } from '../../../sources/catalogue/row_facts.ts';
+import type { GuideService } from './guide_service.ts';
+import {
+  type Programme,
+  type ProgrammesByStream,
+  programmeToJson,
+  readProgrammesByStream,
+} from './programme.ts';
+
+export interface ProgrammeGuideParts {
+  service: Pick<GuideService, 'fetchEpgBatch'>;
+  cacheManager: Pick<CacheManager, 'getCached' | 'setCached' | 'deleteCached'>;
+  isLowTierTv: boolean;
+  /** The streams that show the same channel. */
+  streamsOf: (streamId: number) => readonly Pick<ChannelResolution, 'streamId' | 'isBackup'>[];
+}
+
+const COLLECT_MS = 50;
+const RETRY_MS = 120_000;
+const LOW_TIER_BATCH = 8;
+const NO_PROGRAMMES: readonly Programme[] = [];
+
+/** The programmes of the channels that somebody has looked at, for the playlist that it serves. */
+export class ProgrammeGuide extends ChangeNotifier {
+  readonly #parts: ProgrammeGuideParts;
+  readonly #runs = new Latest();
+  #run = this.#runs.next();
+  #playlistId: string | null = null;
+  /** Never an empty list. */
+  readonly #programmes = new Map<number, readonly Programme[]>();
+  /** Until then a channel is trusted to have no programmes. */
+  readonly #retryAt = new Map<number, number>();
+  readonly #pending = new Set<number>();
+  readonly #inFlight = new Map<number, Promise<void>>();
+  #waiters: { ids: Set<number>; resolve(): void }[] = [];
+  #timer: ReturnType<typeof setTimeout> | undefined;
+  #restored: Promise<void> | null = null;
+  /** Writes and deletions of what is kept on the device, one after another. */
+  #storing: Promise<unknown> = Promise.resolve();
+
+  constructor(parts: ProgrammeGuideParts) {
+    super();
+    this.#parts = parts;
+  }
+
+  get isLoading() {
+    return this.#inFlight.size > 0;
+  }
+
+  /** Its own, else those of another stream of the same channel. The same list until others come. */
+  programmesForChannel(streamId: number) {
+    const own = this.#programmes.get(streamId);
+    if (own) return own;
+    for (const stream of this.#parts.streamsOf(streamId)) {
+      const programmes = this.#programmes.get(stream.streamId);
+      if (programmes) return programmes;
+    }
+    return NO_PROGRAMMES;
+  }
+
+  currentProgrammeFor(streamId: number) {
+    const now = Date.now();
+    const isOnAir = ({ startTime, endTime }: Programme) =>
+      startTime && endTime && +startTime < now && now < +endTime;
+    return this.programmesForChannel(streamId).find(isOnAir) ?? null;
+  }
+
+  nextProgrammeFor(streamId: number) {
+    const now = Date.now();
+    return (
+      this.programmesForChannel(streamId).find(({ startTime }) => startTime && +startTime > now) ?? null
+    );
+  }
+
+  /** Nothing has to be asked for this channel now. */
+  isEpgSettled(streamId: number) {
+    const now = Date.now();
+    return (
+      this.programmesForChannel(streamId).some(({ endTime }) => endTime && +endTime > now) ||
+      now < (this.#retryAt.get(streamId) ?? 0)
+    );
+  }
+
+  /** For the channels in view. Calls of the same moment become one; resolves when the programmes are there. */
+  requestEpg(streamIds: Iterable<number>): Promise<void> {
+    const ids = new Set(streamIds);
+    for (const id of ids) this.#pending.add(id);
+    return new Promise((resolve) => {
+      this.#waiters.push({ ids, resolve });
+      this.#scheduleBatch();
+    });
+  }
+
+  /** Everything is asked for anew. */
+  resetEpgState() {
+    const key = this.#cacheKey();
+    this.servePlaylist(this.#playlistId);
+    if (key) this.#store(() => this.#parts.cacheManager.deleteCached(key));
+  }
+
+  /** Nothing of before stays, and what is under way does not arrive any more. */
+  servePlaylist(playlistId: string | null) {
+    this.#playlistId = playlistId;
+    this.#run = this.#runs.next();
+    this.#programmes.clear();
+    this.#restored = null;
+    this.#retryAt.clear();
+    this.#pending.clear();
+    this.#inFlight.clear();
+    clearTimeout(this.#timer);
+    this.#timer = undefined;
+    for (const { resolve } of this.#waiters.splice(0)) resolve();
+  }
+
+  override dispose() {
+    this.servePlaylist(null);
+    this.#runs.cancel();
+    super.dispose();
+  }
+
+  #scheduleBatch() {
+    this.#timer ??= setTimeout(() => void this.#loadPending(), COLLECT_MS);
+  }
+
+  async #loadPending() {
+    const run = this.#run;
+    const batch = [...this.#pending].slice(0, this.#parts.isLowTierTv ? LOW_TIER_BATCH : undefined);
+    for (const id of batch) this.#pending.delete(id);
+    // A small device finishes one batch before it starts the next.
+    if (!this.#parts.isLowTierTv) this.#timer = undefined;
+    await this.#loadEpgBatch(batch, run).catch(toFailure);
+    if (!run.isCurrent) return;
+    for (const { ids } of this.#waiters) for (const id of batch) ids.delete(id);
+    const served = this.#waiters.filter(({ ids }) => ids.size === 0);
+    this.#waiters = this.#waiters.filter(({ ids }) => ids.size > 0);
+    for (const { resolve } of served) resolve();
+    if (this.#parts.isLowTierTv) this.#timer = undefined;
+    if (this.#pending.size > 0) this.#scheduleBatch();
+  }
+
+  async #loadEpgBatch(streamIds: readonly number[], run: Asked) {
+    this.#restored ??= this.#restore(run);
+    await this.#restored;
+    if (!run.isCurrent) return;
+    const wanted = streamIds.filter((id) => !this.isEpgSettled(id));
+    const sources = new Set(wanted.map((id) => this.#guideStreamOf(id)));
+    const unasked = [...sources].filter((id) => !this.#inFlight.has(id) && !this.isEpgSettled(id));
+    if (unasked.length > 0) {
+      const load = this.#fetch(unasked, run);
+      for (const id of unasked) this.#inFlight.set(id, load);
+    }
+    await Promise.all([...sources].map((id) => this.#inFlight.get(id)));
+    if (!run.isCurrent) return;
+    const retryAt = Date.now() + RETRY_MS;
+    for (const id of wanted) if (!this.isEpgSettled(id)) this.#retryAt.set(id, retryAt);
+    if (wanted.length > 0) this.notifyListeners();
+  }
+
+  async #fetch(streamIds: readonly number[], run: Asked) {
+    let hasNew = false;
+    try {
+      await this.#parts.service.fetchEpgBatch(streamIds, (answer) => {
+        if (!run.isCurrent || !this.#take(answer)) return;
+        hasNew = true;
+        this.notifyListeners();
+      });
+    } finally {
+      if (run.isCurrent) {
+        const retryAt = Date.now() + RETRY_MS;
+        for (const id of streamIds) {
+          this.#inFlight.delete(id);
+          if (!this.isEpgSettled(id)) this.#retryAt.set(id, retryAt);
+        }
+        if (hasNew) this.#keep();
+      }
+    }
+  }
+
+  /** Backups seldom have a guide. */
+  #guideStreamOf(streamId: number) {
+    return this.#parts.streamsOf(streamId).find(({ isBackup }) => !isBackup)?.streamId ?? streamId;
+  }
+
+  async #restore(run: Asked) {
+    const key = this.#cacheKey();
+    if (!key) return;
+    await this.#storing;
+    const stored = await this.#parts.cacheManager.getCached(key);
+    if (!run.isCurrent || !isObject(stored)) return;
+    this.#take(readProgrammesByStream(stored));
+  }
+
+  /** An empty answer takes nothing away. False when it brings nothing. */
+  #take(answer: ProgrammesByStream) {
+    const filled = [...answer].filter(([, programmes]) => programmes.length > 0);
+    for (const [id, programmes] of filled) this.#programmes.set(id, programmes);
+    return filled.length > 0;
+  }
+
+  #keep() {
+    const key = this.#cacheKey();
+    if (!key) return;
+    const now = Date.now();
+    const current = [...this.#programmes].filter(([, programmes]) =>
+      programmes.some(({ endTime }) => endTime && +endTime > now),
+    );
+    const rows = Object.fromEntries(
+      current.map(([id, programmes]) => [id, programmes.map(programmeToJson)]),
+    );
+    this.#store(() => this.#parts.cacheManager.setCached(key, rows, 'epgBatch'));
+  }
+
+  #store(act: () => Promise<unknown>) {
+    // Without the stored programmes they are asked for once more, nothing else.
+    this.#storing = this.#storing.then(act).catch(toFailure);
+  }
+
+  #cacheKey() {
+    return this.#playlistId && cacheKey('epgBatch', this.#playlistId);
+  }
+}
