@@ -9,8 +9,11 @@ import {
   CatalogueSources,
   CatalogueStart,
   EpisodeSeriesMemory,
+  GuideService,
   HiddenCategoriesProvider,
+  HiddenCategoriesService,
   LiveTvProvider,
+  LiveTvService,
   type LoadOptions,
   M3uSource,
   PortalSource,
@@ -21,6 +24,7 @@ import {
 import type { PlaylistContent } from '../../features/playlists/index.ts';
 import type { CatalogueItems } from '../../sources/catalogue/records.ts';
 import { storedForms } from '../../sources/catalogue/stored_forms.ts';
+import { XtreamServerClock } from '../../sources/xtream/server_clock.ts';
 import type { Builders } from '../services.ts';
 
 interface CatalogueBuilt extends CatalogueServices {
@@ -59,10 +63,28 @@ export default {
       uiLanguage: () => texts.language,
     };
   },
-  hiddenCategories: () => new HiddenCategoriesProvider(),
+  hiddenCategories({ http, platform: { preferences }, profiles, userState }) {
+    const hiddenCategories = new HiddenCategoriesProvider({
+      service: new HiddenCategoriesService(http),
+      preferences,
+      currentProfileId: () => http.currentProfileId,
+    });
+    profiles.subscribe(() => void hiddenCategories.loadHiddenCategories());
+    userState.onReset('settings', () => hiddenCategories.forgetUser());
+    return hiddenCategories;
+  },
   episodeSeries: ({ platform }) => new EpisodeSeriesMemory(platform.preferences),
-  liveTv({ catalogueParts, platform: { preferences }, userState, playlistSwitcher }) {
-    const liveTv = new LiveTvProvider({ ...catalogueParts, preferences });
+  liveTv(services) {
+    const { catalogueParts, platform, userState, playlistSwitcher, http, xtream, session, device } = services;
+    const liveTv = new LiveTvProvider({
+      ...catalogueParts,
+      preferences: platform.preferences,
+      service: new LiveTvService(http),
+      guideService: new GuideService({ http, xtream, clock: new XtreamServerClock(xtream) }),
+      isLowTierTv: isLowTierTv(device),
+      viewer: () => ({ userId: session.currentUserId(), profileId: http.currentProfileId }),
+      yesterdayText: () => services.texts.t('liveTv.guideYesterday'),
+    });
     userState.onReset('liveTv', () => liveTv.resetLiveTvProvider());
     playlistSwitcher.addContent(
       contentOf(

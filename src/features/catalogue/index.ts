@@ -22,8 +22,14 @@ export {
   seriesSourceEntries,
   sourceQualityRank,
 } from './details/title_sources.ts';
-export { HiddenCategoriesProvider, type HiddenCategoryKind } from './hidden/hidden_categories_provider.ts';
+export type { CatchUpEntry } from './guide/catch_up.ts';
+export { GuideService } from './guide/guide_service.ts';
+export { airingProgress, type Programme } from './guide/programme.ts';
+export { type HiddenCategoryKind, splitCategoryIds } from './hidden/hidden_categories.ts';
+export { HiddenCategoriesProvider } from './hidden/hidden_categories_provider.ts';
+export { HiddenCategoriesService } from './hidden/hidden_categories_service.ts';
 export { LiveTvProvider } from './live/live_tv_provider.ts';
+export { LiveTvService } from './live/live_tv_service.ts';
 export type { CatalogueParts } from './providers/catalogue_provider.ts';
 export type { LoadOptions, LoadTicket, SwrMode } from './providers/load_ticket.ts';
 export { SeriesProvider } from './providers/series_provider.ts';

@@ -73,9 +73,7 @@ export class ProgrammeGuide extends ChangeNotifier {
 
   nextProgrammeFor(streamId: number) {
     const now = Date.now();
-    return (
-      this.programmesForChannel(streamId).find(({ startTime }) => startTime && +startTime > now) ?? null
-    );
+    return this.programmesForChannel(streamId).find(({ startTime }) => startTime && +startTime > now) ?? null;
   }
 
   /** Nothing has to be asked for this channel now. */
@@ -210,9 +208,7 @@ export class ProgrammeGuide extends ChangeNotifier {
     const current = [...this.#programmes].filter(([, programmes]) =>
       programmes.some(({ endTime }) => endTime && +endTime > now),
     );
-    const rows = Object.fromEntries(
-      current.map(([id, programmes]) => [id, programmes.map(programmeToJson)]),
-    );
+    const rows = Object.fromEntries(current.map(([id, programmes]) => [id, programmes.map(programmeToJson)]));
     this.#store(() => this.#parts.cacheManager.setCached(key, rows, 'epgBatch'));
   }
 

@@ -1,4 +1,5 @@
 import { ChangeNotifier } from '../../../core/change_notifier.ts';
+import { Latest } from '../../../core/latest.ts';
 import { toFailure } from '../../../core/services/failure.ts';
 import type { PreferencesStore } from '../../../platform/platform.ts';
 import type { LiveTvService } from './live_tv_service.ts';
@@ -20,6 +21,7 @@ export class RecentChannels extends ChangeNotifier {
   /** Since the application started: the backend may not have heard of them yet. */
   #justWatched: readonly number[] = [];
   #loadedScope: string | null = null;
+  readonly #loads = new Latest();
 
   constructor(parts: RecentChannelsParts) {
     super();
@@ -35,11 +37,12 @@ export class RecentChannels extends ChangeNotifier {
     const scope = this.#parts.scope();
     if (scope === null || scope === this.#loadedScope) return;
     this.#readStored(scope);
+    const load = this.#loads.next();
     const others = await this.#parts.service.fetchRecentChannels(MOST).catch((error): number[] => {
       toFailure(error);
       return [];
     });
-    if (scope !== this.#loadedScope || others.length === 0) return;
+    if (!load.isCurrent || others.length === 0) return;
     this.#keep(scope, [...this.#justWatched, ...others, ...this.#ids]);
   }
 
@@ -54,15 +57,18 @@ export class RecentChannels extends ChangeNotifier {
   /** For all viewers of this device. */
   async clear() {
     const { preferences } = this.#parts;
-    this.#justWatched = [];
-    this.#ids = [];
-    this.notifyListeners();
+    this.#forget();
     const keys = preferences.keys().filter((key) => key.startsWith(PREFIX));
     await Promise.all(keys.map((key) => preferences.remove(key).catch(toFailure)));
   }
 
   reset() {
     this.#loadedScope = null;
+    this.#forget();
+  }
+
+  #forget() {
+    this.#loads.cancel();
     this.#justWatched = [];
     this.#ids = [];
     this.notifyListeners();

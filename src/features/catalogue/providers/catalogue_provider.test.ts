@@ -10,6 +10,7 @@ import type { CatalogueItems, Category, VodMovie } from '../../../sources/catalo
 import { createSourceWork } from '../../../sources/source_work.ts';
 import type { Playlist } from '../../playlists/index.ts';
 import { HiddenCategoriesProvider } from '../hidden/hidden_categories_provider.ts';
+import type { HiddenCategoriesService } from '../hidden/hidden_categories_service.ts';
 import { CatalogLoadGate } from '../services/catalog_load_gate.ts';
 import type { CatalogueSource } from '../services/catalogue_source.ts';
 import { CategoryPager } from '../services/category_pager.ts';
@@ -60,7 +61,11 @@ async function openCatalogue(data?: string) {
   const work = createSourceWork(platform);
   const parts: CatalogueParts = {
     ...{ playlists, cacheManager, folder },
-    hiddenCategories: new HiddenCategoriesProvider(),
+    hiddenCategories: new HiddenCategoriesProvider({
+      preferences: platform.preferences,
+      currentProfileId: () => null,
+      service: {} as HiddenCategoriesService,
+    }),
     sources: source as CatalogueSource,
     gate: new CatalogLoadGate(false),
     disk: new CatalogDiskCache<CatalogueItems>({ files, folder, cacheManager, work }),

@@ -11,6 +11,7 @@ import type { CatalogueItems, Category } from '../../../sources/catalogue/record
 import { objectsOf } from '../../../sources/catalogue/row_facts.ts';
 import type { SourceWork } from '../../../sources/source_work.ts';
 import type { PlaylistProvider } from '../../playlists/index.ts';
+import type { HiddenCategoryKind } from '../hidden/hidden_categories.ts';
 import type { HiddenCategoriesProvider } from '../hidden/hidden_categories_provider.ts';
 import type { CatalogLoadGate } from '../services/catalog_load_gate.ts';
 import { type CatalogueSource, KEEP_HELD } from '../services/catalogue_source.ts';
@@ -24,7 +25,7 @@ export interface CatalogueParts {
   gate: CatalogLoadGate;
   disk: CatalogDiskCache<CatalogueItems>;
   folder: CatalogueFolder;
-  cacheManager: Pick<CacheManager, 'getCached' | 'readCachedWithAge' | 'setCached'>;
+  cacheManager: Pick<CacheManager, 'getCached' | 'readCachedWithAge' | 'setCached' | 'deleteCached'>;
   /** How many films or series this device can hold; null for all. */
   itemLimit: number | null;
   work: Pick<SourceWork, 'run'>;
@@ -36,6 +37,11 @@ const CATEGORY_TYPES = {
   series: 'playerSeriesCategories',
   channels: 'playerLiveCategories',
 } satisfies Record<CatalogKind, CacheType>;
+const HIDDEN_KINDS = {
+  movies: 'movies',
+  series: 'series',
+  channels: 'live',
+} satisfies Record<CatalogKind, HiddenCategoryKind>;
 const GATE_LABELS = { movies: 'films', series: 'séries', channels: 'chaînes' };
 const REVALIDATE_PAUSE_MS = 600_000;
 
@@ -58,6 +64,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
   #refreshedAt = Number.NEGATIVE_INFINITY;
   #seeding: Promise<unknown> | null = null;
   #reading: Promise<boolean> | null = null;
+  readonly #views = new Map<string, unknown>();
   readonly #stopListening: (() => void)[];
 
   constructor(
@@ -68,15 +75,15 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
     super();
     this.log = createLog(name);
     const { playlists, hiddenCategories } = parts;
+    this.#activePlaylistId = playlists.activePlaylist?.id ?? null;
+    void hiddenCategories.setHiddenCategoriesPlaylist(this.#activePlaylistId);
     this.#stopListening = [
       playlists.subscribe(() => this.#followPlaylist()),
       hiddenCategories.subscribe(() => {
-        this.onHiddenChanged();
+        this.#views.clear();
         this.notifyListeners();
       }),
     ];
-    this.#activePlaylistId = playlists.activePlaylist?.id ?? null;
-    hiddenCategories.setHiddenCategoriesPlaylist(this.#activePlaylistId);
   }
 
   get items() {
@@ -125,7 +132,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
   bindPlaylist(playlistId: string | null) {
     if (playlistId === this.#activePlaylistId) return;
     this.#activePlaylistId = playlistId;
-    this.parts.hiddenCategories.setHiddenCategoriesPlaylist(playlistId);
+    void this.parts.hiddenCategories.setHiddenCategoriesPlaylist(playlistId);
     this.reset();
   }
 
@@ -227,6 +234,38 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
     this.#show([], new Map());
   }
 
+  hiddenCategoryCount() {
+    return this.parts.hiddenCategories.hiddenCategoryCount(HIDDEN_KINDS[this.kind]);
+  }
+
+  /** All derived views are kept until the list or the hidden categories change, so that screens can compare them. */
+  protected kept<View>(name: string, make: () => View): View {
+    if (!this.#views.has(name)) this.#views.set(name, make());
+    return this.#views.get(name) as View;
+  }
+
+  protected dropViews(...names: string[]) {
+    for (const name of names) this.#views.delete(name);
+  }
+
+  protected visibleCategories() {
+    if (this.hiddenCategoryCount() === 0) return this.#categories;
+    const { hiddenCategories } = this.parts;
+    return this.kept('categories', () =>
+      this.#categories.filter(({ id }) => !hiddenCategories.anyCategoryHidden(HIDDEN_KINDS[this.kind], id)),
+    );
+  }
+
+  protected visibleItems(): readonly CatalogueItems[Kind][] {
+    return this.hiddenCategoryCount() === 0
+      ? this.#items
+      : this.kept('items', () => this.#items.filter((item) => !this.isHidden(item)));
+  }
+
+  protected isHidden({ categoryId, categoryIds }: CatalogueItems[Kind]) {
+    return this.parts.hiddenCategories.isCategoryHidden(HIDDEN_KINDS[this.kind], categoryId, categoryIds);
+  }
+
   protected itemById(id: number) {
     return this.#byId.get(id) ?? null;
   }
@@ -254,7 +293,6 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
   /** A new list has come from its source. */
   protected onItemsLoaded() {}
   protected onCategoriesChanged() {}
-  protected onHiddenChanged() {}
   protected onLoadEnded() {}
   protected onLoadFailed(_ticket: LoadTicket) {}
 
@@ -272,6 +310,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
 
   #showCategories(categories: readonly Category[]) {
     this.#categories = categories;
+    this.dropViews('categories');
     this.onCategoriesChanged();
     this.notifyListeners();
   }
@@ -279,6 +318,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
   #show(items: readonly CatalogueItems[Kind][], byId: ItemsById<CatalogueItems[Kind]>) {
     this.#items = items;
     this.#byId = byId;
+    this.#views.clear();
     this.onItemsChanged();
     this.notifyListeners();
   }

@@ -23,7 +23,6 @@ export abstract class TitleProvider<Kind extends TitleKind> extends CataloguePro
   #index: TitleIndex | null = null;
   #indexing: { uiLanguage: string; done: Promise<void> } | null = null;
   #lookupRevision = 0;
-  readonly #views = new Map<string, unknown>();
   #pool: ItemsById<CatalogueItems[Kind]> | null = null;
   #poolLoad: Promise<void> | null = null;
 
@@ -40,35 +39,6 @@ export abstract class TitleProvider<Kind extends TitleKind> extends CataloguePro
   /** Resolves when every title of the list can be found: some seconds after a long one has come. */
   async titlesIndexed() {
     await this.#indexing?.done;
-  }
-
-  hiddenCategoryCount() {
-    return this.parts.hiddenCategories.hiddenCategoryCount(this.kind);
-  }
-
-  /** All derived views are kept until the list or the hidden categories change, so that screens can compare them. */
-  protected kept<View>(name: string, make: () => View): View {
-    if (!this.#views.has(name)) this.#views.set(name, make());
-    return this.#views.get(name) as View;
-  }
-
-  protected visibleCategories() {
-    if (this.hiddenCategoryCount() === 0) return this.categories;
-    const { hiddenCategories } = this.parts;
-    return this.kept('categories', () =>
-      this.categories.filter(({ id }) => !hiddenCategories.anyCategoryHidden(this.kind, id)),
-    );
-  }
-
-  protected visibleItems(): readonly CatalogueItems[Kind][] {
-    if (this.hiddenCategoryCount() === 0) return this.items;
-    const { hiddenCategories } = this.parts;
-    return this.kept('items', () =>
-      this.items.filter(
-        ({ categoryId, categoryIds }) =>
-          !hiddenCategories.isCategoryHidden(this.kind, categoryId, categoryIds),
-      ),
-    );
   }
 
   /** The first categories that are worth a row. */
@@ -184,7 +154,6 @@ export abstract class TitleProvider<Kind extends TitleKind> extends CataloguePro
   }
 
   protected override onItemsChanged() {
-    this.#views.clear();
     this.#lookupRevision++;
     if (this.items.length === 0) this.#index = null;
     this.#startIndexing();
@@ -204,13 +173,8 @@ export abstract class TitleProvider<Kind extends TitleKind> extends CataloguePro
     super.reset();
   }
 
-  protected override onHiddenChanged() {
-    this.#views.clear();
-  }
-
   protected override onCategoriesChanged() {
-    this.#views.delete('categories');
-    this.#views.delete('rows');
+    this.dropViews('rows');
   }
 
   /** That of the last list serves until there is a new one: it finds what is still there. */

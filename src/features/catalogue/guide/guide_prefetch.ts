@@ -1,0 +1,60 @@
+import { toFailure } from '../../../core/services/failure.ts';
+import type { LiveChannel } from '../../../sources/catalogue/records.ts';
+import type { ProgrammeGuide } from './programme_guide.ts';
+
+export interface GuidePrefetchParts {
+  guide: Pick<ProgrammeGuide, 'isLoading' | 'isEpgSettled' | 'requestEpg'>;
+  channels: () => readonly LiveChannel[];
+  favorites: () => readonly LiveChannel[];
+  isLowTierTv: boolean;
+}
+
+const FAVORITES_MS = 400;
+const LOW_TIER_FAVORITES_MS = 3000;
+const MOST_FAVORITES = 12;
+const MOST_CHANNELS = 30;
+const CHANNELS_PAUSE_MS = 30_000;
+
+/** Has the programmes of the channels that are probably looked at first, before anybody opens them. */
+export class GuidePrefetch {
+  #timer: ReturnType<typeof setTimeout> | undefined;
+  #channelsAskedAt = Number.NEGATIVE_INFINITY;
+
+  constructor(private readonly parts: GuidePrefetchParts) {}
+
+  /** Many changes in a row ask once. */
+  scheduleFavorites() {
+    clearTimeout(this.#timer);
+    const delayMs = this.parts.isLowTierTv ? LOW_TIER_FAVORITES_MS : FAVORITES_MS;
+    this.#timer = setTimeout(() => {
+      const favorites = this.parts.favorites().filter(({ isAdult }) => !isAdult);
+      this.#request(favorites.slice(0, MOST_FAVORITES));
+    }, delayMs);
+  }
+
+  /** After each load of the channels. */
+  channelsLoaded() {
+    const { guide, isLowTierTv, channels, favorites } = this.parts;
+    if (isLowTierTv || guide.isLoading || Date.now() - this.#channelsAskedAt < CHANNELS_PAUSE_MS) return;
+    const first = new Set<LiveChannel>();
+    for (const list of [favorites(), channels()])
+      for (const channel of list) {
+        if (first.size === MOST_CHANNELS) break;
+        if (channel.epgChannelId !== null && !guide.isEpgSettled(channel.streamId)) first.add(channel);
+      }
+    if (first.size === 0) return;
+    this.#channelsAskedAt = Date.now();
+    this.#request([...first]);
+  }
+
+  reset() {
+    clearTimeout(this.#timer);
+    this.#channelsAskedAt = Number.NEGATIVE_INFINITY;
+  }
+
+  #request(channels: readonly LiveChannel[]) {
+    const { guide } = this.parts;
+    const unknown = channels.map(({ streamId }) => streamId).filter((id) => !guide.isEpgSettled(id));
+    if (unknown.length > 0) void guide.requestEpg(unknown).catch(toFailure);
+  }
+}

@@ -1,0 +1,22 @@
+import { textOf } from '../../../sources/catalogue/row_facts.ts';
+import type { Row } from '../../../text/row_values.ts';
+
+/** Named as in storage and on the wire. */
+export const HIDDEN_CATEGORY_KINDS = ['live', 'movies', 'series'] as const;
+export type HiddenCategoryKind = (typeof HIDDEN_CATEGORY_KINDS)[number];
+/** Ids of single categories. */
+export type HiddenCategories = Readonly<Record<HiddenCategoryKind, ReadonlySet<string>>>;
+
+export const NOTHING_HIDDEN: HiddenCategories = { live: new Set(), movies: new Set(), series: new Set() };
+
+export function hiddenCategoriesFromJson(row: Row): HiddenCategories {
+  const read = (ids: unknown) => new Set(Array.isArray(ids) ? ids.flatMap((id) => textOf(id) ?? []) : []);
+  return { live: read(row.live), movies: read(row.movies), series: read(row.series) };
+}
+
+/** Merged categories carry all of their ids: "3, 9". */
+export const splitCategoryIds = (text: string | null) =>
+  (text ?? '')
+    .split(',')
+    .map((id) => id.trim())
+    .filter(Boolean);

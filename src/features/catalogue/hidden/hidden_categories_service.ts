@@ -1,0 +1,42 @@
+import type { AuthHttpClient } from '../../../core/net/auth_http_client.ts';
+import { readData } from '../../../core/net/response_envelope.ts';
+import type { WholeAnswer } from '../../../core/net/whole_answer.ts';
+import { Failure } from '../../../platform/contract.ts';
+import { isObject } from '../../../sources/catalogue/row_facts.ts';
+import { type HiddenCategoryKind, hiddenCategoriesFromJson } from './hidden_categories.ts';
+
+/** Whose choice it is, and of which playlist. */
+export interface HiddenScope {
+  readonly profileId: string;
+  readonly playlistId: string;
+}
+
+const TIMEOUT_MS = 15_000;
+
+/** What a profile hides of a playlist, as the backend keeps it. Fails when it cannot be asked. */
+export class HiddenCategoriesService {
+  constructor(private readonly http: Pick<AuthHttpClient, 'sendAuthorized' | 'authorizedPut'>) {}
+
+  async fetchHiddenCategories({ profileId, playlistId }: HiddenScope) {
+    const path = `${pathOf(profileId)}?playlistId=${encodeURIComponent(playlistId)}`;
+    return read(await this.http.sendAuthorized(path, { timeoutMs: TIMEOUT_MS }));
+  }
+
+  /** Answers what is hidden of all kinds after that. */
+  async uploadHiddenCategories(
+    { profileId, playlistId }: HiddenScope,
+    kind: HiddenCategoryKind,
+    ids: ReadonlySet<string>,
+  ) {
+    const body = { playlistId, kind, categoryIds: [...ids].sort() };
+    return read(await this.http.authorizedPut(pathOf(profileId), body, { timeoutMs: TIMEOUT_MS }));
+  }
+}
+
+const pathOf = (profileId: string) => `/profiles/${encodeURIComponent(profileId)}/hidden-categories`;
+
+function read(answer: WholeAnswer) {
+  const data = readData(answer);
+  if (!isObject(data)) throw new Failure('format');
+  return hiddenCategoriesFromJson(data);
+}

@@ -1,0 +1,47 @@
+import { TimeSlices } from '../../../core/time_slices.ts';
+import type { LiveChannel } from '../../../sources/catalogue/records.ts';
+import { favoriteKey } from '../../../text/channel_names.ts';
+import { splitCategoryIds } from '../hidden/hidden_categories.ts';
+
+const CHANNELS_BETWEEN_RESTS = 200;
+
+/** Finds the channels of a list by one kind of key, in the order of the list. */
+export class ChannelIndex {
+  readonly #positions = new Map<string, number[]>();
+
+  private constructor(private readonly channels: readonly LiveChannel[]) {}
+
+  /** 50,000 channels take some 5 ms. */
+  static ofCategories(channels: readonly LiveChannel[]) {
+    const index = new ChannelIndex(channels);
+    for (const [position, channel] of channels.entries())
+      for (const id of categoriesOf(channel)) index.#add(id, position);
+    return index;
+  }
+
+  /** These keys are made from names, which takes twenty times as long: others have their turn in between. */
+  static async ofFavoriteKeys(channels: readonly LiveChannel[]) {
+    const index = new ChannelIndex(channels);
+    const slices = new TimeSlices();
+    for (const [position, channel] of channels.entries()) {
+      index.#add(favoriteKey(channel), position);
+      if (position % CHANNELS_BETWEEN_RESTS === 0) await slices.rest();
+    }
+    return index;
+  }
+
+  find(keys: Iterable<string>): LiveChannel[] {
+    const found = new Set<number>();
+    for (const key of keys) for (const position of this.#positions.get(key) ?? []) found.add(position);
+    return [...found].sort((one, other) => one - other).map((position) => this.channels[position]!);
+  }
+
+  #add(key: string, position: number) {
+    const positions = this.#positions.get(key);
+    if (positions) positions.push(position);
+    else this.#positions.set(key, [position]);
+  }
+}
+
+export const categoriesOf = ({ categoryId, categoryIds }: LiveChannel) =>
+  categoryIds.length > 0 ? categoryIds : splitCategoryIds(categoryId);

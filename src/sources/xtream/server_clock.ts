@@ -1,0 +1,27 @@
+import { isObject, textOf, wholeNumberOf } from '../catalogue/row_facts.ts';
+import type { XtreamClient } from './xtream_client.ts';
+
+const QUARTER_HOUR_MS = 900_000;
+
+/** How far the server's clock is ahead of universal time: by it are written the times of its guide. */
+export class XtreamServerClock {
+  #asked: { generation: number; offsetMs: Promise<number | null> } | null = null;
+
+  constructor(private readonly xtream: Pick<XtreamClient, 'generation' | 'xtreamAction'>) {}
+
+  /** Null when the server does not tell. */
+  zoneOffsetMs() {
+    const { generation } = this.xtream;
+    if (this.#asked?.generation !== generation)
+      this.#asked = { generation, offsetMs: this.xtream.xtreamAction('').then(offsetOf) };
+    return this.#asked.offsetMs;
+  }
+}
+
+function offsetOf(answer: unknown) {
+  const server = isObject(answer) ? answer.server_info : null;
+  if (!isObject(server)) return null;
+  const written = Date.parse(`${textOf(server.time_now)?.replace(' ', 'T')}Z`);
+  const offset = written - (wholeNumberOf(server.timestamp_now) || Number.NaN) * 1000;
+  return Number.isNaN(offset) ? null : Math.round(offset / QUARTER_HOUR_MS) * QUARTER_HOUR_MS;
+}
