@@ -50,6 +50,7 @@ export default {
     playlistCount_other: '{{count}} قائمة',
   },
   tv: {
+    section: { playlist: 'القوائم', playback: 'التشغيل', discover: 'اكتشف' },
     playlist: {
       actionError: 'لم ينجح ذلك. حاول مجددًا.',
       cannotDeleteActive: 'لا يمكن حذف القائمة النشطة هنا. انتقل أولًا إلى قائمة أخرى.',

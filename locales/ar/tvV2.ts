@@ -46,6 +46,17 @@ export default {
       series_many: '{{n}} مسلسلًا',
     },
     key: { okLong: 'OK مطوّلًا' },
-    hint: { usePlaylist: 'مشاهدة', manage: 'إعادة تسمية أو اختبار أو حذف' },
+    hint: {
+      usePlaylist: 'مشاهدة',
+      manage: 'إعادة تسمية أو اختبار أو حذف',
+      choose: 'اختيار',
+      sections: 'العودة إلى القائمة',
+      change: 'تغيير',
+      toggle: 'إظهار أو إخفاء',
+      bulk: 'الكل دفعة واحدة',
+      try: 'تجربة',
+      open: 'فتح',
+    },
+    section: { account: 'الحساب والملفات الشخصية', help: 'المساعدة' },
   },
 };

@@ -46,6 +46,7 @@ const settings = {
     playlistCount_other: '{{count}} playlists',
   },
   tv: {
+    section: { playlist: 'Playlists', playback: 'Playback', discover: 'Discover' },
     playlist: {
       actionError: 'That did not work. Please try again.',
       cannotDeleteActive: 'The active playlist cannot be deleted here. Switch to another one first.',

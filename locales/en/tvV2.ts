@@ -34,7 +34,18 @@ const tvV2 = {
       series_other: '{{n}} series',
     },
     key: { okLong: 'Hold OK' },
-    hint: { usePlaylist: 'Watch', manage: 'Rename, test, delete' },
+    hint: {
+      usePlaylist: 'Watch',
+      manage: 'Rename, test, delete',
+      choose: 'Choose',
+      sections: 'Back to the list',
+      change: 'Change',
+      toggle: 'Show or hide',
+      bulk: 'All at once',
+      try: 'Try it',
+      open: 'Open',
+    },
+    section: { account: 'Account & profiles', help: 'Help' },
   },
 } as const;
 export default tvV2;

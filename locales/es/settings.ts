@@ -46,6 +46,7 @@ export default {
     playlistCount_other: '{{count}} listas',
   },
   tv: {
+    section: { playlist: 'Listas', playback: 'Reproducción', discover: 'Descubrir' },
     playlist: {
       actionError: 'No ha funcionado. Inténtalo de nuevo.',
       cannotDeleteActive: 'La lista activa no se puede eliminar aquí. Cambia antes a otra.',

@@ -34,6 +34,17 @@ export default {
       series_other: '{{n}} series',
     },
     key: { okLong: 'OK largo' },
-    hint: { usePlaylist: 'Ver', manage: 'Renombrar, probar, eliminar' },
+    hint: {
+      usePlaylist: 'Ver',
+      manage: 'Renombrar, probar, eliminar',
+      choose: 'Elegir',
+      sections: 'Volver a la lista',
+      change: 'Cambiar',
+      toggle: 'Mostrar u ocultar',
+      bulk: 'Todas a la vez',
+      try: 'Probar',
+      open: 'Abrir',
+    },
+    section: { account: 'Cuenta y perfiles', help: 'Ayuda' },
   },
 };

@@ -49,6 +49,7 @@ export default {
     playlistCount_other: '{{count}} playlists',
   },
   tv: {
+    section: { playlist: 'Playlists', playback: 'Lecture', discover: 'Découvrir' },
     playlist: {
       actionError: 'Cela n’a pas fonctionné. Réessayez.',
       cannotDeleteActive: 'La playlist active ne peut pas être supprimée ici. Passez d’abord à une autre.',

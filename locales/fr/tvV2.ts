@@ -34,6 +34,17 @@ export default {
       series_other: '{{n}} séries',
     },
     key: { okLong: 'OK long' },
-    hint: { usePlaylist: 'Regarder', manage: 'Renommer, tester, supprimer' },
+    hint: {
+      usePlaylist: 'Regarder',
+      manage: 'Renommer, tester, supprimer',
+      choose: 'Choisir',
+      sections: 'Retour à la liste',
+      change: 'Modifier',
+      toggle: 'Afficher ou masquer',
+      bulk: 'Tout à la fois',
+      try: 'Essayer',
+      open: 'Ouvrir',
+    },
+    section: { account: 'Compte et profils', help: 'Aide' },
   },
 };

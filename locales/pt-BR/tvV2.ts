@@ -34,6 +34,17 @@ export default {
       series_other: '{{n}} séries',
     },
     key: { okLong: 'OK longo' },
-    hint: { usePlaylist: 'Assistir', manage: 'Renomear, testar, excluir' },
+    hint: {
+      usePlaylist: 'Assistir',
+      manage: 'Renomear, testar, excluir',
+      choose: 'Escolher',
+      sections: 'Voltar à lista',
+      change: 'Alterar',
+      toggle: 'Mostrar ou ocultar',
+      bulk: 'Todas de uma vez',
+      try: 'Experimentar',
+      open: 'Abrir',
+    },
+    section: { account: 'Conta e perfis', help: 'Ajuda' },
   },
 };

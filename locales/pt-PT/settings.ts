@@ -46,6 +46,7 @@ export default {
     playlistCount_other: '{{count}} listas',
   },
   tv: {
+    section: { playlist: 'Listas', playback: 'Reprodução', discover: 'Descobrir' },
     playlist: {
       actionError: 'Não funcionou. Tente novamente.',
       cannotDeleteActive: 'A lista ativa não pode ser eliminada aqui. Mude primeiro para outra.',

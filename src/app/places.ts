@@ -1,15 +1,19 @@
 import type { ComponentType } from 'react';
 import type { FeatureDestination, MainTab } from '../core/services/destinations.ts';
-import type { SettingsPages } from '../features/settings/index.ts';
+import type { SettingsPages, TvSettingsSections } from '../features/settings/index.ts';
 import type { ScreenContext } from '../ui/kit/screen_context.ts';
 import type { LinkTarget } from './links/link_target.ts';
 import type { Services } from './services.ts';
+import type { TvTabs } from './tv/tv_tabs.ts';
 
 /** Where features can be reached. Each of the files in `places/` names those of one: see README.md. */
 export interface Places {
   /** Of the phone; they stay alive, with all their state, while another one is shown. */
   tabs?: { readonly [Name in MainTab]?: PhoneTab };
   settings?: SettingsPages;
+  /** Of the television: pages beside its rail, and sections of its settings. */
+  tvTabs?: TvTabs;
+  tvSettings?: TvSettingsSections;
   /** Buttons of the phone's header. */
   header?: { readonly [Name in HeaderButtonName]?: HeaderButton };
   /** By the beginning of a link: "pair" for korvello://pair?code=…, "content/live" for korvello://content/live/55. */
@@ -41,6 +45,8 @@ const joined = <Part extends keyof Places>(part: Part): NonNullable<Places[Part]
 export const allPlaces: Required<Places> = {
   tabs: joined('tabs'),
   settings: joined('settings'),
+  tvTabs: joined('tvTabs'),
+  tvSettings: joined('tvSettings'),
   header: joined('header'),
   links: joined('links'),
   others: joined('others'),

@@ -9,6 +9,12 @@ export { SettingsHome } from './screens/settings_home.tsx';
 export type { SettingsPage, SettingsPageName, SettingsPages } from './screens/settings_pages.ts';
 export { openSettingsDestination, SettingsSubpage } from './screens/settings_subpage.tsx';
 export { MeActionTile, SettingsSectionHeader, TileDivider } from './screens/tiles.tsx';
+export type {
+  TvSettingsHost,
+  TvSettingsSection,
+  TvSettingsSectionName,
+  TvSettingsSections,
+} from './screens/tv/tv_settings_sections.ts';
 export { FeatureFlags } from './services/feature_flags.ts';
 export { PlayerUserAgentSettings } from './services/player_user_agent_settings.ts';
 export { type SettingsServices, useSettings } from './settings_services.ts';
