@@ -79,6 +79,7 @@ export async function startServices(options: ServicesOptions) {
       KORVELLO_TMDB_IMAGES_URL: address,
       KORVELLO_TMDB_KEY: key,
       KORVELLO_REFERENCE_HOST: 'localhost',
+      KORVELLO_PROBE_URL: `${address}/generate_204`,
       ...provider.settings,
     },
     /** Page with the mails that the accounts send. */

@@ -209,6 +209,8 @@ export const SETTINGS = [
   'KORVELLO_DEMO_PASSWORD',
   /** Host names, with commas between them, whose look-up tells whether there is a network. */
   'KORVELLO_REFERENCE_HOST',
+  /** Answers at once with nothing, so that the answer's time tells how fast a mobile network is. */
+  'KORVELLO_PROBE_URL',
 ] as const;
 export type SettingName = (typeof SETTINGS)[number];
 

@@ -1,10 +1,24 @@
 import { EngagementEvents } from '../../core/services/engagement_events.ts';
-import { PictureInPicture } from '../../features/player/index.ts';
+import {
+  LiveQuality,
+  LiveTuner,
+  MeasuredQualities,
+  NetworkCost,
+  PictureInPicture,
+  PlaybackReports,
+  QualityCeiling,
+} from '../../features/player/index.ts';
 import type { Builders } from '../services.ts';
 
 interface PlayerBuilt {
   readonly engagement: EngagementEvents;
   readonly pictureInPicture: PictureInPicture;
+  readonly networkCost: NetworkCost;
+  readonly qualityCeiling: QualityCeiling;
+  readonly liveQuality: LiveQuality;
+  readonly measuredQualities: MeasuredQualities;
+  readonly playbackReports: PlaybackReports;
+  readonly liveTuner: LiveTuner;
 }
 declare module '../services.ts' {
   interface Services extends PlayerBuilt {}
@@ -13,4 +27,27 @@ declare module '../services.ts' {
 export default {
   engagement: () => new EngagementEvents(),
   pictureInPicture: () => new PictureInPicture(),
+  networkCost: ({ platform }) =>
+    new NetworkCost({
+      platform,
+      async places() {
+        const { KORVELLO_REFERENCE_HOST: hosts = '', KORVELLO_PROBE_URL: probeAddress = null } = (
+          await platform.device.launch()
+        ).settings;
+        return { hostNames: hosts.split(/[\s,]+/).filter(Boolean), probeAddress };
+      },
+    }),
+  qualityCeiling: ({ platform }) => new QualityCeiling(platform.preferences),
+  liveQuality: ({ platform: { preferences }, networkCost, qualityCeiling, http, session }) =>
+    new LiveQuality({
+      ...{ preferences, network: networkCost, ceiling: qualityCeiling },
+      scopeId: () => http.currentProfileId ?? session.currentUserId(),
+    }),
+  measuredQualities: ({ platform }) => new MeasuredQualities(platform.preferences),
+  playbackReports: ({ http, clientHealth, playlists }) =>
+    new PlaybackReports({
+      ...{ http, health: clientHealth },
+      playlistId: () => playlists.activePlaylist?.id ?? null,
+    }),
+  liveTuner: (services) => new LiveTuner(services),
 } satisfies Builders<PlayerBuilt>;

@@ -1,3 +1,9 @@
+export { type LiveTuneOutcome, LiveTuner, type TuneOptions } from './live/live_tuner.ts';
+export { PlaybackReports } from './live/playback_reports.ts';
+export { LiveQuality, type QualityMode } from './live/quality/live_quality.ts';
+export { NetworkCost } from './live/quality/network_cost.ts';
+export { QualityCeiling } from './live/quality/quality_ceiling.ts';
+export { MeasuredQualities } from './measured_qualities.ts';
 export { openPlayer } from './page/open_player.tsx';
 export { PictureInPicture } from './page/picture_in_picture.ts';
 export type { PlayerLaunch } from './page/player_launch.ts';

@@ -1,20 +1,41 @@
 import type { i18n } from 'i18next';
+import type { AuthHttpClient } from '../../core/net/auth_http_client.ts';
 import type { EngagementEvents } from '../../core/services/engagement_events.ts';
+import type { FeatureUsageTracker } from '../../core/services/feature_usage_tracker.ts';
 import type { PlaybackActivity } from '../../core/services/playback_activity.ts';
+import type { StreamAddresses } from '../../sources/streams/stream_addresses.ts';
 import type { StreamHeaders } from '../../sources/streams/stream_headers.ts';
+import type { ImageServices } from '../../ui/kit/images/image_services.ts';
 import type { KitServices } from '../../ui/kit/kit_services.ts';
 import { servicesHook } from '../../ui/kit/services_context.ts';
 import type { CatalogueServices } from '../catalogue/index.ts';
 import type { PlaylistServices } from '../playlists/index.ts';
 import type { SettingsServices } from '../settings/index.ts';
+import type { LiveTuner } from './live/live_tuner.ts';
+import type { PlaybackReports } from './live/playback_reports.ts';
+import type { LiveQuality } from './live/quality/live_quality.ts';
+import type { QualityCeiling } from './live/quality/quality_ceiling.ts';
 import type { PictureInPicture } from './page/picture_in_picture.ts';
 
 /** What the player page and its parts read of the application. */
-export interface PlayerServices extends KitServices, PlaylistServices, CatalogueServices, SettingsServices {
+export interface PlayerServices
+  extends KitServices,
+    ImageServices,
+    PlaylistServices,
+    CatalogueServices,
+    SettingsServices {
   readonly texts: i18n;
+  readonly http: AuthHttpClient;
   readonly playback: PlaybackActivity;
   readonly streamHeaders: StreamHeaders;
+  readonly streamAddresses: StreamAddresses;
   readonly engagement: EngagementEvents;
+  readonly featureUsage: FeatureUsageTracker;
   readonly pictureInPicture: PictureInPicture;
+  readonly liveQuality: LiveQuality;
+  readonly qualityCeiling: QualityCeiling;
+  readonly playbackReports: PlaybackReports;
+  /** Opens channels. */
+  readonly liveTuner: LiveTuner;
 }
 export const usePlayerServices = servicesHook<PlayerServices>();

@@ -1,14 +1,94 @@
+import { Latest } from '../../../core/latest.ts';
+import { createLog } from '../../../core/log.ts';
+import type { PlayerError } from '../engine/classify_player_error.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
+import { diagnoseStream, diagnosisLabel } from './stream_diagnosis.ts';
 
-/** Tells the viewer why nothing plays. */
+const TITLE_LETTERS = 60;
+/** What a viewer of films can do something about. */
+const TELLING_CAUSES = ['unreachable', 'providerBusy', 'forbidden'] as const;
+const log = createLog('Player');
+
+/** Finds out why nothing plays, tells the viewer, and tells the backend. */
 export class PlaybackErrors implements PlayerPart {
+  readonly #diagnoses = new Latest();
+  #takeError: ((error: PlayerError) => void) | null = null;
+
   constructor(private readonly page: PlayerScreenState) {}
 
   start() {
-    const { engine, services } = this.page;
-    this.page.hear(engine.errors, () =>
-      this.page.show({ errorMessage: services.texts.t('playerControls.playbackError') }),
-    );
+    this.page.hear(this.page.engine.errors, (error) => {
+      if (this.#takeError) this.#takeError(error);
+      else this.#hear(error);
+    });
+  }
+
+  firstPlaying() {
+    this.page.services.playbackReports.reportStarted();
+  }
+
+  /** Who only tries whether something plays hears by himself that it does not. The answer ends that. */
+  takeOver(takeError: (error: PlayerError) => void) {
+    this.#takeError = takeError;
+    return () => {
+      if (this.#takeError === takeError) this.#takeError = null;
+    };
+  }
+
+  /** What is still being found out is of no interest any more. */
+  forget() {
+    this.#diagnoses.cancel();
+  }
+
+  /** For a channel that cannot be kept going. */
+  async diagnose() {
+    const { page } = this;
+    const { platform, playerUserAgent, texts } = page.services;
+    const diagnosis = this.#diagnoses.next();
+    const found = await diagnoseStream(platform.http, page.address, playerUserAgent.effectiveUserAgent());
+    if (!diagnosis.isCurrent) return;
+    const { cause } = found;
+    const { stall, errorMessage } = page.view;
+    const { isLive } = page.launch;
+    log(`[${isLive ? 'LIVE' : 'VOD'}] ${isLive ? 'cut' : 'error'} diagnosis: ${diagnosisLabel(found)}`);
+    const isTelling = isLive || (TELLING_CAUSES as readonly string[]).includes(cause);
+    page.show({
+      ...(stall && { stall: { cause } }),
+      ...(errorMessage !== null && {
+        errorMessage: texts.t(isTelling ? `playerStall.cause.${cause}` : 'playerControls.playbackError'),
+      }),
+    });
+    if (isLive) this.#report(diagnosisLabel(found));
+  }
+
+  dispose() {
+    this.forget();
+  }
+
+  #hear({ message }: PlayerError) {
+    const { page } = this;
+    const { isLive } = page.launch;
+    const { title } = page.view;
+    const name = title.length > TITLE_LETTERS ? `…${title.slice(-TITLE_LETTERS)}` : title;
+    const seconds = Math.floor(page.engine.state.positionSeconds);
+    log(`[${isLive ? 'LIVE' : 'VOD'}] error at ${seconds}s on ${name} — ${message}`);
+    page.parts.videoReadiness.stopWaiting();
+    if (isLive) page.parts.openingSilence.end();
+    page.show({
+      ...{ isLoading: false, isReconnecting: false, isUpNextShown: false },
+      errorMessage: page.services.texts.t('playerStall.diagnosing'),
+    });
+    if (!isLive) this.#report('playback_error');
+    void this.diagnose();
+  }
+
+  #report(type: string) {
+    const { launch, view, services } = this.page;
+    const { isLive, versionStreamId, versions, movieId } = launch;
+    const streamId = isLive
+      ? (view.liveStreamId ?? view.channel?.streamId)
+      : (versionStreamId ?? versions?.[0]?.streamId ?? movieId);
+    services.playbackReports.reportFailed({ isLive, streamId: streamId ?? null, type });
   }
 }

@@ -1,7 +1,7 @@
 import type { MediaCredits } from '../../../sources/catalogue/media_credits.ts';
 import type { LiveChannel, StreamVariant } from '../../../sources/catalogue/records.ts';
 import type { CreditPerson, EpisodeItem } from '../../../sources/catalogue/series_detail.ts';
-import type { LiveTvProvider } from '../../catalogue/index.ts';
+import type { ReplayRequest } from '../live/replay_request.ts';
 
 /** What a player page is opened with. It never changes; what can change later stands in `PlayerView`. */
 export interface PlayerLaunch {
@@ -20,8 +20,10 @@ export interface PlayerLaunch {
   readonly xray?: MediaCredits | null | undefined;
 
   readonly liveChannel?: LiveChannel | undefined;
-  /** Gives addresses and keeps the recent channels when the viewer zaps. */
-  readonly liveProvider?: LiveTvProvider | undefined;
+  /** Of the channel's streams, the one that `streamUrl` leads to. */
+  readonly liveStreamId?: number | undefined;
+  /** `streamUrl` leads to this, and not to what the channel sends now. */
+  readonly replay?: ReplayRequest | null | undefined;
   /** In the order in which the viewer zaps through them. */
   readonly zapChannels?: readonly LiveChannel[] | undefined;
 

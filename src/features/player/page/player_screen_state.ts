@@ -129,14 +129,13 @@ export class PlayerScreenState extends ChangeNotifier {
   retry() {
     const { launch, engine, parts } = this;
     this.show({ errorMessage: null, stall: null, isVideoReady: false });
-    if (launch.isLive) return this.openStream(this.#address);
+    if (launch.isLive) return parts.stallWatch.retry();
     parts.resume.openAt(this.#address, engine.state.positionSeconds || (launch.startPositionMs ?? 0) / 1000);
   }
 
   /** From wherever a paused channel plays on to what is being sent now. */
   goLive() {
-    this.show({ isBehindLive: false });
-    this.openStream(this.#address);
+    this.parts.liveEdge.goLive();
   }
 
   /** Leaves the player, whoever asks first. */

@@ -1,5 +1,6 @@
 import type { LiveChannel } from '../../../sources/catalogue/records.ts';
 import { versionDisplayTitle } from '../../../text/title_keys.ts';
+import type { ReplayRequest } from '../live/replay_request.ts';
 import type { PlayerLaunch } from './player_launch.ts';
 
 /** Why a stream stands still. */
@@ -17,6 +18,10 @@ export interface PlayerView {
   readonly plot: string | null;
   /** The one that plays, or is being opened. */
   readonly channel: LiveChannel | null;
+  /** Of its streams, the one that plays: its quality. Null until it is chosen. */
+  readonly liveStreamId: number | null;
+  /** Plays in place of what the channel sends now. */
+  readonly replay: ReplayRequest | null;
 
   /** A channel, episode or version is being opened in place of another. */
   readonly isLoading: boolean;
@@ -79,6 +84,8 @@ export const firstView = (launch: PlayerLaunch, hasIntro: boolean): PlayerView =
   backdropUrl: launch.backdropUrl ?? null,
   plot: firstPlot(launch),
   channel: launch.liveChannel ?? null,
+  liveStreamId: launch.liveStreamId ?? null,
+  replay: launch.replay ?? null,
   ...{ isLoading: false, errorMessage: null, isVideoReady: false },
   ...{ isReconnecting: false, stall: null, isBehindLive: false },
   intro: hasIntro ? { hasStatus: false, isSlow: false, exitMs: null } : null,

@@ -3,7 +3,7 @@ import { ChangeNotifier } from '../../../core/change_notifier.ts';
 import type { DeviceRecord } from '../../../core/device_facts.ts';
 import { EngagementEvents } from '../../../core/services/engagement_events.ts';
 import { PlaybackActivity } from '../../../core/services/playback_activity.ts';
-import type { PlayerEvent } from '../../../platform/contract.ts';
+import { Failure, type PlayerEvent } from '../../../platform/contract.ts';
 import type { MediaPlayer } from '../../../platform/platform.ts';
 import { StreamHeaders } from '../../../sources/streams/stream_headers.ts';
 import type { PlayerLaunch } from '../page/player_launch.ts';
@@ -83,7 +83,10 @@ export async function openTestPage({ launch, device, players, services }: TestPa
   const pictureInPicture = new TestPictureInPicture();
   const close = vi.fn();
   const given = {
-    platform: { createPlayer: scripted.createPlayer },
+    platform: {
+      createPlayer: scripted.createPlayer,
+      http: { request: () => Promise.reject(new Failure('unreachable')) },
+    },
     device: { isTvDevice: false, performanceTier: 'mid', deviceType: 'MOBILE', ...device },
     playback: new PlaybackActivity(),
     streamHeaders: new StreamHeaders(),
@@ -92,6 +95,8 @@ export async function openTestPage({ launch, device, players, services }: TestPa
     texts: { t: (key: string) => key },
     engagement: new EngagementEvents(),
     pictureInPicture,
+    playlists: { activePlaylist: null },
+    playbackReports: { reportStarted() {}, reportFailed() {} },
     ...services,
   } as unknown as PlayerServices;
   const page = new PlayerScreenState({

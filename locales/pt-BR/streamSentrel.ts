@@ -1,0 +1,7 @@
+export default {
+  conflict: 'Já em uso em outro aparelho',
+  activeOn: 'Esta assinatura está em uso em {{device}}.',
+  warning: 'Assistir nos dois pode interromper um deles.',
+  cancel: 'Cancelar',
+  watchAnyway: 'Assistir mesmo assim',
+};

@@ -1,0 +1,66 @@
+import { createLog } from '../../../core/log.ts';
+import type { ChannelResolution } from '../../../sources/catalogue/records.ts';
+import { classifyVersion, qualityTier } from '../../../text/version_menu.ts';
+import { showInfoToast } from '../../../ui/kit/overlays/toasts.ts';
+import type { PlayerPart } from '../page/player_part.ts';
+import type { PlayerScreenState } from '../page/player_screen_state.ts';
+import { AutoQualityRules, nextLighterVariant } from './quality/auto_quality_rules.ts';
+
+const EVERY_MS = 500;
+const log = createLog('LiveAuto');
+
+/** Changes to a lighter quality of the channel when the network cannot carry the one that plays. */
+export class AutoQuality implements PlayerPart {
+  #rules = new AutoQualityRules(performance.now());
+  #steppedDownTo: { tier: number | null } | undefined;
+
+  constructor(private readonly page: PlayerScreenState) {}
+
+  start() {
+    const { launch, services } = this.page;
+    if (launch.isLive && !services.device.isTvDevice) this.page.every(EVERY_MS, () => this.#look());
+  }
+
+  beforeOpening() {
+    this.#rules = new AutoQualityRules(performance.now(), this.#steppedDownTo);
+    this.#steppedDownTo = undefined;
+  }
+
+  #look() {
+    const { view, engine, parts, services } = this.page;
+    const { channel, liveStreamId, replay } = view;
+    if (!channel || liveStreamId === null || replay || view.errorMessage !== null || view.stall) return;
+    const { hasPicture, movedAt } = parts.videoReadiness;
+    const now = performance.now();
+    const isWaiting = hasPicture && movedAt !== null && engine.state.isPlaying && !parts.liveEdge.isPaused;
+    const lighter = nextLighterVariant(channel.resolutions, liveStreamId);
+    const action = this.#rules.judge({
+      ...{ now, hasPicture, hasLighter: lighter !== null },
+      stalledMs: isWaiting ? now - movedAt : 0,
+      isAutomatic: parts.channels.isQualityAutomatic,
+    });
+    switch (action.kind) {
+      case 'hintLighter':
+        return showInfoToast(services, services.texts.t('playerControls.qualityMenu.tryLighter'));
+      case 'raiseCeiling':
+        log('20 calm minutes: the ceiling goes up');
+        return services.qualityCeiling.raise();
+      case 'lowerCeiling':
+        log('ceiling lowered to', action.tier);
+        return services.qualityCeiling.lowerTo(action.tier);
+      case 'stepDown':
+        if (lighter) this.#stepDown(lighter, action.reason);
+    }
+  }
+
+  #stepDown(variant: ChannelResolution, reason: string) {
+    const { texts } = this.page.services;
+    const quality =
+      classifyVersion(variant, (key) => texts.t(key)).shortLabel ??
+      texts.t('playerControls.qualityMenu.unknownShort');
+    log(`down (${reason}) to ${quality}`);
+    this.#steppedDownTo = { tier: qualityTier(variant) };
+    showInfoToast(this.page.services, texts.t('playerControls.qualityMenu.slowDown', { quality }));
+    void this.page.parts.channels.stepDown(variant.streamId);
+  }
+}

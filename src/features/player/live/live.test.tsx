@@ -1,0 +1,240 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import type { LiveChannel } from '../../../sources/catalogue/records.ts';
+import type { PlayerServices } from '../player_services.ts';
+import { openTestPage, type ScriptedPlayers } from '../testing/test_page.ts';
+
+beforeEach(() => {
+  vi.useFakeTimers({
+    toFake: ['setTimeout', 'setInterval', 'clearTimeout', 'clearInterval', 'performance', 'Date'],
+  });
+  return () => vi.useRealTimers();
+});
+const seconds = (count: number) => vi.advanceTimersByTimeAsync(count * 1000);
+
+const channelOf = (streamId: number, qualities: readonly string[] = []) =>
+  ({
+    ...{ streamId, name: `Channel ${streamId}`, displayName: null, logo: null, categoryId: null },
+    resolutions: qualities.map((quality, at) => ({
+      ...{ streamId: streamId + at, quality, label: quality, rank: 0, isBackup: false, qualityKnown: true },
+    })),
+  }) as unknown as LiveChannel;
+const [one, two, three] = [channelOf(10), channelOf(20), channelOf(30)];
+const addressOf = (streamId: number) => `http://tv.example/live/${streamId}`;
+
+/** A channel on the screen. `resolve` can be made to keep addresses back. */
+async function watchChannel(channel = one!, services: Partial<Record<keyof PlayerServices, unknown>> = {}) {
+  const resolve = vi.fn(async (streamId: number): Promise<string | null> => addressOf(streamId));
+  const reportFailed = vi.fn();
+  const opened = await openTestPage({
+    launch: {
+      ...{ isLive: true, liveChannel: channel, liveStreamId: channel.streamId, title: channel.name },
+      streamUrl: addressOf(channel.streamId),
+    },
+    services: {
+      liveTv: { recordRecentChannel: vi.fn() },
+      liveQuality: {
+        pickLiveVariant: async ({ streamId }: LiveChannel) => streamId,
+        isLiveAutoQualityActive: () => false,
+      },
+      streamAddresses: {
+        resolveLiveStreamUrl: resolve,
+        fetchTimeshiftUrl: async (id: number, minutes: number, start: string) =>
+          `http://tv.example/replay/${id}/${minutes}/${start}`,
+      },
+      playbackReports: { reportStarted() {}, reportFailed },
+      ...services,
+    } as unknown as Partial<PlayerServices>,
+  });
+  const { players, page } = opened;
+  const opens = () => players.asked.filter((call) => call.startsWith('open ')).map((call) => call.slice(5));
+  /** Whether something is heard now. */
+  const isSilent = () => players.asked.findLast((call) => call.startsWith('ao-mute=')) === 'ao-mute=yes';
+  players.tellPlaying();
+  return { ...opened, page, resolve, opens, isSilent, reportFailed };
+}
+
+/** Position events as a running stream sends them. */
+async function play(players: ScriptedPlayers, from: number, count: number) {
+  for (let second = 0; second < count; second++) {
+    players.tell({ kind: 'position', seconds: from + second });
+    await seconds(1);
+  }
+}
+
+describe('zapping', () => {
+  it('plays the channel asked for last, whichever address comes first, and nothing of the others', async () => {
+    const { page, players, resolve, opens, isSilent } = await watchChannel();
+    const answers: (() => void)[] = [];
+    resolve.mockImplementation((id) => new Promise((answer) => answers.push(() => answer(addressOf(id)))));
+    const zaps = [three, one, two].map((channel) => page.parts.channels.switchChannel(channel!));
+    expect(page.view).toMatchObject({ title: 'Channel 20', isLoading: true });
+    await seconds(0);
+    expect(isSilent()).toBe(true);
+    for (const answer of answers.reverse()) answer();
+    await Promise.all(zaps);
+    await seconds(0);
+    expect(opens()).toEqual([addressOf(10), addressOf(20)]);
+    expect(isSilent()).toBe(true);
+    players.tellPlaying();
+    await seconds(0);
+    expect(isSilent()).toBe(false);
+    expect(page.view).toMatchObject({ isLoading: false, liveStreamId: 20 });
+  });
+
+  it.each([
+    ['moves on', (players: ScriptedPlayers) => play(players, 5, 2)],
+    ['tells nothing for 12 s', () => seconds(12)],
+  ])('has sound again when a stream only %s', async (_case, wait) => {
+    const { page, players, isSilent } = await watchChannel();
+    await page.parts.channels.switchChannel(two!);
+    expect(isSilent()).toBe(true);
+    await wait(players);
+    expect(isSilent()).toBe(false);
+    expect(page.view.isLoading).toBe(false);
+  });
+
+  it('says when a channel has no address, keeps the old one quiet, and tries the new one again', async () => {
+    const { page, players, resolve, opens } = await watchChannel();
+    resolve.mockResolvedValueOnce(null);
+    await page.parts.channels.switchChannel(two!);
+    expect(page.view).toMatchObject({ errorMessage: 'playerControls.cannotLoad', isLoading: false });
+    expect(players.asked).toContain('pause');
+    page.retry();
+    await seconds(0);
+    expect(opens().at(-1)).toBe(addressOf(20));
+    expect(page.view.errorMessage).toBe(null);
+  });
+
+  it('opens nothing once the page is closed', async () => {
+    const { page, opens } = await watchChannel();
+    const zap = page.parts.channels.switchChannel(two!);
+    page.dispose();
+    await zap;
+    expect(opens()).toEqual([addressOf(10)]);
+  });
+});
+
+describe('a paused channel', () => {
+  it('goes on with what is being sent now', async () => {
+    const { page, players, opens, isSilent } = await watchChannel();
+    page.parts.liveEdge.togglePlayPause();
+    await seconds(0);
+    expect(players.asked.at(-1)).toBe('pause');
+    players.tell({ kind: 'playing', value: false });
+    await seconds(30);
+    page.parts.liveEdge.togglePlayPause();
+    await seconds(0);
+    expect(opens()).toHaveLength(2);
+    expect(isSilent()).toBe(true);
+  });
+
+  it('offers the way back for 10 s when somebody else let it play on', async () => {
+    const { page, players } = await watchChannel();
+    page.parts.liveEdge.togglePlayPause();
+    players.tell({ kind: 'playing', value: false }, { kind: 'playing', value: true });
+    expect(page.view.isBehindLive).toBe(true);
+    await play(players, 1, 10);
+    expect(page.view.isBehindLive).toBe(false);
+  });
+});
+
+describe('a replay', () => {
+  const replay = { title: 'News', start: '2026-05-01:23-30', durationMin: 60 };
+
+  it('is kept through pause and recovery until the viewer goes live', async () => {
+    const { page, players, opens } = await watchChannel();
+    expect(await page.parts.channels.playReplay(replay)).toBe(true);
+    expect(opens().at(-1)).toBe('http://tv.example/replay/10/60/2026-05-01:23-30');
+    players.tellPlaying();
+    page.parts.liveEdge.togglePlayPause();
+    players.tell({ kind: 'playing', value: false });
+    page.parts.liveEdge.togglePlayPause();
+    await seconds(0);
+    expect(players.asked.at(-1)).toBe('play');
+    players.tell({ kind: 'playing', value: true }, { kind: 'position', seconds: 2415 });
+    await seconds(10); // stands still
+    expect(opens().at(-1)).toBe('http://tv.example/replay/10/20/2026-05-02:00-10 at 15');
+    expect(page.view.replay).toMatchObject({ title: 'News', durationMin: 20 });
+    page.goLive();
+    await seconds(0);
+    expect(opens().at(-1)).toBe(addressOf(10));
+    expect(page.view.replay).toBe(null);
+  });
+});
+
+describe('a channel that stands still', () => {
+  it('is opened again three times without a sound, then the viewer learns why', async () => {
+    const { page, players, opens, reportFailed } = await watchChannel();
+    await play(players, 1, 5);
+    for (let time = 1; time <= 3; time++) {
+      await seconds(6);
+      expect(opens()).toHaveLength(1 + time);
+      expect(page.view.isReconnecting).toBe(true);
+      players.tell({ kind: 'buffering', value: true }, { kind: 'buffering', value: false });
+      expect(page.view.isReconnecting).toBe(false);
+    }
+    await seconds(6);
+    expect(opens()).toHaveLength(4);
+    expect(page.view.stall).toEqual({ cause: 'unreachable' });
+    expect(reportFailed).toHaveBeenCalledExactlyOnceWith({
+      ...{ isLive: true, streamId: 10, type: 'live_cut_unreachable' },
+    });
+    page.retry();
+    await seconds(0);
+    expect(opens()).toHaveLength(5);
+    expect(page.view.stall).toBe(null);
+  });
+
+  it.each([
+    ['paused', { kind: 'playing', value: false }],
+    ['never seen', { kind: 'size', width: 0, height: 0 }],
+  ] as const)('is left alone while it is %s', async (_case, event) => {
+    const { players, opens } = await watchChannel();
+    players.tell(event);
+    if (event.kind === 'size') players.tell({ kind: 'buffering', value: true });
+    await seconds(event.kind === 'size' ? 8 : 60);
+    expect(opens()).toHaveLength(1);
+  });
+});
+
+describe('errors', () => {
+  it('are told for each opening after 20 s, until a picture comes after all', async () => {
+    const { page, players } = await watchChannel();
+    await play(players, 1, 25);
+    expect(page.view.errorMessage).toBe(null);
+    await page.parts.channels.switchChannel(two!);
+    players.tell({ kind: 'size', width: 0, height: 0 }, { kind: 'buffering', value: true });
+    await seconds(19);
+    expect(page.view.errorMessage).toBe(null);
+    await seconds(2);
+    expect(page.view.errorMessage).toBe('playerControls.playbackError');
+    players.tellPlaying();
+    expect(page.view.errorMessage).toBe(null);
+  });
+
+  it('of a try belong to whoever tries', async () => {
+    const { page, players } = await watchChannel();
+    const takeError = vi.fn();
+    const end = page.parts.playbackErrors.takeOver(takeError);
+    players.tell({ kind: 'error', message: 'HTTP error 404' });
+    expect(takeError).toHaveBeenCalledOnce();
+    expect(page.view.errorMessage).toBe(null);
+    end();
+    players.tell({ kind: 'error', message: 'HTTP error 404' });
+    expect(page.view.errorMessage).toBe('playerStall.diagnosing');
+  });
+
+  it('name the version that plays, and their cause is dropped when the viewer has zapped on', async () => {
+    const { page, players, reportFailed } = await watchChannel(channelOf(10, ['FHD', 'HD']));
+    await page.parts.channels.switchChannel(page.view.channel!, 11);
+    players.tell({ kind: 'error', message: 'HTTP error 503' });
+    await seconds(0);
+    expect(page.view.errorMessage).toBe('playerStall.cause.unreachable');
+    expect(reportFailed).toHaveBeenCalledWith(expect.objectContaining({ streamId: 11 }));
+    players.tell({ kind: 'error', message: 'HTTP error 503' });
+    const zap = page.parts.channels.switchChannel(two!);
+    await seconds(0);
+    await zap;
+    expect(page.view.errorMessage).toBe(null);
+  });
+});

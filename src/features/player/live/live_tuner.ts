@@ -1,0 +1,145 @@
+import { ChangeNotifier } from '../../../core/change_notifier.ts';
+import { toFailure } from '../../../core/services/failure.ts';
+import type { FeatureUsageTracker } from '../../../core/services/feature_usage_tracker.ts';
+import type { LiveChannel } from '../../../sources/catalogue/records.ts';
+import type { StreamAddresses } from '../../../sources/streams/stream_addresses.ts';
+import type { NetworkImages } from '../../../ui/kit/images/network_images.ts';
+import type { KitServices } from '../../../ui/kit/kit_services.ts';
+import { showErrorToast } from '../../../ui/kit/overlays/toasts.ts';
+import type { LiveTvProvider } from '../../catalogue/index.ts';
+import type { PlaylistProvider } from '../../playlists/index.ts';
+import { openPlayer } from '../page/open_player.tsx';
+import { showLiveVariantPicker } from './live_variant_picker.tsx';
+import type { LiveQuality } from './quality/live_quality.ts';
+import type { ReplayRequest } from './replay_request.ts';
+
+export interface LiveTunerServices extends KitServices {
+  readonly texts: { t(key: 'playerControls.cannotLoad', values: { title: string }): string };
+  readonly images: Pick<NetworkImages, 'clear'>;
+  readonly liveTv: LiveTvProvider;
+  readonly liveQuality: LiveQuality;
+  readonly streamAddresses: Pick<StreamAddresses, 'resolveLiveStreamUrl' | 'fetchTimeshiftUrl'>;
+  readonly playlists: Pick<PlaylistProvider, 'activePlaylist'>;
+  readonly featureUsage: Pick<FeatureUsageTracker, 'markFeatureUsed'>;
+}
+export interface TuneOptions {
+  /** Through which the viewer zaps; without it those of the category that he has chosen. */
+  readonly channels?: readonly LiveChannel[];
+  /** One of the channel's streams, when it has been chosen already. */
+  readonly streamId?: number;
+  /** In place of what is being sent now. */
+  readonly replay?: ReplayRequest | undefined;
+}
+/** 'unavailable': there is nothing to play. */
+export type LiveTuneOutcome = 'busy' | 'cancelled' | 'opened' | 'unavailable';
+
+const ADDRESS_KEPT_MS = 300_000;
+
+/** Opens channels, from wherever in the application: one at a time, so that an impatient second press does nothing. */
+export class LiveTuner extends ChangeNotifier {
+  #opening: LiveChannel | null = null;
+  readonly #addresses = new Map<string, { address: string; at: number }>();
+
+  constructor(private readonly services: LiveTunerServices) {
+    super();
+  }
+
+  /** The channel that was asked for and is not there yet. */
+  get opening() {
+    return this.#opening;
+  }
+
+  /** For links and buttons outside of the lists of channels. Whoever asks says what went wrong. */
+  async tune(channel: LiveChannel, options: TuneOptions = {}): Promise<LiveTuneOutcome> {
+    if (this.#opening) return 'busy';
+    this.#show(channel);
+    try {
+      return await this.#open(channel, { channels: this.#listWith(channel), ...options });
+    } catch (error) {
+      toFailure(error);
+      return 'unavailable';
+    } finally {
+      this.#show(null);
+    }
+  }
+
+  /** For lists of channels. */
+  async playLiveChannel(channel: LiveChannel, options: TuneOptions = {}) {
+    const { featureUsage, texts } = this.services;
+    featureUsage.markFeatureUsed('liveGrouped');
+    if (options.replay) featureUsage.markFeatureUsed('replay');
+    const outcome = await this.tune(channel, { channels: this.#selectedChannels(), ...options });
+    const title = nameOf(channel);
+    if (outcome === 'unavailable')
+      showErrorToast(this.services, texts.t('playerControls.cannotLoad', { title }));
+    return outcome;
+  }
+
+  /** What would be opened, for a look at it in a list. Null when there is nothing. */
+  async cachedLiveStreamUrl(channel: LiveChannel) {
+    const { playlists, liveQuality, streamAddresses } = this.services;
+    // Streams of two playlists can have the same number.
+    const key = `${playlists.activePlaylist?.id}/${channel.streamId}`;
+    const known = this.#addresses.get(key);
+    if (known && Date.now() - known.at < ADDRESS_KEPT_MS) return known.address;
+    const address = await streamAddresses.resolveLiveStreamUrl(await liveQuality.pickLiveVariant(channel));
+    if (address) this.#addresses.set(key, { address, at: Date.now() });
+    return address;
+  }
+
+  async #open(
+    channel: LiveChannel,
+    { channels = [], streamId, replay }: TuneOptions,
+  ): Promise<LiveTuneOutcome> {
+    const tapTime = Date.now();
+    const { device, images } = this.services;
+    const liveStreamId = streamId ?? (await this.#chooseLiveVariant(channel));
+    if (liveStreamId === null) return 'cancelled';
+    const { streamAddresses } = this.services;
+    const streamUrl = replay
+      ? await streamAddresses.fetchTimeshiftUrl(channel.streamId, replay.durationMin, replay.start)
+      : await streamAddresses.resolveLiveStreamUrl(liveStreamId);
+    if (!streamUrl) return 'unavailable';
+    if (device.performanceTier === 'low') images.clear();
+    const isListed = channels.some((other) => other.streamId === channel.streamId);
+    void openPlayer(this.services, {
+      ...{ streamUrl, title: nameOf(channel), isLive: true, posterUrl: channel.logo },
+      ...{ liveChannel: channel, liveStreamId, replay, tapTime },
+      zapChannels: isListed ? channels : [channel, ...channels],
+    });
+    return 'opened';
+  }
+
+  /** Null when the viewer was asked and does not want to watch after all. */
+  async #chooseLiveVariant(channel: LiveChannel) {
+    const { liveQuality } = this.services;
+    const proposed = await liveQuality.pickLiveVariant(channel);
+    if (!liveQuality.asksFor(channel)) return proposed;
+    const autoLabel = channel.resolutions.find(({ streamId }) => streamId === proposed)?.quality;
+    const choice = await showLiveVariantPicker(this.services, { channel, autoLabel });
+    if (!choice) return null;
+    if (choice === 'automatic') {
+      liveQuality.resetLiveVariant(channel);
+      return proposed;
+    }
+    liveQuality.rememberLiveVariant(channel, choice.quality);
+    return choice.streamId;
+  }
+
+  #listWith(channel: LiveChannel) {
+    const visible = this.services.liveTv.visibleChannels();
+    const isVisible = visible.some(({ streamId }) => streamId === channel.streamId);
+    return isVisible ? visible : this.services.liveTv.channels;
+  }
+
+  #selectedChannels() {
+    return this.services.liveTv.channelsForSelectedCategory();
+  }
+
+  #show(opening: LiveChannel | null) {
+    this.#opening = opening;
+    this.notifyListeners();
+  }
+}
+
+const nameOf = ({ displayName, name }: LiveChannel) => displayName ?? name;

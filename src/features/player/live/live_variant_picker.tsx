@@ -1,0 +1,49 @@
+import { useTranslation } from 'react-i18next';
+import type { ChannelResolution, LiveChannel } from '../../../sources/catalogue/records.ts';
+import { channelDisplayName } from '../../../text/channel_names.ts';
+import { OptionRow } from '../../../ui/kit/controls/choices.tsx';
+import { useRoute } from '../../../ui/kit/navigation/route_context.ts';
+import { showAdaptiveSheet } from '../../../ui/kit/overlays/show_adaptive_sheet.tsx';
+import type { ScreenContext } from '../../../ui/kit/screen_context.ts';
+import styles from './live_variant_picker.module.css';
+
+export type LiveVariantChoice = ChannelResolution | 'automatic';
+interface PickerProps {
+  channel: LiveChannel;
+  /** Quality of the stream that we would choose. */
+  autoLabel: string | undefined;
+}
+
+/** Ends with nothing when the viewer does not want to watch after all. */
+export const showLiveVariantPicker = (screen: ScreenContext, picker: PickerProps) =>
+  showAdaptiveSheet<LiveVariantChoice>(screen, <LiveVariantPicker {...picker} />);
+
+function LiveVariantPicker({ channel, autoLabel }: PickerProps) {
+  const { t } = useTranslation();
+  const { close } = useRoute();
+  const { resolutions } = channel;
+  // The regular ones first, each group in its own order.
+  const variants = [false, true].flatMap((asked) => resolutions.filter(({ isBackup }) => isBackup === asked));
+  return (
+    <section className={styles.picker}>
+      <h2>{channelDisplayName(channel)}</h2>
+      <p>{t('playerControls.chooseQualityHint')}</p>
+      <OptionRow
+        icon="sparkle"
+        label={t('playerControls.qualityAutoRecommended')}
+        detail={autoLabel}
+        autofocus
+        onPress={() => close('automatic')}
+      />
+      {variants.map((variant) => (
+        <OptionRow
+          key={variant.streamId}
+          icon="quality"
+          label={variant.isBackup ? `${variant.label} (${t('playerControls.qualityBackup')})` : variant.label}
+          trailing={variant.quality}
+          onPress={() => close(variant)}
+        />
+      ))}
+    </section>
+  );
+}

@@ -1,0 +1,58 @@
+import type { LiveChannel } from '../../../sources/catalogue/records.ts';
+import { cardRoute } from '../../../ui/kit/overlays/dialog_frame.tsx';
+import type { PlayerPart } from '../page/player_part.ts';
+import type { PlayerScreenState } from '../page/player_screen_state.ts';
+import { SentrelConflictDialog } from './sentrel_conflict_dialog.tsx';
+import { StreamSentrelClient, type WatchedStream } from './stream_sentrel.ts';
+
+/** Asks the viewer what to do when the account is watched on another device. Playback does not wait for it. */
+export class OtherDevices implements PlayerPart {
+  readonly #client: StreamSentrelClient;
+
+  constructor(private readonly page: PlayerScreenState) {
+    this.#client = new StreamSentrelClient(page.services.http);
+  }
+
+  start() {
+    const { playlists } = this.page.services;
+    if (playlists.activePlaylist) void this.#register(playlists.activePlaylist.id);
+  }
+
+  /** The viewer has zapped. He was asked before. */
+  tellChannel({ streamId, categoryId, name }: LiveChannel) {
+    const playlistId = this.page.services.playlists.activePlaylist?.id;
+    if (playlistId)
+      void this.#client.registerStream({
+        ...{ playlistId, streamId, categoryId },
+        ...{ streamType: 'live', streamName: name },
+      });
+  }
+
+  release() {
+    this.#client.releaseStream();
+  }
+
+  async #register(playlistId: string) {
+    const { page } = this;
+    const { channel, title } = page.view;
+    const stream: WatchedStream = {
+      ...{ playlistId, streamName: title },
+      streamType: page.launch.isLive ? 'live' : 'movie',
+    };
+    const { streamId = null, categoryId = null } = channel ?? {};
+    const { conflict } = await this.#client.registerStream({ ...stream, streamId, categoryId });
+    if (page.isDisposed) return;
+    if (conflict && !(await this.#confirm(stream))) return page.exitPlayer();
+    if (!page.isDisposed) this.#client.startPing(playlistId);
+  }
+
+  /** The other one may just have been closed, so the backend is asked once more. */
+  async #confirm(stream: WatchedStream) {
+    const { conflict, deviceName } = await this.#client.registerStream(stream);
+    if (!conflict || this.page.isDisposed) return true;
+    const { navigator } = this.page.services;
+    return (
+      (await navigator.push<boolean>(<SentrelConflictDialog deviceName={deviceName} />, cardRoute)) === true
+    );
+  }
+}

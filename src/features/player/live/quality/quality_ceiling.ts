@@ -1,0 +1,41 @@
+import { toFailure } from '../../../../core/services/failure.ts';
+import type { PreferencesStore } from '../../../../platform/platform.ts';
+
+const RANK = 'live_auto_quality_ceiling_rank';
+const SET_AT = 'live_auto_quality_ceiling_at';
+const LASTS_MS = 6 * 3_600_000;
+/** Above this tier there is nothing left to hold back. */
+const HIGHEST = 3;
+
+/** The highest quality tier that channels got through with lately, on this device. Null: nothing was in the way. */
+export class QualityCeiling {
+  constructor(private readonly preferences: PreferencesStore) {}
+
+  get tier() {
+    const tier = this.preferences.getInteger(RANK);
+    const setAt = this.preferences.getInteger(SET_AT);
+    if (tier === undefined || setAt === undefined) return null;
+    if (Date.now() - setAt < LASTS_MS) return tier;
+    this.#store(null);
+    return null;
+  }
+
+  lowerTo(tier: number) {
+    this.#store(Math.min(this.tier ?? tier, tier));
+  }
+
+  raise() {
+    const { tier } = this;
+    if (tier !== null) this.#store(tier < HIGHEST ? tier + 1 : null);
+  }
+
+  /** A write that fails costs a channel that opens in a heavier quality. */
+  #store(tier: number | null) {
+    const { preferences } = this;
+    const writes =
+      tier === null
+        ? [preferences.remove(RANK), preferences.remove(SET_AT)]
+        : [preferences.set(RANK, tier), preferences.set(SET_AT, Date.now())];
+    void Promise.all(writes).catch(toFailure);
+  }
+}

@@ -1,0 +1,32 @@
+import { useTranslation } from 'react-i18next';
+import { useRoute } from '../../../ui/kit/navigation/route_context.ts';
+import { DialogButton } from '../../../ui/kit/overlays/dialog_button.tsx';
+import { DialogButtons, DialogCard } from '../../../ui/kit/overlays/dialog_card.tsx';
+import styles from './sentrel_conflict_dialog.module.css';
+
+const AMBER = '#ffc107';
+
+/** Closes with true when the viewer wants to watch all the same. */
+export function SentrelConflictDialog({ deviceName }: { deviceName: string | null }) {
+  const { t } = useTranslation();
+  const { close } = useRoute();
+  return (
+    <DialogCard
+      glyph="television"
+      colour={AMBER}
+      title={t('streamSentrel.conflict')}
+      text={t('streamSentrel.activeOn', { device: deviceName ?? '?' })}
+    >
+      <p className={styles.warning}>{t('streamSentrel.warning')}</p>
+      <DialogButtons>
+        <DialogButton
+          kind="cancel"
+          label={t('streamSentrel.cancel')}
+          onPress={() => close(false)}
+          autofocus
+        />
+        <DialogButton kind="confirm" label={t('streamSentrel.watchAnyway')} onPress={() => close(true)} />
+      </DialogButtons>
+    </DialogCard>
+  );
+}

@@ -1,0 +1,73 @@
+import { createLog } from '../../../core/log.ts';
+import type { AuthHttpClient, CallOptions } from '../../../core/net/auth_http_client.ts';
+import { toFailure } from '../../../core/services/failure.ts';
+import { isObject, textOf } from '../../../sources/catalogue/row_facts.ts';
+
+/** What is about to be watched. */
+export interface WatchedStream {
+  readonly playlistId: string;
+  readonly streamType: 'live' | 'movie';
+  readonly streamName: string;
+  readonly streamId?: number | null;
+  readonly categoryId?: string | null;
+}
+export interface SentrelCheck {
+  readonly conflict: boolean;
+  readonly deviceName: string | null;
+}
+
+const PATH = '/player/stream-sentrel';
+const REGISTER_MS = 2000;
+const CALL_MS = 5000;
+const PING_MS = 60_000;
+const NO_CONFLICT: SentrelCheck = { conflict: false, deviceName: null };
+const log = createLog('StreamSentrel');
+
+/** Tells the backend what this device watches, and hears whether another one does too. One for each playback. */
+export class StreamSentrelClient {
+  #playlistId: string | null = null;
+  #pings: ReturnType<typeof setInterval> | undefined;
+
+  constructor(
+    private readonly http: Pick<AuthHttpClient, 'postAuthorized' | 'authorizedPut' | 'authorizedDelete'>,
+  ) {}
+
+  /** Nobody waits for the backend to watch: whatever goes wrong is no conflict. */
+  async registerStream({
+    streamId = null,
+    categoryId = null,
+    ...stream
+  }: WatchedStream): Promise<SentrelCheck> {
+    const body = { ...stream, streamId, categoryId, force: false };
+    try {
+      const answer = await this.http.postAuthorized(PATH, body, { timeoutMs: REGISTER_MS });
+      return answer.status === 200 ? readCheck(answer.json()) : NO_CONFLICT;
+    } catch (error) {
+      log('not registered:', toFailure(error).code);
+      return NO_CONFLICT;
+    }
+  }
+
+  startPing(playlistId: string) {
+    clearInterval(this.#pings);
+    this.#playlistId = playlistId;
+    this.#pings = setInterval(() => this.#tell('authorizedPut', `${PATH}/ping`, playlistId), PING_MS);
+  }
+
+  releaseStream() {
+    clearInterval(this.#pings);
+    if (this.#playlistId) this.#tell('authorizedDelete', PATH, this.#playlistId);
+    this.#playlistId = null;
+  }
+
+  #tell(how: 'authorizedPut' | 'authorizedDelete', path: string, playlistId: string) {
+    const options: CallOptions = { timeoutMs: CALL_MS };
+    this.http[how](path, { playlistId }, options).catch((error) => log('not told:', toFailure(error).code));
+  }
+}
+
+function readCheck(answer: unknown): SentrelCheck {
+  const data = isObject(answer) && isObject(answer.data) ? answer.data : {};
+  const device = isObject(data.activeDevice) ? data.activeDevice : {};
+  return { conflict: data.conflict === true, deviceName: textOf(device.deviceName) ?? null };
+}
