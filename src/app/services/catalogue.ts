@@ -75,7 +75,8 @@ export default {
   },
   episodeSeries: ({ platform }) => new EpisodeSeriesMemory(platform.preferences),
   liveTv(services) {
-    const { catalogueParts, platform, userState, playlistSwitcher, http, xtream, session, device } = services;
+    const { catalogueParts, platform, userState, playlistSwitcher, http, xtream, session, device, profiles } =
+      services;
     const liveTv = new LiveTvProvider({
       ...catalogueParts,
       preferences: platform.preferences,
@@ -85,15 +86,19 @@ export default {
       viewer: () => ({ userId: session.currentUserId(), profileId: http.currentProfileId }),
       yesterdayText: () => services.texts.t('liveTv.guideYesterday'),
     });
+    profiles.subscribe(() => liveTv.followViewer());
     userState.onReset('liveTv', () => liveTv.resetLiveTvProvider());
-    playlistSwitcher.addContent(
-      contentOf(
-        liveTv,
-        'channels',
-        () => liveTv.resetLiveTvProvider(),
-        (options) => liveTv.loadChannels(options),
-      ),
+    const content = contentOf(
+      liveTv,
+      'channels',
+      () => liveTv.resetLiveTvProvider(),
+      (options) => liveTv.loadChannels(options),
     );
+    const loadFavorites = () => liveTv.loadFavoriteChannels();
+    playlistSwitcher.addContent({
+      ...content,
+      reloads: { ...content.reloads, 'channels.loadFavorites': loadFavorites },
+    });
     return liveTv;
   },
   films({ catalogueParts, portalSource, userState, playlistSwitcher }) {

@@ -26,13 +26,14 @@ export class LiveFavorites extends ChangeNotifier {
   /** What the viewer changed and the backend has not confirmed yet. */
   readonly #edits = new Map<string, { isFavorite: boolean }>();
   #keys: ReadonlySet<string> = new Set();
-  #generation = 0;
+  #viewer: Viewer;
   #isLoading = false;
   readonly #turns = new Turns();
 
   constructor(parts: LiveFavoritesParts) {
     super();
     this.#parts = parts;
+    this.#viewer = parts.viewer();
   }
 
   get keys() {
@@ -48,26 +49,27 @@ export class LiveFavorites extends ChangeNotifier {
 
   /** Those of the last start at once, then what the backend knows. Keeps them when it cannot be asked. */
   async load() {
+    this.followViewer();
     if (this.#isLoading) return;
     this.#isLoading = true;
-    const generation = this.#generation;
-    const { service, preferences, viewer } = this.#parts;
-    const { userId, profileId } = viewer();
+    const { service, preferences } = this.#parts;
+    const viewer = this.#viewer;
+    const { userId, profileId } = viewer;
     const snapshotKey = userId && profileId ? bootLiveFavouritesKey(userId, profileId) : null;
     const snapshot = (snapshotKey && preferences.getTexts(snapshotKey)) || [];
     if (this.#keys.size === 0 && snapshot.length > 0) this.#confirm(new Set(snapshot));
     else this.notifyListeners();
     try {
       const keys = await this.#turns.take(turnOf(profileId), async () =>
-        generation === this.#generation ? service.getLiveFavorites(profileId) : null,
+        viewer === this.#viewer ? service.getLiveFavorites(profileId) : null,
       );
-      if (keys === null || generation !== this.#generation) return;
+      if (keys === null || viewer !== this.#viewer) return;
       this.#confirm(new Set(keys));
       if (snapshotKey) void preferences.set(snapshotKey, keys).catch(toFailure);
     } catch (error) {
       toFailure(error);
     } finally {
-      if (generation === this.#generation) {
+      if (viewer === this.#viewer) {
         this.#isLoading = false;
         this.notifyListeners();
       }
@@ -78,15 +80,17 @@ export class LiveFavorites extends ChangeNotifier {
   async toggle(channel: LiveChannel) {
     const key = favoriteKey(channel);
     if (key === '') return false;
-    const generation = this.#generation;
-    const { service, viewer } = this.#parts;
-    const { userId, profileId } = viewer();
+    this.followViewer();
+    const { service } = this.#parts;
+    const viewer = this.#viewer;
+    const { userId, profileId } = viewer;
     const edit = { isFavorite: !this.#keys.has(key) };
     this.#edits.set(key, edit);
     this.#show();
     const isSaved = await this.#turns
       .take(turnOf(profileId), async () => {
-        if (viewer().userId !== userId) return false;
+        // Another profile may be in use by now, but no other user.
+        if (this.#parts.viewer().userId !== userId) return false;
         if (edit.isFavorite) await service.addLiveFavorite(channel, profileId);
         else await service.removeLiveFavorite(key, profileId);
         return true;
@@ -95,7 +99,7 @@ export class LiveFavorites extends ChangeNotifier {
         toFailure(error);
         return false;
       });
-    if (generation !== this.#generation) return false;
+    if (viewer !== this.#viewer) return isSaved;
     if (isSaved) {
       const confirmed = new Set(this.#confirmed);
       if (edit.isFavorite) confirmed.add(key);
@@ -107,11 +111,16 @@ export class LiveFavorites extends ChangeNotifier {
     return isSaved;
   }
 
-  reset() {
-    this.#generation++;
+  /** Nothing of the last viewer stays, and what is under way for him does not arrive any more. */
+  followViewer() {
+    const viewer = this.#parts.viewer();
+    const isSame = viewer.userId === this.#viewer.userId && viewer.profileId === this.#viewer.profileId;
+    if (isSame) return;
+    this.#viewer = viewer;
     this.#isLoading = false;
     this.#edits.clear();
     this.#confirm(new Set());
+    if (viewer.profileId) void this.load();
   }
 
   #confirm(keys: ReadonlySet<string>) {

@@ -205,6 +205,12 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
     if (this.channels.length > 0) this.#prefetch.scheduleFavorites();
   }
 
+  /** When somebody else may be watching. */
+  followViewer() {
+    this.#favorites.followViewer();
+    this.#recents.followScope();
+  }
+
   markChanged() {
     this.notifyListeners();
   }
@@ -215,7 +221,7 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
   }
 
   protected override reset() {
-    this.#favorites.reset();
+    this.#favorites.followViewer();
     this.#recents.reset();
     this.#prefetch.reset();
     this.#guide.servePlaylist(this.activePlaylistId);

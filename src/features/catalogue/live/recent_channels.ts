@@ -35,7 +35,9 @@ export class RecentChannels extends ChangeNotifier {
   /** Once for each viewer and playlist: those of this device, then also those of his others. */
   async load() {
     const scope = this.#parts.scope();
-    if (scope === null || scope === this.#loadedScope) return;
+    if (scope === this.#loadedScope) return;
+    this.reset();
+    if (scope === null) return;
     this.#readStored(scope);
     const load = this.#loads.next();
     const others = await this.#parts.service.fetchRecentChannels(MOST).catch((error): number[] => {
@@ -62,6 +64,11 @@ export class RecentChannels extends ChangeNotifier {
     await Promise.all(keys.map((key) => preferences.remove(key).catch(toFailure)));
   }
 
+  /** Nothing of another viewer or playlist stays. */
+  followScope() {
+    if (this.#loadedScope !== this.#parts.scope()) this.reset();
+  }
+
   reset() {
     this.#loadedScope = null;
     this.#forget();
@@ -76,7 +83,6 @@ export class RecentChannels extends ChangeNotifier {
 
   #readStored(scope: string) {
     this.#loadedScope = scope;
-    this.#justWatched = [];
     const stored = this.#parts.preferences.getTexts(PREFIX + scope) ?? [];
     this.#ids = stored.filter((id) => /^\d+$/.test(id)).map(Number);
     this.notifyListeners();

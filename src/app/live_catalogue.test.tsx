@@ -1,0 +1,120 @@
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { type Services, startServices } from '../../local-services/index.ts';
+import { MemoryStore } from '../../local-services/store.ts';
+import { renderApp } from './testing/render_app.tsx';
+
+let embedded: Services;
+beforeAll(async () => {
+  embedded = await startServices({
+    store: new MemoryStore(),
+    accounts: { confirmsAddresses: false },
+    // Its clock is five hours behind universal time.
+    provider: { zone: 'Etc/GMT+5' },
+  });
+});
+afterAll(() => embedded.close());
+
+type App = Awaited<ReturnType<typeof renderApp>>;
+const PASSWORD = 'correct horse';
+const HOUR_MS = 3_600_000;
+
+/** A device of this user, with his playlists and the channels of the first one. */
+async function openDevice(email: string, isNew = false) {
+  const app = await renderApp('', { launch: { settings: embedded.settings } });
+  const { auth, http, playlists, playlistSwitcher, profiles, liveTv } = app.services;
+  if (isNew) {
+    await auth.register(email, PASSWORD);
+    const { KORVELLO_DEMO_ADDRESS: address, KORVELLO_DEMO_USER: username } = embedded.settings;
+    const password = embedded.settings.KORVELLO_DEMO_PASSWORD;
+    const list = `${address}/get.php?username=${username}&password=${password}&type=m3u_plus`;
+    for (const source of [
+      { name: 'Home', type: 'XTREAM', url: address, username, password },
+      { name: 'Holiday', type: 'M3U', url: list },
+    ])
+      await http.postAuthorized('/playlists?pre_validated=1', { ...source, preValidated: true });
+  } else await auth.signInWithEmail(email, PASSWORD);
+  await profiles.bootstrap();
+  await profiles.restoreActiveProfile();
+  await playlists.loadPlaylists({ force: true });
+  const idOf = (name: string) => playlists.playlists.find((playlist) => playlist.name === name)!.id;
+  const open = async (name: string) => {
+    await playlistSwitcher.switchPlaylist(idOf(name), { force: true });
+    await vi.waitFor(() => expect(liveTv.channels.length).toBeGreaterThan(50), 20_000);
+  };
+  await open('Home');
+  return { services: app.services, open };
+}
+async function watchAs(profiles: App['services']['profiles'], name: string) {
+  const profile = await profiles.createProfile(name);
+  await profiles.commitActiveProfile(profile!.id);
+}
+const idsOf = (channels: readonly { streamId: number }[]) => channels.map(({ streamId }) => streamId);
+
+it('hides a category on all devices of a profile, and for no other profile', async () => {
+  const { services: first } = await openDevice('hide@example.org', true);
+  const [category] = first.liveTv.visibleLiveCategories();
+  const inside = first.liveTv.channels.find(({ categoryIds }) => categoryIds.includes(category!.id))!;
+  expect(first.liveTv.visibleChannels()).toContain(inside);
+  await first.hiddenCategories.toggleHiddenCategories('live', category!.id);
+  expect(first.liveTv.visibleChannels()).not.toContain(inside);
+
+  const second = await openDevice('hide@example.org');
+  const { liveTv, profiles } = second.services;
+  const isShown = () => [
+    liveTv.visibleLiveCategories().some(({ id }) => id === category!.id),
+    idsOf(liveTv.visibleChannels()).includes(inside.streamId),
+  ];
+  await vi.waitFor(() => expect(isShown()).toEqual([false, false]));
+  await second.open('Holiday');
+  expect(liveTv.visibleChannels()).toBe(liveTv.channels);
+  await second.open('Home');
+  await vi.waitFor(() => expect(isShown()).toEqual([false, false]));
+
+  await watchAs(profiles, 'Kid');
+  expect(isShown()).toEqual([true, true]);
+}, 60_000);
+
+it('keeps favourites and last channels through a switch, and for their profile', async () => {
+  const { services, open } = await openDevice('star@example.org', true);
+  const { liveTv, profiles } = services;
+  const [one, two] = liveTv.channels;
+  await liveTv.toggleLiveFavorite(two!);
+  liveTv.recordRecentChannel(one!);
+  liveTv.recordRecentChannel(two!);
+  liveTv.recordRecentChannel(one!);
+  expect(idsOf(liveTv.recentChannels())).toEqual(idsOf([one!, two!]));
+  await open('Holiday');
+  await vi.waitFor(() => expect(liveTv.favoriteChannels()).toMatchObject([{ name: two!.name }]));
+  expect(liveTv.recentChannels()).toEqual([]);
+  await open('Home');
+  await vi.waitFor(() => expect(idsOf(liveTv.recentChannels())).toEqual(idsOf([one!, two!])));
+
+  await watchAs(profiles, 'Kid');
+  expect([liveTv.favoriteChannels(), liveTv.recentChannels()]).toEqual([[], []]);
+}, 60_000);
+
+it('shows programmes at the time of the viewer, and replays them by the clock of the provider', async () => {
+  const { services } = await openDevice('clock@example.org', true);
+  const { liveTv, streamAddresses } = services;
+  const ids = idsOf(liveTv.channels.filter(({ epgChannelId }) => epgChannelId).slice(0, 8));
+  await liveTv.requestEpg(ids);
+  const now = Date.now();
+  for (const id of ids) {
+    const current = liveTv.currentProgrammeFor(id)!;
+    expect(current.startTime!.getTime()).toBeLessThanOrEqual(now);
+    expect(current.endTime!.getTime()).toBeGreaterThan(now);
+    expect(Date.parse(`${current.start!.replace(' ', 'T')}Z`)).toBe(+current.startTime! - 5 * HOUR_MS);
+    expect(liveTv.nextProgrammeFor(id)!.startTime).toEqual(current.endTime);
+  }
+
+  const lists = await Promise.all(ids.map((id) => liveTv.fetchCatchupProgrammes(id)));
+  const at = lists.findIndex(({ length }) => length > 0);
+  const [last] = lists[at]!;
+  const [entry] = await liveTv.buildCatchupList(ids[at]!);
+  const written = new Date(+last!.startTime! - 5 * HOUR_MS).toISOString();
+  expect(entry!.start).toBe(`${written.slice(0, 10)}:${written.slice(11, 13)}-${written.slice(14, 16)}`);
+  const clock = last!.startTime!.toTimeString().slice(0, 5);
+  expect(entry!.timeLabel).toContain(`${clock} – `);
+  const address = await streamAddresses.fetchTimeshiftUrl(ids[at]!, entry!.durationMin, entry!.start);
+  expect(address).toContain(`/${entry!.durationMin}/${entry!.start}/${ids[at]}.ts`);
+}, 60_000);
