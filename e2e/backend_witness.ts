@@ -2,14 +2,24 @@ import { once } from 'node:events';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { HostProcess } from './host_process.ts';
+import { test as base } from './test.ts';
 
 interface Heard {
   call: string;
   body: string;
 }
 
-/** A host whose calls to the backend pass by here: they are written down, and can be left without an answer. */
-export async function startWithWitness(words: string[] = []) {
+/** For tests of new users: `own.host` is used by nobody else, and `own.heard` are its calls to the backend. */
+export const test = base.extend<{ own: Awaited<ReturnType<typeof startWithWitness>> }>({
+  own: async ({ hostOptions }, use) => {
+    const own = await startWithWitness(hostOptions.words);
+    await use(own);
+    await own.close();
+  },
+});
+
+/** Calls to the backend pass by here: they are written down, and can be left without an answer. */
+async function startWithWitness(words: string[] = []) {
   const heard: Heard[] = [];
   let isDown = false;
   let services = '';

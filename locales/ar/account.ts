@@ -20,6 +20,7 @@ export default {
   passwordChanged: 'تم تغيير كلمة المرور',
   passwordMinLength: 'يجب أن تتكون كلمة المرور من 8 أحرف على الأقل',
   passwordsDoNotMatch: 'كلمتا المرور غير متطابقتين',
+  pairTv: 'ربط تلفاز',
   save: 'حفظ',
   signOut: 'تسجيل الخروج',
   signOutConfirm: 'تسجيل الخروج؟',

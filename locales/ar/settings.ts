@@ -50,6 +50,13 @@ export default {
     playlistCount_other: '{{count}} قائمة',
   },
   tv: {
+    profile: {
+      switch: 'تبديل الملف الشخصي',
+      signOut: 'تسجيل الخروج',
+      signOutQuestion: 'هل تريد تسجيل الخروج من هذا التلفاز؟',
+      deleteAccountConfirmBtn: 'حذف نهائي',
+      deleteAccountFailedTitle: 'لم يُحذف الحساب',
+    },
     section: { playlist: 'القوائم', playback: 'التشغيل', discover: 'اكتشف' },
     playlist: {
       actionError: 'لم ينجح ذلك. حاول مجددًا.',

@@ -21,6 +21,7 @@ const account = {
   passwordChanged: 'Your password is changed',
   passwordMinLength: 'The password needs at least 8 characters',
   passwordsDoNotMatch: 'The two passwords are not the same',
+  pairTv: 'Pair a television',
   save: 'Save',
   signOut: 'Sign out',
   signOutConfirm: 'Sign out?',

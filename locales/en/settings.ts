@@ -46,6 +46,13 @@ const settings = {
     playlistCount_other: '{{count}} playlists',
   },
   tv: {
+    profile: {
+      switch: 'Switch profile',
+      signOut: 'Sign out',
+      signOutQuestion: 'Sign out on this television?',
+      deleteAccountConfirmBtn: 'Delete for good',
+      deleteAccountFailedTitle: 'The account was not deleted',
+    },
     section: { playlist: 'Playlists', playback: 'Playback', discover: 'Discover' },
     playlist: {
       actionError: 'That did not work. Please try again.',

@@ -45,6 +45,16 @@ const tvV2 = {
       try: 'Try it',
       open: 'Open',
     },
+    account: {
+      languageKicker: 'Language',
+      signOutBody:
+        'Everything of your account leaves this television. It is all there again when you sign in.',
+      delete: 'Delete account',
+      deleteSub: 'For good, on all devices',
+      deleteTitle: 'Delete your account?',
+      deleteBody: 'Your profiles, playlists, favourites and history are deleted for good, on all devices.',
+      deleteFailed: 'Nothing was deleted and you are still signed in. Please try again later.',
+    },
     section: { account: 'Account & profiles', help: 'Help' },
   },
 } as const;

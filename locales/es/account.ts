@@ -21,6 +21,7 @@ export default {
   passwordChanged: 'Tu contraseña se ha cambiado',
   passwordMinLength: 'La contraseña necesita al menos 8 caracteres',
   passwordsDoNotMatch: 'Las dos contraseñas no coinciden',
+  pairTv: 'Vincular un televisor',
   save: 'Guardar',
   signOut: 'Cerrar sesión',
   signOutConfirm: '¿Cerrar sesión?',

@@ -46,6 +46,13 @@ export default {
     playlistCount_other: '{{count}} listas',
   },
   tv: {
+    profile: {
+      switch: 'Cambiar de perfil',
+      signOut: 'Cerrar sesión',
+      signOutQuestion: '¿Cerrar la sesión en este televisor?',
+      deleteAccountConfirmBtn: 'Eliminar para siempre',
+      deleteAccountFailedTitle: 'La cuenta no se ha eliminado',
+    },
     section: { playlist: 'Listas', playback: 'Reproducción', discover: 'Descubrir' },
     playlist: {
       actionError: 'No ha funcionado. Inténtalo de nuevo.',

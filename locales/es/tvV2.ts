@@ -45,6 +45,16 @@ export default {
       try: 'Probar',
       open: 'Abrir',
     },
+    account: {
+      languageKicker: 'Idioma',
+      signOutBody: 'Todo lo de tu cuenta sale de este televisor. Lo tendrás de nuevo cuando inicies sesión.',
+      delete: 'Eliminar la cuenta',
+      deleteSub: 'Para siempre, en todos los dispositivos',
+      deleteTitle: '¿Eliminar tu cuenta?',
+      deleteBody:
+        'Tus perfiles, listas, favoritos e historial se eliminarán para siempre en todos los dispositivos.',
+      deleteFailed: 'No se ha eliminado nada y sigues con la sesión iniciada. Inténtalo más tarde.',
+    },
     section: { account: 'Cuenta y perfiles', help: 'Ayuda' },
   },
 };

@@ -21,6 +21,7 @@ export default {
   passwordChanged: 'Votre mot de passe a été changé',
   passwordMinLength: 'Le mot de passe doit contenir au moins 8 caractères',
   passwordsDoNotMatch: 'Les deux mots de passe ne sont pas identiques',
+  pairTv: 'Associer un téléviseur',
   save: 'Enregistrer',
   signOut: 'Se déconnecter',
   signOutConfirm: 'Se déconnecter ?',

@@ -49,6 +49,13 @@ export default {
     playlistCount_other: '{{count}} playlists',
   },
   tv: {
+    profile: {
+      switch: 'Changer de profil',
+      signOut: 'Se déconnecter',
+      signOutQuestion: 'Se déconnecter de ce téléviseur ?',
+      deleteAccountConfirmBtn: 'Supprimer définitivement',
+      deleteAccountFailedTitle: 'Le compte n’a pas été supprimé',
+    },
     section: { playlist: 'Playlists', playback: 'Lecture', discover: 'Découvrir' },
     playlist: {
       actionError: 'Cela n’a pas fonctionné. Réessayez.',

@@ -45,6 +45,17 @@ export default {
       try: 'Essayer',
       open: 'Ouvrir',
     },
+    account: {
+      languageKicker: 'Langue',
+      signOutBody:
+        'Tout ce qui tient à votre compte quitte ce téléviseur. Vous retrouverez tout en vous reconnectant.',
+      delete: 'Supprimer le compte',
+      deleteSub: 'Définitivement, sur tous les appareils',
+      deleteTitle: 'Supprimer votre compte ?',
+      deleteBody:
+        'Vos profils, playlists, favoris et votre historique seront supprimés définitivement, sur tous les appareils.',
+      deleteFailed: 'Rien n’a été supprimé et vous êtes toujours connecté. Réessayez plus tard.',
+    },
     section: { account: 'Compte et profils', help: 'Aide' },
   },
 };

@@ -21,6 +21,7 @@ export default {
   passwordChanged: 'Sua senha foi alterada',
   passwordMinLength: 'A senha precisa de pelo menos 8 caracteres',
   passwordsDoNotMatch: 'As duas senhas não são iguais',
+  pairTv: 'Conectar uma TV',
   save: 'Salvar',
   signOut: 'Sair',
   signOutConfirm: 'Sair da conta?',

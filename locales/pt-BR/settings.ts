@@ -46,6 +46,13 @@ export default {
     playlistCount_other: '{{count}} listas',
   },
   tv: {
+    profile: {
+      switch: 'Trocar de perfil',
+      signOut: 'Sair',
+      signOutQuestion: 'Sair da conta nesta televisão?',
+      deleteAccountConfirmBtn: 'Excluir para sempre',
+      deleteAccountFailedTitle: 'A conta não foi excluída',
+    },
     section: { playlist: 'Playlists', playback: 'Reprodução', discover: 'Descobrir' },
     playlist: {
       actionError: 'Não funcionou. Tente novamente.',

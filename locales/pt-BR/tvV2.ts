@@ -45,6 +45,16 @@ export default {
       try: 'Experimentar',
       open: 'Abrir',
     },
+    account: {
+      languageKicker: 'Idioma',
+      signOutBody: 'Tudo da sua conta sai desta televisão. Estará tudo de volta quando você entrar de novo.',
+      delete: 'Excluir conta',
+      deleteSub: 'Para sempre, em todos os aparelhos',
+      deleteTitle: 'Excluir sua conta?',
+      deleteBody:
+        'Seus perfis, playlists, favoritos e histórico serão excluídos para sempre, em todos os aparelhos.',
+      deleteFailed: 'Nada foi excluído e você continua conectado. Tente de novo mais tarde.',
+    },
     section: { account: 'Conta e perfis', help: 'Ajuda' },
   },
 };

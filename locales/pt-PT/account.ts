@@ -21,6 +21,7 @@ export default {
   passwordChanged: 'A sua palavra-passe foi alterada',
   passwordMinLength: 'A palavra-passe precisa de pelo menos 8 caracteres',
   passwordsDoNotMatch: 'As duas palavras-passe não são iguais',
+  pairTv: 'Associar uma televisão',
   save: 'Guardar',
   signOut: 'Terminar sessão',
   signOutConfirm: 'Terminar a sessão?',

@@ -46,6 +46,13 @@ export default {
     playlistCount_other: '{{count}} listas',
   },
   tv: {
+    profile: {
+      switch: 'Mudar de perfil',
+      signOut: 'Terminar sessão',
+      signOutQuestion: 'Terminar a sessão nesta televisão?',
+      deleteAccountConfirmBtn: 'Eliminar para sempre',
+      deleteAccountFailedTitle: 'A conta não foi eliminada',
+    },
     section: { playlist: 'Listas', playback: 'Reprodução', discover: 'Descobrir' },
     playlist: {
       actionError: 'Não funcionou. Tente novamente.',

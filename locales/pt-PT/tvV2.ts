@@ -45,6 +45,17 @@ export default {
       try: 'Experimentar',
       open: 'Abrir',
     },
+    account: {
+      languageKicker: 'Idioma',
+      signOutBody:
+        'Tudo o que é da sua conta sai desta televisão. Estará tudo de volta quando entrar de novo.',
+      delete: 'Eliminar conta',
+      deleteSub: 'Para sempre, em todos os dispositivos',
+      deleteTitle: 'Eliminar a sua conta?',
+      deleteBody:
+        'Os seus perfis, listas, favoritos e histórico serão eliminados para sempre, em todos os dispositivos.',
+      deleteFailed: 'Nada foi eliminado e continua com a sessão iniciada. Tente novamente mais tarde.',
+    },
     section: { account: 'Conta e perfis', help: 'Ajuda' },
   },
 };

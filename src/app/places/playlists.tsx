@@ -1,14 +1,12 @@
 import {
-  IptvSourceSelector,
   MaintenancePage,
-  type Playlist,
   PlaylistSetupScreen,
+  showSourceSelector,
   TvPlaylistsPage,
   TvPlaylistsSection,
 } from '../../features/playlists/index.ts';
 import { useRoute } from '../../ui/kit/navigation/route_context.ts';
 import { fadeInRoute } from '../../ui/kit/navigation/routes.tsx';
-import { showAdaptiveSheet } from '../../ui/kit/overlays/show_adaptive_sheet.tsx';
 import type { OpenPlace, Places } from '../places.ts';
 import { useServices } from '../services.ts';
 
@@ -22,7 +20,7 @@ async function choosePlaylist(...[screen, { device, playlists }]: Parameters<Ope
   const { navigator } = screen;
   if (device.isTvDevice) return navigator.push(<TvPlaylistsPage />, fadeInRoute);
   if (playlists.playlists.length === 0 && !playlists.isLoading) void playlists.loadPlaylists();
-  const added = await showAdaptiveSheet<Playlist>(screen, <IptvSourceSelector />, { maxWidth: 480 });
+  const added = await showSourceSelector(screen);
   if (added) await navigator.push(<PlaylistSetupPage playlistId={added.id} />, fadeInRoute);
 }
 

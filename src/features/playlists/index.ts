@@ -11,7 +11,7 @@ export {
 } from './providers/playlist_switcher.ts';
 export { TvPlaylistActions } from './providers/tv_playlist_actions.ts';
 export { FirstPlaylistScreen, openAddPlaylist } from './screens/open_add_playlist.tsx';
-export { IptvSourceSelector } from './screens/phone/iptv_source_selector.tsx';
+export { showSourceSelector } from './screens/phone/iptv_source_selector.tsx';
 export { LiveOnlyPlaylistView } from './screens/phone/live_only_playlist_view.tsx';
 export { MaintenancePage } from './screens/phone/maintenance_page.tsx';
 export { PlaylistExpiredBanner } from './screens/phone/playlist_expired_banner.tsx';

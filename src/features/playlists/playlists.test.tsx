@@ -62,7 +62,14 @@ it('takes the playlist of a server that keeps its interface closed, out of a who
   const request = vi.spyOn(app.platform.http, 'request');
   const reset = vi.fn();
   app.services.playlistSwitcher.addContent({ reset });
+  const steps: unknown[] = [];
+  app.services.playlistAdder.findings.listen(({ action, detail }) => steps.push([action, detail]));
   const outcome = await app.add({ link: baseUrl, ...login });
+  expect(steps).toEqual([
+    ['submit', 'xtream'],
+    ['prevalidate', 'm3u_fallback'],
+    ['added', 'm3u'],
+  ]);
   expect(outcome).toMatchObject({ kind: 'added', hasFallenBack: true });
   const sent = request.mock.calls.map(([question]) => question).find(({ method }) => method === 'POST')!;
   expect(sent.address).toMatch(/\/playlists\?pre_validated=1$/);

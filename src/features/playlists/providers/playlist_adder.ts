@@ -14,6 +14,21 @@ import { type NewPlaylist, NO_ANSWER, type PlaylistService } from '../services/p
 import type { PlaylistProvider } from './playlist_provider.ts';
 import type { PlaylistSwitcher } from './playlist_switcher.ts';
 
+export interface AddFinding {
+  action:
+    | 'link_precheck'
+    | 'submit'
+    | 'm3u_as_xtream'
+    | 'prevalidate'
+    | 'device_check'
+    | 'added'
+    | 'error'
+    | 'diagnosis'
+    | 'device_probe';
+  /** Words without anything that was typed: "m3u_ok", "http_403". */
+  detail: string | null;
+}
+
 export type AddOutcome =
   | {
       readonly kind: 'added';
@@ -48,11 +63,8 @@ export interface PlaylistAdderOptions {
  * backend; what it finds out goes along.
  */
 export class PlaylistAdder {
-  /** Why a link could not be used, for reports of how people get on. */
-  readonly findings = new EventStream<{
-    action: 'link_precheck' | 'diagnosis' | 'device_probe';
-    detail: string;
-  }>();
+  /** How an attempt goes, step by step, for reports of how people get on. */
+  readonly findings = new EventStream<AddFinding>();
 
   constructor(private readonly options: PlaylistAdderOptions) {}
 
@@ -76,6 +88,7 @@ export class PlaylistAdder {
       const error = localizedDiagnosisMessage(texts, malformed) ?? texts.t('errors.addError');
       return { kind: 'refused', error, errorCode, diagnosis: Promise.resolve(null) };
     }
+    this.findings.add({ action: 'submit', detail: draft.type });
     const { source, check, hasFallenBack } = await this.#findSource(draft);
     if (check?.banned) {
       const error = texts.t('monitoring.accountBannedDetail');
@@ -83,7 +96,11 @@ export class PlaylistAdder {
     }
     const result = await service.addPlaylist(source);
     const playlist = result.success ? result.data : await this.#findAdded(source, result.errorCode);
-    if (playlist) return { kind: 'added', playlist, hasFallenBack, ready: this.#activate(playlist) };
+    if (playlist) {
+      this.findings.add({ action: 'added', detail: source.type });
+      return { kind: 'added', playlist, hasFallenBack, ready: this.#activate(playlist) };
+    }
+    this.findings.add({ action: 'error', detail: 'rejected' });
     const { error, errorCode } = result as Extract<typeof result, { success: false }>;
     return { kind: 'refused', error, errorCode, diagnosis: this.#diagnose(source, check, errorCode) };
   }
@@ -96,12 +113,15 @@ export class PlaylistAdder {
       draft.name.trim() || freePlaylistName(texts.t('addPlaylist.defaultName'), playlists.playlists);
     const m3u = async (url: string) => {
       const source: NewPlaylist = { type: 'm3u', name, url };
-      return { ...source, preValidated: await diagnosis.checkM3uOnDevice(url) };
+      const preValidated = await diagnosis.checkM3uOnDevice(url);
+      this.findings.add({ action: 'device_check', detail: preValidated ? 'm3u_ok' : 'm3u_no' });
+      return { ...source, preValidated };
     };
 
     if (draft.type === 'macPortal') {
       const macAddress = draft.macAddress.trim();
       const preValidated = await checkMacPortal(link, macAddress);
+      this.findings.add({ action: 'device_check', detail: preValidated ? 'mac_ok' : 'mac_no' });
       const source: NewPlaylist = { type: 'macPortal', name, url: link, macAddress, preValidated };
       return { source, check: null, hasFallenBack: false };
     }
@@ -109,8 +129,10 @@ export class PlaylistAdder {
     const login = parseXtreamLink(link);
     if (draft.type === 'm3u' && !login) return { source: await m3u(link), check: null, hasFallenBack: false };
 
+    if (draft.type === 'm3u') this.findings.add({ action: 'm3u_as_xtream', detail: null });
     const { baseUrl: url, username, password } = login ?? { ...draft, baseUrl: link };
     const check = await checkXtreamAccount({ server: url, username, password });
+    this.findings.add({ action: 'prevalidate', detail: checkSummary(check) });
     if (!check.ok && !check.banned && check.m3uFallbackUrl) {
       const source: NewPlaylist = { type: 'm3u', name, url: check.m3uFallbackUrl, preValidated: true };
       return { source, check, hasFallenBack: true };
@@ -154,6 +176,14 @@ export class PlaylistAdder {
     if (result.type === 'm3u' && result.deviceProbe)
       this.findings.add({ action: 'device_probe', detail: result.deviceProbe });
   }
+}
+
+function checkSummary({ ok, m3uFallbackUrl, errorCode }: XtreamAccountCheck) {
+  if (ok) return 'ok';
+  if (m3uFallbackUrl) return 'm3u_fallback';
+  // "network: getaddrinfo ENOTFOUND tv.example": only the first word is ours.
+  const [word = ''] = (errorCode ?? '').split(/[:\s]/, 1);
+  return word.replace(/[^\w.-]/g, '').slice(0, 40) || null;
 }
 
 /** The server has answered, but not as one. */

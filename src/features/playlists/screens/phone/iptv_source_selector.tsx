@@ -7,7 +7,7 @@ import { Spinner } from '../../../../ui/kit/motion/spinner.tsx';
 import { useRoute } from '../../../../ui/kit/navigation/route_context.ts';
 import { showAdaptiveSheet } from '../../../../ui/kit/overlays/show_adaptive_sheet.tsx';
 import { EmptyState } from '../../../../ui/kit/panels/panels.tsx';
-import { useScreen } from '../../../../ui/kit/screen_context.ts';
+import { type ScreenContext, useScreen } from '../../../../ui/kit/screen_context.ts';
 import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
 import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
 import { usePlaylists } from '../../playlist_services.ts';
@@ -28,8 +28,12 @@ const STATUSES = {
   maintenance: { label: 'iptvSelector.statusMaintenance', colour: '#b794f6' },
 } as const satisfies Record<PlaylistStatus, { label: string; colour: string }>;
 
+/** For whoever wants to watch another playlist. Ends with a playlist only when one was added. */
+export const showSourceSelector = (screen: ScreenContext) =>
+  showAdaptiveSheet<Playlist>(screen, <IptvSourceSelector />, { maxWidth: 480 });
+
 /** All playlists, one of them to be watched. Closes with a playlist only when one was added here. */
-export function IptvSourceSelector() {
+function IptvSourceSelector() {
   const { t } = useTranslation();
   const services = usePlaylists();
   const { playlists: provider, playlistSwitcher } = services;

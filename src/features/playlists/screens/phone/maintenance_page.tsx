@@ -3,6 +3,7 @@ import { OptionRow } from '../../../../ui/kit/controls/choices.tsx';
 import { Spinner } from '../../../../ui/kit/motion/spinner.tsx';
 import { showAdaptiveSheet } from '../../../../ui/kit/overlays/show_adaptive_sheet.tsx';
 import { showSnackBar } from '../../../../ui/kit/overlays/snack_bars.ts';
+import { showErrorToast } from '../../../../ui/kit/overlays/toasts.ts';
 import { useScreen } from '../../../../ui/kit/screen_context.ts';
 import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
 import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
@@ -15,9 +16,10 @@ export function MaintenancePage() {
   const { catalogueRefresh } = usePlaylists();
   const state = useNotifier(catalogueRefresh, (refresh) => refresh.state);
   const screen = useScreen();
-  const refresh = () => {
+  const refresh = async () => {
     showSnackBar(screen, t('maintenance.regeneratingCache'), { durationMs: 4000, background: '#2d2a3e' });
-    void catalogueRefresh.refreshCatalogueNow();
+    await catalogueRefresh.refreshCatalogueNow();
+    if (catalogueRefresh.state === 'idle') showErrorToast(screen, t('common.loadFailedTitle'));
   };
   return (
     <div style={{ display: 'grid', gap: 8, padding: 16 }}>
@@ -31,7 +33,7 @@ export function MaintenancePage() {
         icon="cached"
         label={t('maintenance.regenerateCache')}
         detail={state === 'done' ? t('settings.autoRefresh.refreshDone') : undefined}
-        onPress={state === 'refreshing' ? undefined : refresh}
+        onPress={state === 'refreshing' ? undefined : () => void refresh()}
         trailing={state === 'refreshing' && <Spinner size={20} />}
       />
     </div>

@@ -23,6 +23,7 @@ import { useCountedPlaylists } from '../use_counted_playlists.ts';
 import styles from './tv_playlists_section.module.css';
 
 const LONGEST_NAME = 40;
+const BETWEEN_LOOKS_MS = 3000;
 
 /** The playlists in the settings of the television: OK watches one, OK held shows what else can be done with it. */
 export function TvPlaylistsSection() {
@@ -119,7 +120,13 @@ function LastRefresh() {
   const { lastCatalogueRefresh } = usePlaylists();
   const timeAgo = useTimeAgo();
   const [time, setTime] = useState<Date | null>(null);
-  useEffect(() => void lastCatalogueRefresh().then(setTime), [lastCatalogueRefresh]);
+  useEffect(() => {
+    const read = () => void lastCatalogueRefresh().then(setTime);
+    read();
+    // New lists are written behind the viewer's back.
+    const timer = setInterval(read, BETWEEN_LOOKS_MS);
+    return () => clearInterval(timer);
+  }, [lastCatalogueRefresh]);
   return <span className={styles.last}>{time ? timeAgo(time) : t('settings.autoRefresh.never')}</span>;
 }
 

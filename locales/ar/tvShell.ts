@@ -1,0 +1,5 @@
+export default {
+  playlistExpired: 'انتهت صلاحية «{{name}}»',
+  playlistExpiredHint: 'جدّدها لدى مزوّدك أو اختر قائمة أخرى من الإعدادات.',
+  switchFailed: 'هناك مشكلة في القائمة',
+};

@@ -1,0 +1,12 @@
+const tvShell = {
+  playlistExpired: '“{{name}}” has ended',
+  playlistExpiredHint: 'Renew it with your provider, or choose another playlist in the settings.',
+  switchFailed: 'Something is wrong with the playlist',
+} as const;
+export default tvShell;
+
+declare module 'i18next' {
+  interface Texts {
+    tvShell: typeof tvShell;
+  }
+}

@@ -1,0 +1,5 @@
+export default {
+  playlistExpired: '«{{name}}» ha caducado',
+  playlistExpiredHint: 'Renuévala con tu proveedor o elige otra lista en los ajustes.',
+  switchFailed: 'Hay un problema con la lista',
+};

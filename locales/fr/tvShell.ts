@@ -1,0 +1,6 @@
+export default {
+  playlistExpired: '« {{name}} » a expiré',
+  playlistExpiredHint:
+    'Renouvelez-la auprès de votre fournisseur ou choisissez une autre playlist dans les réglages.',
+  switchFailed: 'Un problème avec la playlist',
+};
