@@ -52,6 +52,9 @@ export class ProgrammeGuide extends ChangeNotifier {
   get isLoading() {
     return this.#inFlight.size > 0;
   }
+  get hasProgrammes() {
+    return this.#programmes.size > 0;
+  }
 
   /** Its own, else those of another stream of the same channel. The same list until others come. */
   programmesForChannel(streamId: number) {

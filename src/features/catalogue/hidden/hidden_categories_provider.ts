@@ -55,9 +55,10 @@ export class HiddenCategoriesProvider extends ChangeNotifier {
   isCategoryHidden(kind: HiddenCategoryKind, categoryId: string | null, categoryIds: readonly string[] = []) {
     const hidden = this.#current[kind];
     if (hidden.size === 0) return false;
-    if (categoryId !== null && (hidden.has(categoryId) || this.anyCategoryHidden(kind, categoryId)))
-      return true;
-    return categoryIds.some((id) => hidden.has(id));
+    if (categoryIds.some((id) => hidden.has(id))) return true;
+    return categoryId?.includes(',')
+      ? this.anyCategoryHidden(kind, categoryId)
+      : categoryId !== null && hidden.has(categoryId);
   }
 
   /** Of a merged category: "3,9". */

@@ -152,6 +152,13 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
   isEpgSettled(streamId: number) {
     return this.#guide.isEpgSettled(streamId);
   }
+  /** Is there a programme of any channel? */
+  get hasGuideData() {
+    return this.#guide.hasProgrammes;
+  }
+  get isGuideLoading() {
+    return this.#guide.isLoading;
+  }
   programmesForChannel(streamId: number) {
     return this.#guide.programmesForChannel(streamId);
   }

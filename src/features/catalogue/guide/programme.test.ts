@@ -1,0 +1,63 @@
+import { expect, it } from 'vitest';
+import { catchUpEntries } from './catch_up.ts';
+import { decodeGuideTexts } from './guide_text.ts';
+import { airingProgress, parseGuideTime, programmeFromJson, programmesFromXtream } from './programme.ts';
+
+const encode = (text: string) => Buffer.from(text).toString('base64');
+
+it.each([
+  ['encoded', [encode('Journal de 20 heures'), encode('TF1')], ['Journal de 20 heures', 'TF1']],
+  ['encoded in lines', [`${encode('Ça commence')}\n`], ['Ça commence']],
+  ['plain words that are Base64 as well', ['Elle', 'Star', 'Film'], ['Elle', 'Star', 'Film']],
+  ['a word beside a sentence', ['Star', 'Un soir à Paris'], ['Star', 'Un soir à Paris']],
+  ['Base64 of bytes that are no text', ['/////////////w=='], ['/////////////w==']],
+  ['nothing', [undefined, ''], ['', '']],
+])('reads guide texts: %s', (_, texts, read) => {
+  expect(decodeGuideTexts(texts)).toEqual(read);
+});
+
+const HOUR_MS = 3_600_000;
+it.each([
+  ['2026-05-01 20:00:00', -5 * HOUR_MS, '2026-05-02T01:00:00.000Z'],
+  ['2026-05-01T20:00:00+02:00', -5 * HOUR_MS, '2026-05-01T18:00:00.000Z'],
+  ['1777665600', null, '2026-05-01T20:00:00.000Z'],
+  ['soon', null, undefined],
+  ['', 0, undefined],
+])('reads the time "%s" of a clock that is %s ms ahead', (text, offsetMs, instant) => {
+  expect(parseGuideTime(text, offsetMs)?.toISOString()).toBe(instant);
+});
+
+it('believes the timestamps of a provider rather than its clock', () => {
+  const row = { title: 'News', start: '2026-05-01 20:00:00', start_timestamp: '1777665600', stop: 7 };
+  expect(programmesFromXtream([row], -5 * HOUR_MS)).toMatchObject([
+    { start: row.start, startTime: new Date('2026-05-01T20:00:00Z'), end: '7' },
+  ]);
+});
+
+const programme = (start: Date, minutes: number) =>
+  programmeFromJson({
+    title: 'Arena',
+    start: '2026-05-01 17:30:00',
+    startTimestamp: +start / 1000,
+    stopTimestamp: +start / 1000 + minutes * 60,
+  });
+
+it('knows how far a programme has run', () => {
+  const start = new Date(2026, 4, 1, 20);
+  const progress = [-1, 0, 30, 61].map((minute) =>
+    airingProgress(programme(start, 60), +start + minute * 60_000),
+  );
+  expect(progress).toEqual([0, 0, 0.5, 1]);
+  expect(airingProgress(programmeFromJson({ start: '1777665600' }))).toBe(0);
+});
+
+it('offers replays at the time of the viewer, to be asked for by the clock of the provider', () => {
+  const start = new Date(2026, 4, 1, 22, 30);
+  const now = new Date(2026, 4, 2, 9);
+  const past = [programme(start, 45), programme(now, 0.5), programme(start, 3000), programme(start, 0)];
+  expect(catchUpEntries(past, 'Yesterday', now)).toEqual([
+    { title: 'Arena', timeLabel: 'Yesterday 22:30 – 23:15', start: '2026-05-01:17-30', durationMin: 45 },
+    expect.objectContaining({ timeLabel: '09:00 – 09:00', durationMin: 1 }),
+    expect.objectContaining({ durationMin: 1440 }),
+  ]);
+});

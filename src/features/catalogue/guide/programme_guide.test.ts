@@ -1,0 +1,129 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { Failure } from '../../../platform/contract.ts';
+import { GuideService } from './guide_service.ts';
+import { type ProgrammesByStream, programmeFromJson } from './programme.ts';
+import { ProgrammeGuide } from './programme_guide.ts';
+
+beforeEach(() => void vi.useFakeTimers({ now: new Date('2026-05-01T20:00:00Z') }));
+afterEach(() => void vi.useRealTimers());
+
+const programmeUntil = (minutes: number, title = 'Arena') => {
+  const stopTimestamp = Date.now() / 1000 + minutes * 60;
+  return programmeFromJson({ title, startTimestamp: stopTimestamp - 3600, stopTimestamp });
+};
+type Take = (answer: ProgrammesByStream) => void;
+
+/** Channels 1 to 99 have a programme that runs for another half an hour; others have none. */
+function openGuide({ isLowTierTv = false, stored = new Map<string, unknown>() } = {}) {
+  const fetchEpgBatch = vi.fn(async (ids: readonly number[], take: Take) =>
+    take(new Map(ids.map((id) => [id, id < 100 ? [programmeUntil(30)] : []]))),
+  );
+  const guide = new ProgrammeGuide({
+    service: { fetchEpgBatch },
+    cacheManager: {
+      getCached: async (key) => structuredClone(stored.get(key)),
+      setCached: async (key, rows) => void stored.set(key, rows),
+      deleteCached: async (key) => void stored.delete(key),
+    },
+    isLowTierTv,
+    // Channel 50 is also to be had as 49, and as the backup 48.
+    streamsOf: (id) =>
+      id === 50
+        ? [
+            { streamId: 48, isBackup: true },
+            { streamId: 49, isBackup: false },
+          ]
+        : [],
+  });
+  guide.servePlaylist('home');
+  const asked = () => fetchEpgBatch.mock.calls.map(([ids]) => ids);
+  return { guide, fetchEpgBatch, asked, stored };
+}
+
+it('asks once for all channels that come into view together', async () => {
+  const { guide, asked } = openGuide();
+  const calls = Array.from({ length: 20 }, (_, i) => guide.requestEpg([i + 1, 50]));
+  await vi.advanceTimersByTimeAsync(50);
+  await Promise.all(calls);
+  expect(asked()).toEqual([expect.objectContaining({ length: 21 })]);
+  expect(asked()[0]).toContain(49);
+  expect(guide.currentProgrammeFor(50)?.title).toBe('Arena');
+});
+
+it('asks in small steps on a small television, and says so to each caller when his are there', async () => {
+  const { guide, asked } = openGuide({ isLowTierTv: true });
+  const served: number[] = [];
+  for (let id = 1; id <= 20; id++) void guide.requestEpg([id]).then(() => served.push(id));
+  for (const count of [8, 16, 20]) {
+    await vi.advanceTimersByTimeAsync(50);
+    expect(served).toHaveLength(count);
+  }
+  expect(asked().map(({ length }) => length)).toEqual([8, 8, 4]);
+});
+
+it('asks again when the last known programme is over, and later where there was none', async () => {
+  const { guide, asked } = openGuide();
+  const askAfter = async (minutes: number) => {
+    await vi.advanceTimersByTimeAsync(minutes * 60_000);
+    void guide.requestEpg([1, 100]);
+    await vi.advanceTimersByTimeAsync(50);
+  };
+  for (const minutes of [0, 1, 2, 28]) await askAfter(minutes);
+  expect(asked()).toEqual([[1, 100], [100], [1, 100]]);
+});
+
+it('drops what comes after a switch to another playlist', async () => {
+  const { guide, fetchEpgBatch, stored } = openGuide();
+  let answer: Take | undefined;
+  fetchEpgBatch.mockImplementationOnce((_, take) => {
+    answer = take;
+    return new Promise(() => {});
+  });
+  const request = guide.requestEpg([1]);
+  await vi.advanceTimersByTimeAsync(50);
+  guide.servePlaylist('holiday');
+  await request;
+  answer!(new Map([[1, [programmeUntil(30, 'Old')]]]));
+  expect(guide.programmesForChannel(1)).toEqual([]);
+  void guide.requestEpg([1]);
+  await vi.advanceTimersByTimeAsync(50);
+  expect(guide.currentProgrammeFor(1)?.title).toBe('Arena');
+  expect([...stored.keys()]).toEqual(['cache_epg_batch_holiday']);
+});
+
+it('has the programmes of the last start, until the viewer wants them anew', async () => {
+  const first = openGuide();
+  void first.guide.requestEpg([1]);
+  await vi.advanceTimersByTimeAsync(50);
+
+  const { guide, asked, stored } = openGuide({ stored: first.stored });
+  void guide.requestEpg([1]);
+  await vi.advanceTimersByTimeAsync(50);
+  expect(guide.currentProgrammeFor(1)?.title).toBe('Arena');
+  expect(asked()).toEqual([]);
+  guide.resetEpgState();
+  void guide.requestEpg([1]);
+  await vi.advanceTimersByTimeAsync(50);
+  expect(asked()).toEqual([[1]]);
+  expect(stored.size).toBe(1);
+});
+
+it.each([
+  ['cannot be reached', () => Promise.reject(new Failure('unreachable')), ['Backend']],
+  ['does not answer in time', () => new Promise<null>(() => {}), ['Backend']],
+  ['knows no programmes', async () => [], []],
+])('asks the backend only when the provider %s', async (_, getShortEpg, titles) => {
+  const epg = { 7: [{ title: 'Backend' }], extra: [{ title: 'No channel' }] };
+  const postAuthorized = async () => ({ status: 200, json: () => ({ success: true, data: { epg } }) });
+  const service = new GuideService({
+    http: { postAuthorized } as never,
+    xtream: { hasCredentials: true, getShortEpg, getSimpleDataTable: async () => null },
+    clock: { zoneOffsetMs: async () => null },
+  });
+  const taken: string[] = [];
+  void service.fetchEpgBatch([7], (answer) => {
+    for (const programmes of answer.values()) taken.push(...programmes.map(({ title }) => title));
+  });
+  await vi.advanceTimersByTimeAsync(6000);
+  expect(taken).toEqual(titles);
+});

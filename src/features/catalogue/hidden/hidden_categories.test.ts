@@ -1,0 +1,95 @@
+import { expect, it, vi } from 'vitest';
+import { createTestPlatform } from '../../../../host/testing/platform.ts';
+import { Failure } from '../../../platform/contract.ts';
+import { type HiddenCategories, type HiddenCategoryKind, NOTHING_HIDDEN } from './hidden_categories.ts';
+import { HiddenCategoriesProvider } from './hidden_categories_provider.ts';
+import type { HiddenScope } from './hidden_categories_service.ts';
+
+/** A backend that keeps the sets of each profile and playlist, and answers when the test lets it. */
+async function openHidden() {
+  const { preferences } = await createTestPlatform();
+  const kept = new Map<string, HiddenCategories>();
+  const keyOf = ({ profileId, playlistId }: HiddenScope) => `${profileId}/${playlistId}`;
+  const viewer = { profileId: 'ada' as string | null };
+  let gate = Promise.resolve();
+  const service = {
+    fetchHiddenCategories: vi.fn(async (scope: HiddenScope) => kept.get(keyOf(scope)) ?? NOTHING_HIDDEN),
+    uploadHiddenCategories: vi.fn(
+      async (scope: HiddenScope, kind: HiddenCategoryKind, ids: ReadonlySet<string>) => {
+        await gate;
+        const hidden = { ...(kept.get(keyOf(scope)) ?? NOTHING_HIDDEN), [kind]: ids };
+        kept.set(keyOf(scope), hidden);
+        return hidden;
+      },
+    ),
+  };
+  const hidden = new HiddenCategoriesProvider({
+    ...{ service, preferences },
+    currentProfileId: () => viewer.profileId,
+  });
+  await hidden.setHiddenCategoriesPlaylist('home');
+  const stop = () => {
+    let goOn = () => {};
+    gate = new Promise((resolve) => {
+      goOn = resolve;
+    });
+    return () => goOn();
+  };
+  return { hidden, service, viewer, kept, stop, live: () => [...hidden.current.live].sort() };
+}
+
+it('shows a merged category whole when it was hidden in part', async () => {
+  const { hidden, live } = await openHidden();
+  await hidden.setCategoriesHidden('live', ['3'], true);
+  await hidden.toggleHiddenCategories('live', '3, 9,');
+  expect(live()).toEqual([]);
+  await hidden.toggleHiddenCategories('live', '3, 9,');
+  expect(live()).toEqual(['3', '9']);
+  expect(hidden.isCategoryHidden('live', '7,9')).toBe(true);
+  expect(hidden.isCategoryHidden('movies', '9', ['3'])).toBe(false);
+});
+
+it('ends with the last of several quick changes', async () => {
+  const { hidden, service, kept, stop, live } = await openHidden();
+  const goOn = stop();
+  const changes = ['1', '2', '3'].map((id) => hidden.setCategoriesHidden('live', [id], true));
+  expect(live()).toEqual(['1', '2', '3']);
+  goOn();
+  await Promise.all(changes);
+  expect(live()).toEqual(['1', '2', '3']);
+  expect(kept.get('ada/home')?.live.size).toBe(3);
+  expect(service.uploadHiddenCategories.mock.calls.length).toBeLessThan(3);
+});
+
+it('sends a change for the profile and playlist that it was made in, and shows it nowhere else', async () => {
+  const { hidden, viewer, kept, stop, live } = await openHidden();
+  const goOn = stop();
+  const changes = [
+    hidden.setCategoriesHidden('live', ['1'], true),
+    hidden.setCategoriesHidden('movies', ['5'], true),
+  ];
+  await hidden.setHiddenCategoriesPlaylist('holiday');
+  viewer.profileId = 'ben';
+  await hidden.loadHiddenCategories();
+  goOn();
+  await Promise.all(changes);
+  expect(hidden.hasNoHiddenCategories()).toBe(true);
+  expect([...kept.keys()]).toEqual(['ada/home']);
+  expect(kept.get('ada/home')).toMatchObject({ live: new Set(['1']), movies: new Set(['5']) });
+
+  viewer.profileId = 'ada';
+  const load = hidden.setHiddenCategoriesPlaylist('home');
+  expect(live()).toEqual(['1']);
+  await load;
+  expect(live()).toEqual(['1']);
+});
+
+it('goes back to what the backend holds when that refuses, and stays as it is when nobody answers', async () => {
+  const { hidden, service, live } = await openHidden();
+  service.uploadHiddenCategories.mockRejectedValue(new Failure('denied'));
+  await hidden.setCategoriesHidden('live', ['1'], true);
+  expect(live()).toEqual([]);
+  service.fetchHiddenCategories.mockRejectedValue(new Failure('unreachable'));
+  await hidden.setCategoriesHidden('live', ['1'], true);
+  expect(live()).toEqual(['1']);
+});

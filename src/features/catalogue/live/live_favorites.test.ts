@@ -1,0 +1,99 @@
+import { expect, it, vi } from 'vitest';
+import { createTestPlatform } from '../../../../host/testing/platform.ts';
+import { Failure } from '../../../platform/contract.ts';
+import { buildLiveChannels } from '../../../sources/catalogue/group_channels.ts';
+import { LiveFavorites } from './live_favorites.ts';
+import { RecentChannels } from './recent_channels.ts';
+
+const [arena, bridge, fourK] = buildLiveChannels(
+  ['Arena FHD', 'Bridge', '4K'].map((name, i) => ({ stream_id: i + 1, name })),
+) as [never, never, never];
+
+function answerLater<Answer>() {
+  let resolve: (answer: Answer) => void = () => {};
+  const promise = new Promise<Answer>((take) => {
+    resolve = take;
+  });
+  return { promise, resolve };
+}
+
+async function openFavorites() {
+  const { preferences } = await createTestPlatform();
+  const who = { userId: 'u', profileId: 'ada' };
+  const service = {
+    getLiveFavorites: vi.fn(async (_profileId: string | null) => ['bridge']),
+    addLiveFavorite: vi.fn(async (_channel: object, _profileId: string | null) => {}),
+    removeLiveFavorite: vi.fn(async () => {}),
+  };
+  const favorites = new LiveFavorites({ service, preferences, viewer: () => ({ ...who }) });
+  return { favorites, service, who, preferences };
+}
+
+it('shows a star at once, and takes it back when the backend does not keep it', async () => {
+  const { favorites, service } = await openFavorites();
+  service.addLiveFavorite.mockRejectedValueOnce(new Failure('unreachable'));
+  const change = favorites.toggle(arena);
+  expect(favorites.has(arena)).toBe(true);
+  expect(await change).toBe(false);
+  expect(favorites.has(arena)).toBe(false);
+});
+
+it('has no star for a channel whose name is a quality: all such channels would share it', async () => {
+  const { favorites, service } = await openFavorites();
+  expect(await favorites.toggle(fourK)).toBe(false);
+  expect(favorites.keys.size).toBe(0);
+  expect(service.addLiveFavorite).not.toHaveBeenCalled();
+});
+
+it('keeps a star that was set while the list was under way', async () => {
+  const { favorites, service } = await openFavorites();
+  const { promise, resolve } = answerLater<string[]>();
+  service.getLiveFavorites.mockReturnValueOnce(promise);
+  const load = favorites.load();
+  const change = favorites.toggle(arena);
+  resolve(['bridge']);
+  await load;
+  expect([...favorites.keys]).toEqual(['bridge', 'arena']);
+  await change;
+  expect([...favorites.keys]).toEqual(['bridge', 'arena']);
+});
+
+it('brings nothing of one viewer to the next', async () => {
+  const { favorites, service, who, preferences } = await openFavorites();
+  const late = answerLater<string[]>();
+  service.getLiveFavorites.mockReturnValueOnce(late.promise).mockResolvedValue([]);
+  const load = favorites.load();
+  const change = favorites.toggle(arena);
+  await vi.waitFor(() => expect(service.getLiveFavorites).toHaveBeenCalled());
+  who.profileId = 'ben';
+  favorites.followViewer();
+  late.resolve(['bridge']);
+  await Promise.all([load, change]);
+  await vi.waitFor(() => expect(favorites.isLoading).toBe(false));
+  expect(favorites.has(bridge) || favorites.has(arena)).toBe(false);
+  expect(service.addLiveFavorite).toHaveBeenCalledWith(arena, 'ada');
+  expect(preferences.getTexts('boot_live_favs_u_ben')).toEqual([]);
+});
+
+it('puts the last channels of this device and of the others in one row', async () => {
+  const { preferences } = await createTestPlatform();
+  await preferences.set('live_recents_home', ['7', 'x', '9', '11']);
+  const others = answerLater<number[]>();
+  const open = () =>
+    new RecentChannels({
+      preferences,
+      scope: () => 'home',
+      service: { fetchRecentChannels: () => others.promise },
+    });
+  const recents = open();
+  const load = recents.load();
+  expect(recents.ids).toEqual([7, 9, 11]);
+  recents.record(9);
+  others.resolve([5, 7]);
+  await load;
+  expect(recents.ids).toEqual([9, 5, 7, 11]);
+  // Before anything was loaded, nothing stored is lost.
+  const next = open();
+  next.record(5);
+  expect(next.ids).toEqual([5, 9, 7, 11]);
+});
