@@ -7,6 +7,7 @@ import { RootWidget } from '../../src/app/root_widget.tsx';
 import { createServices } from '../../src/app/services.ts';
 import { startUp } from '../../src/app/start_up.ts';
 import { openPlayer, type PlayerLaunch } from '../../src/features/player/index.ts';
+import { PlayerScreenState } from '../../src/features/player/page/player_screen_state.ts';
 import { connectPlatform } from '../../src/platform/bridge.ts';
 import type { MediaPlayer } from '../../src/platform/platform.ts';
 import { connectBrowserBackButton } from '../../src/ui/kit/navigation/browser_back_button.ts';
@@ -28,12 +29,26 @@ const { settings } = await services.platform.device.launch();
 
 const tools = {
   services,
+  /** The player page opened last, to do what controls do. */
+  page: null as unknown as PlayerScreenState,
   /** All that were ever made, the closed ones too. */
   players,
   /** A film of ten minutes. */
   clip: new URL('/clips/hd/600.mkv', settings.KORVELLO_DEMO_ADDRESS).href,
   /** What the player told of its progress, in seconds. */
   progress: [] as [position: number, duration: number][],
+  /** With the channels of this viewer of the demo provider. */
+  async signIn(email: string, password: string, viewer: string) {
+    const { auth, http, profiles, playlists, playlistSwitcher, liveTv } = services;
+    await auth.signInWithEmail(email, password);
+    const login = { type: 'XTREAM', url: settings.KORVELLO_DEMO_ADDRESS, username: viewer, password: viewer };
+    await http.postAuthorized('/playlists?pre_validated=1', { name: 'Home', ...login, preValidated: true });
+    await profiles.bootstrap();
+    await profiles.restoreActiveProfile();
+    await playlists.loadPlaylists({ force: true });
+    await playlistSwitcher.switchPlaylist(playlists.playlists[0]!.id, { force: true });
+    while (liveTv.channels.length === 0) await new Promise((resolve) => setTimeout(resolve, 50));
+  },
   open(launch: Partial<PlayerLaunch>) {
     void openPlayer(services, {
       ...{ streamUrl: '', title: 'A film', isLive: false },
@@ -47,6 +62,11 @@ declare global {
   var watch: typeof tools;
 }
 globalThis.watch = tools;
+const { start } = PlayerScreenState.prototype;
+PlayerScreenState.prototype.start = function () {
+  tools.page = this;
+  start.call(this);
+};
 
 createRoot(document.getElementById('root')!).render(
   <StrictMode>
