@@ -74,6 +74,32 @@ it('hides a category on all devices of a profile, and for no other profile', asy
   expect(isShown()).toEqual([true, true]);
 }, 60_000);
 
+it('shows the chosen category, and remembers it for its playlist', async () => {
+  const { services, open } = await openDevice('choice@example.org', true);
+  const { liveTv, hiddenCategories } = services;
+  const [one, two] = liveTv.categories.map(({ id }) => id);
+  const channelsOf = (...ids: (string | undefined)[]) =>
+    liveTv.channels.filter(({ categoryIds }) => categoryIds.some((id) => ids.includes(id)));
+  await liveTv.selectLiveCategory(`${two},${one}`);
+  const shown = liveTv.channelsForSelectedCategory();
+  expect(shown).toEqual(channelsOf(one, two));
+  liveTv.markChanged();
+  expect(liveTv.channelsForSelectedCategory()).toBe(shown);
+  expect(liveTv.channelsInCategories(shown[0]!)).toContain(shown[0]);
+
+  await hiddenCategories.toggleHiddenCategories('live', one!);
+  const hidden = new Set(channelsOf(one));
+  expect(liveTv.channelsForSelectedCategory()).toEqual(shown.filter((channel) => !hidden.has(channel)));
+  // A star is a choice, too.
+  await liveTv.toggleLiveFavorite(shown[0]!);
+  expect(liveTv.favoriteChannels()).toContain(shown[0]);
+
+  await open('Holiday');
+  expect(liveTv.selectedCategoryId).toBeNull();
+  await open('Home');
+  expect(liveTv.selectedCategoryId).toBe(`${two},${one}`);
+}, 60_000);
+
 it('keeps favourites and last channels through a switch, and for their profile', async () => {
   const { services, open } = await openDevice('star@example.org', true);
   const { liveTv, profiles } = services;

@@ -2,7 +2,7 @@ import { createCatalogueJobs } from '../../core/storage/catalogue_jobs.ts';
 import type { CatalogKind } from '../../core/storage/catalogue_keys.ts';
 import { rankVariantLanguages } from '../../text/language_rank.ts';
 import type { Row } from '../../text/row_values.ts';
-import { isSeparatorName } from '../../text/separator_names.ts';
+import { isPlaceholderChannel } from '../../text/separator_names.ts';
 import { decodeCatalogueAnswer } from './backend_lists.ts';
 import { groupRows } from './group_rows.ts';
 import type { LiveChannel } from './records.ts';
@@ -32,11 +32,10 @@ export async function* decodeBackendList({
 }) {
   const items = decodeCatalogueAnswer(kind, new TextDecoder().decode(bytes));
   if (!items) return false;
-  const shown = kind === 'channels' ? (items as LiveChannel[]).filter(isChannel) : items;
+  const shown =
+    kind === 'channels'
+      ? (items as LiveChannel[]).filter((channel) => !isPlaceholderChannel(channel))
+      : items;
   yield limit === null ? shown : shown.slice(0, limit);
   return true;
 }
-
-/** Sections of a list are headed by channels that play nothing. */
-const isChannel = ({ name, displayName }: LiveChannel) =>
-  !isSeparatorName(name) && (displayName === null || displayName === name || !isSeparatorName(displayName));

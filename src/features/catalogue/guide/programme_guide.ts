@@ -155,6 +155,7 @@ export class ProgrammeGuide extends ChangeNotifier {
     if (unasked.length > 0) {
       const load = this.#fetch(unasked, run);
       for (const id of unasked) this.#inFlight.set(id, load);
+      this.notifyListeners();
     }
     await Promise.all([...sources].map((id) => this.#inFlight.get(id)));
     if (!run.isCurrent) return;
