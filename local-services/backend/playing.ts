@@ -8,6 +8,8 @@ import { readGuideText, type XtreamServer } from './sources/xtream_server.ts';
 
 /** A device pings every minute; after this long without one it is gone. */
 const SILENT_MS = 150_000;
+/** Who is told of another device may well leave. He stays when he pings. */
+const UNDECIDED_MS = 70_000;
 const SLOW_MS = 2000;
 const PROBE_MS = 6000;
 const MOST_GUIDES = 200;
@@ -48,19 +50,19 @@ export function playingRoutes() {
       const others = devicesOn(playlist.id).filter((device) => device.deviceId !== deviceId);
       const streamName = wordOf(body.streamName) ?? '';
       const streamId = wholeOf(body.streamId);
+      const rival = body.force === true ? undefined : others.at(-1);
+      const isConflict = rival !== undefined && others.length >= (playlist.maxConnections ?? 1);
       const me = {
         ...{ deviceId, streamName },
         deviceName: context.req.header('X-Device-Name') || 'Another device',
         startedAt: new Date().toISOString(),
         profileId: context.req.header('X-Profile-Id'),
-        pingedAt: Date.now(),
+        pingedAt: Date.now() - (isConflict ? SILENT_MS - UNDECIDED_MS : 0),
       };
       playing.set(playlist.id, [...others, me]);
       if (body.streamType === 'live' && streamId !== undefined)
         await remember(context, playlist.id, streamId);
-      const rival = body.force === true ? undefined : others.at(-1);
-      if (others.length < (playlist.maxConnections ?? 1) || !rival)
-        return answer(context, { conflict: false, activeDevice: null });
+      if (!isConflict) return answer(context, { conflict: false, activeDevice: null });
       const { pingedAt: _, profileId: __, ...activeDevice } = rival;
       return answer(context, { conflict: true, activeDevice });
     })
@@ -72,7 +74,7 @@ export function playingRoutes() {
     })
     .put('/player/stream-sentrel/ping', async (context) => {
       const { playlist } = await askedPlaylist(context);
-      for (const device of devicesOn(playlist.id))
+      for (const device of playing.get(playlist.id) ?? [])
         if (device.deviceId === deviceOf(context)) device.pingedAt = Date.now();
       return answer(context);
     })

@@ -185,6 +185,17 @@ describe('a channel that stands still', () => {
     expect(page.view.stall).toBe(null);
   });
 
+  it('is given up too when it only ever sends some seconds', async () => {
+    const { page, players, opens } = await watchChannel();
+    for (let time = 0; time < 4; time++) {
+      players.tell({ kind: 'buffering', value: true }, { kind: 'buffering', value: false });
+      await play(players, 1, 5);
+      await seconds(6);
+    }
+    expect(opens()).toHaveLength(4);
+    expect(page.view.stall).not.toBe(null);
+  });
+
   it.each([
     ['paused', { kind: 'playing', value: false }],
     ['never seen', { kind: 'size', width: 0, height: 0 }],

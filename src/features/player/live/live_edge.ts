@@ -26,6 +26,8 @@ export class LiveEdge implements PlayerPart {
   togglePlayPause() {
     const { engine, launch, view } = this.page;
     if (!launch.isLive) return engine.togglePlay();
+    // What is being opened begins to play anyway.
+    if (view.isLoading || view.isReconnecting) return;
     if (engine.state.isPlaying) {
       this.#pausedAt = Date.now();
       engine.pause();

@@ -4,7 +4,8 @@ import { DialogButton } from '../../../ui/kit/overlays/dialog_button.tsx';
 import { DialogButtons, DialogCard } from '../../../ui/kit/overlays/dialog_card.tsx';
 import styles from './sentrel_conflict_dialog.module.css';
 
-const AMBER = '#ffc107';
+/** Dark enough for the white words on it. */
+const AMBER = '#b45309';
 
 /** Closes with true when the viewer wants to watch all the same. */
 export function SentrelConflictDialog({ deviceName }: { deviceName: string | null }) {

@@ -10,15 +10,18 @@ export type StallAction = 'none' | 'reopen' | 'fatal';
 const FROZEN_LOOKS = 2;
 const BUFFERING_LOOKS = 5;
 export const MOST_REOPENINGS = 3;
+/** Servers send some seconds at once and may then fall silent again: only what lasts longer counts as playing. */
+const STEADY_LOOKS = 5;
 
 /** Tells a stream that stands still from one that is paused or slow, by a look every two seconds. */
 export class StallDetector {
   /** Of the last stall. */
   kind: 'buffering' | 'frozen' | null = null;
-  /** Since the picture moved last. */
+  /** Since the channel last played steadily. */
   reopenings = 0;
   #frozen = 0;
   #buffering = 0;
+  #moving = 0;
   #position = 0;
 
   look({ isPlaying, isBuffering, hadPicture, positionSeconds }: PlaybackMoment): StallAction {
@@ -32,12 +35,13 @@ export class StallDetector {
     if (isPlaying && isBuffering)
       return !hadPicture || ++this.#buffering < BUFFERING_LOOKS ? 'none' : this.#escalate('buffering');
     this.#buffering = 0;
-    if (isPlaying) this.reopenings = 0;
+    if (isPlaying && ++this.#moving >= STEADY_LOOKS) this.reopenings = 0;
     return 'none';
   }
 
   #escalate(kind: 'buffering' | 'frozen'): StallAction {
     this.kind = kind;
+    this.#moving = 0;
     this.#frozen = 0;
     this.#buffering = 0;
     return ++this.reopenings > MOST_REOPENINGS ? 'fatal' : 'reopen';
