@@ -1,0 +1,207 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import type { NetworkLink } from '../../../../platform/contract.ts';
+import type { PreferencesStore } from '../../../../platform/platform.ts';
+import type { LiveChannel } from '../../../../sources/catalogue/records.ts';
+import { type AutoQualityMoment, AutoQualityRules, nextLighterVariant } from './auto_quality_rules.ts';
+import { LiveQuality } from './live_quality.ts';
+import { NetworkCost, rateOf } from './network_cost.ts';
+import { QualityCeiling } from './quality_ceiling.ts';
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  return () => vi.useRealTimers();
+});
+const HOUR_MS = 3_600_000;
+
+function createPreferences() {
+  const values = new Map<string, unknown>();
+  return {
+    getText: (key: string) => values.get(key),
+    getInteger: (key: string) => values.get(key),
+    set: async (key: string, value: unknown) => void values.set(key, value),
+    remove: async (key: string) => void values.delete(key),
+  } as unknown as PreferencesStore;
+}
+
+/** One stream for each quality, in this order; those in brackets are backups. */
+const channelOf = (...qualities: string[]) =>
+  ({
+    ...{ streamId: 100, name: 'News', displayName: null },
+    resolutions: qualities.map((name, at) => {
+      const quality = name.replace(/[()]/g, '');
+      const isBackup = name !== quality;
+      return { ...{ streamId: 101 + at, quality, label: quality, rank: 0 }, isBackup, qualityKnown: true };
+    }),
+  }) as unknown as LiveChannel;
+
+describe('the quality of a channel', () => {
+  function createQuality({ score = 99 } = {}) {
+    const preferences = createPreferences();
+    const ceiling = new QualityCeiling(preferences);
+    const viewer = { id: 'ada' as string | null };
+    const quality = new LiveQuality({
+      ...{ preferences, ceiling, scopeId: () => viewer.id },
+      network: { measure: async () => score },
+    });
+    return { quality, ceiling, viewer };
+  }
+  const channel = channelOf('4K', 'FHD', '(FHD)', 'HD', 'SD');
+
+  it.each([
+    ['the best one', channel, 99, null, 101],
+    ['what a mobile network carries', channel, 2, null, 104],
+    ['what got through lately', channel, 99, 2, 104],
+    ['the last one when none is light enough', channelOf('4K', 'FHD'), 1, null, 102],
+    ['its own stream when there are only backups', channelOf('(HD)', '(SD)'), 99, null, 100],
+    ['its own stream when there is no choice', channelOf('HD'), 1, 1, 100],
+  ])('is %s', async (_case, asked, score, tier, streamId) => {
+    const { quality, ceiling } = createQuality({ score });
+    if (tier) ceiling.lowerTo(tier);
+    expect(await quality.pickLiveVariant(asked)).toBe(streamId);
+  });
+
+  it('is the one that the viewer picked, for him alone, until he leaves it to us', async () => {
+    const { quality, viewer } = createQuality();
+    quality.rememberLiveVariant(channel, 'HD');
+    expect(await quality.pickLiveVariant(channel)).toBe(104);
+    expect(quality.isLiveAutoQualityActive(channel)).toBe(false);
+    // The same channel of another playlist may not have it.
+    expect(await quality.pickLiveVariant(channelOf('4K', 'SD'))).toBe(101);
+    viewer.id = 'bob';
+    expect(await quality.pickLiveVariant(channel)).toBe(101);
+    viewer.id = null;
+    quality.rememberLiveVariant(channel, 'SD');
+    expect(quality.loadLiveQualityMode()).toBe('auto');
+    viewer.id = 'ada';
+    quality.resetLiveVariant(channel);
+    expect(await quality.pickLiveVariant(channel)).toBe(101);
+    expect(quality.isLiveAutoQualityActive(channel)).toBe(true);
+  });
+
+  it('is asked for once', () => {
+    const { quality } = createQuality();
+    quality.saveLiveQualityMode('ask');
+    expect(quality.asksFor(channelOf('HD'))).toBe(false);
+    expect(quality.asksFor(channel)).toBe(true);
+    quality.resetLiveVariant(channel);
+    expect(quality.asksFor(channel)).toBe(false);
+  });
+
+  it('has a ceiling that ends after six hours and goes up step by step', () => {
+    const ceiling = new QualityCeiling(createPreferences());
+    ceiling.lowerTo(2);
+    ceiling.lowerTo(3);
+    expect(ceiling.tier).toBe(2);
+    ceiling.raise();
+    expect(ceiling.tier).toBe(3);
+    ceiling.raise();
+    expect(ceiling.tier).toBe(null);
+    ceiling.lowerTo(1);
+    vi.advanceTimersByTime(6 * HOUR_MS);
+    expect(ceiling.tier).toBe(null);
+  });
+});
+
+describe('the network', () => {
+  const measure = async (links: NetworkLink[], lookUp: () => Promise<string[]> = async () => ['::1']) => {
+    const request = async () => ({ status: 204, headers: [], address: '', body: new Blob([]).stream() });
+    const cost = new NetworkCost({
+      platform: { http: { lookUp, request }, device: { networkLinks: async () => links } } as never,
+      places: async () => ({ hostNames: ['tv.example'], probeAddress: 'http://tv.example/204' }),
+    });
+    const score = cost.measure();
+    await vi.advanceTimersByTimeAsync(3000);
+    return score;
+  };
+  it.each([
+    ['a cable', ['ethernet'], 99],
+    ['Wi-Fi beside a modem', ['mobile', 'wifi'], 99],
+    ['nothing but embedded services', ['other'], 99],
+    ['a fast mobile network', ['mobile'], 5],
+  ] as const)('carries enough with %s', async (_case, links, score) => {
+    expect(await measure([...links])).toBe(score);
+  });
+
+  it.each([
+    ['finds nobody', () => Promise.reject(new Error('dns'))],
+    ['gets no answer', () => new Promise<string[]>(() => {})],
+  ])('counts as missing when a look-up %s', async (_case, lookUp) => {
+    expect(await measure(['wifi'], lookUp)).toBe(1);
+  });
+
+  it.each([
+    [5, 9000, 100],
+    [1000, 1_000_000, 8],
+    [120, 0, 10],
+    [499, 0, 5],
+    [900, 100, 2],
+  ])('that needs %s ms for %s bytes has %s Mbit/s', (milliseconds, bytes, rate) => {
+    expect(rateOf(milliseconds, bytes)).toBe(rate);
+  });
+});
+
+describe('the automatic quality', () => {
+  /** Looks every half second, as long as told; answers what is to be done. */
+  function watch(rules: AutoQualityRules, moment: Partial<AutoQualityMoment> = {}) {
+    let now = 0;
+    let stalledMs = 0;
+    return (seconds: number, change: Partial<AutoQualityMoment> & { stalls?: boolean } = {}) => {
+      const { stalls = false, ...other } = change;
+      const actions: string[] = [];
+      for (const end = now + seconds * 1000; now < end; ) {
+        now += 500;
+        stalledMs = stalls ? stalledMs + 500 : 0;
+        const { kind } = rules.judge({
+          ...{ now, stalledMs, hasPicture: true, isAutomatic: true, hasLighter: true },
+          ...moment,
+          ...other,
+        });
+        if (kind !== 'none') actions.push(kind);
+      }
+      return actions;
+    };
+  }
+
+  it('steps down once when no picture comes, but not right after a step down', () => {
+    expect(watch(new AutoQualityRules(0))(6.5, { hasPicture: false })).toEqual([]);
+    expect(watch(new AutoQualityRules(0))(30, { hasPicture: false })).toEqual(['stepDown']);
+    const look = watch(new AutoQualityRules(0, { tier: 2 }));
+    expect(look(30, { hasPicture: false })).toEqual([]);
+    expect(look(1)).toEqual(['lowerCeiling']);
+  });
+
+  it('steps down after one long wait, or two short ones within 90 s', () => {
+    const look = watch(new AutoQualityRules(0));
+    expect(look(10)).toEqual([]);
+    expect(look(3, { stalls: true })).toEqual([]);
+    expect(look(100)).toEqual([]);
+    expect(look(3, { stalls: true })).toEqual([]);
+    expect(look(60)).toEqual([]);
+    expect(look(3, { stalls: true })).toEqual(['stepDown']);
+    const long = watch(new AutoQualityRules(0));
+    long(10);
+    expect(long(8, { stalls: true })).toEqual(['stepDown']);
+  });
+
+  it('only tells of a lighter quality when the viewer picked this one, and once', () => {
+    const look = watch(new AutoQualityRules(0), { isAutomatic: false });
+    look(10);
+    expect(look(8, { stalls: true, hasLighter: false })).toEqual([]);
+    look(5);
+    expect(look(20, { stalls: true })).toEqual(['hintLighter']);
+  });
+
+  it('dares more after 20 calm minutes', () => {
+    expect(watch(new AutoQualityRules(0))(3000)).toEqual(['raiseCeiling']);
+  });
+
+  it.each([
+    ['FHD', 'HD'],
+    ['HD', 'SD'],
+    ['SD', undefined],
+  ])('finds below %s %s', (quality, lighter) => {
+    const { resolutions } = channelOf('4K', 'SD', 'FHD', '(HD)', 'HD');
+    const current = resolutions.find((variant) => variant.quality === quality && !variant.isBackup)!;
+    expect(nextLighterVariant(resolutions, current.streamId)?.quality).toBe(lighter);
+  });
+});
