@@ -83,7 +83,7 @@ export const SegmentedControl = <Value extends string | number>({
   onChange,
   label,
 }: {
-  options: readonly { value: Value; label: string }[];
+  options: readonly { value: Value; label: string; icon?: Glyph }[];
   value: Value;
   onChange: (value: Value) => void;
   /** Read out: what is chosen here. */
@@ -99,8 +99,9 @@ export const SegmentedControl = <Value extends string | number>({
         cornerRadius={11}
         pressed={option.value === value}
         onTap={() => {
+          if (option.value === value) return;
           selectionHaptic();
-          if (option.value !== value) onChange(option.value);
+          onChange(option.value);
         }}
       >
         {(focused) => (
@@ -108,6 +109,7 @@ export const SegmentedControl = <Value extends string | number>({
             className={styles.segment}
             data-look={focused ? 'focused' : option.value === value ? 'selected' : undefined}
           >
+            {option.icon && <AppIcon glyph={option.icon} size="1.3em" />}
             {option.label}
           </span>
         )}

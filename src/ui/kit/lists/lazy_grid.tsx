@@ -6,6 +6,7 @@ import { consume, stepAlong } from '../focus/remote_keys.ts';
 import { useChainedSections } from '../focus/tv_focus_list.tsx';
 import { gridStep } from './grid_step.ts';
 import styles from './lists.module.css';
+import { useVisibleRange } from './visible_range.ts';
 import { withFocusedRow } from './with_focused_row.ts';
 
 /** Of the picture in a cell, without the text below. */
@@ -36,6 +37,8 @@ interface LazyGridProps {
   /** Place in the chain of the page. */
   section?: number;
   sections?: TvFocusSections;
+  /** Told which cells are in view, from first to last, whenever others are. */
+  onVisibleChange?: ((first: number, last: number) => void) | undefined;
 }
 
 const NO_PADDING = { horizontal: 0, top: 0, bottom: 0 };
@@ -56,6 +59,7 @@ export function LazyGrid({
   header,
   section = 0,
   sections: given,
+  onVisibleChange,
 }: LazyGridProps) {
   const { sections, chain } = useChainedSections({ section, itemCount, sections: given });
   const scroller = useRef<HTMLDivElement>(null);
@@ -89,6 +93,11 @@ export function LazyGrid({
   // biome-ignore lint/correctness/useExhaustiveDependencies: rows are measured anew when their height changes
   useLayoutEffect(() => rows.measure(), [rowHeight]);
 
+  useVisibleRange(
+    rows.range,
+    onVisibleChange &&
+      ((first, last) => onVisibleChange(first * columns, Math.min((last + 1) * columns, itemCount) - 1)),
+  );
   useLayoutEffect(() => {
     const showItem = (index: number) => rows.scrollToIndex(Math.floor(index / columns), { align: 'auto' });
     sections.view = { element: grid.current!, showItem };

@@ -4,6 +4,7 @@ import type { FocusNode } from '../focus/focus_node.ts';
 import type { TvFocusSections } from '../focus/focus_sections.ts';
 import { TvFocusList, useTvFocusSections } from '../focus/tv_focus_list.tsx';
 import styles from './lists.module.css';
+import { useVisibleRange } from './visible_range.ts';
 import { withFocusedRow } from './with_focused_row.ts';
 
 interface LazyListProps {
@@ -20,6 +21,8 @@ interface LazyListProps {
   section?: number;
   sections?: TvFocusSections;
   onFocusChange?: (index: number) => void;
+  /** Told which items are in view, from first to last, whenever others are. */
+  onVisibleChange?: ((first: number, last: number) => void) | undefined;
   /** Across the axis; a vertical list fills its parent. */
   height?: number;
 }
@@ -35,6 +38,7 @@ export function LazyList({
   section = 0,
   sections: given,
   onFocusChange,
+  onVisibleChange,
   height,
 }: LazyListProps) {
   const own = useTvFocusSections();
@@ -56,6 +60,7 @@ export function LazyList({
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: items are measured anew when their length changes
   useLayoutEffect(() => items.measure(), [itemExtent]);
+  useVisibleRange(items.range, onVisibleChange);
   const showItem = useCallback((index: number) => items.scrollToIndex(index, { align: 'auto' }), [items]);
 
   const whole = items.getTotalSize();

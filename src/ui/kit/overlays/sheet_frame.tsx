@@ -3,6 +3,7 @@ import { animate, motion, useMotionValue } from 'motion/react';
 import { use, useRef } from 'react';
 import { useKit } from '../kit_services.ts';
 import { useKeyboardInset } from '../layout/keyboard_inset.ts';
+import { isScrolledInside } from '../motion/scrolled_inside.ts';
 import type { RouteFrameProps, RouteStyle } from '../navigation/navigator.ts';
 import { RouteContext } from '../navigation/route_context.ts';
 import { Barrier } from './dialog_frame.tsx';
@@ -73,11 +74,4 @@ function Sheet({ style, children, bottom }: RouteFrameProps & { bottom?: string 
       </motion.div>
     </>
   );
-}
-
-/** What scrolls and is not at its top wants the finger for itself. */
-function isScrolledInside(target: Element, sheet: Element) {
-  for (let element: Element | null = target; element && element !== sheet; element = element.parentElement)
-    if (element.scrollTop > 0) return true;
-  return false;
 }

@@ -4,6 +4,7 @@ import type { ShapeVariant } from '../focus/focus_presets.ts';
 import { TvFocusCard } from '../focus/tv_focus_card.tsx';
 import { useKit } from '../kit_services.ts';
 import { AppTheme } from '../theme/app_theme.ts';
+import { useHold } from './hold.ts';
 import styles from './pressable_surface.module.css';
 
 export interface PressableSurfaceProps {
@@ -11,6 +12,8 @@ export interface PressableSurfaceProps {
   children: (focused: boolean, foreground: string) => ReactNode;
   /** Without it the surface is drawn, and takes the focus of a remote, but does nothing. */
   onTap?: (() => void) | undefined;
+  /** A finger or OK held, or the other button of a mouse. */
+  onLongPress?: (() => void) | undefined;
   cornerRadius?: number;
   /** The others are for the television. */
   shape?: ShapeVariant;
@@ -30,15 +33,17 @@ export interface PressableSurfaceProps {
 export function PressableSurface({
   children,
   onTap,
+  onLongPress,
   cornerRadius = 16,
   label,
   pressed,
   ...card
 }: PressableSurfaceProps) {
   const { isTvDevice } = useKit().device;
+  const hold = useHold(onLongPress);
   if (isTvDevice)
     return (
-      <TvFocusCard onSelect={onTap} cornerRadius={cornerRadius} label={label} pressed={pressed} {...card}>
+      <TvFocusCard onSelect={onTap} {...{ onLongPress, cornerRadius, label, pressed }} {...card}>
         {(focused) => children(focused, focused ? AppTheme.inkColour : '#fff')}
       </TvFocusCard>
     );
@@ -53,6 +58,7 @@ export function PressableSurface({
       style={{ borderRadius: cornerRadius }}
       tabIndex={onTap ? 0 : -1}
       onClick={onTap}
+      {...hold}
       onKeyDown={(event) => {
         if (event.target !== event.currentTarget || (event.key !== 'Enter' && event.key !== ' ')) return;
         event.preventDefault();

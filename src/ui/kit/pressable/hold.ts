@@ -1,0 +1,48 @@
+import { type MouseEvent, type PointerEvent, useEffect, useRef } from 'react';
+
+const HOLD_MS = 500;
+/** A resting finger trembles. */
+const TREMBLE_PX = 10;
+
+/** For the element that is held: a long press, after which its click does not count. */
+export function useHold(onHold: (() => void) | undefined) {
+  const held = useRef<{ x: number; y: number; timer: ReturnType<typeof setTimeout> } | null>(null);
+  const isUsedUp = useRef(false);
+  const release = () => {
+    clearTimeout(held.current?.timer);
+    held.current = null;
+  };
+  useEffect(() => () => clearTimeout(held.current?.timer), []);
+  if (!onHold) return {};
+  const fire = () => {
+    release();
+    if (isUsedUp.current) return;
+    isUsedUp.current = true;
+    onHold();
+  };
+  return {
+    onPointerDown({ clientX: x, clientY: y, button }: PointerEvent) {
+      release();
+      isUsedUp.current = false;
+      if (button === 0) held.current = { x, y, timer: setTimeout(fire, HOLD_MS) };
+    },
+    onPointerMove({ clientX, clientY }: PointerEvent) {
+      const start = held.current;
+      if (start && Math.hypot(clientX - start.x, clientY - start.y) > TREMBLE_PX) release();
+    },
+    onPointerUp: release,
+    /** The finger scrolls. */
+    onPointerCancel: release,
+    onPointerLeave: release,
+    /** Browsers on phones see the long press themselves, a little earlier or later. */
+    onContextMenu(event: MouseEvent) {
+      event.preventDefault();
+      fire();
+    },
+    onClickCapture(event: MouseEvent) {
+      if (!isUsedUp.current) return;
+      isUsedUp.current = false;
+      event.stopPropagation();
+    },
+  };
+}
