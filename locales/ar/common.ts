@@ -39,4 +39,6 @@ export default {
   switchingToPlaylist: 'جارٍ التبديل…',
   seeLiveTv: 'مشاهدة البث المباشر',
   addAnotherPlaylist: 'إضافة قائمة أخرى',
+  unknown: 'غير معروف',
+  live: 'مباشر',
 };

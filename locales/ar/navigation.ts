@@ -5,4 +5,5 @@ export default {
   nextUp: 'القادم',
   playlists: 'القوائم',
   monitoring: 'حالة المزوّد',
+  liveTv: 'البث المباشر',
 };

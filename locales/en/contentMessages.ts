@@ -1,6 +1,9 @@
 const contentMessages = {
   movies: 'Films',
   series: 'Series',
+  totalChannels_one: '{{count}} channel',
+  totalChannels_other: '{{count}} channels',
+  longPressToFavorite: 'Hold a channel to add it to your favourites.',
 } as const;
 export default contentMessages;
 

@@ -1,5 +1,9 @@
 const liveTv = {
   guideYesterday: 'Yesterday',
+  recents: 'Last watched',
+  streamCount_one: '{{count}} stream',
+  streamCount_other: '{{count}} streams',
+  liveNow: 'On air now',
 } as const;
 export default liveTv;
 

@@ -5,6 +5,7 @@ const navigation = {
   nextUp: 'Next up',
   playlists: 'Playlists',
   monitoring: 'State of the provider',
+  liveTv: 'Live TV',
 } as const;
 export default navigation;
 

@@ -83,6 +83,18 @@ const playerControls = {
     slowDown: 'Your connection is slow: now in {{quality}}',
     tryLighter: 'Your connection is slow. A lighter quality would run better.',
   },
+  all: 'All',
+  categories: 'Categories',
+  epgGrid: 'Guide',
+  loadingStream: 'Opening the channel…',
+  loadingError: 'The channels could not be loaded',
+  noChannelAvailable: 'There are no channels',
+  checkPlaylistSupportsLive:
+    'Your playlist may hold only films and series, or all its categories are hidden.',
+  noFavoriteChannel: 'No favourite channel yet',
+  noChannelInCategory: 'There is no channel in this category',
+  nextProgram: 'Next: {{title}}',
+  nextProgramShort: 'Then {{title}}',
 } as const;
 export default playerControls;
 

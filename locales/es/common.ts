@@ -31,4 +31,6 @@ export default {
   switchingToPlaylist: 'Cambiando…',
   seeLiveTv: 'Ver la TV en directo',
   addAnotherPlaylist: 'Añadir otra lista',
+  unknown: 'Desconocido',
+  live: 'EN VIVO',
 };

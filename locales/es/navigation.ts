@@ -5,4 +5,5 @@ export default {
   nextUp: 'Próximos',
   playlists: 'Listas',
   monitoring: 'Estado del proveedor',
+  liveTv: 'TV en directo',
 };

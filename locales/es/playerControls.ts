@@ -83,4 +83,16 @@ export default {
     slowDown: 'Tu conexión va lenta: ahora en {{quality}}',
     tryLighter: 'Tu conexión va lenta. Una calidad más ligera iría mejor.',
   },
+  all: 'Todos',
+  categories: 'Categorías',
+  epgGrid: 'Guía',
+  loadingStream: 'Abriendo el canal…',
+  loadingError: 'No se han podido cargar los canales',
+  noChannelAvailable: 'No hay canales',
+  checkPlaylistSupportsLive:
+    'Puede que tu lista solo tenga películas y series, o que todas sus categorías estén ocultas.',
+  noFavoriteChannel: 'Aún no hay canales favoritos',
+  noChannelInCategory: 'No hay canales en esta categoría',
+  nextProgram: 'A continuación: {{title}}',
+  nextProgramShort: 'Después, {{title}}',
 };

@@ -31,4 +31,6 @@ export default {
   switchingToPlaylist: 'Changement en cours…',
   seeLiveTv: 'Regarder la TV en direct',
   addAnotherPlaylist: 'Ajouter une autre playlist',
+  unknown: 'Inconnu',
+  live: 'DIRECT',
 };

@@ -5,4 +5,5 @@ export default {
   nextUp: 'À venir',
   playlists: 'Playlists',
   monitoring: 'État du fournisseur',
+  liveTv: 'TV en direct',
 };

@@ -83,4 +83,16 @@ export default {
     slowDown: 'Connexion lente : passage en {{quality}}',
     tryLighter: 'Connexion lente. Une qualité plus légère serait plus fluide.',
   },
+  all: 'Toutes',
+  categories: 'Catégories',
+  epgGrid: 'Guide',
+  loadingStream: 'Ouverture de la chaîne…',
+  loadingError: 'Les chaînes n’ont pas pu être chargées',
+  noChannelAvailable: 'Il n’y a aucune chaîne',
+  checkPlaylistSupportsLive:
+    'Votre playlist ne contient peut-être que des films et des séries, ou toutes ses catégories sont masquées.',
+  noFavoriteChannel: 'Pas encore de chaîne favorite',
+  noChannelInCategory: 'Aucune chaîne dans cette catégorie',
+  nextProgram: 'À suivre : {{title}}',
+  nextProgramShort: 'Puis {{title}}',
 };

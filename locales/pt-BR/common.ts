@@ -31,4 +31,6 @@ export default {
   switchingToPlaylist: 'Mudando…',
   seeLiveTv: 'Assistir à TV ao vivo',
   addAnotherPlaylist: 'Adicionar outra lista',
+  unknown: 'Desconhecido',
+  live: 'AO VIVO',
 };

@@ -83,4 +83,16 @@ export default {
     slowDown: 'Sua conexão está lenta: agora em {{quality}}',
     tryLighter: 'Sua conexão está lenta. Uma qualidade mais leve funcionaria melhor.',
   },
+  all: 'Todos',
+  categories: 'Categorias',
+  epgGrid: 'Guia',
+  loadingStream: 'Abrindo o canal…',
+  loadingError: 'Não foi possível carregar os canais',
+  noChannelAvailable: 'Não há canais',
+  checkPlaylistSupportsLive:
+    'Sua lista talvez só tenha filmes e séries, ou todas as categorias estão ocultas.',
+  noFavoriteChannel: 'Ainda não há canais favoritos',
+  noChannelInCategory: 'Não há canais nesta categoria',
+  nextProgram: 'A seguir: {{title}}',
+  nextProgramShort: 'Depois, {{title}}',
 };

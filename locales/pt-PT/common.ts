@@ -31,4 +31,6 @@ export default {
   switchingToPlaylist: 'A mudar…',
   seeLiveTv: 'Ver TV em direto',
   addAnotherPlaylist: 'Adicionar outra lista',
+  unknown: 'Desconhecido',
+  live: 'DIRETO',
 };

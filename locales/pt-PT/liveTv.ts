@@ -1,3 +1,7 @@
 export default {
   guideYesterday: 'Ontem',
+  recents: 'Vistos há pouco',
+  streamCount_one: '{{count}} emissão',
+  streamCount_other: '{{count}} emissões',
+  liveNow: 'No ar agora',
 };

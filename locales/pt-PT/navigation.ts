@@ -5,4 +5,5 @@ export default {
   nextUp: 'A seguir',
   playlists: 'Listas',
   monitoring: 'Estado do fornecedor',
+  liveTv: 'TV em direto',
 };

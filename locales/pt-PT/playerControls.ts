@@ -83,4 +83,16 @@ export default {
     slowDown: 'A sua ligação está lenta: agora em {{quality}}',
     tryLighter: 'A sua ligação está lenta. Uma qualidade mais leve funcionaria melhor.',
   },
+  all: 'Todos',
+  categories: 'Categorias',
+  epgGrid: 'Guia',
+  loadingStream: 'A abrir o canal…',
+  loadingError: 'Não foi possível carregar os canais',
+  noChannelAvailable: 'Não há canais',
+  checkPlaylistSupportsLive:
+    'A sua lista talvez só tenha filmes e séries, ou todas as categorias estão ocultas.',
+  noFavoriteChannel: 'Ainda não há canais favoritos',
+  noChannelInCategory: 'Não há canais nesta categoria',
+  nextProgram: 'A seguir: {{title}}',
+  nextProgramShort: 'Depois, {{title}}',
 };

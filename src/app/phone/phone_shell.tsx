@@ -3,10 +3,9 @@ import { Suspense, useDeferredValue, useEffect, useEffectEvent, useState } from 
 import type { FeatureDestination, MainTab } from '../../core/services/destinations.ts';
 import { useLayoutMetrics } from '../../ui/kit/layout/layout_metrics.ts';
 import { useScreen } from '../../ui/kit/screen_context.ts';
-import { DemoChannel } from '../demo_channel.tsx';
 import { ErrorBoundary } from '../error_boundary.tsx';
 import { openDestination } from '../open_destination.ts';
-import { allPlaces, type PhoneTab } from '../places.ts';
+import { allPlaces } from '../places.ts';
 import { useServices } from '../services.ts';
 import { UpdateBanner } from '../update/update_banner.tsx';
 import { AppBar } from './app_bar.tsx';
@@ -17,17 +16,13 @@ import { type ShownTab, shownTabs, TAB_LOOKS } from './main_tabs.ts';
 import styles from './phone_shell.module.css';
 import { useActivePlaylist, useOfflinePage, useSwitchFailures, useWarmUp } from './shell_duties.tsx';
 
-/** Something to watch until the first tab stands. */
-const DEMO_TABS = { explorer: { Page: DemoPage } satisfies PhoneTab };
-
 /** Where a signed-in viewer is at home, by touch: the tabs with a header above and their bar below. */
 export function PhoneShell({ places = allPlaces }: { places?: typeof allPlaces }) {
   const services = useServices();
   const { destinations, interactions, navigator } = services;
   const screen = useScreen();
   const { isCompactWidth } = useLayoutMetrics();
-  const standing = shownTabs(places.tabs, isCompactWidth);
-  const tabs = standing.length > 0 ? standing : shownTabs(DEMO_TABS, isCompactWidth);
+  const tabs = shownTabs(places.tabs, isCompactWidth);
   const first = tabs[0]!.name;
   const [selected, setSelected] = useState<MainTab>(first);
   // A window that became narrow has lost the tab that was shown.
@@ -65,7 +60,7 @@ export function PhoneShell({ places = allPlaces }: { places?: typeof allPlaces }
   return (
     <div className={`${styles.shell} ${isCompactWidth ? styles.compact : styles.wide}`}>
       <ExpiredPlaylistBannerSlot />
-      <AppBar places={places} isExplorerSelected={selected === 'explorer' && standing.length > 0} />
+      <AppBar places={places} isExplorerSelected={selected === 'explorer'} />
       <div className={styles.pages}>
         <TabPages tabs={tabs} selected={selected} />
         <div className={styles.banners}>
@@ -100,15 +95,4 @@ function TabPages({ tabs, selected }: { tabs: readonly ShownTab[]; selected: Mai
         </div>
       );
     });
-}
-
-function DemoPage() {
-  const { platform } = useServices();
-  return (
-    <section className={styles.demo}>
-      <div>
-        <DemoChannel platform={platform} />
-      </div>
-    </section>
-  );
 }

@@ -1,0 +1,14 @@
+const explorer = {
+  noProgramInfo: 'No programme information',
+  noIptvSource: 'No TV provider yet',
+  addPlaylistToDiscover: 'Add the playlist of your provider to watch its channels here.',
+  addSource: 'Add a playlist',
+  streamError: 'This channel cannot be opened right now.',
+} as const;
+export default explorer;
+
+declare module 'i18next' {
+  interface Texts {
+    explorer: typeof explorer;
+  }
+}

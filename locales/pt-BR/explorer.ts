@@ -1,0 +1,7 @@
+export default {
+  noProgramInfo: 'Sem informações do programa',
+  noIptvSource: 'Ainda não há provedor de TV',
+  addPlaylistToDiscover: 'Adicione a lista do seu provedor para ver os canais aqui.',
+  addSource: 'Adicionar uma lista',
+  streamError: 'Não é possível abrir este canal agora.',
+};

@@ -1,0 +1,61 @@
+import type { Programme } from '../../catalogue/index.ts';
+
+const MINUTE_MS = 60_000;
+/** How long the axis is. */
+export const AXIS_MINUTES = 240;
+/** How much of the past it begins with. */
+export const PAST_MINUTES = 30;
+const RENEWED_AFTER_MINUTES = 50;
+const HALF_HOUR = 30;
+
+/** The part of the day that the guide shows. Both ends are whole minutes since 1970, in milliseconds. */
+export interface GuideWindow {
+  readonly start: number;
+  readonly end: number;
+}
+
+export function guideWindowAt(now: number): GuideWindow {
+  const start = now - (now % MINUTE_MS) - PAST_MINUTES * MINUTE_MS;
+  return { start, end: start + AXIS_MINUTES * MINUTE_MS };
+}
+
+/** The same window while it is good enough, so that the programmes under the viewer's finger stay where they are. */
+export const followClock = (window: GuideWindow, now: number) =>
+  now - window.start > RENEWED_AFTER_MINUTES * MINUTE_MS || now < window.start ? guideWindowAt(now) : window;
+
+/** Places on the axis are whole minutes, so that marks, programmes and the line of the present meet exactly. */
+export const minutesInto = ({ start }: GuideWindow, time: number) => Math.trunc((time - start) / MINUTE_MS);
+
+/** The full and half hours of the viewer's clock. */
+export function halfHourMarks({ start, end }: GuideWindow) {
+  const past = new Date(start).getMinutes() % HALF_HOUR;
+  const marks: number[] = [];
+  const first = start + ((HALF_HOUR - past) % HALF_HOUR) * MINUTE_MS;
+  for (let mark = first; mark < end; mark += HALF_HOUR * MINUTE_MS) marks.push(mark);
+  return marks;
+}
+
+/** Where a programme stands on the axis, in minutes; null when nothing of it can be seen. */
+export function placeOnAxis(window: GuideWindow, { startTime, endTime }: Programme) {
+  if (!startTime || !endTime) return null;
+  const start = Math.max(+startTime, window.start);
+  const end = Math.min(+endTime, window.end);
+  const minutes = Math.trunc((end - start) / MINUTE_MS);
+  return minutes > 0 ? { start: minutesInto(window, start), minutes } : null;
+}
+
+export const programmeAt = (programmes: readonly Programme[], time: number) =>
+  programmes.find(
+    ({ startTime, endTime }) => startTime && endTime && +startTime <= time && time < +endTime,
+  ) ?? null;
+
+export const isAiringAt = ({ startTime, endTime }: Programme, now: number) =>
+  !!startTime && !!endTime && +startTime < now && now < +endTime;
+
+/** "20:05" */
+export const formatClock = (time: Date) =>
+  [time.getHours(), time.getMinutes()].map((part) => String(part).padStart(2, '0')).join(':');
+
+/** "20:00 - 21:30"; empty when one of the two is not known. */
+export const timeRangeLabel = ({ startTime, endTime }: Programme) =>
+  startTime && endTime ? `${formatClock(startTime)} - ${formatClock(endTime)}` : '';

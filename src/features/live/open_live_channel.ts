@@ -1,0 +1,45 @@
+import type { LiveChannel } from '../../sources/catalogue/records.ts';
+import { showErrorToast } from '../../ui/kit/overlays/toasts.ts';
+import { isGone, type ScreenContext } from '../../ui/kit/screen_context.ts';
+import type { LiveTvProvider } from '../catalogue/index.ts';
+import type { LiveTuner } from '../player/index.ts';
+
+interface OpeningServices {
+  readonly liveTv: LiveTvProvider;
+  readonly liveTuner: Pick<LiveTuner, 'tune' | 'opening'>;
+  readonly texts: { t(key: 'explorer.streamError'): string };
+}
+interface WantedChannel {
+  name: string;
+  streamId: number;
+  /** In the quality that is right for this viewer, and not in that of this very stream. */
+  chooseVariant?: boolean;
+}
+
+/** For screens that know no more of a channel than its stream and name: agendas, shelves, search results. */
+export async function openLiveChannel(
+  screen: ScreenContext,
+  { liveTv, liveTuner, texts }: OpeningServices,
+  { name, streamId, chooseVariant = false }: WantedChannel,
+) {
+  if (liveTuner.opening) return;
+  if (liveTv.channels.length === 0) await liveTv.loadChannels();
+  if (isGone(screen)) return;
+  const channel = liveTv.channelByStreamId(streamId) ?? bareChannel(name, streamId);
+  // Nothing of the phone is turned or hidden before the player is there: whatever fails leaves it as it was.
+  const outcome = await liveTuner.tune(channel, {
+    channels: liveTv.channelsInCategories(channel),
+    ...(!chooseVariant && { streamId }),
+  });
+  if (outcome === 'unavailable' && !isGone(screen)) showErrorToast(screen, texts.t('explorer.streamError'));
+}
+
+/** Null while the channel is not loaded. */
+export const liveChannelLogo = (liveTv: LiveTvProvider, streamId: number) =>
+  liveTv.channelByStreamId(streamId)?.logo || null;
+
+/** Nothing is known about it, but it plays. */
+const bareChannel = (name: string, streamId: number): LiveChannel => ({
+  ...{ streamId, name, displayName: null, logo: null, epgChannelId: null, added: null },
+  ...{ categoryId: null, categoryIds: [], isAdult: false, resolutions: [] },
+});

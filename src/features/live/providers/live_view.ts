@@ -1,0 +1,73 @@
+import { ChangeNotifier } from '../../../core/change_notifier.ts';
+import type { LiveTvProvider } from '../../catalogue/index.ts';
+import type { PlaylistProvider } from '../../playlists/index.ts';
+
+export type TvViewMode = 'channels' | 'epgGrid';
+
+interface LiveViewParts {
+  liveTv: LiveTvProvider;
+  playlists: Pick<PlaylistProvider, 'activePlaylist'>;
+}
+
+/** How the screens of live television show the channels, and what they have loaded. Loads end in `liveTv`. */
+export class LiveView extends ChangeNotifier {
+  readonly #parts: LiveViewParts;
+  #viewMode: TvViewMode = 'channels';
+  #generation: number;
+  readonly #stopListening: () => void;
+
+  constructor(parts: LiveViewParts) {
+    super();
+    this.#parts = parts;
+    const { liveTv } = parts;
+    this.#generation = liveTv.loadGeneration;
+    // Another playlist or viewer may have no guide.
+    this.#stopListening = liveTv.subscribe(() => {
+      if (liveTv.loadGeneration === this.#generation) return;
+      this.#generation = liveTv.loadGeneration;
+      this.setLiveViewMode('channels');
+    });
+  }
+
+  get viewMode() {
+    return this.#viewMode;
+  }
+
+  setLiveViewMode(mode: TvViewMode) {
+    if (mode === this.#viewMode) return;
+    this.#viewMode = mode;
+    this.notifyListeners();
+  }
+
+  /** What the first look needs and nobody has asked for yet. */
+  loadMissing() {
+    const { liveTv, playlists } = this.#parts;
+    if (!playlists.activePlaylist) return;
+    if (liveTv.visibleLiveCategories().length === 0 && !liveTv.isLoadingCategories) {
+      void liveTv.loadCategories();
+      if (liveTv.channels.length === 0) void liveTv.loadChannels();
+    }
+    if (liveTv.favoriteChannels().length === 0 && !liveTv.favoritesLoading)
+      void liveTv.loadFavoriteChannels();
+  }
+
+  /** After a failure, or when there was nothing. */
+  retry() {
+    const { liveTv } = this.#parts;
+    void liveTv.loadCategories({ force: true });
+    void liveTv.loadChannels({ force: true, category: liveTv.selectedCategoryId });
+  }
+
+  /** The viewer wants all of what is in view anew, programmes included. */
+  refresh() {
+    const { liveTv } = this.#parts;
+    liveTv.resetEpgState();
+    void liveTv.loadChannels({ force: true, category: liveTv.selectedCategoryId });
+    void liveTv.loadFavoriteChannels();
+  }
+
+  override dispose() {
+    this.#stopListening();
+    super.dispose();
+  }
+}

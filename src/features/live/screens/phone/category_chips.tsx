@@ -1,0 +1,54 @@
+import { memo, useEffect, useRef } from 'react';
+import { selectionHaptic } from '../../../../ui/kit/motion/haptics.ts';
+import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
+import styles from './category_chips.module.css';
+import { type CategoryChoice, useCategoryChoices } from './category_choices.ts';
+
+/** All categories in one row; the chosen one is always in view. */
+export function CategoryChips() {
+  const { choices, selectedId, select } = useCategoryChoices();
+  const row = useRef<HTMLDivElement>(null);
+  const isFirst = useRef(true);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another chip may have been chosen, or the row is new
+  useEffect(() => {
+    const chip = row.current!.querySelector('[aria-pressed=true]');
+    chip?.scrollIntoView({
+      behavior: isFirst.current ? 'instant' : 'smooth',
+      ...{ inline: 'center', block: 'nearest' },
+    });
+    isFirst.current = false;
+  }, [selectedId, choices]);
+  return (
+    <nav ref={row} className={styles.row}>
+      {choices.map((choice) => (
+        <Chip key={choice.id} choice={choice} isSelected={choice.id === selectedId} onSelect={select} />
+      ))}
+    </nav>
+  );
+}
+
+/** There can be hundreds: only those that change are drawn again. */
+const Chip = memo(
+  ({
+    choice: { id, label, icon },
+    isSelected,
+    onSelect,
+  }: {
+    choice: CategoryChoice;
+    isSelected: boolean;
+    onSelect: (id: string | null) => void;
+  }) => (
+    <button
+      type="button"
+      className={styles.chip}
+      aria-pressed={isSelected}
+      onClick={() => {
+        selectionHaptic();
+        onSelect(id);
+      }}
+    >
+      {icon && id !== null && <AppIcon glyph={icon} size={14} />}
+      <bdi>{label}</bdi>
+    </button>
+  ),
+);

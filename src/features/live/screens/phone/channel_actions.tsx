@@ -1,0 +1,85 @@
+import { useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { ChannelResolution, LiveChannel } from '../../../../sources/catalogue/records.ts';
+import { OptionRow } from '../../../../ui/kit/controls/choices.tsx';
+import { mediumHaptic } from '../../../../ui/kit/motion/haptics.ts';
+import { useRoute } from '../../../../ui/kit/navigation/route_context.ts';
+import { showAdaptiveSheet } from '../../../../ui/kit/overlays/show_adaptive_sheet.tsx';
+import { useScreen } from '../../../../ui/kit/screen_context.ts';
+import { useLive } from '../../live_services.ts';
+import styles from './channel_actions.module.css';
+
+export interface ChannelActions {
+  onOpen: (channel: LiveChannel) => void;
+  onLongPress: (channel: LiveChannel) => void;
+}
+
+/** What a tap on a channel does, and what holding it offers. */
+export function useChannelActions(): ChannelActions {
+  const screen = useScreen();
+  const { liveTv, liveTuner, liveQuality } = useLive();
+  return useMemo(
+    () => ({
+      onOpen: (channel) => void liveTuner.playLiveChannel(channel),
+      async onLongPress(channel) {
+        mediumHaptic();
+        const isFavorite = liveTv.isFavoriteChannel(channel);
+        const choice = await showAdaptiveSheet<ChannelResolution | 'favorite'>(
+          screen,
+          <ChannelMenu channel={channel} isFavorite={isFavorite} />,
+        );
+        if (!choice) return;
+        if (choice === 'favorite') return void liveTv.toggleLiveFavorite(channel);
+        liveQuality.rememberLiveVariant(channel, choice.quality);
+        void liveTuner.playLiveChannel(channel, { streamId: choice.streamId });
+      },
+    }),
+    [screen, liveTv, liveTuner, liveQuality],
+  );
+}
+
+const BADGE_COLOURS: Readonly<Record<string, string>> = {
+  '4K': '#e53935',
+  'FHD+': '#1e88e5',
+  FHD: '#1e88e5',
+  HD: '#43a047',
+};
+
+function ChannelMenu({ channel, isFavorite }: { channel: LiveChannel; isFavorite: boolean }) {
+  const { t } = useTranslation();
+  const { close } = useRoute();
+  const { resolutions } = channel;
+  const choices = resolutions.length > 1 ? resolutions.filter(({ isBackup }) => !isBackup) : [];
+  return (
+    <section className={styles.menu}>
+      <h2 dir="auto">{channel.displayName ?? channel.name}</h2>
+      {choices.length > 0 && (
+        <>
+          <h3>{t('playerControls.quality')}</h3>
+          {choices.map((resolution) => (
+            <OptionRow
+              key={resolution.streamId}
+              label={resolution.label || resolution.quality}
+              trailing={
+                <span
+                  className={styles.badge}
+                  style={{ background: BADGE_COLOURS[resolution.quality] ?? '#757575' }}
+                >
+                  {resolution.quality}
+                </span>
+              }
+              onPress={() => close(resolution)}
+            />
+          ))}
+          <hr />
+        </>
+      )}
+      <OptionRow
+        icon={isFavorite ? 'favouriteOn' : 'favouriteOff'}
+        iconColour={isFavorite ? 'var(--error-colour)' : undefined}
+        label={t(isFavorite ? 'playerControls.removeFromFavorites' : 'playerControls.addToFavorites')}
+        onPress={() => close('favorite')}
+      />
+    </section>
+  );
+}

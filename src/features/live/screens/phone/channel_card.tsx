@@ -1,0 +1,160 @@
+import { useTranslation } from 'react-i18next';
+import type { LiveChannel } from '../../../../sources/catalogue/records.ts';
+import { channelQualityLabel } from '../../../../text/version_menu.ts';
+import { NetworkImage } from '../../../../ui/kit/images/network_image.tsx';
+import { AdaptiveFocusCard } from '../../../../ui/kit/pressable/adaptive_focus_card.tsx';
+import { PressableSurface } from '../../../../ui/kit/pressable/pressable_surface.tsx';
+import { ShimmerBox } from '../../../../ui/kit/skeletons/shimmer.tsx';
+import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
+import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import { airingProgress, type Programme } from '../../../catalogue/index.ts';
+import { timeRangeLabel } from '../../guide/time_axis.ts';
+import { useLive } from '../../live_services.ts';
+import { PulsingLiveBadge } from '../pulsing_live_badge.tsx';
+import type { ChannelActions } from './channel_actions.tsx';
+import styles from './channel_card.module.css';
+
+interface CardProps extends ChannelActions {
+  channel: LiveChannel;
+  now: number;
+  isWideLayout: boolean;
+}
+interface FaceProps {
+  channel: LiveChannel;
+  now: number;
+  current: Programme | null;
+  next: Programme | null;
+  isFavorite: boolean;
+  /** Its programmes are known, or it has none. */
+  isSettled: boolean;
+}
+
+/** One channel and what is on: a row, or a tile in wide windows. */
+export function PhoneLiveChannelCard({ channel, now, isWideLayout, onOpen, onLongPress }: CardProps) {
+  const { liveTv } = useLive();
+  const { streamId } = channel;
+  const face: FaceProps = {
+    channel,
+    now,
+    current: useNotifier(liveTv, (live) => live.currentProgrammeFor(streamId)),
+    next: useNotifier(liveTv, (live) => live.nextProgrammeFor(streamId)),
+    isFavorite: useNotifier(liveTv, (live) => live.isFavoriteChannel(channel)),
+    isSettled: useNotifier(liveTv, (live) => live.isEpgSettled(streamId)),
+  };
+  return (
+    <div className={isWideLayout ? styles.whole : styles.inset}>
+      <AdaptiveFocusCard shape={isWideLayout ? 'landscape' : 'poster'}>
+        <PressableSurface onTap={() => onOpen(channel)} onLongPress={() => onLongPress(channel)}>
+          {() => (isWideLayout ? <Tile {...face} /> : <Row {...face} />)}
+        </PressableSurface>
+      </AdaptiveFocusCard>
+    </div>
+  );
+}
+
+function Row({ channel, now, current, next, isFavorite, isSettled }: FaceProps) {
+  const { t } = useTranslation();
+  const streams = useStreamCountLabel(channel);
+  return (
+    <div className={styles.row}>
+      <NetworkImage
+        address={channel.logo}
+        width={56}
+        height={56}
+        fit="contain"
+        className={styles.logo}
+        fallback={<AppIcon glyph="television" size={24} colour="#ffffff40" />}
+      />
+      <div className={styles.lines}>
+        <p className={styles.name}>
+          <b dir="auto">{nameOf(channel)}</b>
+          {streams && <small>{streams}</small>}
+          {isFavorite && <AppIcon glyph="favouriteOn" size={14} colour="var(--favourite-colour)" />}
+        </p>
+        {!isSettled ? (
+          <div className={styles.loading}>
+            <ShimmerBox height={11} style={{ width: '70%' }} />
+            <ShimmerBox height={6} />
+            <ShimmerBox height={9} style={{ width: '45%' }} />
+          </div>
+        ) : !current ? (
+          <p className={styles.none}>{t('explorer.noProgramInfo')}</p>
+        ) : (
+          <div className={styles.programme}>
+            <p dir="auto">{current.title}</p>
+            <div className={styles.airing}>
+              <ProgressBar programme={current} now={now} />
+              <small>{timeRangeLabel(current)}</small>
+            </div>
+            {next && (
+              <p dir="auto" className={styles.next}>
+                {t('playerControls.nextProgramShort', { title: next.title })}
+              </p>
+            )}
+          </div>
+        )}
+      </div>
+    </div>
+  );
+}
+
+function Tile({ channel, now, current, next, isFavorite, isSettled }: FaceProps) {
+  const { t } = useTranslation();
+  const streams = useStreamCountLabel(channel);
+  return (
+    <div className={styles.tile}>
+      <NetworkImage
+        address={channel.logo}
+        width={88}
+        height={88}
+        fit="contain"
+        className={styles.tileLogo}
+        fallback={<AppIcon glyph="television" size={44} colour="#ffffff30" />}
+      />
+      <div className={styles.top}>
+        {current && <PulsingLiveBadge />}
+        {isFavorite && <AppIcon glyph="favouriteOn" size={16} colour="var(--favourite-colour)" />}
+        {streams && <small>{streams}</small>}
+      </div>
+      <div className={styles.strip}>
+        <p>
+          <b dir="auto">{nameOf(channel)}</b>
+          {current && <small>{timeRangeLabel(current)}</small>}
+        </p>
+        {!isSettled ? (
+          <ShimmerBox height={10} style={{ width: '60%' }} />
+        ) : !current ? (
+          <em>{t('liveTv.liveNow')}</em>
+        ) : (
+          <>
+            <p dir="auto" className={styles.title}>
+              {current.title}
+            </p>
+            <ProgressBar programme={current} now={now} />
+            {next && (
+              <p dir="auto" className={styles.next}>
+                {t('playerControls.nextProgram', { title: next.title })}
+              </p>
+            )}
+          </>
+        )}
+      </div>
+    </div>
+  );
+}
+
+const ProgressBar = ({ programme, now }: { programme: Programme; now: number }) => (
+  <i className={styles.progress}>
+    <i style={{ width: `${airingProgress(programme, now) * 100}%` }} />
+  </i>
+);
+
+/** "FHD · 3 streams", as far as there is something to say. */
+function useStreamCountLabel(channel: LiveChannel) {
+  const { t } = useTranslation();
+  const count = channel.resolutions.filter(({ isBackup }) => !isBackup).length;
+  const texts = [channelQualityLabel(channel), count > 1 && t('liveTv.streamCount', { count })];
+  return texts.filter(Boolean).join(' · ');
+}
+
+const nameOf = ({ displayName, name }: LiveChannel) => displayName ?? name;

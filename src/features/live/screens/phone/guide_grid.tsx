@@ -1,0 +1,218 @@
+import { useVirtualizer } from '@tanstack/react-virtual';
+import { type CSSProperties, memo, type RefObject, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { LiveChannel } from '../../../../sources/catalogue/records.ts';
+import { NetworkImage } from '../../../../ui/kit/images/network_image.tsx';
+import { useLayoutMetrics } from '../../../../ui/kit/layout/layout_metrics.ts';
+import { useVisibleRange } from '../../../../ui/kit/lists/visible_range.ts';
+import { lightHaptic } from '../../../../ui/kit/motion/haptics.ts';
+import { PressableSurface } from '../../../../ui/kit/pressable/pressable_surface.tsx';
+import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
+import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import type { Programme } from '../../../catalogue/index.ts';
+import { guideRequestMargin } from '../../guide/guide_near.ts';
+import {
+  AXIS_MINUTES,
+  followClock,
+  formatClock,
+  type GuideWindow,
+  guideWindowAt,
+  halfHourMarks,
+  isAiringAt,
+  minutesInto,
+  PAST_MINUTES,
+  placeOnAxis,
+  timeRangeLabel,
+} from '../../guide/time_axis.ts';
+import { useLive } from '../../live_services.ts';
+import { useGuideInView } from '../use_guide_in_view.ts';
+import type { ChannelActions } from './channel_actions.tsx';
+import type { ShownChannels } from './channel_list.tsx';
+import styles from './guide_grid.module.css';
+
+interface GridSizes {
+  column: number;
+  row: number;
+  minute: number;
+  ruler: number;
+  logo: number;
+  /** From this width on a programme also shows its times. */
+  timesFrom: number;
+}
+const PHONE: GridSizes = { column: 80, row: 60, minute: 4, ruler: 28, logo: 28, timesFrom: 60 };
+const WIDE: GridSizes = { column: 140, row: 90, minute: 6, ruler: 40, logo: 44, timesFrom: 80 };
+/** Between the channels and the line of the present. */
+const PAST_IN_VIEW = 40;
+
+/** The programmes of the channels on one time axis. Channels and times stay in view while it is moved. */
+export function LiveGuideGrid({ channels, now, onOpen, onLongPress }: ShownChannels) {
+  const { t } = useTranslation();
+  const { isWideLayout, bottomBarClearance } = useLayoutMetrics();
+  const sizes = isWideLayout ? WIDE : PHONE;
+  const scroller = useRef<HTMLDivElement>(null);
+  const [window, setWindow] = useState(() => guideWindowAt(now));
+  const current = followClock(window, now);
+  if (current !== window) setWindow(current);
+  useNowInView(scroller, { window, now, minute: sizes.minute });
+
+  const rows = useVirtualizer({
+    count: channels.length,
+    getScrollElement: () => scroller.current,
+    estimateSize: () => sizes.row,
+    scrollMargin: sizes.ruler,
+    overscan: 4,
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: rows are measured anew when their height changes
+  useLayoutEffect(() => rows.measure(), [sizes]);
+  useVisibleRange(rows.range, useGuideInView({ channels, now, margin: guideRequestMargin(false) }));
+
+  if (channels.length === 0) return <p className={styles.empty}>{t('playerControls.noChannelAvailable')}</p>;
+  const look: CSSProperties = {
+    '--column': `${sizes.column}px`,
+    '--row': `${sizes.row}px`,
+    '--minute': `${sizes.minute}px`,
+    '--ruler': `${sizes.ruler}px`,
+    '--axis': `${AXIS_MINUTES * sizes.minute}px`,
+  };
+  return (
+    <div
+      ref={scroller}
+      className={`${styles.scroller} ${isWideLayout ? styles.large : ''}`}
+      style={look}
+      onScroll={({ currentTarget: { scrollLeft, style } }) => {
+        const way = `${Math.abs(scrollLeft)}px`;
+        // All labels read it: set only when it changed, they cost nothing while the rows move.
+        if (style.getPropertyValue('--scrolled') !== way) style.setProperty('--scrolled', way);
+      }}
+    >
+      <Ruler window={window} />
+      <div className={styles.rows} style={{ height: rows.getTotalSize(), marginBottom: bottomBarClearance }}>
+        {rows.getVirtualItems().map(({ index, start }) => (
+          <GuideRow
+            key={index}
+            top={start - sizes.ruler}
+            channel={channels[index]!}
+            {...{ sizes, window, now, onOpen, onLongPress }}
+          />
+        ))}
+        <i className={styles.now} style={at(minutesInto(window, now))} />
+      </div>
+    </div>
+  );
+}
+
+const at = (minutes: number): CSSProperties => ({ '--at': minutes });
+
+/** Begins at the present. When the axis moves on, a viewer who looks at the evening keeps seeing the evening. */
+function useNowInView(
+  scroller: RefObject<HTMLDivElement | null>,
+  { window, now, minute }: { window: GuideWindow; now: number; minute: number },
+) {
+  const shown = useRef<GuideWindow | null>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the present alone moves nothing
+  useLayoutEffect(() => {
+    const element = scroller.current;
+    if (!element) return;
+    const toNow = Math.max(0, minute * PAST_MINUTES - PAST_IN_VIEW);
+    const before = shown.current;
+    shown.current = window;
+    const way = Math.abs(element.scrollLeft);
+    const isNowInView = !before || minutesInto(before, now) * minute >= way;
+    const next = isNowInView ? toNow : Math.max(0, way - minutesInto(before, window.start) * minute);
+    // Where the text runs to the left, so does the axis.
+    element.scrollLeft = getComputedStyle(element).direction === 'rtl' ? -next : next;
+  }, [window, minute]);
+}
+
+const Ruler = memo(({ window }: { window: GuideWindow }) => (
+  <div className={styles.ruler}>
+    <i />
+    {halfHourMarks(window).map((mark) => (
+      <time key={mark} style={at(minutesInto(window, mark))}>
+        {formatClock(new Date(mark))}
+      </time>
+    ))}
+  </div>
+));
+
+interface RowProps extends ChannelActions {
+  top: number;
+  channel: LiveChannel;
+  sizes: GridSizes;
+  window: GuideWindow;
+  now: number;
+}
+
+const GuideRow = memo(({ top, channel, sizes, window, now, onOpen, onLongPress }: RowProps) => {
+  const { liveTv } = useLive();
+  const { streamId, logo } = channel;
+  const isSettled = useNotifier(liveTv, (live) => live.isEpgSettled(streamId));
+  const programmes = useNotifier(liveTv, (live) => live.programmesForChannel(streamId));
+  return (
+    <div className={styles.row} style={{ top }}>
+      <div className={styles.channel}>
+        <PressableSurface
+          cornerRadius={0}
+          onTap={() => {
+            lightHaptic();
+            onOpen(channel);
+          }}
+          onLongPress={() => onLongPress(channel)}
+        >
+          {() => (
+            <div className={styles.face}>
+              <NetworkImage
+                address={logo}
+                width={sizes.logo}
+                height={sizes.logo}
+                fit="contain"
+                className={styles.logo}
+                fallback={<AppIcon glyph="television" size={14} colour="#ffffff40" />}
+              />
+              <span dir="auto">{channel.displayName ?? channel.name}</span>
+            </div>
+          )}
+        </PressableSurface>
+      </div>
+      {isSettled ? (
+        programmes.map((programme, index) => (
+          <ProgrammeCell key={index} {...{ programme, window, sizes }} isOnAir={isAiringAt(programme, now)} />
+        ))
+      ) : (
+        <div className={styles.loading}>
+          <i />
+          <i />
+        </div>
+      )}
+    </div>
+  );
+});
+
+const ProgrammeCell = memo(
+  ({
+    programme,
+    window,
+    sizes,
+    isOnAir,
+  }: {
+    programme: Programme;
+    window: GuideWindow;
+    sizes: GridSizes;
+    isOnAir: boolean;
+  }) => {
+    const place = useMemo(() => placeOnAxis(window, programme), [window, programme]);
+    if (!place) return null;
+    return (
+      <div
+        className={styles.programme}
+        data-on-air={isOnAir || undefined}
+        style={{ '--at': place.start, '--minutes': place.minutes }}
+      >
+        <div>
+          <b dir="auto">{programme.title}</b>
+          {place.minutes * sizes.minute > sizes.timesFrom && <small>{timeRangeLabel(programme)}</small>}
+        </div>
+      </div>
+    );
+  },
+);

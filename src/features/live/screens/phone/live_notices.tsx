@@ -1,0 +1,68 @@
+import { useTranslation } from 'react-i18next';
+import { EmptyState } from '../../../../ui/kit/panels/panels.tsx';
+import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import { useLive } from '../../live_services.ts';
+import styles from './live_notices.module.css';
+
+export function LiveLoadFailed() {
+  const { t } = useTranslation();
+  const { liveTv, liveView } = useLive();
+  const message = useNotifier(liveTv, (live) => live.categoriesError ?? live.error);
+  return (
+    <div className={styles.notice} role="alert">
+      <EmptyState
+        glyph="loadFailed"
+        title={t('playerControls.loadingError')}
+        text={message || t('common.unknown')}
+        actions={[{ label: t('playerControls.retry'), onPress: () => liveView.retry() }]}
+      />
+    </div>
+  );
+}
+
+export function NoChannels() {
+  const { t } = useTranslation();
+  const { liveView } = useLive();
+  return (
+    <div className={styles.notice}>
+      <EmptyState
+        glyph="noChannel"
+        title={t('playerControls.noChannelAvailable')}
+        text={t('playerControls.checkPlaylistSupportsLive')}
+        actions={[{ label: t('playerControls.retry'), onPress: () => liveView.retry() }]}
+      />
+    </div>
+  );
+}
+
+export function NoSource({ onAddSource }: { onAddSource: () => void }) {
+  const { t } = useTranslation();
+  return (
+    <div className={styles.notice}>
+      <EmptyState
+        glyph="television"
+        title={t('explorer.noIptvSource')}
+        text={t('explorer.addPlaylistToDiscover')}
+        actions={[{ label: t('explorer.addSource'), onPress: onAddSource }]}
+      />
+    </div>
+  );
+}
+
+/** In place of the channels of a category that has none. */
+export function EmptyCategory({ isFavorites }: { isFavorites: boolean }) {
+  const { t } = useTranslation();
+  return (
+    <div className={styles.notice}>
+      {isFavorites ? (
+        <EmptyState
+          glyph="favouriteOff"
+          title={t('playerControls.noFavoriteChannel')}
+          text={t('contentMessages.longPressToFavorite')}
+        />
+      ) : (
+        <EmptyState glyph="noChannel" title={t('playerControls.noChannelInCategory')} />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,124 @@
+import { useEffect, useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ContentWidthLimiter } from '../../../../ui/kit/layout/content_width_limiter.tsx';
+import { useLayoutMetrics } from '../../../../ui/kit/layout/layout_metrics.ts';
+import { Spinner } from '../../../../ui/kit/motion/spinner.tsx';
+import { ChannelListSkeleton } from '../../../../ui/kit/skeletons/skeletons.tsx';
+import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import { useLive } from '../../live_services.ts';
+import { useClock } from '../use_clock.ts';
+import { CategoryChips } from './category_chips.tsx';
+import { CategoryPanel } from './category_panel.tsx';
+import { useChannelActions } from './channel_actions.tsx';
+import { LiveChannelList } from './channel_list.tsx';
+import { LiveGuideGrid } from './guide_grid.tsx';
+import { LiveLoadFailed, NoChannels, NoSource } from './live_notices.tsx';
+import styles from './live_tv_screen.module.css';
+import { TvViewModeSwitch } from './view_mode_switch.tsx';
+
+interface LiveTvScreenProps {
+  isActive: boolean;
+  onAddSource: () => void;
+}
+
+/** The live channels of the playlist by category, as a list or as a guide. */
+export function LiveTvScreen({ isActive, onAddSource }: LiveTvScreenProps) {
+  const { liveView } = useLive();
+  const hasLoaded = useRef(false);
+  useEffect(() => {
+    if (!isActive || hasLoaded.current) return;
+    hasLoaded.current = true;
+    liveView.loadMissing();
+  }, [isActive, liveView]);
+  return (
+    <ContentWidthLimiter wideMaximum={1600}>
+      <div className={styles.screen}>
+        <LiveBody isActive={isActive} onAddSource={onAddSource} />
+        <OpeningCover />
+      </div>
+    </ContentWidthLimiter>
+  );
+}
+
+function LiveBody({ isActive, onAddSource }: LiveTvScreenProps) {
+  const { liveTv, playlists } = useLive();
+  const { isWideLayout } = useLayoutMetrics();
+  const hasPlaylist = useNotifier(playlists, (p) => !!p.activePlaylist);
+  const isLoadingPlaylists = useNotifier(playlists, (p) => p.isLoading);
+  const hasCategories = useNotifier(liveTv, (live) => live.visibleLiveCategories().length > 0);
+  const hasShownChannels = useNotifier(liveTv, (live) => live.channelsForSelectedCategory().length > 0);
+  const isLoading = useNotifier(liveTv, (live) => live.isLoadingCategories || live.isLoading);
+  const hasFailed = useNotifier(liveTv, (live) => (live.categoriesError ?? live.error) !== null);
+
+  if (!hasCategories && !hasShownChannels) {
+    if (isLoading || (!hasPlaylist && isLoadingPlaylists))
+      return (
+        <div className={styles.waiting}>
+          <Spinner size={36} colour="var(--light-accent-colour)" />
+        </div>
+      );
+    if (!hasPlaylist) return <NoSource onAddSource={onAddSource} />;
+    return hasFailed ? <LiveLoadFailed /> : <NoChannels />;
+  }
+  const Navigation = isWideLayout ? CategoryPanel : CategoryChips;
+  return (
+    <div className={isWideLayout ? styles.wide : styles.narrow}>
+      <Navigation />
+      <div className={styles.channels}>
+        <ViewModeRow />
+        <Channels isActive={isActive} />
+      </div>
+    </div>
+  );
+}
+
+/** There is a choice only where there is a guide. It comes and goes softly, since the channels move with it. */
+function ViewModeRow() {
+  const { liveTv, liveView } = useLive();
+  const mode = useNotifier(liveView, (view) => view.viewMode);
+  const hasChoice = useNotifier(liveTv, (live) => live.hasGuideData || live.isGuideLoading);
+  return (
+    <div className={styles.mode} data-open={hasChoice || undefined} inert={!hasChoice}>
+      <div>
+        <TvViewModeSwitch mode={mode} onChange={(next) => liveView.setLiveViewMode(next)} />
+      </div>
+    </div>
+  );
+}
+
+function Channels({ isActive }: { isActive: boolean }) {
+  const { liveTv, liveView } = useLive();
+  const channels = useNotifier(liveTv, (live) => live.channelsForSelectedCategory());
+  const categoryId = useNotifier(liveTv, (live) => live.selectedCategoryId);
+  const isLoading = useNotifier(liveTv, (live) => live.isLoading);
+  // An empty list after a failure would say that the provider has no channels.
+  const hasFailed = useNotifier(liveTv, (live) => live.error !== null && live.channels.length === 0);
+  const hasGuide = useNotifier(liveTv, (live) => live.hasGuideData);
+  const mode = useNotifier(liveView, (view) => view.viewMode);
+  const now = useClock(isActive);
+  const actions = useChannelActions();
+
+  if (channels.length === 0 && isLoading) return <ChannelListSkeleton count={mode === 'epgGrid' ? 6 : 8} />;
+  if (hasFailed) return <LiveLoadFailed />;
+  const shown = { channels, now, ...actions };
+  // Another category begins at its top.
+  return mode === 'epgGrid' && hasGuide ? (
+    <LiveGuideGrid key={categoryId} {...shown} />
+  ) : (
+    <LiveChannelList key={categoryId} {...shown} />
+  );
+}
+
+/** While a channel opens. Quick ones never show it. */
+function OpeningCover() {
+  const { t } = useTranslation();
+  const { liveTuner } = useLive();
+  const isOpening = useNotifier(liveTuner, (tuner) => tuner.opening !== null);
+  if (!isOpening) return null;
+  return (
+    <div className={styles.opening} role="status">
+      <Spinner size={40} />
+      {t('playerControls.loadingStream')}
+    </div>
+  );
+}

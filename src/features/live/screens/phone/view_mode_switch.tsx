@@ -1,0 +1,25 @@
+import { useTranslation } from 'react-i18next';
+import { SegmentedControl } from '../../../../ui/kit/controls/choices.tsx';
+import type { TvViewMode } from '../../providers/live_view.ts';
+
+/** Channels one below the other, or on a time axis. */
+export function TvViewModeSwitch({
+  mode,
+  onChange,
+}: {
+  mode: TvViewMode;
+  onChange: (mode: TvViewMode) => void;
+}) {
+  const { t } = useTranslation();
+  return (
+    <SegmentedControl
+      label={t('navigation.liveTv')}
+      options={[
+        { value: 'channels', label: t('playerControls.channels'), icon: 'guide' },
+        { value: 'epgGrid', label: t('playerControls.epgGrid'), icon: 'all' },
+      ]}
+      value={mode}
+      onChange={onChange}
+    />
+  );
+}
