@@ -32,7 +32,7 @@ async function allThatIsStored({ platform: { preferences, folders }, services: {
 
 it('leaves nothing of a user to the next one', async () => {
   const app = await renderApp('', { launch: { settings: embedded.settings } });
-  const { auth, session, http, profiles, playlists } = app.services;
+  const { auth, session, http, profiles, playlists, hiddenCategories, liveTv } = app.services;
   const load = async () => {
     await Promise.all([profiles.bootstrap(), playlists.loadPlaylists()]);
     await profiles.restoreActiveProfile();
@@ -46,6 +46,8 @@ it('leaves nothing of a user to the next one', async () => {
   };
   expect((await http.postAuthorized('/playlists?pre_validated=1', playlist)).status).toBe(201);
   await load();
+  await hiddenCategories.toggleHiddenCategories('live', '1');
+  liveTv.recordRecentChannel({ streamId: 1 });
   const { refresh_token, user } = session.currentSession()!;
   const traces = ['ada@example.org', user.id, refresh_token, playlists.playlists[0]!.id, profiles.active!.id];
   const before = await allThatIsStored(app);

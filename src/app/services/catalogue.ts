@@ -88,6 +88,7 @@ export default {
     });
     profiles.subscribe(() => liveTv.followViewer());
     userState.onReset('liveTv', () => liveTv.resetLiveTvProvider());
+    userState.onReset('settings', () => liveTv.forgetUser());
     const content = contentOf(
       liveTv,
       'channels',

@@ -24,10 +24,11 @@ const coldStartLoads = ({
   cacheManager,
   playlists,
   catalogueStart,
+  liveTv,
   device,
 }: Services): ColdStartLoads => ({
   /** Beside the list of playlists. */
-  profile: [],
+  profile: [{ load: () => liveTv.loadFavoriteChannels(), isOptional: true }],
   /** With an active playlist only. */
   library: [
     { load: () => catalogueStart.loadCatalogue({ withTitles: device.performanceTier !== 'low' }) },

@@ -1,4 +1,5 @@
 import { ChangeNotifier } from '../../../core/change_notifier.ts';
+import { Latest } from '../../../core/latest.ts';
 import { toFailure } from '../../../core/services/failure.ts';
 import { Turns } from '../../../core/turns.ts';
 import type { PreferencesStore } from '../../../platform/platform.ts';
@@ -10,6 +11,8 @@ import {
   splitCategoryIds,
 } from './hidden_categories.ts';
 import type { HiddenCategoriesService, HiddenScope } from './hidden_categories_service.ts';
+
+const PREFIX = 'hidden_categories.';
 
 export interface HiddenCategoriesParts {
   service: Pick<HiddenCategoriesService, 'fetchHiddenCategories' | 'uploadHiddenCategories'>;
@@ -31,6 +34,8 @@ export class HiddenCategoriesProvider extends ChangeNotifier {
   /** Sets that the backend has not confirmed, by scope and kind. */
   readonly #edits = new Map<string, ReadonlySet<string>>();
   readonly #turns = new Turns();
+  readonly #users = new Latest();
+  #user = this.#users.next();
 
   constructor(parts: HiddenCategoriesParts) {
     super();
@@ -120,18 +125,23 @@ export class HiddenCategoriesProvider extends ChangeNotifier {
       this.#show(scope ? this.#stored(scope) : NOTHING_HIDDEN);
     }
     if (!scope) return;
+    const user = this.#user;
     const answer = await this.#turns.take(nameOf(scope), () =>
       this.#parts.service.fetchHiddenCategories(scope).catch(noAnswer),
     );
+    if (!user.isCurrent) return;
     if (answer) this.#takeAnswer(scope, answer);
     // The next load asks again.
     else if (name === this.#shown) this.#hasFailed = true;
   }
 
-  /** The user has left: what he changed is not sent in the name of another. */
-  forgetUser() {
+  /** Neither is what he changed sent in the name of another, nor does anything of it stay here. */
+  async forgetUser() {
+    const { preferences } = this.#parts;
+    this.#user = this.#users.next();
     this.#edits.clear();
-    return this.loadHiddenCategories();
+    const keys = preferences.keys().filter((key) => key.startsWith(PREFIX));
+    await Promise.all([this.loadHiddenCategories(), ...keys.map((key) => preferences.remove(key))]);
   }
 
   /** What was changed since stays as the viewer left it. */
@@ -146,8 +156,10 @@ export class HiddenCategoriesProvider extends ChangeNotifier {
   /** Stores it for its own scope, and shows it when that is the one in use. */
   #take(scope: HiddenScope, hidden: HiddenCategories) {
     const { preferences } = this.#parts;
+    const stored = this.#stored(scope);
     for (const kind of HIDDEN_CATEGORY_KINDS)
-      void preferences.set(keyOf(scope, kind), [...hidden[kind]].sort()).catch(toFailure);
+      if (!isSameSet(hidden[kind], stored[kind]))
+        void preferences.set(keyOf(scope, kind), [...hidden[kind]].sort()).catch(toFailure);
     if (nameOf(scope) === this.#shown) this.#show(hidden);
   }
 
@@ -169,7 +181,7 @@ export class HiddenCategoriesProvider extends ChangeNotifier {
 }
 
 const nameOf = ({ profileId, playlistId }: HiddenScope) => `${profileId}|${playlistId}`;
-const keyOf = (scope: HiddenScope, kind: HiddenCategoryKind) => `hidden_categories.${nameOf(scope)}.${kind}`;
+const keyOf = (scope: HiddenScope, kind: HiddenCategoryKind) => `${PREFIX}${nameOf(scope)}.${kind}`;
 
 const isSameSet = (one: ReadonlySet<string>, other: ReadonlySet<string>) =>
   one === other || (one.size === other.size && [...one].every((id) => other.has(id)));

@@ -66,10 +66,9 @@ it('brings nothing of one viewer to the next', async () => {
   const change = favorites.toggle(arena);
   await vi.waitFor(() => expect(service.getLiveFavorites).toHaveBeenCalled());
   who.profileId = 'ben';
-  favorites.followViewer();
+  const next = favorites.load();
   late.resolve(['bridge']);
-  await Promise.all([load, change]);
-  await vi.waitFor(() => expect(favorites.isLoading).toBe(false));
+  await Promise.all([load, change, next]);
   expect(favorites.has(bridge) || favorites.has(arena)).toBe(false);
   expect(service.addLiveFavorite).toHaveBeenCalledWith(arena, 'ada');
   expect(preferences.getTexts('boot_live_favs_u_ben')).toEqual([]);

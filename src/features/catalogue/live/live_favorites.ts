@@ -120,7 +120,6 @@ export class LiveFavorites extends ChangeNotifier {
     this.#isLoading = false;
     this.#edits.clear();
     this.#confirm(new Set());
-    if (viewer.profileId) void this.load();
   }
 
   #confirm(keys: ReadonlySet<string>) {

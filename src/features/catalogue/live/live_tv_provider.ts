@@ -13,6 +13,8 @@ import { LiveFavorites, type Viewer } from './live_favorites.ts';
 import type { LiveTvService } from './live_tv_service.ts';
 import { RecentChannels } from './recent_channels.ts';
 
+const LAST_CATEGORY = 'live_last_category_';
+
 export interface LiveTvParts extends CatalogueParts {
   preferences: PreferencesStore;
   service: LiveTvService;
@@ -132,11 +134,12 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
     return isSaved;
   }
 
-  loadRecentChannels() {
-    return this.#recents.load();
+  async loadRecentChannels() {
+    // The backend answers for the active playlist. At the start that may turn out to be another one.
+    if (this.parts.playlists.activePlaylist?.id === this.activePlaylistId) await this.#recents.load();
   }
   /** The player calls it when a channel starts. */
-  recordRecentChannel({ streamId }: LiveChannel) {
+  recordRecentChannel({ streamId }: Pick<LiveChannel, 'streamId'>) {
     this.#recents.record(streamId);
   }
   /** Of all viewers of this device. */
@@ -218,6 +221,13 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
     this.#recents.followScope();
   }
 
+  /** Nothing stays on the device of a user who left it. */
+  async forgetUser() {
+    const { preferences } = this.#parts;
+    const keys = preferences.keys().filter((key) => key.startsWith(LAST_CATEGORY));
+    await Promise.all([this.clearRecentChannels(), ...keys.map((key) => preferences.remove(key))]);
+  }
+
   markChanged() {
     this.notifyListeners();
   }
@@ -290,13 +300,14 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
 
   #lastCategoryKey() {
     const scope = this.#scope();
-    return scope && `live_last_category_${scope}`;
+    return scope && LAST_CATEGORY + scope;
   }
 
   /** Who watches which playlist. */
   #scope() {
     const { profileId, userId } = this.#parts.viewer();
     const playlistId = this.activePlaylistId;
-    return playlistId && `${playlistId}_${profileId ?? userId}`;
+    const viewerId = profileId ?? userId;
+    return playlistId && viewerId && `${playlistId}_${viewerId}`;
   }
 }

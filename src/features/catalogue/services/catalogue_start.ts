@@ -53,6 +53,8 @@ export class CatalogueStart {
    */
   async loadCatalogue({ withTitles = true } = {}) {
     const { liveTv, films, series } = this.#options;
+    // Three times as many films would hold the channels up.
+    await liveTv.showStoredItems();
     await Promise.all([
       liveTv.loadCategories(SHOW_STORED),
       liveTv.loadChannels(SHOW_STORED),
