@@ -18,7 +18,6 @@ const LOOK_UPS = 20_000;
 declare global {
   /** Of the real application, taken from what it draws. */
   var services: Services;
-  var longestTaskMs: number;
 }
 
 /** A provider with lists as long and as rich as those of large subscriptions. */
@@ -92,11 +91,6 @@ async function inApplication<Result>(host: HostProcess, run: (page: Page) => Pro
     if (process.env.DEBUG_PAGE) page.on('console', (m) => console.log(m.text().slice(0, 300)));
     await page.context().request.get(host.address);
     await page.addInitScript(() => {
-      globalThis.longestTaskMs = 0;
-      new PerformanceObserver((tasks) => {
-        for (const { duration } of tasks.getEntries())
-          globalThis.longestTaskMs = Math.max(globalThis.longestTaskMs, duration);
-      }).observe({ type: 'longtask', buffered: true });
       // React reports to it what it draws: somewhere above all screens stand the services.
       interface Fiber {
         memoizedProps?: { services?: Services };
@@ -120,6 +114,35 @@ async function inApplication<Result>(host: HostProcess, run: (page: Page) => Pro
   } finally {
     await browser.close();
   }
+}
+
+interface TraceEvent {
+  name: string;
+  ph: string;
+  pid: number;
+  tid: number;
+  ts: number;
+  dur?: number;
+  /** What the thread itself worked of `dur`: the rest belongs to other programs. */
+  tdur?: number;
+  args: { name?: string; chrome_mojo_event_info?: { mojo_interface_tag?: string } };
+}
+
+/** Of the page's own loop; what this program asks it does not count. */
+function longestTaskOf(trace: Buffer) {
+  const events: TraceEvent[] = JSON.parse(trace.toString()).traceEvents;
+  const threadOf = ({ pid, tid }: TraceEvent) => `${pid} ${tid}`;
+  const pages = new Set(events.filter(({ args }) => args?.name === 'CrRendererMain').map(threadOf));
+  const done = events.filter((event) => event.ph === 'X' && pages.has(threadOf(event)));
+  const questions = done.filter(({ args }) =>
+    args?.chrome_mojo_event_info?.mojo_interface_tag?.includes('DevTools'),
+  );
+  const isOurs = ({ ts, dur = 0 }: TraceEvent) =>
+    !questions.some((question) => question.ts >= ts && question.ts <= ts + dur);
+  const tasks = done
+    .filter(({ name }) => name.endsWith('RunTask'))
+    .sort((a, b) => (b.tdur ?? 0) - (a.tdur ?? 0));
+  return (tasks.find(isOurs)?.tdur ?? 0) / 1000;
 }
 
 /** From the request of the first script to the moment when the list stands in its provider. */
@@ -187,6 +210,8 @@ console.log(`${FILMS} films are there after ${Math.round(middle(starts.films))} 
 provider.isSilent = false;
 await inApplication(host, async (page) => {
   const session = await page.context().newCDPSession(page);
+  const browser = page.context().browser()!;
+  await browser.startTracing(page, { categories: ['toplevel', 'disabled-by-default-devtools.timeline'] });
   const heapMb = async () => {
     const { usedSize } = await session.send('Runtime.getHeapUsage');
     return usedSize / 2 ** 20;
@@ -204,7 +229,7 @@ await inApplication(host, async (page) => {
   });
   highestMb = Math.max(highestMb, await heapMb());
   await page.waitForTimeout(1000);
-  const longestTask = await page.evaluate(() => globalThis.longestTaskMs);
+  const longestTask = longestTaskOf(await browser.stopTracing());
   await session.send('HeapProfiler.collectGarbage');
   const heldMb = await heapMb();
 
@@ -242,7 +267,7 @@ await inApplication(host, async (page) => {
   });
   report({ what: 'Heap at its highest, garbage included', value: highestMb, unit: 'MB', yardstick: ofFiles });
   report({
-    what: 'Longest task of the page from the start to the end of a refresh (0: none over 50 ms)',
+    what: 'Longest task of the page during a refresh, without the time of other programs',
     value: longestTask,
     unit: 'ms',
     yardstick: { what: 'parsing the channels at once', value: middle(starts.plain) },

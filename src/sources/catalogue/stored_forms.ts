@@ -20,11 +20,22 @@ export function catalogIdOf(value: unknown) {
 }
 
 const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : []);
-const textsOf = (value: unknown) => listOf(value).map((element) => textOf(element) ?? '');
+const isText = (value: unknown) => typeof value === 'string';
+/** Our own lists hold texts already: read as they are, long lists are there sooner. */
+const textsOf = (value: unknown) => {
+  const list = listOf(value);
+  return list.every(isText) ? (list as readonly string[]) : list.map((element) => textOf(element) ?? '');
+};
 
 /** Versions without an id are left out. */
-const variantsOf = <Variant>(value: unknown, read: (variant: Row) => Variant | null) =>
-  listOf(value).flatMap((variant) => (isObject(variant) && read(variant)) || []);
+function variantsOf<Variant>(value: unknown, read: (variant: Row) => Variant | null) {
+  const variants: Variant[] = [];
+  for (const element of listOf(value)) {
+    const variant = isObject(element) ? read(element) : null;
+    if (variant !== null) variants.push(variant);
+  }
+  return variants;
+}
 
 export const seriesItemFromJson = (object: Row): SeriesItem | null => {
   const seriesId = catalogIdOf(object.seriesId);
