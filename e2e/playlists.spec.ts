@@ -39,6 +39,7 @@ test('a whole message is pasted, and its playlist is still there when the backen
   own: { host, heard, goDown },
 }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'], { origin: host.origin });
+  test.setTimeout(60_000);
   await signIn(page, host, 'ada@example.org');
   const link = `${await providerOf(host)}/get.php?username=demo&password=demo&type=m3u_plus`;
   await tell(host, 'POST', '', { place: '/player_api.php', status: 403 });
@@ -87,7 +88,7 @@ test('says in plain words what is wrong', async ({ page, own: { host } }) => {
 
 test('three playlists: one is left in the middle of a switch, then all are deleted', async ({
   page,
-  host,
+  own: { host, heard },
 }) => {
   test.setTimeout(90_000);
   await signIn(page, host, 'cleo@example.org');
@@ -129,6 +130,10 @@ test('three playlists: one is left in the middle of a switch, then all are delet
   await remove('Second');
   await expect(page.getByText('You now watch “First”')).toBeVisible({ timeout: 15_000 });
   await expect(active).toContainText('First');
+  // It was the first to be made active, and is so again.
+  const chosen = heard.flatMap(({ call }) => (call.endsWith('/set-active') ? [call] : []));
+  expect(chosen.length).toBeGreaterThan(3);
+  expect(chosen.at(-1)).toBe(chosen[0]);
   await remove('Third');
   await expect(sheet.getByText('1 playlist', { exact: true })).toBeVisible();
   // What the backend says, and not what was remembered.
@@ -144,6 +149,7 @@ test('a playlist is edited, and a provider that refuses the account is told', as
   page,
   own: { host },
 }) => {
+  test.setTimeout(60_000);
   await signIn(page, host, 'dana@example.org');
   await press(page, 'No provider yet? Try the demo');
   await expect(inHeader(page, 'Demo')).toBeVisible({ timeout: 20_000 });

@@ -72,9 +72,7 @@ test('playlists are added, switched, renamed and deleted with the remote alone',
   await page.keyboard.type('o');
   await press(page, 'Enter', 'Enter');
 
-  const name = page.getByRole('banner').getByRole('button', { name: 'My playlist' });
-  await expect(name).toBeVisible({ timeout: 20_000 });
-  await expect(name).toBeFocused();
+  await expect(focused).toHaveText('Playlists', { timeout: 20_000 });
   await press(page, 'Enter');
   await expect(focused).toContainText('My playlist');
   await expect(focused).toContainText('films', { timeout: 15_000 });

@@ -16,7 +16,6 @@ export { LiveOnlyPlaylistView } from './screens/phone/live_only_playlist_view.ts
 export { MaintenancePage } from './screens/phone/maintenance_page.tsx';
 export { PlaylistExpiredBanner } from './screens/phone/playlist_expired_banner.tsx';
 export { PlaylistSetupScreen } from './screens/phone/playlist_setup_screen.tsx';
-export { TvPlaylistsPage } from './screens/tv/tv_playlists_page.tsx';
 export { TvPlaylistsSection } from './screens/tv/tv_playlists_section.tsx';
 export { BootSnapshot } from './services/boot_snapshot.ts';
 export {
