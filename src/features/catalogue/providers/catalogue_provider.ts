@@ -389,6 +389,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
     if (this.isStale(ticket)) return false;
     this.#isLoaded = isLoaded;
     this.#show(items, byId);
+    // Seen in the browser's profiler, and by the bench.
     performance.mark(`catalogue.${this.kind}`);
     return true;
   }
