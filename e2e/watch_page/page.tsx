@@ -31,6 +31,8 @@ const tools = {
   services,
   /** The player page opened last, to do what controls do. */
   page: null as unknown as PlayerScreenState,
+  /** Called when the canvas shows a picture after it was black. */
+  onPicture: () => {},
   /** All that were ever made, the closed ones too. */
   players,
   /** A film of ten minutes. */
@@ -65,6 +67,12 @@ globalThis.watch = tools;
 const { start } = PlayerScreenState.prototype;
 PlayerScreenState.prototype.start = function () {
   tools.page = this;
+  const { picturePlace } = this.parts;
+  const { follow } = picturePlace;
+  picturePlace.follow = (rectangle) => {
+    follow.call(picturePlace, rectangle);
+    if (rectangle) tools.onPicture();
+  };
   start.call(this);
 };
 

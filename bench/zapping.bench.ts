@@ -1,0 +1,169 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { loadavg } from 'node:os';
+import { setTimeout as wait } from 'node:timers/promises';
+import { chromium, type Page } from '@playwright/test';
+import { buildPage } from '../e2e/build_page.ts';
+import { HostProcess } from '../e2e/host_process.ts';
+import * as libmpv from '../host/player/libmpv.ts';
+import { takeEvents } from '../host/player/libmpv_events.ts';
+import { chromium as executablePath } from '../scripts/chromium.mjs';
+import { engineOptions } from '../src/features/player/engine/engine_options.ts';
+import { report } from './report.ts';
+
+const TIMES = 15;
+const MANY_ZAPS = Number(process.env.ZAPS ?? 500);
+const SIZE = { width: 1280, height: 720 };
+const PASSWORD = 'correct horse';
+
+const middle = (numbers: number[]) => [...numbers].sort((a, b) => a - b)[Math.floor(numbers.length / 2)]!;
+
+/** Of a process and all that it started, in MB. */
+function memoryOf(pid: number): number {
+  const residentKb = Number(/VmRSS:\s*(\d+)/.exec(readFileSync(`/proc/${pid}/status`, 'utf8'))?.[1] ?? 0);
+  const children = readdirSync(`/proc/${pid}/task`).flatMap((task) =>
+    readFileSync(`/proc/${pid}/task/${task}/children`, 'utf8').split(' ').filter(Boolean).map(Number),
+  );
+  return children.reduce((sum, child) => sum + memoryOf(child), residentKb / 1024);
+}
+
+/** The same channel in the same size, drawn into memory and shown to nobody. */
+async function openAlone(addresses: readonly string[]) {
+  const player = libmpv.createPlayer({
+    ...{ vo: 'libmpv', ao: 'null', idle: 'yes', ytdl: 'no' },
+    ...Object.fromEntries(
+      engineOptions({ isLive: true, device: { isTvDevice: false, performanceTier: 'high' } }),
+    ),
+  });
+  const renderer = libmpv.createRenderer(player);
+  const frame = libmpv.renderParameters({
+    size: [SIZE.width, SIZE.height],
+    format: 'rgba',
+    stride: BigInt(SIZE.width * 4),
+    pixels: Buffer.alloc(SIZE.width * SIZE.height * 4),
+    waitForTime: [0],
+  });
+  const times: number[] = [];
+  for (const address of addresses) {
+    libmpv.command(player, 0, ['stop']);
+    await wait(200);
+    takeEvents(player);
+    libmpv.hasNewFrame(renderer);
+    const begin = performance.now();
+    libmpv.command(player, 0, ['loadfile', address]);
+    while (!libmpv.hasNewFrame(renderer)) await wait(1);
+    await libmpv.render(renderer, frame);
+    times.push(performance.now() - begin);
+  }
+  await libmpv.freeRenderer(renderer);
+  await libmpv.freePlayer(player);
+  return middle(times);
+}
+
+/** Milliseconds from the viewer's press to the picture. */
+const openChannel = (page: Page, at: number, isZap: boolean) =>
+  page.evaluate(
+    async ([index, zaps]) => {
+      const { liveTv, liveTuner } = watch.services;
+      const channel = liveTv.channels[index % liveTv.channels.length]!;
+      const begin = performance.now();
+      const picture = new Promise<number>((resolve) => {
+        watch.onPicture = () => resolve(performance.now() - begin);
+      });
+      void (zaps ? watch.page.parts.channels.switchChannel(channel) : liveTuner.playLiveChannel(channel));
+      return picture;
+    },
+    [at, isZap] as const,
+  );
+
+const host = await HostProcess.start();
+await buildPage('e2e/watch_page');
+const browser = await chromium.launch({ executablePath });
+const page = await browser.newPage({ viewport: SIZE });
+await fetch(`${host.services}/weather/accounts`, {
+  method: 'POST',
+  body: JSON.stringify({ email: 'ada@example.org', password: PASSWORD }),
+});
+await page.goto(host.address);
+await page.goto(`${host.origin}/watch_page/index.html`);
+await page.waitForFunction(() => 'watch' in globalThis);
+await page.evaluate((password) => watch.signIn('ada@example.org', password, 'demo'), PASSWORD);
+const addresses = await page.evaluate(async (count) => {
+  const { liveTv, streamAddresses, liveQuality } = watch.services;
+  const channels = liveTv.channels.slice(0, count);
+  const ids = await Promise.all(channels.map((channel) => liveQuality.pickLiveVariant(channel)));
+  return Promise.all(ids.map((id) => streamAddresses.resolveLiveStreamUrl(id) as Promise<string>));
+}, TIMES);
+console.log(`Load of this machine: ${loadavg()[0]!.toFixed(1)}`);
+
+const openings: number[] = [];
+for (let time = 0; time < TIMES; time++) {
+  openings.push(await openChannel(page, time, false));
+  await page.evaluate(() => watch.page.exitPlayer());
+  await wait(500);
+}
+const alone = { what: 'libmpv alone', value: await openAlone(addresses) };
+const goal = 'at most 100 ms more';
+report({
+  what: 'Picture after opening a channel',
+  value: middle(openings),
+  unit: 'ms',
+  yardstick: alone,
+  goal,
+});
+
+await openChannel(page, 0, false);
+const zaps: number[] = [];
+for (let time = 0; time < TIMES; time++) {
+  await wait(500);
+  zaps.push(await openChannel(page, time + 1, true));
+}
+report({ what: 'Picture after a zap', value: middle(zaps), unit: 'ms', yardstick: alone, goal });
+
+const hostPid = host.process.pid!;
+const session = await page.context().newCDPSession(page);
+const pageMemory = async () => {
+  await session.send('HeapProfiler.collectGarbage');
+  const { usedSize } = await session.send('Runtime.getHeapUsage');
+  return usedSize / 2 ** 20;
+};
+const memory = async () => {
+  await wait(5000);
+  return { host: memoryOf(hostPid), page: await pageMemory() };
+};
+let before = await memory();
+await page.evaluate(async () => {
+  const { channels } = watch.services.liveTv;
+  for (let zap = 1; zap <= 20; zap++) {
+    void watch.page.parts.channels.switchChannel(channels[zap]!);
+    await new Promise((resolve) => setTimeout(resolve, 500));
+  }
+});
+const [played, wanted] = await page.evaluate(async () => {
+  const { channels } = watch.services.liveTv;
+  const streamId = await watch.services.liveQuality.pickLiveVariant(channels[20]!);
+  return [
+    await watch.players.at(-1)!.get('path'),
+    await watch.services.streamAddresses.resolveLiveStreamUrl(streamId),
+  ];
+});
+console.log(`After 20 zaps in 10 s the ${played === wanted ? 'last' : 'WRONG'} channel plays`);
+const tellMemory = async (what: string) => {
+  const after = await memory();
+  for (const where of ['host', 'page'] as const)
+    report({
+      ...{ what: `Memory of the ${where} after ${what}`, value: after[where], unit: 'MB' },
+      yardstick: { what: 'before', value: before[where] },
+      goal: 'no more',
+    });
+  before = after;
+};
+await tellMemory('20 zaps');
+for (let zap = 1; zap <= MANY_ZAPS; zap++) {
+  await openChannel(page, zap, true);
+  if (zap === MANY_ZAPS / 5) await tellMemory(`${zap} zaps`);
+}
+await tellMemory(`${(MANY_ZAPS * 4) / 5} more`);
+console.log(`Load of this machine: ${loadavg()[0]!.toFixed(1)}`);
+await browser.close();
+await host.dispose();
+process.exit();

@@ -1,0 +1,96 @@
+import { expect, it, vi } from 'vitest';
+import type { LiveChannel } from '../../../sources/catalogue/records.ts';
+import { AppNavigator } from '../../../ui/kit/navigation/navigator.ts';
+import type { PlayerLaunch } from '../page/player_launch.ts';
+import { LiveTuner, type LiveTunerServices } from './live_tuner.ts';
+
+const channelOf = (streamId: number) =>
+  ({ streamId, name: `Channel ${streamId}`, displayName: null, resolutions: [] }) as unknown as LiveChannel;
+const [one, two, hidden] = [channelOf(1), channelOf(2), channelOf(3)];
+
+function createTuner({ asks = false } = {}) {
+  const navigator = new AppNavigator();
+  const resolve = vi.fn(async (id: number): Promise<string | null> => `http://tv.example/${id}`);
+  const rememberLiveVariant = vi.fn();
+  const show = vi.fn();
+  const services = {
+    ...{ navigator, toasts: { show } },
+    device: { deviceType: 'TV', performanceTier: 'mid' },
+    texts: { t: (key: string) => key },
+    liveTv: {
+      channels: [one, hidden, two],
+      visibleChannels: () => [one, two],
+      channelsForSelectedCategory: () => [two],
+    },
+    liveQuality: {
+      pickLiveVariant: async ({ streamId }: LiveChannel) => streamId,
+      asksFor: () => asks,
+      rememberLiveVariant,
+    },
+    streamAddresses: {
+      resolveLiveStreamUrl: resolve,
+      fetchTimeshiftUrl: async (id: number, minutes: number, start: string) => `${id} ${minutes} ${start}`,
+    },
+    playlists: { activePlaylist: { id: 'home' } },
+    featureUsage: { markFeatureUsed() {} },
+  };
+  const tuner = new LiveTuner(services as unknown as LiveTunerServices);
+  const launch = () => (navigator.current.page as { props: PlayerLaunch } | null)?.props;
+  return { tuner, services, navigator, resolve, rememberLiveVariant, launch, show };
+}
+
+it('opens one channel at a time, with those that the viewer zaps through', async () => {
+  const { tuner, launch } = createTuner();
+  const outcomes = await Promise.all([tuner.tune(one!), tuner.tune(two!)]);
+  expect(outcomes).toEqual(['opened', 'busy']);
+  expect(launch()).toMatchObject({ streamUrl: 'http://tv.example/1', zapChannels: [one, two] });
+  // Its category is hidden: then the viewer zaps through all.
+  await tuner.tune(hidden!);
+  expect(launch()?.zapChannels).toEqual([one, hidden, two]);
+  await tuner.playLiveChannel(one!);
+  expect(launch()?.zapChannels).toEqual([one, two]);
+});
+
+it('says when there is nothing to play, and is ready for the next one', async () => {
+  const { tuner, resolve, navigator, show } = createTuner();
+  resolve.mockResolvedValueOnce(null).mockRejectedValueOnce(new Error('portal'));
+  vi.spyOn(console, 'error').mockReturnValue();
+  expect(await tuner.playLiveChannel(one!)).toBe('unavailable');
+  expect(show).toHaveBeenCalledOnce();
+  expect(await tuner.tune(one!)).toBe('unavailable');
+  expect(navigator.canPop).toBe(false);
+  expect(await tuner.tune(one!)).toBe('opened');
+});
+
+it('asks for the quality first when the viewer wants that', async () => {
+  const { tuner, navigator, launch, rememberLiveVariant } = createTuner({ asks: true });
+  const tuned = tuner.tune(one!);
+  await vi.waitFor(() => expect(navigator.canPop).toBe(true));
+  navigator.pop();
+  expect(await tuned).toBe('cancelled');
+  const again = tuner.tune(one!);
+  await vi.waitFor(() => expect(navigator.canPop).toBe(true));
+  navigator.pop({ streamId: 12, quality: 'HD' });
+  expect(await again).toBe('opened');
+  expect(launch()).toMatchObject({ streamUrl: 'http://tv.example/12', liveStreamId: 12 });
+  expect(rememberLiveVariant).toHaveBeenCalledWith(one, 'HD');
+});
+
+it('plays a replay once, not in place of the next channel', async () => {
+  const { tuner, launch } = createTuner();
+  const replay = { title: 'News', start: '2026-05-01:20-00', durationMin: 30 };
+  await tuner.playLiveChannel(one!, { replay });
+  expect(launch()).toMatchObject({ streamUrl: '1 30 2026-05-01:20-00', replay });
+  await tuner.playLiveChannel(two!);
+  expect(launch()).toMatchObject({ streamUrl: 'http://tv.example/2', replay: undefined });
+});
+
+it('keeps addresses for a while, those of each playlist apart', async () => {
+  const { tuner, services, resolve } = createTuner();
+  await tuner.cachedLiveStreamUrl(one!);
+  await tuner.cachedLiveStreamUrl(one!);
+  expect(resolve).toHaveBeenCalledOnce();
+  services.playlists.activePlaylist = { id: 'holiday' };
+  await tuner.cachedLiveStreamUrl(one!);
+  expect(resolve).toHaveBeenCalledTimes(2);
+});

@@ -1,0 +1,73 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { AppNavigator } from '../../../ui/kit/navigation/navigator.ts';
+import type { PlayerServices } from '../player_services.ts';
+import { openTestPage } from '../testing/test_page.ts';
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  return () => vi.useRealTimers();
+});
+
+/** A film, while the backend answers like this. */
+async function watchFilm(...answers: unknown[]) {
+  const calls: string[] = [];
+  const call =
+    (method: string) =>
+    async (path: string, body: unknown): Promise<unknown> => {
+      calls.push(`${method} ${path.replace('/player/stream-sentrel', '')}`.trim());
+      bodies.push(body);
+      return { status: 200, json: () => ({ data: answers.shift() }) };
+    };
+  const bodies: unknown[] = [];
+  const navigator = new AppNavigator();
+  const opened = await openTestPage({
+    services: {
+      navigator,
+      http: {
+        postAuthorized: call('POST'),
+        authorizedPut: call('PUT'),
+        authorizedDelete: call('DELETE'),
+      },
+      playlists: { activePlaylist: { id: 'home' } },
+    } as unknown as Partial<PlayerServices>,
+  });
+  await vi.advanceTimersByTimeAsync(0);
+  return { ...opened, navigator, calls, bodies };
+}
+const conflict = { conflict: true, activeDevice: { deviceName: 'Living room' } };
+
+it('says that it watches, every minute, until the film is closed', async () => {
+  const { page, calls, bodies } = await watchFilm();
+  expect(bodies).toEqual([
+    {
+      ...{ playlistId: 'home', streamType: 'movie', streamName: 'A film' },
+      ...{ streamId: null, categoryId: null, force: false },
+    },
+  ]);
+  await vi.advanceTimersByTimeAsync(120_000);
+  page.dispose();
+  await vi.advanceTimersByTimeAsync(120_000);
+  expect(calls).toEqual(['POST', 'PUT /ping', 'PUT /ping', 'DELETE']);
+});
+
+it.each([
+  ['watches anyway', true, ['POST', 'POST', 'PUT /ping', 'DELETE'], false],
+  ['cancels', false, ['POST', 'POST'], true],
+  ['taps beside the question', undefined, ['POST', 'POST'], true],
+])('when another device plays and the viewer %s', async (_case, answer, expected, isClosed) => {
+  const { page, navigator, calls, close } = await watchFilm(conflict, conflict);
+  expect(navigator.canPop).toBe(true);
+  navigator.pop(answer);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(close).toHaveBeenCalledTimes(isClosed ? 1 : 0);
+  page.dispose();
+  expect(calls).toEqual(expected);
+});
+
+it.each([
+  ['has just left', [conflict, { conflict: false }]],
+  ['is only spoken of', [{ conflict: 'true' }]],
+])('asks nothing when the other device %s', async (_case, answers) => {
+  const { navigator } = await watchFilm(...answers);
+  expect(navigator.canPop).toBe(false);
+});

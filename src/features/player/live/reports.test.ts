@@ -1,0 +1,35 @@
+import { expect, it, vi } from 'vitest';
+import { PlaybackReports } from './playback_reports.ts';
+import { classifyProbeStatus, diagnosisLabel } from './stream_diagnosis.ts';
+
+it.each([
+  [null, 'unreachable', 'live_cut_unreachable'],
+  [503, 'providerBusy', 'live_cut_providerBusy_503'],
+  [512, 'forbidden', 'live_cut_forbidden_512'],
+  [551, 'notFound', 'live_cut_notFound_551'],
+  [500, 'serverError', 'live_cut_serverError_500'],
+  [206, 'deadStream', 'live_cut_deadStream_206'],
+] as const)('a stream that answers %s is %s', (status, cause, label) => {
+  expect(classifyProbeStatus(status)).toBe(cause);
+  expect(diagnosisLabel({ cause, status })).toBe(label);
+});
+
+it('tells of a broken stream at most every five minutes, and of each outcome', () => {
+  const postAuthorized = vi.fn(async () => ({}) as never);
+  const reportClientHealth = vi.fn(async () => {});
+  const reports = new PlaybackReports({
+    ...{ http: { postAuthorized }, health: { reportClientHealth } },
+    playlistId: () => 'home',
+  });
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(1000);
+  reports.reportFailed({ isLive: true, streamId: 1, type: 'live_cut_forbidden_403' });
+  reports.reportFailed({ isLive: false, streamId: 2, type: 'playback_error' });
+  expect(postAuthorized).toHaveBeenCalledOnce();
+  expect(reportClientHealth.mock.calls.map(([, health]: unknown[]) => health)).toEqual([
+    { ok: false, stage: 'playback', errorCode: 'live_live_cut_forbidden_403' },
+    { ok: false, stage: 'playback', errorCode: 'vod_playback_error' },
+  ]);
+  clock.mockReturnValue(301_000);
+  reports.reportFailed({ isLive: true, streamId: 2, type: 'x' });
+  expect(postAuthorized).toHaveBeenCalledTimes(2);
+});
