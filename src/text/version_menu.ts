@@ -124,3 +124,9 @@ export const buildVersionOptions = (names: readonly string[], translate: Transla
     names.map((name) => ({ quality: name, label: name })),
     translate,
   );
+
+/** The quality that a channel shows beside its name; null where its names tell none. */
+export function channelQualityLabel({ resolutions }: { resolutions: readonly Labelled[] }) {
+  const [best] = resolutions;
+  return best && hasExplicitQuality(best) ? best.quality : null;
+}

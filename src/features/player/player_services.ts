@@ -3,6 +3,7 @@ import type { AuthHttpClient } from '../../core/net/auth_http_client.ts';
 import type { EngagementEvents } from '../../core/services/engagement_events.ts';
 import type { FeatureUsageTracker } from '../../core/services/feature_usage_tracker.ts';
 import type { PlaybackActivity } from '../../core/services/playback_activity.ts';
+import type { BackendStreamService } from '../../sources/streams/backend_streams.ts';
 import type { StreamAddresses } from '../../sources/streams/stream_addresses.ts';
 import type { StreamHeaders } from '../../sources/streams/stream_headers.ts';
 import type { ImageServices } from '../../ui/kit/images/image_services.ts';
@@ -29,6 +30,7 @@ export interface PlayerServices
   readonly playback: PlaybackActivity;
   readonly streamHeaders: StreamHeaders;
   readonly streamAddresses: StreamAddresses;
+  readonly backendStreams: BackendStreamService;
   readonly engagement: EngagementEvents;
   readonly featureUsage: FeatureUsageTracker;
   readonly pictureInPicture: PictureInPicture;

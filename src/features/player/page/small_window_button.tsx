@@ -13,7 +13,6 @@ export function SmallWindowButton({ page }: { page: PlayerScreenState }) {
     <IconButton
       glyph="smallWindow"
       label={t('playerControls.smallWindow')}
-      filled
       active={isActive}
       onPress={() => (isActive ? pictureInPicture.close() : void pictureInPicture.open(page.engine))}
     />

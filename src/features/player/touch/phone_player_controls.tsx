@@ -1,4 +1,134 @@
-import { PlainControls } from '../page/plain_controls.tsx';
+import { type CSSProperties, useEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useWindowSize } from '../../../ui/kit/layout/window_size.ts';
+import { tierScaledDuration } from '../../../ui/kit/motion/device_tier.ts';
+import { useNotifier } from '../../../ui/kit/use_notifier.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
+import { useControlsSheets } from './controls_sheets.tsx';
+import { ErrorPanel, GestureSigns, LoadingLogo, UnlockButton, useLasting } from './covers.tsx';
+import { FilmOverlay } from './film_overlay.tsx';
+import { GestureLayer } from './gesture_layer.tsx';
+import { LiveOverlay } from './live/live_overlay.tsx';
+import { ZapPanel } from './live/zap_panel.tsx';
+import styles from './phone_player_controls.module.css';
+import { QualityMenu } from './quality_menu.tsx';
+import { FilmTopBar, LiveTopBar } from './top_bar.tsx';
+import { TouchControls } from './touch_controls.ts';
+import { TransportRow } from './transport_row.tsx';
 
-export const PhonePlayerControls = ({ page }: { page: PlayerScreenState }) => <PlainControls page={page} />;
+/** Below that the shorter side of a screen is that of a phone. */
+const TABLET_SIDE = 600;
+/** What is over sooner needs no sign. */
+const LIVE_WAIT_MS = 1200;
+const FILM_WAIT_MS = 300;
+
+/** Everything that fingers do to the player, and what they see of it. */
+export function PhonePlayerControls({ page }: { page: PlayerScreenState }) {
+  const [controls] = useState(() => new TouchControls(page));
+  useEffect(() => controls.attach(), [controls]);
+  const isLocked = useNotifier(controls, ({ view }) => view.isLocked);
+  const zapped = useNotifier(controls, ({ view }) => view.zap?.channel);
+  const errorMessage = useNotifier(page, ({ view }) => view.errorMessage);
+  const isLoading = useNotifier(page, ({ view }) => view.isLoading);
+  return (
+    <div className={styles.layers}>
+      <GestureLayer controls={controls} />
+      {zapped && isLoading && <div className={styles.shade} />}
+      {!isLocked && errorMessage === null ? (
+        <Controls controls={controls} />
+      ) : (
+        <Waiting controls={controls} />
+      )}
+      <GestureSigns controls={controls} />
+      {errorMessage !== null && <ErrorPanel controls={controls} message={errorMessage} />}
+      {zapped && <ZapPanel controls={controls} channel={zapped} />}
+      {isLocked && <UnlockButton controls={controls} />}
+    </div>
+  );
+}
+
+function Controls({ controls }: { controls: TouchControls }) {
+  const { page } = controls;
+  const { isLive } = page.launch;
+  const { width, height } = useWindowSize();
+  const isCompact = isLive && Math.min(width, height) < TABLET_SIDE;
+  const sheets = useControlsSheets(controls);
+  const isShown = useNotifier(controls, ({ view }) => view.isShown);
+  const isRowFree = useNotifier(controls, ({ view }) => !view.isPanelOpen && !view.zap?.isShown);
+  const isBusy = useIsBusy(page);
+  const bar = {
+    controls,
+    quality: isLive ? <ChannelQuality controls={controls} /> : null,
+    onAspectRatio: sheets.openAspect,
+  };
+  const fadeMs = tierScaledDuration(page.services.device.performanceTier, 250);
+  const stay = () => controls.nudge();
+  return (
+    // Whatever is touched, moved or reached by keys here keeps the controls for another while.
+    <div
+      className={styles.controls}
+      data-hidden={!isShown || undefined}
+      data-testid="controls"
+      style={{ '--fade': `${fadeMs}ms` } as CSSProperties}
+      onPointerDownCapture={stay}
+      onPointerUpCapture={stay}
+      onScrollCapture={stay}
+      onKeyDownCapture={stay}
+      onFocusCapture={() => !controls.view.isShown && controls.showControls()}
+    >
+      <div className={styles.top}>{isLive ? <LiveTopBar {...bar} /> : <FilmTopBar {...bar} />}</div>
+      <div
+        className={styles.middle}
+        data-compact={isCompact || undefined}
+        data-away={!isRowFree || undefined}
+      >
+        <TransportRow controls={controls} isCompact={isCompact} isBusy={isBusy} />
+      </div>
+      <div className={styles.bottom}>
+        {isLive ? (
+          <LiveOverlay controls={controls} sheets={sheets} isCompact={isCompact} />
+        ) : (
+          <FilmOverlay controls={controls} onTracks={sheets.openTracks} />
+        )}
+      </div>
+      {isBusy && (!isShown || !isRowFree || isCompact) && <LoadingLogo />}
+    </div>
+  );
+}
+
+const Waiting = ({ controls: { page } }: { controls: TouchControls }) => useIsBusy(page) && <LoadingLogo />;
+
+/** The picture has been waited for long enough to say so. */
+function useIsBusy(page: PlayerScreenState) {
+  const { isLive } = page.launch;
+  const isBuffering = useNotifier(
+    page.engine,
+    ({ state }) => state.isBuffering || (!isLive && state.durationSeconds === 0),
+  );
+  // The page says it by itself when it opens a channel again.
+  const isOther = useNotifier(page, ({ view }) => view.errorMessage !== null || view.isReconnecting);
+  return useLasting(isBuffering && !isOther, isLive ? LIVE_WAIT_MS : FILM_WAIT_MS);
+}
+
+function ChannelQuality({ controls }: { controls: TouchControls }) {
+  const { t } = useTranslation();
+  const { page } = controls;
+  const { channels } = page.parts;
+  const channel = useNotifier(page, ({ view }) => view.channel);
+  const streamId = useNotifier(page, ({ view }) => view.liveStreamId);
+  const isLoading = useNotifier(page, ({ view }) => view.isLoading);
+  const isAutomatic = useNotifier(page, () => channels.isQualityAutomatic);
+  const options = channel?.resolutions.filter(({ isBackup }) => !isBackup) ?? [];
+  if (options.length < 2) return null;
+  return (
+    <QualityMenu
+      controls={controls}
+      title={t('playerControls.qualityMenu.titleChannel')}
+      options={options}
+      currentStreamId={streamId}
+      isAutomatic={isAutomatic}
+      isBusy={isLoading}
+      onChoose={(option) => void channels.chooseQuality(option)}
+    />
+  );
+}

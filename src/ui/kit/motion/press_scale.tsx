@@ -12,17 +12,21 @@ export function PressScale({
   onTap,
   scale = 0.97,
   durationMs = 150,
+  label,
   children,
 }: {
   onTap: () => void;
   scale?: number;
   durationMs?: number;
+  /** Read out when the content does not say it. */
+  label?: string | undefined;
   children: ReactNode;
 }) {
   const shown = useMotionValue(1);
   const { device } = useKit();
   const isStill = useAnimationsDisabled() || device.performanceTier === 'low';
   const start = useRef<{ x: number; y: number }>(null);
+  const isTap = useRef(false);
   const moveTo = (target: number) => {
     if (isStill) return;
     // From the size reached, in the share of the time that is left.
@@ -36,6 +40,7 @@ export function PressScale({
   return (
     <motion.div
       role="button"
+      aria-label={label}
       tabIndex={0}
       style={{ scale: shown }}
       onKeyDown={({ key, repeat }: KeyboardEvent) => key === 'Enter' && !repeat && onTap()}
@@ -49,9 +54,13 @@ export function PressScale({
         if (from && Math.hypot(clientX - from.x, clientY - from.y) > TAP_SLOP) release();
       }}
       onPointerUp={() => {
-        if (!start.current) return;
+        isTap.current = start.current !== null;
         release();
-        onTap();
+      }}
+      // Acting any earlier, the click would meet what the tap has opened in this place.
+      onClick={() => {
+        if (isTap.current) onTap();
+        isTap.current = false;
       }}
       onPointerCancel={release}
       onPointerLeave={() => start.current && release()}

@@ -1,0 +1,21 @@
+import { lightHaptic } from '../../../ui/kit/motion/haptics.ts';
+import { PressScale } from '../../../ui/kit/motion/press_scale.tsx';
+import { AppIcon, type Glyph } from '../../../ui/kit/theme/app_icon.tsx';
+import styles from './action_tile.module.css';
+
+/** An icon with its word below, in a row of such. */
+export const ActionTile = ({ glyph, label, onTap }: { glyph: Glyph; label: string; onTap: () => void }) => (
+  <PressScale
+    scale={0.88}
+    durationMs={100}
+    onTap={() => {
+      lightHaptic();
+      onTap();
+    }}
+  >
+    <span className={styles.tile}>
+      <AppIcon glyph={glyph} size={24} />
+      {label}
+    </span>
+  </PressScale>
+);

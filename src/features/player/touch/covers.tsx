@@ -1,0 +1,117 @@
+import { type CSSProperties, useEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ActionButton } from '../../../ui/kit/controls/action_button.tsx';
+import { useKit } from '../../../ui/kit/kit_services.ts';
+import { tierScaledShadows } from '../../../ui/kit/motion/device_tier.ts';
+import { PressScale } from '../../../ui/kit/motion/press_scale.tsx';
+import { AppIcon } from '../../../ui/kit/theme/app_icon.tsx';
+import logo from '../../../ui/kit/theme/logo.svg';
+import { useNotifier } from '../../../ui/kit/use_notifier.ts';
+import styles from './covers.module.css';
+import type { TouchControls } from './touch_controls.ts';
+import { edgeStripWidth } from './touch_gestures.ts';
+
+/** What answers a gesture while it lasts. */
+export function GestureSigns({ controls }: { controls: TouchControls }) {
+  const { isBoosted, volume, tapJump } = useNotifier(controls, ({ view }) => view);
+  return (
+    <>
+      {tapJump && <JumpSign key={`${tapJump.side}${tapJump.seconds}`} {...tapJump} />}
+      {volume !== null && <VolumeSign level={volume} />}
+      {isBoosted && (
+        <div className={styles.boost} role="status">
+          <AppIcon glyph="fastForward" size={18} mirrored={false} />
+          2x
+        </div>
+      )}
+    </>
+  );
+}
+
+const JumpSign = ({ side, seconds }: { side: 'left' | 'right'; seconds: number }) => (
+  <div
+    className={styles.jump}
+    data-side={side}
+    style={{ width: edgeStripWidth(innerWidth) }}
+    role="status"
+    dir="ltr"
+  >
+    <AppIcon glyph={side === 'left' ? 'rewind' : 'fastForward'} size={36} mirrored={false} />
+    {`${seconds < 0 ? '-' : '+'}${Math.abs(seconds)}s`}
+  </div>
+);
+
+const VolumeSign = ({ level }: { level: number }) => (
+  <div className={styles.volume} role="status" style={{ '--level': level } as CSSProperties}>
+    <AppIcon glyph="volume" size={20} mirrored={false} />
+    <i />
+    {Math.round(level * 100)}%
+  </div>
+);
+
+/** Stays faintly in sight, and comes back when the locked screen is touched. */
+export function UnlockButton({ controls }: { controls: TouchControls }) {
+  const { t } = useTranslation();
+  const touches = useNotifier(controls, ({ view }) => view.lockedTouches);
+  return (
+    <div className={styles.centre}>
+      <div key={touches} className={styles.unlock}>
+        <PressScale scale={0.9} onTap={() => controls.toggleLock()} label={t('playerControls.unlock')}>
+          <span>
+            <AppIcon glyph="lock" size={26} />
+          </span>
+        </PressScale>
+      </div>
+    </div>
+  );
+}
+
+/** The way out of a film or channel that cannot be played, and the way to try once more. */
+export function ErrorPanel({ controls, message }: { controls: TouchControls; message: string }) {
+  const { t } = useTranslation();
+  const { page } = controls;
+  return (
+    <div className={styles.error}>
+      <div role="alert">
+        <AppIcon glyph="error" size={48} colour="var(--error-colour)" />
+        <p>{message}</p>
+        <div className={styles.ways}>
+          <ActionButton label={t('playerControls.close')} look="text" onPress={() => page.exitPlayer()} />
+          <ActionButton
+            label={t('playerControls.retry')}
+            icon="retry"
+            look="primary"
+            onPress={() => page.retry()}
+          />
+        </div>
+      </div>
+    </div>
+  );
+}
+
+/** Breathes while nothing else says that the picture is on its way. */
+export function LoadingLogo() {
+  const { performanceTier } = useKit().device;
+  const glow = tierScaledShadows(performanceTier, [{ colour: '#7b73ff4d', blur: 30, spread: 5 }]);
+  return (
+    <div className={styles.centre} role="status">
+      <span className={styles.logo} data-moves style={{ '--glow': glow } as CSSProperties}>
+        <img src={logo} alt="" />
+      </span>
+    </div>
+  );
+}
+
+/** True once something has lasted for so long: what is over sooner needs no sign. */
+export function useLasting(isSo: boolean, delayMs: number) {
+  const [hasLasted, setHasLasted] = useState(false);
+  useEffect(() => {
+    if (!isSo) return;
+    const timer = setTimeout(() => setHasLasted(true), delayMs);
+    return () => {
+      clearTimeout(timer);
+      setHasLasted(false);
+    };
+  }, [isSo, delayMs]);
+  return isSo && hasLasted;
+}

@@ -1,0 +1,101 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { CreditPerson } from '../../../sources/catalogue/series_detail.ts';
+import { IconButton } from '../../../ui/kit/controls/icon_button.tsx';
+import { NetworkImage } from '../../../ui/kit/images/network_image.tsx';
+import { selectionHaptic } from '../../../ui/kit/motion/haptics.ts';
+import { AppIcon } from '../../../ui/kit/theme/app_icon.tsx';
+import { useFormats } from '../../../ui/kit/theme/formats.ts';
+import { useNotifier } from '../../../ui/kit/use_notifier.ts';
+import { ActionTile } from './action_tile.tsx';
+import styles from './film_overlay.module.css';
+import { formatPlaybackTime, formatShortTime } from './play_times.ts';
+import { SeekBar, usePlayhead } from './seek_bar.tsx';
+import type { TouchControls } from './touch_controls.ts';
+
+/** Under a film: how far it is, and what else there is to do with it. */
+export function FilmOverlay({ controls, onTracks }: { controls: TouchControls; onTracks: () => void }) {
+  const { t } = useTranslation();
+  const [isCastShown, setIsCastShown] = useState(false);
+  const toggleCast = () => {
+    selectionHaptic();
+    setIsCastShown(!isCastShown);
+  };
+  return (
+    <div className={styles.overlay}>
+      <SeekBar controls={controls} />
+      <Times controls={controls} />
+      {isCastShown ? (
+        <CastRow cast={controls.page.launch.cast ?? []} onBack={toggleCast} />
+      ) : (
+        <div className={styles.actions}>
+          <ActionTile glyph="restart" label={t('playerControls.restart')} onTap={() => controls.jumpTo(0)} />
+          <ActionTile glyph="audioAndSubtitles" label={t('playerControls.audioSub')} onTap={onTracks} />
+          <ActionTile glyph="people" label={t('playerControls.casting')} onTap={toggleCast} />
+        </div>
+      )}
+    </div>
+  );
+}
+
+/** Left to right in all languages, as the bar. */
+function Times({ controls }: { controls: TouchControls }) {
+  const { t } = useTranslation();
+  const { formatDateLocalized } = useFormats();
+  const position = Math.floor(usePlayhead(controls));
+  const duration = useNotifier(controls.page.engine, ({ state }) => Math.floor(state.durationSeconds));
+  const undoSeconds = useNotifier(controls, ({ view }) => view.undoSeconds);
+  const endsAt = new Date(Date.now() + (duration - position) * 1000);
+  return (
+    <div className={styles.times} dir="ltr">
+      <span>{formatPlaybackTime(position)}</span>
+      {undoSeconds !== null && (
+        <button type="button" onClick={() => controls.undoJump()}>
+          <AppIcon glyph="undo" size={16} />
+          <bdi>{t('playerControls.undoJump', { time: formatShortTime(undoSeconds) })}</bdi>
+        </button>
+      )}
+      <span>
+        {formatPlaybackTime(duration)}
+        {duration > 0 && (
+          <>
+            {'  ·  '}
+            <bdi>{t('playerControls.endsAt', { time: formatDateLocalized('jm', endsAt) })}</bdi>
+          </>
+        )}
+      </span>
+    </div>
+  );
+}
+
+const MOST_PEOPLE = 20;
+
+function CastRow({ cast, onBack }: { cast: readonly CreditPerson[]; onBack: () => void }) {
+  const { t } = useTranslation();
+  return (
+    <div className={styles.cast}>
+      <IconButton glyph="back" label={t('playerControls.back')} onPress={onBack} />
+      {cast.length === 0 ? (
+        <p>{t('playerControls.noCastAvailable')}</p>
+      ) : (
+        <ul>
+          {cast.slice(0, MOST_PEOPLE).map(({ name, character, profileUrl }, i) => (
+            <li key={i}>
+              <NetworkImage
+                address={profileUrl}
+                width={44}
+                height={44}
+                className={styles.face}
+                fallback={<AppIcon glyph="person" size={22} />}
+              />
+              <span>
+                {name}
+                {character && <small>{character}</small>}
+              </span>
+            </li>
+          ))}
+        </ul>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,42 @@
+import { useEffect, useRef } from 'react';
+import styles from './gesture_layer.module.css';
+import type { TouchControls } from './touch_controls.ts';
+import { TouchGestures } from './touch_gestures.ts';
+
+/** Lies under all controls and takes what they leave. */
+export function GestureLayer({ controls }: { controls: TouchControls }) {
+  const surface = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    const element = surface.current!;
+    const gestures = new TouchGestures(
+      () => controls.situation({ width: innerWidth, height: innerHeight }),
+      controls,
+    );
+    const pointOf = ({ clientX: x, clientY: y }: PointerEvent) => ({ x, y });
+    const listening = new AbortController();
+    const { signal } = listening;
+    const listen = (type: 'pointerdown' | 'pointermove' | 'pointerup', hear: (event: PointerEvent) => void) =>
+      element.addEventListener(type, hear, { signal });
+    listen('pointerdown', (event) => {
+      if (event.button !== 0) return;
+      // Heard to its end, wherever it goes.
+      element.setPointerCapture(event.pointerId);
+      gestures.down(event.pointerId, pointOf(event), event.timeStamp, event.isPrimary);
+    });
+    listen('pointermove', (event) => gestures.move(event.pointerId, pointOf(event)));
+    listen('pointerup', (event) => gestures.up(event.pointerId, pointOf(event), event.timeStamp));
+    for (const type of ['pointercancel', 'lostpointercapture'] as const)
+      element.addEventListener(type, ({ pointerId }) => gestures.cancel(pointerId), { signal });
+    // Fingers that lie on the screen then are never heard of again.
+    const forget = () => gestures.cancelAll();
+    addEventListener('blur', forget, { signal });
+    document.addEventListener('visibilitychange', forget, { signal });
+    // A long press means something else here.
+    element.addEventListener('contextmenu', (event) => event.preventDefault(), { signal });
+    return () => {
+      listening.abort();
+      gestures.dispose();
+    };
+  }, [controls]);
+  return <div ref={surface} className={styles.surface} data-testid="picture-touches" />;
+}

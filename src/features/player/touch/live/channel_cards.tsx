@@ -1,0 +1,91 @@
+import type { CSSProperties } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { LiveChannel } from '../../../../sources/catalogue/records.ts';
+import { channelDisplayName } from '../../../../text/channel_names.ts';
+import { channelQualityLabel } from '../../../../text/version_menu.ts';
+import { QualityTag } from '../../../../ui/kit/controls/quality_tag.tsx';
+import { NetworkImage } from '../../../../ui/kit/images/network_image.tsx';
+import { selectionHaptic } from '../../../../ui/kit/motion/haptics.ts';
+import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
+import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import { airingProgress, type LiveTvProvider, type Programme } from '../../../catalogue/index.ts';
+import { useMinute } from '../use_minute.ts';
+import styles from './channel_cards.module.css';
+
+interface CardProps {
+  channel: LiveChannel;
+  isCurrent: boolean;
+  onTap: () => void;
+}
+
+/** What the channel shows now, and how far that is. */
+export function ChannelCard({ channel, isCurrent, onTap, liveTv }: CardProps & { liveTv: LiveTvProvider }) {
+  const { t } = useTranslation();
+  const programme = useNotifier(liveTv, (live) => live.currentProgrammeFor(channel.streamId));
+  return (
+    <button
+      type="button"
+      className={styles.card}
+      aria-current={isCurrent || undefined}
+      onClick={() => {
+        selectionHaptic();
+        if (!isCurrent) onTap();
+      }}
+    >
+      <span className={styles.top}>
+        <Logo channel={channel} width={40} height={22} />
+        {isCurrent && <em>{t('playerControls.now')}</em>}
+      </span>
+      <b>{channelDisplayName(channel)}</b>
+      {programme && (
+        <>
+          <small>{programme.title}</small>
+          <ProgrammeProgress programme={programme} />
+        </>
+      )}
+    </button>
+  );
+}
+
+/** In the list that lies over the picture while zapping. */
+export const ZapTile = ({ channel, isCurrent, onTap }: CardProps) => {
+  const quality = channelQualityLabel(channel);
+  return (
+    <button
+      type="button"
+      className={styles.tile}
+      aria-current={isCurrent || undefined}
+      onClick={() => {
+        selectionHaptic();
+        onTap();
+      }}
+    >
+      <span className={styles.face}>
+        <Logo channel={channel} width={34} height={34} />
+      </span>
+      <b>{channelDisplayName(channel)}</b>
+      {quality && <QualityTag label={quality} />}
+    </button>
+  );
+};
+
+export const Logo = ({ channel, width, height }: { channel: LiveChannel; width: number; height: number }) => (
+  <NetworkImage
+    address={channel.logo}
+    width={width}
+    height={height}
+    fit="contain"
+    className={styles.logo}
+    fallback={<AppIcon glyph="television" size={Math.min(width, height)} />}
+  />
+);
+
+export function ProgrammeProgress({ programme }: { programme: Programme }) {
+  const now = useMinute();
+  return (
+    <i
+      className={styles.progress}
+      style={{ '--done': airingProgress(programme, now.getTime()) } as CSSProperties}
+    />
+  );
+}

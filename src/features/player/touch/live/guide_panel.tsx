@@ -1,0 +1,41 @@
+import { useEffect } from 'react';
+import { useTranslation } from 'react-i18next';
+import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
+import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import type { LiveTvProvider } from '../../../catalogue/index.ts';
+import { formatClock } from '../play_times.ts';
+import { useMinute } from '../use_minute.ts';
+import styles from './live_panels.module.css';
+
+/** What the channel shows now and later. */
+export function GuidePanel({ liveTv, streamId }: { liveTv: LiveTvProvider; streamId: number }) {
+  const { t } = useTranslation();
+  const now = useMinute();
+  const programmes = useNotifier(liveTv, (live) => live.programmesForChannel(streamId));
+  useEffect(() => void liveTv.requestEpg([streamId]), [liveTv, streamId]);
+  const coming = programmes.filter(({ endTime }) => !endTime || endTime > now);
+  if (coming.length === 0)
+    return (
+      <p className={styles.nothing}>
+        <AppIcon glyph="guide" size={20} />
+        {t('playerControls.noProgramInfo')}
+      </p>
+    );
+  return (
+    <ul className={styles.guide}>
+      {coming.map(({ title, description, startTime, endTime }, i) => {
+        const isOnAir = startTime !== null && endTime !== null && startTime <= now;
+        return (
+          <li key={i} data-on-air={isOnAir || undefined}>
+            <AppIcon glyph={isOnAir ? 'play' : 'time'} size={18} />
+            <span>
+              {title}
+              {description && <small>{description}</small>}
+            </span>
+            <time dir="ltr">{[startTime, endTime].map(formatClock).filter(Boolean).join(' - ')}</time>
+          </li>
+        );
+      })}
+    </ul>
+  );
+}

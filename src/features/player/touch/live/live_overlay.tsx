@@ -1,0 +1,261 @@
+import { useEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { LiveChannel } from '../../../../sources/catalogue/records.ts';
+import { channelDisplayName } from '../../../../text/channel_names.ts';
+import { IconButton } from '../../../../ui/kit/controls/icon_button.tsx';
+import { mediumHaptic } from '../../../../ui/kit/motion/haptics.ts';
+import { AppIcon, type Glyph } from '../../../../ui/kit/theme/app_icon.tsx';
+import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import { type LiveTvProvider, splitCategoryIds } from '../../../catalogue/index.ts';
+import { ActionTile } from '../action_tile.tsx';
+import type { ControlsSheets } from '../controls_sheets.tsx';
+import { formatClock } from '../play_times.ts';
+import type { TouchControls } from '../touch_controls.ts';
+import { useMinute } from '../use_minute.ts';
+import { ChannelCard, ProgrammeProgress } from './channel_cards.tsx';
+import { ChannelStrip } from './channel_strip.tsx';
+import { GuidePanel } from './guide_panel.tsx';
+import styles from './live_overlay.module.css';
+import { StreamHealthPanel } from './stream_health_panel.tsx';
+
+type Panel = 'actions' | 'channels' | 'favorites' | 'guide' | 'health' | 'more';
+const NO_CHANNELS: readonly LiveChannel[] = [];
+
+interface OverlayProps {
+  controls: TouchControls;
+  sheets: ControlsSheets;
+  /** Of a phone: channels are there at once, and the other panels one touch away. */
+  isCompact: boolean;
+}
+
+/** Under a channel: what runs, and where else to go. */
+export function LiveOverlay({ controls, sheets, isCompact }: OverlayProps) {
+  const { t } = useTranslation();
+  const { page } = controls;
+  const { liveTv } = page.services;
+  const channel = useNotifier(page, ({ view }) => view.channel);
+  const favourites = useNotifier(liveTv, (live) => live.favoriteChannels());
+  const channels = page.launch.zapChannels ?? NO_CHANNELS;
+  const [panel, setPanel] = useState<Panel>('actions');
+  const toggle = (wanted: Panel) => () => {
+    mediumHaptic();
+    setPanel(panel === wanted ? 'actions' : wanted);
+  };
+  // Who reads is not sent away.
+  const isReading = panel === 'guide' || panel === 'health';
+  useEffect(() => (isReading ? controls.openPanel() : undefined), [controls, isReading]);
+
+  const strip = (shown: readonly LiveChannel[]) => (
+    <ChannelStrip channels={shown} currentId={channel?.streamId} itemWidth={132} height={78}>
+      {(other, isCurrent) => (
+        <ChannelCard
+          channel={other}
+          isCurrent={isCurrent}
+          liveTv={liveTv}
+          onTap={() => controls.zapTo(other)}
+        />
+      )}
+    </ChannelStrip>
+  );
+  const back = <IconButton glyph="back" label={t('playerControls.back')} onPress={toggle(panel)} />;
+  const isMore = panel === 'more' || panel === 'health';
+  return (
+    <section className={styles.overlay}>
+      <div className={styles.header}>
+        <OnAir controls={controls} />
+        {isCompact && (
+          <nav className={styles.pills}>
+            <Pill
+              glyph="guide"
+              label={t('playerControls.guide')}
+              isChosen={panel === 'guide'}
+              onTap={toggle('guide')}
+            />
+            <Pill
+              glyph={panel === 'favorites' ? 'favouriteOn' : 'favouriteOff'}
+              label={t('playerControls.favorites')}
+              isChosen={panel === 'favorites'}
+              onTap={toggle('favorites')}
+            />
+            <Pill glyph="history" label={t('playerControls.replays')} onTap={sheets.openReplays} />
+            <Pill
+              glyph="moreMenu"
+              label={t('playerControls.more')}
+              isIconOnly
+              isChosen={isMore}
+              onTap={toggle(isMore ? panel : 'more')}
+            />
+          </nav>
+        )}
+      </div>
+      <div key={isCompact && panel === 'channels' ? 'actions' : panel} className={styles.panel}>
+        {panel === 'actions' && !isCompact && (
+          <div className={styles.actions}>
+            {channels.length > 1 && (
+              <ActionTile
+                glyph="television"
+                label={t('playerControls.channels')}
+                onTap={toggle('channels')}
+              />
+            )}
+            <ActionTile glyph="guide" label={t('playerControls.guide')} onTap={toggle('guide')} />
+            <ActionTile
+              glyph="favouriteOff"
+              label={t('playerControls.favorites')}
+              onTap={toggle('favorites')}
+            />
+            <ActionTile glyph="history" label={t('playerControls.replays')} onTap={sheets.openReplays} />
+            <ActionTile glyph="moreMenu" label={t('playerControls.more')} onTap={toggle('more')} />
+          </div>
+        )}
+        {(panel === 'channels' || (panel === 'actions' && isCompact)) && (
+          <div className={styles.row}>
+            {!isCompact && back}
+            {strip(channels)}
+          </div>
+        )}
+        {panel === 'favorites' && (
+          <div className={styles.row}>
+            {!isCompact && back}
+            {favourites.length > 0 ? (
+              strip(favourites)
+            ) : (
+              <p className={styles.hint}>
+                <AppIcon glyph="favouriteOff" size={20} />
+                {t('playerControls.addChannelsToFavorites')}
+              </p>
+            )}
+          </div>
+        )}
+        {panel === 'guide' && channel && (
+          <Box title={t('playerControls.guide')} back={back}>
+            <GuidePanel liveTv={liveTv} streamId={channel.streamId} />
+          </Box>
+        )}
+        {panel === 'health' && channel && (
+          <Box title={t('playerControls.streamHealth')} back={back}>
+            <StreamHealthPanel page={page} streamId={channel.streamId} />
+          </Box>
+        )}
+        {panel === 'more' && (
+          <div className={styles.more}>
+            {back}
+            <ActionTile glyph="channelHealth" label={t('playerControls.health')} onTap={toggle('health')} />
+            <ActionTile
+              glyph="audioAndSubtitles"
+              label={t('playerControls.subtitles')}
+              onTap={sheets.openSubtitles}
+            />
+            <ActionTile glyph="audio" label={t('playerControls.audio')} onTap={sheets.openAudio} />
+            <ActionTile glyph="aspectRatio" label={t('playerControls.ratio')} onTap={sheets.openAspect} />
+          </div>
+        )}
+      </div>
+      <Place liveTv={liveTv} channel={channel} channelCount={channels.length} />
+    </section>
+  );
+}
+
+/** The programme on air, else the channel. */
+function OnAir({ controls }: { controls: TouchControls }) {
+  const { page } = controls;
+  const { liveTv } = page.services;
+  const channel = useNotifier(page, ({ view }) => view.channel);
+  const title = useNotifier(page, ({ view }) => view.title);
+  const replay = useNotifier(page, ({ view }) => view.replay);
+  const programme = useNotifier(liveTv, (live) =>
+    channel ? live.currentProgrammeFor(channel.streamId) : null,
+  );
+  const streamId = channel?.streamId;
+  useEffect(() => {
+    // The viewer may have come past channels that no list has shown yet.
+    if (streamId !== undefined) void liveTv.requestEpg([streamId]);
+  }, [liveTv, streamId]);
+  if (replay || !programme)
+    return (
+      <div className={styles.onAir}>
+        <h2>{replay?.title ?? (channel ? channelDisplayName(channel) : title)}</h2>
+      </div>
+    );
+  return (
+    <div className={styles.onAir}>
+      <h2>{programme.title}</h2>
+      <p>
+        <bdi dir="ltr">{`${formatClock(programme.startTime)} - ${formatClock(programme.endTime)}`}</bdi>
+        <ProgrammeProgress programme={programme} />
+      </p>
+    </div>
+  );
+}
+
+/** "Live › 21:04 · News, 40 channels" */
+function Place({
+  liveTv,
+  channel,
+  channelCount,
+}: {
+  liveTv: LiveTvProvider;
+  channel: LiveChannel | null;
+  channelCount: number;
+}) {
+  const { t } = useTranslation();
+  const now = useMinute();
+  const category = useNotifier(liveTv, (live) => categoryNameOf(live, channel));
+  const facts = [category, channelCount > 0 && t('playerControls.channelCount', { count: channelCount })];
+  return (
+    <footer className={styles.place}>
+      <b>{t('playerControls.live')}</b>
+      {` › ${formatClock(now)}`}
+      {facts.some(Boolean) && ` · ${facts.filter(Boolean).join(', ')}`}
+    </footer>
+  );
+}
+
+function categoryNameOf(liveTv: LiveTvProvider, channel: LiveChannel | null) {
+  const [id] = splitCategoryIds(channel?.categoryId ?? '');
+  const category = id ? liveTv.categories.find((other) => splitCategoryIds(other.id).includes(id)) : null;
+  return category?.name.trim() || null;
+}
+
+const Pill = ({
+  glyph,
+  label,
+  isIconOnly = false,
+  isChosen,
+  onTap,
+}: {
+  glyph: Glyph;
+  label: string;
+  isIconOnly?: boolean;
+  isChosen?: boolean;
+  onTap: () => void;
+}) => (
+  <button
+    type="button"
+    className={styles.pill}
+    aria-label={isIconOnly ? label : undefined}
+    aria-pressed={isChosen}
+    onClick={onTap}
+  >
+    <AppIcon glyph={glyph} size={17} />
+    {!isIconOnly && label}
+  </button>
+);
+
+const Box = ({
+  title,
+  back,
+  children,
+}: {
+  title: string;
+  back: React.ReactNode;
+  children: React.ReactNode;
+}) => (
+  <div className={styles.box}>
+    <header>
+      {back}
+      <h3>{title}</h3>
+    </header>
+    <div>{children}</div>
+  </div>
+);

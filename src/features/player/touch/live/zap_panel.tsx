@@ -1,0 +1,51 @@
+import type { LiveChannel } from '../../../../sources/catalogue/records.ts';
+import { channelDisplayName } from '../../../../text/channel_names.ts';
+import { channelQualityLabel } from '../../../../text/version_menu.ts';
+import { QualityTag } from '../../../../ui/kit/controls/quality_tag.tsx';
+import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
+import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import type { TouchControls } from '../touch_controls.ts';
+import { Logo, ZapTile } from './channel_cards.tsx';
+import { ChannelStrip } from './channel_strip.tsx';
+import styles from './zap_panel.module.css';
+
+/** Names the channel that is coming, and offers its neighbours. */
+export function ZapPanel({ controls, channel }: { controls: TouchControls; channel: LiveChannel }) {
+  const { launch, services } = controls.page;
+  const { liveTv } = services;
+  const channels = launch.zapChannels ?? [];
+  const isShown = useNotifier(controls, ({ view }) => view.zap?.isShown === true);
+  const programme = useNotifier(liveTv, (live) => live.currentProgrammeFor(channel.streamId));
+  const isFavourite = useNotifier(liveTv, (live) => live.isFavoriteChannel(channel));
+  const position = channels.findIndex(({ streamId }) => streamId === channel.streamId) + 1;
+  const quality = channelQualityLabel(channel);
+  return (
+    <div className={styles.panel} data-hidden={!isShown || undefined}>
+      <div className={styles.card} role="status">
+        <Logo channel={channel} width={52} height={52} />
+        <div>
+          <strong>{channelDisplayName(channel)}</strong>
+          <p>
+            {quality && <QualityTag label={quality} />}
+            {position > 0 && <bdi dir="ltr">{`${position}/${channels.length}`}</bdi>}
+            {isFavourite && <AppIcon glyph="favouriteOn" size={15} colour="var(--light-accent-colour)" />}
+          </p>
+          {programme && <small>{programme.title}</small>}
+        </div>
+      </div>
+      {channels.length > 1 && (
+        <ChannelStrip
+          channels={channels}
+          currentId={channel.streamId}
+          itemWidth={92}
+          height={104}
+          onTouch={(isTouched) => (isTouched ? controls.holdZapPanel() : controls.releaseZapPanel())}
+        >
+          {(other, isCurrent) => (
+            <ZapTile channel={other} isCurrent={isCurrent} onTap={() => controls.zapTo(other)} />
+          )}
+        </ChannelStrip>
+      )}
+    </div>
+  );
+}

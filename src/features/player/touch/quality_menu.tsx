@@ -1,0 +1,162 @@
+import { AnimatePresence, motion } from 'motion/react';
+import { useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { VersionOption } from '../../../text/version_menu.ts';
+import { buildVersionMenu } from '../../../text/version_menu.ts';
+import { lightHaptic, selectionHaptic } from '../../../ui/kit/motion/haptics.ts';
+import { Spinner } from '../../../ui/kit/motion/spinner.tsx';
+import { useBackInterceptor } from '../../../ui/kit/navigation/route_context.ts';
+import { AppIcon } from '../../../ui/kit/theme/app_icon.tsx';
+import styles from './quality_menu.module.css';
+import type { TouchControls } from './touch_controls.ts';
+
+interface QualityMenuProps {
+  controls: TouchControls;
+  title: string;
+  /** Two at least. */
+  options: readonly VersionOption[];
+  currentStreamId: number | null;
+  /** The choice is ours; absent where there is no such choice. */
+  isAutomatic?: boolean;
+  isBusy: boolean;
+  /** Null for the automatic choice. */
+  onChoose: (option: VersionOption | null) => void;
+  /** Playback goes on where it is. */
+  resumes?: boolean;
+}
+
+/** What plays now, and under it the others. */
+export function QualityMenu({ controls, isBusy, ...menu }: QualityMenuProps) {
+  const { t } = useTranslation();
+  const [isOpen, setIsOpen] = useState(false);
+  const { options, currentStreamId, isAutomatic } = menu;
+  const { rows } = buildVersionMenu(options, t);
+  const current = Math.max(
+    0,
+    options.findIndex(({ streamId }) => streamId === currentStreamId),
+  );
+  const label = rows[current]?.version.shortLabel ?? t('playerControls.qualityMenu.unknownShort');
+  const close = () => setIsOpen(false);
+  useEffect(() => (isOpen ? controls.hold() : undefined), [controls, isOpen]);
+  return (
+    <div className={styles.anchor}>
+      <button
+        type="button"
+        className={styles.chip}
+        aria-label={`${t('playerControls.quality')}: ${label}`}
+        aria-expanded={isOpen}
+        disabled={isBusy}
+        onClick={() => {
+          selectionHaptic();
+          setIsOpen(!isOpen);
+        }}
+      >
+        {isBusy && <Spinner size={14} stroke={2} />}
+        <span>{isAutomatic ? `${t('playerControls.qualityMenu.auto')} · ${label}` : label}</span>
+        {!isBusy && <AppIcon glyph="expand" size={18} />}
+      </button>
+      <AnimatePresence>{isOpen && <Menu {...menu} onClose={close} />}</AnimatePresence>
+    </div>
+  );
+}
+
+function Menu({
+  title,
+  options,
+  currentStreamId,
+  isAutomatic,
+  onChoose,
+  resumes,
+  onClose,
+}: Omit<QualityMenuProps, 'controls' | 'isBusy'> & { onClose: () => void }) {
+  const { t } = useTranslation();
+  const menu = useRef<HTMLDivElement>(null);
+  const { rows, commonHint } = buildVersionMenu(options, t);
+  useBackInterceptor(() => {
+    onClose();
+    return true;
+  });
+  useEffect(() => menu.current?.querySelector<HTMLElement>('[aria-checked=true]')?.focus(), []);
+  const choose = (option: VersionOption | null) => {
+    onClose();
+    const isCurrent = option ? !isAutomatic && option.streamId === currentStreamId : isAutomatic;
+    if (isCurrent) return;
+    lightHaptic();
+    onChoose(option);
+  };
+  return (
+    <>
+      <div className={styles.around} onPointerDown={onClose} />
+      <motion.div
+        ref={menu}
+        className={styles.menu}
+        role="menu"
+        aria-label={title}
+        initial={{ opacity: 0, scale: 0.94, y: -8 }}
+        animate={{ opacity: 1, scale: 1, y: 0 }}
+        exit={{ opacity: 0, transition: { duration: 0.12 } }}
+        transition={{ duration: 0.18, ease: 'easeOut' }}
+      >
+        <header className={styles.title}>
+          <strong>{title}</strong>
+          <small>{t('playerControls.qualityMenu.versions', { count: options.length })}</small>
+          {commonHint && <p>{commonHint}</p>}
+        </header>
+        {isAutomatic !== undefined && (
+          <Row
+            badge="Auto"
+            label={t('playerControls.qualityMenu.auto')}
+            hint={t('playerControls.qualityMenu.autoHint')}
+            isChosen={isAutomatic}
+            onChoose={() => choose(null)}
+          />
+        )}
+        {rows.map(({ menuLabel, hint, version }, i) => (
+          <Row
+            key={options[i]!.streamId}
+            badge={version.shortLabel}
+            label={menuLabel}
+            hint={hint}
+            isChosen={!isAutomatic && options[i]!.streamId === currentStreamId}
+            onChoose={() => choose(options[i]!)}
+          />
+        ))}
+        {resumes && (
+          <footer className={styles.footer}>
+            <AppIcon glyph="history" size={16} />
+            {t('playerControls.qualityMenu.resume')}
+          </footer>
+        )}
+      </motion.div>
+    </>
+  );
+}
+
+const Row = ({
+  badge,
+  label,
+  hint,
+  isChosen,
+  onChoose,
+}: {
+  badge: string | null;
+  label: string;
+  hint: string;
+  isChosen: boolean;
+  onChoose: () => void;
+}) => (
+  <button
+    type="button"
+    className={styles.row}
+    role="menuitemradio"
+    aria-checked={isChosen}
+    onClick={onChoose}
+  >
+    <b>{badge ?? <AppIcon glyph="video" size={20} />}</b>
+    <span>
+      {label}
+      {hint && <small>{hint}</small>}
+    </span>
+    {isChosen && <AppIcon glyph="check" size={20} colour="var(--light-accent-colour)" />}
+  </button>
+);

@@ -1,0 +1,134 @@
+import {
+  type CSSProperties,
+  type KeyboardEvent,
+  type PointerEvent,
+  useEffect,
+  useRef,
+  useState,
+} from 'react';
+import { useTranslation } from 'react-i18next';
+import { useNotifier } from '../../../ui/kit/use_notifier.ts';
+import { formatShortTime, formatSignedTime } from './play_times.ts';
+import styles from './seek_bar.module.css';
+import type { TouchControls } from './touch_controls.ts';
+
+const KEY_SECONDS = 10;
+const BUFFER_MS = 1000;
+/** Until then a finger may still mean a tap. */
+const TAP_SLOP = 6;
+
+interface Drag {
+  readonly pointerId: number;
+  readonly startX: number;
+  readonly fromSeconds: number;
+  readonly isScrubbing: boolean;
+  /** Of the bar, from 0 to 1. */
+  readonly share: number;
+}
+
+/** How far the film is. A tap or a finger that slides leads elsewhere. */
+export function SeekBar({ controls }: { controls: TouchControls }) {
+  const { t } = useTranslation();
+  const { engine } = controls.page;
+  const bar = useRef<HTMLDivElement>(null);
+  const [drag, setDrag] = useState<Drag | null>(null);
+  const duration = useNotifier(engine, ({ state }) => state.durationSeconds);
+  const position = usePlayhead(controls);
+  const isScrubbing = drag?.isScrubbing === true;
+  const seconds = isScrubbing ? Math.round(drag.share * duration) : position;
+  const buffered = useBuffered(controls);
+  const shareOf = (place: number) => (duration > 0 ? Math.min(1, place / duration) : 0);
+
+  const shareAt = ({ clientX }: PointerEvent) => {
+    const { left, width } = bar.current!.getBoundingClientRect();
+    return Math.min(1, Math.max(0, (clientX - left) / width));
+  };
+  const begin = (event: PointerEvent) => {
+    if (event.button !== 0 || (drag && !event.isPrimary)) return;
+    bar.current!.setPointerCapture(event.pointerId);
+    const { pointerId, clientX: startX } = event;
+    setDrag({ pointerId, startX, fromSeconds: position, isScrubbing: false, share: shareAt(event) });
+  };
+  const slide = (event: PointerEvent) => {
+    if (event.pointerId !== drag?.pointerId) return;
+    const isFar = Math.abs(event.clientX - drag.startX) > TAP_SLOP;
+    if (isFar && !drag.isScrubbing) controls.beginScrub();
+    setDrag({ ...drag, isScrubbing: drag.isScrubbing || isFar, share: shareAt(event) });
+  };
+  const choose = (event: PointerEvent) => {
+    if (event.pointerId !== drag?.pointerId) return;
+    const target = shareAt(event) * duration;
+    if (drag.isScrubbing) controls.endScrub(target);
+    else controls.jumpTo(target);
+    setDrag(null);
+  };
+  const callOff = (event: PointerEvent) => {
+    if (event.pointerId !== drag?.pointerId) return;
+    controls.cancelScrub();
+    setDrag(null);
+  };
+  const jumpByKey = (event: KeyboardEvent) => {
+    const way = { ArrowLeft: -1, ArrowRight: 1 }[event.key];
+    if (way) controls.seekBy(way * KEY_SECONDS);
+  };
+
+  return (
+    <div
+      ref={bar}
+      className={styles.bar}
+      role="slider"
+      tabIndex={0}
+      aria-label={t('playerControls.position')}
+      aria-valuemin={0}
+      aria-valuemax={Math.round(duration)}
+      aria-valuenow={Math.round(seconds)}
+      aria-valuetext={formatShortTime(seconds)}
+      data-held={isScrubbing || undefined}
+      style={{ '--played': shareOf(seconds), '--buffered': shareOf(buffered) } as CSSProperties}
+      onPointerDown={begin}
+      onPointerMove={slide}
+      onPointerUp={choose}
+      onPointerCancel={callOff}
+      onLostPointerCapture={callOff}
+      onKeyDown={jumpByKey}
+    >
+      <div className={styles.track}>
+        <i data-of="buffer" />
+        <i />
+      </div>
+      <b />
+      {isScrubbing && duration > 0 && (
+        <Bubble seconds={seconds} by={seconds - Math.floor(drag.fromSeconds)} />
+      )}
+    </div>
+  );
+}
+
+/** Where the film is, or will be as soon as the player has got there. */
+export function usePlayhead(controls: TouchControls) {
+  const position = useNotifier(controls.page.engine, ({ state }) => state.positionSeconds);
+  return useNotifier(controls, ({ view }) => view.aimSeconds) ?? position;
+}
+
+/** In seconds, up to where the film has been fetched. */
+function useBuffered(controls: TouchControls) {
+  const { engine } = controls.page;
+  const isShown = useNotifier(controls, ({ view }) => view.isShown);
+  const [seconds, setSeconds] = useState(0);
+  useEffect(() => {
+    if (!isShown) return;
+    const look = async () => setSeconds(Number(await engine.get('demuxer-cache-time')) || 0);
+    void look();
+    const timer = setInterval(() => void look(), BUFFER_MS);
+    return () => clearInterval(timer);
+  }, [engine, isShown]);
+  return seconds;
+}
+
+/** Over the finger: where it would lead, and how far that is. */
+const Bubble = ({ seconds, by }: { seconds: number; by: number }) => (
+  <output className={styles.bubble}>
+    {formatShortTime(seconds)}
+    {by !== 0 && <small data-way={by > 0 ? 'on' : 'back'}>{formatSignedTime(by)}</small>}
+  </output>
+);

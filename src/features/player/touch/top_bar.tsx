@@ -1,0 +1,130 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { channelDisplayName } from '../../../text/channel_names.ts';
+import { parseTitleYear } from '../../../text/title_years.ts';
+import { channelQualityLabel } from '../../../text/version_menu.ts';
+import { IconButton } from '../../../ui/kit/controls/icon_button.tsx';
+import { QualityTag } from '../../../ui/kit/controls/quality_tag.tsx';
+import { NetworkImage } from '../../../ui/kit/images/network_image.tsx';
+import { lightHaptic } from '../../../ui/kit/motion/haptics.ts';
+import { LivePulseDot } from '../../../ui/kit/painters/live_pulse_dot.tsx';
+import { AppIcon, type Glyph } from '../../../ui/kit/theme/app_icon.tsx';
+import { useNotifier } from '../../../ui/kit/use_notifier.ts';
+import { SmallWindowButton } from '../page/small_window_button.tsx';
+import { formatClock } from './play_times.ts';
+import styles from './top_bar.module.css';
+import type { TouchControls } from './touch_controls.ts';
+import { useMinute } from './use_minute.ts';
+
+interface BarProps {
+  controls: TouchControls;
+  /** The menu of qualities, where there is a choice. */
+  quality: ReactNode;
+  onAspectRatio: () => void;
+}
+
+export function LiveTopBar({ controls, quality, onAspectRatio }: BarProps) {
+  const { t } = useTranslation();
+  const { page } = controls;
+  const { liveTv } = page.services;
+  const channel = useNotifier(page, ({ view }) => view.channel);
+  const title = useNotifier(page, ({ view }) => view.title);
+  const isReplay = useNotifier(page, ({ view }) => view.replay !== null);
+  const isFavourite = useNotifier(liveTv, (live) => channel !== null && live.isFavoriteChannel(channel));
+  const qualityLabel = channel && channelQualityLabel(channel);
+  return (
+    <header className={`${styles.bar} ${styles.live}`}>
+      <BarButton glyph="back" label={t('playerControls.back')} onPress={() => page.exitPlayer()} />
+      {channel?.logo && <NetworkImage address={channel.logo} width={36} height={36} fit="contain" />}
+      <h1>{channel ? channelDisplayName(channel) : title}</h1>
+      {channel && (
+        <BarButton
+          glyph={isFavourite ? 'favouriteOn' : 'favouriteOff'}
+          label={t(isFavourite ? 'playerControls.removeFromFavorites' : 'playerControls.addToFavorites')}
+          active={isFavourite}
+          onPress={() => void liveTv.toggleLiveFavorite(channel)}
+        />
+      )}
+      <div className={styles.status}>
+        {!isReplay && (
+          <span className={styles.onAir}>
+            <LivePulseDot size={7} />
+            {t('playerControls.live')}
+          </span>
+        )}
+        <Clock />
+        {quality ?? (qualityLabel && <QualityTag label={qualityLabel} />)}
+      </div>
+      <SmallWindowButton page={page} />
+      <BarButton glyph="aspectRatio" label={t('playerControls.aspectRatio')} onPress={onAspectRatio} />
+    </header>
+  );
+}
+
+export function FilmTopBar({ controls, quality, onAspectRatio }: BarProps) {
+  const { t } = useTranslation();
+  const { page } = controls;
+  const { title, subtitle, plot } = useNotifier(page, ({ view }) => view);
+  return (
+    <header className={`${styles.bar} ${styles.film}`}>
+      <BarButton glyph="back" label={t('playerControls.back')} onPress={() => page.exitPlayer()} />
+      <div className={styles.words}>
+        <h1>{title}</h1>
+        {subtitle && <p>{subtitle}</p>}
+        <Facts controls={controls} />
+        {plot && <p className={styles.plot}>{plot}</p>}
+      </div>
+      <div className={styles.buttons}>
+        {quality}
+        <SmallWindowButton page={page} />
+        <BarButton glyph="aspectRatio" label={t('playerControls.aspectRatio')} onPress={onAspectRatio} />
+        <BarButton glyph="lock" label={t('playerControls.lock')} onPress={() => controls.toggleLock()} />
+      </div>
+    </header>
+  );
+}
+
+const MOST_GENRES = 3;
+
+/** "2019 · ★ 7.0 · Drama, Crime" */
+function Facts({ controls }: { controls: TouchControls }) {
+  const { title, rating, genres = [] } = controls.page.launch;
+  const facts = [
+    parseTitleYear(title),
+    rating ? (
+      <span key="rating" className={styles.rating}>
+        <AppIcon glyph="star" size={13} />
+        {rating.toFixed(1)}
+      </span>
+    ) : null,
+    genres.slice(0, MOST_GENRES).join(', ') || null,
+  ].filter((fact) => fact !== null);
+  if (facts.length === 0) return null;
+  return (
+    <p className={styles.facts}>
+      {facts.map((fact, i) => (
+        <span key={i}>{fact}</span>
+      ))}
+    </p>
+  );
+}
+
+const BarButton = ({
+  onPress,
+  ...button
+}: {
+  glyph: Glyph;
+  label: string;
+  active?: boolean;
+  onPress: () => void;
+}) => (
+  <IconButton
+    {...button}
+    onPress={() => {
+      lightHaptic();
+      onPress();
+    }}
+  />
+);
+
+const Clock = () => <time className={styles.clock}>{formatClock(useMinute())}</time>;

@@ -1,0 +1,103 @@
+import { useTranslation } from 'react-i18next';
+import { lightHaptic, selectionHaptic } from '../../../ui/kit/motion/haptics.ts';
+import { PressScale } from '../../../ui/kit/motion/press_scale.tsx';
+import { Spinner } from '../../../ui/kit/motion/spinner.tsx';
+import { AppIcon, type Glyph } from '../../../ui/kit/theme/app_icon.tsx';
+import { useNotifier } from '../../../ui/kit/use_notifier.ts';
+import type { TouchControls } from './touch_controls.ts';
+import styles from './transport_row.module.css';
+
+interface RowProps {
+  controls: TouchControls;
+  /** On a phone the channel's own buttons need the room. */
+  isCompact: boolean;
+  isBusy: boolean;
+}
+
+/** The round buttons in the middle. Back is on the left in all languages. */
+export function TransportRow({ controls, isCompact, isBusy }: RowProps) {
+  const { t } = useTranslation();
+  const { isLive } = controls.page.launch;
+  const play = <PlayButton controls={controls} isBusy={isBusy} size={isLive ? 76 : 68} />;
+  if (isLive) {
+    const zap = (step: 1 | -1) => () => {
+      selectionHaptic();
+      controls.zap(step);
+    };
+    return (
+      <div className={styles.row} data-compact={isCompact || undefined}>
+        <RoundButton glyph="previous" label={t('playerControls.previousChannel')} size={52} onTap={zap(-1)} />
+        {!isCompact && play}
+        <RoundButton glyph="next" label={t('playerControls.nextChannel')} size={52} onTap={zap(1)} />
+      </div>
+    );
+  }
+  const back = (seconds: 10 | 30) => (
+    <RoundButton
+      glyph={`back${seconds}`}
+      label={t('playerControls.rewindSeconds', { seconds })}
+      size={seconds === 10 ? 50 : 42}
+      onTap={() => controls.seekBy(-seconds)}
+    />
+  );
+  const forward = (seconds: 10 | 30) => (
+    <RoundButton
+      glyph={`forward${seconds}`}
+      label={t('playerControls.forwardSeconds', { seconds })}
+      size={seconds === 10 ? 50 : 42}
+      onTap={() => controls.seekBy(seconds)}
+    />
+  );
+  return (
+    <div className={styles.row}>
+      {back(30)}
+      {back(10)}
+      {play}
+      {forward(10)}
+      {forward(30)}
+    </div>
+  );
+}
+
+function PlayButton({ controls, isBusy, size }: Pick<RowProps, 'controls' | 'isBusy'> & { size: number }) {
+  const { t } = useTranslation();
+  const { engine, parts } = controls.page;
+  // While a finger looks for another place the film only seems to be paused.
+  const isPlaying = useNotifier(engine, ({ state }) => state.isPlaying || controls.isScrubbing);
+  return (
+    <div className={styles.play}>
+      <RoundButton
+        glyph={isPlaying ? 'pause' : 'play'}
+        label={t(isPlaying ? 'playerControls.pause' : 'playerControls.play')}
+        size={size}
+        onTap={() => {
+          lightHaptic();
+          parts.liveEdge.togglePlayPause();
+        }}
+      />
+      {isBusy && (
+        <span className={styles.ring}>
+          <Spinner size={size + 10} stroke={3} />
+        </span>
+      )}
+    </div>
+  );
+}
+
+const RoundButton = ({
+  glyph,
+  label,
+  size,
+  onTap,
+}: {
+  glyph: Glyph;
+  label: string;
+  size: number;
+  onTap: () => void;
+}) => (
+  <PressScale scale={0.9} durationMs={100} onTap={onTap} label={label}>
+    <span className={styles.button} style={{ width: size, height: size }}>
+      <AppIcon glyph={glyph} size="58%" mirrored={false} />
+    </span>
+  </PressScale>
+);

@@ -1,0 +1,21 @@
+import { useEffect, useState } from 'react';
+
+/** The time, told anew with every minute. */
+export function useMinute() {
+  const [now, setNow] = useState(() => new Date());
+  useEffect(() => {
+    let timer: ReturnType<typeof setTimeout>;
+    const wait = () => {
+      timer = setTimeout(
+        () => {
+          setNow(new Date());
+          wait();
+        },
+        60_000 - (Date.now() % 60_000),
+      );
+    };
+    wait();
+    return () => clearTimeout(timer);
+  }, []);
+  return now;
+}

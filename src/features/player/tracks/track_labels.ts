@@ -1,0 +1,76 @@
+import type { Track } from '../../../platform/contract.ts';
+
+/** In its own words, by both kinds of codes that files carry. */
+const LANGUAGE_NAMES = new Map(
+  Object.entries({
+    'fr fre fra': 'Français',
+    'en eng': 'English',
+    'es spa': 'Español',
+    'de ger deu': 'Deutsch',
+    'it ita': 'Italiano',
+    'pt por': 'Português',
+    'nl dut nld': 'Nederlands',
+    'ar ara': 'العربية',
+    'zh chi zho': '中文',
+    'ja jpn': '日本語',
+    'ko kor': '한국어',
+    'ru rus': 'Русский',
+    'tr tur': 'Türkçe',
+    'pl pol': 'Polski',
+    'sv swe': 'Svenska',
+    'no nor': 'Norsk',
+    'da dan': 'Dansk',
+    'fi fin': 'Suomi',
+    'ro rum ron': 'Română',
+    'cs cze ces': 'Čeština',
+    'hu hun': 'Magyar',
+    'el gre ell': 'Ελληνικά',
+    'he heb': 'עברית',
+    'hi hin': 'हिन्दी',
+    'th tha': 'ไทย',
+    'vi vie': 'Tiếng Việt',
+    'id ind': 'Bahasa Indonesia',
+    'uk ukr': 'Українська',
+  }).flatMap(([codes, name]) => codes.split(' ').map((code) => [code, name] as const)),
+);
+
+const TAGS = [
+  [/director'?s?\s+commentary/i, "Director's Commentary"],
+  [/audio\s+description|descriptive/i, 'Audio Description'],
+  [/\bSDH\b/, 'SDH'],
+  [/\bCC\b|closed\s+captions?/i, 'CC'],
+  [/\bvostfr\b/i, 'VOSTFR'],
+  [/\btruefrench\b/i, 'TrueFrench'],
+  [/\b(?:VFQ|french\s+canadian|canadian\s+french)\b/i, 'CA'],
+  [/\b(?:VO|original)\b/i, 'Original'],
+  [/\bforced\b/i, 'Forced'],
+] as const;
+const LAYOUTS = [
+  [/\batmos\b/i, 'Atmos'],
+  [/\b7\.1(?:\.\d)?\b/, '7.1'],
+  [/\b5\.1(?:\.\d)?\b/, '5.1'],
+] as const;
+const LONGEST = 40;
+
+/** What every list of tracks calls one: titles in files are whatever the packager wrote. */
+export function trackLabel({ kind, id, language, title }: Pick<Track, 'kind' | 'id' | 'language' | 'title'>) {
+  const layout = kind === 'audio' && firstOf(LAYOUTS, title);
+  const tag = firstOf(TAGS, title);
+  const parts = [languageDisplayName(language), tag && `[${tag}]`, layout && `(${layout})`];
+  return parts.filter(Boolean).join(' ') || titleOf(title) || `Track ${id}`;
+}
+
+/** Empty for none; codes that nobody knows stand for themselves. */
+export function languageDisplayName(code: string | null) {
+  const known = code?.toLowerCase() ?? '';
+  return known === 'und' ? '' : (LANGUAGE_NAMES.get(known) ?? known.toUpperCase());
+}
+
+/** Remarks stand behind a bar. */
+function titleOf(title: string | null) {
+  const text = title?.split('|')[0]?.trim() || title?.trim() || '';
+  return text.length > LONGEST ? `${text.slice(0, LONGEST - 3)}…` : text;
+}
+
+const firstOf = (patterns: readonly (readonly [pattern: RegExp, name: string])[], title: string | null) =>
+  patterns.find(([pattern]) => pattern.test(title ?? ''))?.[1];

@@ -1,0 +1,18 @@
+import styles from './quality_tag.module.css';
+
+const COLOURS = [
+  [/4K|UHD/, '#ffd60a'],
+  [/3D/, '#bf5af2'],
+  [/FHD|1080|FULL/, '#30d158'],
+  [/HD|720/, '#64d2ff'],
+] as const;
+
+/** One colour for each class of quality, wherever one is shown. */
+export const qualityBadgeColour = (label: string) =>
+  COLOURS.find(([pattern]) => pattern.test(label.toUpperCase()))?.[1] ?? '#aeaeb2';
+
+export const QualityTag = ({ label }: { label: string }) => (
+  <span className={styles.tag} style={{ color: qualityBadgeColour(label) }} dir="ltr">
+    {label}
+  </span>
+);
