@@ -50,11 +50,13 @@ test('playlists are added, switched, renamed and deleted with the remote alone',
   await fetch(`${host.services}/weather/accounts`, { method: 'POST', body: account });
   const provider = new URL(await (await fetch(`${host.services}/weather/provider`)).text());
   await page.goto(host.address);
-  await page.getByRole('textbox', { name: 'E-mail address' }).fill('ada@example.org');
-  await page.getByRole('textbox', { name: 'Password' }).fill('correct horse');
-  await press(page, 'Enter');
-
   const focused = page.locator(':focus');
+  await expect(focused).toHaveAccessibleName('E-mail address');
+  await page.keyboard.type('ada@example.org');
+  await press(page, 'Enter');
+  await page.keyboard.type('correct horse');
+  await press(page, 'Enter', 'Enter');
+
   await expect(focused).toHaveText('A link (M3U)', { timeout: 15_000 });
   await press(page, 'ArrowRight', 'Enter', 'ArrowDown', 'ArrowDown');
   await expect(focused).toHaveAccessibleName('Server address');

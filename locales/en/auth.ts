@@ -51,7 +51,8 @@ const auth = {
   passwordResetSuccess: 'Your password is changed',
   passwordResetSuccessMessage: 'Use it from now on to sign in. Here you are signed in already.',
   register: {
-    confirmEmailBody: 'We have sent a link to {{email}}. Open it on your phone or computer, then sign in here.',
+    confirmEmailBody:
+      'We have sent a link to {{email}}. Open it on your phone or computer, then sign in here.',
     title: 'Create your account',
     subtitle: 'One account for your television and your phone',
     nickname: 'Name',

@@ -50,7 +50,8 @@ export default {
   passwordResetSuccess: 'Tu contraseña se ha cambiado',
   passwordResetSuccessMessage: 'Úsala a partir de ahora para iniciar sesión. Aquí ya la tienes iniciada.',
   register: {
-    confirmEmailBody: 'Hemos enviado un enlace a {{email}}. Ábrelo en tu teléfono u ordenador e inicia sesión aquí.',
+    confirmEmailBody:
+      'Hemos enviado un enlace a {{email}}. Ábrelo en tu teléfono u ordenador e inicia sesión aquí.',
     title: 'Crea tu cuenta',
     subtitle: 'Una cuenta para tu televisor y tu teléfono',
     nickname: 'Nombre',

@@ -53,7 +53,8 @@ export default {
   passwordResetSuccess: 'Votre mot de passe a été changé',
   passwordResetSuccessMessage: 'Utilisez-le désormais pour vous connecter. Ici, vous êtes déjà connecté.',
   register: {
-    confirmEmailBody: 'Nous avons envoyé un lien à {{email}}. Ouvrez-le sur votre téléphone ou votre ordinateur, puis connectez-vous ici.',
+    confirmEmailBody:
+      'Nous avons envoyé un lien à {{email}}. Ouvrez-le sur votre téléphone ou votre ordinateur, puis connectez-vous ici.',
     title: 'Créez votre compte',
     subtitle: 'Un seul compte pour votre téléviseur et votre téléphone',
     nickname: 'Nom',

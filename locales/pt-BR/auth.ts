@@ -51,7 +51,8 @@ export default {
   passwordResetSuccess: 'Sua senha foi alterada',
   passwordResetSuccessMessage: 'Use-a a partir de agora para entrar. Aqui você já está conectado.',
   register: {
-    confirmEmailBody: 'Enviamos um link para {{email}}. Abra-o no celular ou no computador e depois entre aqui.',
+    confirmEmailBody:
+      'Enviamos um link para {{email}}. Abra-o no celular ou no computador e depois entre aqui.',
     title: 'Crie sua conta',
     subtitle: 'Uma conta para sua TV e seu celular',
     nickname: 'Nome',

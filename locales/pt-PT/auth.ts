@@ -51,7 +51,8 @@ export default {
   passwordResetSuccess: 'A sua palavra-passe foi alterada',
   passwordResetSuccessMessage: 'Use-a a partir de agora para iniciar sessão. Aqui já tem a sessão iniciada.',
   register: {
-    confirmEmailBody: 'Enviámos uma ligação para {{email}}. Abra-a no telemóvel ou no computador e depois entre aqui.',
+    confirmEmailBody:
+      'Enviámos uma ligação para {{email}}. Abra-a no telemóvel ou no computador e depois entre aqui.',
     title: 'Crie a sua conta',
     subtitle: 'Uma conta para a sua televisão e o seu telemóvel',
     nickname: 'Nome',

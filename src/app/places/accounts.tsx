@@ -1,11 +1,26 @@
-import { AccountScreen } from '../../features/accounts/index.ts';
+import { AccountScreen, openTvPairing, TvAccountPanel } from '../../features/accounts/index.ts';
+import { FirstPlaylistScreen } from '../../features/playlists/index.ts';
+import { useRoute } from '../../ui/kit/navigation/route_context.ts';
+import { fadeInRoute } from '../../ui/kit/navigation/routes.tsx';
+import type { ScreenContext } from '../../ui/kit/screen_context.ts';
 import type { Places } from '../places.ts';
-import { useServices } from '../services.ts';
+import { type Services, useServices } from '../services.ts';
 
 export default {
   settings: { account: { Page: AccountPage } },
-  others: { profiles: (_, { appStart }) => appStart.showProfilePicker() },
+  tvSettings: { account: { Panel: TvAccountSection } },
+  others: {
+    profiles: (_, { appStart }) => appStart.showProfilePicker(),
+    pairTv: (screen, services) => pairTv(screen, services),
+  },
   links: {
+    pair: {
+      async open(link, services) {
+        const code = link.searchParams.get('code');
+        if (code && !services.device.isTvDevice) void pairTv(services, services, code);
+        return undefined;
+      },
+    },
     // An invitation can come before there is an account: the code then waits for it.
     invite: {
       isImmediate: true,
@@ -17,7 +32,31 @@ export default {
   },
 } satisfies Places;
 
+/** An account that was made for the television has nothing to show there yet. */
+async function pairTv(screen: ScreenContext, services: Services, code?: string) {
+  const { playlists, onboardingState, navigator } = services;
+  const isPaired = await openTvPairing(screen, services, code);
+  if (!isPaired || playlists.playlists.length > 0) return;
+  const account = await onboardingState.fetchOnboardingStatus();
+  if (account?.hasPlaylists === false) void navigator.push(<FirstPlaylistPage />, fadeInRoute);
+}
+
+function FirstPlaylistPage() {
+  const { close } = useRoute();
+  return <FirstPlaylistScreen onDone={() => close()} />;
+}
+
 function AccountPage() {
+  const { appStart, destinations } = useServices();
+  return (
+    <AccountScreen
+      onSwitchProfile={() => appStart.showProfilePicker()}
+      onPairTv={() => destinations.open('pairTv')}
+    />
+  );
+}
+
+function TvAccountSection() {
   const { appStart } = useServices();
-  return <AccountScreen onSwitchProfile={() => appStart.showProfilePicker()} />;
+  return <TvAccountPanel onSwitchProfile={() => appStart.showProfilePicker()} />;
 }

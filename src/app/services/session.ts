@@ -7,6 +7,7 @@ import { BackendReachability } from '../../core/net/backend_reachability.ts';
 import { deviceNameHeader } from '../../core/net/device_name_header.ts';
 import { FeatureUsageTracker } from '../../core/services/feature_usage_tracker.ts';
 import { InteractionService } from '../../core/services/interaction_service.ts';
+import { PairingService } from '../../features/accounts/index.ts';
 import { foldToAscii } from '../../text/title_keys.ts';
 import type { Builders } from '../services.ts';
 
@@ -15,6 +16,8 @@ interface SessionServices {
   readonly http: AuthHttpClient;
   readonly auth: AuthService;
   readonly partnerCodes: PartnerCodeStore;
+  /** Of televisions with phones. */
+  readonly pairing: PairingService;
   readonly reachability: BackendReachability;
   readonly interactions: InteractionService;
   readonly featureUsage: FeatureUsageTracker;
@@ -53,6 +56,7 @@ export default {
   reachability: ({ platform, session, device, environment }) =>
     new BackendReachability({ platform, session, device, environment }),
   partnerCodes: ({ platform, http }) => new PartnerCodeStore(platform.preferences, http),
+  pairing: ({ http }) => new PairingService(http),
   auth: ({ session, http, platform: { device }, reachability, partnerCodes, texts }) =>
     new AuthService({ session, http, device, reachability, partnerCodes, texts }),
   interactions: ({ http, session, userState }) => {

@@ -1,6 +1,6 @@
 import { AnimatePresence, motion } from 'motion/react';
 import { type ReactNode, useEffect } from 'react';
-import { AuthScreen } from '../../features/accounts/index.ts';
+import { AuthScreen, TvSignInScreen } from '../../features/accounts/index.ts';
 import { OfflinePage } from '../../features/downloads/index.ts';
 import { OnboardingScreen } from '../../features/onboarding/index.ts';
 import { FirstPlaylistScreen } from '../../features/playlists/index.ts';
@@ -8,6 +8,7 @@ import { ProfileSelection } from '../../features/profiles/index.ts';
 import { useNotifier } from '../../ui/kit/use_notifier.ts';
 import { PhoneShell } from '../phone/phone_shell.tsx';
 import { useServices } from '../services.ts';
+import { TvShell } from '../tv/tv_shell.tsx';
 import styles from './app_shell.module.css';
 import type { AppPage } from './app_start.ts';
 import { Splash } from './splash.tsx';
@@ -45,7 +46,7 @@ export function AppShell() {
 }
 
 function ShownPage({ page }: { page: AppPage }): ReactNode {
-  const { appStart, coldStartProgress } = useServices();
+  const { appStart, coldStartProgress, device } = useServices();
   switch (page.kind) {
     case 'opening':
       return <Splash isBare />;
@@ -56,7 +57,9 @@ function ShownPage({ page }: { page: AppPage }): ReactNode {
     case 'intro':
       return <OnboardingScreen onDone={() => appStart.finishIntro()} />;
     case 'signIn':
-      return (
+      return device.isTvDevice ? (
+        <TvSignInScreen onSignedIn={() => appStart.completeSignIn()} />
+      ) : (
         <AuthScreen
           onSignedIn={() => appStart.completeSignIn()}
           onRegistered={(displayName) => appStart.beginSetUp(displayName)}
@@ -71,6 +74,6 @@ function ShownPage({ page }: { page: AppPage }): ReactNode {
     case 'profilePicker':
       return <ProfileSelection onChosen={() => appStart.decide()} />;
     case 'mainShell':
-      return <PhoneShell />;
+      return device.isTvDevice ? <TvShell /> : <PhoneShell />;
   }
 }

@@ -7,4 +7,20 @@ export type TvTabName = (typeof TV_TABS)[number];
 export interface TvTab {
   Page: ComponentType<{ isActive: boolean }>;
 }
-export type TvTabs = { readonly [Name in TvTabName]?: TvTab };
+/** The settings are there by themselves, as soon as they have a section. */
+export type TvTabs = { readonly [Name in Exclude<TvTabName, 'settings'>]?: TvTab };
+
+const MOST_KEPT = 4;
+/** Cheap to build anew. */
+const GIVEN_UP_FIRST: ReadonlySet<TvTabName> = new Set(['search', 'settings']);
+
+/** The pages that are kept, the one that is shown last. The first page of all always stays. */
+export function visitTab(visited: readonly TvTabName[], tab: TvTabName): readonly TvTabName[] {
+  const kept = [...visited.filter((other) => other !== tab), tab];
+  while (kept.length > MOST_KEPT) {
+    const others = kept.slice(0, -1);
+    const oldest = others.find((name) => GIVEN_UP_FIRST.has(name)) ?? others.find((name) => name !== 'home');
+    kept.splice(kept.indexOf(oldest!), 1);
+  }
+  return kept;
+}

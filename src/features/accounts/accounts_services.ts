@@ -5,12 +5,14 @@ import type { AppLanguage } from '../../core/services/app_language.ts';
 import type { Platform } from '../../platform/platform.ts';
 import { servicesHook } from '../../ui/kit/services_context.ts';
 import type { FeedbackService } from '../notifications/index.ts';
+import type { PairingService } from './services/pairing_service.ts';
 
 /** What the screens of accounts read of the application. */
 export interface AccountsContext {
   readonly auth: AuthService;
   readonly session: SupabaseService;
   readonly partnerCodes: PartnerCodeStore;
+  readonly pairing: PairingService;
   readonly appLanguage: AppLanguage;
   readonly feedback: FeedbackService;
   readonly platform: Platform;

@@ -4,11 +4,12 @@ export {
   type PreferredAudioLang,
   type SubtitleSize,
 } from './providers/playback_preferences.ts';
-export { LanguageScreen } from './screens/language_screen.tsx';
+export { APP_LANGUAGES, LanguageScreen } from './screens/language_screen.tsx';
 export { SettingsHome } from './screens/settings_home.tsx';
 export type { SettingsPage, SettingsPageName, SettingsPages } from './screens/settings_pages.ts';
 export { openSettingsDestination, SettingsSubpage } from './screens/settings_subpage.tsx';
 export { MeActionTile, SettingsSectionHeader, TileDivider } from './screens/tiles.tsx';
+export { TvSettingsScreen } from './screens/tv/tv_settings_screen.tsx';
 export type {
   TvSettingsHost,
   TvSettingsSection,

@@ -12,7 +12,7 @@ import styles from './language_screen.module.css';
 const useLanguageServices = servicesHook<{ readonly texts: i18n; readonly appLanguage: AppLanguage }>();
 
 /** In the order in which they are offered, each in its own words. */
-const APP_LANGUAGES: readonly { code: Language; name: string }[] = [
+export const APP_LANGUAGES: readonly { code: Language; name: string }[] = [
   { code: 'fr', name: 'Français' },
   { code: 'en', name: 'English' },
   { code: 'pt-PT', name: 'Português (Portugal)' },

@@ -60,7 +60,8 @@ export class FocusKeeper {
     if (wanted && (isLost || isResting || focused === this.#guess)) giveFocus(wanted);
     else if (isLost || isResting) {
       const isFirst = !this.#last;
-      const next = this.#next();
+      // What an area holds the focus for comes inside it, whatever had the focus before.
+      const next = this.#next((isResting && focused.parentElement) || this.root);
       if (next && next !== focused) giveFocus(next);
       if (isFirst) this.#guess = next;
     }
@@ -76,20 +77,18 @@ export class FocusKeeper {
   }
 
   /** What had the focus, else its nearest neighbour. */
-  #next(): HTMLElement | null {
+  #next(area: HTMLElement): HTMLElement | null {
     const { element: last, around = [] } = this.#last ?? {};
-    if (last && this.root.contains(last) && canHoldFocus(last)) return last;
+    if (last && area.contains(last) && canHoldFocus(last)) return last;
     for (const { element, x, y } of around) {
-      if (!this.root.contains(element) || element.closest('[inert], [hidden]')) continue;
+      if (!area.contains(element) || element.closest('[inert], [hidden]')) continue;
       const { left, top } = element.getBoundingClientRect();
       const next = nearest(focusablesIn(element), left + x, top + y) ?? restOf(element);
       if (next) return next;
     }
     // A page is begun with what it shows, not with the way to other pages.
-    const first = focusablesIn(this.root).find((element) => !element.closest('nav'));
-    return (
-      first ?? [...this.root.querySelectorAll<HTMLElement>('[data-focus-rest]')].find(canHoldFocus) ?? null
-    );
+    const first = focusablesIn(area).find((element) => !element.closest('nav'));
+    return first ?? [...area.querySelectorAll<HTMLElement>('[data-focus-rest]')].find(canHoldFocus) ?? null;
   }
 
   readonly #remember = ({ target }: FocusEvent) => {

@@ -86,3 +86,37 @@ export const TvPillButton = ({
     </TvFocusable>
   </TvEnsureVisible>
 );
+
+/** One of a few values that stand side by side. */
+export const TvChoiceChip = ({
+  label,
+  selected,
+  language,
+  height = 40,
+  fontSize = 17,
+  ...focusable
+}: Omit<RowProps, 'destructive'> & {
+  selected: boolean;
+  /** Of the label, where it is not that of the page. */
+  language?: string | undefined;
+}) => (
+  <TvEnsureVisible>
+    <TvFocusable look="button" cornerRadius={height / 2} {...focusable}>
+      {(focused) => (
+        <span
+          className={styles.chip}
+          lang={language}
+          dir="auto"
+          data-look={focused ? 'focused' : selected ? 'selected' : undefined}
+          style={{
+            ...tvTextStyle({ size: fontSize, weight: 600, tabularFigures: true }),
+            color: undefined,
+            height: tvScaled(height),
+          }}
+        >
+          {label}
+        </span>
+      )}
+    </TvFocusable>
+  </TvEnsureVisible>
+);

@@ -18,7 +18,13 @@ const DIMMED = '#ffffff99';
 const RED = '#ef4444';
 
 /** What a user can do with the account itself; the page around it has a title and the way back. */
-export function AccountScreen({ onSwitchProfile }: { onSwitchProfile: () => void }) {
+export function AccountScreen({
+  onSwitchProfile,
+  onPairTv,
+}: {
+  onSwitchProfile: () => void;
+  onPairTv: () => void;
+}) {
   const { t, i18n: texts } = useTranslation();
   const { auth, session, feedback } = useAccounts();
   const { profiles } = useProfiles();
@@ -46,6 +52,8 @@ export function AccountScreen({ onSwitchProfile }: { onSwitchProfile: () => void
         chevron
         onTap={onSwitchProfile}
       />
+      <TileDivider />
+      <MeActionTile icon="television" accent={DIMMED} label={t('account.pairTv')} chevron onTap={onPairTv} />
       <TileDivider />
       <MeActionTile
         icon="share"

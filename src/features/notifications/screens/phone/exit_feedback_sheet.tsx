@@ -3,17 +3,8 @@ import { useTranslation } from 'react-i18next';
 import { selectionHaptic } from '../../../../ui/kit/motion/haptics.ts';
 import { useRoute } from '../../../../ui/kit/navigation/route_context.ts';
 import { useIsInsideAppSheet } from '../../../../ui/kit/overlays/show_adaptive_sheet.tsx';
+import { EXIT_REASONS } from '../exit_reasons.ts';
 import styles from './exit_feedback_sheet.module.css';
-
-const EXIT_REASONS = [
-  'playlist_not_working',
-  'add_failed',
-  'missing_feature',
-  'bugs_slow',
-  'other_app',
-  'no_subscription',
-  'other',
-] as const;
 
 /** Reasons in the order in which they were chosen; both empty when the question was skipped. */
 export interface ExitSurveyResult {

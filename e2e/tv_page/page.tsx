@@ -1,0 +1,98 @@
+import '@fontsource/inter/400.css';
+import '@fontsource/inter/600.css';
+import '@fontsource/inter/700.css';
+import '@fontsource/noto-sans-arabic/400.css';
+import '@fontsource/noto-sans-arabic/700.css';
+import '../../src/app/base.css';
+import { StrictMode, useEffect, useState } from 'react';
+import { createRoot } from 'react-dom/client';
+import { allPlaces } from '../../src/app/places.ts';
+import { RootWidget } from '../../src/app/root_widget.tsx';
+import { createServices } from '../../src/app/services.ts';
+import { startUp } from '../../src/app/start_up.ts';
+import { TvShell } from '../../src/app/tv/tv_shell.tsx';
+import type { TvTab } from '../../src/app/tv/tv_tabs.ts';
+import { connectPlatform } from '../../src/platform/bridge.ts';
+import { TvButton } from '../../src/ui/kit/focus/tv_controls.tsx';
+import { TvFocusList, TvFocusScope, useTvFocusSectionChain } from '../../src/ui/kit/focus/tv_focus_list.tsx';
+import { connectBrowserBackButton } from '../../src/ui/kit/navigation/browser_back_button.ts';
+
+/** The television's shell with pages of rows, on the real host. */
+const platform = await connectPlatform();
+let quits = 0;
+const { services } = await createServices({
+  ...platform,
+  device: { ...platform.device, quit: () => void quits++ },
+});
+await startUp(services);
+connectBrowserBackButton(services.navigator);
+
+const tools = {
+  services,
+  get quits() {
+    return quits;
+  },
+};
+declare global {
+  var tvShell: typeof tools;
+}
+globalThis.tvShell = tools;
+
+function tabNamed(name: string, { loadsFor = 0 } = {}): TvTab {
+  return {
+    Page() {
+      const [isLoaded, setIsLoaded] = useState(loadsFor === 0);
+      const [presses, setPresses] = useState(0);
+      const chain = useTvFocusSectionChain();
+      useEffect(() => {
+        const timer = setTimeout(() => setIsLoaded(true), loadsFor);
+        return () => clearTimeout(timer);
+      }, [loadsFor]);
+      if (!isLoaded) return <p>{`${name} loads`}</p>;
+      return (
+        <TvFocusScope chain={chain}>
+          <div style={{ height: '100%', overflow: 'auto', padding: 40 }}>
+            <h1>{`${name}, pressed ${presses}`}</h1>
+            {Array.from({ length: 12 }, (_, row) => (
+              <div key={row} style={{ margin: '30px 0' }}>
+                <TvFocusList section={row} itemCount={4}>
+                  {(nodeAt) => (
+                    <div style={{ display: 'flex', gap: 30 }}>
+                      {Array.from({ length: 4 }, (_, column) => (
+                        <TvButton
+                          key={column}
+                          label={`${name} ${row}.${column}`}
+                          focusNode={nodeAt(column)}
+                          onPressed={() => setPresses(presses + 1)}
+                        />
+                      ))}
+                    </div>
+                  )}
+                </TvFocusList>
+              </div>
+            ))}
+          </div>
+        </TvFocusScope>
+      );
+    },
+  };
+}
+const places: typeof allPlaces = {
+  ...allPlaces,
+  tvTabs: {
+    home: tabNamed('Home'),
+    search: tabNamed('Search'),
+    liveTv: tabNamed('Live'),
+    movies: tabNamed('Films', { loadsFor: 1200 }),
+    series: tabNamed('Series'),
+    agenda: { Page: () => <p>Nothing on</p> },
+  },
+};
+
+createRoot(document.getElementById('root')!).render(
+  <StrictMode>
+    <RootWidget services={services}>
+      <TvShell places={places} />
+    </RootWidget>
+  </StrictMode>,
+);

@@ -1,0 +1,171 @@
+import { useIsPresent } from 'motion/react';
+import { type ReactNode, Suspense, useEffect, useEffectEvent, useState } from 'react';
+import type { FeatureDestination } from '../../core/services/destinations.ts';
+import { isLiveOnly } from '../../features/playlists/index.ts';
+import { TvSettingsScreen, type TvSettingsSectionName } from '../../features/settings/index.ts';
+import { FocusArea, TvKeyHandler } from '../../ui/kit/focus/focus_area.tsx';
+import { isSearchKey, stepAlong } from '../../ui/kit/focus/remote_keys.ts';
+import { useTvFocusSections } from '../../ui/kit/focus/tv_focus_list.tsx';
+import { TvNavRail } from '../../ui/kit/focus/tv_nav_rail.tsx';
+import { useBackInterceptor } from '../../ui/kit/navigation/route_context.ts';
+import { useScreen } from '../../ui/kit/screen_context.ts';
+import { useNotifier } from '../../ui/kit/use_notifier.ts';
+import { ErrorBoundary } from '../error_boundary.tsx';
+import { allPlaces } from '../places.ts';
+import { useServices } from '../services.ts';
+import { useTabFocus } from './tab_focus.ts';
+import styles from './tv_shell.module.css';
+import { TvShellBanners } from './tv_shell_banners.tsx';
+import { TV_TABS, type TvTabName, visitTab } from './tv_tabs.ts';
+import { TvUpdateOverlay } from './tv_update_overlay.tsx';
+import { useTvWarmUp } from './tv_warm_up.ts';
+
+/** Where places of the application lie on a television. What has no place here is left alone. */
+const TABS: { readonly [Name in FeatureDestination]?: TvTabName } = {
+  explorer: 'home',
+  liveTv: 'liveTv',
+  movies: 'movies',
+  series: 'series',
+  nextUp: 'agenda',
+};
+const SETTINGS: { readonly [Name in FeatureDestination]?: TvSettingsSectionName } = {
+  monitoring: 'playlist',
+  playlists: 'playlist',
+  languageSettings: 'account',
+  qualitySettings: 'playback',
+  subtitlesSettings: 'playback',
+  hiddenCategories: 'categories',
+  discover: 'discover',
+};
+
+/** Where a signed-in viewer is at home, by remote: a rail, and the page that it leads to. */
+export function TvShell({ places = allPlaces }: { places?: typeof allPlaces }) {
+  const services = useServices();
+  const { destinations, navigator, backHandlers, platform } = services;
+  const screen = useScreen();
+  const tabs = useStandingTabs(places);
+  const first = tabs[0]!;
+  const [visited, setVisited] = useState<readonly TvTabName[]>([first]);
+  const [choice, setChoice] = useState(0);
+  const [isRailActive, setIsRailActive] = useState(false);
+  const [section, setSection] = useState<{ name: TvSettingsSectionName } | null>(null);
+  const rail = useTvFocusSections();
+  const selected = visited.at(-1)!;
+  // It went with the playlist that it belonged to.
+  if (!tabs.includes(selected)) setVisited(visitTab(visited, first));
+
+  const openRail = () => {
+    setIsRailActive(true);
+    rail.sectionFocusNode(TV_TABS.indexOf(selected)).requestFocus();
+  };
+  const { page, remember, handleRailFocus } = useTabFocus({ selected, choice, isRailActive, openRail });
+  const selectTab = (tab: TvTabName) => {
+    if (!tabs.includes(tab)) return;
+    setIsRailActive(false);
+    setVisited(visitTab(visited, tab));
+    setChoice(choice + 1);
+  };
+
+  useBackInterceptor(() => {
+    if (!isRailActive && backHandlers.handleBack()) return true;
+    if (selected === first) platform.device.quit();
+    else if (isRailActive) selectTab(first);
+    else openRail();
+    return true;
+  });
+  const open = useEffectEvent((destination: FeatureDestination) => {
+    const tab = TABS[destination];
+    const name = SETTINGS[destination];
+    if (!tab && !(name && places.tvSettings[name])) {
+      if (destination !== 'pairTv') places.others[destination]?.(screen, services);
+      return;
+    }
+    while (navigator.canPop) navigator.pop();
+    selectTab(tab ?? 'settings');
+    if (name) setSection({ name });
+  });
+  // After a sign-out it is still there while it fades.
+  const isPresent = useIsPresent();
+  useEffect(
+    () => (isPresent ? destinations.registerShell((destination) => open(destination)) : undefined),
+    [destinations, isPresent],
+  );
+  useTvWarmUp(isPresent);
+
+  const searchByKey = ({ key }: { key: string }) => {
+    if (!isSearchKey(key) || !tabs.includes('search')) return false;
+    selectTab('search');
+    return true;
+  };
+  const pageOf = (name: TvTabName, isActive: boolean): ReactNode => {
+    if (name === 'settings')
+      return <TvSettingsScreen isActive={isActive} sections={places.tvSettings} request={section} />;
+    const { Page } = places.tvTabs[name]!;
+    return <Page isActive={isActive} />;
+  };
+  return (
+    <TvKeyHandler onKey={searchByKey} className={styles.shell}>
+      <div className={styles.pages}>
+        {tabs
+          .filter((name) => visited.includes(name))
+          .map((name) => {
+            const isActive = name === selected;
+            return (
+              // biome-ignore lint/a11y/noStaticElementInteractions: it watches the elements inside
+              <div
+                key={name}
+                ref={isActive ? page : undefined}
+                className={`${styles.tab} ${isActive ? '' : styles.hidden}`}
+                inert={!isActive}
+                data-tab={name}
+                onFocus={({ target }) => {
+                  remember(target);
+                  setIsRailActive(false);
+                }}
+              >
+                <FocusArea
+                  className={styles.page}
+                  onKey={(event) => {
+                    if (stepAlong('horizontal', event) >= 0) return false;
+                    openRail();
+                    return true;
+                  }}
+                >
+                  <ErrorBoundary>
+                    <Suspense>{pageOf(name, isActive)}</Suspense>
+                  </ErrorBoundary>
+                </FocusArea>
+              </div>
+            );
+          })}
+      </div>
+      {isRailActive && <i className={styles.scrim} />}
+      <div className={styles.rail}>
+        <TvNavRail
+          sections={rail}
+          selectedIndex={TV_TABS.indexOf(selected)}
+          isActive={isRailActive}
+          hiddenIndices={new Set(TV_TABS.flatMap((name, index) => (tabs.includes(name) ? [] : [index])))}
+          onSelect={(index) => selectTab(TV_TABS[index]!)}
+          onMoveIntoPage={() => selectTab(selected)}
+          onFocusChange={handleRailFocus}
+        />
+      </div>
+      <TvShellBanners />
+      <TvUpdateOverlay />
+    </TvKeyHandler>
+  );
+}
+
+/** A playlist without films and series needs no pages for them. */
+function useStandingTabs({ tvTabs, tvSettings }: typeof allPlaces) {
+  const { playlists } = useServices();
+  const hasTitles = useNotifier(
+    playlists,
+    ({ activePlaylist }) => !activePlaylist || !isLiveOnly(activePlaylist),
+  );
+  return TV_TABS.filter((name) => {
+    if (name === 'settings') return Object.keys(tvSettings).length > 0;
+    return !!tvTabs[name] && (hasTitles || (name !== 'movies' && name !== 'series'));
+  });
+}

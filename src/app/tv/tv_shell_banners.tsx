@@ -1,0 +1,74 @@
+import { useEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { isPlaylistExpired } from '../../features/playlists/index.ts';
+import { tvScaled } from '../../ui/kit/layout/tv_scale.ts';
+import { AppIcon, type Glyph } from '../../ui/kit/theme/app_icon.tsx';
+import { useNotifier } from '../../ui/kit/use_notifier.ts';
+import { useServices } from '../services.ts';
+import styles from './tv_shell.module.css';
+
+const EXPIRED_MS = 12_000;
+const ERROR_MS = 6000;
+
+/** What is wrong with the playlist, for a moment each. The remote stays with the page below. */
+export function TvShellBanners() {
+  const { t } = useTranslation();
+  const { playlists } = useServices();
+  const expired = useNotifier(playlists, ({ activePlaylist }) =>
+    activePlaylist && isPlaylistExpired(activePlaylist) ? activePlaylist.name : null,
+  );
+  const error = useNotifier(playlists, (p) => p.error);
+  // Told once: the viewer knows it by then.
+  const [isExpiryTold, setIsExpiryTold] = useState(false);
+  const isExpired = expired !== null && !isExpiryTold;
+  useEffect(() => {
+    if (!isExpired) return;
+    const timer = setTimeout(() => setIsExpiryTold(true), EXPIRED_MS);
+    return () => clearTimeout(timer);
+  }, [isExpired]);
+  return (
+    <div className={styles.banners}>
+      {isExpired && (
+        <Banner
+          glyph="warning"
+          colour="var(--amber-colour)"
+          title={t('tvShell.playlistExpired', { name: expired })}
+          text={t('tvShell.playlistExpiredHint')}
+        />
+      )}
+      {error && <PlaylistError key={error} text={error} />}
+    </div>
+  );
+}
+
+function PlaylistError({ text }: { text: string }) {
+  const { t } = useTranslation();
+  const [isOver, setIsOver] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setIsOver(true), ERROR_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  return isOver ? null : (
+    <Banner glyph="warning" colour="#ff5d5d" title={t('tvShell.switchFailed')} text={text} />
+  );
+}
+
+const Banner = ({
+  glyph,
+  colour,
+  title,
+  text,
+}: {
+  glyph: Glyph;
+  colour: string;
+  title: string;
+  text: string;
+}) => (
+  <div className={styles.banner} role="status">
+    <AppIcon glyph={glyph} size={tvScaled(28)} colour={colour} />
+    <div>
+      <strong>{title}</strong>
+      <p>{text}</p>
+    </div>
+  </div>
+);

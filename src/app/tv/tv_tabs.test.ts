@@ -1,0 +1,28 @@
+import { expect, it } from 'vitest';
+import { TV_TABS, type TvTabName, visitTab } from './tv_tabs.ts';
+
+it.each([
+  [
+    [0, 1, 2, 3, 4],
+    [0, 2, 3, 4],
+  ],
+  [
+    [0, 2, 3, 4, 5],
+    [0, 3, 4, 5],
+  ],
+  [
+    [0, 2, 3, 4, 6, 5],
+    [0, 3, 4, 5],
+  ],
+  [
+    [0, 2, 3, 2],
+    [0, 2, 3],
+  ],
+])('of the pages %j these are kept: %j', (visits, kept) => {
+  const shown = visits.reduce<readonly TvTabName[]>(
+    (visited, index) => visitTab(visited, TV_TABS[index]!),
+    [],
+  );
+  expect(shown.map((name) => TV_TABS.indexOf(name)).sort()).toEqual(kept);
+  expect(shown.at(-1)).toBe(TV_TABS[visits.at(-1)!]);
+});

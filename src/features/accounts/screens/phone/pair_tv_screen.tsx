@@ -1,0 +1,108 @@
+import { type FormEvent, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { toFailure } from '../../../../core/services/failure.ts';
+import { FormTextField } from '../../../../ui/kit/input/form_text_field.tsx';
+import { useRoute } from '../../../../ui/kit/navigation/route_context.ts';
+import { fadeInRoute } from '../../../../ui/kit/navigation/routes.tsx';
+import { DialogButton } from '../../../../ui/kit/overlays/dialog_button.tsx';
+import { DialogButtons, DialogCard } from '../../../../ui/kit/overlays/dialog_card.tsx';
+import { cardRoute } from '../../../../ui/kit/overlays/dialog_frame.tsx';
+import { IconBadge } from '../../../../ui/kit/overlays/icon_badge.tsx';
+import { PageFrame } from '../../../../ui/kit/pages/page_frame.tsx';
+import { ErrorBox } from '../../../../ui/kit/panels/panels.tsx';
+import { type ScreenContext, useScreen } from '../../../../ui/kit/screen_context.ts';
+import { type AccountsContext, useAccounts } from '../../accounts_services.ts';
+import { pairingCodeOf, pairingErrorText } from '../../services/pairing_service.ts';
+import { AuthPrimaryButton } from './form/auth_buttons.tsx';
+import styles from './pair_tv_screen.module.css';
+
+/**
+ * Lets a television into the account of this phone, and answers whether that was done. A code that came with a link is
+ * only filled in: links can be sent by anybody.
+ */
+export async function openTvPairing(
+  screen: ScreenContext,
+  { session }: Pick<AccountsContext, 'session'>,
+  code = '',
+) {
+  const { navigator } = screen;
+  if (session.currentSession()?.user.is_anonymous) {
+    await navigator.push(<GuestRefusal />, cardRoute);
+    return false;
+  }
+  return (await navigator.push(<PairTvScreen initialCode={code} />, fadeInRoute)) === true;
+}
+
+/** A guest has no account that a second device could sign in to. */
+function GuestRefusal() {
+  const { t } = useTranslation();
+  const { close } = useRoute();
+  return (
+    <DialogCard glyph="television" title={t('auth.guestTvTitle')} text={t('auth.guestTvBody')}>
+      <DialogButtons>
+        <DialogButton kind="confirm" label={t('common.close')} onPress={() => close()} autofocus />
+      </DialogButtons>
+    </DialogCard>
+  );
+}
+
+function PairTvScreen({ initialCode }: { initialCode: string }) {
+  const { t } = useTranslation();
+  const { pairing } = useAccounts();
+  const screen = useScreen();
+  const { close } = useRoute();
+  const [code, setCode] = useState(() => pairingCodeOf(initialCode));
+  const [state, setState] = useState<'open' | 'busy' | 'paired'>('open');
+  const [error, setError] = useState<string | null>(null);
+
+  const pair = async (event: FormEvent) => {
+    event.preventDefault();
+    if (state === 'busy') return;
+    const wanted = pairingCodeOf(code);
+    if (!wanted) return setError(t('pairing.enterCodeRequired'));
+    setState('busy');
+    setError(null);
+    try {
+      await pairing.validateCode(wanted);
+      setState('paired');
+    } catch (failure) {
+      toFailure(failure);
+      setError(t(pairingErrorText(failure, 'phone')));
+      setState('open');
+    }
+  };
+  return (
+    <PageFrame title={t('pairing.pairTv')}>
+      {state === 'paired' ? (
+        <section className={styles.content} style={{ '--dialog-colour': 'var(--good-colour)' }} role="status">
+          <IconBadge glyph="check" />
+          <h2>{t('pairing.tvPaired')}</h2>
+          <p>{t('pairing.tvConnectedClose')}</p>
+          <AuthPrimaryButton label={t('pairing.done')} onPress={() => screen.isMounted() && close(true)} />
+        </section>
+      ) : (
+        <form className={styles.content} noValidate onSubmit={(event) => void pair(event)}>
+          <IconBadge glyph="television" />
+          <h2>{t('pairing.connectYourTv')}</h2>
+          <p>{t(initialCode ? 'pairing.enterCodeScan' : 'pairing.enterCodeRequired')}</p>
+          <div className={styles.code}>
+            <FormTextField
+              value={code}
+              onChange={(text) => {
+                setCode(text);
+                setError(null);
+              }}
+              label={t('pairing.code')}
+              hint="ABCD-1234"
+              type="code"
+              action="done"
+              disabled={state === 'busy'}
+            />
+          </div>
+          {error && <ErrorBox text={error} />}
+          <AuthPrimaryButton label={t('pairing.pairTv')} isBusy={state === 'busy'} />
+        </form>
+      )}
+    </PageFrame>
+  );
+}

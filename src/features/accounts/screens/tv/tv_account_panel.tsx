@@ -1,0 +1,133 @@
+import { useTranslation } from 'react-i18next';
+import { changeAppLanguage } from '../../../../core/services/change_app_language.ts';
+import { toFailure } from '../../../../core/services/failure.ts';
+import { waitAtMost } from '../../../../core/wait_at_most.ts';
+import { TvFocusList } from '../../../../ui/kit/focus/tv_focus_list.tsx';
+import { TvFocusable } from '../../../../ui/kit/focus/tv_focusable.tsx';
+import { InitialsAvatar } from '../../../../ui/kit/images/initials_avatar.tsx';
+import { useTvScaleFactor } from '../../../../ui/kit/layout/tv_scale.ts';
+import { useScreen } from '../../../../ui/kit/screen_context.ts';
+import { showTvConfirmDialog } from '../../../../ui/kit/tv_dialogs/tv_dialogs.tsx';
+import { TvEnsureVisible } from '../../../../ui/kit/tv_dialogs/tv_ensure_visible.tsx';
+import { TvChoiceChip, TvOptionRow } from '../../../../ui/kit/tv_dialogs/tv_rows.tsx';
+import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import { showExitFeedbackDialog } from '../../../notifications/index.ts';
+import { useProfiles } from '../../../profiles/index.ts';
+import { APP_LANGUAGES } from '../../../settings/index.ts';
+import { useAccounts } from '../../accounts_services.ts';
+import styles from './tv_account_panel.module.css';
+
+/** The deletion does not wait longer for its reasons to arrive. */
+const SURVEY_MS = 4000;
+
+/** Account and profiles in the settings of the television. */
+export function TvAccountPanel({ onSwitchProfile }: { onSwitchProfile: () => void }) {
+  const { t, i18n: texts } = useTranslation();
+  const { appLanguage } = useAccounts();
+  const { signOut, deleteAccount } = useLeaving();
+  return (
+    <div className={styles.panel}>
+      <TvFocusList section={0} itemCount={1} axis="vertical">
+        {(nodeAt) => (
+          <TvEnsureVisible>
+            <TvFocusable look="row" cornerRadius={14} focusNode={nodeAt(0)} onActivate={onSwitchProfile}>
+              {(focused) => <ProfileTile focused={focused} />}
+            </TvFocusable>
+          </TvEnsureVisible>
+        )}
+      </TvFocusList>
+      <h2>{t('tvV2.settings.account.languageKicker')}</h2>
+      <TvFocusList section={1} itemCount={APP_LANGUAGES.length} className={styles.languages}>
+        {(nodeAt) =>
+          APP_LANGUAGES.map(({ code, name }, index) => (
+            <TvChoiceChip
+              key={code}
+              label={name}
+              language={code}
+              selected={code === texts.language}
+              focusNode={nodeAt(index)}
+              onActivate={() => void changeAppLanguage({ texts, appLanguage }, code).catch(toFailure)}
+            />
+          ))
+        }
+      </TvFocusList>
+      <hr />
+      <TvFocusList section={2} itemCount={2} axis="vertical" className={styles.actions}>
+        {(nodeAt) => (
+          <>
+            <TvOptionRow
+              label={t('settings.tv.profile.signOut')}
+              height={58}
+              focusNode={nodeAt(0)}
+              onActivate={() => void signOut()}
+            />
+            <TvOptionRow
+              label={t('tvV2.settings.account.delete')}
+              value={t('tvV2.settings.account.deleteSub')}
+              isValueMuted
+              destructive
+              height={58}
+              focusNode={nodeAt(1)}
+              onActivate={() => void deleteAccount()}
+            />
+          </>
+        )}
+      </TvFocusList>
+    </div>
+  );
+}
+
+function ProfileTile({ focused }: { focused: boolean }) {
+  const { t } = useTranslation();
+  const { profiles } = useProfiles();
+  const profile = useNotifier(profiles, (p) => p.active);
+  const scale = useTvScaleFactor();
+  return (
+    <div className={styles.profile} data-focused={focused || undefined}>
+      <InitialsAvatar name={profile?.name ?? ''} address={profile?.avatarUrl ?? null} size={44 * scale} />
+      <strong dir="auto">{profile?.name}</strong>
+      <span>{t('settings.tv.profile.switch')}</span>
+    </div>
+  );
+}
+
+/** Both end the session, and the application shows the sign-in by itself. */
+function useLeaving() {
+  const { t } = useTranslation();
+  const { auth, feedback } = useAccounts();
+  const screen = useScreen();
+
+  const signOut = async () => {
+    const isSure = await showTvConfirmDialog(screen, {
+      title: t('settings.tv.profile.signOutQuestion'),
+      body: t('tvV2.settings.account.signOutBody'),
+      confirmLabel: t('settings.tv.profile.signOut'),
+    });
+    if (isSure) await auth.signOut();
+  };
+  const deleteAccount = async () => {
+    const reasons = await showExitFeedbackDialog(screen);
+    if (!reasons) return;
+    const isSure = await showTvConfirmDialog(screen, {
+      title: t('tvV2.settings.account.deleteTitle'),
+      body: t('tvV2.settings.account.deleteBody'),
+      confirmLabel: t('settings.tv.profile.deleteAccountConfirmBtn'),
+    });
+    if (!isSure) return;
+    if (reasons.length > 0) {
+      const context = feedback.deviceContext();
+      const survey = { source: 'account_deletion', kind: 'exit', reasons, message: '', context } as const;
+      await waitAtMost(SURVEY_MS, feedback.sendFeedback(survey), undefined);
+    }
+    const { success } = await auth.deleteAccount();
+    if (success) return;
+    await showTvConfirmDialog(screen, {
+      title: t('settings.tv.profile.deleteAccountFailedTitle'),
+      body: t('tvV2.settings.account.deleteFailed'),
+      confirmLabel: t('common.close'),
+      hasCancelButton: false,
+      isDestructive: false,
+    });
+  };
+  return { signOut, deleteAccount };
+}

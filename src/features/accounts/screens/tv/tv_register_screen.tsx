@@ -1,0 +1,209 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { toFailure } from '../../../../core/services/failure.ts';
+import { useFocusNode } from '../../../../ui/kit/focus/focus_node.ts';
+import { TvFocusable } from '../../../../ui/kit/focus/tv_focusable.tsx';
+import { LabeledTextInput } from '../../../../ui/kit/input/labeled_text_input.tsx';
+import { TvPrimaryButton, TvSecondaryButton } from '../../../../ui/kit/input/tv_form_buttons.tsx';
+import { tvScaled } from '../../../../ui/kit/layout/tv_scale.ts';
+import { useBackInterceptor, useRoute } from '../../../../ui/kit/navigation/route_context.ts';
+import { ErrorBox } from '../../../../ui/kit/panels/panels.tsx';
+import { useScreen } from '../../../../ui/kit/screen_context.ts';
+import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
+import { TvQrTile } from '../../../../ui/kit/tv_dialogs/tv_qr_tile.tsx';
+import { useAccounts } from '../../accounts_services.ts';
+import { SHORTEST_PASSWORD } from '../../services/new_password.ts';
+import { type LegalDocument, openLegalDocument } from '../phone/legal_documents.tsx';
+import { PasswordInput } from './password_input.tsx';
+import styles from './tv_register_screen.module.css';
+import { TvSteps } from './tv_steps.tsx';
+
+/** A new account, typed with the remote or made on a phone. `onRegistered` when it can be used at once. */
+export function TvRegisterScreen({ onRegistered }: { onRegistered: () => void }) {
+  const [mailedTo, setMailedTo] = useState<string | null>(null);
+  const { environment } = useAccounts();
+  return (
+    <main className={styles.page}>
+      {mailedTo === null ? (
+        <>
+          <RegisterForm onRegistered={onRegistered} onMailed={setMailedTo} />
+          {environment.webSiteUrl && <RegisterOnPhone webSiteUrl={environment.webSiteUrl} />}
+        </>
+      ) : (
+        <ConfirmEmail email={mailedTo} />
+      )}
+    </main>
+  );
+}
+
+function RegisterForm({
+  onRegistered,
+  onMailed,
+}: {
+  onRegistered: () => void;
+  onMailed: (email: string) => void;
+}) {
+  const { t } = useTranslation();
+  const { auth } = useAccounts();
+  const { close } = useRoute();
+  const screen = useScreen();
+  const [email, setEmail] = useState('');
+  const [password, setPassword] = useState('');
+  const [confirmation, setConfirmation] = useState('');
+  const [nickname, setNickname] = useState('');
+  const [isShown, setIsShown] = useState(false);
+  const [isAccepted, setIsAccepted] = useState(false);
+  const [isBusy, setIsBusy] = useState(false);
+  const [error, setError] = useState<string | null>(null);
+  const [first, second, third, terms] = [useFocusNode(), useFocusNode(), useFocusNode(), useFocusNode()];
+  useBackInterceptor(() => true, isBusy);
+
+  const edit = (set: (text: string) => void) => (text: string) => {
+    set(text);
+    setError(null);
+  };
+  const fault = () => {
+    if (!email.includes('@')) return t('validation.invalidEmail');
+    if (password.length < SHORTEST_PASSWORD) return t('validation.passwordTooShort');
+    if (password !== confirmation) return t('validation.passwordsNotMatch');
+    if (!nickname.trim()) return t('auth.register.nicknameRequired');
+    return isAccepted ? null : t('terms.mustAccept');
+  };
+  const register = async () => {
+    if (isBusy) return;
+    const found = fault();
+    setError(found);
+    if (found) return;
+    setIsBusy(true);
+    try {
+      const result = await auth.register(email, password, nickname);
+      if (!screen.isMounted()) return;
+      if (result.success && result.needsEmailConfirmation) return onMailed(email.trim());
+      if (result.success) {
+        close();
+        return onRegistered();
+      }
+      setError(result.errorMessage ?? t('errors.registrationFailed'));
+    } catch (failure) {
+      toFailure(failure);
+      setError(t('auth.serverConnectionError'));
+    }
+    setIsBusy(false);
+  };
+  return (
+    <section className={styles.card}>
+      <h1>{t('auth.register.title')}</h1>
+      <p className={styles.subtitle}>{t('auth.register.subtitle')}</p>
+      <div className={styles.fields}>
+        <LabeledTextInput
+          value={email}
+          onChange={edit(setEmail)}
+          label={t('auth.email')}
+          leadingIcon="email"
+          keyboardType="email"
+          keyboardAction="next"
+          onSubmitted={() => first.requestFocus()}
+          autofocus
+        />
+        <PasswordInput
+          value={password}
+          onChange={edit(setPassword)}
+          label={t('auth.password')}
+          focusNode={first}
+          keyboardAction="next"
+          onSubmitted={() => second.requestFocus()}
+          onShownChange={setIsShown}
+        />
+        <PasswordInput
+          value={confirmation}
+          onChange={edit(setConfirmation)}
+          label={t('auth.confirmPasswordRequired')}
+          focusNode={second}
+          keyboardAction="next"
+          onSubmitted={() => third.requestFocus()}
+          isShown={isShown}
+        />
+        <LabeledTextInput
+          value={nickname}
+          onChange={edit(setNickname)}
+          label={t('auth.register.nickname')}
+          focusNode={third}
+          leadingIcon="person"
+          keyboardAction="done"
+          onSubmitted={() => terms.requestFocus()}
+        />
+      </div>
+      <TvFocusable
+        focusNode={terms}
+        onActivate={() => {
+          setIsAccepted(!isAccepted);
+          setError(null);
+        }}
+      >
+        {(focused) => (
+          <span className={styles.terms} data-focused={focused || undefined}>
+            <i data-checked={isAccepted || undefined}>
+              {isAccepted && <AppIcon glyph="check" size={tvScaled(18)} />}
+            </i>
+            {t('auth.register.termsAccept')}
+          </span>
+        )}
+      </TvFocusable>
+      <div className={styles.documents}>
+        <DocumentLink name="terms" label={t('legal.termsOfUse')} />
+        {'·'}
+        <DocumentLink name="privacy" label={t('legal.privacyPolicy')} />
+      </div>
+      {error && <ErrorBox text={error} />}
+      <div className={styles.buttons}>
+        <TvSecondaryButton label={t('common.back')} onPressed={isBusy ? undefined : () => close()} />
+        <TvPrimaryButton label={t('auth.createMyAccount')} busy={isBusy} onPressed={() => void register()} />
+      </div>
+    </section>
+  );
+}
+
+function DocumentLink({ name, label }: { name: LegalDocument; label: string }) {
+  const { i18n: texts } = useTranslation();
+  const { platform } = useAccounts();
+  const screen = useScreen();
+  // A television has no browser worth the name: it is read here.
+  const environment = { webSiteUrl: null };
+  return (
+    <TvFocusable onActivate={() => void openLegalDocument(screen, { platform, environment, texts }, name)}>
+      {(focused) => (
+        <span className={styles.link} data-focused={focused || undefined}>
+          {label}
+        </span>
+      )}
+    </TvFocusable>
+  );
+}
+
+function RegisterOnPhone({ webSiteUrl }: { webSiteUrl: string }) {
+  const { t } = useTranslation();
+  const { close } = useRoute();
+  return (
+    <aside className={styles.phone}>
+      <h2>{t('auth.register.phoneTitle')}</h2>
+      <TvQrTile text={`${webSiteUrl.replace(/\/+$/, '')}/install?from=tv`} size={150} />
+      <TvSteps
+        steps={[t('auth.register.phoneStep1'), t('auth.register.phoneStep2'), t('auth.register.phoneStep3')]}
+      />
+      <TvSecondaryButton label={t('auth.register.phoneDone')} onPressed={() => close()} />
+    </aside>
+  );
+}
+
+function ConfirmEmail({ email }: { email: string }) {
+  const { t } = useTranslation();
+  const { close } = useRoute();
+  return (
+    <section className={styles.confirm}>
+      <AppIcon glyph="email" size={tvScaled(72)} colour="var(--accent-colour)" />
+      <h1>{t('registerScreen.checkYourEmail')}</h1>
+      <p>{t('auth.register.confirmEmailBody', { email })}</p>
+      <TvPrimaryButton label={t('registerScreen.backToLogin')} onPressed={() => close()} autofocus />
+    </section>
+  );
+}

@@ -1,0 +1,187 @@
+import { useEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { toFailure } from '../../../../core/services/failure.ts';
+import { useFocusNode } from '../../../../ui/kit/focus/focus_node.ts';
+import { LabeledTextInput } from '../../../../ui/kit/input/labeled_text_input.tsx';
+import { TvPrimaryButton, TvSecondaryButton } from '../../../../ui/kit/input/tv_form_buttons.tsx';
+import { tvScaled } from '../../../../ui/kit/layout/tv_scale.ts';
+import { Spinner } from '../../../../ui/kit/motion/spinner.tsx';
+import { fadeInRoute } from '../../../../ui/kit/navigation/routes.tsx';
+import { ErrorBox } from '../../../../ui/kit/panels/panels.tsx';
+import { useScreen } from '../../../../ui/kit/screen_context.ts';
+import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
+import logo from '../../../../ui/kit/theme/logo.svg';
+import { TvQrTile } from '../../../../ui/kit/tv_dialogs/tv_qr_tile.tsx';
+import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import { useAccounts } from '../../accounts_services.ts';
+import { TvPairing, type TvPairingState } from '../../providers/tv_pairing.ts';
+import { PasswordInput } from './password_input.tsx';
+import { TvRegisterScreen } from './tv_register_screen.tsx';
+import styles from './tv_sign_in_screen.module.css';
+import { TvSteps } from './tv_steps.tsx';
+
+const LAST_SECONDS = 30;
+
+/** The television's way into an account: a phone that is signed in already, or address and password. */
+export function TvSignInScreen({ onSignedIn }: { onSignedIn: () => Promise<void> }) {
+  const { t } = useTranslation();
+  return (
+    <main className={styles.page}>
+      <header className={styles.header}>
+        <img src={logo} alt="" />
+        <strong>Korvello</strong>
+        <i>·</i>
+        <span>{t('pairing.tagline')}</span>
+      </header>
+      <div className={styles.ways}>
+        <PairingCard />
+        <EmailCard onSignedIn={onSignedIn} />
+      </div>
+    </main>
+  );
+}
+
+function PairingCard() {
+  const { t } = useTranslation();
+  const { auth, session, pairing: service } = useAccounts();
+  const [pairing] = useState(
+    () =>
+      new TvPairing(service, async (refreshToken) => {
+        await session.setSessionFromRefreshToken(refreshToken);
+        void auth.refreshMe();
+      }),
+  );
+  useEffect(() => {
+    pairing.start();
+    return () => pairing.stop();
+  }, [pairing]);
+  const state = useNotifier(pairing, (p) => p.state);
+  return (
+    <section className={styles.card}>
+      <h2>{t('pairing.pairWithPhone')}</h2>
+      <div className={styles.picture}>
+        {state.kind === 'waiting' ? (
+          <TvQrTile text={state.qrData} size={200} />
+        ) : state.kind === 'failed' ? (
+          <TvPrimaryButton label={t('common.retry')} onPressed={() => pairing.start()} />
+        ) : (
+          <Spinner size={28} />
+        )}
+      </div>
+      <div className={styles.codeRow}>
+        <output className={styles.code} dir="ltr" data-empty={state.kind !== 'waiting' || undefined}>
+          {state.kind === 'waiting' ? state.code : '----'}
+        </output>
+        <PairingProgress state={state} />
+      </div>
+      <TvSteps steps={[t('pairing.scanStep'), t('pairing.openAppStep'), t('pairing.enterCodeStep')]} />
+    </section>
+  );
+}
+
+function PairingProgress({ state }: { state: TvPairingState }) {
+  const { t } = useTranslation();
+  switch (state.kind) {
+    case 'generating':
+      return <p>{t('pairing.generatingCode')}</p>;
+    case 'waiting':
+      return <TimeLeft key={state.code} until={state.until} />;
+    case 'paired':
+      return <p>{t('pairing.tvPaired')}</p>;
+    case 'failed':
+      return (
+        <p className={styles.error} role="alert">
+          {t(state.error)}
+        </p>
+      );
+  }
+}
+
+function TimeLeft({ until }: { until: number }) {
+  const { t } = useTranslation();
+  const read = () => Math.max(0, Math.ceil((until - Date.now()) / 1000));
+  const [seconds, setSeconds] = useState(read);
+  useEffect(() => {
+    const timer = setInterval(() => setSeconds(Math.max(0, Math.ceil((until - Date.now()) / 1000))), 1000);
+    return () => clearInterval(timer);
+  }, [until]);
+  const isEnding = seconds <= LAST_SECONDS;
+  return (
+    <p className={isEnding ? styles.error : undefined}>
+      {isEnding && <AppIcon glyph="expected" size={tvScaled(18)} />}
+      {t('pairing.waitingConnection')}
+      {'  •  '}
+      <time dir="ltr">{`${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`}</time>
+    </p>
+  );
+}
+
+function EmailCard({ onSignedIn }: { onSignedIn: () => Promise<void> }) {
+  const { t } = useTranslation();
+  const { auth } = useAccounts();
+  const screen = useScreen();
+  const [email, setEmail] = useState('');
+  const [password, setPassword] = useState('');
+  const [isBusy, setIsBusy] = useState(false);
+  const [error, setError] = useState<string | null>(null);
+  const [passwordField, button] = [useFocusNode(), useFocusNode()];
+
+  const signIn = async () => {
+    if (isBusy) return;
+    if (!email.trim() || !password) return setError(t('auth.fillAllFields'));
+    setIsBusy(true);
+    setError(null);
+    try {
+      const result = await auth.signInWithEmail(email, password);
+      if (result.success) return await onSignedIn();
+      setError(result.errorMessage ?? t('auth.unableToConnect'));
+    } catch (failure) {
+      toFailure(failure);
+      setError(t('auth.unableToConnect'));
+    }
+    setIsBusy(false);
+  };
+  return (
+    <section className={styles.card}>
+      <h2>{t('pairing.signInHeader')}</h2>
+      <div className={styles.fields}>
+        <LabeledTextInput
+          value={email}
+          onChange={setEmail}
+          label={t('auth.email')}
+          leadingIcon="email"
+          keyboardType="email"
+          keyboardAction="next"
+          onSubmitted={() => passwordField.requestFocus()}
+          autofocus
+        />
+        <PasswordInput
+          value={password}
+          onChange={setPassword}
+          label={t('auth.password')}
+          focusNode={passwordField}
+          keyboardAction="done"
+          onSubmitted={() => button.requestFocus()}
+        />
+        {error && <ErrorBox text={error} />}
+        <TvPrimaryButton
+          label={t('auth.signIn')}
+          focusNode={button}
+          busy={isBusy}
+          onPressed={() => void signIn()}
+        />
+      </div>
+      <div className={styles.create}>
+        <TvSecondaryButton
+          label={t('auth.createAccount')}
+          onPressed={() =>
+            void screen.navigator.push(
+              <TvRegisterScreen onRegistered={() => void onSignedIn()} />,
+              fadeInRoute,
+            )
+          }
+        />
+      </div>
+    </section>
+  );
+}

@@ -1,0 +1,81 @@
+import type { ParseKeysWithoutVariables } from 'i18next';
+import type { AuthHttpClient } from '../../../core/net/auth_http_client.ts';
+import { BackendRefusal, checkSuccess, readData } from '../../../core/net/response_envelope.ts';
+import { Failure } from '../../../platform/contract.ts';
+
+export interface PairingCode {
+  readonly code: string;
+  /** What the picture for the phone's camera says. */
+  readonly qrData: string;
+}
+export type PairingStatus =
+  | { kind: 'waiting' }
+  | { kind: 'expired' }
+  /** A phone has let the television in, with a session of its own. */
+  | { kind: 'validated'; refreshToken: string };
+
+const CREATE_MS = 15_000;
+const STATUS_MS = 5000;
+const VALIDATE_MS = 15_000;
+
+/** The calls by which a phone signs a television in. */
+export class PairingService {
+  constructor(private readonly http: Pick<AuthHttpClient, 'sendAuthorized' | 'postAuthorized'>) {}
+
+  async createCode(): Promise<PairingCode> {
+    const answer = await this.http.postAuthorized('/tv/pair', undefined, {
+      withoutToken: true,
+      timeoutMs: CREATE_MS,
+    });
+    const { code, qrData } = readData(answer) as Record<string, unknown>;
+    if (typeof code !== 'string' || typeof qrData !== 'string') throw new Failure('format');
+    return { code, qrData };
+  }
+
+  async readStatus(code: string): Promise<PairingStatus> {
+    const answer = await this.http.sendAuthorized(`${pathOf(code)}/status`, {
+      withoutToken: true,
+      timeoutMs: STATUS_MS,
+    });
+    if (answer.status === 404) return { kind: 'expired' };
+    const { status, accessToken, refreshToken } = readData(answer) as Record<string, unknown>;
+    if (typeof status !== 'string') throw new Failure('format');
+    if (status === 'expired') return { kind: 'expired' };
+    // Until both are there the backend has not finished.
+    const isReady =
+      status === 'validated' && !!accessToken && typeof refreshToken === 'string' && refreshToken;
+    return isReady ? { kind: 'validated', refreshToken } : { kind: 'waiting' };
+  }
+
+  /** For the phone: the television that shows this code gets into the account. */
+  async validateCode(code: string) {
+    const options = { timeoutMs: VALIDATE_MS };
+    const answer = await this.http.postAuthorized(`${pathOf(code)}/validate`, undefined, options);
+    checkSuccess(answer);
+    if ((answer.json() as { success?: unknown } | null)?.success !== true) throw new Failure('format');
+  }
+}
+
+const pathOf = (code: string) => `/tv/pair/${encodeURIComponent(code)}`;
+
+const REFUSALS: Readonly<Record<number, ParseKeysWithoutVariables>> = {
+  401: 'errors.sessionExpired',
+  404: 'pairing.codeExpired',
+  409: 'pairing.codeAlreadyUsed',
+  429: 'error.RATE_LIMITED',
+};
+
+/** Words for whoever holds the remote, or the phone. */
+export function pairingErrorText(error: unknown, where: 'television' | 'phone'): ParseKeysWithoutVariables {
+  const refusal = error instanceof BackendRefusal ? REFUSALS[error.status] : undefined;
+  if (refusal) return refusal;
+  const isAnswered = error instanceof BackendRefusal || (error instanceof Failure && error.code === 'format');
+  return where === 'phone' && isAnswered ? 'pairing.validateFailed' : 'pairing.connectionError';
+}
+
+/** As televisions show it: "abcd1234" is "ABCD-1234". */
+export function pairingCodeOf(typed: string) {
+  const text = typed.trim().toUpperCase();
+  const letters = text.replaceAll('-', '');
+  return letters.length === 8 ? `${letters.slice(0, 4)}-${letters.slice(4)}` : text;
+}

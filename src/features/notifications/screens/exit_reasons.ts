@@ -1,0 +1,10 @@
+/** Why somebody leaves, in the order in which it is asked. */
+export const EXIT_REASONS = [
+  'playlist_not_working',
+  'add_failed',
+  'missing_feature',
+  'bugs_slow',
+  'other_app',
+  'no_subscription',
+  'other',
+] as const;

@@ -1,0 +1,56 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { TvFocusList } from '../../../../ui/kit/focus/tv_focus_list.tsx';
+import { tvScaled } from '../../../../ui/kit/layout/tv_scale.ts';
+import { useRoute } from '../../../../ui/kit/navigation/route_context.ts';
+import type { ScreenContext } from '../../../../ui/kit/screen_context.ts';
+import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
+import { presentTvDialog } from '../../../../ui/kit/tv_dialogs/tv_dialog_frame.tsx';
+import { TvOptionRow, TvPillButton } from '../../../../ui/kit/tv_dialogs/tv_rows.tsx';
+import { EXIT_REASONS } from '../exit_reasons.ts';
+import styles from './exit_feedback_dialog.module.css';
+
+/** Asks on a television why somebody leaves: the reasons, none when he skipped that, nothing after Back. */
+export const showExitFeedbackDialog = (screen: ScreenContext) =>
+  presentTvDialog<readonly string[]>(screen, { width: 620, content: <ExitFeedbackDialog /> });
+
+function ExitFeedbackDialog() {
+  const { t } = useTranslation();
+  const { close } = useRoute();
+  const [chosen, setChosen] = useState<ReadonlySet<string>>(new Set());
+  const toggle = (reason: string) => {
+    const others = [...chosen].filter((other) => other !== reason);
+    setChosen(new Set(chosen.has(reason) ? others : [...others, reason]));
+  };
+  return (
+    <>
+      <h2>{t('feedback.exit.title')}</h2>
+      <p className={styles.body}>{t('feedback.exit.body')}</p>
+      <TvFocusList section={0} itemCount={EXIT_REASONS.length} axis="vertical" className={styles.reasons}>
+        {(nodeAt) =>
+          EXIT_REASONS.map((reason, index) => (
+            <TvOptionRow
+              key={reason}
+              label={t(`feedback.reason.${reason}`)}
+              height={48}
+              fontSize={17}
+              focusNode={nodeAt(index)}
+              autofocus={index === 0}
+              onActivate={() => toggle(reason)}
+              trailing={() => chosen.has(reason) && <AppIcon glyph="check" size={tvScaled(22)} />}
+            />
+          ))
+        }
+      </TvFocusList>
+      <div className={styles.buttons}>
+        <TvPillButton label={t('feedback.exit.skip')} onActivate={() => close([])} />
+        {chosen.size > 0 && (
+          <TvPillButton
+            label={t('feedback.exit.continue')}
+            onActivate={() => close(EXIT_REASONS.filter((reason) => chosen.has(reason)))}
+          />
+        )}
+      </div>
+    </>
+  );
+}
