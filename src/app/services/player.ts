@@ -1,5 +1,6 @@
 import { EngagementEvents } from '../../core/services/engagement_events.ts';
 import {
+  ChannelLanguages,
   LiveQuality,
   LiveTuner,
   MeasuredQualities,
@@ -18,6 +19,7 @@ interface PlayerBuilt {
   readonly liveQuality: LiveQuality;
   readonly measuredQualities: MeasuredQualities;
   readonly playbackReports: PlaybackReports;
+  readonly channelLanguages: ChannelLanguages;
   readonly liveTuner: LiveTuner;
 }
 declare module '../services.ts' {
@@ -48,6 +50,11 @@ export default {
     new PlaybackReports({
       ...{ http, health: clientHealth },
       playlistId: () => playlists.activePlaylist?.id ?? null,
+    }),
+  channelLanguages: ({ platform: { preferences }, http, session }) =>
+    new ChannelLanguages({
+      preferences,
+      scopeId: () => http.currentProfileId ?? session.currentUserId(),
     }),
   liveTuner: (services) => new LiveTuner(services),
 } satisfies Builders<PlayerBuilt>;

@@ -11,3 +11,4 @@ export { PlayerScreen } from './page/player_screen.tsx';
 export { type PlayerServices, usePlayerServices } from './player_services.ts';
 export type { PictureRectangle } from './surface/picture.ts';
 export { VideoSurface } from './surface/video_surface.tsx';
+export { ChannelLanguages } from './tracks/channel_languages.ts';

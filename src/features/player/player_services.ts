@@ -11,12 +11,14 @@ import type { KitServices } from '../../ui/kit/kit_services.ts';
 import { servicesHook } from '../../ui/kit/services_context.ts';
 import type { CatalogueServices } from '../catalogue/index.ts';
 import type { PlaylistServices } from '../playlists/index.ts';
+import type { ProfileServices } from '../profiles/index.ts';
 import type { SettingsServices } from '../settings/index.ts';
 import type { LiveTuner } from './live/live_tuner.ts';
 import type { PlaybackReports } from './live/playback_reports.ts';
 import type { LiveQuality } from './live/quality/live_quality.ts';
 import type { QualityCeiling } from './live/quality/quality_ceiling.ts';
 import type { PictureInPicture } from './page/picture_in_picture.ts';
+import type { ChannelLanguages } from './tracks/channel_languages.ts';
 
 /** What the player page and its parts read of the application. */
 export interface PlayerServices
@@ -24,6 +26,7 @@ export interface PlayerServices
     ImageServices,
     PlaylistServices,
     CatalogueServices,
+    ProfileServices,
     SettingsServices {
   readonly texts: i18n;
   readonly http: AuthHttpClient;
@@ -37,6 +40,7 @@ export interface PlayerServices
   readonly liveQuality: LiveQuality;
   readonly qualityCeiling: QualityCeiling;
   readonly playbackReports: PlaybackReports;
+  readonly channelLanguages: ChannelLanguages;
   /** Opens channels. */
   readonly liveTuner: LiveTuner;
 }

@@ -3,4 +3,4 @@ export { ProfileProvider } from './providers/profile_provider.ts';
 export { ProfileSelection } from './screens/phone/profile_selection.tsx';
 export type { AvatarCatalogue, AvatarOption, Profile } from './services/profile.ts';
 export { ProfileService } from './services/profile_service.ts';
-export { mergeTrackChoice, type TrackChoice } from './services/track_choice.ts';
+export { SUBTITLES_OFF, type TrackChoice, withAudio, withSubtitle } from './services/track_choice.ts';

@@ -2,6 +2,8 @@ export { FeatureFlagProvider } from './providers/feature_flag_provider.ts';
 export {
   PlaybackPreferences,
   type PreferredAudioLang,
+  type PreferredSubtitleLang,
+  SUBTITLE_SIZES,
   type SubtitleSize,
 } from './providers/playback_preferences.ts';
 export { APP_LANGUAGES, LanguageScreen } from './screens/language_screen.tsx';

@@ -32,6 +32,8 @@ export interface PlayerEngineState {
   /** From each opening to its first picture, and whenever the picture waits. */
   readonly isBuffering: boolean;
   readonly isCompleted: boolean;
+  /** 1 is as filmed. */
+  readonly speed: number;
   readonly audioTracks: readonly Track[];
   readonly subtitleTracks: readonly Track[];
   readonly selected: SelectedTracks;
@@ -40,7 +42,7 @@ export interface PlayerEngineState {
 }
 const NOTHING: PlayerEngineState = {
   ...{ player: null, source: null, positionSeconds: 0, durationSeconds: 0 },
-  ...{ isPlaying: false, isBuffering: false, isCompleted: false, subtitleText: '' },
+  ...{ isPlaying: false, isBuffering: false, isCompleted: false, speed: 1, subtitleText: '' },
   ...{ audioTracks: [], subtitleTracks: [], selected: { audio: null, subtitle: null } },
   size: { width: 0, height: 0 },
 };
@@ -130,6 +132,7 @@ export class PlayerEngine extends ChangeNotifier {
     this.set('volume', String(percent));
   }
   setSpeed(factor: number) {
+    this.#emit({ speed: factor });
     this.set('speed', String(factor));
   }
   /** Any property of libmpv by name: "mute", "ao-mute", "audio-delay" … */
@@ -230,10 +233,11 @@ export class PlayerEngine extends ChangeNotifier {
 
   /** Plays on where the crashed player was. */
   #startAgain() {
-    const { source, positionSeconds, durationSeconds } = this.#state;
+    const { source, positionSeconds, durationSeconds, speed } = this.#state;
     const isPaused = this.#isPaused;
-    this.#emit({ ...NOTHING, source });
+    this.#emit({ ...NOTHING, source, speed });
     this.playing.add(false);
+    this.tracks.add(NOTHING);
     if (++this.#crashes > MOST_CRASHES) return this.errors.add(classifyPlayerError('the player crashed'));
     log('crashed, started again');
     this.#player = this.#create();

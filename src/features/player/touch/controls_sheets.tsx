@@ -1,17 +1,17 @@
 import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { Track } from '../../../platform/contract.ts';
 import { OptionRow } from '../../../ui/kit/controls/choices.tsx';
 import { Spinner } from '../../../ui/kit/motion/spinner.tsx';
 import { useRoute } from '../../../ui/kit/navigation/route_context.ts';
-import { showAdaptiveSheet, useIsInsideAppSheet } from '../../../ui/kit/overlays/show_adaptive_sheet.tsx';
+import { showAdaptiveSheet } from '../../../ui/kit/overlays/show_adaptive_sheet.tsx';
 import { useScreen } from '../../../ui/kit/screen_context.ts';
-import { AppIcon, type Glyph } from '../../../ui/kit/theme/app_icon.tsx';
 import { useNotifier } from '../../../ui/kit/use_notifier.ts';
 import type { CatchUpEntry } from '../../catalogue/index.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import type { AspectMode } from '../page/player_view.ts';
-import { trackLabel } from '../tracks/track_labels.ts';
+import { SpeedSheet } from '../tracks/touch/speed_sheet.tsx';
+import { AudioTrackSheet, SubtitleSheet, TrackSheet } from '../tracks/touch/track_sheets.tsx';
+import { ChoiceRow, ControlsSheet } from './controls_sheet.tsx';
 import styles from './controls_sheets.module.css';
 import type { TouchControls } from './touch_controls.ts';
 
@@ -26,9 +26,10 @@ export function useControlsSheets(controls: TouchControls) {
     };
     return {
       openAspect: open(<AspectSheet page={page} />),
-      openAudio: open(<TrackSheet page={page} kinds={['audio']} />),
-      openSubtitles: open(<TrackSheet page={page} kinds={['subtitle']} />),
-      openTracks: open(<TrackSheet page={page} kinds={['audio', 'subtitle']} />),
+      openAudio: open(<AudioTrackSheet page={page} />),
+      openSubtitles: open(<SubtitleSheet page={page} />),
+      openTracks: open(<TrackSheet page={page} />),
+      openSpeed: open(<SpeedSheet page={page} />),
       openReplays: open(<ReplaysSheet page={page} />),
     };
   }, [controls, screen]);
@@ -38,38 +39,6 @@ export type ControlsSheets = ReturnType<typeof useControlsSheets>;
 interface SheetProps {
   page: PlayerScreenState;
 }
-
-function ControlsSheet({ glyph, title, children }: { glyph: Glyph; title: string; children: ReactNode }) {
-  const isInDialog = useIsInsideAppSheet();
-  return (
-    <section className={styles.sheet} data-in-dialog={isInDialog || undefined} aria-label={title}>
-      {!isInDialog && <i className={styles.handle} />}
-      <h2>
-        <AppIcon glyph={glyph} size={20} colour="var(--accent-colour)" />
-        {title}
-      </h2>
-      <div className={styles.content}>{children}</div>
-    </section>
-  );
-}
-
-const Choice = ({
-  label,
-  isChosen,
-  onChoose,
-}: {
-  label: string;
-  isChosen: boolean;
-  onChoose: () => void;
-}) => (
-  <OptionRow
-    label={label}
-    pressed={isChosen}
-    onPress={onChoose}
-    icon={isChosen ? 'checkCircle' : 'categoryNotScanned'}
-    iconColour={isChosen ? 'var(--accent-colour)' : '#ffffff66'}
-  />
-);
 
 const MODES = { fit: 'playerControls.aspectFit', cover: 'playerControls.aspectCover' } as const;
 
@@ -81,7 +50,7 @@ function AspectSheet({ page }: SheetProps) {
     <ControlsSheet glyph="aspectRatio" title={t('playerControls.aspectRatio')}>
       <p className={styles.hint}>{t('playerControls.zoomHint')}</p>
       {(Object.keys(MODES) as AspectMode[]).map((mode) => (
-        <Choice
+        <ChoiceRow
           key={mode}
           label={t(MODES[mode])}
           isChosen={mode === current}
@@ -92,62 +61,6 @@ function AspectSheet({ page }: SheetProps) {
         />
       ))}
     </ControlsSheet>
-  );
-}
-
-/** Of the film or channel that plays. */
-function TrackSheet({ page, kinds }: SheetProps & { kinds: readonly ('audio' | 'subtitle')[] }) {
-  const { t } = useTranslation();
-  const titles = { audio: t('playerControls.audioTrack'), subtitle: t('playerControls.subtitles') };
-  const isOne = kinds.length === 1;
-  return (
-    <ControlsSheet
-      glyph={kinds.includes('subtitle') ? 'audioAndSubtitles' : 'audio'}
-      title={isOne ? titles[kinds[0]!] : t('playerControls.audioSub')}
-    >
-      {kinds.map((kind) => (
-        <div key={kind}>
-          {!isOne && <h3>{titles[kind]}</h3>}
-          <TrackChoices page={page} kind={kind} />
-        </div>
-      ))}
-    </ControlsSheet>
-  );
-}
-
-function TrackChoices({ page, kind }: SheetProps & { kind: 'audio' | 'subtitle' }) {
-  const { t } = useTranslation();
-  const { close } = useRoute();
-  const { engine } = page;
-  const tracks: readonly Track[] = useNotifier(engine, ({ state }) =>
-    kind === 'audio' ? state.audioTracks : state.subtitleTracks,
-  );
-  const selected = useNotifier(engine, ({ state }) => state.selected[kind]);
-  const choose = (id: string) => () => {
-    if (kind === 'audio') engine.selectAudioTrack(id);
-    else engine.selectSubtitleTrack(id);
-    close();
-  };
-  if (kind === 'audio' && tracks.length === 0)
-    return <p className={styles.nothing}>{t('playerControls.noAudioTrack')}</p>;
-  return (
-    <>
-      {kind === 'subtitle' && (
-        <Choice
-          label={t('playerControls.subtitlesOff')}
-          isChosen={selected === null}
-          onChoose={choose('no')}
-        />
-      )}
-      {tracks.map((track) => (
-        <Choice
-          key={track.id}
-          label={trackLabel(track)}
-          isChosen={track.id === selected}
-          onChoose={choose(track.id)}
-        />
-      ))}
-    </>
   );
 }
 

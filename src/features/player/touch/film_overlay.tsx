@@ -7,15 +7,18 @@ import { selectionHaptic } from '../../../ui/kit/motion/haptics.ts';
 import { AppIcon } from '../../../ui/kit/theme/app_icon.tsx';
 import { useFormats } from '../../../ui/kit/theme/formats.ts';
 import { useNotifier } from '../../../ui/kit/use_notifier.ts';
+import { speedLabel } from '../tracks/track_choices.ts';
 import { ActionTile } from './action_tile.tsx';
+import type { ControlsSheets } from './controls_sheets.tsx';
 import styles from './film_overlay.module.css';
 import { formatPlaybackTime, formatShortTime } from './play_times.ts';
 import { SeekBar, usePlayhead } from './seek_bar.tsx';
 import type { TouchControls } from './touch_controls.ts';
 
 /** Under a film: how far it is, and what else there is to do with it. */
-export function FilmOverlay({ controls, onTracks }: { controls: TouchControls; onTracks: () => void }) {
+export function FilmOverlay({ controls, sheets }: { controls: TouchControls; sheets: ControlsSheets }) {
   const { t } = useTranslation();
+  const speed = useNotifier(controls.page.engine, ({ state }) => state.speed);
   const [isCastShown, setIsCastShown] = useState(false);
   const toggleCast = () => {
     selectionHaptic();
@@ -30,7 +33,16 @@ export function FilmOverlay({ controls, onTracks }: { controls: TouchControls; o
       ) : (
         <div className={styles.actions}>
           <ActionTile glyph="restart" label={t('playerControls.restart')} onTap={() => controls.jumpTo(0)} />
-          <ActionTile glyph="audioAndSubtitles" label={t('playerControls.audioSub')} onTap={onTracks} />
+          <ActionTile
+            glyph="audioAndSubtitles"
+            label={t('playerControls.audioSub')}
+            onTap={sheets.openTracks}
+          />
+          <ActionTile
+            glyph="speed"
+            label={speed === 1 ? t('playerControls.speed') : speedLabel(speed)}
+            onTap={sheets.openSpeed}
+          />
           <ActionTile glyph="people" label={t('playerControls.casting')} onTap={toggleCast} />
         </div>
       )}

@@ -88,7 +88,7 @@ function Controls({ controls }: { controls: TouchControls }) {
         {isLive ? (
           <LiveOverlay controls={controls} sheets={sheets} isCompact={isCompact} />
         ) : (
-          <FilmOverlay controls={controls} onTracks={sheets.openTracks} />
+          <FilmOverlay controls={controls} sheets={sheets} />
         )}
       </div>
       {isBusy && (!isShown || !isRowFree || isCompact) && <LoadingLogo />}

@@ -50,6 +50,7 @@ export class TouchControls extends ChangeNotifier implements TouchActions, Contr
   };
   #holds = 0;
   #isZapHeld = false;
+  #speedBefore = 1;
   #scrub: { fromSeconds: number; wasPlaying: boolean; release(): void } | null = null;
   #source: PlaybackSource | null = null;
   readonly #timers = new Map<string, () => void>();
@@ -188,12 +189,13 @@ export class TouchControls extends ChangeNotifier implements TouchActions, Contr
 
   beginBoost() {
     if (this.page.launch.isLive) return;
+    this.#speedBefore = this.page.engine.state.speed;
     this.page.engine.setSpeed(2);
     this.#show({ isBoosted: true });
   }
   endBoost() {
     if (!this.#view.isBoosted) return;
-    this.page.engine.setSpeed(1);
+    this.page.engine.setSpeed(this.#speedBefore);
     this.#show({ isBoosted: false });
   }
 

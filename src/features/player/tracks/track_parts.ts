@@ -1,9 +1,12 @@
-import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
+import { TrackDelays } from './track_delays.ts';
+import { TrackMemory } from './track_memory.ts';
 
 /** What the page needs to play in the languages that the viewer chose. */
-// biome-ignore lint/suspicious/noEmptyInterface: the memory of tracks joins here
-export interface TrackParts {}
+export interface TrackParts {
+  readonly tracks: TrackMemory;
+  readonly delays: TrackDelays;
+}
 
-export const createTrackParts = (_page: PlayerScreenState) =>
-  ({}) satisfies TrackParts & Record<string, PlayerPart>;
+export const createTrackParts = (page: PlayerScreenState) =>
+  ({ tracks: new TrackMemory(page), delays: new TrackDelays(page) }) satisfies TrackParts;

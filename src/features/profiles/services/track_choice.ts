@@ -4,6 +4,7 @@ import { isRecord } from './profile.ts';
 export interface TrackChoice {
   readonly audioLang?: string;
   readonly audioTitle?: string;
+  /** `SUBTITLES_OFF` when the viewer wants none: `subEnabled` is false, too, when he never chose. */
   readonly subLang?: string;
   readonly subTitle?: string;
   readonly subEnabled: boolean;
@@ -11,6 +12,13 @@ export interface TrackChoice {
   readonly extSubLang?: string;
   readonly extSubFileId?: number;
   readonly extSubScopeKey?: string;
+}
+export const SUBTITLES_OFF = 'off';
+
+/** What tells a track from the others of a stream, and is the same at the next opening. */
+interface TrackNames {
+  readonly language: string | null;
+  readonly title: string | null;
 }
 
 const TEXTS = ['audioLang', 'audioTitle', 'subLang', 'subTitle', 'extSubLang', 'extSubScopeKey'] as const;
@@ -25,14 +33,23 @@ export function readTrackChoice(value: unknown): TrackChoice | null {
   };
 }
 
-/** What was chosen now stands over what was saved before. */
-export function mergeTrackChoice(
-  saved: TrackChoice | null,
-  chosen: Partial<TrackChoice>,
-  { clearsExternalSubtitle = false } = {},
-): TrackChoice {
-  const merged = { subEnabled: false, ...saved, ...chosen };
-  if (!clearsExternalSubtitle) return merged;
-  const { extSubLang, extSubFileId, extSubScopeKey, ...rest } = merged;
-  return rest;
+const NOTHING_CHOSEN: TrackChoice = { subEnabled: false };
+
+/** Language and title go together: what the new track lacks is not kept from the one before. */
+export function withAudio(saved: TrackChoice | null, { language, title }: TrackNames): TrackChoice {
+  const { audioLang, audioTitle, ...rest } = saved ?? NOTHING_CHOSEN;
+  return { ...rest, ...(language && { audioLang: language }), ...(title && { audioTitle: title }) };
+}
+
+/** Of the stream's own subtitles; null for none. */
+export function withSubtitle(saved: TrackChoice | null, track: TrackNames | null): TrackChoice {
+  const { audioLang, audioTitle } = saved ?? NOTHING_CHOSEN;
+  const { language, title } = track ?? { language: SUBTITLES_OFF, title: null };
+  return {
+    ...(audioLang && { audioLang }),
+    ...(audioTitle && { audioTitle }),
+    ...(language && { subLang: language }),
+    ...(title && { subTitle: title }),
+    subEnabled: track !== null,
+  };
 }

@@ -1,0 +1,3 @@
+export default {
+  title: 'Tamaño de los subtítulos',
+};

@@ -1,0 +1,37 @@
+import { OptionRow } from '../../../../ui/kit/controls/choices.tsx';
+import { selectionHaptic } from '../../../../ui/kit/motion/haptics.ts';
+import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
+import type { Choice } from '../track_choices.ts';
+import styles from './tv_lists.module.css';
+
+/** Whatever the television's controls let choose from. The chosen line gets the focus, unless something else has to. */
+export function TvOptionList({
+  choices,
+  autofocus = true,
+}: {
+  choices: readonly Choice[];
+  autofocus?: boolean;
+}) {
+  const first = Math.max(
+    0,
+    choices.findIndex(({ isChosen }) => isChosen),
+  );
+  return (
+    <div className={styles.list}>
+      {choices.map(({ key, label, detail, isChosen, choose }, at) => (
+        <OptionRow
+          key={key}
+          label={label}
+          detail={detail}
+          pressed={isChosen}
+          autofocus={autofocus && at === first}
+          trailing={isChosen && <AppIcon glyph="check" size="1.4em" />}
+          onPress={() => {
+            selectionHaptic();
+            choose();
+          }}
+        />
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,18 @@
+import { PressableSurface } from '../../../../ui/kit/pressable/pressable_surface.tsx';
+import type { Choice } from '../track_choices.ts';
+import styles from './small_choices.module.css';
+
+/** Some short ones side by side. */
+export const SmallChoices = ({ choices }: { choices: readonly Choice[] }) => (
+  <div className={styles.row} dir="ltr">
+    {choices.map(({ key, label, isChosen, choose }) => (
+      <PressableSurface key={key} cornerRadius={12} pressed={isChosen} onTap={choose}>
+        {() => (
+          <span className={styles.choice} data-chosen={isChosen || undefined}>
+            {label}
+          </span>
+        )}
+      </PressableSurface>
+    ))}
+  </div>
+);

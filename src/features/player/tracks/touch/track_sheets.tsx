@@ -1,0 +1,102 @@
+import { useTranslation } from 'react-i18next';
+import { useRoute } from '../../../../ui/kit/navigation/route_context.ts';
+import { useIsInsideAppSheet } from '../../../../ui/kit/overlays/show_adaptive_sheet.tsx';
+import { PressableChip } from '../../../../ui/kit/pressable/pressable_chip.tsx';
+import type { PlayerScreenState } from '../../page/player_screen_state.ts';
+import { ChoiceRow, ControlsSheet } from '../../touch/controls_sheet.tsx';
+import { type Choice, useAudioChoices, useSubtitleChoices } from '../track_choices.ts';
+import { DelayPanel } from './delay_panel.tsx';
+import { SubtitleSizes } from './subtitle_sizes.tsx';
+import styles from './track_sheets.module.css';
+
+interface SheetProps {
+  page: PlayerScreenState;
+}
+
+/** Of a film: all that can be heard and read, and how. It stays open while the viewer tries things out. */
+export function TrackSheet({ page }: SheetProps) {
+  const { t } = useTranslation();
+  const isWide = useIsInsideAppSheet();
+  const audio = useAudioChoices(page, { onlyNamed: true });
+  const subtitles = useSubtitleChoices(page);
+  return (
+    <ControlsSheet glyph="audioAndSubtitles" title={t('playerControls.audioSub')}>
+      <div className={styles.lists} data-wide={isWide || undefined}>
+        {(isWide || audio.length > 0) && (
+          <section>
+            <h3>{t('playerControls.audio')}</h3>
+            {audio.length > 0 ? <Choices choices={audio} /> : <NoAudio />}
+          </section>
+        )}
+        <section>
+          <h3>{t('playerControls.subtitles')}</h3>
+          <Choices choices={subtitles} />
+        </section>
+      </div>
+      <SubtitleSizes />
+      {page.trackDelayKey && <DelayPanel page={page} />}
+    </ControlsSheet>
+  );
+}
+
+/** Lines in a column, else chips that need little room. */
+function Choices({ choices }: { choices: readonly Choice[] }) {
+  if (useIsInsideAppSheet()) return choices.map((choice) => <Row key={choice.key} choice={choice} />);
+  return (
+    <div className={styles.chips}>
+      {choices.map(({ key, label, isChosen, choose }) => (
+        <PressableChip
+          key={key}
+          label={label}
+          selected={isChosen}
+          icon={isChosen ? 'check' : undefined}
+          onTap={choose}
+        />
+      ))}
+    </div>
+  );
+}
+
+/** Closes with the choice, as `SubtitleSheet`: a channel goes on meanwhile. */
+export function AudioTrackSheet({ page }: SheetProps) {
+  const { t } = useTranslation();
+  const { close } = useRoute();
+  const choices = useAudioChoices(page);
+  return (
+    <ControlsSheet glyph="audio" title={t('playerControls.audioTrack')}>
+      {choices.map((choice) => (
+        <Row key={choice.key} choice={choice} onChosen={close} />
+      ))}
+      {choices.length === 0 && <NoAudio />}
+    </ControlsSheet>
+  );
+}
+
+export function SubtitleSheet({ page }: SheetProps) {
+  const { t } = useTranslation();
+  const { close } = useRoute();
+  return (
+    <ControlsSheet glyph="audioAndSubtitles" title={t('playerControls.subtitles')}>
+      {useSubtitleChoices(page).map((choice) => (
+        <Row key={choice.key} choice={choice} onChosen={close} />
+      ))}
+      <SubtitleSizes />
+    </ControlsSheet>
+  );
+}
+
+const Row = ({ choice, onChosen }: { choice: Choice; onChosen?: () => void }) => (
+  <ChoiceRow
+    label={choice.label}
+    isChosen={choice.isChosen}
+    onChoose={() => {
+      choice.choose();
+      onChosen?.();
+    }}
+  />
+);
+
+function NoAudio() {
+  const { t } = useTranslation();
+  return <p className={styles.nothing}>{t('playerControls.noAudioTrack')}</p>;
+}

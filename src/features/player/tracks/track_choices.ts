@@ -1,0 +1,57 @@
+import { useTranslation } from 'react-i18next';
+import { useNotifier } from '../../../ui/kit/use_notifier.ts';
+import type { PlayerScreenState } from '../page/player_screen_state.ts';
+import { trackLabel } from './track_labels.ts';
+
+/** One line of a list, whichever layout draws it. */
+export interface Choice {
+  readonly key: string;
+  readonly label: string;
+  readonly detail?: string;
+  readonly isChosen: boolean;
+  readonly choose: () => void;
+}
+
+/** The sound tracks of what plays. */
+export function useAudioChoices(page: PlayerScreenState, { onlyNamed = false } = {}): Choice[] {
+  const all = useNotifier(page.engine, ({ state }) => state.audioTracks);
+  const selected = useNotifier(page.engine, ({ state }) => state.selected.audio);
+  const tracks = onlyNamed ? all.filter(({ title, language }) => title || language) : all;
+  return tracks.map((track) => ({
+    key: track.id,
+    label: trackLabel(track),
+    isChosen: track.id === selected,
+    choose: () => page.parts.tracks.chooseAudio(track),
+  }));
+}
+
+/** The first one is "off". */
+export function useSubtitleChoices(page: PlayerScreenState): Choice[] {
+  const { t } = useTranslation();
+  const tracks = useNotifier(page.engine, ({ state }) => state.subtitleTracks);
+  const selected = useNotifier(page.engine, ({ state }) => state.selected.subtitle);
+  return [null, ...tracks].map((track) => ({
+    key: track?.id ?? 'off',
+    label: track ? trackLabel(track) : t('playerControls.subtitlesOff'),
+    isChosen: (track?.id ?? null) === selected,
+    choose: () => page.parts.tracks.chooseSubtitle(track),
+  }));
+}
+
+const SPEEDS = [0.5, 0.75, 1, 1.25, 1.5, 2] as const;
+
+export function useSpeedChoices({ engine }: PlayerScreenState): Choice[] {
+  const speed = useNotifier(engine, ({ state }) => state.speed);
+  return SPEEDS.map((factor) => ({
+    key: String(factor),
+    label: speedLabel(factor),
+    isChosen: factor === speed,
+    choose: () => engine.setSpeed(factor),
+  }));
+}
+
+/** The one after the present speed; after the fastest the slowest. */
+export const nextSpeed = (speed: number) => SPEEDS.find((factor) => factor > speed) ?? SPEEDS[0];
+
+/** "1x", "1.25x", "2.0x" */
+export const speedLabel = (speed: number) => `${speed === 1 || speed % 1 ? speed : speed.toFixed(1)}x`;

@@ -1,0 +1,54 @@
+import { toFailure } from '../../../core/services/failure.ts';
+import type { PlayerPart } from '../page/player_part.ts';
+import type { PlayerScreenState } from '../page/player_screen_state.ts';
+
+export const DELAYED = ['subtitle', 'audio'] as const;
+export type Delayed = (typeof DELAYED)[number];
+export const DELAY_STEPS_MS = [-500, -100, 100, 500] as const;
+const LONGEST_MS = 30_000;
+const OF = {
+  audio: { key: 'playerAudioDelayMs.', property: 'audio-delay' },
+  subtitle: { key: 'playerSubtitleDelayMs.', property: 'sub-delay' },
+} as const;
+
+/** Shifts sound and subtitles against the picture, each film and episode as the viewer needed it last. */
+export class TrackDelays implements PlayerPart {
+  constructor(private readonly page: PlayerScreenState) {}
+
+  beforeOpening() {
+    if (this.page.launch.isLive) return;
+    for (const kind of DELAYED) this.#apply(kind, this.#load(kind));
+  }
+
+  shift(kind: Delayed, byMs: number) {
+    const wanted = this.page.view.delaysMs[kind] + byMs;
+    const delayMs = Math.min(LONGEST_MS, Math.max(-LONGEST_MS, wanted));
+    this.#apply(kind, delayMs);
+    this.#save(kind, delayMs);
+  }
+
+  reset() {
+    for (const kind of DELAYED) {
+      this.#apply(kind, 0);
+      this.#save(kind, 0);
+    }
+  }
+
+  #apply(kind: Delayed, delayMs: number) {
+    const { page } = this;
+    page.show({ delaysMs: { ...page.view.delaysMs, [kind]: delayMs } });
+    page.engine.set(OF[kind].property, (delayMs / 1000).toFixed(3));
+  }
+
+  #load(kind: Delayed) {
+    const { trackDelayKey, services } = this.page;
+    return (trackDelayKey && services.platform.preferences.getInteger(OF[kind].key + trackDelayKey)) || 0;
+  }
+  #save(kind: Delayed, delayMs: number) {
+    const { trackDelayKey, services } = this.page;
+    if (!trackDelayKey) return;
+    const { preferences } = services.platform;
+    const key = OF[kind].key + trackDelayKey;
+    void (delayMs ? preferences.set(key, delayMs) : preferences.remove(key)).catch(toFailure);
+  }
+}

@@ -1,0 +1,86 @@
+import type { Track } from '../../../platform/contract.ts';
+import { SUBTITLES_OFF, type TrackChoice, withAudio, withSubtitle } from '../../profiles/index.ts';
+import type { PlayerEngineState } from '../engine/player_engine.ts';
+import type { PlayerPart } from '../page/player_part.ts';
+import type { PlayerScreenState } from '../page/player_screen_state.ts';
+import { chosenAudio, chosenSubtitle, usualAudio, usualSubtitle } from './fitting_tracks.ts';
+
+type Tracks = Pick<PlayerEngineState, 'audioTracks' | 'subtitleTracks'>;
+
+/**
+ * Sound and subtitles as the viewer chose them last: for a film, for all episodes of a series, for a channel. Ids of
+ * tracks count for one opening only, so languages and titles are remembered.
+ */
+export class TrackMemory implements PlayerPart {
+  /** Of the stream that plays. Tracks can come later than others, and change nothing that the viewer chose by hand. */
+  #audio = NOT_SELECTED;
+  #subtitle = NOT_SELECTED;
+
+  constructor(private readonly page: PlayerScreenState) {}
+
+  start() {
+    this.page.hear(this.page.engine.tracks, (tracks) => this.#restore(tracks));
+  }
+
+  chooseAudio(track: Track) {
+    this.#selectAudio(track.id, true);
+    this.#save(withAudio(this.#load(), track));
+  }
+
+  /** Null for none. */
+  chooseSubtitle(track: Track | null) {
+    this.#selectSubtitle(track?.id ?? NONE, true);
+    this.#save(withSubtitle(this.#load(), track));
+  }
+
+  #restore({ audioTracks, subtitleTracks }: Tracks) {
+    // Each opening begins without tracks.
+    if (audioTracks.length + subtitleTracks.length === 0) {
+      this.#audio = this.#subtitle = NOT_SELECTED;
+      return;
+    }
+    const { resumeKey, services } = this.page;
+    const { preferredAudioLang, preferredSubtitleLang } = services.playbackPreferences;
+    const saved = this.#load();
+    const audio =
+      (saved && chosenAudio(audioTracks, saved)) ??
+      (resumeKey ? usualAudio(audioTracks, preferredAudioLang, navigator.language) : undefined);
+    if (audio && !this.#audio.isByHand) this.#selectAudio(audio.id);
+
+    if (this.#subtitle.isByHand) return;
+    // Files that were added are selected by who adds them.
+    const own = subtitleTracks.filter(({ isExternal }) => !isExternal);
+    const hasChosen = saved?.subEnabled || saved?.subLang === SUBTITLES_OFF;
+    const subtitle = hasChosen
+      ? saved.subEnabled && chosenSubtitle(own, saved)
+      : resumeKey && usualSubtitle(own, preferredSubtitleLang);
+    this.#selectSubtitle(subtitle ? subtitle.id : NONE);
+  }
+
+  #selectAudio(id: string, isByHand = false) {
+    if (isByHand || this.#audio.id !== id) this.page.engine.selectAudioTrack(id);
+    this.#audio = { id, isByHand };
+  }
+  #selectSubtitle(id: string, isByHand = false) {
+    if (isByHand || this.#subtitle.id !== id) this.page.engine.selectSubtitleTrack(id);
+    this.#subtitle = { id, isByHand };
+  }
+
+  #load(): TrackChoice | null {
+    const { resumeKey, view, services } = this.page;
+    if (resumeKey) return services.profiles.trackChoiceFor(resumeKey);
+    return view.channel && services.channelLanguages.load(view.channel);
+  }
+  #save(choice: TrackChoice) {
+    const { resumeKey, view, services } = this.page;
+    if (resumeKey) services.profiles.recordTrackChoice(resumeKey, choice);
+    else if (view.channel) services.channelLanguages.save(view.channel, choice);
+  }
+}
+
+/** The id that stands for no track. */
+const NONE = 'no';
+const NOT_SELECTED: { readonly id: string | null; readonly isByHand: boolean } = {
+  id: null,
+  isByHand: false,
+};
