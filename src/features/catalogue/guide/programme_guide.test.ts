@@ -97,9 +97,13 @@ it('has the programmes of the last start, until the viewer wants them anew', asy
   await vi.advanceTimersByTimeAsync(50);
 
   const { guide, asked, stored } = openGuide({ stored: first.stored });
+  let shown: string | undefined;
+  guide.subscribe(() => {
+    shown = guide.currentProgrammeFor(1)?.title;
+  });
   void guide.requestEpg([1]);
   await vi.advanceTimersByTimeAsync(50);
-  expect(guide.currentProgrammeFor(1)?.title).toBe('Arena');
+  expect(shown).toBe('Arena');
   expect(asked()).toEqual([]);
   guide.resetEpgState();
   void guide.requestEpg([1]);

@@ -195,7 +195,7 @@ export class ProgrammeGuide extends ChangeNotifier {
     await this.#storing;
     const stored = await this.#parts.cacheManager.getCached(key);
     if (!run.isCurrent || !isObject(stored)) return;
-    this.#take(readProgrammesByStream(stored));
+    if (this.#take(readProgrammesByStream(stored))) this.notifyListeners();
   }
 
   /** An empty answer takes nothing away. False when it brings nothing. */
