@@ -17,8 +17,9 @@ export class ChannelSwitch implements PlayerPart {
 
   start() {
     const { launch, services } = this.page;
-    if (launch.isLive && launch.liveChannel)
-      this.#isQualityAutomatic = services.liveQuality.isLiveAutoQualityActive(launch.liveChannel);
+    if (!launch.isLive || !launch.liveChannel) return;
+    services.liveTv.recordRecentChannel(launch.liveChannel);
+    this.#isQualityAutomatic = services.liveQuality.isLiveAutoQualityActive(launch.liveChannel);
   }
 
   /** Without the id of one of its streams, the channel plays in the quality that suits viewer and network. */
