@@ -73,7 +73,11 @@ export default {
     userState.onReset('settings', () => hiddenCategories.forgetUser());
     return hiddenCategories;
   },
-  episodeSeries: ({ platform }) => new EpisodeSeriesMemory(platform.preferences),
+  episodeSeries({ platform, userState }) {
+    const episodeSeries = new EpisodeSeriesMemory(platform.preferences);
+    userState.onReset('series', () => episodeSeries.forget());
+    return episodeSeries;
+  },
   liveTv(services) {
     const { catalogueParts, platform, userState, playlistSwitcher, http, xtream, session, device, profiles } =
       services;

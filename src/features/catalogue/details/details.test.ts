@@ -74,15 +74,16 @@ describe('the memory of episodes', () => {
     const set = vi.fn(async (key: string, text: string) => void stored.set(key, text));
     const preferences = { getText: (key: string) => stored.get(key), set } as unknown as PreferencesStore;
     const memory = new EpisodeSeriesMemory(preferences);
-    for (let id = 4001; id > 0; id--) memory.rememberEpisodeSeries(id, 7);
+    for (let id = 4001; id > 0; id--) memory.rememberEpisodeSeries('home', id, 7);
     await vi.advanceTimersByTimeAsync(2000);
-    memory.rememberEpisodeSeries(1, 7);
+    memory.rememberEpisodeSeries('home', 1, 7);
     await vi.advanceTimersByTimeAsync(2000);
     expect(set).toHaveBeenCalledTimes(1);
     const next = new EpisodeSeriesMemory(preferences);
-    expect([4001, 4000, 1].map((id) => next.seriesOfEpisode(id))).toEqual([null, 7, 7]);
-    next.rememberEpisodeSeries(5000, 7);
-    expect([4000, 1].map((id) => next.seriesOfEpisode(id))).toEqual([null, 7]);
+    expect([4001, 4000, 1].map((id) => next.seriesOfEpisode('home', id))).toEqual([null, 7, 7]);
+    expect(next.seriesOfEpisode('holiday', 1)).toBeNull();
+    next.rememberEpisodeSeries('home', 5000, 7);
+    expect([4000, 1].map((id) => next.seriesOfEpisode('home', id))).toEqual([null, 7]);
   });
 });
 

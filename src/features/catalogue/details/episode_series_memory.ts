@@ -1,13 +1,14 @@
 import { createLog } from '../../../core/log.ts';
 import { toFailure } from '../../../core/services/failure.ts';
 import type { PreferencesStore } from '../../../platform/platform.ts';
+import { isObject } from '../../../sources/catalogue/row_facts.ts';
 
 const KEY = 'episode_version_by_episode_v1';
 const MOST_EPISODES = 4000;
 const SAVE_AFTER_MS = 2000;
 const log = createLog('EpisodeSeriesMemory');
 
-/** Which of the versions of a series an episode was found in. */
+/** Which of the versions of a series an episode was found in. Each playlist numbers its episodes anew. */
 export class EpisodeSeriesMemory {
   /** The oldest first. */
   #series: Map<string, number> | null = null;
@@ -15,12 +16,12 @@ export class EpisodeSeriesMemory {
 
   constructor(private readonly preferences: PreferencesStore) {}
 
-  seriesOfEpisode(episodeId: number) {
-    return this.#known().get(String(episodeId)) ?? null;
+  seriesOfEpisode(playlistId: string, episodeId: number) {
+    return this.#known().get(keyOf(playlistId, episodeId)) ?? null;
   }
 
-  rememberEpisodeSeries(episodeId: number, seriesId: number) {
-    const [key, known] = [String(episodeId), this.#known()];
+  rememberEpisodeSeries(playlistId: string, episodeId: number, seriesId: number) {
+    const [key, known] = [keyOf(playlistId, episodeId), this.#known()];
     if (episodeId <= 0 || seriesId <= 0 || known.get(key) === seriesId) return;
     known.delete(key);
     known.set(key, seriesId);
@@ -29,6 +30,14 @@ export class EpisodeSeriesMemory {
       known.delete(oldest);
     }
     this.#saving ??= setTimeout(() => void this.#save(), SAVE_AFTER_MS);
+  }
+
+  /** For another user. */
+  async forget() {
+    clearTimeout(this.#saving);
+    this.#saving = undefined;
+    this.#series = new Map();
+    await this.preferences.remove(KEY);
   }
 
   dispose() {
@@ -40,19 +49,24 @@ export class EpisodeSeriesMemory {
     return this.#series;
   }
 
-  /** A parsed object would have its numbers in order of size, and the oldest would not be known any more. */
   #read() {
-    const text = this.preferences.getText(KEY) ?? '';
-    const entries = [...text.matchAll(/"(\d+)":\s*(\d+)/g)].map(
-      ([, episodeId, seriesId]) => [episodeId!, Number(seriesId)] as const,
-    );
-    return new Map(entries.slice(-MOST_EPISODES));
+    try {
+      const stored: unknown = JSON.parse(this.preferences.getText(KEY) ?? '{}');
+      const entries = Object.entries(isObject(stored) ? stored : {});
+      const usable = entries.filter((entry): entry is [string, number] => Number.isInteger(entry[1]));
+      return new Map(usable.slice(-MOST_EPISODES));
+    } catch {
+      // Damaged: it fills again while episodes are watched.
+      return new Map<string, number>();
+    }
   }
 
   async #save() {
     clearTimeout(this.#saving);
     this.#saving = undefined;
-    const text = `{${Array.from(this.#known(), ([id, series]) => `"${id}":${series}`).join(',')}}`;
+    const text = JSON.stringify(Object.fromEntries(this.#known()));
     await this.preferences.set(KEY, text).catch((error) => log('not saved:', toFailure(error).code));
   }
 }
+
+const keyOf = (playlistId: string, episodeId: number) => `${playlistId} ${episodeId}`;
