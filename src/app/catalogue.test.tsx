@@ -137,3 +137,24 @@ it('forgets what was under way when the user leaves', async () => {
   expect(listsOf(app)).toEqual([[], [], []]);
   await vi.waitFor(async () => expect(await filesOf(app)).toEqual([]), 10_000);
 }, 60_000);
+
+it('shows the first films of a portal, and the others when their category is opened', async () => {
+  const app = await open();
+  const { auth, http, playlists, playlistSwitcher, films, liveTv } = app.services;
+  await auth.register('portal@example.org', 'correct horse');
+  const source = { url: `${embedded.settings.KORVELLO_DEMO_ADDRESS}/c/`, macAddress: '00:1A:79:00:00:01' };
+  await http.postAuthorized('/playlists?pre_validated=1', {
+    ...{ name: 'Box', type: 'MAC_PORTAL', preValidated: true },
+    ...source,
+  });
+  await playlists.loadPlaylists({ force: true });
+  await playlistSwitcher.switchPlaylist(playlists.playlists[0]!.id, { force: true });
+  await whenFresh(app);
+  expect(liveTv.channels.length).toBeGreaterThan(10);
+  const [first, last] = [films.visibleMovieCategories()[0]!, films.visibleMovieCategories().at(-1)!];
+  expect(films.moviesInCategories(first.id, null).length).toBeGreaterThan(0);
+  expect(films.moviesInCategories(last.id)).toEqual([]);
+
+  expect(await films.loadMovieCategoryPage(last.id)).toBeGreaterThan(0);
+  expect(films.moviesInCategories(last.id).length).toBeGreaterThan(0);
+}, 60_000);
