@@ -3,7 +3,8 @@ import type { ChannelResolution, LiveChannel } from '../../../sources/catalogue/
 import { channelDisplayName } from '../../../text/channel_names.ts';
 import { OptionRow } from '../../../ui/kit/controls/choices.tsx';
 import { useRoute } from '../../../ui/kit/navigation/route_context.ts';
-import { showAdaptiveSheet, useIsInsideAppSheet } from '../../../ui/kit/overlays/show_adaptive_sheet.tsx';
+import { SheetPanel } from '../../../ui/kit/overlays/sheet_panel.tsx';
+import { showAdaptiveSheet } from '../../../ui/kit/overlays/show_adaptive_sheet.tsx';
 import type { ScreenContext } from '../../../ui/kit/screen_context.ts';
 import styles from './live_variant_picker.module.css';
 
@@ -21,35 +22,28 @@ export const showLiveVariantPicker = (screen: ScreenContext, picker: PickerProps
 function LiveVariantPicker({ channel, autoLabel }: PickerProps) {
   const { t } = useTranslation();
   const { close } = useRoute();
-  const isInDialog = useIsInsideAppSheet();
   const { resolutions } = channel;
   // The regular ones first, each group in its own order.
   const variants = [false, true].flatMap((asked) => resolutions.filter(({ isBackup }) => isBackup === asked));
   return (
-    <section className={isInDialog ? styles.picker : `${styles.picker} ${styles.sheet}`}>
-      {!isInDialog && <i />}
-      <h2>{channelDisplayName(channel)}</h2>
-      <p>{t('playerControls.chooseQualityHint')}</p>
-      <div className={styles.variants}>
+    <SheetPanel title={channelDisplayName(channel)}>
+      <p className={styles.hint}>{t('playerControls.chooseQualityHint')}</p>
+      <OptionRow
+        icon="sparkle"
+        label={t('playerControls.qualityAutoRecommended')}
+        detail={autoLabel}
+        autofocus
+        onPress={() => close('automatic')}
+      />
+      {variants.map((variant) => (
         <OptionRow
-          icon="sparkle"
-          label={t('playerControls.qualityAutoRecommended')}
-          detail={autoLabel}
-          autofocus
-          onPress={() => close('automatic')}
+          key={variant.streamId}
+          icon="quality"
+          label={variant.isBackup ? `${variant.label} (${t('playerControls.qualityBackup')})` : variant.label}
+          trailing={variant.quality}
+          onPress={() => close(variant)}
         />
-        {variants.map((variant) => (
-          <OptionRow
-            key={variant.streamId}
-            icon="quality"
-            label={
-              variant.isBackup ? `${variant.label} (${t('playerControls.qualityBackup')})` : variant.label
-            }
-            trailing={variant.quality}
-            onPress={() => close(variant)}
-          />
-        ))}
-      </div>
-    </section>
+      ))}
+    </SheetPanel>
   );
 }

@@ -4,6 +4,7 @@ import type { ChannelResolution, LiveChannel } from '../../../../sources/catalog
 import { OptionRow } from '../../../../ui/kit/controls/choices.tsx';
 import { mediumHaptic } from '../../../../ui/kit/motion/haptics.ts';
 import { useRoute } from '../../../../ui/kit/navigation/route_context.ts';
+import { SheetPanel } from '../../../../ui/kit/overlays/sheet_panel.tsx';
 import { showAdaptiveSheet } from '../../../../ui/kit/overlays/show_adaptive_sheet.tsx';
 import { useScreen } from '../../../../ui/kit/screen_context.ts';
 import { useLive } from '../../live_services.ts';
@@ -51,11 +52,10 @@ function ChannelMenu({ channel, isFavorite }: { channel: LiveChannel; isFavorite
   const { resolutions } = channel;
   const choices = resolutions.length > 1 ? resolutions.filter(({ isBackup }) => !isBackup) : [];
   return (
-    <section className={styles.menu}>
-      <h2 dir="auto">{channel.displayName ?? channel.name}</h2>
+    <SheetPanel title={channel.displayName ?? channel.name}>
       {choices.length > 0 && (
         <>
-          <h3>{t('playerControls.quality')}</h3>
+          <h3 className={styles.heading}>{t('playerControls.quality')}</h3>
           {choices.map((resolution) => (
             <OptionRow
               key={resolution.streamId}
@@ -71,7 +71,7 @@ function ChannelMenu({ channel, isFavorite }: { channel: LiveChannel; isFavorite
               onPress={() => close(resolution)}
             />
           ))}
-          <hr />
+          <hr className={styles.line} />
         </>
       )}
       <OptionRow
@@ -80,6 +80,6 @@ function ChannelMenu({ channel, isFavorite }: { channel: LiveChannel; isFavorite
         label={t(isFavorite ? 'playerControls.removeFromFavorites' : 'playerControls.addToFavorites')}
         onPress={() => close('favorite')}
       />
-    </section>
+    </SheetPanel>
   );
 }

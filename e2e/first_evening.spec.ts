@@ -1,0 +1,57 @@
+import { test } from './backend_witness.ts';
+import { expect } from './test.ts';
+
+/** All that somebody does who has just installed the application and wants to watch television. */
+test('from a fresh start to a playing channel, and back', async ({ page, own: { host } }) => {
+  test.setTimeout(120_000);
+  const press = (name: string | RegExp) =>
+    page
+      .getByRole('button', { name, exact: typeof name === 'string' })
+      .last()
+      .tap();
+  const fill = (name: string, text: string) =>
+    page.getByRole('textbox', { name, exact: true }).last().fill(text);
+  const look = (name: string) => page.screenshot({ path: test.info().outputPath(`${name}.png`) });
+
+  await page.goto(host.address);
+  await press('Skip');
+  await press('Create an account');
+  await fill('E-mail address', 'ada@example.org');
+  await fill('Password', 'Correct horse 1!');
+  await fill('Password again', 'Correct horse 1!');
+  await page.getByRole('checkbox').check();
+  await press('Create my account');
+
+  await expect(page.getByRole('heading', { name: 'Your first playlist' })).toBeVisible({ timeout: 15_000 });
+  const provider = await (await fetch(`${host.services}/weather/provider`)).text();
+  await fill('Server address', provider);
+  await fill('User name', 'demo');
+  await fill('Password', 'demo');
+  await press('Add playlist');
+
+  await press('FR SPORTS');
+  const channel = page.getByRole('button', { name: /Belragard Sport 1/ });
+  await expect(channel).toContainText(/Football/, { timeout: 15_000 });
+  await look('channels');
+  await channel.tap();
+  const picture = page.locator('canvas');
+  await expect(picture).toBeVisible({ timeout: 20_000 });
+  /** How much of the picture is lit: nothing before the first frame. */
+  const pixels = () =>
+    picture.evaluate(async (canvas: HTMLCanvasElement) => {
+      const copy = new OffscreenCanvas(64, 36).getContext('2d')!;
+      copy.drawImage(canvas, 0, 0, 64, 36);
+      return copy.getImageData(0, 0, 64, 36).data.join();
+    });
+  const isLit = (data: string) => new Set(data.split(',')).size > 20;
+  await expect.poll(async () => isLit(await pixels()), { timeout: 30_000 }).toBe(true);
+  const before = await pixels();
+  await expect.poll(pixels).not.toBe(before);
+  await look('watching');
+
+  await page.goBack();
+  await expect(picture).toHaveCount(0);
+  await expect(channel).toBeInViewport();
+  await expect(page.getByRole('button', { name: 'Last watched' })).toBeAttached();
+  await look('back');
+});

@@ -1,0 +1,48 @@
+import type { LiveChannel } from '../../../sources/catalogue/records.ts';
+import { channelMonogram, monogramColor } from '../../../text/channel_monogram.ts';
+import { useNetworkImage } from '../../../ui/kit/images/use_network_image.ts';
+import { tvScaled, useTvScaleFactor } from '../../../ui/kit/layout/tv_scale.ts';
+import styles from './channel_logo_tile.module.css';
+
+const INSET = 4;
+
+/** A logo in a box of fixed size; channels without one have their short name in a colour of their own. */
+export function ChannelLogoTile({
+  channel,
+  width,
+  height,
+  radius,
+  monogramSize,
+}: {
+  channel: LiveChannel;
+  /** All four for a television of usual size. */
+  width: number;
+  height: number;
+  radius: number;
+  monogramSize: number;
+}) {
+  const scale = useTvScaleFactor();
+  const { place, fadesIn } = useNetworkImage(channel.logo, {
+    width: (width - 2 * INSET) * scale,
+    height: (height - 2 * INSET) * scale,
+    fit: 'contain',
+  });
+  return (
+    <span
+      className={styles.tile}
+      style={{
+        width: tvScaled(width),
+        height: tvScaled(height),
+        padding: tvScaled(place === null ? 0 : INSET),
+        borderRadius: tvScaled(radius),
+        background: place === null ? monogramColor(channel) : undefined,
+        fontSize: tvScaled(monogramSize),
+      }}
+    >
+      {place === null && <bdi>{channelMonogram(channel)}</bdi>}
+      {place && (
+        <img key={place} className={fadesIn ? styles.new : ''} src={place} alt="" draggable={false} />
+      )}
+    </span>
+  );
+}
