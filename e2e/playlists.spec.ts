@@ -110,11 +110,11 @@ test('three playlists: one is left in the middle of a switch, then all are delet
   }
 
   const active = sheet.locator('[aria-current]');
-  await tell(host, 'POST', '', { place: 'action=get_', lateMs: 1500 });
+  await tell(host, 'POST', '', { place: 'action=get_', lateMs: 4000 });
   await inHeader(page, 'Third').tap();
   await press(page, /^Second/);
   await expect(sheet.getByText('Switching…')).toBeVisible();
-  await press(page, 'Close');
+  await page.keyboard.press('Escape');
   await expect(sheet).toHaveCount(0);
   await page.getByRole('banner').getByRole('button').last().tap();
   await expect(active).toContainText('Second');
