@@ -10,11 +10,11 @@ type Row = Record<string, unknown>;
 /** What the active playlist holds, for devices that cannot ask its source themselves. */
 export function catalogueRoutes() {
   const categories = (kind: CatalogueKind) => async (context: Context<SignedIn>) => {
-    return answer(context, { categories: await openServer(context).categories(kind) });
+    return answer(context, { categories: answered(await openServer(context).categories(kind)) });
   };
   const items = (kind: CatalogueKind, name: string, describe: (row: Row) => Item) =>
     async function list(context: Context<SignedIn>) {
-      const all = (await openServer(context).items(kind)).map(describe);
+      const all = answered(await openServer(context).items(kind)).map(describe);
       return answer(context, { [name]: context.req.query('grouped') === '1' ? grouped(all) : all });
     };
 
@@ -57,6 +57,12 @@ export function openServer(context: Context<SignedIn>) {
     throw new Refused(422, 'The device reads portals itself', { code: 'MAC_PORTAL_NOT_SUPPORTED' });
   if (playlist.type === 'M3U') throw new Refused(422, 'The device reads this playlist itself');
   return new XtreamServer(playlist);
+}
+
+/** A provider that is down has not lost its channels. */
+function answered<List>(list: List | undefined) {
+  if (!list) throw new Refused(502, 'The provider does not answer');
+  return list;
 }
 
 interface Item {

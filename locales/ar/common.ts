@@ -39,6 +39,5 @@ export default {
   switchingToPlaylist: 'جارٍ التبديل…',
   seeLiveTv: 'مشاهدة البث المباشر',
   addAnotherPlaylist: 'إضافة قائمة أخرى',
-  unknown: 'غير معروف',
   live: 'مباشر',
 };

@@ -102,6 +102,7 @@ export default {
   categories: 'الفئات',
   epgGrid: 'الدليل',
   loadingStream: 'جارٍ فتح القناة…',
+  providerSilent: 'مزوّدك لا يستجيب الآن. أعد المحاولة بعد قليل.',
   loadingError: 'تعذّر تحميل القنوات',
   noChannelAvailable: 'لا توجد قنوات',
   checkPlaylistSupportsLive: 'ربما لا تحتوي قائمتك إلا على أفلام ومسلسلات، أو أن كل فئاتها مخفية.',
@@ -109,4 +110,9 @@ export default {
   noChannelInCategory: 'لا توجد قنوات في هذه الفئة',
   nextProgram: 'التالي: {{title}}',
   nextProgramShort: 'ثم {{title}}',
+  channelStrip: 'القنوات',
+  actionsRow: 'الإجراءات',
+  currentlyPlaying: 'يُعرض الآن',
+  focusHere: 'OK للمشاهدة',
+  qualityAuto: 'تُختار حسب سرعة اتصالك',
 };

@@ -27,7 +27,6 @@ const common = {
   switchingToPlaylist: 'Switching…',
   seeLiveTv: 'Watch live TV',
   addAnotherPlaylist: 'Add another playlist',
-  unknown: 'Unknown',
   live: 'LIVE',
 } as const;
 export default common;

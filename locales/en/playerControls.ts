@@ -94,6 +94,7 @@ const playerControls = {
   categories: 'Categories',
   epgGrid: 'Guide',
   loadingStream: 'Opening the channel…',
+  providerSilent: 'Your provider does not answer just now. Try again in a moment.',
   loadingError: 'The channels could not be loaded',
   noChannelAvailable: 'There are no channels',
   checkPlaylistSupportsLive:
@@ -102,6 +103,11 @@ const playerControls = {
   noChannelInCategory: 'There is no channel in this category',
   nextProgram: 'Next: {{title}}',
   nextProgramShort: 'Then {{title}}',
+  channelStrip: 'Channels',
+  actionsRow: 'Actions',
+  currentlyPlaying: 'Now playing',
+  focusHere: 'OK to watch',
+  qualityAuto: 'Chosen to suit your connection',
 } as const;
 export default playerControls;
 

@@ -31,6 +31,5 @@ export default {
   switchingToPlaylist: 'Cambiando…',
   seeLiveTv: 'Ver la TV en directo',
   addAnotherPlaylist: 'Añadir otra lista',
-  unknown: 'Desconocido',
   live: 'EN VIVO',
 };

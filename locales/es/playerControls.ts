@@ -94,6 +94,7 @@ export default {
   categories: 'Categorías',
   epgGrid: 'Guía',
   loadingStream: 'Abriendo el canal…',
+  providerSilent: 'Tu proveedor no responde en este momento. Vuelve a intentarlo dentro de un momento.',
   loadingError: 'No se han podido cargar los canales',
   noChannelAvailable: 'No hay canales',
   checkPlaylistSupportsLive:
@@ -102,4 +103,9 @@ export default {
   noChannelInCategory: 'No hay canales en esta categoría',
   nextProgram: 'A continuación: {{title}}',
   nextProgramShort: 'Después, {{title}}',
+  channelStrip: 'Canales',
+  actionsRow: 'Acciones',
+  currentlyPlaying: 'Reproduciendo',
+  focusHere: 'OK para ver',
+  qualityAuto: 'Elegida según tu conexión',
 };

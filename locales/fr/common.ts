@@ -31,6 +31,5 @@ export default {
   switchingToPlaylist: 'Changement en cours…',
   seeLiveTv: 'Regarder la TV en direct',
   addAnotherPlaylist: 'Ajouter une autre playlist',
-  unknown: 'Inconnu',
   live: 'DIRECT',
 };

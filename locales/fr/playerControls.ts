@@ -94,6 +94,7 @@ export default {
   categories: 'Catégories',
   epgGrid: 'Guide',
   loadingStream: 'Ouverture de la chaîne…',
+  providerSilent: 'Votre fournisseur ne répond pas pour le moment. Réessayez dans un instant.',
   loadingError: 'Les chaînes n’ont pas pu être chargées',
   noChannelAvailable: 'Il n’y a aucune chaîne',
   checkPlaylistSupportsLive:
@@ -102,4 +103,9 @@ export default {
   noChannelInCategory: 'Aucune chaîne dans cette catégorie',
   nextProgram: 'À suivre : {{title}}',
   nextProgramShort: 'Puis {{title}}',
+  channelStrip: 'Chaînes',
+  actionsRow: 'Actions',
+  currentlyPlaying: 'En cours de lecture',
+  focusHere: 'OK pour regarder',
+  qualityAuto: 'Choisie selon votre connexion',
 };

@@ -31,6 +31,5 @@ export default {
   switchingToPlaylist: 'Mudando…',
   seeLiveTv: 'Assistir à TV ao vivo',
   addAnotherPlaylist: 'Adicionar outra lista',
-  unknown: 'Desconhecido',
   live: 'AO VIVO',
 };

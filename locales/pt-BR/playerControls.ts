@@ -94,6 +94,7 @@ export default {
   categories: 'Categorias',
   epgGrid: 'Guia',
   loadingStream: 'Abrindo o canal…',
+  providerSilent: 'Seu provedor não está respondendo agora. Tente de novo daqui a pouco.',
   loadingError: 'Não foi possível carregar os canais',
   noChannelAvailable: 'Não há canais',
   checkPlaylistSupportsLive:
@@ -102,4 +103,9 @@ export default {
   noChannelInCategory: 'Não há canais nesta categoria',
   nextProgram: 'A seguir: {{title}}',
   nextProgramShort: 'Depois, {{title}}',
+  channelStrip: 'Canais',
+  actionsRow: 'Ações',
+  currentlyPlaying: 'Em exibição',
+  focusHere: 'OK para assistir',
+  qualityAuto: 'Escolhida de acordo com a sua conexão',
 };

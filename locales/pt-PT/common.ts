@@ -31,6 +31,5 @@ export default {
   switchingToPlaylist: 'A mudar…',
   seeLiveTv: 'Ver TV em direto',
   addAnotherPlaylist: 'Adicionar outra lista',
-  unknown: 'Desconhecido',
   live: 'DIRETO',
 };

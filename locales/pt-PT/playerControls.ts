@@ -94,6 +94,7 @@ export default {
   categories: 'Categorias',
   epgGrid: 'Guia',
   loadingStream: 'A abrir o canal…',
+  providerSilent: 'O seu fornecedor não responde neste momento. Tente de novo daqui a pouco.',
   loadingError: 'Não foi possível carregar os canais',
   noChannelAvailable: 'Não há canais',
   checkPlaylistSupportsLive:
@@ -102,4 +103,9 @@ export default {
   noChannelInCategory: 'Não há canais nesta categoria',
   nextProgram: 'A seguir: {{title}}',
   nextProgramShort: 'Depois, {{title}}',
+  channelStrip: 'Canais',
+  actionsRow: 'Ações',
+  currentlyPlaying: 'Em reprodução',
+  focusHere: 'OK para ver',
+  qualityAuto: 'Escolhida de acordo com a sua ligação',
 };

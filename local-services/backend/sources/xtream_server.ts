@@ -65,9 +65,10 @@ export class XtreamServer implements Source {
     return Object.assign({}, ...counts) as Partial<SourceCounts>;
   }
 
+  /** Undefined, like the items, when the server does not answer. */
   async categories(kind: CatalogueKind) {
     const rows = await this.#rows({ action: `get_${kind}_categories` }, CHECK_MS);
-    return rows.flatMap((row) =>
+    return rows?.flatMap((row) =>
       row.category_id === undefined
         ? []
         : [{ category_id: String(row.category_id), category_name: String(row.category_name ?? '') }],
@@ -104,7 +105,7 @@ export class XtreamServer implements Source {
 
   async #rows(query: Record<string, string>, timeoutMs: number) {
     const reply = await askJson(this.#address(query), timeoutMs);
-    return listOf(reply).map(recordOf);
+    return reply ? listOf(reply).map(recordOf) : undefined;
   }
 
   #address(query: Record<string, string> = {}) {

@@ -6,6 +6,7 @@ import { type CacheType, cacheKey, KEPT_MS, ttlFor } from '../../../core/storage
 import type { CatalogDiskCache } from '../../../core/storage/catalog_disk_cache.ts';
 import type { CatalogueFolder } from '../../../core/storage/catalogue_folder.ts';
 import { CATALOGUE_TYPES, type CatalogKind } from '../../../core/storage/catalogue_keys.ts';
+import type { Failure } from '../../../platform/contract.ts';
 import { categoryFromJson } from '../../../sources/catalogue/backend_lists.ts';
 import type { CatalogueItems, Category } from '../../../sources/catalogue/records.ts';
 import { objectsOf } from '../../../sources/catalogue/row_facts.ts';
@@ -57,8 +58,8 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
   #isLoaded = false;
   #runningLoads = 0;
   #runningCategoryLoads = 0;
-  #error: string | null = null;
-  #categoriesError: string | null = null;
+  #failure: Failure | null = null;
+  #categoriesFailure: Failure | null = null;
   #loadGeneration = 0;
   #activePlaylistId: string | null = null;
   #refreshedAt = Number.NEGATIVE_INFINITY;
@@ -103,10 +104,14 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
     return this.#runningCategoryLoads > 0;
   }
   get error() {
-    return this.#error;
+    return this.#failure?.message ?? null;
   }
   get categoriesError() {
-    return this.#categoriesError;
+    return this.#categoriesFailure?.message ?? null;
+  }
+  /** Of the two, for screens that word it themselves. */
+  get failure() {
+    return this.#categoriesFailure ?? this.#failure;
   }
   /** Grows with every reset: what was asked for before is not wanted any more. */
   get loadGeneration() {
@@ -146,7 +151,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
       }
     }
     this.#runningCategoryLoads++;
-    this.#categoriesError = null;
+    this.#categoriesFailure = null;
     this.notifyListeners();
     const ticket = this.takeTicket();
     try {
@@ -158,7 +163,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
         if (wanted === 'swr') void this.refreshCategoriesInBackground();
       }
     } catch (error) {
-      if (!this.isStale(ticket)) this.#categoriesError = textOf(error);
+      if (!this.isStale(ticket)) this.#categoriesFailure = toFailure(error);
     } finally {
       if (ticket.generation === this.#loadGeneration) this.#runningCategoryLoads--;
       this.notifyListeners();
@@ -173,7 +178,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
   /** Takes the categories that came with the switch to a playlist; loads wait until they are stored. */
   async seedCategories(categories: readonly Category[], playlistId: string) {
     if (playlistId !== this.#activePlaylistId) return;
-    this.#categoriesError = null;
+    this.#categoriesFailure = null;
     this.#showCategories(categories);
     const seeding = this.#storeCategories(this.takeTicket(), categories).catch(toFailure);
     this.#seeding = seeding;
@@ -186,7 +191,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
     if (wanted !== 'forceFresh' && this.isLoading) return;
     if (wanted === 'cacheFirstOrFetch' && this.#items.length > 0) return;
     this.#runningLoads++;
-    this.#error = null;
+    this.#failure = null;
     this.notifyListeners();
     const ticket = this.takeTicket();
     try {
@@ -195,7 +200,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
       else if (wanted === 'swr' && !this.isStale(ticket)) void this.refreshItemsInBackground();
     } catch (error) {
       if (!this.isStale(ticket)) {
-        this.#error = textOf(error);
+        this.#failure = toFailure(error);
         this.onLoadFailed(ticket);
       }
     } finally {
@@ -226,8 +231,8 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
     this.#isLoaded = false;
     this.#runningLoads = 0;
     this.#runningCategoryLoads = 0;
-    this.#error = null;
-    this.#categoriesError = null;
+    this.#failure = null;
+    this.#categoriesFailure = null;
     this.#seeding = null;
     this.#reading = null;
     this.#refreshedAt = Number.NEGATIVE_INFINITY;
@@ -426,5 +431,3 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
 
 const categoriesOf = ({ categoryId, categoryIds }: CatalogueItems[CatalogKind]) =>
   categoryId === null ? categoryIds : [categoryId, ...categoryIds];
-
-const textOf = (error: unknown) => toFailure(error).message;

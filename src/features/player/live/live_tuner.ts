@@ -38,6 +38,7 @@ const ADDRESS_KEPT_MS = 300_000;
 /** Opens channels, from wherever in the application: one at a time, so that an impatient second press does nothing. */
 export class LiveTuner extends ChangeNotifier {
   #opening: LiveChannel | null = null;
+  #isChoosing = false;
   readonly #addresses = new Map<string, { address: string; at: number }>();
 
   constructor(private readonly services: LiveTunerServices) {
@@ -47,6 +48,10 @@ export class LiveTuner extends ChangeNotifier {
   /** The channel that was asked for and is not there yet. */
   get opening() {
     return this.#opening;
+  }
+  /** The viewer is being asked for the quality: nothing is loading yet. */
+  get isChoosing() {
+    return this.#isChoosing;
   }
 
   /** For links and buttons outside of the lists of channels. Whoever asks says what went wrong. */
@@ -116,7 +121,9 @@ export class LiveTuner extends ChangeNotifier {
     const proposed = await liveQuality.pickLiveVariant(channel);
     if (!liveQuality.asksFor(channel)) return proposed;
     const autoLabel = channel.resolutions.find(({ streamId }) => streamId === proposed)?.quality;
+    this.#showChoosing(true);
     const choice = await showLiveVariantPicker(this.services, { channel, autoLabel });
+    this.#showChoosing(false);
     if (!choice) return null;
     if (choice === 'automatic') {
       liveQuality.resetLiveVariant(channel);
@@ -134,6 +141,11 @@ export class LiveTuner extends ChangeNotifier {
 
   #selectedChannels() {
     return this.services.liveTv.channelsForSelectedCategory();
+  }
+
+  #showChoosing(isChoosing: boolean) {
+    this.#isChoosing = isChoosing;
+    this.notifyListeners();
   }
 
   #show(opening: LiveChannel | null) {

@@ -113,7 +113,7 @@ function Channels({ isActive }: { isActive: boolean }) {
 function OpeningCover() {
   const { t } = useTranslation();
   const { liveTuner } = useLive();
-  const isOpening = useNotifier(liveTuner, (tuner) => tuner.opening !== null);
+  const isOpening = useNotifier(liveTuner, (tuner) => tuner.opening !== null && !tuner.isChoosing);
   if (!isOpening) return null;
   return (
     <div className={styles.opening} role="status">

@@ -1,0 +1,57 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { AppNavigator } from '../../ui/kit/navigation/navigator.ts';
+import type { LiveTvProvider } from '../catalogue/index.ts';
+import { LiveTuner } from '../player/index.ts';
+import { openLiveChannel } from './open_live_channel.ts';
+
+const lock = vi.fn();
+beforeEach(() => void vi.stubGlobal('screen', { orientation: { lock, unlock() {} } }));
+afterEach(() => {
+  vi.unstubAllGlobals();
+  lock.mockClear();
+});
+
+/** On a phone that knows one channel, of two qualities. */
+function openPhone(address: string | null) {
+  const arena = { streamId: 1, name: 'Arena', categoryIds: ['7'], resolutions: [{}, {}] };
+  const navigator = new AppNavigator();
+  const show = vi.fn();
+  const services = {
+    ...{ navigator, toasts: { show }, texts: { t: (key: string) => key } },
+    device: { deviceType: 'MOBILE', performanceTier: 'mid' },
+    liveTv: {
+      channels: [arena],
+      channelByStreamId: (id: number) => (id === 1 ? arena : null),
+      channelsInCategories: ({ categoryIds }: typeof arena) => (categoryIds.length ? [arena] : []),
+      visibleChannels: () => [arena],
+    } as unknown as LiveTvProvider,
+    liveQuality: { pickLiveVariant: async () => 2, asksFor: () => false },
+    streamAddresses: { resolveLiveStreamUrl: async (id: number) => address && `${address}/${id}` },
+  };
+  const liveTuner = new LiveTuner(services as never);
+  const open = (streamId: number, chooseVariant = false) =>
+    openLiveChannel(services as never, { ...services, liveTuner }, { name: 'News', streamId, chooseVariant });
+  const launch = () => (navigator.current.page as { props: object } | null)?.props;
+  return { open, launch, show, navigator };
+}
+
+it('turns the phone on its side for a player only', async () => {
+  const failing = openPhone(null);
+  await failing.open(1);
+  expect(failing.show).toHaveBeenCalledOnce();
+  expect(failing.navigator.canPop).toBe(false);
+  expect(lock).not.toHaveBeenCalled();
+  await openPhone('http://tv.example').open(1);
+  expect(lock).toHaveBeenCalledOnce();
+});
+
+it('plays that very stream, the right quality, or what it knows by name alone', async () => {
+  const { open, launch } = openPhone('http://tv.example');
+  // A second tap on the same card does nothing.
+  await Promise.all([open(1), open(1, true)]);
+  expect(launch()).toMatchObject({ streamUrl: 'http://tv.example/1', title: 'Arena' });
+  await open(1, true);
+  expect(launch()).toMatchObject({ streamUrl: 'http://tv.example/2', title: 'Arena' });
+  await open(99);
+  expect(launch()).toMatchObject({ streamUrl: 'http://tv.example/99', title: 'News', posterUrl: null });
+});

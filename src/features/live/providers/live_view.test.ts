@@ -1,0 +1,43 @@
+import { expect, it, vi } from 'vitest';
+import { ChangeNotifier } from '../../../core/change_notifier.ts';
+import type { LiveTvProvider } from '../../catalogue/index.ts';
+import { LiveView } from './live_view.ts';
+
+class Channels extends ChangeNotifier {
+  loadGeneration = 0;
+  isLoadingCategories = false;
+  favoritesLoading = false;
+  channels = [];
+  loadCategories = vi.fn();
+  loadChannels = vi.fn();
+  loadFavoriteChannels = vi.fn();
+  visibleLiveCategories = () => [];
+  favoriteChannels = () => [];
+  reset() {
+    this.loadGeneration++;
+    this.notifyListeners();
+  }
+}
+
+it('loads what is missing, with a playlist only', () => {
+  const liveTv = new Channels();
+  const playlists = { activePlaylist: null as unknown };
+  const view = new LiveView({ liveTv: liveTv as unknown as LiveTvProvider, playlists: playlists as never });
+  const loads = [liveTv.loadCategories, liveTv.loadChannels, liveTv.loadFavoriteChannels];
+  view.loadMissing();
+  expect(loads.map((load) => load.mock.calls.length)).toEqual([0, 0, 0]);
+  playlists.activePlaylist = {};
+  view.loadMissing();
+  expect(loads.map((load) => load.mock.calls.length)).toEqual([1, 1, 1]);
+  Object.assign(liveTv, { isLoadingCategories: true, favoritesLoading: true });
+  view.loadMissing();
+  expect(loads.map((load) => load.mock.calls.length)).toEqual([1, 1, 1]);
+});
+
+it('goes back to the list of channels for another playlist', () => {
+  const liveTv = new Channels();
+  const view = new LiveView({ liveTv: liveTv as unknown as LiveTvProvider, playlists: {} as never });
+  view.setLiveViewMode('epgGrid');
+  liveTv.reset();
+  expect(view.viewMode).toBe('channels');
+});
