@@ -30,8 +30,10 @@ export class TapSequence {
     const isSecond = this.#first?.place === place;
     this.cancel();
     if (isSecond) return this.#tapTwice(place);
-    // Who taps in the middle for the controls gets them at once; the tap may still become a double one.
-    const isAnswered = place === 'centre' && !this.#situation().areControlsShown;
+    // Who taps in the middle for the controls gets them at once. A zoomed picture waits for a second tap, which would
+    // meet a button.
+    const { areControlsShown, isZoomed } = this.#situation();
+    const isAnswered = place === 'centre' && !areControlsShown && !isZoomed;
     if (isAnswered) this.#actions.toggleControls();
     const end = () => {
       this.#first = null;

@@ -38,7 +38,7 @@ export function ZapPanel({ controls, channel }: { controls: TouchControls; chann
           channels={channels}
           currentId={channel.streamId}
           itemWidth={92}
-          height={104}
+          height={122}
           onTouch={(isTouched) => (isTouched ? controls.holdZapPanel() : controls.releaseZapPanel())}
         >
           {(other, isCurrent) => (
