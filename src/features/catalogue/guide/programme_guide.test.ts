@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Failure } from '../../../platform/contract.ts';
 import { GuideService } from './guide_service.ts';
-import { type ProgrammesByStream, programmeFromJson } from './programme.ts';
+import { type Programme, type ProgrammesByStream, programmeFromJson } from './programme.ts';
 import { ProgrammeGuide } from './programme_guide.ts';
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date('2026-05-01T20:00:00Z') }));
@@ -18,8 +18,9 @@ function openGuide({ isLowTierTv = false, stored = new Map<string, unknown>() } 
   const fetchEpgBatch = vi.fn(async (ids: readonly number[], take: Take) =>
     take(new Map(ids.map((id) => [id, id < 100 ? [programmeUntil(30)] : []]))),
   );
+  const fetchCatchupProgrammes = vi.fn(async (): Promise<readonly Programme[]> => []);
   const guide = new ProgrammeGuide({
-    service: { fetchEpgBatch },
+    service: { fetchEpgBatch, fetchCatchupProgrammes },
     cacheManager: {
       getCached: async (key) => structuredClone(stored.get(key)),
       setCached: async (key, rows) => void stored.set(key, rows),
@@ -37,7 +38,7 @@ function openGuide({ isLowTierTv = false, stored = new Map<string, unknown>() } 
   });
   guide.servePlaylist('home');
   const asked = () => fetchEpgBatch.mock.calls.map(([ids]) => ids);
-  return { guide, fetchEpgBatch, asked, stored };
+  return { guide, fetchEpgBatch, fetchCatchupProgrammes, asked, stored };
 }
 
 it('asks once for all channels that come into view together', async () => {
@@ -130,4 +131,19 @@ it.each([
   });
   await vi.advanceTimersByTimeAsync(6000);
   expect(taken).toEqual(titles);
+});
+
+it('puts what ran before what runs, once, and keeps it when the next programmes come', async () => {
+  const { guide, fetchCatchupProgrammes } = openGuide();
+  fetchCatchupProgrammes.mockResolvedValue([programmeUntil(-30, 'Film'), programmeUntil(-90, 'News')]);
+  const titles = () => guide.programmesForChannel(1).map(({ title }) => title);
+  void guide.requestEpg([1]);
+  await vi.advanceTimersByTimeAsync(50);
+  await Promise.all([guide.requestPast([1]), guide.requestPast([1])]);
+  expect(fetchCatchupProgrammes).toHaveBeenCalledOnce();
+  expect(titles()).toEqual(['News', 'Film', 'Arena']);
+  await vi.advanceTimersByTimeAsync(60 * 60_000);
+  void guide.requestEpg([1]);
+  await vi.advanceTimersByTimeAsync(50);
+  expect(titles()).toEqual(['News', 'Film', 'Arena', 'Arena']);
 });

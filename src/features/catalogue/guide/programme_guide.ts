@@ -5,7 +5,7 @@ import type { CacheManager } from '../../../core/storage/cache_manager.ts';
 import { cacheKey } from '../../../core/storage/cache_type.ts';
 import type { ChannelResolution } from '../../../sources/catalogue/records.ts';
 import { isObject } from '../../../sources/catalogue/row_facts.ts';
-import type { GuideService } from './guide_service.ts';
+import { type GuideService, REPLAY_MS } from './guide_service.ts';
 import {
   type Programme,
   type ProgrammesByStream,
@@ -14,7 +14,7 @@ import {
 } from './programme.ts';
 
 export interface ProgrammeGuideParts {
-  service: Pick<GuideService, 'fetchEpgBatch'>;
+  service: Pick<GuideService, 'fetchEpgBatch' | 'fetchCatchupProgrammes'>;
   cacheManager: Pick<CacheManager, 'getCached' | 'setCached' | 'deleteCached'>;
   isLowTierTv: boolean;
   /** The streams that show the same channel. */
@@ -23,6 +23,8 @@ export interface ProgrammeGuideParts {
 
 const COLLECT_MS = 50;
 const RETRY_MS = 120_000;
+/** Most channels that had no past have none later. */
+const PAST_RETRY_MS = 1_800_000;
 const LOW_TIER_BATCH = 8;
 const NO_PROGRAMMES: readonly Programme[] = [];
 
@@ -36,6 +38,8 @@ export class ProgrammeGuide extends ChangeNotifier {
   readonly #programmes = new Map<number, readonly Programme[]>();
   /** Until then a channel is trusted to have no programmes. */
   readonly #retryAt = new Map<number, number>();
+  /** Until then the past of a channel is not asked for. */
+  readonly #pastRetryAt = new Map<number, number>();
   readonly #pending = new Set<number>();
   readonly #inFlight = new Map<number, Promise<void>>();
   #waiters: { ids: Set<number>; resolve(): void }[] = [];
@@ -98,6 +102,24 @@ export class ProgrammeGuide extends ChangeNotifier {
     });
   }
 
+  /** What the channels have shown in the last day and can send again joins their programmes. */
+  async requestPast(streamIds: Iterable<number>) {
+    const run = this.#run;
+    const now = Date.now();
+    const sources = new Set([...streamIds].map((id) => this.#guideStreamOf(id)));
+    const unasked = [...sources].filter((id) => now >= (this.#pastRetryAt.get(id) ?? 0));
+    for (const id of unasked) this.#pastRetryAt.set(id, Number.POSITIVE_INFINITY);
+    await Promise.all(
+      unasked.map(async (id) => {
+        const past = [...(await this.#parts.service.fetchCatchupProgrammes(id))].reverse();
+        if (!run.isCurrent) return;
+        if (past.length === 0) return void this.#pastRetryAt.set(id, Date.now() + PAST_RETRY_MS);
+        this.#programmes.set(id, joined(past, this.#programmes.get(id) ?? []));
+        this.notifyListeners();
+      }),
+    );
+  }
+
   /** Everything is asked for anew. */
   resetEpgState() {
     const key = this.#cacheKey();
@@ -112,6 +134,7 @@ export class ProgrammeGuide extends ChangeNotifier {
     this.#programmes.clear();
     this.#restored = null;
     this.#retryAt.clear();
+    this.#pastRetryAt.clear();
     this.#pending.clear();
     this.#inFlight.clear();
     clearTimeout(this.#timer);
@@ -201,7 +224,8 @@ export class ProgrammeGuide extends ChangeNotifier {
   /** An empty answer takes nothing away. False when it brings nothing. */
   #take(answer: ProgrammesByStream) {
     const filled = [...answer].filter(([, programmes]) => programmes.length > 0);
-    for (const [id, programmes] of filled) this.#programmes.set(id, programmes);
+    for (const [id, programmes] of filled)
+      this.#programmes.set(id, joined(this.#programmes.get(id) ?? [], programmes));
     return filled.length > 0;
   }
 
@@ -224,4 +248,12 @@ export class ProgrammeGuide extends ChangeNotifier {
   #cacheKey() {
     return this.#playlistId && cacheKey('epgBatch', this.#playlistId);
   }
+}
+
+/** Providers tell what runs now and next. What ran before stays for a day, as long as it can be sent again. */
+function joined(earlier: readonly Programme[], later: readonly Programme[]) {
+  const begin = later[0] ? +(later[0].startTime ?? 0) : Number.POSITIVE_INFINITY;
+  const oldest = Date.now() - REPLAY_MS;
+  const past = earlier.filter(({ endTime }) => endTime && +endTime > oldest && +endTime <= begin);
+  return past.length > 0 ? [...past, ...later] : later;
 }

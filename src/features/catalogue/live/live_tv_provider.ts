@@ -151,6 +151,10 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
   requestEpg(streamIds: Iterable<number>) {
     return this.#guide.requestEpg(streamIds);
   }
+  /** What ran on these channels in the last day, where they can send it again, joins their programmes. */
+  requestPastProgrammes(streamIds: Iterable<number>) {
+    return this.#guide.requestPast(streamIds);
+  }
   /** Nothing has to be asked for this channel now: its programmes are known, or it has none. */
   isEpgSettled(streamId: number) {
     return this.#guide.isEpgSettled(streamId);
