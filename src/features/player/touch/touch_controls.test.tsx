@@ -17,7 +17,8 @@ type Place = readonly [x: number, y: number];
 
 async function watch(launch: TestPageOptions['launch'] = {}) {
   const liveQuality = { isLiveAutoQualityActive: () => false };
-  const services = { liveQuality } as unknown as TestPageOptions['services'] & object;
+  const liveTv = { recordRecentChannel: () => {} };
+  const services = { liveQuality, liveTv } as unknown as TestPageOptions['services'] & object;
   const { page, players } = await openTestPage({ launch, services });
   page.parts.zoom.setSize(SIZE.width, SIZE.height);
   const controls = new TouchControls(page);
