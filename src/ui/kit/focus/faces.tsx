@@ -1,4 +1,5 @@
 import type { CSSProperties, ReactNode } from 'react';
+import { tvScaled } from '../layout/tv_scale.ts';
 import { PressableSurface } from '../pressable/pressable_surface.tsx';
 import { AppIcon, type Glyph } from '../theme/app_icon.tsx';
 import { AppTheme } from '../theme/app_theme.ts';
@@ -90,8 +91,14 @@ export const TvFocusButton = ({
 }) => (
   <TvFocusCard shape="button" cornerRadius={12} onSelect={onSelect} autofocus={autofocus} label={label}>
     {(focused) => (
-      <FocusStateSurface focused={focused} cornerRadius={12} width={40} height={40} alignment="center">
-        <AppIcon glyph={glyph} size={18} />
+      <FocusStateSurface
+        focused={focused}
+        cornerRadius={12}
+        width={tvScaled(40)}
+        height={tvScaled(40)}
+        alignment="center"
+      >
+        <AppIcon glyph={glyph} size={tvScaled(18)} />
       </FocusStateSurface>
     )}
   </TvFocusCard>

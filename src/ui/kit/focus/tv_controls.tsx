@@ -1,7 +1,8 @@
-import type { CSSProperties, ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import { TvNetworkImage } from '../images/tv_network_image.tsx';
 import { tvScaled } from '../layout/tv_scale.ts';
 import { AppIcon, type Glyph } from '../theme/app_icon.tsx';
+import logo from '../theme/logo.svg';
 import { tvTextStyle } from '../theme/text_styles.ts';
 import type { FocusNode } from './focus_node.ts';
 import styles from './tv_controls.module.css';
@@ -203,12 +204,6 @@ export const TvProgressBar = ({
 );
 
 /** The mark of the application, small. */
-export const TvMiniLogo = ({ size }: { size: number }) => {
-  const box: CSSProperties = { width: tvScaled(size), height: tvScaled(size) };
-  return (
-    <svg viewBox="0 0 32 32" style={box} aria-hidden>
-      <rect width="32" height="32" rx="8" fill="var(--selection-colour)" />
-      <path d="M12 9.5v13l11-6.5z" fill="#fff" />
-    </svg>
-  );
-};
+export const TvMiniLogo = ({ size }: { size: number }) => (
+  <img src={logo} alt="" style={{ width: tvScaled(size), height: tvScaled(size) }} />
+);

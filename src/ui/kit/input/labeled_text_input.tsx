@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { type FocusNode, useFocusNode, useHasFocus } from '../focus/focus_node.ts';
+import { tvScaled } from '../layout/tv_scale.ts';
 import { AppIcon, type Glyph } from '../theme/app_icon.tsx';
 import type { KeyboardType } from './keyboard_layouts.ts';
 import styles from './labeled_text_input.module.css';
@@ -42,7 +43,7 @@ export function LabeledTextInput({
       data-focused={focused || undefined}
       data-raised={focused || value !== '' || undefined}
     >
-      <AppIcon glyph={leadingIcon} size={18} />
+      <AppIcon glyph={leadingIcon} size={tvScaled(20)} />
       <div className={styles.text}>
         <span aria-hidden>{label}</span>
         <TextField
