@@ -62,6 +62,10 @@ test('a phone signs the television in, and not before the tap', async ({ browser
   const link = await readQrPicture(tv);
   expect(new URL(link).searchParams.get('code')).toBe(shown);
 
+  // Somebody has begun to type in the meantime.
+  for (const key of ['ArrowDown', 'ArrowDown', 'ArrowDown', 'Enter']) await tv.keyboard.press(key);
+  await expect(tv.getByRole('heading', { name: 'Create your account' })).toBeVisible();
+
   const handheld = await openPhone(browser);
   await handheld.getByRole('button', { name: 'Skip' }).tap();
   await handheld.getByRole('textbox', { name: 'E-mail address' }).fill('ada@example.org');
@@ -77,6 +81,7 @@ test('a phone signs the television in, and not before the tap', async ({ browser
   await handheld.getByRole('button', { name: 'Pair a television' }).tap();
   await expect(handheld.getByText('Your television is connected')).toBeVisible();
   await expect(tv.getByRole('navigation')).toBeVisible({ timeout: 20_000 });
+  await expect(tv.getByRole('heading', { name: 'Create your account' })).toHaveCount(0);
   await handheld.getByRole('button', { name: 'Done' }).tap();
 
   // Its session is its own: it outlives that of the phone, and a restart.

@@ -9,6 +9,7 @@ import { createRoot } from 'react-dom/client';
 import { allPlaces } from '../../src/app/places.ts';
 import { RootWidget } from '../../src/app/root_widget.tsx';
 import { createServices } from '../../src/app/services.ts';
+import { AppShell } from '../../src/app/start/app_shell.tsx';
 import { startUp } from '../../src/app/start_up.ts';
 import { TvShell } from '../../src/app/tv/tv_shell.tsx';
 import type { TvTab } from '../../src/app/tv/tv_tabs.ts';
@@ -17,7 +18,7 @@ import { TvButton } from '../../src/ui/kit/focus/tv_controls.tsx';
 import { TvFocusList, TvFocusScope, useTvFocusSectionChain } from '../../src/ui/kit/focus/tv_focus_list.tsx';
 import { connectBrowserBackButton } from '../../src/ui/kit/navigation/browser_back_button.ts';
 
-/** The television's shell with pages of rows, on the real host. */
+/** The television's shell with pages of rows, on the real host; the whole application with `?all`. */
 const platform = await connectPlatform();
 let quits = 0;
 const { services } = await createServices({
@@ -92,7 +93,7 @@ const places: typeof allPlaces = {
 createRoot(document.getElementById('root')!).render(
   <StrictMode>
     <RootWidget services={services}>
-      <TvShell places={places} />
+      {location.search === '?all' ? <AppShell /> : <TvShell places={places} />}
     </RootWidget>
   </StrictMode>,
 );

@@ -31,7 +31,11 @@ const coldStartLoads = ({
   profile: [{ load: () => liveTv.loadFavoriteChannels(), isOptional: true }],
   /** With an active playlist only. */
   library: [
-    { load: () => catalogueStart.loadCatalogue({ withTitles: device.performanceTier !== 'low' }) },
+    {
+      // A television gets films and series behind the first page: see tv/tv_warm_up.ts.
+      load: () =>
+        catalogueStart.loadCatalogue({ withTitles: !device.isTvDevice && device.performanceTier !== 'low' }),
+    },
     { load: () => cacheManager.purgeInactivePlaylistCatalogs(playlists.activePlaylist!.id) },
   ],
   personalData: [],

@@ -58,7 +58,7 @@ function ShownPage({ page }: { page: AppPage }): ReactNode {
       return <OnboardingScreen onDone={() => appStart.finishIntro()} />;
     case 'signIn':
       return device.isTvDevice ? (
-        <TvSignInScreen onSignedIn={() => appStart.completeSignIn()} />
+        <TvSignInScreen />
       ) : (
         <AuthScreen
           onSignedIn={() => appStart.completeSignIn()}

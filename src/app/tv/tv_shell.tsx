@@ -16,7 +16,7 @@ import { useServices } from '../services.ts';
 import { useTabFocus } from './tab_focus.ts';
 import styles from './tv_shell.module.css';
 import { TvShellBanners } from './tv_shell_banners.tsx';
-import { TV_TABS, type TvTabName, visitTab } from './tv_tabs.ts';
+import { standingTabs, TV_TABS, type TvTabName, visitTab } from './tv_tabs.ts';
 import { TvUpdateOverlay } from './tv_update_overlay.tsx';
 import { useTvWarmUp } from './tv_warm_up.ts';
 
@@ -41,9 +41,13 @@ const SETTINGS: { readonly [Name in FeatureDestination]?: TvSettingsSectionName 
 /** Where a signed-in viewer is at home, by remote: a rail, and the page that it leads to. */
 export function TvShell({ places = allPlaces }: { places?: typeof allPlaces }) {
   const services = useServices();
-  const { destinations, navigator, backHandlers, platform } = services;
+  const { destinations, navigator, backHandlers, platform, playlists } = services;
   const screen = useScreen();
-  const tabs = useStandingTabs(places);
+  const hasTitles = useNotifier(
+    playlists,
+    ({ activePlaylist }) => !activePlaylist || !isLiveOnly(activePlaylist),
+  );
+  const tabs = standingTabs(places, { hasTitles });
   const first = tabs[0]!;
   const [visited, setVisited] = useState<readonly TvTabName[]>([first]);
   const [choice, setChoice] = useState(0);
@@ -155,17 +159,4 @@ export function TvShell({ places = allPlaces }: { places?: typeof allPlaces }) {
       <TvUpdateOverlay />
     </TvKeyHandler>
   );
-}
-
-/** A playlist without films and series needs no pages for them. */
-function useStandingTabs({ tvTabs, tvSettings }: typeof allPlaces) {
-  const { playlists } = useServices();
-  const hasTitles = useNotifier(
-    playlists,
-    ({ activePlaylist }) => !activePlaylist || !isLiveOnly(activePlaylist),
-  );
-  return TV_TABS.filter((name) => {
-    if (name === 'settings') return Object.keys(tvSettings).length > 0;
-    return !!tvTabs[name] && (hasTitles || (name !== 'movies' && name !== 'series'));
-  });
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { TV_TABS, type TvTabName, visitTab } from './tv_tabs.ts';
+import { standingTabs, TV_TABS, type TvTabName, visitTab } from './tv_tabs.ts';
 
 it.each([
   [
@@ -25,4 +25,12 @@ it.each([
   );
   expect(shown.map((name) => TV_TABS.indexOf(name)).sort()).toEqual(kept);
   expect(shown.at(-1)).toBe(TV_TABS[visits.at(-1)!]);
+});
+
+it('the rail leads to what stands, and to films only where there are some', () => {
+  const tab = { Page: () => null };
+  const places = { tvTabs: { home: tab, movies: tab, series: tab }, tvSettings: {} };
+  expect(standingTabs(places, { hasTitles: true })).toEqual(['home', 'movies', 'series']);
+  expect(standingTabs(places, { hasTitles: false })).toEqual(['home']);
+  expect(standingTabs({ tvTabs: {}, tvSettings: { help: tab } }, { hasTitles: true })).toEqual(['settings']);
 });

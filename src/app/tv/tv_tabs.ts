@@ -10,6 +10,16 @@ export interface TvTab {
 /** The settings are there by themselves, as soon as they have a section. */
 export type TvTabs = { readonly [Name in Exclude<TvTabName, 'settings'>]?: TvTab };
 
+/** A playlist without films and series needs no pages for them. */
+export const standingTabs = (
+  { tvTabs, tvSettings }: { tvTabs: TvTabs; tvSettings: object },
+  { hasTitles }: { hasTitles: boolean },
+) =>
+  TV_TABS.filter((name) => {
+    if (name === 'settings') return Object.keys(tvSettings).length > 0;
+    return !!tvTabs[name] && (hasTitles || (name !== 'movies' && name !== 'series'));
+  });
+
 const MOST_KEPT = 4;
 /** Cheap to build anew. */
 const GIVEN_UP_FIRST: ReadonlySet<TvTabName> = new Set(['search', 'settings']);

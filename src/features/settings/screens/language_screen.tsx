@@ -12,10 +12,10 @@ import styles from './language_screen.module.css';
 const useLanguageServices = servicesHook<{ readonly texts: i18n; readonly appLanguage: AppLanguage }>();
 
 /** In the order in which they are offered, each in its own words. */
-export const APP_LANGUAGES: readonly { code: Language; name: string }[] = [
+export const APP_LANGUAGES: readonly { code: Language; name: string; shortName?: string }[] = [
   { code: 'fr', name: 'Français' },
   { code: 'en', name: 'English' },
-  { code: 'pt-PT', name: 'Português (Portugal)' },
+  { code: 'pt-PT', name: 'Português (Portugal)', shortName: 'Português' },
   { code: 'pt-BR', name: 'Português (Brasil)' },
   { code: 'es', name: 'Español' },
   { code: 'ar', name: 'العربية' },

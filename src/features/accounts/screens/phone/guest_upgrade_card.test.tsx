@@ -5,6 +5,7 @@ import { MemoryStore } from '../../../../../local-services/store.ts';
 import { renderApp } from '../../../../app/testing/render_app.tsx';
 import { openAccountLink } from '../../open_account_link.tsx';
 import { GuestUpgradeCard } from './guest_upgrade_card.tsx';
+import { openTvPairing } from './pair_tv_screen.tsx';
 
 let embedded: Services;
 beforeAll(async () => {
@@ -54,4 +55,13 @@ it('links a Google account by way of the browser', async () => {
   await openAccountLink(services, answer.headers.get('location')!);
   await screen.findByText('Your account is ready');
   expect(services.session.currentSession()?.user).toMatchObject({ id, email: 'cleo@example.org' });
+});
+
+it('has no account yet that a television could sign in to', async () => {
+  const { services } = await openGuest();
+  const answer = openTvPairing(services, services, 'ABCD-1234');
+  await screen.findByText('Create an account first');
+  expect(screen.queryByLabelText('Code on the television')).toBeNull();
+  press('Close');
+  expect(await answer).toBe(false);
 });

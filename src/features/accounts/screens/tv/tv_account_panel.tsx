@@ -37,12 +37,17 @@ export function TvAccountPanel({ onSwitchProfile }: { onSwitchProfile: () => voi
         )}
       </TvFocusList>
       <h2>{t('tvV2.settings.account.languageKicker')}</h2>
-      <TvFocusList section={1} itemCount={APP_LANGUAGES.length} className={styles.languages}>
+      <TvFocusList
+        section={1}
+        itemCount={APP_LANGUAGES.length}
+        firstIndex={APP_LANGUAGES.findIndex(({ code }) => code === texts.language)}
+        className={styles.languages}
+      >
         {(nodeAt) =>
-          APP_LANGUAGES.map(({ code, name }, index) => (
+          APP_LANGUAGES.map(({ code, name, shortName = name }, index) => (
             <TvChoiceChip
               key={code}
-              label={name}
+              label={shortName}
               language={code}
               selected={code === texts.language}
               focusNode={nodeAt(index)}

@@ -18,15 +18,15 @@ import { PasswordInput } from './password_input.tsx';
 import styles from './tv_register_screen.module.css';
 import { TvSteps } from './tv_steps.tsx';
 
-/** A new account, typed with the remote or made on a phone. `onRegistered` when it can be used at once. */
-export function TvRegisterScreen({ onRegistered }: { onRegistered: () => void }) {
+/** A new account, typed with the remote or made on a phone. The sign-in below closes it as soon as there is a session. */
+export function TvRegisterScreen() {
   const [mailedTo, setMailedTo] = useState<string | null>(null);
   const { environment } = useAccounts();
   return (
     <main className={styles.page}>
       {mailedTo === null ? (
         <>
-          <RegisterForm onRegistered={onRegistered} onMailed={setMailedTo} />
+          <RegisterForm onMailed={setMailedTo} />
           {environment.webSiteUrl && <RegisterOnPhone webSiteUrl={environment.webSiteUrl} />}
         </>
       ) : (
@@ -36,17 +36,10 @@ export function TvRegisterScreen({ onRegistered }: { onRegistered: () => void })
   );
 }
 
-function RegisterForm({
-  onRegistered,
-  onMailed,
-}: {
-  onRegistered: () => void;
-  onMailed: (email: string) => void;
-}) {
+function RegisterForm({ onMailed }: { onMailed: (email: string) => void }) {
   const { t } = useTranslation();
   const { auth } = useAccounts();
   const { close } = useRoute();
-  const screen = useScreen();
   const [email, setEmail] = useState('');
   const [password, setPassword] = useState('');
   const [confirmation, setConfirmation] = useState('');
@@ -77,12 +70,7 @@ function RegisterForm({
     setIsBusy(true);
     try {
       const result = await auth.register(email, password, nickname);
-      if (!screen.isMounted()) return;
-      if (result.success && result.needsEmailConfirmation) return onMailed(email.trim());
-      if (result.success) {
-        close();
-        return onRegistered();
-      }
+      if (result.success) return result.needsEmailConfirmation ? onMailed(email.trim()) : undefined;
       setError(result.errorMessage ?? t('errors.registrationFailed'));
     } catch (failure) {
       toFailure(failure);

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toFailure } from '../../../../core/services/failure.ts';
 import { useFocusNode } from '../../../../ui/kit/focus/focus_node.ts';
+import { TvMiniLogo } from '../../../../ui/kit/focus/tv_controls.tsx';
 import { LabeledTextInput } from '../../../../ui/kit/input/labeled_text_input.tsx';
 import { TvPrimaryButton, TvSecondaryButton } from '../../../../ui/kit/input/tv_form_buttons.tsx';
 import { tvScaled } from '../../../../ui/kit/layout/tv_scale.ts';
@@ -10,7 +11,6 @@ import { fadeInRoute } from '../../../../ui/kit/navigation/routes.tsx';
 import { ErrorBox } from '../../../../ui/kit/panels/panels.tsx';
 import { useScreen } from '../../../../ui/kit/screen_context.ts';
 import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
-import logo from '../../../../ui/kit/theme/logo.svg';
 import { TvQrTile } from '../../../../ui/kit/tv_dialogs/tv_qr_tile.tsx';
 import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
 import { useAccounts } from '../../accounts_services.ts';
@@ -22,20 +22,33 @@ import { TvSteps } from './tv_steps.tsx';
 
 const LAST_SECONDS = 30;
 
-/** The television's way into an account: a phone that is signed in already, or address and password. */
-export function TvSignInScreen({ onSignedIn }: { onSignedIn: () => Promise<void> }) {
+/**
+ * The television's way into an account: a phone that is signed in already, or address and password. The application
+ * goes on by itself as soon as there is a session.
+ */
+export function TvSignInScreen() {
   const { t } = useTranslation();
+  const { session } = useAccounts();
+  const { navigator } = useScreen();
+  useEffect(
+    () =>
+      session.events.listen((event) => {
+        // A phone can do it while the viewer is on a page above.
+        while (event === 'signedIn' && navigator.canPop) navigator.pop();
+      }),
+    [session, navigator],
+  );
   return (
     <main className={styles.page}>
       <header className={styles.header}>
-        <img src={logo} alt="" />
+        <TvMiniLogo size={40} />
         <strong>Korvello</strong>
         <i>·</i>
         <span>{t('pairing.tagline')}</span>
       </header>
       <div className={styles.ways}>
         <PairingCard />
-        <EmailCard onSignedIn={onSignedIn} />
+        <EmailCard />
       </div>
     </main>
   );
@@ -116,7 +129,7 @@ function TimeLeft({ until }: { until: number }) {
   );
 }
 
-function EmailCard({ onSignedIn }: { onSignedIn: () => Promise<void> }) {
+function EmailCard() {
   const { t } = useTranslation();
   const { auth } = useAccounts();
   const screen = useScreen();
@@ -133,7 +146,7 @@ function EmailCard({ onSignedIn }: { onSignedIn: () => Promise<void> }) {
     setError(null);
     try {
       const result = await auth.signInWithEmail(email, password);
-      if (result.success) return await onSignedIn();
+      if (result.success) return;
       setError(result.errorMessage ?? t('auth.unableToConnect'));
     } catch (failure) {
       toFailure(failure);
@@ -174,12 +187,7 @@ function EmailCard({ onSignedIn }: { onSignedIn: () => Promise<void> }) {
       <div className={styles.create}>
         <TvSecondaryButton
           label={t('auth.createAccount')}
-          onPressed={() =>
-            void screen.navigator.push(
-              <TvRegisterScreen onRegistered={() => void onSignedIn()} />,
-              fadeInRoute,
-            )
-          }
+          onPressed={() => void screen.navigator.push(<TvRegisterScreen />, fadeInRoute)}
         />
       </div>
     </section>

@@ -1,0 +1,42 @@
+import { act, screen } from '@testing-library/react';
+import { afterEach, expect, it, vi } from 'vitest';
+import { ChangeNotifier } from '../../core/change_notifier.ts';
+import { renderWith } from '../testing/render_with.tsx';
+import { TvShellBanners } from './tv_shell_banners.tsx';
+
+afterEach(() => void vi.useRealTimers());
+
+class Playlists extends ChangeNotifier {
+  activePlaylist = { name: 'New', expirationDate: '9999-01-01' };
+  error: string | null = null;
+  show(changes: Partial<Pick<Playlists, 'activePlaylist' | 'error'>>) {
+    act(() => {
+      Object.assign(this, changes);
+      this.notifyListeners();
+    });
+  }
+}
+
+it('tells of an expired playlist once, and of each new error for a moment', async () => {
+  const playlists = new Playlists();
+  await renderWith(<TvShellBanners />, { playlists });
+  vi.useFakeTimers();
+  const shown = () => screen.queryAllByRole('status').map(({ textContent }) => textContent);
+  const pass = (seconds: number) => act(() => vi.advanceTimersByTime(seconds * 1000));
+  expect(shown()).toEqual([]);
+  playlists.show({ activePlaylist: { name: 'Mine', expirationDate: '2020-01-01' } });
+  expect(shown()).toEqual([expect.stringContaining('“Mine” has ended')]);
+
+  playlists.show({ error: 'A' });
+  expect(shown()).toHaveLength(2);
+  pass(6);
+  playlists.show({ error: 'A' });
+  expect(shown()).toHaveLength(1);
+  playlists.show({ error: null });
+  playlists.show({ error: 'A' });
+  expect(shown()).toHaveLength(2);
+
+  pass(12);
+  playlists.show({ activePlaylist: { name: 'Other', expirationDate: '2021-01-01' } });
+  expect(shown()).toEqual([]);
+});

@@ -1,0 +1,43 @@
+import { expect, it } from 'vitest';
+import type { WholeAnswer } from '../../../core/net/whole_answer.ts';
+import { Failure } from '../../../platform/contract.ts';
+import { PairingService, pairingErrorText } from './pairing_service.ts';
+
+/** A backend that always answers this; `paths` are those it was asked for. */
+function open(status: number, body: unknown) {
+  const paths: string[] = [];
+  const answer = async (path: string) => {
+    paths.push(path);
+    return { status, json: () => body } as WholeAnswer;
+  };
+  return { paths, pairing: new PairingService({ sendAuthorized: answer, postAuthorized: answer }) };
+}
+
+it.each([
+  [404, 'no JSON', { kind: 'expired' }],
+  [200, { status: 'expired' }, { kind: 'expired' }],
+  [200, { status: 'waiting' }, { kind: 'waiting' }],
+  [200, { status: 'validated', accessToken: 'a' }, { kind: 'waiting' }],
+  [
+    200,
+    { status: 'validated', accessToken: 'a', refreshToken: 'r' },
+    { kind: 'validated', refreshToken: 'r' },
+  ],
+])('a status answered with %i and %j is %j', async (status, data, expected) => {
+  const { pairing } = open(status, { success: true, data });
+  expect(await pairing.readStatus('ABCD-1234')).toEqual(expected);
+});
+
+it.each([
+  [409, 'pairing.codeAlreadyUsed', 'pairing.codeAlreadyUsed'],
+  [500, 'pairing.validateFailed', 'pairing.connectionError'],
+  [200, 'pairing.validateFailed', 'pairing.connectionError'],
+])('a code refused with %i reads "%s" on the phone', async (status, onPhone, onTelevision) => {
+  const { pairing, paths } = open(status, []);
+  const refusal = await pairing.validateCode('../a?b').catch((error) => error);
+  // Whatever was scanned or typed stays one part of the address.
+  expect(paths).toEqual(['/tv/pair/..%2Fa%3Fb/validate']);
+  expect(pairingErrorText(refusal, 'phone')).toBe(onPhone);
+  expect(pairingErrorText(refusal, 'television')).toBe(onTelevision);
+  expect(pairingErrorText(new Failure('timeout'), 'phone')).toBe('pairing.connectionError');
+});
