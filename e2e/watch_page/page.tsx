@@ -11,6 +11,8 @@ import { PlayerScreenState } from '../../src/features/player/page/player_screen_
 import { connectPlatform } from '../../src/platform/bridge.ts';
 import type { MediaPlayer } from '../../src/platform/platform.ts';
 import { connectBrowserBackButton } from '../../src/ui/kit/navigation/browser_back_button.ts';
+import { fadeInRoute } from '../../src/ui/kit/navigation/routes.tsx';
+import { type TvListName, TvLists } from './tv_lists.tsx';
 
 /** A home page with nothing on it, from which tests open players in the whole application. */
 const platform = await connectPlatform();
@@ -57,6 +59,12 @@ const tools = {
       onProgress: (position, duration) =>
         void tools.progress.push([Math.round(position / 1000), Math.round(duration / 1000)]),
       ...launch,
+    });
+  },
+  showTvList(name: TvListName) {
+    void services.navigator.push(<TvLists page={tools.page} name={name} />, {
+      ...fadeInRoute,
+      isOpaque: false,
     });
   },
 };

@@ -29,6 +29,7 @@ export default {
   audio: 'الصوت',
   speed: 'السرعة',
   playbackSpeed: 'سرعة التشغيل',
+  normalSpeed: 'عادية',
   avSync: 'مزامنة الصوت والترجمة',
   avSyncHint: 'إذا جاء الصوت أو الترجمة مبكرًا، فأخّره.',
   reset: 'إعادة الضبط',

@@ -29,6 +29,7 @@ const playerControls = {
   audio: 'Audio',
   speed: 'Speed',
   playbackSpeed: 'Playback speed',
+  normalSpeed: 'Normal',
   avSync: 'Sound and subtitle timing',
   avSyncHint: 'When sound or subtitles come too early, make them later.',
   reset: 'Reset',

@@ -29,6 +29,7 @@ export default {
   audio: 'Audio',
   speed: 'Velocidad',
   playbackSpeed: 'Velocidad de reproducción',
+  normalSpeed: 'Normal',
   avSync: 'Sincronización de audio y subtítulos',
   avSyncHint: 'Si el audio o los subtítulos llegan demasiado pronto, retrásalos.',
   reset: 'Restablecer',

@@ -29,6 +29,7 @@ export default {
   audio: 'Audio',
   speed: 'Vitesse',
   playbackSpeed: 'Vitesse de lecture',
+  normalSpeed: 'Normal',
   avSync: 'Synchronisation du son et des sous-titres',
   avSyncHint: 'Si le son ou les sous-titres arrivent trop tôt, retardez-les.',
   reset: 'Réinitialiser',

@@ -29,6 +29,7 @@ export default {
   audio: 'Áudio',
   speed: 'Velocidade',
   playbackSpeed: 'Velocidade de reprodução',
+  normalSpeed: 'Normal',
   avSync: 'Sincronia do áudio e das legendas',
   avSyncHint: 'Se o áudio ou as legendas vierem cedo demais, atrase-os.',
   reset: 'Redefinir',

@@ -29,6 +29,7 @@ export default {
   audio: 'Áudio',
   speed: 'Velocidade',
   playbackSpeed: 'Velocidade de reprodução',
+  normalSpeed: 'Normal',
   avSync: 'Sincronização do áudio e das legendas',
   avSyncHint: 'Se o áudio ou as legendas chegarem cedo demais, atrase-os.',
   reset: 'Repor',

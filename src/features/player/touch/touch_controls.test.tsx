@@ -232,6 +232,15 @@ describe('a long press', () => {
     expect(given.controls.view.isBoosted).toBe(false);
   });
 
+  it('gives the film back the speed that it had', async () => {
+    const given = await watch();
+    given.page.engine.setSpeed(1.25);
+    await press(given);
+    given.controls.endBoost();
+    await wait(0);
+    expect(given.asked('speed')).toEqual(['speed=1.25', 'speed=2', 'speed=1.25']);
+  });
+
   it('does nothing to a channel', async () => {
     const given = await watchLive();
     await press(given);

@@ -13,33 +13,36 @@ export interface ChannelLanguagesOptions {
   scopeId: () => string | null;
 }
 
-/** In which languages a viewer watches each channel, whichever of its streams plays. */
+/**
+ * In which languages a viewer watches each channel, whichever of its streams plays. One word is kept: the language, or
+ * what a track without one is called.
+ */
 export class ChannelLanguages {
   constructor(private readonly options: ChannelLanguagesOptions) {}
 
   load(channel: LiveChannel): TrackChoice {
-    const audioLang = this.#load(AUDIO, channel);
-    const subLang = this.#load(SUBTITLES, channel);
+    const audio = this.#load(AUDIO, channel);
+    const subtitle = this.#load(SUBTITLES, channel);
     return {
-      ...(audioLang && { audioLang }),
-      ...(subLang && { subLang }),
-      subEnabled: Boolean(subLang) && subLang !== SUBTITLES_OFF,
+      ...(audio && { audioLang: audio, audioTitle: audio }),
+      ...(subtitle && { subLang: subtitle, subTitle: subtitle }),
+      subEnabled: Boolean(subtitle) && subtitle !== SUBTITLES_OFF,
     };
   }
 
-  save(channel: LiveChannel, { audioLang, subLang }: TrackChoice) {
-    this.#save(AUDIO, channel, audioLang);
-    this.#save(SUBTITLES, channel, subLang);
+  save(channel: LiveChannel, { audioLang, audioTitle, subLang, subTitle }: TrackChoice) {
+    this.#save(AUDIO, channel, audioLang ?? audioTitle);
+    this.#save(SUBTITLES, channel, subLang ?? subTitle);
   }
 
   #load(prefix: string, channel: LiveChannel) {
     const key = this.#key(prefix, channel);
     return key && this.options.preferences.getText(key);
   }
-  #save(prefix: string, channel: LiveChannel, language: string | undefined) {
+  #save(prefix: string, channel: LiveChannel, word: string | undefined) {
     const { preferences } = this.options;
     const key = this.#key(prefix, channel);
-    if (key) void (language ? preferences.set(key, language) : preferences.remove(key)).catch(toFailure);
+    if (key) void (word ? preferences.set(key, word) : preferences.remove(key)).catch(toFailure);
   }
   #key(prefix: string, channel: LiveChannel) {
     const scope = this.options.scopeId();

@@ -1,14 +1,23 @@
 import type { Track } from '../../../platform/contract.ts';
 import type { TrackChoice } from '../../profiles/index.ts';
 import type { PreferredAudioLang, PreferredSubtitleLang } from '../../settings/index.ts';
-import { languageDisplayName } from './track_labels.ts';
+import { languageDisplayName, trackLabel } from './track_labels.ts';
 
-type Named = Pick<Track, 'language' | 'title' | 'isForced'>;
+type Named = Pick<Track, 'kind' | 'id' | 'language' | 'title' | 'isForced'>;
+
+/**
+ * By which a track is found again, in this file or another. Channels often have tracks that nothing tells apart but
+ * their number: those are called as in the lists.
+ */
+export function namesOf(track: Named) {
+  const { language, title } = track;
+  return { language, title: title || (languageDisplayName(language) ? null : trackLabel(track)) };
+}
 
 /** The sound track that comes closest to what the viewer chose for another opening or episode. */
 export function chosenAudio<T extends Named>(tracks: readonly T[], chosen: TrackChoice) {
   const speaks = ({ language }: T) => isSameLanguage(language, chosen.audioLang);
-  const isCalled = ({ title }: T) => isSameTitle(title, chosen.audioTitle);
+  const isCalled = (track: T) => isSameTitle(namesOf(track).title, chosen.audioTitle);
   return (
     tracks.find((track) => speaks(track) && isCalled(track)) ??
     tracks.find((track) => speaks(track) || isCalled(track))
@@ -33,11 +42,11 @@ export function chosenSubtitle<T extends Named>(
   { subLang, subTitle, extSubLang }: TrackChoice,
 ) {
   if (extSubLang) return plainSubtitle(tracks, extSubLang);
-  const isCalled = ({ title }: T) => isSameTitle(title, subTitle);
+  const isCalled = (track: T) => isSameTitle(namesOf(track).title, subTitle);
   if (isForced({ title: subTitle ?? null, isForced: false })) return tracks.find(isCalled);
-  const spoken = tracks.filter(({ language }) => isSameLanguage(language, subLang));
-  const plain = spoken.filter((track) => !isForced(track));
-  return plain.find(isCalled) ?? plain[0] ?? spoken.find(isCalled) ?? spoken[0];
+  const written = tracks.filter(({ language }) => isSameLanguage(language, subLang));
+  const plain = written.filter((track) => !isForced(track));
+  return plain.find(isCalled) ?? plain[0] ?? written.find(isCalled) ?? written[0] ?? tracks.find(isCalled);
 }
 
 export const usualSubtitle = <T extends Named>(tracks: readonly T[], wish: PreferredSubtitleLang) =>

@@ -7,7 +7,7 @@ import { trackLabel } from './track_labels.ts';
 export interface Choice {
   readonly key: string;
   readonly label: string;
-  readonly detail?: string;
+  readonly detail?: string | undefined;
   readonly isChosen: boolean;
   readonly choose: () => void;
 }
@@ -41,10 +41,12 @@ export function useSubtitleChoices(page: PlayerScreenState): Choice[] {
 const SPEEDS = [0.5, 0.75, 1, 1.25, 1.5, 2] as const;
 
 export function useSpeedChoices({ engine }: PlayerScreenState): Choice[] {
+  const { t } = useTranslation();
   const speed = useNotifier(engine, ({ state }) => state.speed);
   return SPEEDS.map((factor) => ({
     key: String(factor),
     label: speedLabel(factor),
+    ...(factor === 1 && { detail: t('playerControls.normalSpeed') }),
     isChosen: factor === speed,
     choose: () => engine.setSpeed(factor),
   }));

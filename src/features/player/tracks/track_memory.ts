@@ -3,7 +3,7 @@ import { SUBTITLES_OFF, type TrackChoice, withAudio, withSubtitle } from '../../
 import type { PlayerEngineState } from '../engine/player_engine.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
-import { chosenAudio, chosenSubtitle, usualAudio, usualSubtitle } from './fitting_tracks.ts';
+import { chosenAudio, chosenSubtitle, namesOf, usualAudio, usualSubtitle } from './fitting_tracks.ts';
 
 type Tracks = Pick<PlayerEngineState, 'audioTracks' | 'subtitleTracks'>;
 
@@ -24,13 +24,13 @@ export class TrackMemory implements PlayerPart {
 
   chooseAudio(track: Track) {
     this.#selectAudio(track.id, true);
-    this.#save(withAudio(this.#load(), track));
+    this.#save(withAudio(this.#load(), namesOf(track)));
   }
 
   /** Null for none. */
   chooseSubtitle(track: Track | null) {
     this.#selectSubtitle(track?.id ?? NONE, true);
-    this.#save(withSubtitle(this.#load(), track));
+    this.#save(withSubtitle(this.#load(), track && namesOf(track)));
   }
 
   #restore({ audioTracks, subtitleTracks }: Tracks) {

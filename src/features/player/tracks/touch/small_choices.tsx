@@ -5,11 +5,12 @@ import styles from './small_choices.module.css';
 /** Some short ones side by side. */
 export const SmallChoices = ({ choices }: { choices: readonly Choice[] }) => (
   <div className={styles.row} dir="ltr">
-    {choices.map(({ key, label, isChosen, choose }) => (
+    {choices.map(({ key, label, detail, isChosen, choose }) => (
       <PressableSurface key={key} cornerRadius={12} pressed={isChosen} onTap={choose}>
         {() => (
           <span className={styles.choice} data-chosen={isChosen || undefined}>
             {label}
+            {detail && <small>{detail}</small>}
           </span>
         )}
       </PressableSurface>

@@ -1,0 +1,63 @@
+import { describe, expect, it } from 'vitest';
+import type { TrackChoice } from '../../profiles/index.ts';
+import { chosenAudio, chosenSubtitle, usualAudio, usualSubtitle } from './fitting_tracks.ts';
+
+/** "fre Forced": language and title. */
+const tracks = (...names: string[]) =>
+  names.map((name, at) => {
+    const [language = '', ...title] = name.split(' ');
+    return {
+      ...{ kind: 'audio' as const, id: String(at + 1), isForced: false },
+      ...{ language: language === '-' ? null : language, title: title.join(' ') || null },
+    };
+  });
+const choice = (given: Partial<TrackChoice>): TrackChoice => ({ subEnabled: true, ...given });
+const nameOf = (track: ReturnType<typeof tracks>[number] | undefined) =>
+  track && [track.language ?? '-', track.title].filter(Boolean).join(' ');
+
+describe('sound', () => {
+  it.each<[Partial<TrackChoice>, string[], string | undefined]>([
+    [{ audioLang: 'fre' }, ['eng', 'fre'], 'fre'],
+    [{ audioLang: 'fre' }, ['eng', 'fra'], 'fra'], // another file, another code
+    [{ audioLang: 'fre', audioTitle: 'Commentary' }, ['fre', 'fre Commentary'], 'fre Commentary'],
+    [{ audioLang: 'fre', audioTitle: 'VFF' }, ['eng', 'fre VFQ'], 'fre VFQ'],
+    [{ audioTitle: 'Stereo' }, ['-', 'eng Stereo'], 'eng Stereo'], // no language is not a language
+    [{ audioLang: 'und' }, ['und', 'eng'], undefined],
+    [{}, ['-', 'eng'], undefined],
+    [{ audioTitle: 'Track 2' }, ['eng', '- Stereo', '-'], undefined],
+  ])('%j chooses among %j', (chosen, names, expected) => {
+    expect(nameOf(chosenAudio(tracks(...names), choice(chosen)))).toBe(expected);
+  });
+
+  it.each([
+    ['auto', 'pt_BR', ['eng', 'por'], 'por'],
+    ['auto', 'pt_BR', ['ger', 'eng'], 'ger'],
+    ['auto', 'de-DE', ['ger', 'eng'], 'eng'],
+    ['fr', 'en-US', ['eng', 'fre'], 'fre'],
+    ['original', 'en-US', ['jpn', 'eng'], undefined],
+  ] as const)('with the wish "%s" on a device in %s, %j', (wish, locale, names, expected) => {
+    expect(nameOf(usualAudio(tracks(...names), wish, locale))).toBe(expected);
+  });
+});
+
+describe('subtitles', () => {
+  it.each<[Partial<TrackChoice>, string[], string | undefined]>([
+    [{ subLang: 'fr' }, ['fre French (forced)', 'fre French'], 'fre French'],
+    [{ subLang: 'fr' }, ['eng', 'fre French (forced)'], 'fre French (forced)'],
+    [{ subLang: 'fre', subTitle: 'SDH' }, ['fre', 'fre SDH'], 'fre SDH'],
+    [{ subLang: 'fre', subTitle: 'Forced' }, ['fre', 'fre forced'], undefined],
+    [{ subLang: 'fre', subTitle: 'Forced' }, ['fre', 'fre Forced'], 'fre Forced'],
+    [{ subLang: 'fre' }, ['-', 'eng'], undefined],
+    [{ subTitle: 'Full' }, ['-', 'eng'], undefined],
+    [{ subLang: 'eng', extSubLang: 'fr' }, ['eng', 'fre forced', 'fre'], 'fre'],
+  ])('%j chooses among %j', (chosen, names, expected) => {
+    expect(nameOf(chosenSubtitle(tracks(...names), choice(chosen)))).toBe(expected);
+  });
+
+  it('are those of the settings, but never those for foreign dialogue alone', () => {
+    const own = tracks('por Forced', 'por');
+    expect(usualSubtitle(own, 'pt')).toBe(own[1]);
+    expect(usualSubtitle([{ ...own[1]!, isForced: true }], 'pt')).toBeUndefined();
+    expect(usualSubtitle(own, 'off')).toBeUndefined();
+  });
+});

@@ -1,0 +1,148 @@
+import { describe, expect, it } from 'vitest';
+import type { Track } from '../../../platform/contract.ts';
+import type { LiveChannel } from '../../../sources/catalogue/records.ts';
+import type { TrackChoice } from '../../profiles/index.ts';
+import type { PlayerServices } from '../player_services.ts';
+import { openTestPage, ScriptedPlayers, type TestPageOptions } from '../testing/test_page.ts';
+import { ChannelLanguages } from './channel_languages.ts';
+
+const track = (kind: Track['kind'], id: string, language: string | null, title: string | null = null) =>
+  ({ kind, id, language, title, isForced: false, isExternal: false }) as Track;
+const ENGLISH = track('audio', '1', 'eng');
+const FRENCH = track('audio', '2', 'fre');
+
+/** A viewer with his device, on which pages are opened one after the other. */
+function viewer() {
+  const choices = new Map<string, TrackChoice>();
+  const stored = new Map<string, unknown>();
+  const preferences = {
+    getText: (key: string) => stored.get(key),
+    getInteger: (key: string) => stored.get(key),
+    set: async (key: string, value: unknown) => void stored.set(key, value),
+    remove: async (key: string) => void stored.delete(key),
+  } as unknown as PlayerServices['platform']['preferences'];
+  const scope = { id: 'anna' };
+  const open = async (launch: NonNullable<TestPageOptions['launch']>) => {
+    const players = new ScriptedPlayers();
+    const { page } = await openTestPage({
+      ...{ launch, players },
+      services: {
+        platform: { createPlayer: players.createPlayer, preferences } as PlayerServices['platform'],
+        profiles: {
+          trackChoiceFor: (key: string) => choices.get(key) ?? null,
+          recordTrackChoice: (key: string, choice: TrackChoice) => void choices.set(key, choice),
+        } as PlayerServices['profiles'],
+        liveTv: { recordRecentChannel() {} } as unknown as PlayerServices['liveTv'],
+        liveQuality: { isLiveAutoQualityActive: () => false } as unknown as PlayerServices['liveQuality'],
+        channelLanguages: new ChannelLanguages({ preferences, scopeId: () => scope.id }),
+      },
+    });
+    /** What was asked of libmpv since the last time. */
+    const asked = async (what: string) => {
+      await new Promise((resolve) => setTimeout(resolve));
+      return players.asked.splice(0).filter((call) => call.startsWith(what));
+    };
+    const tell = (...tracks: Track[]) => {
+      players.tell({ kind: 'tracks', tracks });
+      return asked('track');
+    };
+    return { page, tell, asked };
+  };
+  return { open, scope, choices, stored };
+}
+
+describe('a film', () => {
+  it('finds the chosen languages under other ids, also when they come late', async () => {
+    const { open } = viewer();
+    const first = await open({ seriesId: 's' });
+    expect(await first.tell(ENGLISH, FRENCH)).toEqual(['track audio 1', 'track subtitle no']);
+    first.page.parts.tracks.chooseAudio(FRENCH);
+    first.page.parts.tracks.chooseSubtitle(track('subtitle', '1', 'fre'));
+    await first.asked('track');
+
+    const next = await open({ seriesId: 's' });
+    const german = track('audio', '1', 'ger');
+    expect(await next.tell(german)).toEqual(['track audio 1', 'track subtitle no']);
+    const all = [german, track('audio', '5', 'fra'), track('subtitle', '7', 'fr')];
+    expect(await next.tell(...all)).toEqual(['track audio 5', 'track subtitle 7']);
+    // Told twice, they are selected once.
+    expect(await next.tell(...all)).toEqual([]);
+  });
+
+  it('lets no late track overrule the viewer, and begins anew with the next opening', async () => {
+    const { open } = viewer();
+    const { page, tell, asked } = await open({ movieId: 1 });
+    await tell(ENGLISH, FRENCH);
+    const commentary = track('audio', '3', null);
+    page.parts.tracks.chooseAudio(commentary);
+    expect(await asked('track')).toEqual(['track audio 3']);
+    expect(await tell(ENGLISH, FRENCH, commentary, track('subtitle', '1', 'eng'))).toEqual([]);
+    await tell();
+    expect(await tell(ENGLISH, FRENCH)).toEqual(['track audio 1', 'track subtitle no']);
+  });
+
+  it('keeps subtitles off for whoever turned them off, and nothing of the track before', async () => {
+    const { open, choices } = viewer();
+    const subtitle = track('subtitle', '1', 'eng', 'Full');
+    const { page, tell } = await open({ movieId: 1 });
+    Object.assign(page.services.playbackPreferences, { preferredSubtitleLang: 'en' });
+    expect(await tell(ENGLISH, subtitle)).toEqual(['track audio 1', 'track subtitle 1']);
+    page.parts.tracks.chooseAudio({ ...ENGLISH, title: 'Stereo' });
+    page.parts.tracks.chooseAudio(FRENCH);
+    // Who chose a sound has said nothing about subtitles.
+    await tell();
+    expect(await tell(ENGLISH, subtitle)).toContain('track subtitle 1');
+    page.parts.tracks.chooseSubtitle(subtitle);
+    page.parts.tracks.chooseSubtitle(null);
+    await tell();
+    expect(await tell(ENGLISH, subtitle)).toContain('track subtitle no');
+    expect(choices.get('movie:1')).toEqual({ audioLang: 'fre', subLang: 'off', subEnabled: false });
+  });
+
+  it('has its own delays, within half a minute', async () => {
+    const { open, stored } = viewer();
+    const { page, asked } = await open({ movieId: 1 });
+    await asked('');
+    for (const byMs of [500, -100]) page.parts.delays.shift('audio', byMs);
+    for (let step = 0; step < 61; step++) page.parts.delays.shift('subtitle', -500);
+    expect((await asked('')).slice(-1)).toEqual(['sub-delay=-30.000']);
+    expect(Object.fromEntries(stored)).toEqual({
+      'playerAudioDelayMs.movie:1': 400,
+      'playerSubtitleDelayMs.movie:1': -30_000,
+    });
+    const other = await open({ movieId: 2 });
+    expect(await other.asked('audio-delay')).toEqual(['audio-delay=0.000']);
+    const again = await open({ movieId: 1 });
+    expect(await again.asked('audio-delay')).toEqual(['audio-delay=0.400']);
+    again.page.parts.delays.reset();
+    expect(stored.size).toBe(0);
+  });
+});
+
+describe('a channel', () => {
+  const liveChannel = { streamId: 1, name: 'Arena One', resolutions: [] } as unknown as LiveChannel;
+
+  it('keeps its languages for each viewer, and its own sound where it lacks them', async () => {
+    const { open, scope } = viewer();
+    const channel = { isLive: true, liveChannel };
+    const first = await open(channel);
+    expect(await first.tell(ENGLISH, FRENCH)).toEqual(['track subtitle no']);
+    first.page.parts.tracks.chooseAudio(FRENCH);
+
+    const again = await open(channel);
+    expect(await again.tell(ENGLISH, FRENCH)).toEqual(['track audio 2', 'track subtitle no']);
+    await again.tell();
+    expect(await again.tell(ENGLISH)).toEqual(['track subtitle no']);
+
+    const nameless = ['1', '2'].map((id) => track('audio', id, null));
+    await again.tell();
+    await again.tell(...nameless);
+    again.page.parts.tracks.chooseAudio(nameless[1]!);
+    await again.tell();
+    expect(await again.tell(...nameless)).toEqual(['track audio 2', 'track subtitle no']);
+
+    scope.id = 'ben';
+    const other = await open(channel);
+    expect(await other.tell(ENGLISH, FRENCH)).toEqual(['track subtitle no']);
+  });
+});
