@@ -38,11 +38,22 @@ test('each page keeps its focus; Back opens the rail, leads home and ends the ap
   await press(page, 'Escape', 'ArrowUp', 'Enter');
   await expect(focused).toHaveText('Live 1.1');
   await expect(page.getByRole('heading', { name: 'Live, pressed 1' })).toBeVisible();
+  // Nobody pressed a key for it: the rail gives back what a page lost to it.
+  const loseFocusToRail = () =>
+    page.evaluate(() => document.querySelector<HTMLElement>('nav button')!.focus());
+  await loseFocusToRail();
+  await expect(focused).toHaveText('Live 1.1');
   await press(page, 'Escape', 'ArrowRight');
   await expect(focused).toHaveText('Live 1.1');
 
+  await page.evaluate(() =>
+    document.activeElement!.dispatchEvent(
+      new KeyboardEvent('keydown', { key: 'BrowserSearch', bubbles: true }),
+    ),
+  );
+  await expect(focused).toHaveText('Search 0.0');
   await press(page, 'Escape');
-  await expect(focused).toHaveText('Live TV');
+  await expect(focused).toHaveText('Search');
   await press(page, 'Escape');
   await expect(focused).toHaveText('Home 2.0');
   expect(await page.evaluate(() => tvShell.quits)).toBe(0);

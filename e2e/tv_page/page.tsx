@@ -84,7 +84,7 @@ const places: typeof allPlaces = {
     home: tabNamed('Home'),
     search: tabNamed('Search'),
     liveTv: tabNamed('Live'),
-    movies: tabNamed('Films', { loadsFor: 1200 }),
+    movies: tabNamed('Films', { loadsFor: 2500 }),
     series: tabNamed('Series'),
     agenda: { Page: () => <p>Nothing on</p> },
   },

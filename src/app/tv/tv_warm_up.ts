@@ -16,11 +16,7 @@ const LONGEST_WAIT_MS = 5 * 60_000;
 /** What the pages of the rail will show. One after the other, because televisions are slow; features add theirs. */
 const STAGES: readonly WarmUpStage[] = [
   {
-    delayMs: 2000,
-    load: ({ liveTv, playlists }) => playlists.activePlaylist && liveTv.loadFavoriteChannels(),
-  },
-  {
-    delayMs: 1000,
+    delayMs: 3000,
     load: ({ films, playlists }) => playlists.activePlaylist && films.loadMovies(SHOW_STORED),
   },
   {
