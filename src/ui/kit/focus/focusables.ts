@@ -29,5 +29,11 @@ export function giveFocus(element: HTMLElement) {
 }
 
 /** The element itself, or else the first one inside it that takes the focus. */
-export const giveFocusInto = (element: HTMLElement) =>
-  giveFocus(element) || focusablesIn(element).some(giveFocus);
+export function giveFocusInto(element: HTMLElement) {
+  const before = document.activeElement;
+  if (giveFocus(element)) return true;
+  const { activeElement } = document;
+  // A list hands it on at once, to the item that had it last.
+  if (activeElement !== before && element.contains(activeElement)) return true;
+  return focusablesIn(element).some(giveFocus);
+}
