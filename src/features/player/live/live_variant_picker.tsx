@@ -1,7 +1,10 @@
 import { useTranslation } from 'react-i18next';
 import type { ChannelResolution, LiveChannel } from '../../../sources/catalogue/records.ts';
 import { channelDisplayName } from '../../../text/channel_names.ts';
+import { buildVersionMenu } from '../../../text/version_menu.ts';
 import { OptionRow } from '../../../ui/kit/controls/choices.tsx';
+import { QualityTag } from '../../../ui/kit/controls/quality_tag.tsx';
+import { useKit } from '../../../ui/kit/kit_services.ts';
 import { useRoute } from '../../../ui/kit/navigation/route_context.ts';
 import { SheetPanel } from '../../../ui/kit/overlays/sheet_panel.tsx';
 import { showAdaptiveSheet } from '../../../ui/kit/overlays/show_adaptive_sheet.tsx';
@@ -22,9 +25,11 @@ export const showLiveVariantPicker = (screen: ScreenContext, picker: PickerProps
 function LiveVariantPicker({ channel, autoLabel }: PickerProps) {
   const { t } = useTranslation();
   const { close } = useRoute();
+  const { isTvDevice } = useKit().device;
   const { resolutions } = channel;
   // The regular ones first, each group in its own order.
   const variants = [false, true].flatMap((asked) => resolutions.filter(({ isBackup }) => isBackup === asked));
+  const { rows } = buildVersionMenu(variants, t);
   return (
     <SheetPanel title={channelDisplayName(channel)}>
       <p className={styles.hint}>{t('playerControls.chooseQualityHint')}</p>
@@ -35,15 +40,19 @@ function LiveVariantPicker({ channel, autoLabel }: PickerProps) {
         autofocus
         onPress={() => close('automatic')}
       />
-      {variants.map((variant) => (
-        <OptionRow
-          key={variant.streamId}
-          icon="quality"
-          label={variant.isBackup ? `${variant.label} (${t('playerControls.qualityBackup')})` : variant.label}
-          trailing={variant.quality}
-          onPress={() => close(variant)}
-        />
-      ))}
+      {variants.map((variant, i) => {
+        // Not all providers name their streams.
+        const name = variant.label || rows[i]!.menuLabel;
+        return (
+          <OptionRow
+            key={variant.streamId}
+            icon="quality"
+            label={variant.isBackup ? `${name} (${t('playerControls.qualityBackup')})` : name}
+            trailing={isTvDevice ? variant.quality : <QualityTag label={variant.quality} />}
+            onPress={() => close(variant)}
+          />
+        );
+      })}
     </SheetPanel>
   );
 }
