@@ -3,6 +3,7 @@ import type { Programme } from './programme.ts';
 /** A past programme as menus offer it, and as its replay is asked for. */
 export interface CatchUpEntry {
   readonly title: string;
+  readonly description: string;
   /** By the viewer's clock: "22:30 – 23:15". */
   readonly timeLabel: string;
   /** By the provider's clock: "2026-05-01:20-00". */
@@ -14,13 +15,13 @@ const MOST = 30;
 const LONGEST_MINUTES = 1440;
 
 export function catchUpEntries(programmes: readonly Programme[], yesterday: string, now = new Date()) {
-  const entries = programmes.flatMap(({ title, start, startTime, endTime }): CatchUpEntry[] => {
+  const entries = programmes.flatMap(({ title, description, start, startTime, endTime }): CatchUpEntry[] => {
     if (!startTime || !endTime || startTime >= endTime) return [];
     const minutes = Math.floor((+endTime - +startTime) / 60_000);
     const day = startTime.toDateString() === now.toDateString() ? '' : `${yesterday} `;
     return [
       {
-        title,
+        ...{ title, description },
         timeLabel: `${day}${clockText(startTime)} – ${clockText(endTime)}`,
         start: replayStart(start, startTime),
         durationMin: Math.min(Math.max(minutes, 1), LONGEST_MINUTES),

@@ -40,8 +40,7 @@ export class ChannelSwitch implements PlayerPart {
   }
 
   /** What the viewer picks in a menu of qualities, also for the next time; null leaves it to us. */
-  async chooseQuality(variant: ChannelResolution | null) {
-    const { channel } = this.page.view;
+  async chooseQuality(variant: ChannelResolution | null, channel = this.page.view.channel) {
     const { liveQuality } = this.page.services;
     if (!channel) return;
     if (variant) liveQuality.rememberLiveVariant(channel, variant.quality);

@@ -1,4 +1,63 @@
-import { PlainControls } from '../page/plain_controls.tsx';
+import { useEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { FocusArea } from '../../../ui/kit/focus/focus_area.tsx';
+import { tvScaled } from '../../../ui/kit/layout/tv_scale.ts';
+import { Spinner } from '../../../ui/kit/motion/spinner.tsx';
+import { AppIcon } from '../../../ui/kit/theme/app_icon.tsx';
+import { useNotifier } from '../../../ui/kit/use_notifier.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
+import { useLasting } from '../touch/covers.tsx';
+import { FlashMessage } from './flash_message.tsx';
+import { ControlBar } from './live/control_bar.tsx';
+import { LiveRemote } from './live/live_remote.ts';
+import { OptionsMenu } from './live/options_menu.tsx';
+import { ReplayPanel } from './live/replay_panel.tsx';
+import { ZapBanner } from './live/zap_banner.tsx';
+import styles from './tv_live_controls.module.css';
 
-export const TvLiveControls = ({ page }: { page: PlayerScreenState }) => <PlainControls page={page} />;
+const WAIT_MS = 1200;
+
+/** Over a channel on a television: everything by the keys of the remote. */
+export function TvLiveControls({ page }: { page: PlayerScreenState }) {
+  const [remote] = useState(() => new LiveRemote(page));
+  useEffect(() => remote.attach(), [remote]);
+  const { menu, isReplayPanelOpen, banner, message } = useNotifier(remote, ({ view }) => view);
+  const isLoading = useNotifier(page, ({ view }) => view.isLoading);
+  const errorMessage = useNotifier(page, ({ view }) => view.errorMessage);
+  const hasStalled = useNotifier(page, ({ view }) => view.stall !== null);
+  return (
+    // Its focus rests here while nothing is shown, so that the page hears the next key.
+    <FocusArea className={styles.controls}>
+      <Waiting page={page} />
+      {isLoading && <div className={styles.veil} />}
+      {errorMessage !== null && !hasStalled && <PlaybackError message={errorMessage} />}
+      {banner && <ZapBanner remote={remote} channel={banner} />}
+      <div inert={hasStalled}>
+        <ControlBar remote={remote} />
+        {isReplayPanelOpen && <ReplayPanel remote={remote} />}
+        {menu && <OptionsMenu remote={remote} menu={menu} />}
+      </div>
+      {message !== null && <FlashMessage text={message} />}
+    </FocusArea>
+  );
+}
+
+function Waiting({ page }: { page: PlayerScreenState }) {
+  const { t } = useTranslation();
+  const isBuffering = useNotifier(page.engine, ({ state }) => state.isBuffering);
+  // The page says it by itself when it opens a channel again.
+  const isTold = useNotifier(page, ({ view }) => view.errorMessage !== null || view.isReconnecting);
+  if (!useLasting(isBuffering && !isTold, WAIT_MS)) return null;
+  return (
+    <div className={styles.centre}>
+      <Spinner size={48} stroke={3} label={t('common.loading')} />
+    </div>
+  );
+}
+
+const PlaybackError = ({ message }: { message: string }) => (
+  <div className={styles.centre} role="alert">
+    <AppIcon glyph="error" size={tvScaled(48)} colour="var(--error-colour)" />
+    <p>{message}</p>
+  </div>
+);

@@ -1,0 +1,30 @@
+import { useTranslation } from 'react-i18next';
+import { FocusStateSurface } from '../../../ui/kit/focus/faces.tsx';
+import type { FocusNode } from '../../../ui/kit/focus/focus_node.ts';
+import { TvFocusCard } from '../../../ui/kit/focus/tv_focus_card.tsx';
+import { tvScaled } from '../../../ui/kit/layout/tv_scale.ts';
+import { AppIcon } from '../../../ui/kit/theme/app_icon.tsx';
+import styles from './back_button.module.css';
+
+interface BackButtonProps {
+  onSelect: () => void;
+  focusNode?: FocusNode;
+  autofocus?: boolean;
+}
+
+/** At the top of the controls and of their panels. */
+export function BackButton(props: BackButtonProps) {
+  const { t } = useTranslation();
+  return (
+    <TvFocusCard shape="button" cornerRadius={24} {...props}>
+      {(focused) => (
+        <FocusStateSurface focused={focused} cornerRadius={24}>
+          <span className={styles.face}>
+            <AppIcon glyph="back" size={tvScaled(20)} />
+            {t('playerControls.back')}
+          </span>
+        </FocusStateSurface>
+      )}
+    </TvFocusCard>
+  );
+}

@@ -1,0 +1,147 @@
+import { useEffect, useLayoutEffect, useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { LiveChannel } from '../../../../sources/catalogue/records.ts';
+import { channelDisplayName } from '../../../../text/channel_names.ts';
+import { ensureVisible } from '../../../../ui/kit/focus/ensure_visible.ts';
+import { type FocusNode, useHasFocus } from '../../../../ui/kit/focus/focus_node.ts';
+import { TvFocusCard } from '../../../../ui/kit/focus/tv_focus_card.tsx';
+import { TvFocusList, useTvFocusSections } from '../../../../ui/kit/focus/tv_focus_list.tsx';
+import { TvNetworkImage } from '../../../../ui/kit/images/tv_network_image.tsx';
+import { tvScaled } from '../../../../ui/kit/layout/tv_scale.ts';
+import { tierScaledDuration } from '../../../../ui/kit/motion/device_tier.ts';
+import { selectionHaptic } from '../../../../ui/kit/motion/haptics.ts';
+import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
+import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import styles from './channel_strip.module.css';
+import type { LiveRemote } from './live_remote.ts';
+import { regularVariants } from './playing_quality.ts';
+import { stripWindow } from './strip_window.ts';
+
+/** The channels around the one that plays, which stands in the middle. */
+export function ChannelStrip({ remote, node }: { remote: LiveRemote; node: FocusNode }) {
+  const { t } = useTranslation();
+  const { channels, isCompact, page } = remote;
+  const { performanceTier } = page.services.device;
+  const playing = useNotifier(page, ({ view }) => view.channel);
+  const hasFocus = useHasFocus(node);
+  const position = Math.max(0, remote.positionOf(playing));
+  const { start, end } = stripWindow(channels.length, position, performanceTier);
+  const sections = useTvFocusSections(position - start);
+  const root = useRef<HTMLElement>(null);
+  const isFirst = useRef(true);
+
+  useLayoutEffect(() => {
+    // Who comes back to the strip begins at what plays; who is in it stays where he is.
+    if (!sections.anySectionFocused) sections.currentIndex = position - start;
+  }, [sections, position, start]);
+  useEffect(() => {
+    const card = root.current?.querySelector(`[data-stream="${playing?.streamId}"]`);
+    const durationMs = isFirst.current ? 0 : tierScaledDuration(performanceTier, 280);
+    isFirst.current = false;
+    if (card) ensureVisible(card, { alignment: 0.5, durationMs });
+  }, [playing?.streamId, performanceTier]);
+
+  if (channels.length === 0) return null;
+  const shown = channels.slice(start, end);
+  return (
+    <section ref={root} className={styles.strip} data-compact={isCompact || undefined}>
+      {!isCompact && <h3 data-active={hasFocus || undefined}>{t('playerControls.channelStrip')}</h3>}
+      <TvFocusList
+        section={0}
+        itemCount={shown.length}
+        sections={sections}
+        sectionNode={node}
+        className={styles.list}
+        onFocusChange={(index) => remote.requestGuideNear(shown[index] ?? null)}
+      >
+        {(nodeAt) => (
+          <>
+            {start > 0 && <More count={start} glyph="chevronLeft" />}
+            {shown.map((channel, index) => (
+              <div key={channel.streamId} data-stream={channel.streamId}>
+                <ChannelCard
+                  remote={remote}
+                  channel={channel}
+                  number={start + index + 1}
+                  isPlaying={channel.streamId === playing?.streamId}
+                  node={nodeAt(index)}
+                />
+              </div>
+            ))}
+            {end < channels.length && <More count={channels.length - end} glyph="chevronRight" />}
+          </>
+        )}
+      </TvFocusList>
+    </section>
+  );
+}
+
+const More = ({ count, glyph }: { count: number; glyph: 'chevronLeft' | 'chevronRight' }) => (
+  <div className={styles.more}>
+    <AppIcon glyph={glyph} size={tvScaled(28)} mirrored={false} />
+    <bdi dir="ltr">+{count}</bdi>
+  </div>
+);
+
+interface CardProps {
+  remote: LiveRemote;
+  channel: LiveChannel;
+  number: number;
+  isPlaying: boolean;
+  node: FocusNode;
+}
+
+function ChannelCard({ remote, channel, number, isPlaying, node }: CardProps) {
+  const { t } = useTranslation();
+  const { isCompact, page } = remote;
+  const programme = useNotifier(
+    page.services.liveTv,
+    (live) =>
+      (!isCompact &&
+        (live.currentProgrammeFor(channel.streamId) ?? live.nextProgrammeFor(channel.streamId))) ||
+      null,
+  );
+  const hasQualities = regularVariants(channel).length > 1;
+  const logoSize = isCompact ? 40 : 72;
+  return (
+    <TvFocusCard
+      shape="landscape"
+      cornerRadius={18}
+      focusNode={node}
+      onSelect={() => {
+        selectionHaptic();
+        remote.zapTo(channel);
+      }}
+      onLongPress={hasQualities ? () => remote.openMenu({ kind: 'quality', channel }) : undefined}
+    >
+      {(focused) => (
+        <div
+          className={styles.card}
+          data-focused={focused || undefined}
+          aria-current={isPlaying || undefined}
+        >
+          {channel.logo && (
+            <span className={styles.logo}>
+              <TvNetworkImage
+                address={channel.logo}
+                width={logoSize}
+                height={logoSize}
+                fit="contain"
+                placeholderColour="transparent"
+              />
+            </span>
+          )}
+          {!isCompact && isPlaying && <em>{t('playerControls.currentlyPlaying')}</em>}
+          {!isCompact && focused && !isPlaying && (
+            <em className={styles.hint}>{t('playerControls.focusHere')}</em>
+          )}
+          <p>
+            <b>{number}</b>
+            <bdi>{channelDisplayName(channel)}</bdi>
+          </p>
+          {programme && <small>{programme.title}</small>}
+        </div>
+      )}
+    </TvFocusCard>
+  );
+}

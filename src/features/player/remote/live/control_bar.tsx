@@ -1,0 +1,76 @@
+import { type CSSProperties, useLayoutEffect } from 'react';
+import { useTranslation } from 'react-i18next';
+import { TvKeyHandler } from '../../../../ui/kit/focus/focus_area.tsx';
+import { useFocusNode, useHasFocus } from '../../../../ui/kit/focus/focus_node.ts';
+import { tierScaledDuration } from '../../../../ui/kit/motion/device_tier.ts';
+import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import { ChannelStrip } from './channel_strip.tsx';
+import styles from './control_bar.module.css';
+import { KeyRow } from './key_row.tsx';
+import { LiveHeader } from './live_header.tsx';
+import type { LiveRemote } from './live_remote.ts';
+import { useLiveKeys } from './use_live_keys.ts';
+
+/**
+ * What plays, the channels around it, and the row of buttons. Up and down lead from one to the next; each keeps its
+ * place. While it is hidden nothing in it can have the focus.
+ */
+export function ControlBar({ remote }: { remote: LiveRemote }) {
+  const { t } = useTranslation();
+  const { isCompact, page } = remote;
+  const isShown = useNotifier(remote, ({ view }) => view.isShown);
+  const calls = useNotifier(remote, ({ view }) => view.calls);
+  const [back, strip, row] = [useFocusNode(), useFocusNode(), useFocusNode()];
+  const isRowFocused = useHasFocus(row);
+  useLayoutEffect(() => {
+    if (calls > 0) row.requestFocus();
+  }, [row, calls]);
+  const fadeMs = tierScaledDuration(page.services.device.performanceTier, 300);
+  const stay = () => remote.stay();
+  return (
+    <div
+      className={styles.bar}
+      data-compact={isCompact || undefined}
+      data-testid="controls"
+      inert={!isShown}
+      style={{ '--fade': `${fadeMs}ms` } as CSSProperties}
+    >
+      <div className={styles.top} onKeyDownCapture={stay}>
+        <TvKeyHandler
+          onKey={({ key }) => {
+            if (key !== 'ArrowDown') return false;
+            (strip.element ? strip : row).requestFocus();
+            return true;
+          }}
+        >
+          <LiveHeader remote={remote} backNode={back} />
+        </TvKeyHandler>
+      </div>
+      <div className={styles.bottom}>
+        <div onKeyDownCapture={stay}>
+          <TvKeyHandler
+            onKey={({ key }) => {
+              if (key !== 'ArrowDown' && key !== 'ArrowUp') return false;
+              (key === 'ArrowUp' ? back : row).requestFocus();
+              return true;
+            }}
+          >
+            <ChannelStrip remote={remote} node={strip} />
+          </TvKeyHandler>
+        </div>
+        {!isCompact && (
+          <h3 className={styles.caption} data-active={isRowFocused || undefined}>
+            {t('playerControls.actionsRow')}
+          </h3>
+        )}
+        <KeyRow
+          keys={useLiveKeys(remote)}
+          node={row}
+          isCompact={isCompact}
+          onUp={() => (strip.element ? strip : back).requestFocus()}
+          onFocus={stay}
+        />
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,300 @@
+import { ChangeNotifier } from '../../../../core/change_notifier.ts';
+import { isLowTierTv } from '../../../../core/device_facts.ts';
+import type { ChannelResolution, LiveChannel } from '../../../../sources/catalogue/records.ts';
+import { directionOf, isBackKey, isOkKey } from '../../../../ui/kit/focus/remote_keys.ts';
+import type { CatchUpEntry } from '../../../catalogue/index.ts';
+import type { ControlsLink } from '../../page/controls_link.ts';
+import type { PlayerScreenState } from '../../page/player_screen_state.ts';
+import type { AspectMode } from '../../page/player_view.ts';
+import { trackLabel } from '../../tracks/track_labels.ts';
+
+export type LiveMenu =
+  | { readonly kind: 'tracks' | 'aspect' }
+  /** Of any channel in the strip, not only of the one that plays. */
+  | { readonly kind: 'quality'; readonly channel: LiveChannel };
+
+/** What lies over a channel on a television, apart from what the page tells by itself. */
+export interface LiveRemoteView {
+  readonly isShown: boolean;
+  /** Grows each time the viewer is to begin at the row of buttons. */
+  readonly calls: number;
+  readonly menu: LiveMenu | null;
+  readonly isReplayPanelOpen: boolean;
+  /** What a channel can show again, once that was asked. */
+  readonly replays: { readonly streamId: number; readonly entries: readonly CatchUpEntry[] } | null;
+  /** Zapped to while the controls were hidden. */
+  readonly banner: LiveChannel | null;
+  /** Told for a moment. */
+  readonly message: string | null;
+}
+
+const HIDE_MS = 5000;
+const HIDE_ON_LOW_TIER_MS = 10_000;
+const BANNER_MS = 2000;
+const MESSAGE_MS = 1000;
+const ZAP_REST_MS = 150;
+const GUIDE_REST_MS = 250;
+const BACK_QUIET_MS = 350;
+const NO_CHANNELS: readonly LiveChannel[] = [];
+
+/** The remote over a playing channel, without its drawing: what its keys do and which panel they belong to. */
+export class LiveRemote extends ChangeNotifier implements ControlsLink {
+  readonly page: PlayerScreenState;
+  /** Through which the viewer zaps. */
+  readonly channels: readonly LiveChannel[];
+  /** There is little power: no details, no requests ahead. */
+  readonly isCompact: boolean;
+  #view: LiveRemoteView = {
+    ...{ isShown: true, calls: 0, menu: null, isReplayPanelOpen: false },
+    ...{ replays: null, banner: null, message: null },
+  };
+  #lastBackMs = Number.NEGATIVE_INFINITY;
+  #playing: LiveChannel | null;
+  #wasBehindLive = false;
+  readonly #timers = new Map<string, () => void>();
+
+  constructor(page: PlayerScreenState) {
+    super();
+    this.page = page;
+    const { liveChannel, zapChannels } = page.launch;
+    this.channels = zapChannels ?? (liveChannel ? [liveChannel] : NO_CHANNELS);
+    this.isCompact = isLowTierTv(page.services.device);
+    this.#playing = page.view.channel;
+  }
+
+  get view() {
+    return this.#view;
+  }
+  /** In the list, from 0; -1 for a channel that is not in it. */
+  positionOf(channel: LiveChannel | null) {
+    return this.channels.findIndex(({ streamId }) => streamId === channel?.streamId);
+  }
+
+  /** While they are on the screen. The answer takes them off it. */
+  attach() {
+    const { page } = this;
+    page.controls = this;
+    const stopHearing = page.subscribe(() => this.#noticePage());
+    this.showControls();
+    this.requestGuideNear(page.view.channel);
+    return () => {
+      if (page.controls === this) page.controls = null;
+      stopHearing();
+      for (const stop of this.#timers.values()) stop();
+    };
+  }
+
+  /** The viewer begins at the row of buttons. */
+  showControls() {
+    this.#stop('banner');
+    this.#show({ isShown: true, calls: this.#view.calls + 1, banner: null });
+    this.stay();
+  }
+  hideControls() {
+    this.#show({ isShown: false });
+  }
+  /** The viewer is still busy with them. */
+  stay() {
+    this.#after('hide', this.isCompact ? HIDE_ON_LOW_TIER_MS : HIDE_MS, () => {
+      const { errorMessage, isLoading } = this.page.view;
+      // Whoever waits for a channel sees which one; they go when it is there.
+      if (errorMessage !== null || isLoading) this.stay();
+      else this.hideControls();
+    });
+  }
+
+  /** False leaves the player. */
+  handleBack() {
+    const now = performance.now();
+    if (now - this.#lastBackMs < BACK_QUIET_MS) return true;
+    this.#lastBackMs = now;
+    if (this.page.view.stall) return false;
+    if (this.#closePanel()) return true;
+    if (this.#view.isShown) return false;
+    this.showControls();
+    return true;
+  }
+
+  /** Of all keys that nothing with the focus took. */
+  handleKey({ key }: Pick<KeyboardEvent, 'key'>) {
+    // A notice of the page lies on top, with buttons of its own.
+    if (isBackKey(key) || this.page.view.stall) return false;
+    const { isShown } = this.#view;
+    if (key === 'Info' || key === 'ContextMenu') {
+      if (this.#closePanel()) return true;
+      if (isShown) this.hideControls();
+      else {
+        this.#show({ isShown: true, banner: null });
+        this.stay();
+      }
+      return true;
+    }
+    if (this.#isPanelOpen) return false;
+    if (key === 'MediaTrackNext') {
+      this.#nextSubtitle();
+      this.stay();
+      return true;
+    }
+    if (key === 'MediaPlayPause') {
+      this.togglePlayPause();
+      if (!isShown) this.showControls();
+      return true;
+    }
+    const isArrow = directionOf(key) !== null;
+    if (isShown) {
+      if (isArrow) this.stay();
+      return false;
+    }
+    if (!isArrow && !isOkKey(key)) return false;
+    this.showControls();
+    return true;
+  }
+
+  /** To a neighbour in the list, which has two ends. */
+  zap(step: 1 | -1) {
+    const channel = this.channels[this.positionOf(this.page.view.channel) + step];
+    if (channel) this.zapTo(channel);
+  }
+  zapTo(channel: LiveChannel) {
+    const { view } = this.page;
+    this.stay();
+    if (channel.streamId === view.channel?.streamId && !view.replay) {
+      if (view.errorMessage !== null) this.page.retry();
+      return;
+    }
+    const open = () => void this.page.parts.channels.switchChannel(channel);
+    if (!this.isCompact) return open();
+    this.#announce(channel);
+    this.#after('zap', ZAP_REST_MS, open);
+  }
+
+  togglePlayPause() {
+    this.stay();
+    this.page.parts.liveEdge.togglePlayPause();
+  }
+  goLive() {
+    this.stay();
+    this.page.goLive();
+  }
+  toggleFavourite() {
+    this.stay();
+    const { channel } = this.page.view;
+    if (channel) void this.page.services.liveTv.toggleLiveFavorite(channel);
+  }
+
+  openMenu(menu: LiveMenu) {
+    this.#stop('hide');
+    this.#show({ isShown: false, menu });
+  }
+  closeMenu() {
+    this.#show({ menu: null });
+    this.showControls();
+  }
+  setAspectMode(mode: AspectMode) {
+    this.page.parts.zoom.setAspectMode(mode);
+    this.closeMenu();
+  }
+  /** Null leaves it to us. Another channel is zapped to. */
+  chooseQuality(channel: LiveChannel, variant: ChannelResolution | null) {
+    void this.page.parts.channels.chooseQuality(variant, channel);
+    this.closeMenu();
+  }
+
+  openReplayPanel() {
+    const { channel } = this.page.view;
+    if (!channel) return;
+    this.#stop('hide');
+    this.#show({ isShown: false, isReplayPanelOpen: true });
+    void this.#loadReplays(channel);
+  }
+  closeReplayPanel() {
+    this.#show({ isReplayPanelOpen: false });
+    this.showControls();
+  }
+  async playReplay(entry: CatchUpEntry) {
+    const { page } = this;
+    const { channel } = page.view;
+    const isPlaying = await page.parts.channels.playReplay(entry);
+    // The viewer may have zapped on, or left, in the meantime.
+    if (page.isDisposed || page.view.channel !== channel) return;
+    if (isPlaying) this.closeReplayPanel();
+    else this.tell(page.services.texts.t('playerControls.cannotLoad', { title: entry.title }));
+  }
+
+  /** Shows a few words. */
+  tell(message: string) {
+    this.#show({ message });
+    this.#after('message', MESSAGE_MS, () => this.#show({ message: null }));
+  }
+
+  /** What runs on a channel and on those beside it, as soon as the viewer rests there. */
+  requestGuideNear(channel: LiveChannel | null) {
+    const at = this.positionOf(channel);
+    if (this.isCompact || !channel) return;
+    const near = at < 0 ? [channel] : this.channels.slice(Math.max(0, at - 1), at + 2);
+    this.#after('guide', GUIDE_REST_MS, () => {
+      void this.page.services.liveTv.requestEpg(near.map(({ streamId }) => streamId));
+    });
+  }
+
+  get #isPanelOpen() {
+    return this.#view.menu !== null || this.#view.isReplayPanelOpen;
+  }
+  #closePanel() {
+    if (this.#view.menu) this.closeMenu();
+    else if (this.#view.isReplayPanelOpen) this.closeReplayPanel();
+    else return false;
+    return true;
+  }
+
+  async #loadReplays({ streamId }: LiveChannel) {
+    const entries = await this.page.services.liveTv.buildCatchupList(streamId);
+    if (this.page.view.channel?.streamId === streamId) this.#show({ replays: { streamId, entries } });
+  }
+
+  #nextSubtitle() {
+    const { engine, parts, services } = this.page;
+    const { subtitleTracks, selected } = engine.state;
+    if (subtitleTracks.length === 0) return;
+    const at = subtitleTracks.findIndex(({ id }) => id === selected.subtitle);
+    const next = subtitleTracks[at + 1] ?? null;
+    parts.tracks.chooseSubtitle(next);
+    this.tell(next ? trackLabel(next) : services.texts.t('playerControls.subtitlesOff'));
+  }
+
+  /** The page can be sent to another channel by others, too. */
+  #noticePage() {
+    const { channel, isBehindLive } = this.page.view;
+    const isOther = channel?.streamId !== this.#playing?.streamId;
+    const hasFallenBehind = isBehindLive && !this.#wasBehindLive;
+    this.#playing = channel;
+    this.#wasBehindLive = isBehindLive;
+    if (isOther) {
+      this.#show({ replays: null });
+      if (channel) this.#announce(channel);
+      if (channel && this.#view.isReplayPanelOpen) void this.#loadReplays(channel);
+      this.requestGuideNear(channel);
+    }
+    if (hasFallenBehind && !this.#isPanelOpen) this.showControls();
+  }
+
+  #announce(channel: LiveChannel) {
+    if (this.#view.isShown || this.#isPanelOpen) return;
+    this.#show({ banner: channel });
+    this.#after('banner', BANNER_MS, () => this.#show({ banner: null }));
+  }
+
+  /** One timer for each purpose. */
+  #after(purpose: string, milliseconds: number, act: () => void) {
+    this.#stop(purpose);
+    this.#timers.set(purpose, this.page.after(milliseconds, act));
+  }
+  #stop(purpose: string) {
+    this.#timers.get(purpose)?.();
+  }
+
+  #show(change: Partial<LiveRemoteView>) {
+    this.#view = { ...this.#view, ...change };
+    this.notifyListeners();
+  }
+}

@@ -1,0 +1,113 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { LiveChannel } from '../../../../sources/catalogue/records.ts';
+import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
+import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import type { AspectMode } from '../../page/player_view.ts';
+import { TvOptionList } from '../../tracks/remote/tv_option_list.tsx';
+import { TvTrackColumns } from '../../tracks/remote/tv_track_lists.tsx';
+import type { LiveMenu, LiveRemote } from './live_remote.ts';
+import styles from './options_menu.module.css';
+import { AUTO, regularVariants } from './playing_quality.ts';
+
+/** Quality, languages or size of the picture, over a channel that plays on. */
+export function OptionsMenu({ remote, menu }: { remote: LiveRemote; menu: LiveMenu }) {
+  switch (menu.kind) {
+    case 'quality':
+      return <QualityMenu remote={remote} channel={menu.channel} />;
+    case 'tracks':
+      return <TracksMenu remote={remote} />;
+    case 'aspect':
+      return <AspectMenu remote={remote} />;
+  }
+}
+
+function QualityMenu({ remote, channel }: { remote: LiveRemote; channel: LiveChannel }) {
+  const { t } = useTranslation();
+  const { liveQuality } = remote.page.services;
+  const isAutomatic = liveQuality.isLiveAutoQualityActive(channel);
+  const chosen = liveQuality.loadLiveVariantChoice(channel);
+  const variants = regularVariants(channel).map((variant) => ({
+    key: `${variant.streamId}`,
+    label: variant.quality || variant.label,
+    detail: linesOf(variant.label),
+    isChosen: !isAutomatic && variant.quality === chosen,
+    choose: () => remote.chooseQuality(channel, variant),
+  }));
+  const automatic = {
+    key: AUTO,
+    label: AUTO,
+    detail: t('playerControls.qualityAuto'),
+    isChosen: isAutomatic,
+    choose: () => remote.chooseQuality(channel, null),
+  };
+  return (
+    <Panel title={t('playerControls.quality')} of={channel.displayName ?? channel.name}>
+      <TvOptionList choices={[automatic, ...variants]} />
+    </Panel>
+  );
+}
+
+/** "1080p", where the name of a stream tells it. */
+function linesOf(label: string) {
+  const [, lines] = /\b(2160|1080|720|576|480|360|240)p?\b/i.exec(label) ?? [];
+  return lines && `${lines}p`;
+}
+
+function TracksMenu({ remote }: { remote: LiveRemote }) {
+  const { t } = useTranslation();
+  return (
+    <Panel title={t('playerControls.audioSub')} isWide>
+      <TvTrackColumns page={remote.page} flash={(text) => remote.tell(text)} />
+    </Panel>
+  );
+}
+
+const MODES = { fit: 'playerControls.aspectFit', cover: 'playerControls.aspectCover' } as const;
+
+function AspectMenu({ remote }: { remote: LiveRemote }) {
+  const { t } = useTranslation();
+  const current = useNotifier(remote.page, ({ view }) => view.aspectMode);
+  const choices = (Object.keys(MODES) as AspectMode[]).map((mode) => ({
+    key: mode,
+    label: t(MODES[mode]),
+    isChosen: mode === current,
+    choose: () => remote.setAspectMode(mode),
+  }));
+  return (
+    <Panel title={t('playerControls.aspectRatio')}>
+      <TvOptionList choices={choices} />
+    </Panel>
+  );
+}
+
+function Panel({
+  title,
+  of,
+  isWide = false,
+  children,
+}: {
+  title: string;
+  /** Whose options these are. */
+  of?: string;
+  isWide?: boolean;
+  children: ReactNode;
+}) {
+  const { t } = useTranslation();
+  return (
+    <div className={styles.veil}>
+      <section className={styles.panel} data-wide={isWide || undefined} role="dialog" aria-label={title}>
+        <header>
+          <i />
+          <h2>{title}</h2>
+          {of && <bdi>{of}</bdi>}
+        </header>
+        <div className={styles.body}>{children}</div>
+        <footer>
+          <AppIcon glyph="back" size="1.2em" />
+          {t('common.back')}
+        </footer>
+      </section>
+    </div>
+  );
+}

@@ -1,0 +1,24 @@
+import type { LiveChannel } from '../../../../sources/catalogue/records.ts';
+import { channelQualityLabel } from '../../../../text/version_menu.ts';
+import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import type { PlayerScreenState } from '../../page/player_screen_state.ts';
+
+/** Stands for the quality of a channel that chooses it by itself. */
+export const AUTO = 'AUTO';
+
+/** Backups are for those who look for them in the list of channels. */
+export const regularVariants = ({ resolutions }: LiveChannel) =>
+  resolutions.filter(({ isBackup }) => !isBackup);
+
+/** "AUTO", or the quality that the viewer chose for this channel. */
+export const usePlayingQuality = (page: PlayerScreenState) => useNotifier(page, playingQuality);
+
+function playingQuality({ view, parts, services }: PlayerScreenState) {
+  const { channel, liveStreamId } = view;
+  if (!channel || parts.channels.isQualityAutomatic) return AUTO;
+  const playing = channel.resolutions.find(({ streamId }) => streamId === liveStreamId);
+  // While it opens, nobody knows the stream yet.
+  const chosen = playing?.quality ?? services.liveQuality.loadLiveVariantChoice(channel);
+  const isChoice = regularVariants(channel).length > 1;
+  return (isChoice && chosen) || channelQualityLabel(channel) || AUTO;
+}

@@ -1,0 +1,69 @@
+import { useTranslation } from 'react-i18next';
+import { channelDisplayName } from '../../../../text/channel_names.ts';
+import { TvFocusCard } from '../../../../ui/kit/focus/tv_focus_card.tsx';
+import { tvScaled } from '../../../../ui/kit/layout/tv_scale.ts';
+import { selectionHaptic } from '../../../../ui/kit/motion/haptics.ts';
+import { Spinner } from '../../../../ui/kit/motion/spinner.tsx';
+import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
+import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import type { CatchUpEntry } from '../../../catalogue/index.ts';
+import { BackButton } from '../back_button.tsx';
+import type { LiveRemote } from './live_remote.ts';
+import styles from './replay_panel.module.css';
+
+/** What the channel has shown and can send again, the newest first. */
+export function ReplayPanel({ remote }: { remote: LiveRemote }) {
+  const { t } = useTranslation();
+  const channel = useNotifier(remote.page, ({ view }) => view.channel);
+  const entries = useNotifier(remote, ({ view }) => view.replays?.entries);
+  return (
+    <section className={styles.panel} role="dialog" aria-label={t('playerControls.replays')}>
+      <header>
+        <BackButton autofocus onSelect={() => remote.closeReplayPanel()} />
+        <div>
+          <h2>{t('playerControls.replays')}</h2>
+          {channel && <p>{channelDisplayName(channel)}</p>}
+        </div>
+      </header>
+      {!entries && (
+        <div className={styles.middle}>
+          <Spinner size={48} stroke={3} label={t('common.loading')} />
+        </div>
+      )}
+      {entries?.length === 0 && <p className={styles.middle}>{t('playerControls.noReplayAvailable')}</p>}
+      {entries && entries.length > 0 && (
+        <div className={styles.list}>
+          {entries.map((entry) => (
+            <Replay key={entry.start} entry={entry} onPlay={() => void remote.playReplay(entry)} />
+          ))}
+        </div>
+      )}
+    </section>
+  );
+}
+
+const Replay = ({ entry, onPlay }: { entry: CatchUpEntry; onPlay: () => void }) => (
+  <TvFocusCard
+    shape="list"
+    cornerRadius={14}
+    onSelect={() => {
+      selectionHaptic();
+      onPlay();
+    }}
+  >
+    {(focused) => (
+      <div className={styles.replay} data-focused={focused || undefined}>
+        <AppIcon
+          glyph="restart"
+          size={tvScaled(24)}
+          colour={focused ? undefined : 'var(--light-accent-colour)'}
+        />
+        <span>
+          <b>{entry.title}</b>
+          {entry.description && <small>{entry.description}</small>}
+        </span>
+        <bdi>{entry.timeLabel}</bdi>
+      </div>
+    )}
+  </TvFocusCard>
+);

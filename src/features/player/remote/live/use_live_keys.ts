@@ -1,0 +1,88 @@
+import { useTranslation } from 'react-i18next';
+import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import type { RemoteKey } from './key_row.tsx';
+import type { LiveRemote } from './live_remote.ts';
+import { regularVariants, usePlayingQuality } from './playing_quality.ts';
+
+/** The buttons over a channel: first those that change what plays, then how it plays. */
+export function useLiveKeys(remote: LiveRemote): RemoteKey[] {
+  const { t } = useTranslation();
+  const { page, channels } = remote;
+  const { liveTv } = page.services;
+  const channel = useNotifier(page, ({ view }) => view.channel);
+  const isReplay = useNotifier(page, ({ view }) => view.replay !== null);
+  const isBehindLive = useNotifier(page, ({ view }) => view.isBehindLive);
+  const isPlaying = useNotifier(page.engine, ({ state }) => state.isPlaying);
+  const isFavourite = useNotifier(liveTv, (live) => !!channel && live.isFavoriteChannel(channel));
+  const replays = useNotifier(remote, ({ view }) => view.replays);
+  const quality = usePlayingQuality(page);
+  const position = remote.positionOf(channel);
+  const keys: (RemoteKey | false)[] = [
+    {
+      id: 'previous',
+      glyph: 'previous',
+      label: t('playerControls.previousChannel'),
+      isEnabled: position > 0,
+      press: () => remote.zap(-1),
+    },
+    isReplay && {
+      id: 'play',
+      glyph: isPlaying ? 'pause' : 'play',
+      label: t(isPlaying ? 'playerControls.pause' : 'playerControls.play'),
+      isPrimary: true,
+      isFirst: true,
+      press: () => remote.togglePlayPause(),
+    },
+    {
+      id: 'next',
+      glyph: 'next',
+      label: t('playerControls.nextChannel'),
+      isEnabled: position < channels.length - 1,
+      isPrimary: !isReplay,
+      isFirst: !isReplay,
+      press: () => remote.zap(1),
+    },
+    (isReplay || isBehindLive) && {
+      id: 'live',
+      glyph: 'liveTvOn',
+      label: t('playerControls.goLive'),
+      isPrimary: true,
+      press: () => remote.goLive(),
+    },
+    {
+      id: 'quality',
+      glyph: 'quality',
+      label: quality,
+      opensGroup: true,
+      isEnabled: !!channel && regularVariants(channel).length > 1,
+      press: () => channel && remote.openMenu({ kind: 'quality', channel }),
+    },
+    {
+      id: 'replays',
+      glyph: 'history',
+      label: t('playerControls.replays'),
+      // Nobody knows before it was asked.
+      isEnabled: !!channel && replays?.entries.length !== 0,
+      press: () => remote.openReplayPanel(),
+    },
+    {
+      id: 'tracks',
+      glyph: 'audioAndSubtitles',
+      label: t('playerControls.audioSub'),
+      press: () => remote.openMenu({ kind: 'tracks' }),
+    },
+    {
+      id: 'aspect',
+      glyph: 'aspectRatio',
+      label: t('playerControls.ratio'),
+      press: () => remote.openMenu({ kind: 'aspect' }),
+    },
+    {
+      id: 'favourite',
+      glyph: isFavourite ? 'favouriteOn' : 'favouriteOff',
+      label: t(isFavourite ? 'playerControls.removeFromFavorites' : 'playerControls.addToFavorites'),
+      press: () => remote.toggleFavourite(),
+    },
+  ];
+  return keys.filter((key) => key !== false);
+}

@@ -1,0 +1,49 @@
+import type { LiveChannel } from '../../../../sources/catalogue/records.ts';
+import { channelDisplayName } from '../../../../text/channel_names.ts';
+import { channelQualityLabel } from '../../../../text/version_menu.ts';
+import { QualityTag } from '../../../../ui/kit/controls/quality_tag.tsx';
+import { NetworkImage } from '../../../../ui/kit/images/network_image.tsx';
+import { useTvScaleFactor } from '../../../../ui/kit/layout/tv_scale.ts';
+import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
+import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import type { LiveRemote } from './live_remote.ts';
+import styles from './zap_banner.module.css';
+
+/** Where the viewer has come to, while the controls are hidden. */
+export function ZapBanner({ remote, channel }: { remote: LiveRemote; channel: LiveChannel }) {
+  const logoSize = 40 * useTvScaleFactor();
+  const programme = useNotifier(remote.page.services.liveTv, (live) =>
+    live.currentProgrammeFor(channel.streamId),
+  );
+  const number = remote.positionOf(channel) + 1;
+  const quality = channelQualityLabel(channel);
+  return (
+    <div className={styles.banner} role="status">
+      {channel.logo && (
+        <NetworkImage
+          address={channel.logo}
+          width={logoSize}
+          height={logoSize}
+          fit="contain"
+          fallback={
+            <span className={styles.noLogo}>
+              <AppIcon glyph="television" size="55%" />
+            </span>
+          }
+        />
+      )}
+      <div>
+        <p>
+          {number > 0 && (
+            <span className={styles.number} dir="ltr">
+              <b>{number}</b> / {remote.channels.length}
+            </span>
+          )}
+          <strong>{channelDisplayName(channel)}</strong>
+          {quality && <QualityTag label={quality} />}
+        </p>
+        {programme?.title && <small>{programme.title}</small>}
+      </div>
+    </div>
+  );
+}
