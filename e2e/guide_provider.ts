@@ -4,27 +4,30 @@ import type { AddressInfo } from 'node:net';
 
 const HOUR = 3600;
 
-/** A provider with so many channels: "Home 1", "Home 2"… It tells whose programmes it was asked for. */
+/** A provider with so many channels, "Home 1", "Home 2"…, in turns of each category. It tells whose programmes it was asked for. */
 export class GuideProvider {
   /** Numbers of channels, in the order of the calls. */
   asked: number[] = [];
   /** Programmes wait for this. */
   gate: Promise<unknown> = Promise.resolve();
-  /** Nothing but this status. */
-  status = 200;
+  /** It knows who asks, and answers nothing else. */
+  isDown = false;
   readonly #server = createServer(async ({ url = '' }, response) => {
     const query = new URL(url, this.address).searchParams;
-    const answer = await this.#answer(query.get('action'), Number(query.get('stream_id')));
-    response.writeHead(this.status, { 'content-type': 'application/json' }).end(JSON.stringify(answer));
+    const action = query.get('action');
+    const answer = await this.#answer(action, Number(query.get('stream_id')));
+    response.writeHead(this.isDown && action ? 503 : 200, { 'content-type': 'application/json' });
+    response.end(JSON.stringify(answer));
   });
 
   private constructor(
     readonly name: string,
     readonly channels: number,
+    readonly categories: readonly string[],
   ) {}
 
-  static async start(name: string, channels: number) {
-    const provider = new GuideProvider(name, channels);
+  static async start(name: string, channels: number, categories = ['Sport', 'News']) {
+    const provider = new GuideProvider(name, channels, categories);
     await once(provider.#server.listen(0, '127.0.0.1'), 'listening');
     return provider;
   }
@@ -46,14 +49,14 @@ export class GuideProvider {
           server_info: { timezone: 'UTC', server_protocol: 'http' },
         };
       case 'get_live_categories':
-        return ['Sport', 'News'].map((name, i) => ({ category_id: `${i + 1}`, category_name: name }));
+        return this.categories.map((name, i) => ({ category_id: `${i + 1}`, category_name: name }));
       case 'get_live_streams':
         return Array.from({ length: this.channels }, (_, i) => ({
           num: i + 1,
           name: `${this.name} ${i + 1}`,
           stream_type: 'live',
           stream_id: i + 1,
-          category_id: `${(i % 2) + 1}`,
+          category_id: `${(i % this.categories.length) + 1}`,
           epg_channel_id: `${i + 1}`,
         }));
       case 'get_short_epg':

@@ -1,32 +1,9 @@
 import type { Page } from '@playwright/test';
+import { addPlaylist, button, press, signIn } from './add_playlist.ts';
 import { test } from './backend_witness.ts';
 import { GuideProvider } from './guide_provider.ts';
-import type { HostProcess } from './host_process.ts';
 import { expect } from './test.ts';
 
-const button = (page: Page, name: string | RegExp) =>
-  page.getByRole('button', { name, exact: typeof name === 'string' }).last();
-const press = (page: Page, name: string | RegExp) => button(page, name).tap();
-const fill = (page: Page, name: string, text: string) =>
-  page.getByRole('textbox', { name, exact: true }).last().fill(text);
-
-async function signIn(page: Page, host: HostProcess, email: string) {
-  const account = { email, password: 'correct horse' };
-  await fetch(`${host.services}/weather/accounts`, { method: 'POST', body: JSON.stringify(account) });
-  await page.goto(host.address);
-  await press(page, 'Skip');
-  await fill(page, 'E-mail address', email);
-  await fill(page, 'Password', account.password);
-  await press(page, 'Sign in');
-  await expect(page.getByRole('heading', { name: 'Your first playlist' })).toBeVisible();
-}
-async function addPlaylist(page: Page, { address, name }: GuideProvider) {
-  await fill(page, 'Server address', address);
-  await fill(page, 'User name', 'ada');
-  await fill(page, 'Password', 'ada');
-  await fill(page, 'Name (optional)', name);
-  await press(page, 'Add playlist');
-}
 const inHeader = (page: Page, name: string) => page.getByRole('banner').getByRole('button', { name });
 const row = (page: Page, name: string) =>
   page
@@ -99,4 +76,35 @@ test('shows nothing of the playlist that was left while its programmes were on t
   await expect(page.getByText(/^Home (show|film)/)).toHaveCount(0);
   home.close();
   holiday.close();
+});
+
+test('a silent provider is told apart from an empty one; a held channel becomes a favourite', async ({
+  page,
+  own: { host },
+}) => {
+  test.setTimeout(90_000);
+  const provider = await GuideProvider.start('Home', 40);
+  provider.isDown = true;
+  await signIn(page, host, 'cleo@example.org');
+  await addPlaylist(page, provider);
+  await expect(page.getByRole('alert')).toContainText('Your provider does not answer', { timeout: 30_000 });
+  provider.isDown = false;
+  await press(page, 'Try again');
+  await expect(row(page, 'Home 1')).toBeVisible({ timeout: 15_000 });
+
+  await press(page, 'Favourites');
+  await expect(page.getByText('No favourite channel yet')).toBeVisible();
+  await press(page, 'News');
+  await expect(row(page, 'Home 1')).toHaveCount(0);
+  await row(page, 'Home 4').click({ delay: 600 });
+  await press(page, 'Add to favourites');
+  await press(page, 'Favourites');
+  await expect(row(page, 'Home 4')).toBeVisible();
+  await expect(row(page, 'Home 2')).toHaveCount(0);
+
+  // The category is still chosen after a restart.
+  await page.reload();
+  await expect(row(page, 'Home 4')).toBeVisible({ timeout: 20_000 });
+  await expect(button(page, 'Favourites')).toHaveAttribute('aria-pressed', 'true');
+  provider.close();
 });

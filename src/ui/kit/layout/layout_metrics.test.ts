@@ -26,6 +26,8 @@ it.each([
 ])(
   'keeps free of the bar below, with an inset of %i (television: %s)',
   (bottomInset, isTvDevice, clearance) => {
-    expect(layoutMetrics({ width: 400, isTvDevice, bottomInset }).bottomBarClearance).toBe(clearance);
+    expect(layoutMetrics({ width: 400, isTvDevice, bottomInset: () => bottomInset }).bottomBarClearance).toBe(
+      clearance,
+    );
   },
 );

@@ -11,20 +11,24 @@ const TV_RAIL_WIDTH = 65;
 export function useLayoutMetrics() {
   const { isTvDevice } = useKit().device;
   const { width } = useWindowSize();
-  return useMemo(() => {
-    const bottomInset = getComputedStyle(document.documentElement).getPropertyValue('--bottom-inset');
-    return layoutMetrics({ width, isTvDevice, bottomInset: Number.parseFloat(bottomInset) || 0 });
-  }, [width, isTvDevice]);
+  return useMemo(
+    () => layoutMetrics({ width, isTvDevice, bottomInset: readBottomInset }),
+    [width, isTvDevice],
+  );
 }
+
+const readBottomInset = () =>
+  Number.parseFloat(getComputedStyle(document.documentElement).getPropertyValue('--bottom-inset')) || 0;
 
 export function layoutMetrics({
   width,
   isTvDevice,
-  bottomInset = 0,
+  bottomInset = () => 0,
 }: {
   width: number;
   isTvDevice: boolean;
-  bottomInset?: number;
+  /** Asked only when it is needed: the browser works out the styles of the whole page for it. */
+  bottomInset?: () => number;
 }) {
   const isCompactWidth = width < MEDIUM_WIDTH;
   const isMediumWidth = !isCompactWidth && width < WIDE_WIDTH;
@@ -42,7 +46,9 @@ export function layoutMetrics({
     pageEdgePadding,
     pageHorizontalPadding: `0 ${pageEdgePadding}px`,
     /** Free space that a page leaves below, for the bar that lies over it. */
-    bottomBarClearance: isTvDevice ? bottomInset + 48 : (bottomInset || 20) + 85,
+    get bottomBarClearance() {
+      return isTvDevice ? bottomInset() + 48 : (bottomInset() || 20) + 85;
+    },
     gridUsableWidth,
     cardGridColumns: (available: number) =>
       isTvDevice ? (available >= 1500 ? 4 : 3) : Math.min(5, Math.max(2, Math.floor(available / 340))),

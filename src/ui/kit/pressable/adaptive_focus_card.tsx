@@ -2,7 +2,6 @@ import type { ReactNode } from 'react';
 import type { ShapeVariant } from '../focus/focus_presets.ts';
 import { TvFocusCard } from '../focus/tv_focus_card.tsx';
 import { useKit } from '../kit_services.ts';
-import { useLayoutMetrics } from '../layout/layout_metrics.ts';
 import styles from './adaptive_focus_card.module.css';
 
 /**
@@ -26,14 +25,12 @@ export function AdaptiveFocusCard({
   focusedBuilder?: ((focused: boolean) => ReactNode) | undefined;
 }) {
   const { isTvDevice } = useKit().device;
-  const { isWideLayout } = useLayoutMetrics();
   if (isTvDevice)
     return (
       <TvFocusCard {...{ onSelect, onLongPress, cornerRadius, shape }}>
         {focusedBuilder ?? children}
       </TvFocusCard>
     );
-  if (!isWideLayout) return children;
   return (
     <div className={styles.card} style={{ borderRadius: cornerRadius }}>
       {children}

@@ -1,0 +1,84 @@
+import { chromium, type Page } from '@playwright/test';
+import { addPlaylist, signIn } from '../e2e/add_playlist.ts';
+import { GuideProvider } from '../e2e/guide_provider.ts';
+import { HostProcess } from '../e2e/host_process.ts';
+import { chromium as executablePath } from '../scripts/chromium.mjs';
+import { report } from './report.ts';
+
+const CHANNELS = 30_000;
+const CATEGORIES = 500;
+const TIMES = 20;
+
+/** Milliseconds from each press until the frame that shows its rows has been drawn, in their order. */
+const pressAll = (page: Page, selector: string, times: number) =>
+  page.evaluate(
+    async ([buttons, count]) => {
+      const pressed = [...document.querySelectorAll<HTMLElement>(buttons)].slice(-count);
+      const taken: number[] = [];
+      for (const button of pressed) {
+        // Somebody reads what he sees.
+        await new Promise((resolve) => setTimeout(resolve, 150));
+        const begin = performance.now();
+        button.click();
+        const name = `Home ${Number(/\d+/.exec(button.textContent)![0])}`;
+        const isThere = () => [...document.querySelectorAll('b')].some((row) => row.textContent === name);
+        do {
+          await new Promise(requestAnimationFrame);
+        } while (!isThere());
+        const { port1, port2 } = new MessageChannel();
+        await new Promise((resolve) => {
+          port1.onmessage = resolve;
+          port2.postMessage(null);
+        });
+        taken.push(performance.now() - begin);
+      }
+      return taken.sort((a, b) => a - b);
+    },
+    [selector, times] as const,
+  );
+const middle = (sorted: readonly number[]) => sorted[Math.floor(sorted.length / 2)]!;
+
+const browser = await chromium.launch({ executablePath });
+const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
+const plain = await browser.newPage(phone);
+await plain.setContent('<nav></nav><main></main>');
+await plain.evaluate((times) => {
+  for (let i = 1; i <= times; i++) {
+    const button = document.createElement('button');
+    button.textContent = `Category ${i}`;
+    button.onclick = () => {
+      document.querySelector('main')!.innerHTML = `<p><b>Home ${i}</b></p>`.repeat(10);
+    };
+    document.querySelector('nav')!.append(button);
+  }
+}, TIMES);
+const yardstick = await pressAll(plain, 'nav button', TIMES);
+
+const names = Array.from({ length: CATEGORIES }, (_, i) => `Category ${i + 1}`);
+const provider = await GuideProvider.start('Home', CHANNELS, names);
+const host = await HostProcess.start();
+const page = await browser.newPage(phone);
+await signIn(page, host, 'ada@example.org');
+await addPlaylist(page, provider);
+await page.getByText('Home 1', { exact: true }).waitFor({ timeout: 60_000 });
+// Until all that runs after a new playlist is over.
+await page.waitForTimeout(5000);
+const taken = await pressAll(page, 'nav button', TIMES);
+
+report({
+  what: `Another of ${CATEGORIES} categories with ${CHANNELS} channels, until its rows are drawn`,
+  value: middle(taken),
+  unit: 'ms',
+  yardstick: { what: 'ten plain rows', value: middle(yardstick) },
+  goal: 'under 100 ms',
+});
+report({
+  what: 'The slowest of them',
+  value: taken.at(-1)!,
+  unit: 'ms',
+  yardstick: { what: 'ten plain rows', value: yardstick.at(-1)! },
+});
+await browser.close();
+await host.dispose();
+provider.close();
+process.exit();
