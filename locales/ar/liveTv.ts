@@ -1,4 +1,7 @@
 export default {
+  guideToday: 'اليوم',
+  guideTomorrow: 'غدًا',
+  guideNoProgram: 'لا معلومات عن البرامج',
   guideYesterday: 'أمس',
   recents: 'شوهدت مؤخرًا',
   streamCount_zero: 'لا بث',

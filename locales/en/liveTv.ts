@@ -1,4 +1,7 @@
 const liveTv = {
+  guideToday: 'Today',
+  guideTomorrow: 'Tomorrow',
+  guideNoProgram: 'No programme information',
   guideYesterday: 'Yesterday',
   recents: 'Last watched',
   streamCount_one: '{{count}} stream',

@@ -1,4 +1,7 @@
 export default {
+  guideToday: 'Hoy',
+  guideTomorrow: 'Mañana',
+  guideNoProgram: 'Sin información de programas',
   guideYesterday: 'Ayer',
   recents: 'Vistos hace poco',
   streamCount_one: '{{count}} emisión',

@@ -1,4 +1,7 @@
 export default {
+  guideToday: 'Aujourd’hui',
+  guideTomorrow: 'Demain',
+  guideNoProgram: 'Pas d’informations sur les programmes',
   guideYesterday: 'Hier',
   recents: 'Vues récemment',
   streamCount_one: '{{count}} flux',

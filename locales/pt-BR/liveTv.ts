@@ -1,4 +1,7 @@
 export default {
+  guideToday: 'Hoje',
+  guideTomorrow: 'Amanhã',
+  guideNoProgram: 'Sem informações da programação',
   guideYesterday: 'Ontem',
   recents: 'Vistos há pouco',
   streamCount_one: '{{count}} transmissão',

@@ -1,4 +1,4 @@
-import { LiveTvScreen } from '../../features/live/index.ts';
+import { LiveTvScreen, TvLiveScreen } from '../../features/live/index.ts';
 import { useScreen } from '../../ui/kit/screen_context.ts';
 import type { Places } from '../places.ts';
 import { useServices } from '../services.ts';
@@ -6,6 +6,8 @@ import playlists from './playlists.tsx';
 
 export default {
   tabs: { liveTv: { Page: LiveTvPage, warmUp: ({ liveView }) => liveView.loadMissing() } },
+  links: { 'content/live': { open: openChannelLink } },
+  tvTabs: { liveTv: { Page: TvLivePage } },
 } satisfies Places;
 
 function LiveTvPage({ isActive }: { isActive: boolean }) {
@@ -13,4 +15,9 @@ function LiveTvPage({ isActive }: { isActive: boolean }) {
   const screen = useScreen();
   const addSource = () => void playlists.header.playlists.open(screen, services);
   return <LiveTvScreen isActive={isActive} onAddSource={addSource} />;
+}
+
+function TvLivePage({ isActive }: { isActive: boolean }) {
+  const { destinations } = useServices();
+  return <TvLiveScreen isActive={isActive} onAddSource={() => destinations.open('playlists')} />;
 }

@@ -3,6 +3,7 @@ import type { Programme } from '../../catalogue/index.ts';
 import {
   followClock,
   formatClock,
+  gapAround,
   guideWindowAt,
   halfHourMarks,
   minutesInto,
@@ -42,6 +43,13 @@ describe('a programme', () => {
     ['without an end', '21:00', null, null],
   ])('%s has its place', (_, start, end, place) => {
     expect(placeOnAxis(window, programme(start, end))).toEqual(place);
+  });
+
+  it('is missing between its neighbours, or as far as can be seen', () => {
+    const known = [programme('20:30', '21:00'), programme('22:00', '23:00')];
+    const gapAt = (time: string) => timeRangeLabel(gapAround(known, at(time), window) as Programme);
+    expect(gapAt('21:15')).toBe('21:00 - 22:00');
+    expect(gapAt('23:00')).toBe('23:00 - 00:17');
   });
 
   it('tells its times, if it has both', () => {

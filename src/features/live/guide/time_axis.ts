@@ -36,7 +36,10 @@ export function halfHourMarks({ start, end }: GuideWindow) {
 }
 
 /** Where a programme stands on the axis, in minutes; null when nothing of it can be seen. */
-export function placeOnAxis(window: GuideWindow, { startTime, endTime }: Programme) {
+export function placeOnAxis(
+  window: GuideWindow,
+  { startTime, endTime }: Pick<Programme, 'startTime' | 'endTime'>,
+) {
   if (!startTime || !endTime) return null;
   const start = Math.max(+startTime, window.start);
   const end = Math.min(+endTime, window.end);
@@ -49,13 +52,22 @@ export const programmeAt = (programmes: readonly Programme[], time: number) =>
     ({ startTime, endTime }) => startTime && endTime && +startTime <= time && time < +endTime,
   ) ?? null;
 
+/** The time around an instant of which no programme is known, as far as the window shows it. */
+export function gapAround(programmes: readonly Programme[], time: number, { start, end }: GuideWindow) {
+  const ends = programmes.flatMap(({ endTime }) => (endTime && +endTime <= time ? +endTime : []));
+  const starts = programmes.flatMap(({ startTime }) => (startTime && +startTime > time ? +startTime : []));
+  return { startTime: new Date(Math.max(start, ...ends)), endTime: new Date(Math.min(end, ...starts)) };
+}
+
 export const isAiringAt = ({ startTime, endTime }: Programme, now: number) =>
   !!startTime && !!endTime && +startTime < now && now < +endTime;
+
+export const hasEndedBy = ({ endTime }: Programme, now: number) => !!endTime && +endTime <= now;
 
 /** "20:05" */
 export const formatClock = (time: Date) =>
   [time.getHours(), time.getMinutes()].map((part) => String(part).padStart(2, '0')).join(':');
 
 /** "20:00 - 21:30"; empty when one of the two is not known. */
-export const timeRangeLabel = ({ startTime, endTime }: Programme) =>
-  startTime && endTime ? `${formatClock(startTime)} - ${formatClock(endTime)}` : '';
+export const timeRangeLabel = ({ startTime, endTime }: Programme, dash = ' - ') =>
+  startTime && endTime ? formatClock(startTime) + dash + formatClock(endTime) : '';

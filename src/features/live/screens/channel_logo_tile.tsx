@@ -5,6 +5,8 @@ import { tvScaled, useTvScaleFactor } from '../../../ui/kit/layout/tv_scale.ts';
 import styles from './channel_logo_tile.module.css';
 
 const INSET = 4;
+/** Of a bold letter, as a share of the text size. */
+const LETTER_WIDTH = 0.7;
 
 /** A logo in a box of fixed size; channels without one have their short name in a colour of their own. */
 export function ChannelLogoTile({
@@ -27,6 +29,8 @@ export function ChannelLogoTile({
     height: (height - 2 * INSET) * scale,
     fit: 'contain',
   });
+  const monogram = channelMonogram(channel);
+  const fitting = (width - 2 * INSET) / (monogram.length * LETTER_WIDTH);
   return (
     <span
       className={styles.tile}
@@ -36,10 +40,10 @@ export function ChannelLogoTile({
         padding: tvScaled(place === null ? 0 : INSET),
         borderRadius: tvScaled(radius),
         background: place === null ? monogramColor(channel) : undefined,
-        fontSize: tvScaled(monogramSize),
+        fontSize: tvScaled(Math.min(monogramSize, fitting)),
       }}
     >
-      {place === null && <bdi>{channelMonogram(channel)}</bdi>}
+      {place === null && <bdi>{monogram}</bdi>}
       {place && (
         <img key={place} className={fadesIn ? styles.new : ''} src={place} alt="" draggable={false} />
       )}

@@ -12,16 +12,21 @@ interface GuideInView {
   now: number;
   margin: number;
   cap?: number;
+  /** Also what has run: that of the rows in view alone, since it is much. */
+  withPast?: boolean;
 }
 
 /** Loads the programmes of the channels in view. The list tells which those are: `onVisibleChange={guideInView}`. */
-export function useGuideInView({ channels, now, margin, cap }: GuideInView) {
+export function useGuideInView({ channels, now, margin, cap, withPast = false }: GuideInView) {
   const { liveTv } = useLive();
   const view = useRef({ first: 0, last: 0 });
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const ask = useEffectEvent(() => {
     const streamIds = unsettledNear(liveTv, channels, { ...view.current, margin, cap });
     if (streamIds.length > 0) void liveTv.requestEpg(streamIds);
+    const { first, last } = view.current;
+    if (withPast)
+      void liveTv.requestPastProgrammes(channels.slice(first, last + 1).map(({ streamId }) => streamId));
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: these are the reasons to ask
   useEffect(() => ask(), [channels, now]);

@@ -55,6 +55,15 @@ export function ensureVisible(
   }
 }
 
+/** For lists whose rows are all of one height, which know the place without asking any element. */
+export function scrollDownTo(view: Element, top: number, durationMs: number) {
+  cancelAnimationFrame(running.get(view) ?? 0);
+  const left = view.scrollLeft;
+  if (durationMs > 0 && document.documentElement.dataset.motion !== 'off')
+    scroll(view, { x: left, y: view.scrollTop }, { x: left, y: top }, durationMs, EASE_OUT);
+  else view.scrollTop = top;
+}
+
 const isScrolled = (overflow: string) => overflow === 'auto' || overflow === 'scroll';
 
 function distance(start: number, end: number, view: number, alignment: number | 'nearest') {

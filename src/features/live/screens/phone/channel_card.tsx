@@ -39,7 +39,7 @@ export function PhoneLiveChannelCard({ channel, now, isWideLayout, onOpen, onLon
     current: useNotifier(liveTv, (live) => live.currentProgrammeFor(streamId)),
     next: useNotifier(liveTv, (live) => live.nextProgrammeFor(streamId)),
     isFavorite: useNotifier(liveTv, (live) => live.isFavoriteChannel(channel)),
-    isSettled: useNotifier(liveTv, (live) => live.isEpgSettled(streamId)),
+    isSettled: useNotifier(liveTv, (live) => live.isGuideShown(streamId)),
   };
   return (
     <div className={isWideLayout ? styles.whole : styles.inset}>

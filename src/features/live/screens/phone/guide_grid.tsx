@@ -146,7 +146,7 @@ interface RowProps extends ChannelActions {
 const GuideRow = memo(({ top, channel, sizes, window, now, onOpen, onLongPress }: RowProps) => {
   const { liveTv } = useLive();
   const { streamId, logo } = channel;
-  const isSettled = useNotifier(liveTv, (live) => live.isEpgSettled(streamId));
+  const isSettled = useNotifier(liveTv, (live) => live.isGuideShown(streamId));
   const programmes = useNotifier(liveTv, (live) => live.programmesForChannel(streamId));
   return (
     <div className={styles.row} style={{ top }}>

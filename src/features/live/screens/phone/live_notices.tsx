@@ -1,23 +1,19 @@
 import { useTranslation } from 'react-i18next';
-import type { FailureCode } from '../../../../platform/contract.ts';
 import { EmptyState } from '../../../../ui/kit/panels/panels.tsx';
-import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
 import { useLive } from '../../live_services.ts';
+import { useFailureText } from '../use_failure_text.ts';
 import styles from './live_notices.module.css';
-
-/** The viewer can do something about these. */
-const NETWORK: ReadonlySet<FailureCode> = new Set(['dns', 'refused', 'reset', 'socket', 'unreachable']);
 
 export function LiveLoadFailed() {
   const { t } = useTranslation();
-  const { liveTv, liveView } = useLive();
-  const code = useNotifier(liveTv, (live) => live.failure?.code);
+  const { liveView } = useLive();
+  const text = useFailureText();
   return (
     <div className={styles.notice} role="alert">
       <EmptyState
         glyph="loadFailed"
         title={t('playerControls.loadingError')}
-        text={t(code && NETWORK.has(code) ? 'errors.connectionRetry' : 'playerControls.providerSilent')}
+        text={text}
         actions={[{ label: t('playerControls.retry'), onPress: () => liveView.retry() }]}
       />
     </div>

@@ -1,11 +1,11 @@
 import { useEffect, useRef } from 'react';
-import { useTranslation } from 'react-i18next';
 import { ContentWidthLimiter } from '../../../../ui/kit/layout/content_width_limiter.tsx';
 import { useLayoutMetrics } from '../../../../ui/kit/layout/layout_metrics.ts';
 import { Spinner } from '../../../../ui/kit/motion/spinner.tsx';
 import { ChannelListSkeleton } from '../../../../ui/kit/skeletons/skeletons.tsx';
 import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
 import { useLive } from '../../live_services.ts';
+import { OpeningCover } from '../opening_cover.tsx';
 import { useClock } from '../use_clock.ts';
 import { CategoryChips } from './category_chips.tsx';
 import { CategoryPanel } from './category_panel.tsx';
@@ -106,19 +106,5 @@ function Channels({ isActive }: { isActive: boolean }) {
     <LiveGuideGrid key={categoryId} {...shown} />
   ) : (
     <LiveChannelList key={categoryId} {...shown} />
-  );
-}
-
-/** While a channel opens. Quick ones never show it. */
-function OpeningCover() {
-  const { t } = useTranslation();
-  const { liveTuner } = useLive();
-  const isOpening = useNotifier(liveTuner, (tuner) => tuner.opening !== null && !tuner.isChoosing);
-  if (!isOpening) return null;
-  return (
-    <div className={styles.opening} role="status">
-      <Spinner size={40} />
-      {t('playerControls.loadingStream')}
-    </div>
   );
 }

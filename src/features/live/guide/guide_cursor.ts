@@ -1,0 +1,104 @@
+import { ChangeNotifier } from '../../../core/change_notifier.ts';
+import type { Programme } from '../../catalogue/index.ts';
+import type { GuideWindow } from './time_axis.ts';
+
+const MINUTE_MS = 60_000;
+const HALF_HOUR_MS = 30 * MINUTE_MS;
+/** How much the guide of a television shows. */
+export const TV_GUIDE_MINUTES = 150;
+const SHOWN_MS = TV_GUIDE_MINUTES * MINUTE_MS;
+/** How much of the past the window begins with, at the least. */
+const PAST_MS = 15 * MINUTE_MS;
+const MOST_AHEAD_MS = 24 * 60 * MINUTE_MS;
+const MOST_BACK_MS = MOST_AHEAD_MS + HALF_HOUR_MS;
+
+interface GuideView {
+  readonly window: GuideWindow;
+  /** What the viewer points at. */
+  readonly time: number;
+  /** The window goes on with the clock until the viewer moves it. */
+  readonly isFollowing: boolean;
+}
+
+/** Where in time the viewer of a television's guide is. */
+export class GuideCursor extends ChangeNotifier {
+  #view: GuideView;
+  /** Until the viewer points at another time, he points at the present. */
+  #isAtPresent = true;
+
+  constructor(now: number) {
+    super();
+    this.#view = { window: windowFrom(windowStartAt(now)), time: now, isFollowing: true };
+  }
+
+  get view() {
+    return this.#view;
+  }
+
+  followClock(now: number) {
+    const { window, time, isFollowing } = this.#view;
+    const start = isFollowing ? windowStartAt(now) : window.start;
+    if (time < start) this.#isAtPresent = true;
+    this.#show(start, this.#isAtPresent ? now : time, isFollowing);
+  }
+
+  /** To the next programme, or half an hour on where none is known. */
+  moveForward(programme: Programme | null, now: number) {
+    const { window, time } = this.#view;
+    const end = +(programme?.endTime ?? 0);
+    let target = end > time ? end : time + HALF_HOUR_MS;
+    let { start } = window;
+    while (target >= start + SHOWN_MS) {
+      if (!isAllowed(start + HALF_HOUR_MS, now)) {
+        target = start + SHOWN_MS - MINUTE_MS;
+        break;
+      }
+      start += HALF_HOUR_MS;
+    }
+    this.#moveTo(start, target);
+  }
+
+  /** Into the programme before. False when there is no earlier time to show. */
+  moveBack(programme: Programme | null, now: number) {
+    const { window, time } = this.#view;
+    const target = programme?.startTime ? +programme.startTime - MINUTE_MS : time - HALF_HOUR_MS;
+    let { start } = window;
+    while (target < start && isAllowed(start - HALF_HOUR_MS, now)) start -= HALF_HOUR_MS;
+    if (target < start && time <= start) return false;
+    this.#moveTo(start, Math.max(start, target));
+    return true;
+  }
+
+  /** False when the window shows the present anyway. */
+  returnToNow(now: number) {
+    if (this.#view.isFollowing) return false;
+    this.#isAtPresent = true;
+    this.#show(windowStartAt(now), now, true);
+    return true;
+  }
+
+  #moveTo(start: number, time: number) {
+    const { window, isFollowing } = this.#view;
+    this.#isAtPresent = false;
+    this.#show(start, time, isFollowing && start === window.start);
+  }
+
+  #show(start: number, time: number, isFollowing: boolean) {
+    const shown = this.#view;
+    const isSameWindow = start === shown.window.start;
+    if (isSameWindow && time === shown.time && isFollowing === shown.isFollowing) return;
+    // Rows are drawn anew for another window.
+    this.#view = { window: isSameWindow ? shown.window : windowFrom(start), time, isFollowing };
+    this.notifyListeners();
+  }
+}
+
+const isAllowed = (start: number, now: number) => start > now - MOST_BACK_MS && start < now + MOST_AHEAD_MS;
+
+const windowFrom = (start: number): GuideWindow => ({ start, end: start + SHOWN_MS });
+
+/** The half hour that had begun a quarter of an hour ago. */
+function windowStartAt(now: number) {
+  const start = new Date(now - PAST_MS);
+  return start.setMinutes(start.getMinutes() >= 30 ? 30 : 0, 0, 0);
+}

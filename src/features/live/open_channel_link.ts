@@ -1,0 +1,35 @@
+import type { LiveChannel } from '../../sources/catalogue/records.ts';
+import { channelSearchKey } from '../../text/channel_names.ts';
+import type { KitServices } from '../../ui/kit/kit_services.ts';
+import { showErrorToast } from '../../ui/kit/overlays/toasts.ts';
+import type { LiveTvProvider } from '../catalogue/index.ts';
+import type { LiveTuner } from '../player/index.ts';
+
+interface LinkServices extends Pick<KitServices, 'navigator' | 'toasts' | 'snackBars'> {
+  readonly liveTv: Pick<LiveTvProvider, 'channels' | 'isLoaded'>;
+  readonly liveTuner: Pick<LiveTuner, 'tune'>;
+  readonly texts: { t(key: 'explorer.streamError'): string };
+}
+
+/**
+ * korvello://content/live/55?name=Sport opens that channel. Answers 'later' while it is not known: providers give their
+ * streams new numbers, so a stored list is trusted only when the name fits as well.
+ */
+export async function openChannelLink(link: URL, services: LinkServices) {
+  const { liveTv, liveTuner, texts } = services;
+  const id = link.pathname.split('/').filter(Boolean)[1] ?? '';
+  if (!/^\d+$/.test(id)) return undefined;
+  const key = channelSearchKey(link.searchParams.get('name'));
+  const isCalledSo = ({ name, displayName }: LiveChannel) =>
+    channelSearchKey(name) === key || channelSearchKey(displayName) === key;
+  const byId = liveTv.channels.find((channel) => hasStream(channel, Number(id)));
+  if (!liveTv.isLoaded && (!byId || (key && !isCalledSo(byId)))) return 'later';
+  const channel = byId ?? (key ? liveTv.channels.find(isCalledSo) : undefined);
+  if (!channel) return 'later';
+  if ((await liveTuner.tune(channel)) === 'unavailable')
+    showErrorToast(services, texts.t('explorer.streamError'));
+  return undefined;
+}
+
+const hasStream = ({ streamId, resolutions }: LiveChannel, id: number) =>
+  streamId === id || resolutions.some((resolution) => resolution.streamId === id);

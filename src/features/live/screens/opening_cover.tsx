@@ -1,0 +1,19 @@
+import { useTranslation } from 'react-i18next';
+import { Spinner } from '../../../ui/kit/motion/spinner.tsx';
+import { useNotifier } from '../../../ui/kit/use_notifier.ts';
+import { useLive } from '../live_services.ts';
+import styles from './opening_cover.module.css';
+
+/** Over the channels while one opens. Quick ones never show it. */
+export function OpeningCover() {
+  const { t } = useTranslation();
+  const { liveTuner } = useLive();
+  const isOpening = useNotifier(liveTuner, (tuner) => tuner.opening !== null && !tuner.isChoosing);
+  if (!isOpening) return null;
+  return (
+    <div className={styles.opening} role="status">
+      <Spinner size={40} />
+      {t('playerControls.loadingStream')}
+    </div>
+  );
+}

@@ -1,0 +1,100 @@
+import { useTranslation } from 'react-i18next';
+import type { LiveChannel } from '../../../../sources/catalogue/records.ts';
+import { channelMonogram } from '../../../../text/channel_monogram.ts';
+import { channelDisplayName } from '../../../../text/channel_names.ts';
+import { isolateLtr } from '../../../../text/isolate_ltr.ts';
+import { channelQualityLabel, hasExplicitQuality } from '../../../../text/version_menu.ts';
+import { TvTag } from '../../../../ui/kit/focus/tv_controls.tsx';
+import { useNetworkImage } from '../../../../ui/kit/images/use_network_image.ts';
+import { useTvScaleFactor } from '../../../../ui/kit/layout/tv_scale.ts';
+import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import { formatClock, hasEndedBy, timeRangeLabel } from '../../guide/time_axis.ts';
+import { categoryNameOf } from '../../live_categories.ts';
+import { useLive } from '../../live_services.ts';
+import styles from './channel_detail.module.css';
+
+const LOGO = { width: 220, height: 96 };
+
+/** What is on the channel, now and next, and in which qualities it comes. */
+export const TvLiveChannelDetail = ({ channel, now }: { channel: LiveChannel | undefined; now: number }) => (
+  <section className={styles.panel}>
+    {channel ? <Detail channel={channel} now={now} /> : <div className={styles.hero} data-empty="" />}
+  </section>
+);
+
+function Detail({ channel, now }: { channel: LiveChannel; now: number }) {
+  const { t } = useTranslation();
+  const { liveTv } = useLive();
+  const { streamId } = channel;
+  const onAir = useNotifier(liveTv, (live) => live.currentProgrammeFor(streamId));
+  const next = useNotifier(liveTv, (live) => live.nextProgrammeFor(streamId));
+  const programmes = useNotifier(liveTv, (live) => live.programmesForChannel(streamId));
+  const categories = useNotifier(liveTv, (live) => live.categories);
+  const name = channelDisplayName(channel);
+  const facts = [onAir && timeRangeLabel(onAir, ' – '), categoryNameOf(channel, categories)].filter(Boolean);
+  const quality = channelQualityLabel(channel);
+  const others = otherQualities(channel, quality);
+  const tags = [
+    quality,
+    others.length > 0 && t('tvV2.live.alsoIn', { list: others.join(', ') }),
+    programmes.some((programme) => hasEndedBy(programme, now)) && t('tvV2.live.replay'),
+  ].filter((tag): tag is string => !!tag);
+  return (
+    <>
+      <Hero channel={channel} />
+      <p className={styles.kicker}>
+        {t('liveTv.liveNow')}
+        {onAir?.title && ` · ${isolateLtr(name)}`}
+      </p>
+      <h2 dir="auto">{onAir?.title || name}</h2>
+      {facts.length > 0 && (
+        <p className={styles.facts}>
+          {facts.map((fact, index) => (
+            <span key={index}>
+              {index > 0 && ' · '}
+              <bdi>{fact}</bdi>
+            </span>
+          ))}
+        </p>
+      )}
+      {tags.length > 0 && (
+        <div className={styles.tags}>
+          {tags.map((text) => (
+            <TvTag key={text} text={text} textColour="#fff" background="var(--panel-colour)" fontSize={14} />
+          ))}
+        </div>
+      )}
+      {next?.startTime && (
+        <p className={styles.next}>
+          {t('tvV2.live.next')} · <time>{formatClock(next.startTime)}</time> <bdi>{next.title}</bdi>
+        </p>
+      )}
+    </>
+  );
+}
+
+function Hero({ channel }: { channel: LiveChannel }) {
+  const scale = useTvScaleFactor();
+  const { place, fadesIn } = useNetworkImage(channel.logo, {
+    width: LOGO.width * scale,
+    height: LOGO.height * scale,
+    fit: 'contain',
+  });
+  return (
+    <div className={styles.hero}>
+      {place === null && <b>{channelMonogram(channel)}</b>}
+      {place && (
+        <img key={place} className={fadesIn ? styles.new : ''} src={place} alt="" draggable={false} />
+      )}
+    </div>
+  );
+}
+
+/** Each once, in the order of the channel's streams. Backups are no choice. */
+const otherQualities = ({ resolutions }: LiveChannel, own: string | null) => [
+  ...new Set(
+    resolutions
+      .filter((one) => !one.isBackup && hasExplicitQuality(one) && one.quality !== own)
+      .map(({ quality }) => quality),
+  ),
+];

@@ -1,0 +1,263 @@
+import { motion } from 'motion/react';
+import { type ReactNode, useEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { isLowTierTv } from '../../../../core/device_facts.ts';
+import type { ChannelResolution, LiveChannel } from '../../../../sources/catalogue/records.ts';
+import { channelDisplayName } from '../../../../text/channel_names.ts';
+import type { FocusNode } from '../../../../ui/kit/focus/focus_node.ts';
+import { TvButton } from '../../../../ui/kit/focus/tv_controls.tsx';
+import { TvFocusList, useTvFocusSections } from '../../../../ui/kit/focus/tv_focus_list.tsx';
+import { TvFocusable } from '../../../../ui/kit/focus/tv_focusable.tsx';
+import { TvKeyHintBar } from '../../../../ui/kit/focus/tv_key_hints.tsx';
+import { tvScaled } from '../../../../ui/kit/layout/tv_scale.ts';
+import { selectionHaptic } from '../../../../ui/kit/motion/haptics.ts';
+import type { RouteFrameProps, RouteStyle } from '../../../../ui/kit/navigation/navigator.ts';
+import { useBackInterceptor, useRoute } from '../../../../ui/kit/navigation/route_context.ts';
+import type { ScreenContext } from '../../../../ui/kit/screen_context.ts';
+import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
+import { TvEnsureVisible } from '../../../../ui/kit/tv_dialogs/tv_ensure_visible.tsx';
+import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import type { CatchUpEntry } from '../../../catalogue/index.ts';
+import { useLive } from '../../live_services.ts';
+import styles from './channel_options.module.css';
+
+/** What the viewer wants of the channel: it in this quality or in the right one for him, or a past programme. */
+export type ChannelOption =
+  | { readonly kind: 'automatic' }
+  | { readonly kind: 'variant'; readonly variant: ChannelResolution }
+  | { readonly kind: 'replay'; readonly replay: CatchUpEntry };
+
+const sideRoute: RouteStyle = { isOpaque: false, Frame: SideFrame, enterMs: 120, exitMs: 120 };
+
+function SideFrame({ style, children }: RouteFrameProps) {
+  return (
+    <motion.div
+      className={styles.barrier}
+      role="dialog"
+      aria-modal
+      initial={{ opacity: 0 }}
+      animate={{ opacity: 1, transition: { duration: style.enterMs / 1000 } }}
+      exit={{ opacity: 0, transition: { duration: style.exitMs / 1000 } }}
+    >
+      {children}
+    </motion.div>
+  );
+}
+
+/** `remembered` is the quality that the viewer chose for this channel. Ends with nothing after Back. */
+export const showTvChannelOptions = (
+  { navigator }: ScreenContext,
+  props: { channel: LiveChannel; remembered: string | null },
+) => navigator.push<ChannelOption>(<TvLiveOptionsPanel {...props} />, sideRoute);
+
+function TvLiveOptionsPanel({ channel, remembered }: { channel: LiveChannel; remembered: string | null }) {
+  const { t } = useTranslation();
+  const { liveTv } = useLive();
+  const [replays, setReplays] = useState<Promise<readonly CatchUpEntry[]> | null>(null);
+  const [isReplaying, setIsReplaying] = useState(false);
+  const options = qualityOptions(channel);
+  const current = Math.max(
+    0,
+    options.findIndex((variant) => variant && !variant.isBackup && variant.quality === remembered),
+  );
+  const sections = useTvFocusSections(current);
+  useBackInterceptor(() => {
+    setIsReplaying(false);
+    return true;
+  }, isReplaying);
+
+  const openReplays = () => {
+    // Asked for once, however often the viewer looks.
+    setReplays(replays ?? liveTv.buildCatchupList(channel.streamId));
+    setIsReplaying(true);
+  };
+  return (
+    <>
+      <footer className={styles.hints}>
+        <TvKeyHintBar
+          background="var(--tv-page-colour)"
+          hints={[
+            { keyLabel: 'OK', actionText: t('tvV2.settings.hint.choose') },
+            { keyLabel: t('common.back'), actionText: t('common.close') },
+          ]}
+        />
+      </footer>
+      <section className={styles.panel}>
+        <h3>
+          <bdi>{channelDisplayName(channel)}</bdi>
+        </h3>
+        <h2>{t(isReplaying ? 'tvV2.live.replayTitle' : 'playerControls.quality')}</h2>
+        {isReplaying && replays ? (
+          <Replays replays={replays} onBack={() => setIsReplaying(false)} />
+        ) : (
+          <Options {...{ channel, options, current, sections }} onReplays={openReplays} />
+        )}
+      </section>
+    </>
+  );
+}
+
+interface OptionsProps {
+  channel: LiveChannel;
+  options: readonly (ChannelResolution | null)[];
+  current: number;
+  sections: ReturnType<typeof useTvFocusSections>;
+  onReplays: () => void;
+}
+
+function Options({ channel, options, current, sections, onReplays }: OptionsProps) {
+  const { t } = useTranslation();
+  const { liveTv, device } = useLive();
+  const { close } = useRoute();
+  const isFavorite = useNotifier(liveTv, (live) => live.isFavoriteChannel(channel));
+  const count = options.length;
+  const noteOf = (variant: ChannelResolution | null, isCurrent: boolean) => {
+    if (!variant) return t('tvV2.live.qAutoNote');
+    if (variant.isBackup) return t('playerControls.qualityBackup');
+    if (isCurrent) return t('tvV2.live.qKeptNote');
+    return variant.quality === '4K' && isLowTierTv(device) ? t('tvV2.live.qHeavyNote') : undefined;
+  };
+  const choose = (variant: ChannelResolution | null) =>
+    close((variant ? { kind: 'variant', variant } : { kind: 'automatic' }) satisfies ChannelOption);
+  return (
+    <>
+      <TvFocusList
+        section={0}
+        axis="vertical"
+        itemCount={count + 2}
+        sections={sections}
+        className={styles.list}
+      >
+        {(nodeAt) => (
+          <>
+            {count === 0 && <p className={styles.text}>{t('tvV2.live.singleQuality')}</p>}
+            {options.map((variant, index) => (
+              <TvLiveOptionRow
+                key={variant?.streamId ?? 'automatic'}
+                focusNode={nodeAt(index)}
+                leading={<i className={styles.dot} data-on={index === current || undefined} />}
+                label={variant?.quality ?? t('tvV2.live.qAuto')}
+                note={noteOf(variant, index === current)}
+                autofocus={index === sections.currentIndex}
+                onSelect={() => choose(variant)}
+              />
+            ))}
+            <hr />
+            <TvLiveOptionRow
+              focusNode={nodeAt(count)}
+              leading={
+                <AppIcon
+                  glyph={isFavorite ? 'favouriteOn' : 'favouriteOff'}
+                  size={tvScaled(20)}
+                  colour="var(--favourite-colour)"
+                />
+              }
+              label={t(isFavorite ? 'playerControls.removeFromFavorites' : 'playerControls.addToFavorites')}
+              autofocus={count === sections.currentIndex}
+              onSelect={() => void liveTv.toggleLiveFavorite(channel)}
+            />
+            <TvLiveOptionRow
+              focusNode={nodeAt(count + 1)}
+              leading={<ReplayIcon />}
+              label={t('tvV2.live.replayPast')}
+              autofocus={count + 1 === sections.currentIndex}
+              onSelect={onReplays}
+            />
+          </>
+        )}
+      </TvFocusList>
+      <p className={styles.footer}>{t('tvV2.live.qFooter')}</p>
+    </>
+  );
+}
+
+function Replays({ replays, onBack }: { replays: Promise<readonly CatchUpEntry[]>; onBack: () => void }) {
+  const { t } = useTranslation();
+  const { close } = useRoute();
+  const [entries, setEntries] = useState<readonly CatchUpEntry[] | null>(null);
+  useEffect(() => {
+    let isShown = true;
+    void replays.then((found) => isShown && setEntries(found));
+    return () => {
+      isShown = false;
+    };
+  }, [replays]);
+  if (!entries) return <p className={styles.text}>{t('common.loading')}</p>;
+  if (entries.length === 0)
+    return (
+      <div className={styles.none}>
+        <p className={styles.text}>{t('tvV2.live.replayEmpty')}</p>
+        <TvButton label={t('common.back')} autofocus onPressed={onBack} />
+      </div>
+    );
+  return (
+    <div className={styles.replays}>
+      <TvFocusList section={0} axis="vertical" itemCount={entries.length} className={styles.list}>
+        {(nodeAt) =>
+          entries.map((replay, index) => (
+            <TvLiveOptionRow
+              key={replay.start}
+              focusNode={nodeAt(index)}
+              leading={<ReplayIcon />}
+              label={replay.title}
+              note={replay.timeLabel}
+              autofocus={index === 0}
+              onSelect={() => close({ kind: 'replay', replay } satisfies ChannelOption)}
+            />
+          ))
+        }
+      </TvFocusList>
+    </div>
+  );
+}
+
+const ReplayIcon = () => <AppIcon glyph="restart" size={tvScaled(20)} colour="var(--light-accent-colour)" />;
+
+const TvLiveOptionRow = ({
+  focusNode,
+  leading,
+  label,
+  note,
+  autofocus,
+  onSelect,
+}: {
+  focusNode: FocusNode;
+  leading: ReactNode;
+  label: string;
+  note?: string | undefined;
+  autofocus: boolean;
+  onSelect: () => void;
+}) => (
+  <TvEnsureVisible>
+    <TvFocusable
+      look="row"
+      cornerRadius={12}
+      {...{ focusNode, autofocus }}
+      onActivate={() => {
+        selectionHaptic();
+        onSelect();
+      }}
+    >
+      {(focused) => (
+        <div className={styles.option} data-focused={focused || undefined}>
+          {leading}
+          <span dir="auto">{label}</span>
+          {note && (
+            <small>
+              <bdi>{note}</bdi>
+            </small>
+          )}
+        </div>
+      )}
+    </TvFocusable>
+  </TvEnsureVisible>
+);
+
+/** Null leaves it to us. Empty when there is no choice. */
+function qualityOptions({ resolutions }: LiveChannel): readonly (ChannelResolution | null)[] {
+  if (resolutions.length < 2) return [];
+  const [regular, backups] = [false, true].map((asked) =>
+    resolutions.filter(({ isBackup }) => isBackup === asked),
+  );
+  return [null, ...regular!, ...backups!];
+}

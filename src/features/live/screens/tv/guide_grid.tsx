@@ -1,0 +1,126 @@
+import { type CSSProperties, useCallback, useEffect } from 'react';
+import { useTranslation } from 'react-i18next';
+import { isLowTierTv } from '../../../../core/device_facts.ts';
+import { TvKeyHandler } from '../../../../ui/kit/focus/focus_area.tsx';
+import { stepAlong } from '../../../../ui/kit/focus/remote_keys.ts';
+import { TvTag } from '../../../../ui/kit/focus/tv_controls.tsx';
+import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import { catchUpEntries } from '../../../catalogue/index.ts';
+import { guideRequestCap, guideRequestMargin } from '../../guide/guide_near.ts';
+import { formatClock, halfHourMarks, hasEndedBy, programmeAt } from '../../guide/time_axis.ts';
+import { useLive } from '../../live_services.ts';
+import { useGuideInView } from '../use_guide_in_view.ts';
+import styles from './guide_grid.module.css';
+import { TvGuideHeader } from './guide_header.tsx';
+import { TvGuideRow } from './guide_row.tsx';
+import { HighlightList } from './highlight_list.tsx';
+import { TvLiveEmptyNote } from './notes.tsx';
+import type { ShownTvChannels } from './tv_live_screen.tsx';
+
+const MINUTE_MS = 60_000;
+const PLACEHOLDERS = 6;
+
+/** Two and a half hours of the channels, on one time axis. */
+export function TvGuideGrid(props: ShownTvChannels) {
+  const { channels, now, isLoading, nodes, positions, cursor, onPlay, onOptions } = props;
+  const { t } = useTranslation();
+  const { liveTv, device } = useLive();
+  const categoryId = useNotifier(liveTv, (live) => live.selectedCategoryId);
+  const highlighted = useNotifier(positions, (p) => p.indexIn(categoryId, channels.length));
+  const { window, time } = useNotifier(cursor, (c) => c.view);
+  useEffect(() => cursor.followClock(now), [cursor, now]);
+  const isLowTier = isLowTierTv(device);
+  const handleVisible = useGuideInView({
+    ...{ channels, now, withPast: true },
+    margin: guideRequestMargin(isLowTier),
+    cap: guideRequestCap(isLowTier),
+  });
+  const rowBuilder = useCallback(
+    (index: number, focused: boolean) => {
+      const channel = channels[index];
+      return channel && <TvGuideRow {...{ channel, window, now }} time={focused ? time : null} />;
+    },
+    [channels, window, now, time],
+  );
+  if (channels.length === 0 && !isLoading)
+    return <TvLiveEmptyNote title={t('playerControls.noChannelInCategory')} />;
+
+  const channel = channels[highlighted];
+  /** As it is at this moment, and not as it was drawn. */
+  const pointedAt = () => {
+    const present = Date.now();
+    cursor.followClock(present);
+    const programmes = channel ? liveTv.programmesForChannel(channel.streamId) : [];
+    return { present, programme: programmeAt(programmes, cursor.view.time) };
+  };
+  const open = () => {
+    const { present, programme } = pointedAt();
+    const hasEnded = programme && hasEndedBy(programme, present);
+    onPlay(channel!, hasEnded ? catchUpEntries([programme], '')[0] : undefined);
+  };
+  const isNowShown = window.start <= now && now <= window.end;
+  const marks = halfHourMarks(window).filter((mark) => !isUnderNow((now - mark) / MINUTE_MS));
+  return (
+    <div className={styles.guide}>
+      <TvGuideHeader {...{ channel, time, now }} />
+      <div className={styles.area}>
+        <div className={styles.ruler}>
+          {marks.map((mark) => (
+            <time key={mark} style={at((mark - window.start) / MINUTE_MS)}>
+              {formatClock(new Date(mark))}
+            </time>
+          ))}
+        </div>
+        <div className={styles.rows}>
+          {channel ? (
+            <TvKeyHandler
+              onKey={(event) => {
+                const step = stepAlong('horizontal', event);
+                if (!step) return false;
+                const { present, programme } = pointedAt();
+                if (step < 0) return cursor.moveBack(programme, present);
+                cursor.moveForward(programme, present);
+                return true;
+              }}
+            >
+              <HighlightList
+                node={nodes.guide}
+                label={t('playerControls.epgGrid')}
+                count={channels.length}
+                highlighted={highlighted}
+                onHighlight={(index) => positions.moveTo(categoryId, index)}
+                contentKey={channels}
+                rowHeight={56}
+                gap={6}
+                context={1}
+                pageStep={6}
+                rowBuilder={rowBuilder}
+                onActivate={open}
+                onLongPress={() => onOptions(channel)}
+                onPlay={() => onPlay(channel)}
+                onVisibleChange={handleVisible}
+              />
+            </TvKeyHandler>
+          ) : (
+            Array.from({ length: PLACEHOLDERS }, (_, index) => <i key={index} />)
+          )}
+        </div>
+        {isNowShown && (
+          <div className={styles.now} style={at((now - window.start) / MINUTE_MS)}>
+            <TvTag
+              text={formatClock(new Date(now))}
+              textColour="#fff"
+              background="var(--live-colour)"
+              fontSize={12}
+            />
+          </div>
+        )}
+      </div>
+    </div>
+  );
+}
+
+const at = (minutes: number): CSSProperties => ({ '--at': minutes });
+
+/** The time of the present lies over the ruler, and would leave half of that time to be seen. */
+const isUnderNow = (minutesAfter: number) => minutesAfter > -5 && minutesAfter < 12;

@@ -1,0 +1,87 @@
+import type { TFunction } from 'i18next';
+import { useTranslation } from 'react-i18next';
+import type { LiveChannel } from '../../../../sources/catalogue/records.ts';
+import { channelDisplayName } from '../../../../text/channel_names.ts';
+import { TvTag } from '../../../../ui/kit/focus/tv_controls.tsx';
+import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import type { Programme } from '../../../catalogue/index.ts';
+import { hasEndedBy, isAiringAt, programmeAt, timeRangeLabel } from '../../guide/time_axis.ts';
+import { useLive } from '../../live_services.ts';
+import { ChannelLogoTile } from '../channel_logo_tile.tsx';
+import styles from './guide_header.module.css';
+
+const MINUTE_MS = 60_000;
+const SOON_MINUTES = 120;
+
+/** The programme that the viewer points at. */
+export function TvGuideHeader({
+  channel,
+  time,
+  now,
+}: {
+  channel: LiveChannel | undefined;
+  time: number;
+  now: number;
+}) {
+  const { t } = useTranslation();
+  const { liveTv } = useLive();
+  const programme = useNotifier(liveTv, (live) =>
+    channel ? programmeAt(live.programmesForChannel(channel.streamId), time) : null,
+  );
+  const facts = [
+    programme && timeRangeLabel(programme, ' – '),
+    channel && channelDisplayName(channel),
+    programme && programmeStatusLabel(t, programme, now),
+  ].filter(Boolean);
+  const hasEnded = programme && hasEndedBy(programme, now);
+  return (
+    <section className={styles.header}>
+      {channel ? (
+        <ChannelLogoTile channel={channel} width={64} height={46} radius={8} monogramSize={15} />
+      ) : (
+        <i />
+      )}
+      <div>
+        <h2>
+          <bdi>{programme?.title || (channel && t('liveTv.guideNoProgram'))}</bdi>
+        </h2>
+        <p>
+          {facts.map((fact, index) => (
+            <span key={index}>
+              {index > 0 && ' · '}
+              <bdi>{fact}</bdi>
+            </span>
+          ))}
+        </p>
+      </div>
+      {hasEnded && (
+        <TvTag
+          text={t('tvV2.live.replay')}
+          textColour="#fff"
+          background="var(--selection-colour)"
+          fontSize={15}
+        />
+      )}
+      {programme && isAiringAt(programme, now) && (
+        <TvTag
+          text={t('liveTv.liveNow')}
+          textColour="#fff"
+          background="var(--live-colour)"
+          dot
+          fontSize={15}
+        />
+      )}
+    </section>
+  );
+}
+
+/** Over, running for so long, or beginning soon; nothing for what is far away. */
+export function programmeStatusLabel(t: TFunction, programme: Programme, now: number) {
+  const { startTime, endTime } = programme;
+  if (!startTime || !endTime) return '';
+  if (+endTime <= now) return t('tvV2.live.ended');
+  const minutesTo = (time: Date) => Math.floor((+time - now) / MINUTE_MS) + 1;
+  if (+startTime <= now) return t('tvV2.minLeft', { n: minutesTo(endTime) });
+  const n = minutesTo(startTime);
+  return n <= SOON_MINUTES ? t('tvV2.live.startsIn', { n }) : '';
+}

@@ -1,0 +1,130 @@
+import { type CSSProperties, memo } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { LiveChannel } from '../../../../sources/catalogue/records.ts';
+import { channelDisplayName } from '../../../../text/channel_names.ts';
+import { TvTag } from '../../../../ui/kit/focus/tv_controls.tsx';
+import { tvScaled } from '../../../../ui/kit/layout/tv_scale.ts';
+import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
+import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import { TV_GUIDE_MINUTES } from '../../guide/guide_cursor.ts';
+import {
+  type GuideWindow,
+  gapAround,
+  hasEndedBy,
+  isAiringAt,
+  placeOnAxis,
+  programmeAt,
+} from '../../guide/time_axis.ts';
+import { useLive } from '../../live_services.ts';
+import { ChannelLogoTile } from '../channel_logo_tile.tsx';
+import styles from './guide_row.module.css';
+
+const MINUTE = 5.92;
+const GAP = 4;
+/** Widths from which on there is room for more. */
+const SEEN = 6;
+const TITLED = 24;
+const ROOMY = 60;
+const WITH_ICON = 70;
+const WITH_BADGE = 200;
+
+interface GuideRowProps {
+  channel: LiveChannel;
+  window: GuideWindow;
+  now: number;
+  /** What the viewer points at, on the row that he is at. */
+  time: number | null;
+}
+
+export const TvGuideRow = memo(({ channel, window, now, time }: GuideRowProps) => {
+  const { t } = useTranslation();
+  const { liveTv } = useLive();
+  const { streamId } = channel;
+  const programmes = useNotifier(liveTv, (live) => live.programmesForChannel(streamId));
+  const isSettled = useNotifier(liveTv, (live) => live.isEpgSettled(streamId));
+  const selected = time === null ? null : programmeAt(programmes, time);
+  const blocks = programmes.flatMap((programme, index) => {
+    const place = placeOnAxis(window, programme);
+    const width = (place?.minutes ?? 0) * MINUTE - GAP;
+    if (!place || width < SEEN) return [];
+    return [
+      <Block
+        key={index}
+        start={place.start}
+        width={width}
+        title={programme.title}
+        isSelected={programme === selected}
+        state={hasEndedBy(programme, now) ? 'ended' : isAiringAt(programme, now) ? 'onAir' : 'coming'}
+      />,
+    ];
+  });
+  // The viewer has to see where he is also between programmes.
+  const gap = time !== null && !selected ? placeOnAxis(window, gapAround(programmes, time, window)) : null;
+  const unknown = isSettled ? t('liveTv.guideNoProgram') : '';
+  return (
+    <div className={styles.row} data-selected={time !== null || undefined}>
+      <div className={styles.channel}>
+        <ChannelLogoTile channel={channel} width={52} height={36} radius={7} monogramSize={12} />
+        <bdi>{channelDisplayName(channel)}</bdi>
+      </div>
+      <div className={styles.strip}>
+        {blocks}
+        {gap && (
+          <Block
+            start={gap.start}
+            width={gap.minutes * MINUTE - GAP}
+            title={unknown}
+            isSelected
+            state="coming"
+          />
+        )}
+        {blocks.length === 0 && !gap && (
+          <Block
+            start={0}
+            width={TV_GUIDE_MINUTES * MINUTE - GAP}
+            title={unknown}
+            isSelected={false}
+            state="unknown"
+          />
+        )}
+      </div>
+    </div>
+  );
+});
+
+interface BlockProps {
+  start: number;
+  width: number;
+  title: string;
+  isSelected: boolean;
+  state: 'ended' | 'onAir' | 'coming' | 'unknown';
+}
+
+const Block = memo(({ start, width, title, isSelected, state }: BlockProps) => {
+  const { t } = useTranslation();
+  const style: CSSProperties = {
+    insetInlineStart: tvScaled(start * MINUTE),
+    width: tvScaled(width),
+    paddingInline: tvScaled(width < TITLED ? 0 : width < ROOMY ? 8 : 12),
+  };
+  return (
+    <div className={styles.block} data-state={state} data-selected={isSelected || undefined} style={style}>
+      {state === 'ended' && width > WITH_ICON && (
+        <AppIcon
+          glyph="restart"
+          size={tvScaled(14)}
+          colour={isSelected ? undefined : 'var(--light-accent-colour)'}
+        />
+      )}
+      {state === 'onAir' && !isSelected && width > WITH_BADGE && (
+        <TvTag
+          text={t('tvV2.live.liveBadge')}
+          textColour="#fff"
+          background="var(--live-colour)"
+          fontSize={12}
+        />
+      )}
+      {width >= TITLED && <span dir="auto">{title}</span>}
+    </div>
+  );
+});

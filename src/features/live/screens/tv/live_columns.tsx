@@ -1,0 +1,173 @@
+import { useCallback, useDeferredValue, useEffect, useMemo, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { isLowTierTv } from '../../../../core/device_facts.ts';
+import type { LiveChannel } from '../../../../sources/catalogue/records.ts';
+import { TvKeyHandler } from '../../../../ui/kit/focus/focus_area.tsx';
+import { stepAlong } from '../../../../ui/kit/focus/remote_keys.ts';
+import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import { guideRequestCap, guideRequestMargin } from '../../guide/guide_near.ts';
+import { countChannelsByCategory } from '../../live_categories.ts';
+import { useLive } from '../../live_services.ts';
+import { useGuideInView } from '../use_guide_in_view.ts';
+import { TvLiveChannelDetail } from './channel_detail.tsx';
+import { HighlightList } from './highlight_list.tsx';
+import styles from './live_columns.module.css';
+import { type LiveCategoryChoice, TvLiveCategoryRow, TvLiveChannelRow } from './live_rows.tsx';
+import { TvLiveEmptyNote, TvLiveSkeletonList } from './notes.tsx';
+import type { ShownTvChannels } from './tv_live_screen.tsx';
+
+/** A category is opened when the highlight has rested on it for so long: holding the key opens none on the way. */
+const REST_MS = 300;
+
+/** Categories, their channels, and what is on the highlighted one. */
+export function TvLiveColumns(props: ShownTvChannels) {
+  const { channels, isLoading, nodes, onCategory } = props;
+  const { t } = useTranslation();
+  const { liveTv } = useLive();
+  const choices = useCategoryChoices();
+  const selectedId = useNotifier(liveTv, (live) => live.selectedCategoryId);
+  const hiddenCount = useNotifier(liveTv, (live) => live.hiddenCategoryCount());
+  const hasCategories = useNotifier(liveTv, (live) => live.visibleLiveCategories().length > 0);
+  const selected = choices.findIndex(({ id }) => id === selectedId);
+  /** The highlight runs ahead of the category that is shown, until it rests or the viewer leaves. */
+  const [ahead, setAhead] = useState<number | null>(null);
+  const highlighted = Math.min(ahead ?? Math.max(0, selected), choices.length - 1);
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(timer.current), []);
+
+  const { categories: column } = nodes;
+  useEffect(() => column.subscribe(() => column.hasFocus || setAhead(null)), [column]);
+
+  const moveTo = (index: number) => {
+    const { id } = choices[index]!;
+    setAhead(index);
+    clearTimeout(timer.current);
+    timer.current = setTimeout(() => onCategory(id), REST_MS);
+  };
+  const enter = (index: number) => {
+    clearTimeout(timer.current);
+    const { id } = choices[index]!;
+    if (index !== selected) onCategory(id);
+    if (liveTv.channelsForSelectedCategory().length > 0) nodes.channels.requestFocus();
+  };
+  return (
+    <TvKeyHandler
+      className={styles.columns}
+      onKey={(event) => {
+        const step = stepAlong('horizontal', event);
+        if (!step) return false;
+        if (nodes.channels.hasFocus) {
+          // Nothing beside the channels can be pressed.
+          if (step < 0) column.requestFocus();
+          return true;
+        }
+        if (step > 0 && column.hasFocus) enter(highlighted);
+        return step > 0;
+      }}
+    >
+      <div className={styles.categories}>
+        {isLoading && !hasCategories ? (
+          <TvLiveSkeletonList count={9} height={48} gap={4} />
+        ) : (
+          <HighlightList
+            node={column}
+            label={t('playerControls.categories')}
+            count={choices.length}
+            highlighted={highlighted}
+            onHighlight={moveTo}
+            contentKey={choices.length}
+            rowHeight={48}
+            gap={4}
+            context={2}
+            pageStep={7}
+            rowBuilder={(index, focused) => (
+              <TvLiveCategoryRow choice={choices[index]!} focused={focused} isCurrent={index === selected} />
+            )}
+            onActivate={enter}
+          />
+        )}
+        {hiddenCount > 0 && <p>{t('tvV2.live.hiddenCount', { n: hiddenCount })}</p>}
+      </div>
+      <div className={styles.channels}>
+        {channels.length > 0 ? (
+          <Channels {...props} />
+        ) : isLoading ? (
+          <TvLiveSkeletonList count={7} height={68} gap={6} />
+        ) : selectedId === 'favorites' ? (
+          <TvLiveEmptyNote title={t('playerControls.noFavoriteChannel')} body={t('tvV2.live.favEmptyBody')} />
+        ) : (
+          <TvLiveEmptyNote title={t('playerControls.noChannelInCategory')} />
+        )}
+      </div>
+      <HighlightedDetail {...props} />
+    </TvKeyHandler>
+  );
+}
+
+function Channels({ channels, now, nodes, positions, onPlay, onOptions }: ShownTvChannels) {
+  const { t } = useTranslation();
+  const { liveTv, device } = useLive();
+  const categoryId = useNotifier(liveTv, (live) => live.selectedCategoryId);
+  const highlighted = useNotifier(positions, (p) => p.indexIn(categoryId, channels.length));
+  const isLowTier = isLowTierTv(device);
+  const handleVisible = useGuideInView({
+    ...{ channels, now },
+    margin: guideRequestMargin(isLowTier),
+    cap: guideRequestCap(isLowTier),
+  });
+  const rowBuilder = useCallback(
+    (index: number, focused: boolean) => {
+      const channel = channels[index];
+      return channel && <TvLiveChannelRow {...{ channel, now, focused }} number={index + 1} />;
+    },
+    [channels, now],
+  );
+  return (
+    <HighlightList
+      node={nodes.channels}
+      label={t('playerControls.channels')}
+      count={channels.length}
+      highlighted={highlighted}
+      onHighlight={(index) => positions.moveTo(categoryId, index)}
+      contentKey={categoryId}
+      rowHeight={68}
+      gap={6}
+      context={2}
+      pageStep={7}
+      rowBuilder={rowBuilder}
+      onActivate={(index) => onPlay(channels[index]!)}
+      onLongPress={(index) => onOptions(channels[index]!)}
+      onVisibleChange={handleVisible}
+    />
+  );
+}
+
+function HighlightedDetail({ channels, now, positions }: ShownTvChannels) {
+  const { liveTv } = useLive();
+  const categoryId = useNotifier(liveTv, (live) => live.selectedCategoryId);
+  const highlighted = useNotifier(positions, (p) => p.indexIn(categoryId, channels.length));
+  // While a key is held the list goes first.
+  const channel = useDeferredValue<LiveChannel | undefined>(channels[highlighted]);
+  return <TvLiveChannelDetail channel={channel} now={now} />;
+}
+
+function useCategoryChoices() {
+  const { t } = useTranslation();
+  const { liveTv } = useLive();
+  const categories = useNotifier(liveTv, (live) => live.categories);
+  const channels = useNotifier(liveTv, (live) => live.channels);
+  const visible = useNotifier(liveTv, (live) => live.visibleLiveCategories());
+  const favorites = useNotifier(liveTv, (live) => live.favoriteChannels().length);
+  const recents = useNotifier(liveTv, (live) => live.recentChannels().length);
+  const all = useNotifier(liveTv, (live) => live.visibleChannels().length);
+  const counts = useMemo(() => countChannelsByCategory(categories, channels), [categories, channels]);
+  return useMemo(
+    (): readonly LiveCategoryChoice[] => [
+      { id: 'favorites', label: t('playerControls.favorites'), count: favorites },
+      { id: 'recents', label: t('liveTv.recents'), count: recents },
+      { id: null, label: t('playerControls.all'), count: all },
+      ...visible.map(({ id, name }) => ({ id, label: name, count: counts.get(id) ?? 0 })),
+    ],
+    [t, favorites, recents, all, visible, counts],
+  );
+}

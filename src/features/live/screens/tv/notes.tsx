@@ -1,0 +1,26 @@
+import { tvScaled } from '../../../../ui/kit/layout/tv_scale.ts';
+import styles from './notes.module.css';
+
+export const TvLiveEmptyNote = ({ title, body }: { title: string; body?: string }) => (
+  <div className={styles.note}>
+    <b>{title}</b>
+    {body && <p>{body}</p>}
+  </div>
+);
+
+/** Where rows are about to be. */
+export const TvLiveSkeletonList = ({
+  count,
+  height,
+  gap,
+}: {
+  count: number;
+  height: number;
+  gap: number;
+}) => (
+  <div className={styles.skeleton} style={{ gap: tvScaled(gap) }}>
+    {Array.from({ length: count }, (_, index) => (
+      <i key={index} style={{ height: tvScaled(height) }} />
+    ))}
+  </div>
+);

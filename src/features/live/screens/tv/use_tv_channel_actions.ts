@@ -1,0 +1,35 @@
+import { useMemo } from 'react';
+import type { LiveChannel } from '../../../../sources/catalogue/records.ts';
+import { mediumHaptic } from '../../../../ui/kit/motion/haptics.ts';
+import { useScreen } from '../../../../ui/kit/screen_context.ts';
+import { useLive } from '../../live_services.ts';
+import { showTvChannelOptions } from './channel_options.tsx';
+import type { ShownTvChannels } from './tv_live_screen.tsx';
+
+/** What OK on a channel does, and what holding it offers. */
+export function useTvChannelActions(): Pick<ShownTvChannels, 'onPlay' | 'onOptions'> {
+  const screen = useScreen();
+  const { liveTuner, liveQuality } = useLive();
+  return useMemo(
+    () => ({
+      onPlay: (channel, replay) => void liveTuner.playLiveChannel(channel, { replay }),
+      async onOptions(channel: LiveChannel) {
+        mediumHaptic();
+        const isAutomatic = liveQuality.loadLiveQualityMode() === 'auto';
+        const option = await showTvChannelOptions(screen, {
+          channel,
+          remembered: isAutomatic ? null : liveQuality.loadLiveVariantChoice(channel),
+        });
+        if (!option) return;
+        if (option.kind === 'replay')
+          return void liveTuner.playLiveChannel(channel, { replay: option.replay });
+        if (option.kind === 'variant') liveQuality.rememberLiveVariant(channel, option.variant.quality);
+        else liveQuality.resetLiveVariant(channel);
+        const streamId =
+          option.kind === 'variant' ? option.variant.streamId : await liveQuality.pickLiveVariant(channel);
+        if (screen.isMounted()) void liveTuner.playLiveChannel(channel, { streamId });
+      },
+    }),
+    [screen, liveTuner, liveQuality],
+  );
+}

@@ -1,0 +1,15 @@
+import { useTranslation } from 'react-i18next';
+import type { FailureCode } from '../../../platform/contract.ts';
+import { useNotifier } from '../../../ui/kit/use_notifier.ts';
+import { useLive } from '../live_services.ts';
+
+/** The viewer can do something about these. */
+const NETWORK: ReadonlySet<FailureCode> = new Set(['dns', 'refused', 'reset', 'socket', 'unreachable']);
+
+/** Why there are no channels, in words that help. */
+export function useFailureText() {
+  const { t } = useTranslation();
+  const { liveTv } = useLive();
+  const code = useNotifier(liveTv, (live) => live.failure?.code);
+  return t(code && NETWORK.has(code) ? 'errors.connectionRetry' : 'playerControls.providerSilent');
+}
