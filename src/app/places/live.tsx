@@ -1,4 +1,4 @@
-import { LiveTvScreen, TvLiveScreen } from '../../features/live/index.ts';
+import { LiveTvScreen, openChannelLink, TvLiveScreen } from '../../features/live/index.ts';
 import { useScreen } from '../../ui/kit/screen_context.ts';
 import type { Places } from '../places.ts';
 import { useServices } from '../services.ts';

@@ -92,6 +92,11 @@ export class ProgrammeGuide extends ChangeNotifier {
     );
   }
 
+  /** It was asked for and there was nothing; from time to time it is asked for again. */
+  isWithoutGuide(streamId: number) {
+    return this.#retryAt.has(streamId);
+  }
+
   /** For the channels in view. Calls of the same moment become one; resolves when the programmes are there. */
   requestEpg(streamIds: Iterable<number>): Promise<void> {
     const ids = new Set(streamIds);

@@ -159,6 +159,10 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
   isEpgSettled(streamId: number) {
     return this.#guide.isEpgSettled(streamId);
   }
+  /** For rows: there is nothing to wait for, also while a channel without programmes is asked about once more. */
+  isGuideShown(streamId: number) {
+    return this.#guide.isEpgSettled(streamId) || this.#guide.isWithoutGuide(streamId);
+  }
   /** Is there a programme of any channel? */
   get hasGuideData() {
     return this.#guide.hasProgrammes;
@@ -189,6 +193,20 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
     const yesterday = this.#parts.yesterdayText();
     const entries = catchUpEntries(await this.fetchCatchupProgrammes(streamId), yesterday);
     if (entries.length > 0) return entries;
+    // Many providers keep only one of a channel's qualities.
+    const others = this.channelByStreamId(streamId)?.resolutions.filter(
+      (other) => other.streamId !== streamId,
+    );
+    const lists = await Promise.all(
+      (others ?? []).map(async ({ streamId: id }) =>
+        catchUpEntries(await this.fetchCatchupProgrammes(id), yesterday).map((entry) => ({
+          ...entry,
+          streamId: id,
+        })),
+      ),
+    );
+    const kept = lists.find(({ length }) => length > 0);
+    if (kept) return kept;
     await this.requestEpg([streamId]);
     return catchUpEntries(pastOf(this.programmesForChannel(streamId)), yesterday);
   }
