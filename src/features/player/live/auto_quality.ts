@@ -22,6 +22,8 @@ export class AutoQuality implements PlayerPart {
   }
 
   beforeOpening() {
+    // The same stream once more: its troubles go on counting.
+    if (this.page.view.isReconnecting) return;
     this.#rules = new AutoQualityRules(performance.now(), this.#steppedDownTo);
     this.#steppedDownTo = undefined;
   }
@@ -30,7 +32,7 @@ export class AutoQuality implements PlayerPart {
     const { view, engine, parts, services } = this.page;
     const { channel, liveStreamId, replay } = view;
     if (!channel || liveStreamId === null || replay || view.errorMessage !== null || view.stall) return;
-    const { hasPicture, movedAt } = parts.videoReadiness;
+    const { hadPicture: hasPicture, movedAt } = parts.videoReadiness;
     const now = performance.now();
     const isWaiting = hasPicture && movedAt !== null && engine.state.isPlaying && !parts.liveEdge.isPaused;
     const lighter = nextLighterVariant(channel.resolutions, liveStreamId);

@@ -59,7 +59,7 @@ export class ChannelSwitch implements PlayerPart {
     const { page } = this;
     const { channel } = page.view;
     if (!channel) return false;
-    const found = await page.parts.liveStream.findReplay(channel.streamId, replay);
+    const found = await page.parts.liveStream.findReplay(channel, replay);
     // The viewer may have zapped on, or left, in the meantime.
     if (!found || page.isDisposed || page.view.channel !== channel) return false;
     this.#showOpening(channel);

@@ -99,6 +99,8 @@ describe('zapping', () => {
     await page.parts.channels.switchChannel(two!);
     expect(page.view).toMatchObject({ errorMessage: 'playerControls.cannotLoad', isLoading: false });
     expect(players.asked).toContain('pause');
+    players.tell({ kind: 'buffering', value: true }, { kind: 'buffering', value: false });
+    expect(page.view.errorMessage).not.toBe(null);
     page.retry();
     await seconds(0);
     expect(opens().at(-1)).toBe(addressOf(20));
@@ -221,6 +223,18 @@ describe('errors', () => {
     expect(page.view.errorMessage).toBe('playerControls.playbackError');
     players.tellPlaying();
     expect(page.view.errorMessage).toBe(null);
+  });
+
+  it('of the channel before are of no interest', async () => {
+    const { page, players, resolve } = await watchChannel();
+    let answer = () => {};
+    resolve.mockImplementation((id) => new Promise((found) => (answer = () => found(addressOf(id)))));
+    const zap = page.parts.channels.switchChannel(two!);
+    await seconds(0);
+    players.tell({ kind: 'error', message: 'connection lost' });
+    expect(page.view).toMatchObject({ errorMessage: null, isLoading: true });
+    answer();
+    await zap;
   });
 
   it('of a try belong to whoever tries', async () => {

@@ -1,5 +1,6 @@
 import { Latest } from '../../../core/latest.ts';
 import { toFailure } from '../../../core/services/failure.ts';
+import type { LiveChannel } from '../../../sources/catalogue/records.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import type { PlayerView } from '../page/player_view.ts';
@@ -18,8 +19,14 @@ export interface FoundStream {
  */
 export class LiveStream implements PlayerPart {
   readonly #wishes = new Latest();
+  #isSearching = false;
 
   constructor(private readonly page: PlayerScreenState) {}
+
+  /** What still plays will not be missed. */
+  get isSearching() {
+    return this.#isSearching;
+  }
 
   /** `onPlaying` is called when it is seen and heard, and never when something else was opened in its place. */
   async open(find: () => Promise<FoundStream | null>, onPlaying = () => {}) {
@@ -27,11 +34,13 @@ export class LiveStream implements PlayerPart {
     const { openingSilence } = page.parts;
     const wish = this.#wishes.next();
     openingSilence.begin();
+    this.#isSearching = true;
     const found = await find().catch((error) => {
       toFailure(error);
       return null;
     });
     if (!wish.isCurrent) return;
+    this.#isSearching = false;
     if (!found) return this.#fail();
     if (found.view) page.show(found.view);
     page.openStream(found.address, { startSeconds: found.startSeconds });
@@ -52,9 +61,10 @@ export class LiveStream implements PlayerPart {
     return address ? { address, view: { liveStreamId: streamId, replay: null } } : null;
   }
 
-  async findReplay(streamId: number, replay: ReplayRequest): Promise<FoundStream | null> {
+  async findReplay(channel: LiveChannel, replay: ReplayRequest): Promise<FoundStream | null> {
     const { streamAddresses } = this.page.services;
-    const address = await streamAddresses.fetchTimeshiftUrl(streamId, replay.durationMin, replay.start);
+    const { streamId = channel.streamId, durationMin, start } = replay;
+    const address = await streamAddresses.fetchTimeshiftUrl(streamId, durationMin, start);
     return address ? { address, view: { replay } } : null;
   }
 
@@ -70,7 +80,7 @@ export class LiveStream implements PlayerPart {
     const minutes = Math.floor(seconds / 60);
     const rest = replay && restOfReplay(replay, minutes);
     if (rest) {
-      const found = await this.findReplay(channel.streamId, rest);
+      const found = await this.findReplay(channel, rest);
       return found && { ...found, startSeconds: seconds - minutes * 60 };
     }
     // Never the old address: portals let theirs expire.

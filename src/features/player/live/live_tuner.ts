@@ -102,7 +102,11 @@ export class LiveTuner extends ChangeNotifier {
     if (liveStreamId === null) return 'cancelled';
     const { streamAddresses } = this.services;
     const streamUrl = replay
-      ? await streamAddresses.fetchTimeshiftUrl(channel.streamId, replay.durationMin, replay.start)
+      ? await streamAddresses.fetchTimeshiftUrl(
+          replay.streamId ?? channel.streamId,
+          replay.durationMin,
+          replay.start,
+        )
       : await streamAddresses.resolveLiveStreamUrl(liveStreamId);
     if (!streamUrl) return 'unavailable';
     if (device.performanceTier === 'low') images.clear();

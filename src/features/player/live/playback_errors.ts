@@ -20,8 +20,12 @@ export class PlaybackErrors implements PlayerPart {
   start() {
     this.page.hear(this.page.engine.errors, (error) => {
       if (this.#takeError) this.#takeError(error);
-      else this.#hear(error);
+      else if (!this.page.parts.liveStream.isSearching) this.#hear(error);
     });
+  }
+
+  beforeOpening() {
+    this.forget();
   }
 
   firstPlaying() {

@@ -1,13 +1,13 @@
 import type { CatchUpEntry } from '../../catalogue/index.ts';
 
 /** What a provider has to know to send a programme again. */
-export type ReplayRequest = Pick<CatchUpEntry, 'title' | 'start' | 'durationMin'>;
+export type ReplayRequest = Pick<CatchUpEntry, 'title' | 'start' | 'durationMin' | 'streamId'>;
 
 const MINUTE_MS = 60_000;
 
-/** What is left of it after so many whole minutes; null when that is nothing. */
+/** What is left of it after so many whole minutes; null when it is as good as over. */
 export function restOfReplay(request: ReplayRequest, minutes: number): ReplayRequest | null {
-  if (minutes >= request.durationMin) return null;
+  if (minutes >= request.durationMin - 1) return null;
   const [day, time = ''] = request.start.split(':');
   const start = new Date(Date.parse(`${day}T${time.replace('-', ':')}Z`) + minutes * MINUTE_MS);
   return {

@@ -14,14 +14,9 @@ export class VideoReadiness implements PlayerPart {
   #position: number | null = null;
   #reference: number | null = null;
   #stopWaiting = () => {};
-  #isLate = false;
 
   constructor(private readonly page: PlayerScreenState) {}
 
-  /** Of this opening. */
-  get hasPicture() {
-    return this.#hasPicture;
-  }
   /** Of this channel, however often it was opened since. */
   get hadPicture() {
     return this.#hadPicture;
@@ -44,7 +39,6 @@ export class VideoReadiness implements PlayerPart {
     // Otherwise the channel is only opened again, and whoever does that watches it too.
     if (!view.isReconnecting) this.#hadPicture = false;
     this.#hasPicture = false;
-    this.#isLate = false;
     this.#movedAt = null;
     this.#position = null;
     this.#reference = null;
@@ -60,7 +54,7 @@ export class VideoReadiness implements PlayerPart {
 
   #look() {
     const { isBuffering, size } = this.page.engine.state;
-    if (!isBuffering && size.width > 0) this.#noticePicture();
+    if (!this.#hasPicture && !isBuffering && size.width > 0) this.#noticePicture();
   }
 
   #follow(position: number) {
@@ -78,14 +72,13 @@ export class VideoReadiness implements PlayerPart {
     this.#hadPicture = true;
     this.#stopWaiting();
     if (!page.view.isVideoReady) page.show({ isVideoReady: true });
-    if (this.#isLate) page.show({ errorMessage: null });
-    this.#isLate = false;
+    // It came late, but it came.
+    if (page.view.errorMessage !== null) page.show({ errorMessage: null });
   }
 
   #giveUp() {
     const { page } = this;
     if (page.view.errorMessage !== null) return;
-    this.#isLate = true;
     page.show({ isLoading: false, errorMessage: page.services.texts.t('playerControls.playbackError') });
   }
 }
