@@ -52,7 +52,10 @@ test('a phone signs the television in, and not before the tap', async ({ browser
   const playlist = { name: 'Living room', type: 'M3U', url: 'http://127.0.0.1:1/', preValidated: true };
   await ada.call('POST /playlists?pre_validated=1', playlist);
 
+  services.weather.on('/tv/pair', { status: 429, times: 1 });
   const tv = await openTelevision(browser);
+  await expect(tv.getByRole('alert')).toHaveText(/Too many requests/, { timeout: 15_000 });
+  for (const key of ['ArrowLeft', 'Enter']) await tv.keyboard.press(key);
   const code = tv.getByText(/^[A-Z\d]{4}-[A-Z\d]{4}$/);
   const first = await code.textContent({ timeout: 15_000 });
   // The backend forgot it: the television shows another one by itself.

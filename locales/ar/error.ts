@@ -6,6 +6,7 @@ export default {
   NETWORK_UNREACHABLE: 'لا يوجد اتصال. تحقق من الشبكة وحاول مرة أخرى.',
   NO_ACTIVE_PLAYLIST: 'لا توجد قائمة تشغيل نشطة',
   NOT_FOUND: 'لم يعد هذا موجودًا',
+  PAIRING_CODE_EXPIRED: 'هذا الرمز غير صالح. أدخل الرمز الذي يعرضه تلفازك الآن.',
   PLAYLIST_BANNED: 'حظر المزوّد هذا الحساب',
   PLAYLIST_DUPLICATE: 'لديك قائمة التشغيل هذه بالفعل',
   PLAYLIST_EXPIRED: 'انتهى اشتراك قائمة التشغيل هذه',

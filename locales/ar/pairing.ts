@@ -8,7 +8,6 @@ export default {
   generatingCode: 'جارٍ الحصول على رمز…',
   waitingConnection: 'في انتظار هاتفك',
   connectionError: 'لا يوجد اتصال. حاول مرة أخرى.',
-  codeExpired: 'لم يعد هذا الرمز صالحًا. يعرض التلفاز رمزًا جديدًا.',
   codeAlreadyUsed: 'استُخدم هذا الرمز من قبل',
   validateFailed: 'تعذّر ربط التلفاز. حاول مرة أخرى.',
   pairTv: 'ربط تلفاز',

@@ -6,6 +6,7 @@ const error = {
   NETWORK_UNREACHABLE: 'No connection. Check your network and try again.',
   NO_ACTIVE_PLAYLIST: 'No playlist is active',
   NOT_FOUND: 'This no longer exists',
+  PAIRING_CODE_EXPIRED: 'This code is not valid. Enter the one that your television shows now.',
   PLAYLIST_BANNED: 'The provider has blocked this account',
   PLAYLIST_DUPLICATE: 'You already have this playlist',
   PLAYLIST_EXPIRED: 'The subscription of this playlist has ended',

@@ -8,7 +8,6 @@ const pairing = {
   generatingCode: 'Getting a code…',
   waitingConnection: 'Waiting for your phone',
   connectionError: 'No connection. Please try again.',
-  codeExpired: 'This code is no longer valid. The television shows a new one.',
   codeAlreadyUsed: 'This code has been used already',
   validateFailed: 'The television could not be paired. Please try again.',
   pairTv: 'Pair a television',

@@ -6,6 +6,7 @@ export default {
   NETWORK_UNREACHABLE: 'Sin conexión. Comprueba tu red e inténtalo de nuevo.',
   NO_ACTIVE_PLAYLIST: 'No hay ninguna lista activa',
   NOT_FOUND: 'Esto ya no existe',
+  PAIRING_CODE_EXPIRED: 'Este código no es válido. Escribe el que muestra ahora tu televisor.',
   PLAYLIST_BANNED: 'El proveedor ha bloqueado esta cuenta',
   PLAYLIST_DUPLICATE: 'Ya tienes esta lista',
   PLAYLIST_EXPIRED: 'La suscripción de esta lista ha caducado',

@@ -8,7 +8,6 @@ export default {
   generatingCode: 'Obteniendo un código…',
   waitingConnection: 'Esperando a tu teléfono',
   connectionError: 'Sin conexión. Inténtalo de nuevo.',
-  codeExpired: 'Este código ya no es válido. El televisor muestra uno nuevo.',
   codeAlreadyUsed: 'Este código ya se ha usado',
   validateFailed: 'No se ha podido vincular el televisor. Inténtalo de nuevo.',
   pairTv: 'Vincular un televisor',

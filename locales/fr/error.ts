@@ -6,6 +6,7 @@ export default {
   NETWORK_UNREACHABLE: 'Pas de connexion. Vérifiez votre réseau et réessayez.',
   NO_ACTIVE_PLAYLIST: 'Aucune playlist n’est active',
   NOT_FOUND: 'Cet élément n’existe plus',
+  PAIRING_CODE_EXPIRED: 'Ce code n’est pas valable. Saisissez celui que votre téléviseur affiche maintenant.',
   PLAYLIST_BANNED: 'Le fournisseur a bloqué ce compte',
   PLAYLIST_DUPLICATE: 'Vous avez déjà cette playlist',
   PLAYLIST_EXPIRED: 'L’abonnement de cette playlist a expiré',

@@ -8,7 +8,6 @@ export default {
   generatingCode: 'Obtention du code…',
   waitingConnection: 'En attente de votre téléphone',
   connectionError: 'Pas de connexion. Réessayez.',
-  codeExpired: 'Ce code n’est plus valable. Le téléviseur en affiche un nouveau.',
   codeAlreadyUsed: 'Ce code a déjà été utilisé',
   validateFailed: 'Le téléviseur n’a pas pu être associé. Réessayez.',
   pairTv: 'Associer un téléviseur',

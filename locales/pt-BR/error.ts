@@ -6,6 +6,7 @@ export default {
   NETWORK_UNREACHABLE: 'Sem conexão. Verifique sua rede e tente novamente.',
   NO_ACTIVE_PLAYLIST: 'Nenhuma playlist está ativa',
   NOT_FOUND: 'Isto não existe mais',
+  PAIRING_CODE_EXPIRED: 'Este código não é válido. Digite o que a sua TV mostra agora.',
   PLAYLIST_BANNED: 'O provedor bloqueou esta conta',
   PLAYLIST_DUPLICATE: 'Você já tem esta playlist',
   PLAYLIST_EXPIRED: 'A assinatura desta playlist expirou',

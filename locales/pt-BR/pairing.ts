@@ -8,7 +8,6 @@ export default {
   generatingCode: 'Buscando um código…',
   waitingConnection: 'Aguardando seu celular',
   connectionError: 'Sem conexão. Tente de novo.',
-  codeExpired: 'Este código não vale mais. A TV mostra um novo.',
   codeAlreadyUsed: 'Este código já foi usado',
   validateFailed: 'Não foi possível conectar a TV. Tente de novo.',
   pairTv: 'Conectar uma TV',

@@ -6,6 +6,7 @@ export default {
   NETWORK_UNREACHABLE: 'Sem ligação. Verifique a sua rede e tente novamente.',
   NO_ACTIVE_PLAYLIST: 'Nenhuma lista está ativa',
   NOT_FOUND: 'Isto já não existe',
+  PAIRING_CODE_EXPIRED: 'Este código não é válido. Escreva o que a sua televisão mostra agora.',
   PLAYLIST_BANNED: 'O fornecedor bloqueou esta conta',
   PLAYLIST_DUPLICATE: 'Já tem esta lista',
   PLAYLIST_EXPIRED: 'A subscrição desta lista expirou',

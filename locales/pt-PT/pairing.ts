@@ -8,7 +8,6 @@ export default {
   generatingCode: 'A obter um código…',
   waitingConnection: 'À espera do seu telemóvel',
   connectionError: 'Sem ligação. Tente novamente.',
-  codeExpired: 'Este código já não é válido. A televisão mostra um novo.',
   codeAlreadyUsed: 'Este código já foi usado',
   validateFailed: 'Não foi possível associar a televisão. Tente novamente.',
   pairTv: 'Associar uma televisão',

@@ -7,7 +7,8 @@ import { pause } from '../../../core/wait_at_most.ts';
 import { type PairingCode, type PairingService, pairingErrorText } from '../services/pairing_service.ts';
 
 export type TvPairingState =
-  | { kind: 'generating' }
+  /** `isRetry`: the viewer asked for it after a failure. */
+  | { kind: 'generating'; isRetry: boolean }
   /** `until` is for the viewer's eyes only: the backend says when a code has expired. */
   | ({ kind: 'waiting'; until: number } & PairingCode)
   | { kind: 'paired' }
@@ -21,7 +22,7 @@ const log = createLog('TV Pairing');
 
 /** Shows a code and waits until a phone has let this television in. Each code has a life of its own. */
 export class TvPairing extends ChangeNotifier {
-  #state: TvPairingState = { kind: 'generating' };
+  #state: TvPairingState = { kind: 'generating', isRetry: false };
   readonly #codes = new Latest();
 
   constructor(
@@ -46,7 +47,7 @@ export class TvPairing extends ChangeNotifier {
   }
 
   async #run(asked: Asked) {
-    this.#show(asked, { kind: 'generating' });
+    this.#show(asked, { kind: 'generating', isRetry: this.#state.kind === 'failed' });
     try {
       const code = await this.pairing.createCode();
       this.#show(asked, { kind: 'waiting', until: Date.now() + CODE_MS, ...code });

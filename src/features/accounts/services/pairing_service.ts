@@ -60,7 +60,7 @@ const pathOf = (code: string) => `/tv/pair/${encodeURIComponent(code)}`;
 
 const REFUSALS: Readonly<Record<number, ParseKeysWithoutVariables>> = {
   401: 'errors.sessionExpired',
-  404: 'pairing.codeExpired',
+  404: 'error.PAIRING_CODE_EXPIRED',
   409: 'pairing.codeAlreadyUsed',
   429: 'error.RATE_LIMITED',
 };

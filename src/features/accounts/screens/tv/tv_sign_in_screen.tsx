@@ -75,8 +75,13 @@ function PairingCard() {
       <div className={styles.picture}>
         {state.kind === 'waiting' ? (
           <TvQrTile text={state.qrData} size={200} />
-        ) : state.kind === 'failed' ? (
-          <TvPrimaryButton label={t('common.retry')} onPressed={() => pairing.start()} />
+        ) : state.kind === 'failed' || (state.kind === 'generating' && state.isRetry) ? (
+          // It stays while it works: the focus is on it, and may be needed again.
+          <TvPrimaryButton
+            label={t('common.retry')}
+            busy={state.kind === 'generating'}
+            onPressed={() => state.kind === 'failed' && pairing.start()}
+          />
         ) : (
           <Spinner size={28} />
         )}
