@@ -11,6 +11,16 @@ const row = (page: Page, name: string) =>
     .getByRole('button')
     .filter({ has: page.getByText(name, { exact: true }) });
 
+/** A finger that draws the list down from its top. */
+async function pullDown(page: Page) {
+  const browser = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
+    browser.send('Input.dispatchTouchEvent', { type, touchPoints: y ? [{ x: 200, y }] : [] });
+  await touch('touchStart', 250);
+  for (let y = 260; y <= 440; y += 10) await touch('touchMove', y);
+  await touch('touchEnd');
+}
+
 test('asks for the programmes of the channels in view alone, and again when they have ended', async ({
   page,
   own: { host },
@@ -78,7 +88,7 @@ test('shows nothing of the playlist that was left while its programmes were on t
   holiday.close();
 });
 
-test('a silent provider is told apart from an empty one; a held channel becomes a favourite', async ({
+test('a silent provider is told apart from an empty one, and a held channel becomes a favourite', async ({
   page,
   own: { host },
 }) => {
@@ -90,7 +100,10 @@ test('a silent provider is told apart from an empty one; a held channel becomes 
   await expect(page.getByRole('alert')).toContainText('Your provider does not answer', { timeout: 30_000 });
   provider.isDown = false;
   await press(page, 'Try again');
-  await expect(row(page, 'Home 1')).toBeVisible({ timeout: 15_000 });
+  await expect(row(page, 'Home 1')).toContainText('Home show', { timeout: 15_000 });
+  provider.asked = [];
+  await pullDown(page);
+  await expect.poll(() => provider.asked).toContain(1);
 
   await press(page, 'Favourites');
   await expect(page.getByText('No favourite channel yet')).toBeVisible();
