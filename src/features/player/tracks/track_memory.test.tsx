@@ -46,7 +46,7 @@ function viewer() {
       players.tell({ kind: 'tracks', tracks });
       return asked('track');
     };
-    return { page, tell, asked };
+    return { page, tell, asked, players };
   };
   return { open, scope, choices, stored };
 }
@@ -79,6 +79,15 @@ describe('a film', () => {
     expect(await tell(ENGLISH, FRENCH, commentary, track('subtitle', '1', 'eng'))).toEqual([]);
     await tell();
     expect(await tell(ENGLISH, FRENCH)).toEqual(['track audio 1', 'track subtitle no']);
+  });
+
+  it('is heard as before when the player had to be started again', async () => {
+    const { page, tell, asked, players } = await viewer().open({ movieId: 1 });
+    await tell(ENGLISH, FRENCH);
+    page.parts.tracks.chooseAudio(FRENCH);
+    players.tell({ kind: 'crashed' });
+    await asked('track');
+    expect(await tell(ENGLISH, FRENCH)).toEqual(['track audio 2', 'track subtitle no']);
   });
 
   it('keeps subtitles off for whoever turned them off, and nothing of the track before', async () => {
