@@ -107,3 +107,31 @@ test('who watches elsewhere already is asked; the channel goes on, or the player
   await expect.poll(() => page.evaluate(() => watch.services.playback.isPlaying)).toBe(false);
   await expect(page.getByText('Home', { exact: true })).toBeVisible();
 });
+
+test('a programme that has run already plays until the viewer goes live', async ({ page, own: { host } }) => {
+  test.setTimeout(60_000);
+  await signIn(page, host, 'demo');
+  const title = await page.evaluate(async () => {
+    const { liveTv, liveTuner } = watch.services;
+    for (const channel of liveTv.channels.slice(0, 30)) {
+      const [replay] = await liveTv.buildCatchupList(channel.streamId);
+      if (!replay) continue;
+      void liveTuner.playLiveChannel(channel, { replay });
+      return replay.title;
+    }
+    return null;
+  });
+  expect(title).toBeTruthy();
+  await expectPlaying(page);
+  expect(await ask(page, 'path')).toContain('/timeshift/');
+  const pause = () => page.evaluate(() => watch.page.parts.liveEdge.togglePlayPause());
+  await pause();
+  await expect.poll(() => ask(page, 'pause')).toBe('yes');
+  const paused = await position(page);
+  await pause();
+  await expect.poll(() => position(page)).toBeGreaterThan(paused);
+  expect(await ask(page, 'path')).toContain('/timeshift/');
+  await page.evaluate(() => watch.page.goLive());
+  await expect.poll(() => ask(page, 'path')).toContain('/live/');
+  await expectPlaying(page);
+});

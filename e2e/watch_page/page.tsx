@@ -19,8 +19,9 @@ const platform = await connectPlatform();
 const players: MediaPlayer[] = [];
 const { services } = await createServices({
   ...platform,
-  async createPlayer(...given) {
-    const player = await platform.createPlayer(...given);
+  async createPlayer(onEvent, options) {
+    // Looking for sound devices that are not there takes longer than all the rest of an opening.
+    const player = await platform.createPlayer(onEvent, { ao: 'null', ...options });
     players.push(player);
     return player;
   },

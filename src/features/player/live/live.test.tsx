@@ -107,6 +107,20 @@ describe('zapping', () => {
     expect(page.view.errorMessage).toBe(null);
   });
 
+  it('plays the very stream that the viewer picks, remembers its quality, and leaves it at that', async () => {
+    const rememberLiveVariant = vi.fn();
+    const { page, opens } = await watchChannel(channelOf(10, ['FHD', 'HD', 'HD']), {
+      liveQuality: { rememberLiveVariant, isLiveAutoQualityActive: () => true },
+    });
+    const { channel } = page.view;
+    expect(page.parts.channels.isQualityAutomatic).toBe(true);
+    await page.parts.channels.chooseQuality(channel!.resolutions[2]!);
+    await seconds(0);
+    expect(rememberLiveVariant).toHaveBeenCalledWith(channel, 'HD');
+    expect(opens().at(-1)).toBe(addressOf(12));
+    expect(page.parts.channels.isQualityAutomatic).toBe(false);
+  });
+
   it('opens nothing once the page is closed', async () => {
     const { page, opens } = await watchChannel();
     const zap = page.parts.channels.switchChannel(two!);
