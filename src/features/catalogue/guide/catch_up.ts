@@ -9,6 +9,8 @@ export interface CatchUpEntry {
   /** By the provider's clock: "2026-05-01:20-00". */
   readonly start: string;
   readonly durationMin: number;
+  /** Which of the channel's streams is kept, when it is not the first one. */
+  readonly streamId?: number;
 }
 
 const MOST = 30;
