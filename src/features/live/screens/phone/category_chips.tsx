@@ -8,15 +8,14 @@ import { type CategoryChoice, useCategoryChoices } from './category_choices.ts';
 export function CategoryChips() {
   const { choices, selectedId, select } = useCategoryChoices();
   const row = useRef<HTMLDivElement>(null);
-  const isFirst = useRef(true);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another chip may have been chosen, or the row is new
+  const shownId = useRef<string | null | undefined>(undefined);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: other choices move the chosen one aside
   useEffect(() => {
+    const isNewRow = shownId.current === undefined;
+    const behavior = isNewRow || shownId.current === selectedId ? 'instant' : 'smooth';
+    shownId.current = selectedId;
     const chip = row.current!.querySelector('[aria-pressed=true]');
-    chip?.scrollIntoView({
-      behavior: isFirst.current ? 'instant' : 'smooth',
-      ...{ inline: 'center', block: 'nearest' },
-    });
-    isFirst.current = false;
+    chip?.scrollIntoView({ behavior, inline: 'center', block: 'nearest' });
   }, [selectedId, choices]);
   return (
     <nav ref={row} className={styles.row}>
