@@ -74,7 +74,13 @@ test('playlists are added, switched, renamed and deleted with the remote alone',
   await page.keyboard.type('o');
   await press(page, 'Enter', 'Enter');
 
-  await expect(focused).toHaveText('Playlists', { timeout: 20_000 });
+  // The settings are the last entry of the rail.
+  const rail = page.getByRole('navigation');
+  await expect(rail).toBeVisible({ timeout: 20_000 });
+  while ((await rail.locator(':focus').count()) === 0) await press(page, 'ArrowLeft');
+  for (let entry = 0; entry < 6; entry++) await press(page, 'ArrowDown');
+  await press(page, 'Enter');
+  await expect(focused).toHaveText('Playlists');
   await press(page, 'Enter');
   await expect(focused).toContainText('My playlist');
   await expect(focused).toContainText('films', { timeout: 15_000 });

@@ -94,7 +94,7 @@ export function TvSettingsScreen({
                 label={t(TV_SETTINGS_SECTION_LOOKS[name].title)}
                 selected={name === selected}
                 focusNode={nodeAt(index)}
-                autofocus={index === 0}
+                autofocus={name === selected}
                 onFocus={() => setSelected(name)}
                 onActivate={focusPanel}
               />
