@@ -229,8 +229,11 @@ export class ProgrammeGuide extends ChangeNotifier {
   /** An empty answer takes nothing away. False when it brings nothing. */
   #take(answer: ProgrammesByStream) {
     const filled = [...answer].filter(([, programmes]) => programmes.length > 0);
-    for (const [id, programmes] of filled)
-      this.#programmes.set(id, joined(this.#programmes.get(id) ?? [], programmes));
+    for (const [id, programmes] of filled) {
+      // Of other channels nobody knows whether they can send again what ran before.
+      const hasPast = this.#pastRetryAt.get(id) === Number.POSITIVE_INFINITY;
+      this.#programmes.set(id, joined(hasPast ? (this.#programmes.get(id) ?? []) : [], programmes));
+    }
     return filled.length > 0;
   }
 

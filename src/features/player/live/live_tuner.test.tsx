@@ -29,7 +29,8 @@ function createTuner({ asks = false } = {}) {
     },
     streamAddresses: {
       resolveLiveStreamUrl: resolve,
-      fetchTimeshiftUrl: async (id: number, minutes: number, start: string) => `${id} ${minutes} ${start}`,
+      fetchTimeshiftUrl: async (id: number, minutes: number, start: string): Promise<string | null> =>
+        `${id} ${minutes} ${start}`,
     },
     playlists: { activePlaylist: { id: 'home' } },
     featureUsage: { markFeatureUsed() {} },
@@ -83,6 +84,21 @@ it('plays a replay once, not in place of the next channel', async () => {
   expect(launch()).toMatchObject({ streamUrl: '1 30 2026-05-01:20-00', replay });
   await tuner.playLiveChannel(two!);
   expect(launch()).toMatchObject({ streamUrl: 'http://tv.example/2', replay: undefined });
+});
+
+it('never sends what is on air in place of a replay', async () => {
+  const { tuner, services, navigator, launch, show } = createTuner({ asks: true });
+  const replay = { title: 'News', start: '2026-05-01:20-00', durationMin: 30 };
+  const dismissed = tuner.playLiveChannel(one!, { replay });
+  await vi.waitFor(() => expect(navigator.canPop).toBe(true));
+  navigator.pop();
+  expect(await dismissed).toBe('cancelled');
+  services.streamAddresses.fetchTimeshiftUrl = async () => null;
+  expect(await tuner.playLiveChannel(one!, { replay, streamId: 1 })).toBe('unavailable');
+  expect(show).toHaveBeenCalledOnce();
+  expect(navigator.canPop).toBe(false);
+  await tuner.playLiveChannel(one!, { streamId: 1 });
+  expect(launch()).toMatchObject({ streamUrl: 'http://tv.example/1', replay: undefined });
 });
 
 it('keeps addresses for a while, those of each playlist apart', async () => {

@@ -41,7 +41,7 @@ export const TvGuideRow = memo(({ channel, window, now, time }: GuideRowProps) =
   const { liveTv } = useLive();
   const { streamId } = channel;
   const programmes = useNotifier(liveTv, (live) => live.programmesForChannel(streamId));
-  const isSettled = useNotifier(liveTv, (live) => live.isEpgSettled(streamId));
+  const isSettled = useNotifier(liveTv, (live) => live.isGuideShown(streamId));
   const selected = time === null ? null : programmeAt(programmes, time);
   const blocks = programmes.flatMap((programme, index) => {
     const place = placeOnAxis(window, programme);

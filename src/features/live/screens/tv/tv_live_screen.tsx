@@ -5,6 +5,7 @@ import { channelDisplayName } from '../../../../text/channel_names.ts';
 import { useTvBackHandler } from '../../../../ui/kit/focus/back_handlers.ts';
 import { TvKeyHandler } from '../../../../ui/kit/focus/focus_area.tsx';
 import { FocusNode } from '../../../../ui/kit/focus/focus_node.ts';
+import { useHardwareKeys } from '../../../../ui/kit/focus/hardware_keys.ts';
 import { directionOf, stepAlong } from '../../../../ui/kit/focus/remote_keys.ts';
 import { TvButton } from '../../../../ui/kit/focus/tv_controls.tsx';
 import { TvFocusList, useTvFocusSections } from '../../../../ui/kit/focus/tv_focus_list.tsx';
@@ -162,6 +163,9 @@ function Content({ isActive }: { isActive: boolean }) {
 
   /** Until there are channels the focus waits at the top, and leaves it unless the viewer has begun to walk. */
   const isWaiting = useRef(true);
+  useHardwareKeys(({ key }) => {
+    if (directionOf(key) && tabs.anySectionFocused) isWaiting.current = false;
+  });
   // biome-ignore lint/correctness/useExhaustiveDependencies: tried again with whatever has come
   useEffect(() => {
     if (isActive && !isLoading && isWaiting.current && tabs.anySectionFocused)
@@ -184,7 +188,6 @@ function Content({ isActive }: { isActive: boolean }) {
       onKey={(event) => {
         const direction = directionOf(event.key);
         if (!direction) return false;
-        isWaiting.current = false;
         if (direction === 'down' && tabs.anySectionFocused) focusContent();
         else if (direction === 'up' && !tabs.anySectionFocused) tabs.focusItem(MODES.indexOf(mode));
         // The way to what lies before the page is left to the shell.

@@ -1,0 +1,126 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { renderWith } from '../../../../app/testing/render_with.tsx';
+import { ChangeNotifier } from '../../../../core/change_notifier.ts';
+import type { LiveChannel } from '../../../../sources/catalogue/records.ts';
+import { TvBackHandlers } from '../../../../ui/kit/focus/back_handlers.ts';
+import { FocusArea } from '../../../../ui/kit/focus/focus_area.tsx';
+import { TvLiveScreen } from './tv_live_screen.tsx';
+
+const channels = Array.from({ length: 60 }, (_, index) => ({
+  ...{ streamId: index, name: `Channel ${index}`, displayName: null, logo: null, resolutions: [] },
+  ...{ categoryId: `${index % 20}`, categoryIds: [] },
+})) as unknown as LiveChannel[];
+const categories = Array.from({ length: 20 }, (_, index) => ({ id: `${index}`, name: `Category ${index}` }));
+const NONE: never[] = [];
+
+/** Nothing has come until `load`. */
+class FakeLiveTv extends ChangeNotifier {
+  categories: typeof categories = NONE;
+  channels: LiveChannel[] = NONE;
+  selectedCategoryId: string | null = null;
+  isLoading = false;
+  isLoadingCategories = false;
+  failure: { code: string } | null = null;
+  readonly selected: (string | null)[] = [];
+  readonly #lists = new Map<string | null, LiveChannel[]>();
+
+  load() {
+    Object.assign(this, { categories, channels, isLoading: false });
+    this.notifyListeners();
+  }
+  visibleLiveCategories = () => this.categories;
+  visibleChannels = () => this.channels;
+  favoriteChannels = () => NONE;
+  recentChannels = () => NONE;
+  hiddenCategoryCount = () => 0;
+  programmesForChannel = () => NONE;
+  currentProgrammeFor = () => null;
+  nextProgrammeFor = () => null;
+  isEpgSettled = () => true;
+  channelsForSelectedCategory() {
+    const id = this.selectedCategoryId;
+    if (id === null) return this.channels;
+    if (!this.#lists.has(id))
+      this.#lists.set(
+        id,
+        this.channels.filter(({ categoryId }) => categoryId === id),
+      );
+    return this.#lists.get(id)!;
+  }
+  selectLiveCategory(id: string | null) {
+    this.selected.push(id);
+    this.selectedCategoryId = id;
+    this.notifyListeners();
+  }
+}
+
+let liveTv: FakeLiveTv;
+let liveView: ChangeNotifier & { retry: () => void };
+beforeEach(() => {
+  liveTv = new FakeLiveTv();
+  liveView = Object.assign(new ChangeNotifier(), { viewMode: 'channels', loadMissing() {}, retry: vi.fn() });
+});
+async function openScreen({ hasPlaylist = true } = {}) {
+  const onAddSource = vi.fn();
+  await renderWith(
+    <FocusArea style={{ height: 720 }}>
+      <TvLiveScreen isActive onAddSource={onAddSource} />
+    </FocusArea>,
+    {
+      ...{ liveTv, liveView, backHandlers: new TvBackHandlers(), navigator: new ChangeNotifier() },
+      device: { isTvDevice: true, performanceTier: 'high' },
+      playlists: Object.assign(new ChangeNotifier(), { activePlaylist: hasPlaylist ? {} : null }),
+      liveTuner: Object.assign(new ChangeNotifier(), { opening: null }),
+    },
+  );
+  return { onAddSource };
+}
+const button = (name: string) =>
+  [...document.querySelectorAll<HTMLElement>('[role=button]')].find(
+    (element) => element.textContent === name || element.ariaLabel === name,
+  )!;
+const press = (keys: string) => userEvent.keyboard(keys);
+const highlighted = () => document.activeElement!.querySelector('[data-highlighted]')?.textContent;
+
+it('opens the category on which the highlight rests, and none that it passes', async () => {
+  liveTv.load();
+  await openScreen();
+  button('Categories').focus();
+  await press('{ArrowDown>8/}');
+  expect(highlighted()).toContain('Category 7');
+  expect(liveTv.selected).toEqual([]);
+  await vi.waitFor(() => expect(liveTv.selected).toEqual(['7']));
+  // On into the channels: there is nothing to wait for.
+  await press('{ArrowDown}{ArrowRight}');
+  expect(liveTv.selected).toEqual(['7', '8']);
+  expect(highlighted()).toContain('Channel 8');
+  await press('{ArrowDown}{ArrowLeft}{ArrowUp}{Enter}{ArrowLeft}{ArrowDown}{Enter}');
+  expect(highlighted()).toContain('Channel 28');
+});
+
+it.each(['waits', 'walks'])('gives the channels the focus as they come, if the viewer %s', async (does) => {
+  liveTv.isLoading = true;
+  await openScreen();
+  button('Channels').focus();
+  if (does === 'walks') await press('{ArrowRight}');
+  liveTv.load();
+  const name = does === 'waits' ? 'Channel 0' : undefined;
+  await vi.waitFor(() => expect(document.body.textContent).toContain('Channel 0'));
+  await vi.waitFor(() => expect(highlighted()).toEqual(name && expect.stringContaining(name)));
+});
+
+it('says what is wrong, and offers what helps', async () => {
+  liveTv.failure = { code: 'refused' };
+  await openScreen();
+  expect(document.body.textContent).toContain('The channels could not be loaded');
+  button('Try again').click();
+  expect(liveView.retry).toHaveBeenCalledOnce();
+});
+
+it('leads to the playlists when there is none', async () => {
+  liveTv.isLoading = true;
+  const { onAddSource } = await openScreen({ hasPlaylist: false });
+  button('Add a playlist').click();
+  expect(onAddSource).toHaveBeenCalledOnce();
+});
