@@ -155,12 +155,13 @@ describe('a paused channel', () => {
 });
 
 describe('a replay', () => {
-  const replay = { title: 'News', start: '2026-05-01:23-30', durationMin: 60 };
+  /** Kept by another stream of the channel than the first. */
+  const replay = { title: 'News', start: '2026-05-01:23-30', durationMin: 60, streamId: 11 };
 
   it('is kept through pause and recovery until the viewer goes live', async () => {
     const { page, players, opens } = await watchChannel();
     expect(await page.parts.channels.playReplay(replay)).toBe(true);
-    expect(opens().at(-1)).toBe('http://tv.example/replay/10/60/2026-05-01:23-30');
+    expect(opens().at(-1)).toBe('http://tv.example/replay/11/60/2026-05-01:23-30');
     players.tellPlaying();
     page.parts.liveEdge.togglePlayPause();
     players.tell({ kind: 'playing', value: false });
@@ -169,7 +170,7 @@ describe('a replay', () => {
     expect(players.asked.at(-1)).toBe('play');
     players.tell({ kind: 'playing', value: true }, { kind: 'position', seconds: 2415 });
     await seconds(10); // stands still
-    expect(opens().at(-1)).toBe('http://tv.example/replay/10/20/2026-05-02:00-10 at 15');
+    expect(opens().at(-1)).toBe('http://tv.example/replay/11/20/2026-05-02:00-10 at 15');
     expect(page.view.replay).toMatchObject({ title: 'News', durationMin: 20 });
     page.goLive();
     await seconds(0);
