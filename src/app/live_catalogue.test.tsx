@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { afterAll, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
 import { type Services, startServices } from '../../local-services/index.ts';
 import { MemoryStore } from '../../local-services/store.ts';
 import { renderApp } from './testing/render_app.tsx';
@@ -143,4 +143,22 @@ it('shows programmes at the time of the viewer, and replays them by the clock of
   expect(entry!.timeLabel).toContain(`${clock} – `);
   const address = await streamAddresses.fetchTimeshiftUrl(ids[at]!, entry!.durationMin, entry!.start);
   expect(address).toContain(`/${entry!.durationMin}/${entry!.start}/${ids[at]}.ts`);
+}, 60_000);
+
+it('asks anew for lists that grew old while the viewer was away', async () => {
+  vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  onTestFinished(() => void vi.useRealTimers());
+  const { services } = await openDevice('away@example.org', true);
+  const { liveTv, films, series, refreshActivity, playlists } = services;
+  await vi.waitFor(() => expect([films.isLoaded, series.isLoaded]).toEqual([true, true]), 20_000);
+  const asked = [
+    vi.spyOn(liveTv, 'revalidateChannels'),
+    vi.spyOn(films, 'revalidateMovies'),
+    vi.spyOn(series, 'revalidateSeries'),
+  ];
+  vi.setSystemTime(Date.now() + 13 * HOUR_MS);
+  const refreshed = refreshActivity.refreshIfStale(playlists.activePlaylist!.id);
+  await vi.advanceTimersByTimeAsync(30_000);
+  await refreshed;
+  expect(asked.map(({ mock }) => mock.calls.length)).toEqual([1, 1, 1]);
 }, 60_000);

@@ -81,6 +81,7 @@ export default {
   liveTv(services) {
     const { catalogueParts, platform, userState, playlistSwitcher, http, xtream, session, device, profiles } =
       services;
+    const { refreshActivity } = services;
     const liveTv = new LiveTvProvider({
       ...catalogueParts,
       preferences: platform.preferences,
@@ -93,6 +94,7 @@ export default {
     profiles.subscribe(() => liveTv.followViewer());
     userState.onReset('liveTv', () => liveTv.resetLiveTvProvider());
     userState.onReset('settings', () => liveTv.forgetUser());
+    refreshActivity.onStale('live6h', () => liveTv.revalidateChannels());
     const content = contentOf(
       liveTv,
       'channels',
@@ -106,11 +108,12 @@ export default {
     });
     return liveTv;
   },
-  films({ catalogueParts, portalSource, userState, playlistSwitcher }) {
+  films({ catalogueParts, portalSource, userState, playlistSwitcher, refreshActivity }) {
     const { pagers } = portalSource;
     const hasPages = () => portalSource.isInUse;
     const films = new VodProvider({ ...catalogueParts, pager: pagers.movies, hasPages });
     userState.onReset('films', () => films.resetVodProvider());
+    refreshActivity.onStale('catalog12h', () => films.revalidateMovies());
     playlistSwitcher.addContent(
       contentOf(
         films,
@@ -121,11 +124,12 @@ export default {
     );
     return films;
   },
-  series({ catalogueParts, portalSource, userState, playlistSwitcher }) {
+  series({ catalogueParts, portalSource, userState, playlistSwitcher, refreshActivity }) {
     const { pagers } = portalSource;
     const hasPages = () => portalSource.isInUse;
     const series = new SeriesProvider({ ...catalogueParts, pager: pagers.series, hasPages });
     userState.onReset('series', () => series.resetSeriesProvider());
+    refreshActivity.onStale('catalog12h', () => series.revalidateSeries());
     playlistSwitcher.addContent(
       contentOf(
         series,

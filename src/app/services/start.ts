@@ -70,7 +70,7 @@ export default {
   },
   appStart(services) {
     const { platform, device, playlists, coldStart, coldStartProgress, playlistHealth } = services;
-    const { session, profiles, onboarding, onboardingState, navigator, texts } = services;
+    const { session, profiles, onboarding, onboardingState, navigator, texts, userState } = services;
     return new AppStart({
       ...{ session, profiles, onboarding, onboardingState },
       isTvDevice: device.isTvDevice,
@@ -79,6 +79,11 @@ export default {
       hasCachedPlaylists: () => playlists.hasCachedPlaylists(),
       progress: coldStartProgress,
       fillProviders: (decision) => coldStart.run(decision),
+      async forgetViewer() {
+        await userState.resetContent();
+        // The next start waits for it.
+        void playlists.loadPlaylists({ force: true });
+      },
       closePages() {
         while (navigator.canPop) navigator.pop();
       },

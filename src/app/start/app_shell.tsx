@@ -1,5 +1,6 @@
 import { AnimatePresence, motion } from 'motion/react';
 import { type ReactNode, useEffect } from 'react';
+import { toFailure } from '../../core/services/failure.ts';
 import { AuthScreen, TvSignInScreen } from '../../features/accounts/index.ts';
 import { OfflinePage } from '../../features/downloads/index.ts';
 import { OnboardingScreen } from '../../features/onboarding/index.ts';
@@ -72,7 +73,7 @@ function ShownPage({ page }: { page: AppPage }): ReactNode {
         <FirstPlaylistScreen onDone={(isAdded) => appStart.finishSetUp({ isPlaylistSkipped: !isAdded })} />
       );
     case 'profilePicker':
-      return <ProfileSelection onChosen={() => appStart.decide()} />;
+      return <ProfileSelection onChosen={(id) => void appStart.chooseProfile(id).catch(toFailure)} />;
     case 'mainShell':
       return device.isTvDevice ? <TvShell /> : <PhoneShell />;
   }

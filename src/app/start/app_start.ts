@@ -39,11 +39,18 @@ export interface AppStartParts {
   hasCachedPlaylists(): Promise<boolean>;
   profiles: Pick<
     ProfileProvider,
-    'isChoiceOpen' | 'loadActiveProfileIdAtStart' | 'bootstrap' | 'restoreActiveProfile'
+    | 'active'
+    | 'isChoiceOpen'
+    | 'loadActiveProfileIdAtStart'
+    | 'bootstrap'
+    | 'restoreActiveProfile'
+    | 'commitActiveProfile'
   >;
   progress: ColdStartProgress;
   /** Fills what the main shell shows, and reports its steps to `progress`. */
   fillProviders(decision: Asked): Promise<void>;
+  /** Another viewer has playlists, favourites and a history of his own. */
+  forgetViewer(): Promise<unknown>;
   /** Closes every page above the first one. */
   closePages(): void;
   /** The user hears why, unless he wanted it. */
@@ -148,6 +155,17 @@ export class AppStart extends ChangeNotifier {
   showProfilePicker() {
     this.#parts.closePages();
     this.#show(this.#begin(), { kind: 'profilePicker' });
+  }
+
+  async chooseProfile(id: string) {
+    const { profiles, progress, forgetViewer } = this.#parts;
+    const before = profiles.active?.id;
+    const decision = this.#begin();
+    progress.begin();
+    this.#show(decision, { kind: 'coldStart' });
+    await profiles.commitActiveProfile(id);
+    if (before && before !== id && decision.isCurrent) await forgetViewer();
+    if (decision.isCurrent) await this.decide();
   }
 
   finishIntro() {

@@ -213,3 +213,21 @@ it.each<[string, Situation]>([
   await auth.register(`viewer${++people}@example.org`, 'correct horse');
   await vi.waitFor(() => expect(appStart.page.kind).toBe('postRegistration'));
 });
+
+it('shows nothing of one viewer to the next', async () => {
+  const { services } = await open({ hasPlaylist: true, wasHere: true, family: 'known here' });
+  const { appStart, http, profiles, userState } = services;
+  await appStart.completeSignIn();
+  const forget = vi.fn();
+  userState.onReset('favourites', forget);
+  const [main, kid] = profiles.profileList;
+  for (const [{ id }, forgotten] of [
+    [main!, 0],
+    [kid!, 1],
+  ] as const) {
+    appStart.showProfilePicker();
+    await appStart.chooseProfile(id);
+    expect([http.currentProfileId, forget.mock.calls.length]).toEqual([id, forgotten]);
+  }
+  await vi.waitFor(() => expect(appStart.page.kind).toBe('mainShell'), 5000);
+});
