@@ -133,19 +133,20 @@ async function pastProgrammes(page: Page, channel: number) {
 test('replays a programme, pauses in it and goes live', async ({ page, host }) => {
   test.setTimeout(90_000);
   await signIn(page, host, 'replayer');
-  await tune(page, 0);
+  await tune(page, 3);
   await expectPlaying(page);
   await callControls(page);
-  await press(page, 'ArrowRight');
+  await press(page, 'ArrowRight', 'ArrowRight');
   await expectKey(page, 'Replays');
   await press(page, 'Enter');
   await expect(page.locator(':focus')).toHaveText('Back');
-  const [, second] = await pastProgrammes(page, 1);
+  // The provider keeps this channel in FHD, and not in the quality that plays.
+  const [, second] = await pastProgrammes(page, 337);
   await expect(page.getByRole('button', { name: second!.title }).first()).toBeVisible();
   await press(page, 'ArrowDown', 'ArrowDown');
   await picture(page, 'replays');
   await press(page, 'Enter');
-  const replay = `/timeshift/demo/demo/${(second!.to - second!.from) / 60}/${second!.start}/1.ts`;
+  const replay = `/timeshift/demo/demo/${(second!.to - second!.from) / 60}/${second!.start}/337.ts`;
   await expectAddress(page, replay);
   await expectPlaying(page);
   await callControls(page);
@@ -165,7 +166,7 @@ test('replays a programme, pauses in it and goes live', async ({ page, host }) =
   await press(page, 'ArrowRight', 'ArrowRight');
   await expectKey(page, 'Go live');
   await press(page, 'Enter');
-  await expectAddress(page, '/live/demo/demo/1');
+  await expectAddress(page, '/live/demo/demo/340');
   await expectPlaying(page);
   await expectKey(page, 'Next channel');
 });
@@ -211,4 +212,26 @@ test('hears a channel in the chosen language again after another one, in Arabic 
   await press(page, 'ArrowUp', 'ArrowRight', 'Enter');
   await expectAddress(page, /\/36[5-8]\.ts/);
   await expectHeard('eng');
+});
+
+test('a notice over the channel has the keys, whether the controls are there or not', async ({
+  page,
+  host,
+}) => {
+  await signIn(page, host, 'stalled');
+  await tune(page, 0);
+  for (const before of [[], ['ContextMenu']]) {
+    await callControls(page);
+    await press(page, ...before);
+    await page.evaluate(() => watch.page.show({ stall: { cause: null } }));
+    const focused = page.getByRole('alert').locator(':focus');
+    await expect(focused).toHaveText('Try again');
+    await press(page, 'ArrowLeft');
+    await expect(focused).toHaveText('Close');
+    await page.evaluate(() => watch.page.show({ stall: null }));
+  }
+  await callControls(page);
+  await page.evaluate(() => watch.page.show({ stall: { cause: null } }));
+  await press(page, 'Escape');
+  await expect.poll(() => page.evaluate(() => watch.services.playback.isPlaying)).toBe(false);
 });

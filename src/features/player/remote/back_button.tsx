@@ -16,9 +16,9 @@ interface BackButtonProps {
 export function BackButton(props: BackButtonProps) {
   const { t } = useTranslation();
   return (
-    <TvFocusCard shape="button" cornerRadius={24} {...props}>
+    <TvFocusCard shape="button" cornerRadius={999} {...props}>
       {(focused) => (
-        <FocusStateSurface focused={focused} cornerRadius={24}>
+        <FocusStateSurface focused={focused} cornerRadius={999}>
           <span className={styles.face}>
             <AppIcon glyph="back" size={tvScaled(20)} />
             {t('playerControls.back')}

@@ -1,12 +1,11 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { FocusArea } from '../../../ui/kit/focus/focus_area.tsx';
 import { tvScaled } from '../../../ui/kit/layout/tv_scale.ts';
 import { Spinner } from '../../../ui/kit/motion/spinner.tsx';
 import { AppIcon } from '../../../ui/kit/theme/app_icon.tsx';
 import { useNotifier } from '../../../ui/kit/use_notifier.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
-import { useLasting } from '../touch/covers.tsx';
+import { useLasting } from '../page/use_lasting.ts';
 import { FlashMessage } from './flash_message.tsx';
 import { ControlBar } from './live/control_bar.tsx';
 import { LiveRemote } from './live/live_remote.ts';
@@ -26,19 +25,20 @@ export function TvLiveControls({ page }: { page: PlayerScreenState }) {
   const errorMessage = useNotifier(page, ({ view }) => view.errorMessage);
   const hasStalled = useNotifier(page, ({ view }) => view.stall !== null);
   return (
-    // Its focus rests here while nothing is shown, so that the page hears the next key.
-    <FocusArea className={styles.controls}>
+    <div className={styles.controls}>
       <Waiting page={page} />
       {isLoading && <div className={styles.veil} />}
-      {errorMessage !== null && !hasStalled && <PlaybackError message={errorMessage} />}
       {banner && <ZapBanner remote={remote} channel={banner} />}
       <div inert={hasStalled}>
         <ControlBar remote={remote} />
         {isReplayPanelOpen && <ReplayPanel remote={remote} />}
         {menu && <OptionsMenu remote={remote} menu={menu} />}
       </div>
+      {errorMessage !== null && !hasStalled && !menu && !isReplayPanelOpen && (
+        <PlaybackError message={errorMessage} />
+      )}
       {message !== null && <FlashMessage text={message} />}
-    </FocusArea>
+    </div>
   );
 }
 
@@ -56,7 +56,7 @@ function Waiting({ page }: { page: PlayerScreenState }) {
 }
 
 const PlaybackError = ({ message }: { message: string }) => (
-  <div className={styles.centre} role="alert">
+  <div className={styles.error} role="alert">
     <AppIcon glyph="error" size={tvScaled(48)} colour="var(--error-colour)" />
     <p>{message}</p>
   </div>

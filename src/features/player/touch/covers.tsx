@@ -1,4 +1,4 @@
-import { type CSSProperties, useEffect, useState } from 'react';
+import type { CSSProperties } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActionButton } from '../../../ui/kit/controls/action_button.tsx';
 import { useKit } from '../../../ui/kit/kit_services.ts';
@@ -100,18 +100,4 @@ export function LoadingLogo() {
       </span>
     </div>
   );
-}
-
-/** True once something has lasted for so long: what is over sooner needs no sign. */
-export function useLasting(isSo: boolean, delayMs: number) {
-  const [hasLasted, setHasLasted] = useState(false);
-  useEffect(() => {
-    if (!isSo) return;
-    const timer = setTimeout(() => setHasLasted(true), delayMs);
-    return () => {
-      clearTimeout(timer);
-      setHasLasted(false);
-    };
-  }, [isSo, delayMs]);
-  return isSo && hasLasted;
 }

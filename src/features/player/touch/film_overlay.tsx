@@ -7,11 +7,11 @@ import { selectionHaptic } from '../../../ui/kit/motion/haptics.ts';
 import { AppIcon } from '../../../ui/kit/theme/app_icon.tsx';
 import { useFormats } from '../../../ui/kit/theme/formats.ts';
 import { useNotifier } from '../../../ui/kit/use_notifier.ts';
+import { formatPlaybackTime, formatShortTime } from '../page/play_times.ts';
 import { speedLabel } from '../tracks/track_choices.ts';
 import { ActionTile } from './action_tile.tsx';
 import type { ControlsSheets } from './controls_sheets.tsx';
 import styles from './film_overlay.module.css';
-import { formatPlaybackTime, formatShortTime } from './play_times.ts';
 import { SeekBar, usePlayhead } from './seek_bar.tsx';
 import type { TouchControls } from './touch_controls.ts';
 

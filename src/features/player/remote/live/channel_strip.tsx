@@ -139,7 +139,7 @@ function ChannelCard({ remote, channel, number, isPlaying, node }: CardProps) {
             <b>{number}</b>
             <bdi>{channelDisplayName(channel)}</bdi>
           </p>
-          {programme && <small>{programme.title}</small>}
+          {programme && <small dir="auto">{programme.title}</small>}
         </div>
       )}
     </TvFocusCard>

@@ -90,7 +90,12 @@ export function KeyRow({ keys, node, isCompact, onUp, onFocus }: KeyRowProps) {
             onMouseDown={(event) => event.preventDefault()}
             onClick={() => key.isEnabled !== false && press(key)}
           >
-            <AppIcon glyph={key.glyph} size={tvScaled(key.isPrimary ? 28 : 24)} />
+            <AppIcon
+              glyph={key.glyph}
+              size={tvScaled(key.isPrimary ? 28 : 24)}
+              // Along the channels, which run with the text.
+              mirrored={key.glyph === 'next' || key.glyph === 'previous'}
+            />
             {!isCompact && <span>{key.label}</span>}
           </button>
         ))}

@@ -8,7 +8,7 @@ import { tvScaled } from '../../../../ui/kit/layout/tv_scale.ts';
 import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
 import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
 import { airingProgress, type Programme } from '../../../catalogue/index.ts';
-import { formatClock } from '../../touch/play_times.ts';
+import { formatClock } from '../../page/play_times.ts';
 import { BackButton } from '../back_button.tsx';
 import styles from './live_header.module.css';
 import type { LiveRemote } from './live_remote.ts';
@@ -58,7 +58,7 @@ export function LiveHeader({ remote, backNode }: { remote: LiveRemote; backNode:
           />
           <TvFocusCard
             shape="button"
-            cornerRadius={24}
+            cornerRadius={999}
             focusNode={favouriteNode}
             label={t(isFavourite ? 'playerControls.removeFromFavorites' : 'playerControls.addToFavorites')}
             onSelect={() => remote.toggleFavourite()}
@@ -66,7 +66,7 @@ export function LiveHeader({ remote, backNode }: { remote: LiveRemote; backNode:
             {(focused) => (
               <FocusStateSurface
                 focused={focused}
-                cornerRadius={24}
+                cornerRadius={999}
                 width={tvScaled(46)}
                 height={tvScaled(46)}
                 alignment="center"

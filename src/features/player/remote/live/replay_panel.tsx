@@ -59,8 +59,8 @@ const Replay = ({ entry, onPlay }: { entry: CatchUpEntry; onPlay: () => void }) 
           colour={focused ? undefined : 'var(--light-accent-colour)'}
         />
         <span>
-          <b>{entry.title}</b>
-          {entry.description && <small>{entry.description}</small>}
+          <b dir="auto">{entry.title}</b>
+          {entry.description && <small dir="auto">{entry.description}</small>}
         </span>
         <bdi>{entry.timeLabel}</bdi>
       </div>

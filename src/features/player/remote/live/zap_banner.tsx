@@ -1,7 +1,8 @@
 import type { LiveChannel } from '../../../../sources/catalogue/records.ts';
 import { channelDisplayName } from '../../../../text/channel_names.ts';
 import { channelQualityLabel } from '../../../../text/version_menu.ts';
-import { QualityTag } from '../../../../ui/kit/controls/quality_tag.tsx';
+import { qualityBadgeColour } from '../../../../ui/kit/controls/quality_tag.tsx';
+import { TvTag } from '../../../../ui/kit/focus/tv_controls.tsx';
 import { NetworkImage } from '../../../../ui/kit/images/network_image.tsx';
 import { useTvScaleFactor } from '../../../../ui/kit/layout/tv_scale.ts';
 import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
@@ -39,10 +40,17 @@ export function ZapBanner({ remote, channel }: { remote: LiveRemote; channel: Li
               <b>{number}</b> / {remote.channels.length}
             </span>
           )}
-          <strong>{channelDisplayName(channel)}</strong>
-          {quality && <QualityTag label={quality} />}
+          <strong dir="auto">{channelDisplayName(channel)}</strong>
+          {quality && (
+            <TvTag
+              text={quality}
+              textColour={qualityBadgeColour(quality)}
+              background="#ffffff14"
+              fontSize={15}
+            />
+          )}
         </p>
-        {programme?.title && <small>{programme.title}</small>}
+        {programme?.title && <small dir="auto">{programme.title}</small>}
       </div>
     </div>
   );

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
 import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
 import type { LiveTvProvider } from '../../../catalogue/index.ts';
-import { formatClock } from '../play_times.ts';
+import { formatClock } from '../../page/play_times.ts';
 import { useMinute } from '../use_minute.ts';
 import styles from './live_panels.module.css';
 
