@@ -1,4 +1,4 @@
-import { AnimatePresence, motion } from 'motion/react';
+import { AnimatePresence, motion, useIsPresent } from 'motion/react';
 import { type ReactNode, useEffect } from 'react';
 import { toFailure } from '../../core/services/failure.ts';
 import { AuthScreen, TvSignInScreen } from '../../features/accounts/index.ts';
@@ -39,9 +39,20 @@ export function AppShell() {
             transition: { duration: 0.2, ease: 'easeIn' },
           }}
         >
-          <ShownPage page={page} />
+          <UntilItLeaves>
+            <ShownPage page={page} />
+          </UntilItLeaves>
         </motion.div>
       </AnimatePresence>
+    </div>
+  );
+}
+
+/** While a page fades away it takes no keys any more, and leaves the focus to the next one. */
+function UntilItLeaves({ children }: { children: ReactNode }) {
+  return (
+    <div style={{ display: 'contents' }} inert={!useIsPresent()}>
+      {children}
     </div>
   );
 }

@@ -41,8 +41,8 @@ export class FocusKeeper {
       removeEventListener('focusout', checkSoon);
       removeEventListener('keydown', this.#handleKey, true);
     };
-    // Back on top, the viewer goes on where he was.
-    if (this.#last) this.#takeAutofocus();
+    // Back on top, the viewer goes on where he was, unless another page has taken its place.
+    if (this.#last && canHoldFocus(this.#last.element)) this.#takeAutofocus();
     this.#check();
   }
 

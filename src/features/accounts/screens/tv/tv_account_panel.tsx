@@ -6,6 +6,7 @@ import { TvFocusList } from '../../../../ui/kit/focus/tv_focus_list.tsx';
 import { TvFocusable } from '../../../../ui/kit/focus/tv_focusable.tsx';
 import { InitialsAvatar } from '../../../../ui/kit/images/initials_avatar.tsx';
 import { useTvScaleFactor } from '../../../../ui/kit/layout/tv_scale.ts';
+import { closeProgressDialog, showBlockingProgress } from '../../../../ui/kit/overlays/blocking_progress.tsx';
 import { useScreen } from '../../../../ui/kit/screen_context.ts';
 import { showTvConfirmDialog } from '../../../../ui/kit/tv_dialogs/tv_dialogs.tsx';
 import { TvEnsureVisible } from '../../../../ui/kit/tv_dialogs/tv_ensure_visible.tsx';
@@ -19,6 +20,8 @@ import styles from './tv_account_panel.module.css';
 
 /** The deletion does not wait longer for its reasons to arrive. */
 const SURVEY_MS = 4000;
+const INDIGO = '#7b73ff';
+const ROSE = '#ef476f';
 
 /** Account and profiles in the settings of the television. */
 export function TvAccountPanel({ onSwitchProfile }: { onSwitchProfile: () => void }) {
@@ -101,6 +104,9 @@ function useLeaving() {
   const { t } = useTranslation();
   const { auth, feedback } = useAccounts();
   const screen = useScreen();
+  // The panel goes with the session, before the work is over.
+  const { navigator, toasts, snackBars } = screen;
+  const above = { navigator, toasts, snackBars };
 
   const signOut = async () => {
     const isSure = await showTvConfirmDialog(screen, {
@@ -108,7 +114,10 @@ function useLeaving() {
       body: t('tvV2.settings.account.signOutBody'),
       confirmLabel: t('settings.tv.profile.signOut'),
     });
-    if (isSure) await auth.signOut();
+    if (!isSure) return;
+    showBlockingProgress(above, { text: t('account.signingOut'), colour: INDIGO, icon: 'signOut' });
+    await auth.signOut().catch(toFailure);
+    closeProgressDialog(above);
   };
   const deleteAccount = async () => {
     const reasons = await showExitFeedbackDialog(screen);
@@ -119,12 +128,14 @@ function useLeaving() {
       confirmLabel: t('settings.tv.profile.deleteAccountConfirmBtn'),
     });
     if (!isSure) return;
+    showBlockingProgress(above, { text: t('account.deleting'), colour: ROSE, icon: 'deleteAccount' });
     if (reasons.length > 0) {
       const context = feedback.deviceContext();
       const survey = { source: 'account_deletion', kind: 'exit', reasons, message: '', context } as const;
       await waitAtMost(SURVEY_MS, feedback.sendFeedback(survey), undefined);
     }
     const { success } = await auth.deleteAccount();
+    closeProgressDialog(above);
     if (success) return;
     await showTvConfirmDialog(screen, {
       title: t('settings.tv.profile.deleteAccountFailedTitle'),
