@@ -11,6 +11,8 @@ import { engineOptions } from '../src/features/player/engine/engine_options.ts';
 import { report } from './report.ts';
 
 const TIMES = 15;
+/** Few enough that what is kept of each channel is there before memory is compared. */
+const CHANNELS = 20;
 const MANY_ZAPS = Number(process.env.ZAPS ?? 500);
 const SIZE = { width: 1280, height: 720 };
 const PASSWORD = 'correct horse';
@@ -26,8 +28,8 @@ function memoryOf(pid: number): number {
   return children.reduce((sum, child) => sum + memoryOf(child), residentKb / 1024);
 }
 
-/** The same channel in the same size, drawn into memory and shown to nobody. */
-async function openAlone(addresses: readonly string[]) {
+/** libmpv with a picture in memory, shown to nobody. */
+function startAlone() {
   const player = libmpv.createPlayer({
     ...{ vo: 'libmpv', ao: 'null', idle: 'yes', ytdl: 'no' },
     ...Object.fromEntries(
@@ -42,21 +44,25 @@ async function openAlone(addresses: readonly string[]) {
     pixels: Buffer.alloc(SIZE.width * SIZE.height * 4),
     waitForTime: [0],
   });
-  const times: number[] = [];
-  for (const address of addresses) {
-    libmpv.command(player, 0, ['stop']);
-    await wait(200);
-    takeEvents(player);
-    libmpv.hasNewFrame(renderer);
-    const begin = performance.now();
-    libmpv.command(player, 0, ['loadfile', address]);
-    while (!libmpv.hasNewFrame(renderer)) await wait(1);
-    await libmpv.render(renderer, frame);
-    times.push(performance.now() - begin);
-  }
-  await libmpv.freeRenderer(renderer);
-  await libmpv.freePlayer(player);
-  return middle(times);
+  return {
+    async open(address: string) {
+      takeEvents(player);
+      libmpv.hasNewFrame(renderer);
+      libmpv.command(player, 0, ['loadfile', address]);
+      while (!libmpv.hasNewFrame(renderer)) await wait(1);
+      await libmpv.render(renderer, frame);
+    },
+    stop: () => libmpv.command(player, 0, ['stop']),
+    async close() {
+      await libmpv.freeRenderer(renderer);
+      await libmpv.freePlayer(player);
+    },
+  };
+}
+async function timed(work: () => Promise<unknown>) {
+  const begin = performance.now();
+  await work();
+  return performance.now() - begin;
 }
 
 /** Milliseconds from the viewer's press to the picture. */
@@ -64,10 +70,14 @@ const openChannel = (page: Page, at: number, isZap: boolean) =>
   page.evaluate(
     async ([index, zaps]) => {
       const { liveTv, liveTuner } = watch.services;
-      const channel = liveTv.channels[index % liveTv.channels.length]!;
+      const channel = liveTv.channels[index]!;
       const begin = performance.now();
-      const picture = new Promise<number>((resolve) => {
+      const picture = new Promise<number>((resolve, reject) => {
         watch.onPicture = () => resolve(performance.now() - begin);
+        setTimeout(
+          () => reject(new Error(JSON.stringify([watch.page.view, watch.page.engine.state]))),
+          30_000,
+        );
       });
       void (zaps ? watch.page.parts.channels.switchChannel(channel) : liveTuner.playLiveChannel(channel));
       return picture;
@@ -95,29 +105,45 @@ const addresses = await page.evaluate(async (count) => {
 }, TIMES);
 console.log(`Load of this machine: ${loadavg()[0]!.toFixed(1)}`);
 
+// In turn, so that other work on this machine slows both alike.
 const openings: number[] = [];
-for (let time = 0; time < TIMES; time++) {
-  openings.push(await openChannel(page, time, false));
+const openingsAlone: number[] = [];
+for (const [at, address] of addresses.entries()) {
+  openings.push(await openChannel(page, at, false));
   await page.evaluate(() => watch.page.exitPlayer());
   await wait(500);
+  let player: ReturnType<typeof startAlone> | undefined;
+  openingsAlone.push(
+    await timed(async () => {
+      player = startAlone();
+      await player.open(address);
+    }),
+  );
+  await player?.close();
 }
-const alone = { what: 'libmpv alone', value: await openAlone(addresses) };
 const goal = 'at most 100 ms more';
 report({
-  what: 'Picture after opening a channel',
-  value: middle(openings),
-  unit: 'ms',
-  yardstick: alone,
-  goal,
+  ...{ what: 'Picture after opening a channel', value: middle(openings), unit: 'ms', goal },
+  yardstick: { what: 'libmpv alone', value: middle(openingsAlone) },
 });
 
-await openChannel(page, 0, false);
+await openChannel(page, TIMES, false);
+const alone = startAlone();
 const zaps: number[] = [];
-for (let time = 0; time < TIMES; time++) {
+const zapsAlone: number[] = [];
+for (const [at, address] of addresses.entries()) {
   await wait(500);
-  zaps.push(await openChannel(page, time + 1, true));
+  zaps.push(await openChannel(page, at, true));
+  // Otherwise the frames of the last channel would count.
+  alone.stop();
+  await wait(500);
+  zapsAlone.push(await timed(() => alone.open(address)));
 }
-report({ what: 'Picture after a zap', value: middle(zaps), unit: 'ms', yardstick: alone, goal });
+await alone.close();
+report({
+  ...{ what: 'Picture after a zap', value: middle(zaps), unit: 'ms', goal },
+  yardstick: { what: 'libmpv alone', value: middle(zapsAlone) },
+});
 
 const hostPid = host.process.pid!;
 const session = await page.context().newCDPSession(page);
@@ -159,7 +185,7 @@ const tellMemory = async (what: string) => {
 };
 await tellMemory('20 zaps');
 for (let zap = 1; zap <= MANY_ZAPS; zap++) {
-  await openChannel(page, zap, true);
+  await openChannel(page, zap % CHANNELS, true);
   if (zap === MANY_ZAPS / 5) await tellMemory(`${zap} zaps`);
 }
 await tellMemory(`${(MANY_ZAPS * 4) / 5} more`);
