@@ -84,6 +84,20 @@ describe('playlists', () => {
     expect(portal).toEqual(xtream);
   });
 
+  it('reads guides in plain words and in Base64', async () => {
+    const base64 = (text: string) => Buffer.from(text).toString('base64');
+    const times = { start: '2026-03-09 14:00:00', end: '2026-03-09 15:00:00' };
+    const written = [
+      { ...times, title: 'Star', description: 'A singer' },
+      { ...times, title: base64('Elle'), description: '' },
+      { ...times, title: base64('Été'), description: base64('Un film de vacances') },
+    ];
+    services.weather.on('get_short_epg', { body: JSON.stringify({ epg_listings: written }) });
+    const { epg } = (await ada.call('POST /player/live/epg/batch', { streamIds: [1] })).data;
+    services.weather.clear();
+    expect(epg[1].map(({ title }: { title: string }) => title)).toEqual(['Star', 'Elle', 'Été']);
+  });
+
   it('tells when the source goes away and comes back', async () => {
     const id = (await bob.call('GET /playlists')).data.playlists[0].id;
     services.weather.on('/player_api.php', { status: 503 });

@@ -4,7 +4,7 @@ import { answer, bodyOf, missing, type SignedIn, shelfOf } from './calls.ts';
 import { openServer } from './catalogue.ts';
 import { activePlaylist, findPlaylist } from './playlists.ts';
 import { ask } from './sources/ask.ts';
-import { readGuideText, type XtreamServer } from './sources/xtream_server.ts';
+import { readGuideTexts, type XtreamServer } from './sources/xtream_server.ts';
 
 /** A device pings every minute; after this long without one it is gone. */
 const SILENT_MS = 150_000;
@@ -181,8 +181,8 @@ async function readGuide(server: XtreamServer, streamId: string, onlyKept: boole
     const end = writtenTime(row.end ?? row.stop, row.stop_timestamp);
     if (!start || !end || (onlyKept && row.has_archive !== undefined && Number(row.has_archive) !== 1))
       return [];
-    const about = { title: readGuideText(row.title), description: readGuideText(row.description) };
-    return [{ id: String(row.id), ...about, start, end, channelId: String(row.channel_id ?? '') }];
+    const [title = '', description = ''] = readGuideTexts([row.title, row.description]);
+    return [{ id: String(row.id), title, description, start, end, channelId: String(row.channel_id ?? '') }];
   });
 }
 

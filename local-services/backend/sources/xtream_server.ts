@@ -114,12 +114,21 @@ export class XtreamServer implements Source {
   }
 }
 
-/** Guides send texts as Base64, but not all of them. */
-export function readGuideText(value: unknown) {
-  const text = textOf(value) ?? '';
+/**
+ * Guides send their texts as Base64, but not all of them, and short words can be both: "Star" stays unless a text
+ * beside it is surely encoded.
+ */
+export function readGuideTexts(values: readonly unknown[]) {
+  const texts = values.map((value) => textOf(value) ?? '');
+  const decoded = texts.map(decode);
+  // No word of a language has this form by chance.
+  const isEncoded = texts.some((text, at) => decoded[at] !== null && (text.length > 8 || text.endsWith('=')));
+  return texts.map((text, at) => (isEncoded ? decoded[at] : null) ?? text);
+}
+
+function decode(text: string) {
   const decoded = Buffer.from(text, 'base64');
-  if (text.length % 4 !== 0 || decoded.toString('base64') !== text) return text;
+  if (text === '' || decoded.toString('base64') !== text) return null;
   const plain = decoded.toString('utf8');
-  // A word like "Elle" happens to be Base64 as well; what comes out of it is no text.
-  return Buffer.from(plain).equals(decoded) && !/\p{Cc}(?<![\n\r\t])/u.test(plain) ? plain : text;
+  return Buffer.from(plain).equals(decoded) && !/\p{Cc}(?<![\n\r\t])/u.test(plain) ? plain : null;
 }
