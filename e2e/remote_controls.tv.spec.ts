@@ -89,6 +89,18 @@ test('zaps by the row and the strip, and plays the quality chosen there, the nex
   await expect(page.locator(':focus')).toContainText('Now playing');
   await press(page, 'ArrowRight', 'ArrowRight');
   await picture(page, 'strip');
+  for (const key of ['ArrowRight', 'ArrowLeft']) {
+    for (let repeat = 0; repeat < 6; repeat++) {
+      await page.keyboard.down(key);
+      const middle = await page.evaluate(() => {
+        const { left, right } = document.activeElement!.getBoundingClientRect();
+        return (left + right) / 2;
+      });
+      expect(middle).toBeGreaterThan(0);
+      expect(middle).toBeLessThan(1280);
+    }
+    await page.keyboard.up(key);
+  }
   await press(page, 'ArrowLeft', 'ArrowLeft');
   await pressLong(page, 'Enter');
   await expect(page.locator(':focus')).toContainText('AUTO');

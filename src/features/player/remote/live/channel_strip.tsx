@@ -29,6 +29,7 @@ export function ChannelStrip({ remote, node }: { remote: LiveRemote; node: Focus
   const sections = useTvFocusSections(position - start);
   const root = useRef<HTMLElement>(null);
   const isFirst = useRef(true);
+  const isKeyHeld = useRef(false);
 
   useLayoutEffect(() => {
     // Who comes back to the strip begins at what plays; who is in it stays where he is.
@@ -43,8 +44,21 @@ export function ChannelStrip({ remote, node }: { remote: LiveRemote; node: Focus
 
   if (channels.length === 0) return null;
   const shown = channels.slice(start, end);
+  const handleFocusChange = (index: number) => {
+    const card = sections.sectionFocusNode(index).element;
+    // One press glides. A held key is faster than that: the card would be out of sight until it is let go.
+    if (isKeyHeld.current && card) ensureVisible(card, { alignment: 0.3, durationMs: 0 });
+    remote.requestGuideNear(shown[index] ?? null);
+  };
   return (
-    <section ref={root} className={styles.strip} data-compact={isCompact || undefined}>
+    <section
+      ref={root}
+      className={styles.strip}
+      data-compact={isCompact || undefined}
+      onKeyDownCapture={({ repeat }) => {
+        isKeyHeld.current = repeat;
+      }}
+    >
       {!isCompact && <h3 data-active={hasFocus || undefined}>{t('playerControls.channelStrip')}</h3>}
       <TvFocusList
         section={0}
@@ -52,7 +66,7 @@ export function ChannelStrip({ remote, node }: { remote: LiveRemote; node: Focus
         sections={sections}
         sectionNode={node}
         className={styles.list}
-        onFocusChange={(index) => remote.requestGuideNear(shown[index] ?? null)}
+        onFocusChange={handleFocusChange}
       >
         {(nodeAt) => (
           <>
