@@ -127,15 +127,12 @@ export class Media {
     const leave = await this.#options.viewers.connect(viewer, () => stopped.abort());
     if (!leave) return refused();
     stopped.signal.addEventListener('abort', leave);
-    const whenStopped = new Promise<null>((resolve) => {
-      stopped.signal.addEventListener('abort', () => resolve(null));
-    });
     const groups = run(stopped.signal);
     const body = new ReadableStream<Uint8Array>(
       {
         async pull(controller) {
-          const next = stopped.signal.aborted ? null : await Promise.race([groups.next(), whenStopped]);
-          if (next && !next.done) return controller.enqueue(next.value);
+          const { done, value } = await groups.next();
+          if (!done && !stopped.signal.aborted) return controller.enqueue(value);
           stopped.abort();
           controller.close();
         },
@@ -150,7 +147,7 @@ export class Media {
     const start = performance.now();
     for (let at = 0; ; at++) {
       const dueMs = ((at - GROUPS_AT_ONCE + 1) * GROUP_SECONDS * 1000) / this.#options.pace;
-      await wait(Math.max(0, start + dueMs - performance.now()));
+      await wait(Math.max(0, start + dueMs - performance.now()), null, { signal }).catch(() => {}); // stopped
       while (this.#options.troubles.isFrozen && !signal.aborted) await wait(100);
       if (signal.aborted) return;
       yield await this.#group(stream, first + at);
