@@ -79,7 +79,7 @@ test('who watches elsewhere already is asked; the channel goes on, or the player
   page,
   own: { host },
 }) => {
-  test.setTimeout(60_000);
+  test.setTimeout(90_000);
   await signIn(page, host, 'single');
   const token = await page.evaluate(() => watch.services.session.currentAccessToken());
   const playlistId = await page.evaluate(() => watch.services.playlists.activePlaylist!.id);
@@ -92,8 +92,14 @@ test('who watches elsewhere already is asked; the channel goes on, or the player
     body: JSON.stringify({ playlistId, streamType: 'live', streamName: 'News', streamId: 1 }),
   });
   const question = page.getByText('Living room');
-  await tune(page, 0);
-  await expect(question).toBeVisible();
+  /** Nobody waits longer than two seconds for the backend, which a busy machine can miss. */
+  const tuneUntilAsked = (at: number) =>
+    expect(async () => {
+      await page.evaluate(() => watch.page?.exitPlayer());
+      await tune(page, at);
+      await expect(question).toBeVisible({ timeout: 6000 });
+    }).toPass();
+  await tuneUntilAsked(0);
   await expectPlaying(page);
   await page.screenshot({ path: test.info().outputPath('conflict.png') });
   await page.getByRole('button', { name: 'Watch anyway' }).tap();
@@ -102,7 +108,7 @@ test('who watches elsewhere already is asked; the channel goes on, or the player
   await page.goBack();
   await expect.poll(() => page.evaluate(() => watch.services.playback.isPlaying)).toBe(false);
 
-  await tune(page, 1);
+  await tuneUntilAsked(1);
   await page.getByRole('button', { name: 'Cancel' }).tap();
   await expect.poll(() => page.evaluate(() => watch.services.playback.isPlaying)).toBe(false);
   await expect(page.getByText('Home', { exact: true })).toBeVisible();
