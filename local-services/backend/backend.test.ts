@@ -258,6 +258,10 @@ it.each([
   }
 });
 
+it('says of a call it does not know that there is none', async () => {
+  expect(await ada.call('GET /unheard/of')).toMatchObject({ status: 404, success: false, code: 'NOT_FOUND' });
+});
+
 it('has all of it after a restart', async () => {
   const look = async (call: TestAccount['call']) => {
     const orders = ['GET /playlists', 'GET /profiles', 'GET /watch-progress', 'GET /player/live/favorites'];

@@ -43,13 +43,18 @@ export function backendRoutes(parts: BackendParts) {
     // Devices match titles themselves.
     .post('/explorer/refresh-matches', (context) => answer(context))
     .route('/', parts.televisions.routes());
-  return new Hono()
-    .onError(refuse)
-    .notFound((context) => context.json({ success: false, message: 'No such call' }, 404))
-    .use(bodyLimit({ maxSize: LARGEST_BODY_BYTES, onError: tooLarge }))
-    .route('/', publicStartRoutes())
-    .route('/', publicSettingRoutes())
-    .get('/player/demo/channels', (context) => answer(context, { channels: parts.demoChannels() }))
-    .route('/', parts.televisions.publicRoutes())
-    .route('/', own);
+  return (
+    new Hono()
+      .onError(refuse)
+      .use(bodyLimit({ maxSize: LARGEST_BODY_BYTES, onError: tooLarge }))
+      .route('/', publicStartRoutes())
+      .route('/', publicSettingRoutes())
+      .get('/player/demo/channels', (context) => answer(context, { channels: parts.demoChannels() }))
+      .route('/', parts.televisions.publicRoutes())
+      .route('/', own)
+      // A page that is no JSON would count as a backend that is down.
+      .all('*', () => {
+        throw new Refused(404, 'No such call', { code: 'NOT_FOUND' });
+      })
+  );
 }
