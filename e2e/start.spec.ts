@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { readdirSync, readFileSync, statSync } from 'node:fs';
+import { existsSync, readFileSync, statSync } from 'node:fs';
 import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
@@ -25,21 +25,26 @@ async function start(...words: string[]) {
   return { out, errors, code };
 }
 
-test('a second start hands its link to the first and ends', async ({ context, host }) => {
+/** What a page would have: a way to call the host. */
+async function connect({ address, origin }: HostProcess) {
+  const [cookie = ''] = (await fetch(address)).headers.getSetCookie();
+  class Connection extends WebSocket {
+    constructor(door: string) {
+      super(door, { headers: { cookie: cookie.split(';')[0] } });
+    }
+  }
+  Object.assign(globalThis, { WebSocket: Connection });
+  return openDoor(new PageEvents(), `${origin.replace('http', 'ws')}/door`);
+}
+
+test('a second start hands its link to the first and ends', async ({ host }) => {
   const link = 'korvello://invite?code=AB12';
   expect(await start('--data', host.data, link)).toEqual({
     out: `Korvello is running already and got the link: ${host.address}\n`,
     errors: '',
     code: 0,
   });
-  const [{ name, value } = { name: '', value: '' }] = await context.cookies();
-  class Connection extends WebSocket {
-    constructor(address: string) {
-      super(address, { headers: { cookie: `${name}=${value}` } });
-    }
-  }
-  Object.assign(globalThis, { WebSocket: Connection });
-  const door = await openDoor(new PageEvents(), `${host.origin.replace('http', 'ws')}/door`);
+  const door = await connect(host);
   expect(await door.host.takeLinks()).toEqual([link]);
   door.close();
 });
@@ -79,17 +84,21 @@ test('words that make no sense end in a line of help', async () => {
   expect(wrong.errors).toContain('npm start -- [--tv]');
 });
 
-test('an orderly end takes a second at most and leaves no process', async () => {
-  const host = await HostProcess.start();
-  const children = readFileSync(`/proc/${host.process.pid}/task/${host.process.pid}/children`, 'utf8');
-  const begin = Date.now();
-  await host.stop('SIGINT');
-  expect(Date.now() - begin).toBeLessThan(1000);
-  await expect
-    .poll(() => children.split(' ').filter((pid) => pid && readdirSync('/proc').includes(pid)))
-    .toEqual([]);
-  await host.dispose();
-});
+for (const signal of ['SIGINT', 'SIGTERM'] as const)
+  test(`${signal} ends the host at once, and its players with it`, async () => {
+    const host = await HostProcess.start();
+    const door = await connect(host);
+    await door.host.playerPrepare();
+    const { pid } = host.process;
+    const children = readFileSync(`/proc/${pid}/task/${pid}/children`, 'utf8').trim().split(' ');
+    expect(children).toContainEqual(expect.stringMatching(/^\d+$/));
+    const begin = Date.now();
+    await host.stop(signal);
+    expect(Date.now() - begin).toBeLessThan(1500);
+    await expect.poll(() => children.filter((child) => existsSync(`/proc/${child}`))).toEqual([]);
+    door.close();
+    await host.dispose();
+  });
 
 test('what the host keeps for itself is readable by its user only', async ({ host }) => {
   const own = join(host.data, 'own');
