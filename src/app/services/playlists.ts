@@ -6,6 +6,7 @@ import {
   CatalogueRefresh,
   checkMacPortalOnDevice,
   checkXtreamAccount,
+  LastCatalogueRefresh,
   PlaylistAdder,
   PlaylistLinkDiagnosis,
   PlaylistProvider,
@@ -83,16 +84,15 @@ export default {
       texts,
     }),
   catalogueRefresh: ({ playlistSwitcher }) => new CatalogueRefresh(playlistSwitcher),
-  lastCatalogueRefresh:
-    ({ playlists, catalogueFolder }) =>
-    async () => {
+  lastCatalogueRefresh: ({ playlists, catalogueFolder }) =>
+    new LastCatalogueRefresh(async () => {
       const { activePlaylist } = playlists;
       if (!activePlaylist) return null;
       const keys = Object.values(CATALOGUE_TYPES).map((type) => cacheKey(type, activePlaylist.id));
       const ages = await Promise.all(keys.map((key) => catalogueFolder.catalogCacheFileAge(key)));
       const known = ages.filter((age) => age !== null);
       return known.length > 0 ? new Date(Date.now() - Math.min(...known)) : null;
-    },
+    }),
   startPlaylistSetup: ({ playlistService, playlists }) => {
     const countTitles = async (id: string) => {
       await playlists.loadPlaylists({ force: true });

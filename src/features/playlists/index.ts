@@ -1,6 +1,7 @@
 export { type PlaylistServices, usePlaylists } from './playlist_services.ts';
 export { ActiveSource } from './providers/active_source.ts';
 export { CatalogueRefresh } from './providers/catalogue_refresh.ts';
+export { LastCatalogueRefresh } from './providers/last_catalogue_refresh.ts';
 export { PlaylistAdder } from './providers/playlist_adder.ts';
 export { PlaylistProvider } from './providers/playlist_provider.ts';
 export { PlaylistSetup } from './providers/playlist_setup.ts';

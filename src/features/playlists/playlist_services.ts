@@ -1,6 +1,7 @@
 import { servicesHook } from '../../ui/kit/services_context.ts';
 import type { ActiveSource } from './providers/active_source.ts';
 import type { CatalogueRefresh } from './providers/catalogue_refresh.ts';
+import type { LastCatalogueRefresh } from './providers/last_catalogue_refresh.ts';
 import type { PlaylistAdder } from './providers/playlist_adder.ts';
 import type { PlaylistProvider } from './providers/playlist_provider.ts';
 import type { PlaylistSetup } from './providers/playlist_setup.ts';
@@ -16,8 +17,7 @@ export interface PlaylistServices {
   readonly playlistAdder: PlaylistAdder;
   readonly tvPlaylistActions: TvPlaylistActions;
   readonly catalogueRefresh: CatalogueRefresh;
-  /** When lists of the active playlist were last fetched; null when there are none. */
-  readonly lastCatalogueRefresh: () => Promise<Date | null>;
+  readonly lastCatalogueRefresh: LastCatalogueRefresh;
   /** Follows a playlist that was just added; its screen ends it with `dispose`. */
   readonly startPlaylistSetup: (playlistId: string) => PlaylistSetup;
 }

@@ -145,6 +145,17 @@ it('goes on with a playlist whose answer got lost, or that was there already', a
   const playlist = await added(app, await app.add(demo('Mine')));
   expect((await added(app, await app.add({ ...demo('Again'), link: `${provider}/` }))).id).toBe(playlist.id);
   expect(app.services.playlists.playlists).toHaveLength(1);
+
+  expect(await app.add({ ...demo('Again'), password: 'guess' })).toMatchObject({
+    kind: 'refused',
+    error: 'You already have this playlist',
+  });
+  // The provider has given out another password: the one that was just typed works.
+  const account = JSON.stringify({ user_info: { auth: 1, status: 'Active' } });
+  embedded.weather.on('/player_api.php', { body: account });
+  await added(app, await app.add({ ...demo('Again'), password: 'newer' }));
+  expect(app.services.xtream.credentials?.password).toBe('newer');
+  expect(app.services.playlists.playlists.map(({ name }) => name)).toEqual(['Mine']);
 });
 
 it('goes on with the first of the others when the active one is deleted', async () => {

@@ -2,7 +2,11 @@ import type { i18n } from 'i18next';
 import { EventStream } from '../../../core/event_stream.ts';
 import type { Device } from '../../../platform/platform.ts';
 import { normalizeUrl } from '../../../sources/normalize_url.ts';
-import type { XtreamAccountCheck, XtreamLogin } from '../services/diagnosis/account_check.ts';
+import {
+  isLoginRefused,
+  type XtreamAccountCheck,
+  type XtreamLogin,
+} from '../services/diagnosis/account_check.ts';
 import { isDiagnosableError, localizedDiagnosisMessage } from '../services/diagnosis/diagnosis_message.ts';
 import type { PlaylistLinkDiagnosis } from '../services/diagnosis/link_diagnosis.ts';
 import { diagnosisSummary, type LinkDiagnosisResult } from '../services/diagnosis/link_diagnosis_result.ts';
@@ -146,9 +150,15 @@ export class PlaylistAdder {
   /** The backend may have taken it although its answer got lost, or has had it for long. */
   async #findAdded(source: NewPlaylist, errorCode: string | null) {
     if (errorCode !== NO_ANSWER && errorCode !== 'PLAYLIST_DUPLICATE') return null;
+    const { name: _, xtreamCheck, ...address } = source;
+    if (isLoginRefused(xtreamCheck?.errorCode)) return null;
     const { playlists } = this.options;
     await playlists.loadPlaylists({ force: true });
-    return playlists.playlists.find((playlist) => keyOf(playlist) === keyOf(source)) ?? null;
+    const found = playlists.playlists.find((playlist) => keyOf(playlist) === keyOf(source)) ?? null;
+    // Whoever adds it again may have a new password from his provider.
+    if (found && xtreamCheck?.ok && errorCode !== NO_ANSWER)
+      await playlists.updatePlaylist(found.id, { ...address, name: found.name });
+    return found;
   }
 
   async #activate({ id }: Playlist) {

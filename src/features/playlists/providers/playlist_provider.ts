@@ -8,6 +8,7 @@ import type { CacheManager } from '../../../core/storage/cache_manager.ts';
 import { cacheKey, ttlFor } from '../../../core/storage/cache_type.ts';
 import { pause, waitAtMost } from '../../../core/wait_at_most.ts';
 import { isObject, objectsOf } from '../../../sources/catalogue/row_facts.ts';
+import { isLoginRefused } from '../services/diagnosis/account_check.ts';
 import {
   isInValidation,
   type Playlist,
@@ -186,8 +187,7 @@ export class PlaylistProvider extends ChangeNotifier {
 
   /** What the device itself found when it asked the provider for the account. */
   reportClientOutcome(id: string, errorCode: string | null, isGood: boolean) {
-    const isRefused = ['banned', 'auth_failed', 'http_401'].includes(errorCode ?? '');
-    if (!isGood && !isRefused) return;
+    if (!isGood && !isLoginRefused(errorCode)) return;
     this.#foundAt.set(id, Date.now());
     this.applyPlaylistStatus(id, { status: isGood ? 'ONLINE' : 'OFFLINE' }, { force: true });
   }

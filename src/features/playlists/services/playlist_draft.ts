@@ -20,6 +20,13 @@ export const EMPTY_DRAFT: Omit<PlaylistDraft, 'type'> = {
   name: '',
 };
 
+/** The address and the name stay; of the login, what the new kind needs. */
+export const changesForType = (type: PlaylistType): Partial<PlaylistDraft> => ({
+  type,
+  ...(type !== 'xtream' && { username: '', password: '' }),
+  ...(type !== 'macPortal' && { macAddress: '' }),
+});
+
 /** A link that carries its own login fills in what belongs to it. */
 export function withLoginOfLink(draft: PlaylistDraft): PlaylistDraft {
   const login = draft.type === 'xtream' ? parseXtreamLink(draft.link) : null;

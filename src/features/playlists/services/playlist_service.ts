@@ -1,6 +1,7 @@
 import type { i18n } from 'i18next';
 import { createLog } from '../../../core/log.ts';
 import type { AuthHttpClient } from '../../../core/net/auth_http_client.ts';
+import { describeFailure } from '../../../core/net/failure_messages.ts';
 import { readEnvelope } from '../../../core/net/response_envelope.ts';
 import type { WholeAnswer } from '../../../core/net/whole_answer.ts';
 import { toFailure } from '../../../core/services/failure.ts';
@@ -196,15 +197,10 @@ export class PlaylistService {
       log('unusable answer');
       return { success: false, error: t('errors.invalidFormat'), errorCode: null };
     } catch (error) {
-      const { code, message } = toFailure(error);
-      log('no answer:', code);
-      const isAway = ['dns', 'refused', 'unreachable'].includes(code);
-      const text =
-        code === 'timeout'
-          ? t('errors.timeoutError')
-          : isAway || code === 'reset' || code === 'socket'
-            ? t('errors.serverUnavailable')
-            : t('errors.connectionError', { error: message });
+      const failure = toFailure(error);
+      log('no answer:', failure.code);
+      const isAway = ['dns', 'refused', 'unreachable'].includes(failure.code);
+      const text = describeFailure(this.options.texts, failure);
       return { success: false, error: text, errorCode: isAway ? null : NO_ANSWER };
     }
   }

@@ -14,6 +14,7 @@ import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
 import { usePlaylists } from '../../playlist_services.ts';
 import type { Playlist, PlaylistType } from '../../services/playlist.ts';
 import {
+  changesForType,
   type DraftFaults,
   draftFaults,
   EMPTY_DRAFT,
@@ -23,10 +24,12 @@ import {
   withLoginOfLink,
 } from '../../services/playlist_draft.ts';
 import { parseXtreamLink, readPastedText } from '../../services/playlist_links.ts';
+import { TYPE_NAMES } from '../source_names.ts';
 import { useAddingPlaylist } from '../use_adding_playlist.ts';
 import styles from './add_playlist_screen.module.css';
 import { PastePlaylistLinkCard } from './paste_playlist_link_card.tsx';
-import { MAC_EXAMPLE, PlaylistField, TYPE_NAMES, useAddressLabels } from './playlist_field.tsx';
+import { PlaylistField } from './playlist_field.tsx';
+import { SourceFields } from './source_fields.tsx';
 
 const TYPES = (['xtream', 'm3u', 'macPortal'] as const).map((value) => ({ value, label: TYPE_NAMES[value] }));
 const HINTS = {
@@ -34,11 +37,6 @@ const HINTS = {
   m3u: 'addPlaylist.typeHintM3u',
   macPortal: 'addPlaylist.typeHintMac',
 } as const;
-const EXAMPLES: Record<PlaylistType, string> = {
-  xtream: 'http://server.example:8080',
-  m3u: 'http://server.example/get.php?…',
-  macPortal: 'http://portal.example/c/',
-};
 /** So many characters at once are not typed. */
 const PASTED_LENGTH = 2;
 
@@ -70,11 +68,7 @@ export function AddPlaylistScreen({
   };
   const chooseType = (type: PlaylistType) => {
     setInfo(null);
-    change({
-      type,
-      ...(type !== 'xtream' && { username: '', password: '' }),
-      ...(type !== 'macPortal' && { macAddress: '' }),
-    });
+    change(changesForType(type));
   };
   const fillIn = (text: string) => {
     const found = readPastedText(text);
@@ -115,13 +109,11 @@ export function AddPlaylistScreen({
     void add({ ...whole, password: whole.password.trim() });
   };
 
-  const addressLabels = useAddressLabels();
   const field = (name: Exclude<keyof PlaylistDraft, 'type'>) => ({
     value: draft[name],
     onChange: (text: string) => change({ [name]: text }),
     disabled: isBusy,
     fault: faults[name] && t(faults[name]),
-    action: 'next' as const,
   });
   const carriesLogin = draft.type === 'm3u' && parseXtreamLink(draft.link) !== null;
   return (
@@ -151,38 +143,17 @@ export function AddPlaylistScreen({
           />
           <p>{t(HINTS[draft.type])}</p>
         </div>
-        <PlaylistField
-          {...field('link')}
-          type="address"
-          label={addressLabels[draft.type]}
-          hint={EXAMPLES[draft.type]}
-          onChange={changeLink}
-          note={carriesLogin ? t('addPlaylist.m3uCarriesXtream') : undefined}
+        <SourceFields
+          type={draft.type}
+          lastAction="next"
+          field={(name) => ({
+            ...field(name),
+            ...(name === 'link' && {
+              onChange: changeLink,
+              note: carriesLogin ? t('addPlaylist.m3uCarriesXtream') : undefined,
+            }),
+          })}
         />
-        {draft.type === 'xtream' && (
-          <>
-            <PlaylistField
-              {...field('username')}
-              type="login"
-              label={t('addPlaylist.identifier')}
-              hint={t('addPlaylist.passwordHint')}
-            />
-            <PlaylistField
-              {...field('password')}
-              type="password"
-              label={t('addPlaylist.password')}
-              hint={t('addPlaylist.passwordHint')}
-            />
-          </>
-        )}
-        {draft.type === 'macPortal' && (
-          <PlaylistField
-            {...field('macAddress')}
-            type="code"
-            label={t('addPlaylist.macAddress')}
-            hint={MAC_EXAMPLE}
-          />
-        )}
         <PlaylistField
           {...field('name')}
           label={t('addPlaylist.nameOptional')}

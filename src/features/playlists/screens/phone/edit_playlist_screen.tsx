@@ -12,8 +12,9 @@ import { ErrorBox } from '../../../../ui/kit/panels/panels.tsx';
 import { type ScreenContext, useScreen } from '../../../../ui/kit/screen_context.ts';
 import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
 import { usePlaylists } from '../../playlist_services.ts';
-import type { Playlist, PlaylistType } from '../../services/playlist.ts';
+import type { Playlist } from '../../services/playlist.ts';
 import {
+  changesForType,
   type DraftFaults,
   draftFaults,
   hasFaults,
@@ -21,9 +22,11 @@ import {
   type PlaylistDraft,
   withLoginOfLink,
 } from '../../services/playlist_draft.ts';
+import { TYPE_NAMES } from '../source_names.ts';
 import styles from './edit_playlist_screen.module.css';
-import { MAC_EXAMPLE, PlaylistField, TYPE_NAMES, useAddressLabels } from './playlist_field.tsx';
+import { PlaylistField } from './playlist_field.tsx';
 import { PlaylistSheet } from './playlist_sheet.tsx';
+import { SourceFields } from './source_fields.tsx';
 
 const TYPES = (['m3u', 'xtream', 'macPortal'] as const).map((value) => ({ value, label: TYPE_NAMES[value] }));
 const SHORTEST_NAME = 3;
@@ -61,12 +64,6 @@ export function EditPlaylistScreen({ playlist }: { playlist: Playlist }) {
     setFaults({});
     setOutcome({ kind: 'editing', error: null });
   };
-  const chooseType = (type: PlaylistType) =>
-    change({
-      type,
-      ...(type !== 'xtream' && { username: '', password: '' }),
-      ...(type !== 'macPortal' && { macAddress: '' }),
-    });
   const refuse = (error: string) => {
     mediumHaptic();
     setOutcome({ kind: 'editing', error });
@@ -97,13 +94,11 @@ export function EditPlaylistScreen({ playlist }: { playlist: Playlist }) {
     if (screen.isMounted()) close(result.data);
   };
 
-  const addressLabels = useAddressLabels();
   const field = (name: Exclude<keyof PlaylistDraft, 'type'>) => ({
     value: draft[name],
     onChange: (text: string) => change({ [name]: text }),
     disabled: isBusy,
     fault: faults[name] === 'addPlaylist.macAddressInvalid' ? MAC_FAULT : faults[name] && t(faults[name]),
-    action: 'next' as const,
   });
   const isComplete = draft.name.trim() !== '' && isDraftComplete(draft);
   return (
@@ -145,7 +140,7 @@ export function EditPlaylistScreen({ playlist }: { playlist: Playlist }) {
           <SegmentedControl
             options={TYPES}
             value={draft.type}
-            onChange={chooseType}
+            onChange={(type) => change(changesForType(type))}
             label={t('addPlaylist.playlistType')}
           />
         </div>
@@ -154,6 +149,7 @@ export function EditPlaylistScreen({ playlist }: { playlist: Playlist }) {
           {...field('name')}
           label={t('addPlaylist.playlistName')}
           hint={t('addPlaylist.defaultName')}
+          action="next"
         />
         <Divider
           label={
@@ -161,39 +157,7 @@ export function EditPlaylistScreen({ playlist }: { playlist: Playlist }) {
           }
         />
         {draft.type === 'xtream' && <TintedChip>{t('editPlaylist.securityNotice')}</TintedChip>}
-        <PlaylistField
-          {...field('link')}
-          type="address"
-          label={addressLabels[draft.type]}
-          hint="http://server.example:8080"
-          action={draft.type === 'm3u' ? 'done' : 'next'}
-        />
-        {draft.type === 'xtream' && (
-          <>
-            <PlaylistField
-              {...field('username')}
-              type="login"
-              label={t('addPlaylist.identifier')}
-              hint={t('addPlaylist.passwordHint')}
-            />
-            <PlaylistField
-              {...field('password')}
-              type="password"
-              label={t('addPlaylist.password')}
-              hint={t('addPlaylist.passwordHint')}
-              action="done"
-            />
-          </>
-        )}
-        {draft.type === 'macPortal' && (
-          <PlaylistField
-            {...field('macAddress')}
-            type="code"
-            label={t('addPlaylist.macAddress')}
-            hint={MAC_EXAMPLE}
-            action="done"
-          />
-        )}
+        <SourceFields type={draft.type} lastAction="done" field={field} />
       </form>
     </PlaylistSheet>
   );

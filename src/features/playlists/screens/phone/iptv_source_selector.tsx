@@ -6,17 +6,17 @@ import { lightHaptic, mediumHaptic, selectionHaptic } from '../../../../ui/kit/m
 import { Spinner } from '../../../../ui/kit/motion/spinner.tsx';
 import { useRoute } from '../../../../ui/kit/navigation/route_context.ts';
 import { showAdaptiveSheet } from '../../../../ui/kit/overlays/show_adaptive_sheet.tsx';
-import { EmptyState } from '../../../../ui/kit/panels/panels.tsx';
 import { type ScreenContext, useScreen } from '../../../../ui/kit/screen_context.ts';
 import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
 import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
 import { usePlaylists } from '../../playlist_services.ts';
 import { isPlaylistExpired, type Playlist, type PlaylistStatus } from '../../services/playlist.ts';
 import { openAddPlaylist } from '../open_add_playlist.tsx';
+import { TYPE_NAMES } from '../source_names.ts';
 import { deletePlaylistAsked } from './delete_playlist.ts';
 import { showEditPlaylist } from './edit_playlist_screen.tsx';
 import styles from './iptv_source_selector.module.css';
-import { TYPE_NAMES } from './playlist_field.tsx';
+import { NoPlaylists } from './no_playlists.tsx';
 import { PlaylistSheet } from './playlist_sheet.tsx';
 
 const STATUSES = {
@@ -38,7 +38,6 @@ function IptvSourceSelector() {
   const services = usePlaylists();
   const { playlists: provider, playlistSwitcher } = services;
   const playlists = useNotifier(provider, (p) => p.playlists);
-  const isLoading = useNotifier(provider, (p) => p.isLoading);
   const activeId = useNotifier(provider, (p) => p.activePlaylist?.id);
   // Also of a switch that was begun before this sheet was opened.
   const target = useNotifier(playlistSwitcher, (s) => (s.isSwitching ? s.state.target : null));
@@ -87,26 +86,8 @@ function IptvSourceSelector() {
           onOptions={target ? undefined : () => void showOptions(playlist)}
         />
       ))}
-      {playlists.length === 0 &&
-        (isLoading ? (
-          <div className={styles.loading}>
-            <Spinner size={32} colour="var(--accent-colour)" label={t('common.loading')} />
-          </div>
-        ) : (
-          <NoPlaylists />
-        ))}
+      {playlists.length === 0 && <NoPlaylists />}
     </PlaylistSheet>
-  );
-}
-
-export function NoPlaylists() {
-  const { t } = useTranslation();
-  return (
-    <EmptyState
-      glyph="liveTv"
-      title={t('playlistManagement.noSources')}
-      text={t('playlistManagement.noSourcesHint')}
-    />
   );
 }
 

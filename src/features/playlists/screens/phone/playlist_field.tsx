@@ -1,4 +1,3 @@
-import { useTranslation } from 'react-i18next';
 import {
   FormPasswordField,
   FormTextField,
@@ -36,19 +35,4 @@ export function PlaylistField({
       )}
     </div>
   );
-}
-
-/** What a MAC address looks like, the same in every language. */
-export const MAC_EXAMPLE = '00:1A:79:XX:XX:XX';
-
-/** The names of the three kinds are brands: they read the same everywhere. */
-export const TYPE_NAMES = { xtream: 'Xtream', m3u: 'M3U', macPortal: 'MAC' } as const;
-
-export function useAddressLabels() {
-  const { t } = useTranslation();
-  return {
-    xtream: t('addPlaylist.server'),
-    m3u: t('addPlaylist.m3uUrl'),
-    macPortal: t('addPlaylist.portalUrl'),
-  };
 }

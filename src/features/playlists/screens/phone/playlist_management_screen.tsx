@@ -14,7 +14,7 @@ import { openAddPlaylist } from '../open_add_playlist.tsx';
 import { useCountedPlaylists } from '../use_counted_playlists.ts';
 import { deletePlaylistAsked } from './delete_playlist.ts';
 import { showEditPlaylist } from './edit_playlist_screen.tsx';
-import { NoPlaylists } from './iptv_source_selector.tsx';
+import { NoPlaylists } from './no_playlists.tsx';
 import styles from './playlist_management_screen.module.css';
 import { PlaylistSheet } from './playlist_sheet.tsx';
 
@@ -24,7 +24,6 @@ export function PlaylistManagementScreen() {
   const { playlists: provider } = usePlaylists();
   const playlists = useCountedPlaylists();
   const active = useNotifier(provider, (p) => p.activePlaylist);
-  const isLoading = useNotifier(provider, (p) => p.isLoading);
   const screen = useScreen();
   const add = async () => {
     const playlist = await openAddPlaylist(screen);
@@ -46,14 +45,7 @@ export function PlaylistManagementScreen() {
       }
     >
       {source && <SourceCard playlist={source} />}
-      {playlists.length === 0 &&
-        (isLoading ? (
-          <div className={styles.loading}>
-            <Spinner size={32} colour="var(--accent-colour)" label={t('common.loading')} />
-          </div>
-        ) : (
-          <NoPlaylists />
-        ))}
+      {playlists.length === 0 && <NoPlaylists />}
     </PlaylistSheet>
   );
 }

@@ -17,6 +17,7 @@ import {
   type PlaylistDraft,
 } from '../../services/playlist_draft.ts';
 import { freePlaylistName } from '../../services/playlist_links.ts';
+import { ADDRESS_LABELS } from '../source_names.ts';
 import { useAddingPlaylist } from '../use_adding_playlist.ts';
 import styles from './tv_add_playlist_step.module.css';
 
@@ -108,7 +109,7 @@ export function TvAddPlaylistStep({
           <LabeledTextInput
             {...field('link')}
             focusNode={link}
-            label={t(draft.type === 'm3u' ? 'addPlaylist.m3uUrl' : 'addPlaylist.server')}
+            label={t(ADDRESS_LABELS[draft.type])}
             leadingIcon="server"
             keyboardType="address"
             keyboardAction="next"

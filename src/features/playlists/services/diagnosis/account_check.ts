@@ -82,6 +82,10 @@ export async function checkXtreamAccount(
   }
 }
 
+/** The server knows this login, and does not let it in. */
+export const isLoginRefused = (errorCode: string | null | undefined) =>
+  ['banned', 'auth_failed', 'http_401'].includes(errorCode ?? '');
+
 function readAccount(text: string): XtreamAccountCheck {
   if (text.trim() === '') return refusedWith('empty_body');
   const answer = readJson(text);

@@ -1,0 +1,14 @@
+import { expect, it } from 'vitest';
+import { LastCatalogueRefresh } from './last_catalogue_refresh.ts';
+
+it('keeps what the newest look has found when an older one ends late', async () => {
+  const answers: ((time: Date | null) => void)[] = [];
+  const refresh = new LastCatalogueRefresh(() => new Promise((resolve) => answers.push(resolve)));
+  const looks = [refresh.look(), refresh.look()];
+  expect(refresh.time).toBeUndefined();
+  const newest = new Date();
+  answers[1]?.(newest);
+  answers[0]?.(null);
+  await Promise.all(looks);
+  expect(refresh.time).toBe(newest);
+});

@@ -1,0 +1,24 @@
+import { useTranslation } from 'react-i18next';
+import { Spinner } from '../../../../ui/kit/motion/spinner.tsx';
+import { EmptyState } from '../../../../ui/kit/panels/panels.tsx';
+import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import { usePlaylists } from '../../playlist_services.ts';
+import styles from './playlist_sheet.module.css';
+
+/** In place of a list that is empty, or not there yet. */
+export function NoPlaylists() {
+  const { t } = useTranslation();
+  const { playlists } = usePlaylists();
+  const isLoading = useNotifier(playlists, (p) => p.isLoading);
+  return isLoading ? (
+    <div className={styles.loading}>
+      <Spinner size={32} colour="var(--accent-colour)" label={t('common.loading')} />
+    </div>
+  ) : (
+    <EmptyState
+      glyph="liveTv"
+      title={t('playlistManagement.noSources')}
+      text={t('playlistManagement.noSourcesHint')}
+    />
+  );
+}
