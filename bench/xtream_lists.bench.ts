@@ -6,8 +6,8 @@ import { buildPage } from '../e2e/build_page.ts';
 import { HostProcess } from '../e2e/host_process.ts';
 import { startProvider } from '../local-services/provider/index.ts';
 import { chromium as executablePath } from '../scripts/chromium.mjs';
-import { groupRows } from '../src/sources/catalogue/group_rows.ts';
-import { objectsOf } from '../src/sources/catalogue/row_facts.ts';
+import { elementsOf } from '../src/core/json_elements.ts';
+import { RowGrouping } from '../src/sources/catalogue/group_rows.ts';
 import { report, timed } from './report.ts';
 
 const FILMS = 100_000;
@@ -18,7 +18,7 @@ const text = await filmsOfProvider();
 const plain = await timed(TIMES, () => JSON.parse(text));
 report({
   what: `Decoding and grouping ${films} (${(text.length / 2 ** 20).toFixed()} MB)`,
-  value: await timed(TIMES, () => groupRows('movies', objectsOf(JSON.parse(text)))),
+  value: await timed(TIMES, groupFilms),
   unit: 'ms',
   yardstick: { what: 'JSON.parse alone', value: plain },
   goal: 'at most 3 times that',
@@ -38,6 +38,13 @@ report({
   yardstick: { what: 'JSON.parse on the page', value: plain },
   goal: 'under 50 ms',
 });
+
+/** As the worker does it. */
+function groupFilms() {
+  const grouping = new RowGrouping('movies');
+  for (const rows of elementsOf(text)) grouping.add(rows);
+  return grouping.items();
+}
 
 /** As untidy as real ones. */
 async function filmsOfProvider() {

@@ -1,6 +1,4 @@
-import { BLANK_RUNS } from './blanks.ts';
 import { replaceGroups } from './bracket_groups.ts';
-import { keepTagGroup } from './tag_groups.ts';
 
 const VARIANT_WORDS =
   /\b(?:fhd\+?|uhd|4k|hd|sd|low|h\.?265|hevc|h\.?264|avc|1080p?|720p?|480p?|bkp|backup|lq|full\s*hd|hdr|exclus|exclusive|résolution|resolution|ultra|multi|truefrench|subfrench|vostfr|french|vff|vfq|vfi|vost|vf|vo|fr|en|3d)\b/g;
@@ -8,36 +6,41 @@ const VARIANT_WORDS =
 /** The key under which streams of one channel or series count as its versions. */
 export function stripVariantTags(name: string | null | undefined) {
   const raw = (name ?? '').toLowerCase();
-  let key = replaceGroups(raw, '()', '').replace(VARIANT_WORDS, '');
-  // Most names have none of these: to look once takes less than to replace each.
-  if (/[+▀▄./]/.test(key))
-    key = key
-      .replace(/(?<!\s)\s*\+\+/g, '')
-      .replace(/[▀▄]+/g, '')
-      .replace(/(?<![./])[./]+(?=\s|$)/g, '');
-  key = key.replace(/[\s_\-|]{2,}|[^\S ]|[_\-|]/g, ' ');
-  if (key.includes('+')) key = key.replace(/\s+\+\s*$/g, '');
+  const key = withoutTags(raw).replace(/[\s\-|]{2,}|[^\S ]|[-|]/g, ' ');
   // Channels called "4K" and "HD" are two, though nothing of either name is left.
   return key.trim() || raw.trim();
 }
 
-/** The same for films, whose names carry years and punctuation as each provider likes. */
-export function movieGroupingKey(name: string | null | undefined) {
-  const key = stripVariantTags(name);
-  const words = replaceGroups(key, '[]', (group, start) =>
-    keepTagGroup(group, key.slice(0, start).trim() === '', false) ? ` ${group} ` : ' ',
-  );
+/**
+ * The same for films, whose names carry years and punctuation as each provider likes. Made from the title that
+ * `cleanStreamTitle` leaves of the name, which has most of the work done.
+ */
+export function movieGroupingKey(cleanTitle: string) {
+  const title = cleanTitle.toLowerCase();
   return (
-    collapse(
-      words.replace(
-        /\b(?:imax|dolby|vision|dv|atmos|remux|10bit|hdr10|(?:19|20)\d{2})\b|[:;,.!?'’"«»…–—&]/g,
-        ' ',
-      ),
-    ) ||
+    wordsOf(title.replace(FILM_WORDS_AND_YEARS, ' ')) ||
     // The film "1917" is called by a year.
-    collapse(words.replace(/\b(?:imax|dolby|vision|dv|atmos|remux|10bit|hdr10)\b|[:;,.!?'’"«»…–—&]/g, ' ')) ||
-    key
+    wordsOf(title.replace(FILM_WORDS, ' ')) ||
+    title
   );
+}
+
+const FILM_WORDS = /\b(?:low|en|3d|imax|dolby|vision|dv|atmos|remux|10bit|hdr10)\b/g;
+const FILM_WORDS_AND_YEARS = /\b(?:low|en|3d|imax|dolby|vision|dv|atmos|remux|10bit|hdr10|(?:19|20)\d{2})\b/g;
+const wordsOf = (text: string) =>
+  text.replace(/[\s_\-|:;,.!?'’"«»…–—&+[\]]{2,}|[^\S ]|[_\-|:;,.!?'’"«»…–—&+[\]]/g, ' ').trim();
+
+function withoutTags(lowerCaseName: string) {
+  const name = replaceGroups(lowerCaseName, '()', '').replace(VARIANT_WORDS, '');
+  // Most names have none of these: to look once takes less than to replace each.
+  return /[+▀▄./_]/.test(name)
+    ? name
+        .replaceAll('_', ' ')
+        .replace(/(?<!\s)\s*\+\+/g, '')
+        .replace(/[▀▄]+/g, '')
+        .replace(/(?<![./])[./]+(?=\s|$)/g, '')
+        .replace(/(?<![\s\-|])[\s\-|]+\+[\s\-|]*$/, '')
+    : name;
 }
 
 export interface TitleFacts {
@@ -49,10 +52,13 @@ export interface TitleFacts {
 /**
  * Finds out which rows are versions of one film or series, from the `movieGroupingKey` or `stripVariantTags` of their
  * names. Where those are equal, TMDB id and year tell titles apart; a row without id joins the only title of its name and
- * year that has one. Answers the places of each title's rows, in the order of their first ones.
+ * year that has one. Answers the places of each title's rows, in the order of their first ones; most have one only, and
+ * lists for all of them would take longer than to find them.
  */
-export function groupTitleRows(titleKeys: readonly string[], factsOf: (row: number) => TitleFacts) {
-  // Most titles have one row: lists for all of them would take longer than to find them.
+export function groupTitleRows(
+  titleKeys: readonly string[],
+  factsOf: (row: number) => TitleFacts,
+): (number | readonly number[])[] {
   const named = new Map<string, number | number[]>();
   titleKeys.forEach((key, row) => {
     const rows = named.get(key);
@@ -60,11 +66,12 @@ export function groupTitleRows(titleKeys: readonly string[], factsOf: (row: numb
     else if (typeof rows === 'number') named.set(key, [rows, row]);
     else rows.push(row);
   });
-  const byFirstRow: (readonly number[] | undefined)[] = titleKeys.map(() => undefined);
+  const titles: (number | readonly number[])[] = [];
   for (const [key, rows] of named)
-    if (typeof rows === 'number') byFirstRow[rows] = [rows];
-    else for (const title of splitByFacts(rows, rows.map(factsOf), key !== '')) byFirstRow[title[0]!] = title;
-  return byFirstRow.filter((title) => title !== undefined);
+    if (typeof rows === 'number') titles.push(rows);
+    else titles.push(...splitByFacts(rows, rows.map(factsOf), key !== ''));
+  const firstOf = (title: number | readonly number[]) => (typeof title === 'number' ? title : title[0]!);
+  return titles.sort((a, b) => firstOf(a) - firstOf(b));
 }
 
 function splitByFacts(rows: readonly number[], facts: readonly TitleFacts[], mayJoin: boolean) {
@@ -82,5 +89,3 @@ function splitByFacts(rows: readonly number[], facts: readonly TitleFacts[], may
   });
   return titles.values();
 }
-
-const collapse = (text: string) => text.replace(BLANK_RUNS, ' ').trim();

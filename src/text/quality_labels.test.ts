@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import {
-  byRankDescending,
+  byLiveRank,
+  byTitleRank,
   liveQualityRank,
   liveVariantOf,
   plainQualityLabel,
@@ -37,15 +38,14 @@ it.each([
   ['', 1],
 ])('ranks "%s" %d', (label, rank) => expect(qualityRank(label)).toBe(rank));
 
-it('plays the best stream first and a backup after its equals', () => {
+it.each([
+  ['titles', titleVariantOf, byTitleRank],
+  ['channels', liveVariantOf, byLiveRank],
+])('plays the best stream of %s first and a backup after its equals', (_, variantOf, byRank) => {
   const names = ['A', 'A HD', 'A FHD Backup', 'A FHD', 'A 4K'];
-  const sorted = (variantOf: typeof titleVariantOf) =>
-    names.map((name) => ({ name, ...variantOf(name) })).sort(byRankDescending);
-  expect(sorted(titleVariantOf).map(({ name }) => name)).toEqual(
-    names.toReversed().toSpliced(1, 2, 'A FHD', 'A FHD Backup'),
-  );
-  expect(sorted(liveVariantOf).map(({ rank }) => rank)).toEqual([5, 3, 2.5, 2, 1]);
-  expect(titleVariantOf('')).toEqual({ quality: 'SD', qualityKnown: false, isBackup: false, rank: 1 });
+  const sorted = names.map((name) => ({ name, ...variantOf(name) })).sort(byRank);
+  expect(sorted.map(({ name }) => name)).toEqual(['A 4K', 'A FHD', 'A FHD Backup', 'A HD', 'A']);
+  expect(variantOf('')).toEqual({ quality: 'SD', isBackup: false, qualityKnown: false });
 });
 
 it('takes a stored rank of 0 from the label', () => {

@@ -76,6 +76,8 @@ function firstGroup(name: string) {
 
 /** 3D and Dolby Vision rank low: few devices show them well. */
 export function qualityRank(label: string) {
+  const plain = SCALE.get(label);
+  if (plain !== undefined) return plain;
   const text = label.toUpperCase();
   if (text.includes('3D')) return 0.9;
   if (/DOLBY\s*VISION/.test(text)) return 0.95;
@@ -92,32 +94,33 @@ export const isBackupName = (name: string) => /\b(BKP|BACKUP)\b/i.test(name);
 export interface NamedVariant {
   /** "SD" when the name tells none. */
   quality: string;
-  qualityKnown: boolean;
   isBackup: boolean;
-  /** The highest is played first. */
-  rank: number;
+  qualityKnown: boolean;
 }
 
 /** What the provider's name tells about one stream of a film or series. */
 export function titleVariantOf(name: string): NamedVariant {
   const label = qualityLabelOf(name);
-  const quality = label ?? 'SD';
-  const isBackup = isBackupName(name);
-  const rank = qualityRank(quality) - (isBackup ? BACKUP_PENALTY : 0);
-  return { quality, qualityKnown: label !== null, isBackup, rank };
+  return { quality: label ?? 'SD', isBackup: isBackupName(name), qualityKnown: label !== null };
 }
 
 /** The same for one stream of a live channel, whose labels are only those of the scale. */
 export function liveVariantOf(name: string): NamedVariant {
   const label = plainQualityLabel(name);
-  const quality = label ?? 'SD';
-  const isBackup = isBackupName(name);
-  const rank = liveQualityRank({ quality }) - (isBackup ? BACKUP_PENALTY : 0);
-  return { quality, qualityKnown: label !== null, isBackup, rank };
+  return { quality: label ?? 'SD', isBackup: isBackupName(name), qualityKnown: label !== null };
 }
+
+type Ranked = Pick<NamedVariant, 'quality' | 'isBackup'>;
+const penaltyOf = ({ isBackup }: Ranked) => (isBackup ? BACKUP_PENALTY : 0);
+
+/** Both sort the version that is played first to the front. */
+export const byTitleRank = (a: Ranked, b: Ranked) =>
+  qualityRank(b.quality) - penaltyOf(b) - (qualityRank(a.quality) - penaltyOf(a));
+export const byLiveRank = (a: Ranked, b: Ranked) =>
+  liveQualityRank({ quality: b.quality }) -
+  penaltyOf(b) -
+  (liveQualityRank({ quality: a.quality }) - penaltyOf(a));
 
 /** Channel lists built on the device store rank 0: whoever compares ranks takes those from the label. */
 export const liveQualityRank = ({ quality, rank }: { quality: string; rank?: number }) =>
   rank || (SCALE.get(quality) ?? 1);
-
-export const byRankDescending = (a: { rank: number }, b: { rank: number }) => b.rank - a.rank;

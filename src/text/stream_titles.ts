@@ -2,11 +2,11 @@ import { BLANK_RUNS } from './blanks.ts';
 import { replaceGroups } from './bracket_groups.ts';
 import { keepTagGroup } from './tag_groups.ts';
 
-// \b would see the end of a word in the middle of "VFé".
+// \b sees only the letters of English: for it a word ends in the middle of "VFé". With \p{L} this takes twice as long.
 const TAGS =
-  /(?<![\p{L}\p{N}_])(?:FHD\+(?=[\p{L}\p{N}_])|(?:FHD|UHD|4K|HD|SD|H\.?265|HEVC|H\.?264|AVC|1080P?|720P?|480P?|BKP|BACKUP|LQ|FULL\s*HD|HDR|EXCLUS|EXCLUSIVE|RÉSOLUTION|RESOLUTION|ULTRA|MULTI|TRUEFRENCH|SUBFRENCH|VOSTFR|FRENCH|VFF|VFQ|VFI|VOST|VF|VO|FR)(?![\p{L}\p{N}_]))/giu;
+  /\b(?<![À-\u1fff\u2c00-\uffff])(?:FHD\+(?=[\wÀ-\u1fff\u2c00-\uffff])|(?:FHD|UHD|4K|HD|SD|H\.?265|HEVC|H\.?264|AVC|1080P?|720P?|480P?|BKP|BACKUP|LQ|FULL\s*HD|HDR|EXCLUS|EXCLUSIVE|RÉSOLUTION|RESOLUTION|ULTRA|MULTI|TRUEFRENCH|SUBFRENCH|VOSTFR|FRENCH|VFF|VFQ|VFI|VOST|VF|VO|FR)(?![\wÀ-\u1fff\u2c00-\uffff]))/gi;
 // In small letters it is a word of French titles.
-const ENGLISH_TAG = /(?<![\p{L}\p{N}_])EN(?![\p{L}\p{N}_])/gu;
+const ENGLISH_TAG = /\b(?<![À-\u1fff\u2c00-\uffff])EN(?![\wÀ-\u1fff\u2c00-\uffff])/g;
 
 /** The title under which a film or series of the playlist is shown: no quality, no language, no decoration. */
 export function cleanStreamTitle(name: string) {
@@ -16,15 +16,22 @@ export function cleanStreamTitle(name: string) {
   title = replaceGroups(title, '[]', (group, start) =>
     keepTagGroup(group, before.slice(0, start).trim() === '', false) ? `[${group}]` : ' ',
   );
-  title = title
-    .replace(/\b(IMAX|DOLBY\s*VISION)\b/gi, '')
-    .replace(TAGS, '')
-    .replace(ENGLISH_TAG, '');
-  // Most names have none of these: to look once takes less than to replace each.
+  // Most names lack most of this: to look once takes less than to replace each.
+  if (/IMAX|DOLBY/i.test(title)) title = title.replace(/\b(IMAX|DOLBY\s*VISION)\b/gi, '');
+  title = title.replace(TAGS, '');
+  if (title.includes('EN')) title = title.replace(ENGLISH_TAG, '');
   if (/[▀▄./]/.test(title)) title = title.replace(/[▀▄]+/g, '').replace(/(?<![./])[./]+(?=\s|$)/g, '');
   title = title.replace(BLANK_RUNS, ' ');
   if (title.includes('+')) title = title.replace(/\s+\+\s*$/g, '');
   // What stood between a tag and the title: "FR - Inception".
-  title = title.replace(/^[\s\-:]+|(?<![\s|\-:])[\s|\-:]+$/g, '');
-  return title || name.trim();
+  return trimMarks(title) || name.trim();
+}
+
+/** Takes blanks, dashes and colons off both ends, and bars off the last one. */
+function trimMarks(text: string) {
+  let start = 0;
+  let end = text.length;
+  while (start < end && ' -:'.includes(text[start]!)) start++;
+  while (end > start && ' -:|'.includes(text[end - 1]!)) end--;
+  return text.slice(start, end);
 }

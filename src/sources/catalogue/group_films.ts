@@ -1,66 +1,73 @@
 import { movieGroupingKey } from '../../text/grouping_keys.ts';
-import { nonEmptyText, type Row } from '../../text/row_values.ts';
+import { titleVariantOf } from '../../text/quality_labels.ts';
+import { nonEmptyText, type Row, readTmdbId } from '../../text/row_values.ts';
 import { cleanStreamTitle } from '../../text/stream_titles.ts';
-import type { StreamVariant, VodMovie } from './records.ts';
-import { firstTextOf, isYes } from './row_facts.ts';
+import type { VodMovie } from './records.ts';
+import { catalogIdOfRow, firstTextOf, isYes, ratingOf } from './row_facts.ts';
 import {
   categoryIdsOf,
   factOf,
-  groupTitles,
+  firstFactOf,
   highestRatingOf,
-  type TitleVersion,
+  joinTitles,
   type TitleVersions,
-  tmdbIdOf,
 } from './title_versions.ts';
 
-/** One film for each title, with its streams as versions. */
-export const groupVodStreams = (rows: readonly Row[]): VodMovie[] =>
-  groupTitles(rows, 'stream_id', movieGroupingKey, toMovie);
+const NO_FURTHER_CATEGORIES: readonly string[] = [];
 
-function toMovie(title: TitleVersions): VodMovie {
-  const { rows, versions } = title;
-  const { id, rawName, row } = versions[0]!;
-  const container = containerOf(row);
-  const categoryIds = rows.length > 1 ? categoryIdsOf(title) : [];
+/** A film with one version; null for a row that names no stream. */
+export function readFilmRow(row: Row): VodMovie | null {
+  const streamId = catalogIdOfRow(row.stream_id);
+  if (streamId === null) return null;
+  const rawName = nonEmptyText(row.name) ?? '';
+  const containerExtension = nonEmptyText(row.container_extension) ?? 'mp4';
+  const { quality, isBackup, qualityKnown } = titleVariantOf(rawName);
   return {
-    streamId: id,
+    streamId,
     name: cleanStreamTitle(rawName),
     displayName: null,
-    logo: factOf(title, logoOf),
-    backdropUrl: factOf(title, backdropOf),
-    categoryId: nonEmptyText(rows[0]!.category_id),
-    categoryIds: categoryIds.length > 1 ? categoryIds : [],
-    rating: highestRatingOf(title),
-    added: latestOf(rows),
-    isAdult: rows.some((one) => isYes(one.is_adult)),
-    containerExtension: container === 'mp4' ? null : container,
-    tmdbId: tmdbIdOf(title),
+    logo: nonEmptyText(row.stream_icon),
+    backdropUrl: firstTextOf(row.backdrop_path),
+    categoryId: nonEmptyText(row.category_id),
+    categoryIds: NO_FURTHER_CATEGORIES,
+    rating: ratingOf(row) || null,
+    added: nonEmptyText(row.added),
+    isAdult: isYes(row.is_adult),
+    containerExtension: containerExtension === 'mp4' ? null : containerExtension,
+    tmdbId: readTmdbId(row),
     rawName,
-    rawNames: versions.map((version) => version.rawName),
-    resolutions: versions.map(toVariant),
+    rawNames: [rawName],
+    resolutions: [{ streamId, quality, label: '', rank: 0, isBackup, containerExtension, qualityKnown }],
   };
 }
 
-const toVariant = ({ id, row, named }: TitleVersion): StreamVariant => ({
-  streamId: id,
-  quality: named.quality,
-  label: '',
-  rank: 0,
-  isBackup: named.isBackup,
-  containerExtension: containerOf(row),
-  qualityKnown: named.qualityKnown,
-});
+/** One film for each title, with its streams as versions. */
+export const joinFilms = (films: readonly VodMovie[]): VodMovie[] =>
+  joinTitles(
+    films,
+    ({ name }) => movieGroupingKey(name),
+    ({ streamId }) => streamId,
+    joinVersions,
+  );
 
-const logoOf = (row: Row) => nonEmptyText(row.stream_icon);
-const backdropOf = (row: Row) => firstTextOf(row.backdrop_path);
-const containerOf = (row: Row) => nonEmptyText(row.container_extension) ?? 'mp4';
-
-/** Times of providers are texts of one length. */
-function latestOf(rows: readonly Row[]) {
-  let latest: string | null = null;
-  for (const row of rows) {
-    const added = nonEmptyText(row.added);
-    if (added !== null && (latest === null || added > latest)) latest = added;
-  }
-  return latest;
+function joinVersions(title: TitleVersions<VodMovie>): VodMovie {
+  const { listed, versions } = title;
+  const categoryIds = categoryIdsOf(listed);
+  return {
+    ...versions[0]!,
+    logo: factOf(title, ({ logo }) => logo),
+    backdropUrl: factOf(title, ({ backdropUrl }) => backdropUrl),
+    categoryId: listed[0]!.categoryId,
+    categoryIds: categoryIds.length > 1 ? categoryIds : [],
+    rating: highestRatingOf(listed),
+    // Times of providers are texts of one length.
+    added: listed.reduce<string | null>(
+      (latest, { added }) => (latest === null || (added !== null && added > latest) ? added : latest),
+      null,
+    ),
+    isAdult: listed.some(({ isAdult }) => isAdult),
+    tmdbId: firstFactOf(listed, ({ tmdbId }) => tmdbId),
+    rawNames: versions.flatMap(({ rawNames }) => rawNames),
+    resolutions: versions.flatMap(({ resolutions }) => resolutions),
+  };
 }

@@ -1,13 +1,22 @@
 import { describe, expect, it } from 'vitest';
-import { buildLiveChannels } from './group_channels.ts';
-import { groupVodStreams } from './group_films.ts';
-import { groupSeriesList } from './group_series.ts';
-import { lightMovieList, lightSeriesList } from './light_lists.ts';
+import { groupRows } from './group_rows.ts';
 
 type Row = Record<string, unknown>;
-const films = (...rows: Row[]) => groupVodStreams(rows.map((row, i) => ({ stream_id: i + 1, ...row })));
-const series = (...rows: Row[]) => groupSeriesList(rows.map((row, i) => ({ series_id: i + 1, ...row })));
-const channels = (...rows: Row[]) => buildLiveChannels(rows.map((row, i) => ({ stream_id: i + 1, ...row })));
+const films = (...rows: Row[]) =>
+  groupRows(
+    'movies',
+    rows.map((row, i) => ({ stream_id: i + 1, ...row })),
+  );
+const series = (...rows: Row[]) =>
+  groupRows(
+    'series',
+    rows.map((row, i) => ({ series_id: i + 1, ...row })),
+  );
+const channels = (...rows: Row[]) =>
+  groupRows(
+    'channels',
+    rows.map((row, i) => ({ stream_id: i + 1, ...row })),
+  );
 
 describe('films', () => {
   it.each<[what: string, rows: Row[], versions: number[][]]>([
@@ -123,9 +132,13 @@ describe('films', () => {
       ],
     };
     expect(films(...rows)).toEqual([film]);
-    expect(lightMovieList(rows.map((row, i) => ({ ...row, stream_id: i + 1 })))).toEqual([
-      { ...film, backdropUrl: null, added: null, rawName: null, rawNames: [] },
-    ]);
+    expect(
+      groupRows(
+        'movies',
+        rows.map((row, i) => ({ ...row, stream_id: i + 1 })),
+        { isLight: true },
+      ),
+    ).toEqual([{ ...film, backdropUrl: null, added: null, rawName: null, rawNames: [] }]);
     const [plain] = films({ name: 'Arena', category_id: 3, container_extension: 'mp4', rating: '0' });
     expect(plain).toMatchObject({ categoryIds: [], containerExtension: null, rating: null });
     expect(plain?.resolutions).toMatchObject([{ quality: 'SD', qualityKnown: false }]);
@@ -170,7 +183,7 @@ describe('series', () => {
         tmdb: '77',
       },
     ];
-    expect(groupSeriesList(rows)).toMatchObject([
+    expect(groupRows('series', rows)).toMatchObject([
       {
         seriesId: 2,
         name: 'Harbour',
@@ -185,7 +198,7 @@ describe('series', () => {
         rawNames: ['Harbour FHD', 'Harbour HD'],
       },
     ]);
-    expect(lightSeriesList(rows)).toMatchObject([
+    expect(groupRows('series', rows, { isLight: true })).toMatchObject([
       { plot: null, cast: null, rawNames: [], releaseDate: '2020-01-02' },
     ]);
   });

@@ -1,16 +1,14 @@
 import { expect, it } from 'vitest';
 import { decodeCatalogueAnswer } from './backend_lists.ts';
-import { buildLiveChannels } from './group_channels.ts';
-import { groupVodStreams } from './group_films.ts';
-import { groupSeriesList } from './group_series.ts';
+import { groupRows } from './group_rows.ts';
 import { liveChannelFromJson, seriesItemFromJson, storedForms, vodMovieFromJson } from './stored_forms.ts';
 
 const name = 'Arena HD';
 
 it('reads back what was stored', () => {
-  const [film] = groupVodStreams([{ stream_id: 1, name, tmdb: 5, rating: 3.5 }]);
-  const [series] = groupSeriesList([{ series_id: 1, name, cover: 'a.jpg', category_id: 2 }]);
-  const [channel] = buildLiveChannels([{ stream_id: 1, name, epg_channel_id: 'x' }]);
+  const [film] = groupRows('movies', [{ stream_id: 1, name, tmdb: 5, rating: 3.5 }]);
+  const [series] = groupRows('series', [{ series_id: 1, name, cover: 'a.jpg', category_id: 2 }]);
+  const [channel] = groupRows('channels', [{ stream_id: 1, name, epg_channel_id: 'x' }]);
   const stored = <Item>(form: { toJson(item: Item): object }, item: Item | undefined) =>
     JSON.parse(JSON.stringify(form.toJson(item!)));
   expect(vodMovieFromJson(stored(storedForms.movies, film))).toEqual(film);

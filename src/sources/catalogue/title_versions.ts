@@ -1,100 +1,61 @@
 import { groupTitleRows } from '../../text/grouping_keys.ts';
-import { byRankDescending, type NamedVariant, titleVariantOf } from '../../text/quality_labels.ts';
-import { nonEmptyText, type Row, readTmdbId } from '../../text/row_values.ts';
+import { byTitleRank } from '../../text/quality_labels.ts';
 import { yearTextOf } from '../../text/title_years.ts';
-import { catalogIdOfRow, ratingOf } from './row_facts.ts';
+import type { SeriesItem, VodMovie } from './records.ts';
 
-/** One film or series, as a provider lists it: once for each quality and backup. */
-export interface TitleVersions {
+type Title = VodMovie | SeriesItem;
+
+/** A film or series as a provider lists it: once for each quality and backup. */
+export interface TitleVersions<Item> {
   /** In the order of the list. */
-  rows: readonly Row[];
+  listed: readonly Item[];
   /** The best one first. */
-  versions: readonly TitleVersion[];
-}
-export interface TitleVersion {
-  id: number;
-  rawName: string;
-  row: Row;
-  named: NamedVariant;
+  versions: readonly Item[];
 }
 
-/** Makes an item of each title, in the order of their first rows; what has no id is left out. */
-export function groupTitles<Item>(
-  rows: readonly Row[],
-  idName: 'stream_id' | 'series_id',
-  titleKeyOf: (name: string) => string,
-  toItem: (title: TitleVersions) => Item,
+/** Takes items of one version each, and joins those of the same title in the place of the first one. */
+export function joinTitles<Item extends Title>(
+  listed: readonly Item[],
+  titleKeyOf: (item: Item) => string,
+  idOf: (item: Item) => number,
+  join: (title: TitleVersions<Item>) => Item,
 ): Item[] {
-  const usable: Row[] = [];
-  const titleKeys: string[] = [];
-  for (const row of rows) {
-    if (catalogIdOfRow(row[idName]) === null) continue;
-    usable.push(row);
-    titleKeys.push(titleKeyOf(nameOf(row)));
-  }
-  const titles = groupTitleRows(titleKeys, (place) => ({
-    year: yearTextOf(nameOf(usable[place]!)),
-    tmdbId: readTmdbId(usable[place]!),
+  const titles = groupTitleRows(listed.map(titleKeyOf), (place) => ({
+    year: yearTextOf(listed[place]!.rawName),
+    tmdbId: listed[place]!.tmdbId,
   }));
-  return titles.map((places) =>
-    toItem(
-      versionsOf(
-        places.map((place) => usable[place]!),
-        idName,
-      ),
-    ),
-  );
+  return titles.map((places) => {
+    if (typeof places === 'number') return listed[places]!;
+    const items = places.map((place) => listed[place]!);
+    return join({ listed: items, versions: bestFirst(items, idOf) });
+  });
 }
 
-const nameOf = (row: Row) => nonEmptyText(row.name) ?? '';
-
-function versionsOf(rows: readonly Row[], idName: string): TitleVersions {
-  const versions: TitleVersion[] = [];
-  const ids = rows.length > 1 ? new Set<number>() : null;
-  for (const row of rows) {
-    const id = catalogIdOfRow(row[idName])!;
-    // A stream that stands in several categories is one version all the same.
-    if (ids?.has(id)) continue;
-    ids?.add(id);
-    const rawName = nameOf(row);
-    versions.push({ id, rawName, row, named: titleVariantOf(rawName) });
-  }
-  if (versions.length > 1) versions.sort((a, b) => byRankDescending(a.named, b.named));
-  return { rows, versions };
-}
-
-/** The first that a row has. */
-export function tmdbIdOf({ rows }: TitleVersions) {
-  for (const row of rows) {
-    const id = readTmdbId(row);
-    if (id !== null) return id;
-  }
-  return null;
+function bestFirst<Item extends Title>(items: readonly Item[], idOf: (item: Item) => number) {
+  const versions = new Map<number, Item>();
+  // A stream that stands in several categories is one version all the same.
+  for (const item of items) if (!versions.has(idOf(item))) versions.set(idOf(item), item);
+  return [...versions.values()].sort((a, b) => byTitleRank(a.resolutions[0]!, b.resolutions[0]!));
 }
 
 /** What the best version does not tell, the first one that does. */
-export function factOf({ rows, versions }: TitleVersions, read: (row: Row) => string | null) {
-  const own = read(versions[0]!.row);
-  if (own !== null || rows.length === 1) return own;
-  for (const row of rows) {
-    const other = read(row);
-    if (other !== null) return other;
+export const factOf = <Item, Fact>(
+  { listed, versions }: TitleVersions<Item>,
+  read: (item: Item) => Fact | null,
+) => read(versions[0]!) ?? firstFactOf(listed, read);
+
+export function firstFactOf<Item, Fact>(items: readonly Item[], read: (item: Item) => Fact | null) {
+  for (const item of items) {
+    const fact = read(item);
+    if (fact !== null) return fact;
   }
   return null;
 }
 
-export function categoryIdsOf({ rows }: TitleVersions) {
-  const ids = new Set<string>();
-  for (const row of rows) {
-    const id = nonEmptyText(row.category_id);
-    if (id !== null) ids.add(id);
-  }
-  return [...ids];
-}
+export const categoryIdsOf = (items: readonly Title[]) => [
+  ...new Set(items.flatMap(({ categoryId }) => categoryId ?? [])),
+];
 
 /** Null when nobody rated it. */
-export function highestRatingOf({ rows }: TitleVersions) {
-  let highest = 0;
-  for (const row of rows) highest = Math.max(highest, ratingOf(row));
-  return highest || null;
-}
+export const highestRatingOf = (items: readonly Title[]) =>
+  Math.max(...items.map(({ rating }) => rating ?? 0)) || null;

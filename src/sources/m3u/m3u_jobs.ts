@@ -3,7 +3,7 @@ import { readList } from '../../core/storage/list_file.ts';
 import type { JobTools } from '../../core/workers/jobs.ts';
 import { Failure, type FilePath } from '../../platform/contract.ts';
 import type { Row } from '../../text/row_values.ts';
-import { type GroupingOptions, groupRows } from '../catalogue/group_rows.ts';
+import { type GroupingOptions, RowGrouping } from '../catalogue/group_rows.ts';
 import { isObject, objectsOf } from '../catalogue/row_facts.ts';
 import type { CategoryRow } from '../catalogue/rows.ts';
 import { storeItems } from '../catalogue/store_items.ts';
@@ -53,10 +53,9 @@ export async function* readM3uList(
   }: GroupingOptions & { directory: CatalogueDirectory; kind: CatalogKind; path?: FilePath | null },
   { files }: JobTools,
 ) {
-  const rows: Row[] = [];
-  for await (const elements of readList(files, catalogueFiles(directory)[ROW_FILES[kind]]))
-    for (const row of objectsOf(elements)) rows.push(row);
-  const items = groupRows(kind, rows, options);
+  const grouping = new RowGrouping(kind, options);
+  for await (const rows of readList(files, catalogueFiles(directory)[ROW_FILES[kind]])) grouping.add(rows);
+  const items = grouping.items();
   yield items;
   return storeItems(files, path, kind, items);
 }

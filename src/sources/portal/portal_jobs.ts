@@ -1,7 +1,7 @@
 import { askWhole } from '../../core/net/whole_answer.ts';
 import type { JobTools } from '../../core/workers/jobs.ts';
 import type { HttpQuestion } from '../../platform/contract.ts';
-import { buildLiveChannels } from '../catalogue/group_channels.ts';
+import { groupRows } from '../catalogue/group_rows.ts';
 import { channelCommandOf, channelRowOf, readPortalList } from './portal_rows.ts';
 import { isUnauthorised, type PortalEndpoint, readPortalAnswer } from './portal_session.ts';
 
@@ -14,7 +14,10 @@ export async function* fetchPortalChannels(
   const answer = readPortalAnswer(whole);
   const rows = answer && (readPortalList(answer.js)?.rows ?? null);
   if (rows) {
-    yield buildLiveChannels(rows.map((row) => channelRowOf(row, endpoint)));
+    yield groupRows(
+      'channels',
+      rows.map((row) => channelRowOf(row, endpoint)),
+    );
     yield rows.map(channelCommandOf);
   }
   return { isUnauthorised: isUnauthorised(whole), isList: rows !== null };

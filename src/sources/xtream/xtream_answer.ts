@@ -1,3 +1,4 @@
+import { elementsOf } from '../../core/json_elements.ts';
 import type { WholeAnswer } from '../../core/net/whole_answer.ts';
 import { isObject } from '../catalogue/row_facts.ts';
 import { isRefusal } from '../provider_agents.ts';
@@ -16,5 +17,18 @@ export function readXtreamAnswer(answer: WholeAnswer): XtreamAnswer {
   } catch {
     // Pages of errors and advertisements come with status 200, too.
     return { kind: 'unusable' };
+  }
+}
+
+/** The same for an answer that should be a long list, whose rows are handed out while they are read. */
+export function readXtreamList(answer: WholeAnswer, take: (rows: readonly unknown[]) => void) {
+  const text = answer.status === 200 ? answer.text : '';
+  // An account that may not log in gets an object.
+  if (!text.trimStart().startsWith('[')) return readXtreamAnswer(answer).kind;
+  try {
+    for (const rows of elementsOf(text)) take(rows);
+    return 'ok';
+  } catch {
+    return 'unusable';
   }
 }

@@ -2,11 +2,10 @@ import { askWhole, WholeAnswer } from '../../core/net/whole_answer.ts';
 import type { CatalogKind } from '../../core/storage/catalogue_keys.ts';
 import type { JobTools } from '../../core/workers/jobs.ts';
 import type { FilePath, HttpQuestion } from '../../platform/contract.ts';
-import { type GroupingOptions, groupRows } from '../catalogue/group_rows.ts';
-import { objectsOf } from '../catalogue/row_facts.ts';
+import { type GroupingOptions, RowGrouping } from '../catalogue/group_rows.ts';
 import { storeItems } from '../catalogue/store_items.ts';
 import { partsOf } from './long_answer.ts';
-import { readXtreamAnswer } from './xtream_answer.ts';
+import { readXtreamAnswer, readXtreamList } from './xtream_answer.ts';
 
 export interface XtreamListQuestion extends GroupingOptions {
   question: HttpQuestion;
@@ -21,12 +20,13 @@ export async function* fetchXtreamList(
   { http, files, signal }: JobTools,
 ) {
   const whole = await askWhole(http, question, { signal });
-  const answer = readXtreamAnswer(whole);
   const facts = { status: whole.status, bytes: whole.bytes.length };
-  if (answer.kind !== 'ok') return { ...facts, kind: answer.kind, storedAt: null };
-  const items = groupRows(kind, objectsOf(answer.value), options);
+  const grouping = new RowGrouping(kind, options);
+  const answer = readXtreamList(whole, (rows) => grouping.add(rows));
+  if (answer !== 'ok') return { ...facts, kind: answer, storedAt: null };
+  const items = grouping.items();
   yield items;
-  return { ...facts, kind: answer.kind, storedAt: await storeItems(files, path, kind, items) };
+  return { ...facts, kind: answer, storedAt: await storeItems(files, path, kind, items) };
 }
 
 /** Reads an answer that would hold up the page for too long. */

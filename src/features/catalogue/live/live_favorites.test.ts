@@ -1,11 +1,12 @@
 import { expect, it, vi } from 'vitest';
 import { createTestPlatform } from '../../../../host/testing/platform.ts';
 import { Failure } from '../../../platform/contract.ts';
-import { buildLiveChannels } from '../../../sources/catalogue/group_channels.ts';
+import { groupRows } from '../../../sources/catalogue/group_rows.ts';
 import { LiveFavorites } from './live_favorites.ts';
 import { RecentChannels } from './recent_channels.ts';
 
-const [arena, bridge, fourK] = buildLiveChannels(
+const [arena, bridge, fourK] = groupRows(
+  'channels',
   ['Arena FHD', 'Bridge', '4K'].map((name, i) => ({ stream_id: i + 1, name })),
 ) as [never, never, never];
 

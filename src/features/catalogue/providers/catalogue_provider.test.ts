@@ -5,7 +5,7 @@ import { CacheManager } from '../../../core/storage/cache_manager.ts';
 import { CatalogDiskCache } from '../../../core/storage/catalog_disk_cache.ts';
 import { CatalogueFolder } from '../../../core/storage/catalogue_folder.ts';
 import { Failure } from '../../../platform/contract.ts';
-import { groupVodStreams } from '../../../sources/catalogue/group_films.ts';
+import { groupRows } from '../../../sources/catalogue/group_rows.ts';
 import type { CatalogueItems, Category, VodMovie } from '../../../sources/catalogue/records.ts';
 import { createSourceWork } from '../../../sources/source_work.ts';
 import type { Playlist } from '../../playlists/index.ts';
@@ -18,7 +18,10 @@ import type { CatalogueParts } from './catalogue_provider.ts';
 import { VodProvider } from './vod_provider.ts';
 
 const films = (...names: string[]) =>
-  groupVodStreams(names.map((name, i) => ({ stream_id: i + 1, name, category_id: '1' })));
+  groupRows(
+    'movies',
+    names.map((name, i) => ({ stream_id: i + 1, name, category_id: '1' })),
+  );
 
 /** The playlist in use, as the test chooses it. */
 class Playlists extends ChangeNotifier {

@@ -1,7 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { ChangeNotifier } from '../../../core/change_notifier.ts';
-import { groupVodStreams } from '../../../sources/catalogue/group_films.ts';
-import { groupSeriesList } from '../../../sources/catalogue/group_series.ts';
+import { groupRows } from '../../../sources/catalogue/group_rows.ts';
 import type { CatalogueItems } from '../../../sources/catalogue/records.ts';
 import { CategoryPager, type FetchPage } from '../services/category_pager.ts';
 import { SeriesProvider } from './series_provider.ts';
@@ -11,9 +10,15 @@ import { VodProvider } from './vod_provider.ts';
 type Row = Record<string, unknown>;
 const logo = 'a.jpg';
 const filmsOf = (...rows: Row[]) =>
-  groupVodStreams(rows.map((row, i) => ({ stream_id: i + 1, stream_icon: logo, ...row })));
+  groupRows(
+    'movies',
+    rows.map((row, i) => ({ stream_id: i + 1, stream_icon: logo, ...row })),
+  );
 const seriesOf = (...rows: Row[]) =>
-  groupSeriesList(rows.map((row, i) => ({ series_id: i + 1, cover: logo, ...row })));
+  groupRows(
+    'series',
+    rows.map((row, i) => ({ series_id: i + 1, cover: logo, ...row })),
+  );
 
 /** Hides what the test says. */
 class Hidden extends ChangeNotifier {
@@ -141,7 +146,7 @@ it('fetches the pages of an opened category, and drops them when the playlist ha
   const answers: (() => void)[] = [];
   const fetchPage: FetchPage<CatalogueItems['movies']> = (id, page) =>
     new Promise((resolve) => {
-      const [film] = groupVodStreams([
+      const [film] = groupRows('movies', [
         { stream_id: Number(id) * 10 + page, name: `${id}/${page}`, category_id: id },
       ]);
       answers.push(() => resolve({ items: [film!], nextPage: page < 2 ? page + 1 : null }));
