@@ -31,7 +31,8 @@ export function giveFocus(element: HTMLElement) {
 /** The element itself, or else the first one inside it that takes the focus. */
 export function giveFocusInto(element: HTMLElement) {
   const before = document.activeElement;
-  if (giveFocus(element)) return true;
+  // Browsers also give it to what merely scrolls, where no key would be heard.
+  if (element.matches(FOCUSABLE) && giveFocus(element)) return true;
   const { activeElement } = document;
   // A list hands it on at once, to the item that had it last.
   if (activeElement !== before && element.contains(activeElement)) return true;

@@ -3,7 +3,8 @@ import { userEvent } from 'vitest/browser';
 import { renderWith } from '../../../app/testing/render_with.tsx';
 import { AppNavigator } from '../navigation/navigator.ts';
 import { TvBackHandlers } from './back_handlers.ts';
-import { TvKeyHandler } from './focus_area.tsx';
+import { FocusArea, TvKeyHandler } from './focus_area.tsx';
+import { FocusNode } from './focus_node.ts';
 import { FocusScope } from './focus_scope.tsx';
 import { PressGuard } from './press_guard.ts';
 import { TvFocusCard } from './tv_focus_card.tsx';
@@ -138,4 +139,17 @@ it('gives the first focus to who asks for it, also when it comes late, but never
   rerender(<Tiles names={['back', 'wanted', 'wanted too']} />);
   await Promise.resolve();
   expect(focused()).toBe('wanted');
+});
+
+it('goes into an area that is asked for the focus, also when that scrolls', async () => {
+  const area = new FocusNode();
+  await renderWith(
+    <FocusArea node={area} style={{ height: 40, overflow: 'auto' }}>
+      <div style={{ height: 200 }}>above</div>
+      <TvFocusable>inside</TvFocusable>
+    </FocusArea>,
+    tv(),
+  );
+  area.requestFocus();
+  expect(focused()).toBe('inside');
 });
