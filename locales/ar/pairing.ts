@@ -15,6 +15,8 @@ export default {
   enterCodeScan: 'قارن الرمز بالظاهر على تلفازك، فهو يتيح الدخول إلى حسابك.',
   code: 'الرمز الظاهر على التلفاز',
   enterCodeRequired: 'أدخل الرمز الظاهر على تلفازك',
+  enterKey: 'Enter',
+  toPair: 'للربط',
   tvPaired: 'تم ربط تلفازك',
   tvConnectedClose: 'سيفتح حسابك بعد لحظات.',
   done: 'تم',

@@ -15,6 +15,8 @@ const pairing = {
   enterCodeScan: 'Compare the code with the one on your television. Whoever has it gets into your account.',
   code: 'Code on the television',
   enterCodeRequired: 'Enter the code that your television shows',
+  enterKey: 'Enter',
+  toPair: 'to pair',
   tvPaired: 'Your television is connected',
   tvConnectedClose: 'It opens your account in a moment.',
   done: 'Done',

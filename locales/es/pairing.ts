@@ -15,6 +15,8 @@ export default {
   enterCodeScan: 'Compara el código con el de tu televisor. Da acceso a tu cuenta.',
   code: 'Código del televisor',
   enterCodeRequired: 'Escribe el código que muestra tu televisor',
+  enterKey: 'Intro',
+  toPair: 'para vincular',
   tvPaired: 'Tu televisor está vinculado',
   tvConnectedClose: 'En un momento abrirá tu cuenta.',
   done: 'Listo',

@@ -15,6 +15,8 @@ export default {
   enterCodeScan: 'Comparez le code avec celui de votre téléviseur. Il donne accès à votre compte.',
   code: 'Code affiché sur le téléviseur',
   enterCodeRequired: 'Saisissez le code affiché sur votre téléviseur',
+  enterKey: 'Entrée',
+  toPair: 'pour associer',
   tvPaired: 'Votre téléviseur est associé',
   tvConnectedClose: 'Il ouvre votre compte dans un instant.',
   done: 'Terminé',

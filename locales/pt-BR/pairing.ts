@@ -15,6 +15,8 @@ export default {
   enterCodeScan: 'Compare o código com o da sua TV. Ele dá acesso à sua conta.',
   code: 'Código da TV',
   enterCodeRequired: 'Digite o código que a TV mostra',
+  enterKey: 'Enter',
+  toPair: 'para conectar',
   tvPaired: 'Sua TV está conectada',
   tvConnectedClose: 'Em instantes ela abre a sua conta.',
   done: 'Pronto',

@@ -15,6 +15,8 @@ export default {
   enterCodeScan: 'Compare o código com o da sua televisão. Dá acesso à sua conta.',
   code: 'Código da televisão',
   enterCodeRequired: 'Escreva o código que a televisão mostra',
+  enterKey: 'Enter',
+  toPair: 'para associar',
   tvPaired: 'A sua televisão está associada',
   tvConnectedClose: 'Dentro de momentos abre a sua conta.',
   done: 'Concluído',

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import type { WholeAnswer } from '../../../core/net/whole_answer.ts';
 import { Failure } from '../../../platform/contract.ts';
-import { PairingService, pairingErrorText } from './pairing_service.ts';
+import { PairingService, pairingCodeOf, pairingCodeSoFar, pairingErrorText } from './pairing_service.ts';
 
 /** A backend that always answers this; `paths` are those it was asked for. */
 function open(status: number, body: unknown) {
@@ -40,4 +40,13 @@ it.each([
   expect(pairingErrorText(refusal, 'phone')).toBe(onPhone);
   expect(pairingErrorText(refusal, 'television')).toBe(onTelevision);
   expect(pairingErrorText(new Failure('timeout'), 'phone')).toBe('pairing.connectionError');
+});
+
+it.each([
+  [' ab-cd12-34 ', 'ABCD-1234', 'ABCD-1234'],
+  ['abcd', 'ABCD', 'ABCD'],
+  ['abcd-1', 'ABCD-1', 'ABCD-1'],
+  ['abcd-12345', 'ABCD-12345', 'ABCD-1234'],
+])('reads the code "%s" as %s, and while it is typed as %s', (typed, code, soFar) => {
+  expect([pairingCodeOf(typed), pairingCodeSoFar(typed)]).toEqual([code, soFar]);
 });

@@ -17,6 +17,7 @@ export type PairingStatus =
 const CREATE_MS = 15_000;
 const STATUS_MS = 5000;
 const VALIDATE_MS = 15_000;
+const CODE_LENGTH = 8;
 
 /** The calls by which a phone signs a television in. */
 export class PairingService {
@@ -77,5 +78,16 @@ export function pairingErrorText(error: unknown, where: 'television' | 'phone'):
 export function pairingCodeOf(typed: string) {
   const text = typed.trim().toUpperCase();
   const letters = text.replaceAll('-', '');
-  return letters.length === 8 ? `${letters.slice(0, 4)}-${letters.slice(4)}` : text;
+  return letters.length === CODE_LENGTH ? inGroups(letters) : text;
 }
+
+/** The same while it is still being typed: "abcd1" is "ABCD-1", and what belongs to no code is left out. */
+export const pairingCodeSoFar = (typed: string) =>
+  inGroups(
+    typed
+      .toUpperCase()
+      .replace(/[^A-Z\d]/g, '')
+      .slice(0, CODE_LENGTH),
+  );
+
+const inGroups = (letters: string) => letters.replace(/^(.{4})(?=.)/, '$1-');

@@ -5,6 +5,7 @@ import type { Glyph } from '../theme/app_icon.tsx';
 import { DialogButton } from './dialog_button.tsx';
 import styles from './dialog_cards.module.css';
 import { IconBadge } from './icon_badge.tsx';
+import { KeyHint } from './key_hint.tsx';
 
 export interface Confirmation {
   title: string;
@@ -33,11 +34,7 @@ export function ConfirmationCard({ title, message, confirmLabel, cancelLabel, co
         <DialogButton kind="cancel" label={cancelLabel} onPress={() => close(false)} autofocus />
         <DialogButton kind="confirm" label={confirmLabel} onPress={() => close(true)} />
       </div>
-      {isWideLayout && (
-        <p className={styles.hint}>
-          <kbd>{t('common.esc')}</kbd> {t('common.toCancel')}
-        </p>
-      )}
+      {isWideLayout && <KeyHint keyLabel={t('common.esc')} action={t('common.toCancel')} />}
     </section>
   );
 }

@@ -1,18 +1,21 @@
-import { type FormEvent, useState } from 'react';
+import { type FormEvent, type ReactNode, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toFailure } from '../../../../core/services/failure.ts';
+import { IconButton } from '../../../../ui/kit/controls/icon_button.tsx';
 import { FormTextField } from '../../../../ui/kit/input/form_text_field.tsx';
+import { useLayoutMetrics } from '../../../../ui/kit/layout/layout_metrics.ts';
 import { useRoute } from '../../../../ui/kit/navigation/route_context.ts';
 import { fadeInRoute } from '../../../../ui/kit/navigation/routes.tsx';
 import { DialogButton } from '../../../../ui/kit/overlays/dialog_button.tsx';
 import { DialogButtons, DialogCard } from '../../../../ui/kit/overlays/dialog_card.tsx';
 import { cardRoute } from '../../../../ui/kit/overlays/dialog_frame.tsx';
 import { IconBadge } from '../../../../ui/kit/overlays/icon_badge.tsx';
+import { KeyHint } from '../../../../ui/kit/overlays/key_hint.tsx';
 import { PageFrame } from '../../../../ui/kit/pages/page_frame.tsx';
 import { ErrorBox } from '../../../../ui/kit/panels/panels.tsx';
 import { type ScreenContext, useScreen } from '../../../../ui/kit/screen_context.ts';
 import { type AccountsContext, useAccounts } from '../../accounts_services.ts';
-import { pairingCodeOf, pairingErrorText } from '../../services/pairing_service.ts';
+import { pairingCodeOf, pairingCodeSoFar, pairingErrorText } from '../../services/pairing_service.ts';
 import { AuthPrimaryButton } from './form/auth_buttons.tsx';
 import styles from './pair_tv_screen.module.css';
 
@@ -49,6 +52,7 @@ function GuestRefusal() {
 function PairTvScreen({ initialCode }: { initialCode: string }) {
   const { t } = useTranslation();
   const { pairing } = useAccounts();
+  const { isWideLayout } = useLayoutMetrics();
   const screen = useScreen();
   const { close } = useRoute();
   const [code, setCode] = useState(() => pairingCodeOf(initialCode));
@@ -71,8 +75,9 @@ function PairTvScreen({ initialCode }: { initialCode: string }) {
       setState('open');
     }
   };
+  const Frame = isWideLayout ? WideFrame : PageFrame;
   return (
-    <PageFrame title={t('pairing.pairTv')}>
+    <Frame title={t('pairing.pairTv')}>
       {state === 'paired' ? (
         <section className={styles.content} style={{ '--dialog-colour': 'var(--good-colour)' }} role="status">
           <IconBadge glyph="check" />
@@ -89,20 +94,36 @@ function PairTvScreen({ initialCode }: { initialCode: string }) {
             <FormTextField
               value={code}
               onChange={(text) => {
-                setCode(text);
+                setCode(isWideLayout ? pairingCodeSoFar(text) : text);
                 setError(null);
               }}
               label={t('pairing.code')}
               hint="ABCD-1234"
               type="code"
               action="done"
-              disabled={state === 'busy'}
             />
           </div>
           {error && <ErrorBox text={error} />}
           <AuthPrimaryButton label={t('pairing.pairTv')} isBusy={state === 'busy'} />
+          {isWideLayout && <KeyHint keyLabel={t('pairing.enterKey')} action={t('pairing.toPair')} />}
         </form>
       )}
-    </PageFrame>
+    </Frame>
+  );
+}
+
+/** On a large window one card stands in the middle, and the keyboard is ready for the code. */
+function WideFrame({ title, children }: { title: string; children: ReactNode }) {
+  const { t } = useTranslation();
+  const { close } = useRoute();
+  const card = useRef<HTMLElement>(null);
+  useEffect(() => card.current?.querySelector('input')?.focus(), []);
+  return (
+    <div className={styles.wide}>
+      <IconButton glyph="back" label={t('common.back')} onPress={() => close()} />
+      <main ref={card} className={styles.card} aria-label={title}>
+        {children}
+      </main>
+    </div>
   );
 }
