@@ -59,7 +59,7 @@ type Stage = 'none' | 'asked' | 'opening' | 'loaded' | 'shown' | 'over';
 export class Playback {
   readonly #player: Player;
   readonly #tell: (event: PlayerEvent) => void;
-  readonly #firstTracks: Record<'vid' | 'aid' | 'sid', string>;
+  #firstTracks = { vid: 'auto', aid: 'auto', sid: 'auto' };
   readonly #asked = new Set<string>();
   readonly #mutedBy = new Set<string>();
   readonly #values = new Map<string, string | number | boolean | null>();
@@ -89,13 +89,19 @@ export class Playback {
   #isSeekSlow = false;
   #seekTimer?: NodeJS.Timeout;
 
-  constructor(log: NetworkLog, tell: (event: PlayerEvent) => void, options: Record<string, string> = {}) {
+  constructor(log: NetworkLog, tell: (event: PlayerEvent) => void) {
     this.#log = log;
     this.#faults = new Faults(log, '');
     this.#tell = tell;
-    this.#firstTracks = { vid: 'auto', aid: 'auto', sid: 'auto', ...options };
-    this.#player = new Player((event) => this.#hear(event), { ...OPTIONS, ...options });
+    this.#player = new Player((event) => this.#hear(event), OPTIONS);
     for (const [name, format] of Object.entries(OBSERVED)) this.#player.observe(name, format);
+  }
+
+  /** Properties that hold for all films, before the first one. */
+  setUp(options: Record<string, string>) {
+    this.#firstTracks = { ...this.#firstTracks, ...options };
+    // Not every version of libmpv knows every one of them.
+    for (const [name, value] of Object.entries(options)) this.set(name, value).catch(() => {});
   }
 
   get screen() {

@@ -105,6 +105,18 @@ it('does not take a film that broke off for one that was seen to its end', { tim
   await player.close();
 });
 
+it('takes calls in their order, also while it is being made and a file is looked up', async () => {
+  await copyFile(FILM, join(host.folders.documents, 'film.mkv'));
+  const { player, last, until } = await createPlayer();
+  for (const start of [3, 8]) {
+    void player.open({ address: 'documents/film.mkv', startSeconds: start });
+    void player.pause();
+    expect(await player.get('pause')).toBe('yes');
+    await until(() => last('buffering')?.value === false && last('position')!.seconds >= start);
+  }
+  await player.close();
+});
+
 it('opens files of ours and nothing else of this machine', async () => {
   await copyFile(FILM, join(host.folders.documents, 'a film.mkv'));
   const { player, events, until, isPlaying } = await createPlayer();

@@ -15,23 +15,47 @@ type Players = Awaited<ReturnType<typeof startPlayers>>;
 /** libmpv also opens devices, its own little language and any file: a playlist of the network must not ask for those. */
 const NETWORK = /^(https?|rtmps?|rtmpe|rtsps?|rtp|udp|mmsh?|srt):\/\//i;
 
+/** Calls reach it in the order in which its page made them, also while it is being made or an address looked up. */
+class Component {
+  #turn: Promise<unknown> = Promise.resolve();
+
+  constructor(
+    readonly page: PageFunctions,
+    readonly process: Promise<Players>,
+  ) {}
+
+  async call<Answer, Found = void>(
+    ask: (players: Players['players'], found: Found) => Promise<Answer>,
+    find?: () => Promise<Found>,
+  ) {
+    const handedOn = this.#turn.then(async () => {
+      const found = (await find?.()) as Found;
+      const { players } = await this.process;
+      // Wrapped, because the next call does not wait for this answer.
+      return { answer: ask(players, found) };
+    });
+    this.#turn = handedOn.catch(() => {}); // whoever asked is told
+    return (await handedOn).answer;
+  }
+}
+
 /** Player components of all pages, held by one process that starts with the first. */
 export function createPlayers({ doorKey, folders }: PlayerOptions): Ability<PlayerCalls> {
   const ownPaths = new OwnPaths(folders);
-  const pages = new Map<string, PageFunctions>();
+  const components = new Map<string, Component>();
   let running: Promise<Players> | null = null;
   let isClosed = false;
 
   function start() {
     running ??= doorKey.then(async (key) => {
       const started = await startPlayers(key, (player, event) =>
-        pages.get(player)?.playerEvent(player, event),
+        components.get(player)?.page.playerEvent(player, event),
       );
       void started.ended.then(() => {
         running = null;
-        const lost = [...pages];
-        pages.clear();
-        if (!isClosed) for (const [player, page] of lost) page.playerEvent(player, { kind: 'crashed' });
+        const lost = [...components];
+        components.clear();
+        if (!isClosed) for (const [player, { page }] of lost) page.playerEvent(player, { kind: 'crashed' });
       });
       return started;
     });
@@ -41,24 +65,20 @@ export function createPlayers({ doorKey, folders }: PlayerOptions): Ability<Play
     });
     return running;
   }
-  /** Files of ours are looked up first. Calls that come later wait for that, so that none overtakes an opening. */
-  const lookups = new Map<string, Promise<unknown>>();
-  function lookUp(player: string, address: string) {
-    const found = NETWORK.test(address) ? Promise.resolve(address) : ownPaths.locateContent(address);
-    lookups.set(player, Promise.allSettled([lookups.get(player), found]));
+  const locate = async (address: string) =>
+    NETWORK.test(address) ? address : ownPaths.locateContent(address);
+  /** Only `playerCreate` starts a new process after a crash: what it held is gone. */
+  function component(player: string) {
+    const found = components.get(player);
+    if (!found) throw new Failure('closed', 'This player ended.');
     return found;
   }
-  /** Only `playerCreate` starts a new process after a crash: what it held is gone. */
-  async function playersOf(player: string) {
-    await lookups.get(player);
-    if (!running || !pages.has(player)) throw new Failure('closed', 'This player ended.');
-    return (await running).players;
-  }
   async function close(player: string) {
-    lookups.delete(player);
-    if (!pages.delete(player)) return;
-    const started = await running;
-    await Promise.race([started?.players.playerClose(player), started?.ended]);
+    const closed = components.get(player);
+    components.delete(player);
+    // Without a process there has never been one.
+    const started = await closed?.process.catch(() => null);
+    if (started) await Promise.race([closed?.call((players) => players.playerClose(player)), started.ended]);
   }
 
   return {
@@ -72,33 +92,38 @@ export function createPlayers({ doorKey, folders }: PlayerOptions): Ability<Play
           await start();
         },
         async playerCreate(player, options) {
-          const { players } = await start();
-          pages.set(player, page);
+          const created = new Component(page, start());
+          components.set(player, created);
           own.add(player);
-          const created = await players.playerCreate(player, options);
+          const answer = await created.call((players) => players.playerCreate(player, options));
           if (gone.aborted) await close(player);
-          return created;
+          return answer;
         },
-        async playerOpen(player, media) {
-          const address = await lookUp(player, media.address).catch(() => null);
-          // Closed in the meantime: nobody waits for this film any more.
-          if (!pages.has(player)) return;
-          const players = await playersOf(player);
-          if (address) return players.playerOpen(player, { ...media, address });
-          await players.playerStop(player);
-          page.playerEvent(player, { kind: 'error', message: 'failed to open: no address of a film' });
-        },
-        playerStop: async (player) => (await playersOf(player)).playerStop(player),
-        playerSeek: async (player, seconds) => (await playersOf(player)).playerSeek(player, seconds),
-        playerSet: async (player, ...property) => (await playersOf(player)).playerSet(player, ...property),
-        playerGet: async (player, property) => (await playersOf(player)).playerGet(player, property),
+        playerOpen: async (player, media) =>
+          component(player).call(
+            async (players, address) => {
+              if (address) return players.playerOpen(player, { ...media, address });
+              await players.playerStop(player);
+              page.playerEvent(player, { kind: 'error', message: 'failed to open: no address of a film' });
+            },
+            () => locate(media.address).catch(() => null),
+          ),
+        playerStop: async (player) => component(player).call((players) => players.playerStop(player)),
+        playerSeek: async (player, seconds) =>
+          component(player).call((players) => players.playerSeek(player, seconds)),
+        playerSet: async (player, ...property) =>
+          component(player).call((players) => players.playerSet(player, ...property)),
+        playerGet: async (player, property) =>
+          component(player).call((players) => players.playerGet(player, property)),
         playerObserve: async (player, ...property) =>
-          (await playersOf(player)).playerObserve(player, ...property),
-        async playerAddSubtitle(player, address, ...names) {
-          const found = await lookUp(player, address);
-          await (await playersOf(player)).playerAddSubtitle(player, found, ...names);
-        },
-        playerResize: async (player, box) => (await playersOf(player)).playerResize(player, box),
+          component(player).call((players) => players.playerObserve(player, ...property)),
+        playerAddSubtitle: async (player, address, ...names) =>
+          component(player).call(
+            (players, found) => players.playerAddSubtitle(player, found, ...names),
+            () => locate(address),
+          ),
+        playerResize: async (player, box) =>
+          component(player).call((players) => players.playerResize(player, box)),
         async playerClose(player) {
           own.delete(player);
           await close(player);

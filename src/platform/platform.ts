@@ -114,8 +114,8 @@ export interface NamedChannel {
 }
 /** One player component: one film or channel at a time. */
 export interface MediaPlayer {
-  /** Where its frames come from; hand it to the surface that shows them. */
-  readonly frames: string;
+  /** Where its frames come from; hand it to the surface that shows them. Fails when there can be no player. */
+  readonly frames: Promise<string>;
   open(media: MediaQuestion): Promise<void>;
   stop(): Promise<void>;
   /** From the beginning when it had ended. */
@@ -153,6 +153,7 @@ export interface Platform {
   channel(name: string): NamedChannel;
   /** Without it, the first player takes half a second longer. Fails when there can be none, and says why. */
   preparePlayers(): Promise<void>;
+  /** Takes calls at once: they reach the player in their order, also while it is still being made. */
   createPlayer(onEvent: (event: PlayerEvent) => void, options?: Record<string, string>): Promise<MediaPlayer>;
 }
 
@@ -406,31 +407,27 @@ async function createPlayer(
   const name = crypto.randomUUID();
   const set = (property: string, value: string) => host.playerSet(name, property, value);
   events.players.set(name, onEvent);
-  try {
-    const { frames } = await host.playerCreate(name, options);
-    return {
-      frames,
-      open: (media) => host.playerOpen(name, media),
-      stop: () => host.playerStop(name),
-      play: () => set('pause', 'no'),
-      pause: () => set('pause', 'yes'),
-      seek: (seconds) => host.playerSeek(name, seconds),
-      setVolume: (percent) => set('volume', String(percent)),
-      setMuted: (isMuted) => set('mute', isMuted ? 'yes' : 'no'),
-      setSpeed: (factor) => set('speed', String(factor)),
-      selectTrack: (kind, id) => set(TRACK_PROPERTIES[kind], id),
-      set,
-      get: (property) => host.playerGet(name, property),
-      observe: (property, format) => host.playerObserve(name, property, format),
-      addSubtitle: (address, title, language) => host.playerAddSubtitle(name, address, title, language),
-      resize: (box) => host.playerResize(name, box),
-      async close() {
-        events.players.delete(name);
-        await host.playerClose(name);
-      },
-    };
-  } catch (error) {
-    events.players.delete(name);
-    throw error;
-  }
+  const frames = host.playerCreate(name, options).then((created) => created.frames);
+  frames.catch(() => {}); // not everybody wants a picture, and all other calls fail too
+  return {
+    frames,
+    open: (media) => host.playerOpen(name, media),
+    stop: () => host.playerStop(name),
+    play: () => set('pause', 'no'),
+    pause: () => set('pause', 'yes'),
+    seek: (seconds) => host.playerSeek(name, seconds),
+    setVolume: (percent) => set('volume', String(percent)),
+    setMuted: (isMuted) => set('mute', isMuted ? 'yes' : 'no'),
+    setSpeed: (factor) => set('speed', String(factor)),
+    selectTrack: (kind, id) => set(TRACK_PROPERTIES[kind], id),
+    set,
+    get: (property) => host.playerGet(name, property),
+    observe: (property, format) => host.playerObserve(name, property, format),
+    addSubtitle: (address, title, language) => host.playerAddSubtitle(name, address, title, language),
+    resize: (box) => host.playerResize(name, box),
+    async close() {
+      events.players.delete(name);
+      await host.playerClose(name);
+    },
+  };
 }

@@ -22,7 +22,7 @@ export interface SelectedTracks {
   readonly subtitle: string | null;
 }
 export interface PlayerEngineState {
-  /** For `VideoSurface`; null until there is one, and while it is replaced after a crash. */
+  /** For `VideoSurface`; null while it is replaced after a crash. */
   readonly player: MediaPlayer | null;
   readonly source: PlaybackSource | null;
   readonly positionSeconds: number;
@@ -73,10 +73,10 @@ export class PlayerEngine extends ChangeNotifier {
   readonly size = new EventStream<PlayerEngineState['size']>();
 
   readonly #needs: PlayerEngineNeeds;
-  /** As they were set last, for the player that takes over after a crash. */
-  readonly #properties = new Map<string, string>();
+  /** As they were set last: each player begins with them, also one that takes over after a crash. */
+  readonly #properties: Map<string, string>;
   #state = NOTHING;
-  #player: Promise<MediaPlayer | null>;
+  #player: Promise<MediaPlayer>;
   #crashes = 0;
   #jumps = 0;
   #isPaused = false;
@@ -84,8 +84,8 @@ export class PlayerEngine extends ChangeNotifier {
   constructor(needs: PlayerEngineNeeds, options: EngineOptions = []) {
     super();
     this.#needs = needs;
+    this.#properties = new Map(options);
     this.#player = this.#create();
-    for (const [property, value] of options) this.set(property, value);
   }
 
   get state() {
@@ -143,7 +143,7 @@ export class PlayerEngine extends ChangeNotifier {
   /** Null while it has none. */
   async get(property: string) {
     const player = await this.#player;
-    return player && !this.isDisposed ? player.get(property).catch(() => null) : null;
+    return this.isDisposed ? null : player.get(property).catch(() => null);
   }
   /** By the id of a track; "no" for none, "auto" for the player's own choice. Each opening begins with that. */
   selectAudioTrack(id: string) {
@@ -161,27 +161,26 @@ export class PlayerEngine extends ChangeNotifier {
   override dispose() {
     if (this.isDisposed) return;
     super.dispose();
-    void this.#player.then((player) => player?.close().catch(toFailure));
+    void this.#player.then((player) => player.close().catch(toFailure));
   }
 
-  #create(): Promise<MediaPlayer | null> {
-    const created = this.#needs.platform.createPlayer((event) => this.#hear(event));
-    return created.then(
-      (player) => {
-        this.#emit({ player });
-        return player;
-      },
-      (error) => {
-        // Without libmpv this says what to install.
-        if (!this.isDisposed) this.errors.add(classifyPlayerError(toFailure(error).message));
-        return null;
-      },
+  async #create() {
+    const player = await this.#needs.platform.createPlayer(
+      (event) => this.#hear(event),
+      Object.fromEntries(this.#properties),
     );
+    this.#emit({ player });
+    player.frames.catch((error) => {
+      // Without libmpv this says what to install. After a crash another one has taken its place.
+      if (!this.isDisposed && this.#state.player === player)
+        this.errors.add(classifyPlayerError(toFailure(error).message));
+    });
+    return player;
   }
 
   #call(ask: (player: MediaPlayer) => Promise<unknown>) {
     void this.#player.then((player) => {
-      if (!player || this.isDisposed) return;
+      if (this.isDisposed) return;
       ask(player).catch((error) => log('refused:', error));
     });
   }
@@ -241,7 +240,6 @@ export class PlayerEngine extends ChangeNotifier {
     if (++this.#crashes > MOST_CRASHES) return this.errors.add(classifyPlayerError('the player crashed'));
     log('crashed, started again');
     this.#player = this.#create();
-    for (const [property, value] of this.#properties) this.#call((player) => player.set(property, value));
     // Channels have no length that counts, and no place to go back to.
     const isFilm = durationSeconds > 0 && this.#properties.get('keep-open') !== 'no';
     if (source) this.openSource(source, { startSeconds: isFilm ? positionSeconds : undefined });

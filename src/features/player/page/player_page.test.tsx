@@ -85,7 +85,8 @@ describe('a page that goes', () => {
     expect(services.playback.isPlaying).toBe(false);
     players.arrive();
     await seconds(60);
-    expect(players.asked).toEqual(['close']);
+    // Only what the player was made with.
+    expect(players.asked.filter((asked) => !asked.includes('='))).toEqual(['close']);
     expect(vi.getTimerCount()).toBe(0);
   });
 

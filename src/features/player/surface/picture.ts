@@ -45,12 +45,15 @@ export class Picture {
     this.#sizes.observe(surface, { box: 'device-pixel-content-box' });
   }
 
-  show(player: Pick<MediaPlayer, 'frames' | 'resize'> | null) {
+  async show(player: Pick<MediaPlayer, 'frames' | 'resize'> | null) {
     this.#player = player;
     this.#ask();
     // The newest request gets the frames, in whatever order they arrive.
     const age = performance.timeOrigin + performance.now();
-    const address = player && `http://${location.hostname}${player.frames}?${age}`;
+    // Who made the player hears why there is none.
+    const frames = await player?.frames.catch(() => null);
+    if (player !== this.#player) return;
+    const address = frames ? `http://${location.hostname}${frames}?${age}` : null;
     this.#worker.postMessage({ address } satisfies FramesRequest);
   }
 

@@ -29,6 +29,6 @@ export function VideoSurface({ player, fit = 'contain', renderScale = 1, onPictu
     return () => made.dispose();
   }, []);
   useEffect(() => picture.current?.setStyle({ fit, renderScale }), [fit, renderScale]);
-  useEffect(() => picture.current?.show(player), [player]);
+  useEffect(() => void picture.current?.show(player), [player]);
   return <div ref={surface} className={styles.surface} />;
 }

@@ -19,7 +19,11 @@ export class ScriptedPlayers {
   #waiting: (() => void)[] = [];
   #tell: (event: PlayerEvent) => void = () => {};
 
-  readonly createPlayer = async (onEvent: (event: PlayerEvent) => void) => {
+  readonly createPlayer = async (
+    onEvent: (event: PlayerEvent) => void,
+    options: Record<string, string> = {},
+  ) => {
+    for (const [property, value] of Object.entries(options)) this.asked.push(`${property}=${value}`);
     if (!this.areThere) await new Promise<void>((resolve) => void this.#waiting.push(resolve));
     this.#tell = onEvent;
     const note =
@@ -27,6 +31,7 @@ export class ScriptedPlayers {
       async (...given: unknown[]) =>
         void this.asked.push([what, ...given].join(' '));
     const player: Partial<MediaPlayer> = {
+      frames: Promise.resolve(':1/'),
       open: async ({ address, startSeconds }) =>
         void this.asked.push(`open ${address}${startSeconds === undefined ? '' : ` at ${startSeconds}`}`),
       play: note('play'),
