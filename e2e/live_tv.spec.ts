@@ -37,14 +37,16 @@ test('asks for the programmes of the channels in view alone, and again when they
   expect(Math.max(...provider.asked)).toBeLessThanOrEqual(30);
 
   provider.asked = [];
-  await row(page, 'Home 1').evaluate(async (element) => {
-    const scroller = element.closest('[class*=scroller]')!;
-    // A fling, which shows all of them for a moment.
-    for (let way = 0; way <= 110 * 200; way += 1100) {
-      scroller.scrollTop = way;
-      await new Promise((resolve) => setTimeout(resolve, 20));
-    }
-  });
+  const list = await row(page, 'Home 1').evaluateHandle((element) => element.closest('[class*=scroller]')!);
+  // A fling shows all of them for a moment, which lasts longer on a busy machine: the clock of the page stands still.
+  await page.clock.pauseAt(await page.evaluate(() => Date.now() + 1000));
+  for (let way = 0; way <= 110 * 200; way += 1100) {
+    await list.evaluate((scroller, top) => {
+      scroller.scrollTop = top;
+    }, way);
+    await page.waitForTimeout(20);
+  }
+  await page.clock.resume();
   await expect(row(page, 'Home 203')).toContainText('show of channel 203', { timeout: 10_000 });
   expect(Math.min(...provider.asked)).toBeGreaterThanOrEqual(194);
   expect(Math.max(...provider.asked)).toBeLessThanOrEqual(214);
