@@ -16,4 +16,3 @@ export const createLog =
   (part: string) =>
   (...words: unknown[]) =>
     sink?.(maskAddresses(`[${part}] ${words.join(' ')}`));
-export type Log = ReturnType<typeof createLog>;

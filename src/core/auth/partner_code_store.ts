@@ -3,7 +3,6 @@ import type { AuthHttpClient } from '../net/auth_http_client.ts';
 import { checkSuccess, readEnvelope } from '../net/response_envelope.ts';
 
 const SOURCES = ['link', 'signup', 'onboarding', 'settings'] as const;
-export type PartnerCodeSource = (typeof SOURCES)[number];
 
 const CODE_KEY = 'pending_partner_code';
 const SOURCE_KEY = 'pending_partner_source';

@@ -334,7 +334,7 @@ export class SupabaseService extends ChangeNotifier {
   }
 }
 
-export function isTerminalRefreshError(answer: unknown) {
+function isTerminalRefreshError(answer: unknown) {
   const { code, error_code, error, message, msg } = (answer ?? {}) as Record<string, unknown>;
   return (
     [code, error_code, error].some((word) => ENDED.has(String(word).trim().toLowerCase())) ||

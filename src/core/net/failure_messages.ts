@@ -15,7 +15,7 @@ const LOST_CONNECTION: ReadonlySet<FailureCode> = new Set([
 ]);
 
 /** The text for an error code, of the backend or of `errorCodeOf`. */
-export function localizedErrorMessage(texts: Texts, code: string) {
+function localizedErrorMessage(texts: Texts, code: string) {
   const key = `error.${code}`;
   return texts.exists(key) ? texts.t(key as 'error.INTERNAL_ERROR') : texts.t('error.INTERNAL_ERROR');
 }

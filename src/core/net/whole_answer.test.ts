@@ -2,7 +2,7 @@ import { afterAll, beforeAll, describe, expect, it } from 'vitest';
 import { createTestPlatform } from '../../../host/testing/platform.ts';
 import { startOddServer, startRawServer } from '../../../host/testing/raw_server.ts';
 import { Failure, type FailureCode } from '../../platform/contract.ts';
-import { classifyNetworkError, classifyNetworkText } from './network_error.ts';
+import { classifyNetworkError } from './network_error.ts';
 import { askWhole, decodeText } from './whole_answer.ts';
 
 let platform: Awaited<ReturnType<typeof createTestPlatform>>;
@@ -64,9 +64,6 @@ it.each<[FailureCode, string]>([
   ['socket', 'socket'],
   ['protocol', 'socket'],
   ['aborted', 'other'],
-])('calls the failure "%s" "%s", also when only its text is left', (code, word) => {
-  const failure = new Failure(code);
-  expect(classifyNetworkError(failure)).toBe(word);
-  if (!['timeout', 'not_api', 'other'].includes(word))
-    expect(classifyNetworkText(failure.message)).toBe(word);
+])('calls the failure "%s" "%s"', (code, word) => {
+  expect(classifyNetworkError(new Failure(code))).toBe(word);
 });

@@ -1,5 +1,5 @@
 import { AnimatePresence, motion } from 'motion/react';
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useKit } from '../../../ui/kit/kit_services.ts';
 import { lightHaptic } from '../../../ui/kit/motion/haptics.ts';
@@ -64,15 +64,7 @@ function CompactSettings({ pages }: { pages: SettingsPages }) {
               </>
             ) : (
               <>
-                <header className={styles.listHeader}>
-                  <span className={styles.badge}>
-                    <AppIcon glyph="settings" size={24} />
-                  </span>
-                  <div>
-                    <h2>{t('settings.title')}</h2>
-                    <p>{t('settings.subtitle')}</p>
-                  </div>
-                </header>
+                <ListHeader />
                 <SettingsList pages={pages} onOpen={setOpen} />
               </>
             )}
@@ -80,6 +72,22 @@ function CompactSettings({ pages }: { pages: SettingsPages }) {
         </AnimatePresence>
       </div>
     </div>
+  );
+}
+
+function ListHeader({ children }: { children?: ReactNode }) {
+  const { t } = useTranslation();
+  return (
+    <header className={styles.listHeader}>
+      <span className={styles.badge}>
+        <AppIcon glyph="settings" size={24} />
+      </span>
+      <div>
+        <h2>{t('settings.title')}</h2>
+        <p>{t('settings.subtitle')}</p>
+      </div>
+      {children}
+    </header>
   );
 }
 
@@ -148,18 +156,11 @@ function WideSettings({ pages }: { pages: SettingsPages }) {
   const look = selected && SETTINGS_PAGE_LOOKS[selected];
   return (
     <div className={styles.dialog}>
-      <header className={styles.listHeader}>
-        <span className={styles.badge}>
-          <AppIcon glyph="settings" size={24} />
-        </span>
-        <div>
-          <h2>{t('settings.title')}</h2>
-          <p>{t('settings.subtitle')}</p>
-        </div>
+      <ListHeader>
         <button type="button" aria-label={t('common.close')} onClick={() => close()}>
           <AppIcon glyph="close" size={22} />
         </button>
-      </header>
+      </ListHeader>
       <div className={styles.columns}>
         <nav>
           {standing.map((name) => {

@@ -49,10 +49,6 @@ export function AuthScreen({ onSignedIn, onRegistered }: AuthScreenProps) {
     shake();
     mediumHaptic();
   };
-  const edit = (set: (text: string) => void) => (text: string) => {
-    set(text);
-    setMessage(null);
-  };
   const take = async (taken: Way, ask: () => Promise<AuthResult>, failure: string) => {
     if (isBusy) return;
     setWay(taken);
@@ -77,9 +73,9 @@ export function AuthScreen({ onSignedIn, onRegistered }: AuthScreenProps) {
   };
 
   return (
-    <AuthPage entryMs={1200} onSubmit={() => void signInWithEmail()}>
+    <AuthPage entryMs={1200} onEdit={() => setMessage(null)} onSubmit={() => void signInWithEmail()}>
       <div className={styles.languages}>
-        <AuthLanguageStrip onChanged={() => setMessage(null)} />
+        <AuthLanguageStrip />
       </div>
       <AuthSpace weight={2} />
       <header className={styles.header}>
@@ -97,7 +93,7 @@ export function AuthScreen({ onSignedIn, onRegistered }: AuthScreenProps) {
         <Entering delayMs={250}>
           <FormTextField
             value={email}
-            onChange={edit(setEmail)}
+            onChange={setEmail}
             hint={t('auth.email')}
             type="email"
             autoComplete="username"
@@ -107,7 +103,7 @@ export function AuthScreen({ onSignedIn, onRegistered }: AuthScreenProps) {
         <Entering delayMs={320}>
           <FormPasswordField
             value={password}
-            onChange={edit(setPassword)}
+            onChange={setPassword}
             hint={t('auth.password')}
             autoComplete="current-password"
             action="done"

@@ -27,10 +27,6 @@ export function ChangePasswordDialog() {
   const [isSaving, setIsSaving] = useState(false);
   const [error, setError] = useState<string | null>(null);
 
-  const edit = (set: (text: string) => void) => (text: string) => {
-    set(text);
-    setError(null);
-  };
   const save = async () => {
     if (isSaving) return;
     const fault = faultOfNewPassword(password, confirmation);
@@ -48,11 +44,11 @@ export function ChangePasswordDialog() {
   };
   return (
     <DialogCard glyph="lock" title={t('account.changePassword')} text={t('account.changePasswordSubtitle')}>
-      <DialogForm error={error} onSubmit={() => void save()}>
+      <DialogForm error={error} onEdit={() => setError(null)} onSubmit={() => void save()}>
         <PasswordOwner />
         <FormPasswordField
           value={password}
-          onChange={edit(setPassword)}
+          onChange={setPassword}
           hint={t('account.newPassword')}
           autoComplete="new-password"
           action="next"
@@ -60,7 +56,7 @@ export function ChangePasswordDialog() {
         />
         <FormPasswordField
           value={confirmation}
-          onChange={edit(setConfirmation)}
+          onChange={setConfirmation}
           hint={t('account.confirmNewPassword')}
           autoComplete="new-password"
           action="done"

@@ -38,13 +38,10 @@ export function ForgotPasswordDialog() {
   };
   return (
     <DialogCard glyph="lock" title={t('auth.forgotPassword')} text={t('auth.enterEmailForReset')}>
-      <DialogForm error={error} onSubmit={() => void send()}>
+      <DialogForm error={error} onEdit={() => setError(null)} onSubmit={() => void send()}>
         <FormTextField
           value={email}
-          onChange={(text) => {
-            setEmail(text);
-            setError(null);
-          }}
+          onChange={setEmail}
           hint={t('auth.email')}
           type="email"
           autoComplete="username"

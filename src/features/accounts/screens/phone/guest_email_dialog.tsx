@@ -19,10 +19,6 @@ export function GuestEmailDialog() {
   const [email, setEmail] = useState('');
   const [password, setPassword] = useState('');
   const [error, setError] = useState<string | null>(null);
-  const edit = (set: (text: string) => void) => (text: string) => {
-    set(text);
-    setError(null);
-  };
   const create = () => {
     const address = email.trim();
     if (!address.includes('@') || !address.includes('.')) return setError(t('auth.enterValidEmail'));
@@ -31,10 +27,10 @@ export function GuestEmailDialog() {
   };
   return (
     <DialogCard glyph="email" title={t('auth.guestWithEmail')}>
-      <DialogForm error={error} onSubmit={create}>
+      <DialogForm error={error} onEdit={() => setError(null)} onSubmit={create}>
         <FormTextField
           value={email}
-          onChange={edit(setEmail)}
+          onChange={setEmail}
           hint={t('auth.email')}
           type="email"
           autoComplete="username"
@@ -42,7 +38,7 @@ export function GuestEmailDialog() {
         />
         <FormPasswordField
           value={password}
-          onChange={edit(setPassword)}
+          onChange={setPassword}
           hint={t('auth.password')}
           autoComplete="new-password"
           action="done"

@@ -18,7 +18,7 @@ export type LegalDocument = keyof typeof DOCUMENTS;
 /** As the web site writes them in its addresses. */
 const SITE_LANGUAGES: Partial<Record<Language, string>> = { 'pt-PT': 'pt', 'pt-BR': 'pt-br' };
 
-export function legalPageUrl(webSiteUrl: string, language: Language, name: LegalDocument) {
+function legalPageUrl(webSiteUrl: string, language: Language, name: LegalDocument) {
   return `${webSiteUrl.replace(/\/+$/, '')}/${SITE_LANGUAGES[language] ?? language}/${name}`;
 }
 

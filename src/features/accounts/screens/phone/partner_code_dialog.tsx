@@ -42,13 +42,10 @@ export function PartnerCodeDialog() {
   };
   return (
     <DialogCard glyph="share" title={t('auth.partnerCodeTitle')} text={t('auth.partnerCodeSettingsSubtitle')}>
-      <DialogForm error={error} onSubmit={() => void claim()}>
+      <DialogForm error={error} onEdit={() => setError(null)} onSubmit={() => void claim()}>
         <FormTextField
           value={code}
-          onChange={(text) => {
-            setCode(text);
-            setError(null);
-          }}
+          onChange={setCode}
           label={t('auth.partnerCodeTitle')}
           hint={t('auth.partnerCodeHint')}
           type="code"

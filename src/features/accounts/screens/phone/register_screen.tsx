@@ -48,10 +48,6 @@ export function RegisterScreen({ onRegistered }: { onRegistered: (displayName: s
     shake();
     heavyHaptic();
   };
-  const edit = (set: (text: string) => void) => (text: string) => {
-    set(text);
-    setMessage(null);
-  };
   const faultOf = (address: string) => {
     if (!address) return t('validation.emailRequired');
     if (!address.includes('@')) return t('validation.invalidEmail');
@@ -109,6 +105,7 @@ export function RegisterScreen({ onRegistered }: { onRegistered: (displayName: s
   return (
     <AuthPage
       entryMs={1000}
+      onEdit={() => setMessage(null)}
       onSubmit={() => void register()}
       header={
         <header className={styles.bar}>
@@ -122,7 +119,7 @@ export function RegisterScreen({ onRegistered }: { onRegistered: (displayName: s
           >
             <AppIcon glyph="back" />
           </button>
-          <AuthLanguageStrip onChanged={() => setMessage(null)} />
+          <AuthLanguageStrip />
         </header>
       }
     >
@@ -134,7 +131,7 @@ export function RegisterScreen({ onRegistered }: { onRegistered: (displayName: s
         <Entering delayMs={150}>
           <FormTextField
             value={username}
-            onChange={edit(setUsername)}
+            onChange={setUsername}
             hint={t('auth.usernameOptional')}
             autoComplete="name"
             action="next"
@@ -143,7 +140,7 @@ export function RegisterScreen({ onRegistered }: { onRegistered: (displayName: s
         <Entering delayMs={220}>
           <FormTextField
             value={email}
-            onChange={edit(setEmail)}
+            onChange={setEmail}
             hint={t('auth.emailRequired')}
             type="email"
             autoComplete="username"
@@ -153,7 +150,7 @@ export function RegisterScreen({ onRegistered }: { onRegistered: (displayName: s
         <Entering delayMs={290}>
           <FormPasswordField
             value={password}
-            onChange={edit(setPassword)}
+            onChange={setPassword}
             hint={t('auth.passwordRequired')}
             autoComplete="new-password"
             action="next"
@@ -163,7 +160,7 @@ export function RegisterScreen({ onRegistered }: { onRegistered: (displayName: s
         <Entering delayMs={360}>
           <FormPasswordField
             value={confirmation}
-            onChange={edit(setConfirmation)}
+            onChange={setConfirmation}
             hint={t('auth.confirmPasswordRequired')}
             autoComplete="new-password"
             action="done"
@@ -172,7 +169,7 @@ export function RegisterScreen({ onRegistered }: { onRegistered: (displayName: s
         <Entering delayMs={405}>
           <FormTextField
             value={partnerCode}
-            onChange={edit(setPartnerCode)}
+            onChange={setPartnerCode}
             hint={t('auth.partnerCodeOptional')}
             action="next"
           />

@@ -32,10 +32,6 @@ export function ResetPasswordScreen() {
     setError(text);
     mediumHaptic();
   };
-  const edit = (set: (text: string) => void) => (text: string) => {
-    set(text);
-    setError(null);
-  };
   const save = async () => {
     if (state !== 'idle') return;
     const fault = faultOfNewPassword(password, confirmation);
@@ -67,7 +63,7 @@ export function ResetPasswordScreen() {
       </AuthPage>
     );
   return (
-    <AuthPage onSubmit={() => void save()}>
+    <AuthPage onEdit={() => setError(null)} onSubmit={() => void save()}>
       <AuthSpace weight={2} />
       <Heading
         glyph="lock"
@@ -79,14 +75,14 @@ export function ResetPasswordScreen() {
       <div className={styles.fields}>
         <FormPasswordField
           value={password}
-          onChange={edit(setPassword)}
+          onChange={setPassword}
           hint={t('auth.newPassword')}
           autoComplete="new-password"
           action="next"
         />
         <FormPasswordField
           value={confirmation}
-          onChange={edit(setConfirmation)}
+          onChange={setConfirmation}
           hint={t('auth.confirmNewPassword')}
           autoComplete="new-password"
           action="done"

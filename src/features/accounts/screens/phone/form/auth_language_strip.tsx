@@ -5,8 +5,7 @@ import { changeAppLanguage } from '../../../../../core/services/change_app_langu
 import { useAccounts } from '../../../accounts_services.ts';
 import styles from './auth_language_strip.module.css';
 
-/** `onChanged` for texts that stand there in the old language. */
-export function AuthLanguageStrip({ onChanged }: { onChanged: () => void }) {
+export function AuthLanguageStrip() {
   const { t, i18n: texts } = useTranslation();
   const { appLanguage } = useAccounts();
   return (
@@ -19,7 +18,7 @@ export function AuthLanguageStrip({ onChanged }: { onChanged: () => void }) {
               type="radio"
               name="language"
               checked={texts.language === language}
-              onChange={() => void changeAppLanguage({ texts, appLanguage }, language).then(onChanged)}
+              onChange={() => void changeAppLanguage({ texts, appLanguage }, language)}
             />
             {/* The two kinds of Portuguese go by their countries. */}
             {language.slice(-2).toUpperCase()}

@@ -8,6 +8,7 @@ import styles from './auth_page.module.css';
 export function AuthPage({
   header,
   entryMs = 0,
+  onEdit,
   onSubmit,
   children,
 }: {
@@ -15,6 +16,8 @@ export function AuthPage({
   header?: ReactNode;
   /** How long the elements take to come in, one after the other: see `Entering`. */
   entryMs?: number;
+  /** Something was typed or chosen, the language too: what was said about the form no longer fits. */
+  onEdit?: () => void;
   onSubmit: () => void;
   children: ReactNode;
 }) {
@@ -23,7 +26,7 @@ export function AuthPage({
     onSubmit();
   };
   return (
-    <main className={styles.page} style={{ '--entry-time': `${entryMs}ms` }}>
+    <main className={styles.page} style={{ '--entry-time': `${entryMs}ms` }} onChange={onEdit}>
       {header}
       <div className={`${styles.scroller} ${header ? styles.belowHeader : ''}`}>
         <form className={styles.content} noValidate onSubmit={submit}>
