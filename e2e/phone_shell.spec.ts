@@ -3,8 +3,8 @@ import { buildPage } from './build_page.ts';
 import { expect, test } from './test.ts';
 
 test.describe.configure({ mode: 'serial' });
-test.beforeAll(async ({ host }) => {
-  await buildPage('e2e/shell_page');
+test.beforeAll(() => buildPage('e2e/shell_page'));
+test.beforeEach(async ({ host }) => {
   await fetch(`${host.services}/weather/accounts`, { method: 'PATCH', body: '{"confirmsAddresses":false}' });
 });
 
