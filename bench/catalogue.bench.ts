@@ -211,22 +211,35 @@ provider.isSilent = false;
 await inApplication(host, async (page) => {
   const session = await page.context().newCDPSession(page);
   const browser = page.context().browser()!;
-  await browser.startTracing(page, { categories: ['toplevel', 'disabled-by-default-devtools.timeline'] });
   const heapMb = async () => {
     const { usedSize } = await session.send('Runtime.getHeapUsage');
     return usedSize / 2 ** 20;
   };
-  let highestMb = 0;
-  const isFresh = () =>
-    page.evaluate(() => {
-      const { films, series, liveTv } = services;
-      return films.isLoaded && series.isLoaded && liveTv.isLoaded;
-    });
-  while (!(await isFresh())) highestMb = Math.max(highestMb, await heapMb());
-  await page.evaluate(async () => {
-    await services.films.titlesIndexed();
-    await services.series.titlesIndexed();
+  await page.waitForFunction(() => {
+    const { films, series, liveTv } = services;
+    return films.isLoaded && series.isLoaded && liveTv.isLoaded;
   });
+  // The first screens are drawn by then: a refresh has nothing to do with them.
+  await page.waitForTimeout(3000);
+  await browser.startTracing(page, { categories: ['toplevel', 'disabled-by-default-devtools.timeline'] });
+  let isFresh = false;
+  const refresh = page
+    .evaluate(async () => {
+      const { films, series, liveTv } = services;
+      await Promise.all([
+        films.refreshMoviesInBackground(),
+        series.refreshSeriesInBackground(),
+        liveTv.refreshChannelsInBackground(),
+      ]);
+      await films.titlesIndexed();
+      await series.titlesIndexed();
+    })
+    .finally(() => {
+      isFresh = true;
+    });
+  let highestMb = 0;
+  while (!isFresh) highestMb = Math.max(highestMb, await heapMb());
+  await refresh;
   highestMb = Math.max(highestMb, await heapMb());
   await page.waitForTimeout(1000);
   const longestTask = longestTaskOf(await browser.stopTracing());

@@ -3,12 +3,16 @@ const SLICE_MS = 8;
 
 /** For long work that cannot leave the page: `await slices.rest()` now and then, and everything else has its turn. */
 export class TimeSlices {
-  #endsAt = performance.now() + SLICE_MS;
+  #endsAt: number;
+
+  constructor(private readonly sliceMs = SLICE_MS) {
+    this.#endsAt = performance.now() + sliceMs;
+  }
 
   async rest() {
     if (performance.now() < this.#endsAt) return;
     await nextTask();
-    this.#endsAt = performance.now() + SLICE_MS;
+    this.#endsAt = performance.now() + this.sliceMs;
   }
 }
 

@@ -14,6 +14,8 @@ import { DamagedList, readList } from './list_file.ts';
 const log = createLog('CatalogDiskCache');
 /** What travels to a worker at once, in about 10 ms of the page. */
 const ITEMS_A_CHUNK = 4000;
+/** The first screen is drawn meanwhile, and each of its frames comes between: in shorter steps a start takes a sixth longer. */
+const URGENT_SLICE_MS = 24;
 
 export interface CatalogDiskCacheOptions<Items extends Record<CatalogKind, unknown>> {
   files: Files;
@@ -112,7 +114,7 @@ export class CatalogDiskCache<Items extends Record<CatalogKind, unknown>> {
 
   async #readHere<Item>(path: FilePath, form: ItemForm<Item>) {
     const items: Item[] = [];
-    const slices = new TimeSlices();
+    const slices = new TimeSlices(URGENT_SLICE_MS);
     try {
       for await (const objects of readList(this.#files, path)) {
         for (const item of readItems(form, objects)) items.push(item);
