@@ -83,13 +83,15 @@ it('puts the last channels of this device and of the others in one row', async (
     new RecentChannels({
       preferences,
       scope: () => 'home',
+      isKnown: (id) => id < 100,
       service: { fetchRecentChannels: () => others.promise },
     });
   const recents = open();
   const load = recents.load();
   expect(recents.ids).toEqual([7, 9, 11]);
   recents.record(9);
-  others.resolve([5, 7]);
+  // 700 is a channel of the playlist that another device has switched to.
+  others.resolve([5, 700, 7]);
   await load;
   expect(recents.ids).toEqual([9, 5, 7, 11]);
   // Before anything was loaded, nothing stored is lost.

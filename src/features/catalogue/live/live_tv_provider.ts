@@ -43,7 +43,11 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
     this.#parts = parts;
     const { cacheManager, isLowTierTv } = parts;
     this.#favorites = new LiveFavorites(parts);
-    this.#recents = new RecentChannels({ ...parts, scope: () => this.#scope() });
+    this.#recents = new RecentChannels({
+      ...parts,
+      scope: () => this.#scope(),
+      isKnown: (streamId) => this.channelByStreamId(streamId) !== null,
+    });
     this.#guide = new ProgrammeGuide({
       ...{ cacheManager, isLowTierTv, service: parts.guideService },
       streamsOf: (id) => this.channelByStreamId(id)?.resolutions ?? [],
@@ -134,9 +138,11 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
     return isSaved;
   }
 
+  /** Only beside the channels themselves, which tell whose ids the backend answers. */
   async loadRecentChannels() {
-    // The backend answers for the active playlist. At the start that may turn out to be another one.
-    if (this.parts.playlists.activePlaylist?.id === this.activePlaylistId) await this.#recents.load();
+    // It answers for the active playlist. At the start that may turn out to be another one.
+    const isActive = this.parts.playlists.activePlaylist?.id === this.activePlaylistId;
+    if (isActive && this.channels.length > 0) await this.#recents.load();
   }
   /** The player calls it when a channel starts. */
   recordRecentChannel({ streamId }: Pick<LiveChannel, 'streamId'>) {

@@ -12,6 +12,8 @@ export interface RecentChannelsParts {
   preferences: PreferencesStore;
   /** Names viewer and playlist: stream ids mean something else in another one. */
   scope: () => string | null;
+  /** Whether the playlist in use has this channel. */
+  isKnown: (streamId: number) => boolean;
 }
 
 /** Streams of the channels that were watched last, the last one first. */
@@ -44,8 +46,10 @@ export class RecentChannels extends ChangeNotifier {
       toFailure(error);
       return [];
     });
-    if (!load.isCurrent || others.length === 0) return;
-    this.#keep(scope, [...this.#justWatched, ...others, ...this.#ids]);
+    if (!load.isCurrent) return;
+    // Another device may have switched to another playlist, for which the backend answers by now.
+    const known = others.filter((id) => this.#parts.isKnown(id));
+    if (known.length > 0) this.#keep(scope, [...this.#justWatched, ...known, ...this.#ids]);
   }
 
   record(streamId: number) {

@@ -16,6 +16,7 @@ import type { HiddenCategoryKind } from '../hidden/hidden_categories.ts';
 import type { HiddenCategoriesProvider } from '../hidden/hidden_categories_provider.ts';
 import type { CatalogLoadGate } from '../services/catalog_load_gate.ts';
 import { type CatalogueSource, KEEP_HELD } from '../services/catalogue_source.ts';
+import { inCategoriesOf } from './item_categories.ts';
 import { addIds, type ItemsById, indexIds } from './item_ids.ts';
 import type { LoadOptions, LoadTicket } from './load_ticket.ts';
 
@@ -281,8 +282,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
     const replaced = new Map<CatalogueItems[Kind], CatalogueItems[Kind]>();
     for (const item of items) {
       const held = this.#byId.get(this.idsOf(item)[0]!);
-      if (held)
-        replaced.set(held, { ...held, categoryIds: [...new Set([held, item].flatMap(categoriesOf))] });
+      if (held) replaced.set(held, inCategoriesOf(replaced.get(held) ?? held, item));
       else all.add(item);
     }
     const merged = Array.from(all, (item) => replaced.get(item) ?? item);
@@ -428,6 +428,3 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
     await this.parts.cacheManager.setCached(cacheKey(type, playlistId), rows, type);
   }
 }
-
-const categoriesOf = ({ categoryId, categoryIds }: CatalogueItems[CatalogKind]) =>
-  categoryId === null ? categoryIds : [categoryId, ...categoryIds];

@@ -1,5 +1,6 @@
 import type { VodMovie } from '../../../sources/catalogue/records.ts';
 import type { PageRequest } from '../services/category_pager.ts';
+import { categoryIdsOf } from './item_categories.ts';
 import type { LoadOptions, LoadTicket } from './load_ticket.ts';
 import { type TitleParts, TitleProvider } from './title_provider.ts';
 import { firstOf, highestOf, mixedBy, ROW_LENGTH } from './title_rows.ts';
@@ -76,7 +77,7 @@ export class VodProvider extends TitleProvider<'movies'> {
       const wanted = new Set(ids.split(','));
       return firstOf(
         this.visibleMovies(),
-        (movie) => categoriesOf(movie).some((id) => wanted.has(id)),
+        (movie) => categoryIdsOf(movie).some((id) => wanted.has(id)),
         limit,
       );
     });
@@ -86,7 +87,7 @@ export class VodProvider extends TitleProvider<'movies'> {
     return this.kept('counts', () => {
       const counts = new Map<string, number>();
       for (const movie of this.visibleMovies())
-        for (const id of categoriesOf(movie)) counts.set(id, (counts.get(id) ?? 0) + 1);
+        for (const id of categoryIdsOf(movie)) counts.set(id, (counts.get(id) ?? 0) + 1);
       return counts as ReadonlyMap<string, number>;
     });
   }
@@ -141,10 +142,10 @@ export class VodProvider extends TitleProvider<'movies'> {
 
   relatedMovies(movie: VodMovie) {
     return this.kept(`related ${movie.streamId}`, () => {
-      const wanted = new Set(categoriesOf(movie));
+      const wanted = new Set(categoryIdsOf(movie));
       return firstOf(
         this.visibleMovies(),
-        (other) => other.streamId !== movie.streamId && categoriesOf(other).some((id) => wanted.has(id)),
+        (other) => other.streamId !== movie.streamId && categoryIdsOf(other).some((id) => wanted.has(id)),
       );
     });
   }
@@ -172,7 +173,3 @@ export class VodProvider extends TitleProvider<'movies'> {
     super.dispose();
   }
 }
-
-const NO_CATEGORIES: readonly string[] = [];
-const categoriesOf = ({ categoryId, categoryIds }: VodMovie) =>
-  categoryIds.length > 0 ? categoryIds : categoryId ? [categoryId] : NO_CATEGORIES;

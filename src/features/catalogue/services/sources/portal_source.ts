@@ -1,6 +1,7 @@
 import type { CatalogKind } from '../../../../core/storage/catalogue_keys.ts';
 import type { CatalogueItems, SeriesItem, VodMovie } from '../../../../sources/catalogue/records.ts';
 import type { StalkerPortalClient } from '../../../../sources/portal/stalker_portal_client.ts';
+import { categoryIdsOf, inCategoriesOf } from '../../providers/item_categories.ts';
 import type { CatalogueSource, ItemsQuestion } from '../catalogue_source.ts';
 import { type CategoryPage, CategoryPager } from '../category_pager.ts';
 import { mergedCategories } from '../merged_categories.ts';
@@ -67,6 +68,10 @@ export class PortalSource implements CatalogueSource {
     const titles = new Map<number, CatalogueItems[TitleKind]>();
     const idOf = (title: CatalogueItems[TitleKind]) =>
       'streamId' in title ? title.streamId : title.seriesId;
+    const add = (title: CatalogueItems[TitleKind]) => {
+      const known = titles.get(idOf(title));
+      titles.set(idOf(title), known ? inCategoriesOf(known, title) : title);
+    };
     for (let from = 0; from < ids.length; from += CATEGORIES_AT_ONCE) {
       const some = ids.slice(from, from + CATEGORIES_AT_ONCE);
       const pages = await Promise.all(
@@ -78,20 +83,16 @@ export class PortalSource implements CatalogueSource {
       for (const [at, page] of pages.entries()) {
         if (!page) continue;
         this.pagers[kind].rememberNextPage(some[at]!, page.nextPage);
-        for (const title of page.items) if (!titles.has(idOf(title))) titles.set(idOf(title), title);
+        for (const title of page.items) add(title);
       }
     }
-    for (const title of held) if (!titles.has(idOf(title))) titles.set(idOf(title), title);
+    for (const title of held) add(title);
 
     const all = [...titles.values()];
     const most = itemLimit === null ? MOST_TITLES : Math.max(itemLimit, FEWEST_TITLES);
     const leftOut = all.slice(most);
     // They are fetched again when somebody opens their categories.
-    this.pagers[kind].forgetCategoryPages(
-      leftOut.flatMap(({ categoryId, categoryIds }) =>
-        categoryIds.length > 0 ? categoryIds : categoryId ? [categoryId] : [],
-      ),
-    );
+    this.pagers[kind].forgetCategoryPages(leftOut.flatMap(categoryIdsOf));
     return all.slice(0, most);
   }
 

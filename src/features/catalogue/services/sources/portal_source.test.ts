@@ -1,0 +1,44 @@
+import { expect, it, vi } from 'vitest';
+import { groupRows } from '../../../../sources/catalogue/group_rows.ts';
+import type { StalkerPortalClient } from '../../../../sources/portal/stalker_portal_client.ts';
+import { PortalSource } from './portal_source.ts';
+
+/** Each category holds two films: one of its own, and one that stands in all of them. */
+const portal = {
+  hasCredentials: true,
+  portalCategories: async () =>
+    ['3', '5', '7', '9'].map((id) => ({ category_id: id, category_name: id, is_adult: id === '5' })),
+  loadPortalVodPage: vi.fn(async (id: string) => ({
+    films: groupRows(
+      'movies',
+      [Number(id), 100].map((film) => ({ stream_id: film, name: `Film ${film}`, category_id: id })),
+    ),
+    nextPage: 2,
+  })),
+};
+const question = { key: null, isBackground: false, held: [], isWanted: () => true };
+const open = (isLowTierTv: boolean) =>
+  new PortalSource({
+    portal: portal as unknown as StalkerPortalClient,
+    ...{ isLowTierTv, itemLimit: null },
+  });
+
+it('begins with some films of the first categories, and knows how each goes on', async () => {
+  const source = open(false);
+  const films = await source.fetchItems('movies', question);
+  expect(films).toMatchObject({
+    items: [
+      { streamId: 3 },
+      // Found in all of its categories, though it came three times.
+      { streamId: 100, categoryIds: ['3', '7', '9'] },
+      { streamId: 7 },
+      { streamId: 9 },
+    ],
+  });
+  await source.pagers.movies.loadCategoryPages('7', () => {}, { loadMore: true });
+  expect(portal.loadPortalVodPage).toHaveBeenLastCalledWith('7', 120, 2);
+});
+
+it('answers nothing when another playlist is in use by then', async () => {
+  expect(await open(true).fetchItems('movies', { ...question, isWanted: () => false })).toBeNull();
+});
