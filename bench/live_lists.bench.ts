@@ -2,7 +2,9 @@ import { chromium, type Page } from '@playwright/test';
 import { addPlaylist, signIn } from '../e2e/add_playlist.ts';
 import { GuideProvider } from '../e2e/guide_provider.ts';
 import { HostProcess } from '../e2e/host_process.ts';
+import { openLiveTv, press } from '../e2e/tv_sign_in.ts';
 import { chromium as executablePath } from '../scripts/chromium.mjs';
+import { pressKeys, scroll } from './frames.ts';
 import { report } from './report.ts';
 
 const CHANNELS = 30_000;
@@ -36,6 +38,12 @@ const pressAll = (page: Page, selector: string, times: number) =>
     },
     [selector, times] as const,
   );
+/** With all channels, from the first one on. */
+async function openGuide(page: Page) {
+  const toTop = Array.from({ length: 20 }, () => 'PageUp');
+  await press(page, 'ArrowLeft', ...toTop, 'ArrowDown', 'ArrowDown', 'Enter');
+  await press(page, ...toTop, 'ArrowUp', 'ArrowRight', 'Enter', 'ArrowDown');
+}
 const middle = (sorted: readonly number[]) => sorted[Math.floor(sorted.length / 2)]!;
 
 const browser = await chromium.launch({ executablePath });
@@ -78,7 +86,58 @@ report({
   unit: 'ms',
   yardstick: { what: 'ten plain rows', value: yardstick.at(-1)! },
 });
-await browser.close();
 await host.dispose();
+
+const empty = await browser.newPage({ viewport: { width: 1280, height: 720 } });
+await empty.setContent(
+  `<div id="list" style="height:100vh;overflow:auto"><div style="height:3000000px"></div></div>`,
+);
+const emptyScroll = await scroll(empty, '#list');
+await empty.setContent('<button>One</button><button>Two</button>');
+await empty.evaluate(() => {
+  addEventListener('keydown', () =>
+    ((document.activeElement?.nextElementSibling as HTMLElement) ?? document.querySelector('button')).focus(),
+  );
+});
+const emptyKey = await pressKeys(empty, ['ArrowRight']);
+await empty.close();
+
+const tvHost = await HostProcess.start({ words: ['--tv'] });
+const tv = await browser.newPage({ viewport: { width: 1280, height: 720 } });
+await tv.goto(tvHost.address);
+await openLiveTv(tv, tvHost, 'ada', `${provider.address}/get.php?username=ada&password=ada`);
+await tv.waitForTimeout(5000);
+const listKey = await pressKeys(tv, ['ArrowDown']);
+const categoryKey = await pressKeys(tv, ['ArrowLeft', 'ArrowDown', 'Enter']);
+await openGuide(tv);
+await tv.waitForTimeout(2000);
+const guideKey = await pressKeys(tv, ['ArrowDown']);
+const guide = await scroll(tv, ':focus [class*=scroller]');
+
+for (const [what, value] of [
+  ['A channel down in the list of a television', listKey],
+  ['Into the categories, one down and into its channels', categoryKey],
+  ['A channel down in the guide', guideKey],
+] as const)
+  report({
+    ...{ what, value, unit: 'ms' },
+    yardstick: { what: 'between two plain buttons', value: emptyKey },
+    goal: 'within a frame, 16 ms',
+  });
+report({
+  what: 'Frames a second while the guide scrolls',
+  value: guide.framesPerSecond,
+  unit: 'frames',
+  yardstick: { what: 'an empty list', value: emptyScroll.framesPerSecond },
+  goal: 'above 55',
+});
+report({
+  what: 'Longest task meanwhile (0: none over 50 ms)',
+  value: guide.longest,
+  unit: 'ms',
+  yardstick: { what: 'an empty list', value: emptyScroll.longest },
+});
+await browser.close();
+await tvHost.dispose();
 provider.close();
 process.exit();

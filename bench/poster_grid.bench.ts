@@ -1,15 +1,14 @@
 import { once } from 'node:events';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { chromium, type Page } from '@playwright/test';
+import { chromium } from '@playwright/test';
 import sharp from 'sharp';
 import { HostProcess } from '../e2e/host_process.ts';
 import { chromium as executablePath } from '../scripts/chromium.mjs';
+import { pressKeys, scroll } from './frames.ts';
 import { report } from './report.ts';
 
 const COLOURS = ['#8a2f4b', '#2f5d8a', '#3d7a4f', '#8a6a2f', '#5b3d8a', '#2f8a84'];
-const SCROLLED_SECONDS = 6;
-const KEYS = 120;
 
 /** A provider's posters: the embedded ones are drawn when asked for, which would take cores from the page. */
 async function servePosters() {
@@ -33,62 +32,6 @@ async function servePosters() {
   });
   await once(server.listen(0, '127.0.0.1'), 'listening');
   return server;
-}
-
-/** Scrolls by the same way in each frame, like a finger that keeps going. */
-const scroll = (page: Page, selector: string) =>
-  page.locator(selector).evaluate(async (scroller, seconds) => {
-    let longest = 0;
-    const observer = new PerformanceObserver((list) => {
-      for (const { duration } of list.getEntries()) longest = Math.max(longest, duration);
-    });
-    observer.observe({ type: 'longtask' });
-    const start = performance.now();
-    let frames = 0;
-    while (performance.now() - start < seconds * 1000) {
-      await new Promise(requestAnimationFrame);
-      scroller.scrollTop += 40;
-      frames++;
-    }
-    const framesPerSecond = frames / ((performance.now() - start) / 1000);
-    await new Promise((resolve) => setTimeout(resolve, 100));
-    observer.disconnect();
-    return { framesPerSecond, longest };
-  }, SCROLLED_SECONDS);
-
-/**
- * Milliseconds of work that a key makes: until the focus has moved, and for the frame that shows it. The wait for the
- * frame between them is the screen's. Nine of ten keys take less.
- */
-async function pressKeys(page: Page, keys: string[]) {
-  await page.evaluate(() => {
-    const times: number[] = [];
-    Object.assign(globalThis, { times });
-    let begin = 0;
-    addEventListener(
-      'keydown',
-      () => {
-        begin = performance.now();
-      },
-      { capture: true },
-    );
-    addEventListener('focusin', () => {
-      const moved = performance.now() - begin;
-      requestAnimationFrame((frame) => {
-        const { port1, port2 } = new MessageChannel();
-        const frameBegin = Math.max(frame, performance.now());
-        port1.onmessage = () => times.push(moved + performance.now() - frameBegin);
-        port2.postMessage(null);
-      });
-    });
-  });
-  for (let i = 0; i < KEYS; i++) {
-    await page.keyboard.press(keys[i % keys.length]!);
-    await page.waitForTimeout(30);
-  }
-  const times = await page.evaluate(() => (globalThis as never as { times: number[] }).times);
-  if (times.length < KEYS * 0.9) throw new Error(`Only ${times.length} of ${KEYS} keys moved the focus.`);
-  return times.sort((a, b) => a - b)[Math.floor(times.length * 0.9)]!;
 }
 
 const server = await servePosters();

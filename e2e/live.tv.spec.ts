@@ -2,14 +2,12 @@ import type { Page } from '@playwright/test';
 import { buildPage } from './build_page.ts';
 import type { HostProcess } from './host_process.ts';
 import { expect, test } from './test.ts';
+import { openLiveTv, press } from './tv_sign_in.ts';
 
 test.beforeAll(() => buildPage('e2e/tv_page'));
 // The demo provider lives in Paris: five or six hours from here.
 test.use({ timezoneId: 'Etc/GMT+4' });
 
-const press = async (page: Page, ...keys: string[]) => {
-  for (const key of keys) await page.keyboard.press(key);
-};
 async function hold(page: Page, key: string, milliseconds = 700) {
   await page.keyboard.down(key);
   await page.waitForTimeout(milliseconds);
@@ -20,23 +18,10 @@ const highlighted = (page: Page) => page.locator(':focus [data-highlighted]');
 const focused = (page: Page) => page.locator(':focus');
 const panel = (page: Page) => page.getByRole('dialog').locator('section');
 
-async function openLiveTv(page: Page, host: HostProcess, name: string) {
-  const account = { email: `${name}@example.org`, password: 'correct horse' };
-  await fetch(`${host.services}/weather/accounts`, { method: 'POST', body: JSON.stringify(account) });
+async function openDemo(page: Page, host: HostProcess, name: string) {
   const provider = await (await fetch(`${host.services}/weather/provider`)).text();
   await page.goto('/tv_page/index.html?all');
-  await expect(focused(page)).toHaveAccessibleName('E-mail address', { timeout: 20_000 });
-  await page.keyboard.type(account.email);
-  await press(page, 'Enter');
-  await page.keyboard.type(account.password);
-  await press(page, 'Enter', 'Enter');
-  await expect(focused(page)).toHaveText('A link (M3U)', { timeout: 30_000 });
-  await press(page, 'ArrowDown', 'ArrowDown');
-  await page.keyboard.type(`${provider}/get.php?username=demo&password=demo`);
-  await press(page, 'Enter', 'Enter');
-  await expect(page.getByRole('navigation')).toBeVisible({ timeout: 30_000 });
-  await page.evaluate(() => tvShell.services.destinations.open('liveTv'));
-  await expect(focused(page)).toHaveAccessibleName('Channels', { timeout: 30_000 });
+  await openLiveTv(page, host, name, `${provider}/get.php?username=demo&password=demo`);
   return provider;
 }
 /** Of what the player was opened with. */
@@ -60,7 +45,7 @@ test('a category, a channel and its quality are chosen; the focus is where it wa
   host,
 }) => {
   test.setTimeout(120_000);
-  await openLiveTv(page, host, 'list');
+  await openDemo(page, host, 'list');
   await press(page, 'ArrowDown', 'ArrowDown');
   await expect(highlighted(page)).toHaveAttribute('data-row', '2');
 
@@ -127,7 +112,7 @@ async function pastOf(provider: string, channel: number) {
 
 test('in the guide the viewer goes two programmes back and sees that one again', async ({ page, host }) => {
   test.setTimeout(120_000);
-  const provider = await openLiveTv(page, host, 'guide');
+  const provider = await openDemo(page, host, 'guide');
   const clock = await page.evaluate(() => new Date().toTimeString().slice(0, 4));
   await expect(page.getByText(` · ${clock}`)).toBeVisible();
   const streamId = await page.evaluate(() => tvShell.services.liveTv.channels[0]!.streamId);

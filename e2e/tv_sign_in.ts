@@ -1,0 +1,37 @@
+import { expect, type Locator, type Page } from '@playwright/test';
+import type { HostProcess } from './host_process.ts';
+
+export const press = async (page: Page, ...keys: string[]) => {
+  for (const key of keys) await page.keyboard.press(key);
+};
+
+/** By keys, as a new user with this playlist, until the channels have the focus. The page shows the first screen. */
+export async function openLiveTv(page: Page, host: HostProcess, name: string, link: string) {
+  const account = { email: `${name}@example.org`, password: 'correct horse' };
+  await fetch(`${host.services}/weather/accounts`, { method: 'POST', body: JSON.stringify(account) });
+  const focused = page.locator(':focus');
+  await expect(focused).toHaveAccessibleName('E-mail address', { timeout: 20_000 });
+  await page.keyboard.type(account.email);
+  await press(page, 'Enter');
+  await page.keyboard.type(account.password);
+  await press(page, 'Enter', 'Enter');
+  await expect(focused).toHaveText('A link (M3U)', { timeout: 30_000 });
+  await press(page, 'ArrowDown', 'ArrowDown');
+  await page.keyboard.type(link);
+  await press(page, 'Enter', 'Enter');
+  const rail = page.getByRole('navigation');
+  await expect(rail).toBeVisible({ timeout: 60_000 });
+  if (!(await page.getByRole('heading', { name: 'Live TV' }).isVisible())) await walkToLiveTv(page, rail);
+  await expect(focused).toHaveAccessibleName('Channels', { timeout: 60_000 });
+}
+
+async function walkToLiveTv(page: Page, rail: Locator) {
+  await expect(async () => {
+    await press(page, 'ArrowLeft');
+    await expect(rail.locator(':focus')).toHaveCount(1, { timeout: 100 });
+  }).toPass();
+  const place = rail.getByRole('button', { name: 'Live TV' });
+  while (!(await place.evaluate((element) => element === document.activeElement)))
+    await press(page, 'ArrowDown');
+  await press(page, 'Enter');
+}
