@@ -6,9 +6,9 @@ it('keeps what the newest look has found when an older one ends late', async () 
   const refresh = new LastCatalogueRefresh(() => new Promise((resolve) => answers.push(resolve)));
   const looks = [refresh.look(), refresh.look()];
   expect(refresh.time).toBeUndefined();
-  const newest = new Date();
-  answers[1]?.(newest);
-  answers[0]?.(null);
+  // The playlist was changed in between, and nothing is there of the new one.
+  answers[1]?.(null);
+  answers[0]?.(new Date());
   await Promise.all(looks);
-  expect(refresh.time).toBe(newest);
+  expect(refresh.time).toBeNull();
 });

@@ -19,7 +19,7 @@ export class LastCatalogueRefresh extends ChangeNotifier {
   async look() {
     const look = this.#looks.next();
     const time = await this.readTime();
-    if (!look.isCurrent || time?.getTime() === this.#time?.getTime()) return;
+    if (!look.isCurrent) return;
     this.#time = time;
     this.notifyListeners();
   }
