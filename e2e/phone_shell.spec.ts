@@ -60,6 +60,28 @@ test('a tab that has no room any more gives way to the first', async ({ page }) 
   await expect(page.getByRole('navigation').getByRole('button')).toHaveCount(5);
 });
 
+test('an offered update covers nothing of the page', async ({ page, host }) => {
+  const versions = { platforms: { android: { latestBuild: 9999 } }, links: { play: 'https://example.org' } };
+  const body = JSON.stringify({ place: '/system/app-version', body: JSON.stringify({ data: versions }) });
+  await fetch(`${host.services}/weather`, { method: 'POST', body });
+  await openShell(page);
+  await page.evaluate(() => shell.services.appUpdates.checkForUpdate());
+  await fetch(`${host.services}/weather`, { method: 'DELETE' });
+  const edgesOf = (selector: string) =>
+    page.locator(selector).evaluate((element) => {
+      const { top, bottom } = element.getBoundingClientRect();
+      return { top: Math.round(top), bottom: Math.round(bottom) };
+    });
+  for (const width of [390, 800]) {
+    await page.setViewportSize({ width, height: 844 });
+    await expect
+      .poll(async () => (await edgesOf('[data-tab=liveTv]')).top - (await edgesOf('aside')).bottom)
+      .toBe(0);
+  }
+  await page.getByRole('button', { name: 'Close' }).tap();
+  await expect(page.locator('aside')).toHaveCount(0);
+});
+
 test('the offline page waits until the film is over, and goes by itself', async ({ page }) => {
   await openShell(page);
   const offline = page.getByRole('heading', { name: 'You are offline' });
@@ -105,7 +127,7 @@ test('after a long pause the session is renewed once', async ({ page }) => {
   // Tokens that were made in the same second are the same.
   await page.waitForTimeout(1000);
   // The lid was closed: no timer ran in the meantime, and the token has run out.
-  await page.clock.fastForward('08:00:00');
+  await page.clock.setSystemTime(Date.now() + 8 * 3_600_000);
   await look('visible');
   await look('hidden');
   await look('visible');

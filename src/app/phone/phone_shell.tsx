@@ -61,11 +61,9 @@ export function PhoneShell({ places = allPlaces }: { places?: typeof allPlaces }
     <div className={`${styles.shell} ${isCompactWidth ? styles.compact : styles.wide}`}>
       <ExpiredPlaylistBannerSlot />
       <AppBar places={places} isExplorerSelected={selected === 'explorer'} />
+      <UpdateBanner isEnabled={selected === first} />
       <div className={styles.pages}>
         <TabPages tabs={tabs} selected={selected} />
-        <div className={styles.banners}>
-          <UpdateBanner isEnabled={selected === first} />
-        </div>
       </div>
       {tabs.length > 1 && <BottomNavBar tabs={tabs} selected={selected} onSelect={switchTab} />}
     </div>

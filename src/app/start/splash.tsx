@@ -52,10 +52,10 @@ function ColdStartProgressBar({ progress }: { progress: ColdStartProgress }) {
       <AnimatePresence mode="popLayout" initial={false}>
         <motion.span
           key={step ?? '-'}
+          // Two texts at once could not be read.
           initial={{ opacity: 0 }}
-          animate={{ opacity: 1 }}
-          exit={{ opacity: 0 }}
-          transition={{ duration: 0.3 }}
+          animate={{ opacity: 1, transition: { duration: 0.2, delay: 0.1 } }}
+          exit={{ opacity: 0, transition: { duration: 0.1 } }}
         >
           {step && t(`coldStart.${step}`)}
         </motion.span>
