@@ -14,7 +14,13 @@ import { useExitConfirmation } from './exit_confirmation.ts';
 import { ExpiredPlaylistBannerSlot } from './expired_playlist_banner_slot.tsx';
 import { type ShownTab, shownTabs, TAB_LOOKS } from './main_tabs.ts';
 import styles from './phone_shell.module.css';
-import { useActivePlaylist, useOfflinePage, useSwitchFailures, useWarmUp } from './shell_duties.tsx';
+import {
+  useActivePlaylist,
+  useFirstPrompts,
+  useOfflinePage,
+  useSwitchFailures,
+  useWarmUp,
+} from './shell_duties.tsx';
 
 /** Where a signed-in viewer is at home, by touch: the tabs with a header above and their bar below. */
 export function PhoneShell({ places = allPlaces }: { places?: typeof allPlaces }) {
@@ -53,6 +59,7 @@ export function PhoneShell({ places = allPlaces }: { places?: typeof allPlaces }
     return true;
   });
   useOfflinePage();
+  useFirstPrompts();
   useActivePlaylist();
   useSwitchFailures();
   useWarmUp(tabs, selected);

@@ -4,6 +4,7 @@ import type { MainTab } from '../../core/services/destinations.ts';
 import { toFailure } from '../../core/services/failure.ts';
 import { pause } from '../../core/wait_at_most.ts';
 import { OfflinePage } from '../../features/downloads/index.ts';
+import { offerLanguageInvite } from '../../features/settings/index.ts';
 import type { NetworkLink } from '../../platform/contract.ts';
 import { fadeInRoute } from '../../ui/kit/navigation/routes.tsx';
 import { showErrorToast } from '../../ui/kit/overlays/toasts.ts';
@@ -42,6 +43,14 @@ export function useOfflinePage() {
       stopListening();
     };
   }, [device, navigator, playback]);
+}
+
+/** What is told once, to those who have arrived. */
+export function useFirstPrompts() {
+  const services = useServices();
+  const screen = useScreen();
+  const offer = useEffectEvent(() => offerLanguageInvite(screen, services));
+  useEffect(() => void offer().catch(toFailure), []);
 }
 
 /** After a sign-in nobody has asked for the playlists yet. */

@@ -6,6 +6,7 @@ export {
   SUBTITLE_SIZES,
   type SubtitleSize,
 } from './providers/playback_preferences.ts';
+export { offerLanguageInvite } from './screens/language_invite.ts';
 export { APP_LANGUAGES, LanguageScreen } from './screens/language_screen.tsx';
 export { SettingsHome } from './screens/settings_home.tsx';
 export type { SettingsPage, SettingsPageName, SettingsPages } from './screens/settings_pages.ts';

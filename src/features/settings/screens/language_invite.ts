@@ -1,0 +1,37 @@
+import type { i18n } from 'i18next';
+import { type AppLanguage, languageOfDevice } from '../../../core/services/app_language.ts';
+import { changeAppLanguage } from '../../../core/services/change_app_language.ts';
+import type { Platform } from '../../../platform/platform.ts';
+import { showConfirmDialog } from '../../../ui/kit/overlays/show_confirm_dialog.tsx';
+import type { ScreenContext } from '../../../ui/kit/screen_context.ts';
+
+const SHOWN = 'language_invite_pt_shown';
+
+/** Tells once, where the device speaks Portuguese and the application does not, that it could. */
+export async function offerLanguageInvite(
+  screen: ScreenContext,
+  {
+    platform: { device, preferences },
+    texts,
+    appLanguage,
+  }: {
+    readonly platform: Pick<Platform, 'device' | 'preferences'>;
+    readonly texts: i18n;
+    readonly appLanguage: AppLanguage;
+  },
+) {
+  const language = languageOfDevice((await device.facts()).locale);
+  const isWanted = language.startsWith('pt') && !appLanguage.code.startsWith('pt');
+  if (!isWanted || preferences.getFlag(SHOWN)) return;
+  // Before it is answered: whoever closes the application over it has seen it, too.
+  await preferences.set(SHOWN, true);
+  const isAccepted = await showConfirmDialog(screen, {
+    title: texts.t('languageInvite.title'),
+    message: texts.t('languageInvite.body'),
+    confirmLabel: texts.t('languageInvite.accept'),
+    cancelLabel: texts.t('languageInvite.decline'),
+    colour: 'var(--accent-colour)',
+    icon: 'language',
+  });
+  if (isAccepted) await changeAppLanguage({ texts, appLanguage }, language);
+}
