@@ -1,12 +1,10 @@
 import { useTranslation } from 'react-i18next';
 import { changeAppLanguage } from '../../../../core/services/change_app_language.ts';
 import { toFailure } from '../../../../core/services/failure.ts';
-import { waitAtMost } from '../../../../core/wait_at_most.ts';
 import { TvFocusList } from '../../../../ui/kit/focus/tv_focus_list.tsx';
 import { TvFocusable } from '../../../../ui/kit/focus/tv_focusable.tsx';
 import { InitialsAvatar } from '../../../../ui/kit/images/initials_avatar.tsx';
 import { useTvScaleFactor } from '../../../../ui/kit/layout/tv_scale.ts';
-import { closeProgressDialog, showBlockingProgress } from '../../../../ui/kit/overlays/blocking_progress.tsx';
 import { useScreen } from '../../../../ui/kit/screen_context.ts';
 import { showTvConfirmDialog } from '../../../../ui/kit/tv_dialogs/tv_dialogs.tsx';
 import { TvEnsureVisible } from '../../../../ui/kit/tv_dialogs/tv_ensure_visible.tsx';
@@ -16,12 +14,8 @@ import { showExitFeedbackDialog } from '../../../notifications/index.ts';
 import { useProfiles } from '../../../profiles/index.ts';
 import { APP_LANGUAGES } from '../../../settings/index.ts';
 import { useAccounts } from '../../accounts_services.ts';
+import { deleteAccountShown, signOutShown } from '../leaving.ts';
 import styles from './tv_account_panel.module.css';
-
-/** The deletion does not wait longer for its reasons to arrive. */
-const SURVEY_MS = 4000;
-const INDIGO = '#7b73ff';
-const ROSE = '#ef476f';
 
 /** Account and profiles in the settings of the television. */
 export function TvAccountPanel({ onSwitchProfile }: { onSwitchProfile: () => void }) {
@@ -101,12 +95,12 @@ function ProfileTile({ focused }: { focused: boolean }) {
 
 /** Both end the session, and the application shows the sign-in by itself. */
 function useLeaving() {
-  const { t } = useTranslation();
+  const { t, i18n: texts } = useTranslation();
   const { auth, feedback } = useAccounts();
   const screen = useScreen();
   // The panel goes with the session, before the work is over.
   const { navigator, toasts, snackBars } = screen;
-  const above = { navigator, toasts, snackBars };
+  const leaving = { navigator, toasts, snackBars, auth, feedback, texts };
 
   const signOut = async () => {
     const isSure = await showTvConfirmDialog(screen, {
@@ -114,10 +108,7 @@ function useLeaving() {
       body: t('tvV2.settings.account.signOutBody'),
       confirmLabel: t('settings.tv.profile.signOut'),
     });
-    if (!isSure) return;
-    showBlockingProgress(above, { text: t('account.signingOut'), colour: INDIGO, icon: 'signOut' });
-    await auth.signOut().catch(toFailure);
-    closeProgressDialog(above);
+    if (isSure) await signOutShown(leaving);
   };
   const deleteAccount = async () => {
     const reasons = await showExitFeedbackDialog(screen);
@@ -128,14 +119,7 @@ function useLeaving() {
       confirmLabel: t('settings.tv.profile.deleteAccountConfirmBtn'),
     });
     if (!isSure) return;
-    showBlockingProgress(above, { text: t('account.deleting'), colour: ROSE, icon: 'deleteAccount' });
-    if (reasons.length > 0) {
-      const context = feedback.deviceContext();
-      const survey = { source: 'account_deletion', kind: 'exit', reasons, message: '', context } as const;
-      await waitAtMost(SURVEY_MS, feedback.sendFeedback(survey), undefined);
-    }
-    const { success } = await auth.deleteAccount();
-    closeProgressDialog(above);
+    const { success } = await deleteAccountShown(leaving, { reasons, message: '' });
     if (success) return;
     await showTvConfirmDialog(screen, {
       title: t('settings.tv.profile.deleteAccountFailedTitle'),
