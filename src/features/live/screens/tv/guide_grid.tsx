@@ -1,4 +1,4 @@
-import { type CSSProperties, useCallback, useEffect } from 'react';
+import { type CSSProperties, useCallback, useDeferredValue, useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { isLowTierTv } from '../../../../core/device_facts.ts';
 import { TvKeyHandler } from '../../../../ui/kit/focus/focus_area.tsx';
@@ -42,10 +42,12 @@ export function TvGuideGrid(props: ShownTvChannels) {
     },
     [channels, window, now, time],
   );
+  const channel = channels[highlighted];
+  // While a key is held the rows go first.
+  const described = useDeferredValue(channel);
   if (channels.length === 0 && !isLoading)
     return <TvLiveEmptyNote title={t('playerControls.noChannelInCategory')} />;
 
-  const channel = channels[highlighted];
   /** As it is at this moment, and not as it was drawn. */
   const pointedAt = () => {
     const present = Date.now();
@@ -62,7 +64,7 @@ export function TvGuideGrid(props: ShownTvChannels) {
   const marks = halfHourMarks(window).filter((mark) => !isUnderNow((now - mark) / MINUTE_MS));
   return (
     <div className={styles.guide}>
-      <TvGuideHeader {...{ channel, time, now }} />
+      <TvGuideHeader channel={described} {...{ time, now }} />
       <div className={styles.area}>
         <div className={styles.ruler}>
           {marks.map((mark) => (
