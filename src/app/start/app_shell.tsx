@@ -1,6 +1,5 @@
 import { AnimatePresence, motion, useIsPresent } from 'motion/react';
 import { type ReactNode, useEffect } from 'react';
-import { toFailure } from '../../core/services/failure.ts';
 import { AuthScreen, TvSignInScreen } from '../../features/accounts/index.ts';
 import { OfflinePage } from '../../features/downloads/index.ts';
 import { OnboardingScreen } from '../../features/onboarding/index.ts';
@@ -84,7 +83,7 @@ function ShownPage({ page }: { page: AppPage }): ReactNode {
         <FirstPlaylistScreen onDone={(isAdded) => appStart.finishSetUp({ isPlaylistSkipped: !isAdded })} />
       );
     case 'profilePicker':
-      return <ProfileSelection onChosen={(id) => void appStart.chooseProfile(id).catch(toFailure)} />;
+      return <ProfileSelection onChosen={(id) => void appStart.chooseProfile(id)} />;
     case 'mainShell':
       return device.isTvDevice ? <TvShell /> : <PhoneShell />;
   }

@@ -163,8 +163,9 @@ export class AppStart extends ChangeNotifier {
     const decision = this.#begin();
     progress.begin();
     this.#show(decision, { kind: 'coldStart' });
-    await profiles.commitActiveProfile(id);
-    if (before && before !== id && decision.isCurrent) await forgetViewer();
+    // Should that fail, the one before goes on.
+    await profiles.commitActiveProfile(id).catch(toFailure);
+    if (before && before !== profiles.active?.id && decision.isCurrent) await forgetViewer();
     if (decision.isCurrent) await this.decide();
   }
 

@@ -230,4 +230,10 @@ it('shows nothing of one viewer to the next', async () => {
     expect([http.currentProfileId, forget.mock.calls.length]).toEqual([id, forgotten]);
   }
   await vi.waitFor(() => expect(appStart.page.kind).toBe('mainShell'), 5000);
+
+  // The choice holds, and the backend hears of it later.
+  embedded.weather.on('/set-active', { status: 503, times: 1 });
+  appStart.showProfilePicker();
+  await appStart.chooseProfile(main!.id);
+  expect(http.currentProfileId).toBe(main!.id);
 });

@@ -12,6 +12,8 @@ export interface ProfileChanges {
   trackPreferences?: Record<string, TrackChoice>;
 }
 
+/** A viewer waits for it; what the backend misses it is told again at the next start. */
+const CHOICE_MS = 4000;
 const log = createLog('ProfileService');
 
 /** The profiles of the signed-in account, as the backend keeps them. */
@@ -40,7 +42,8 @@ export class ProfileService {
   }
 
   async setActiveProfile(id: string): Promise<Profile> {
-    const answer = await this.http.authorizedPut(`${pathOf(id)}/set-active`);
+    const options = { timeoutMs: CHOICE_MS };
+    const answer = await this.http.authorizedPut(`${pathOf(id)}/set-active`, undefined, options);
     const profile = readProfile(dataOf(answer));
     if (!profile)
       throw new Failure('unavailable', `setActiveProfile failed: HTTP ${answer.status} ${answer.text}`);
