@@ -28,6 +28,8 @@ const OPTIONS = {
   // The page shows the text.
   'sub-visibility': 'no',
   'demuxer-max-bytes': '32MiB',
+  // Who zaps waits for the end of the channel before; by default libmpv gives it 0.1 s to say good-bye.
+  'demuxer-termination-timeout': '0',
   // What a playlist of the network may lead to. Without "file": it could name any file of this machine.
   'demuxer-lavf-o': 'protocol_whitelist=[udp,rtp,tcp,tls,data,http,https,crypto]',
 };
