@@ -14,7 +14,7 @@ export type TvPairingState =
   | { kind: 'paired' }
   | { kind: 'failed'; error: ParseKeysWithoutVariables };
 
-export const CODE_MS = 300_000;
+const CODE_MS = 300_000;
 const BETWEEN_POLLS_MS = 3000;
 const LONGEST_PAUSE_MS = 24_000;
 const MOST_FAILURES = 5;

@@ -5,7 +5,7 @@ const HOUR_MS = 3_600_000;
 const SOON_DAYS = 7;
 
 /** Begun days count whole. Null when it has ended already, or nobody knows. */
-export function daysUntilExpiry(playlist: Pick<Playlist, 'expirationDate'>) {
+function daysUntilExpiry(playlist: Pick<Playlist, 'expirationDate'>) {
   const left = Date.parse(playlist.expirationDate ?? '') - Date.now();
   if (Number.isNaN(left) || isPlaylistExpired(playlist)) return null;
   return Math.ceil(Math.trunc(left / HOUR_MS) / 24);

@@ -41,7 +41,7 @@ export const showEditPlaylist = (screen: ScreenContext, playlist: Playlist) =>
 type Outcome =
   { kind: 'editing'; error: string | null } | { kind: 'saving' } | { kind: 'saved'; name: string };
 
-export function EditPlaylistScreen({ playlist }: { playlist: Playlist }) {
+function EditPlaylistScreen({ playlist }: { playlist: Playlist }) {
   const { t } = useTranslation();
   const { playlists } = usePlaylists();
   const screen = useScreen();

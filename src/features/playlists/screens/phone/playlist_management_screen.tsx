@@ -121,7 +121,7 @@ const Figure = ({ label, value }: { label: string; value: string }) => (
 );
 
 /** The same signs in every language. */
-export const formatThousands = (count: number) => count.toLocaleString('en');
+const formatThousands = (count: number) => count.toLocaleString('en');
 
 function Expiry({ playlist }: { playlist: Playlist }) {
   const { t } = useTranslation();
