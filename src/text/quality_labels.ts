@@ -23,6 +23,7 @@ const BACKUP_PENALTY = 0.5;
 
 /** "IMAX 4K", "DOLBY VISION"; null for names without such a format. */
 export function specialFormatLabel(name: string) {
+  if (!/imax|dolby/i.test(name)) return null;
   const formats = [/\bIMAX\b/i.test(name) && 'IMAX', /dolby\s*vision/i.test(name) && 'DOLBY VISION'];
   if (!formats.some(Boolean)) return null;
   const resolution = MAY_BE_4K.test(name) ? '4K' : MAY_BE_FHD.test(name) && 'FHD';

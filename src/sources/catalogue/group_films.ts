@@ -67,7 +67,7 @@ function joinVersions(title: TitleVersions<VodMovie>): VodMovie {
     ),
     isAdult: listed.some(({ isAdult }) => isAdult),
     tmdbId: firstFactOf(listed, ({ tmdbId }) => tmdbId),
-    rawNames: versions.flatMap(({ rawNames }) => rawNames),
-    resolutions: versions.flatMap(({ resolutions }) => resolutions),
+    rawNames: versions.map(({ rawNames }) => rawNames[0]!),
+    resolutions: versions.map(({ resolutions }) => resolutions[0]!),
   };
 }

@@ -67,7 +67,7 @@ function joinVersions(title: TitleVersions<SeriesItem>): SeriesItem {
     lastModified: factOf(title, ({ lastModified }) => lastModified),
     episodeRunTime: factOf(title, ({ episodeRunTime }) => episodeRunTime),
     tmdbId: firstFactOf(listed, ({ tmdbId }) => tmdbId),
-    rawNames: versions.flatMap(({ rawNames }) => rawNames),
-    resolutions: versions.flatMap(({ resolutions }) => resolutions),
+    rawNames: versions.map(({ rawNames }) => rawNames[0]!),
+    resolutions: versions.map(({ resolutions }) => resolutions[0]!),
   };
 }

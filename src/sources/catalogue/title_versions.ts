@@ -52,9 +52,11 @@ export function firstFactOf<Item, Fact>(items: readonly Item[], read: (item: Ite
   return null;
 }
 
-export const categoryIdsOf = (items: readonly Title[]) => [
-  ...new Set(items.flatMap(({ categoryId }) => categoryId ?? [])),
-];
+export function categoryIdsOf(items: readonly Title[]) {
+  const ids = new Set<string>();
+  for (const { categoryId } of items) if (categoryId !== null) ids.add(categoryId);
+  return [...ids];
+}
 
 /** Null when nobody rated it. */
 export const highestRatingOf = (items: readonly Title[]) =>
