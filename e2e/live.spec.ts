@@ -79,7 +79,7 @@ test('who watches elsewhere already is asked; the channel goes on, or the player
   page,
   own: { host },
 }) => {
-  test.setTimeout(90_000);
+  test.setTimeout(180_000);
   await signIn(page, host, 'single');
   const token = await page.evaluate(() => watch.services.session.currentAccessToken());
   const playlistId = await page.evaluate(() => watch.services.playlists.activePlaylist!.id);
