@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { useKit } from '../../../ui/kit/kit_services.ts';
 import { lightHaptic } from '../../../ui/kit/motion/haptics.ts';
 import { useBackInterceptor, useRoute } from '../../../ui/kit/navigation/route_context.ts';
+import { SheetSurface } from '../../../ui/kit/overlays/sheet_panel.tsx';
 import { useIsInsideAppSheet } from '../../../ui/kit/overlays/show_adaptive_sheet.tsx';
 import { useScreen } from '../../../ui/kit/screen_context.ts';
 import { AppIcon } from '../../../ui/kit/theme/app_icon.tsx';
@@ -39,8 +40,7 @@ function CompactSettings({ pages }: { pages: SettingsPages }) {
   // Pages come from where the text ends.
   const side = i18n.dir() === 'rtl' ? -1 : 1;
   return (
-    <div className={styles.sheet}>
-      <i className={styles.handle} />
+    <SheetSurface className={styles.sheet}>
       <div className={styles.views}>
         <AnimatePresence initial={false} mode="popLayout">
           <motion.section
@@ -71,7 +71,7 @@ function CompactSettings({ pages }: { pages: SettingsPages }) {
           </motion.section>
         </AnimatePresence>
       </div>
-    </div>
+    </SheetSurface>
   );
 }
 

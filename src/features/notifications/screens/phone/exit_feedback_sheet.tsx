@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { selectionHaptic } from '../../../../ui/kit/motion/haptics.ts';
 import { useRoute } from '../../../../ui/kit/navigation/route_context.ts';
-import { useIsInsideAppSheet } from '../../../../ui/kit/overlays/show_adaptive_sheet.tsx';
+import { SheetSurface } from '../../../../ui/kit/overlays/sheet_panel.tsx';
 import { EXIT_REASONS } from '../exit_reasons.ts';
 import styles from './exit_feedback_sheet.module.css';
 
@@ -16,7 +16,6 @@ export interface ExitSurveyResult {
 export function ExitFeedbackSheet() {
   const { t } = useTranslation();
   const { close } = useRoute();
-  const isInDialog = useIsInsideAppSheet();
   const [reasons, setReasons] = useState<readonly string[]>([]);
   const [message, setMessage] = useState('');
   const finish = (result: ExitSurveyResult) => close(result);
@@ -25,43 +24,44 @@ export function ExitFeedbackSheet() {
     setReasons(reasons.includes(reason) ? reasons.filter((each) => each !== reason) : [...reasons, reason]);
   };
   return (
-    <section className={`${styles.sheet} ${isInDialog ? '' : styles.fromBelow}`}>
-      {!isInDialog && <i className={styles.handle} />}
-      <h2>{t('feedback.exit.title')}</h2>
-      <p>{t('feedback.exit.body')}</p>
-      <div className={styles.reasons}>
-        {EXIT_REASONS.map((reason) => (
-          <button
-            key={reason}
-            type="button"
-            aria-pressed={reasons.includes(reason)}
-            onClick={() => toggle(reason)}
-          >
-            {t(`feedback.reason.${reason}`)}
+    <SheetSurface label={t('feedback.exit.title')}>
+      <div className={styles.content}>
+        <h2>{t('feedback.exit.title')}</h2>
+        <p>{t('feedback.exit.body')}</p>
+        <div className={styles.reasons}>
+          {EXIT_REASONS.map((reason) => (
+            <button
+              key={reason}
+              type="button"
+              aria-pressed={reasons.includes(reason)}
+              onClick={() => toggle(reason)}
+            >
+              {t(`feedback.reason.${reason}`)}
+            </button>
+          ))}
+        </div>
+        <textarea
+          rows={2}
+          maxLength={4000}
+          value={message}
+          placeholder={t('feedback.exit.messageHint')}
+          aria-label={t('feedback.exit.messageHint')}
+          onChange={({ target }) => setMessage(target.value)}
+        />
+        <footer>
+          <button type="button" onClick={() => finish({ reasons: [], message: '' })}>
+            {t('feedback.exit.skip')}
           </button>
-        ))}
+          <button
+            type="button"
+            className={styles.continue}
+            disabled={reasons.length === 0 && !message.trim()}
+            onClick={() => finish({ reasons, message })}
+          >
+            {t('feedback.exit.continue')}
+          </button>
+        </footer>
       </div>
-      <textarea
-        rows={2}
-        maxLength={4000}
-        value={message}
-        placeholder={t('feedback.exit.messageHint')}
-        aria-label={t('feedback.exit.messageHint')}
-        onChange={({ target }) => setMessage(target.value)}
-      />
-      <footer>
-        <button type="button" onClick={() => finish({ reasons: [], message: '' })}>
-          {t('feedback.exit.skip')}
-        </button>
-        <button
-          type="button"
-          className={styles.continue}
-          disabled={reasons.length === 0 && !message.trim()}
-          onClick={() => finish({ reasons, message })}
-        >
-          {t('feedback.exit.continue')}
-        </button>
-      </footer>
-    </section>
+    </SheetSurface>
   );
 }

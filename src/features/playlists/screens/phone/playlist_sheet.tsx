@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { IconButton } from '../../../../ui/kit/controls/icon_button.tsx';
 import { useRoute } from '../../../../ui/kit/navigation/route_context.ts';
-import { useIsInsideAppSheet } from '../../../../ui/kit/overlays/show_adaptive_sheet.tsx';
+import { SheetSurface } from '../../../../ui/kit/overlays/sheet_panel.tsx';
 import { AppIcon, type Glyph } from '../../../../ui/kit/theme/app_icon.tsx';
 import styles from './playlist_sheet.module.css';
 
@@ -23,11 +23,9 @@ export function PlaylistSheet({
 }) {
   const { t } = useTranslation();
   const { close } = useRoute();
-  const isInDialog = useIsInsideAppSheet();
   return (
-    <section className={isInDialog ? styles.dialog : styles.sheet} aria-label={title}>
-      {!isInDialog && <i className={styles.handle} />}
-      <header>
+    <SheetSurface label={title}>
+      <header className={styles.header}>
         <span className={styles.badge}>
           <AppIcon glyph={glyph} size={22} />
         </span>
@@ -38,7 +36,7 @@ export function PlaylistSheet({
         <IconButton glyph="close" label={t('common.close')} onPress={() => close()} />
       </header>
       <div className={styles.content}>{children}</div>
-      {footer && <footer>{footer}</footer>}
-    </section>
+      {footer && <footer className={styles.footer}>{footer}</footer>}
+    </SheetSurface>
   );
 }
