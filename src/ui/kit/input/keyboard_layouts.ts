@@ -66,8 +66,9 @@ export function keyboardRows({
     ...(extras ? [extras] : []),
     [
       act(page === 'symbols' ? 'letters' : 'symbols'),
-      ...(isArabic ? [] : [act(page === 'accents' ? 'letters' : 'accents', 1)]),
+      // In the same place in both alphabets: pressed again, it leads back.
       ...(bare === 'ar' ? [act('alphabet', 1)] : []),
+      ...(isArabic ? [] : [act(page === 'accents' ? 'letters' : 'accents', 1)]),
       act('space', 3),
       act('caretLeft', 1),
       act('caretRight', 1),

@@ -43,7 +43,7 @@ export function LabeledTextInput({
       data-focused={focused || undefined}
       data-raised={focused || value !== '' || undefined}
     >
-      <AppIcon glyph={leadingIcon} size={tvScaled(20)} />
+      <AppIcon glyph={leadingIcon} size={tvScaled(18)} />
       <div className={styles.text}>
         <span aria-hidden>{label}</span>
         <TextField

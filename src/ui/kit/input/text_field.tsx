@@ -2,6 +2,7 @@ import { type CSSProperties, type KeyboardEvent, useLayoutEffect, useRef, useSta
 import { createPortal } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { movesCaret } from '../focus/caret.ts';
+import { moveFocus } from '../focus/directional_focus.ts';
 import type { FocusNode } from '../focus/focus_node.ts';
 import { consume, directionOf, isBackKey, isOkKey } from '../focus/remote_keys.ts';
 import { useKit } from '../kit_services.ts';
@@ -30,6 +31,7 @@ export interface TextFieldProps {
   node: FocusNode;
   value: string;
   onChange: (text: string) => void;
+  /** Without it `next` leads to what stands below. */
   onSubmit?: ((text: string) => void) | undefined;
   type?: KeyboardType | undefined;
   submitAction?: SubmitAction | undefined;
@@ -80,7 +82,8 @@ export function TextField({
 
   const submit = () => {
     setIsOpen(false);
-    onSubmit?.((node.element as HTMLInputElement).value);
+    if (onSubmit) onSubmit((node.element as HTMLInputElement).value);
+    else if (submitAction === 'next') moveFocus('down', document.body);
   };
   const handleKey = (event: KeyboardEvent<HTMLInputElement>) => {
     const { key, repeat, nativeEvent } = event;
