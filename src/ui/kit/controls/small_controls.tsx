@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { tvScaled } from '../layout/tv_scale.ts';
 import { lightHaptic } from '../motion/haptics.ts';
 import { PressableSurface } from '../pressable/pressable_surface.tsx';
 import { AppIcon } from '../theme/app_icon.tsx';
@@ -43,7 +44,7 @@ export function TagChipWrap({ tags, maximum }: { tags: readonly string[]; maximu
 /** Something worth knowing, in the accent colour. */
 export const TintedChip = ({ children }: { children: ReactNode }) => (
   <div className={styles.tinted}>
-    <AppIcon glyph="sparkle" size={18} colour="var(--light-accent-colour)" />
+    <AppIcon glyph="sparkle" size={tvScaled(18)} colour="var(--light-accent-colour)" />
     <div>{children}</div>
   </div>
 );
@@ -71,7 +72,7 @@ export function MeasurementAgeBadge({
   const timeAgo = useTimeAgo();
   return (
     <span className={styles.age} style={{ color: fresh ? 'var(--good-colour)' : 'var(--amber-colour)' }}>
-      <AppIcon glyph={fresh ? 'check' : 'time'} size={14} />
+      <AppIcon glyph={fresh ? 'check' : 'time'} size={tvScaled(14)} />
       {fresh ? 'Fresh' : timeAgo(measuredAt)}
     </span>
   );
@@ -108,7 +109,7 @@ export const StepDotsIndicator = ({
       <i
         key={step}
         style={{
-          width: step === current ? 24 : undefined,
+          width: step === current ? tvScaled(24) : undefined,
           background: step <= current ? activeColour : inactiveColour,
           boxShadow:
             step === current ? `0 0 8px color-mix(in srgb, ${activeColour} 50%, transparent)` : undefined,

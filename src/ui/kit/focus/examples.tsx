@@ -157,7 +157,7 @@ const Faces = () => (
 );
 
 const Actions = () => (
-  <div style={{ display: 'grid', gap: 8, width: 420 }}>
+  <div style={{ display: 'grid', gap: 8, width: 'min(420px, 100%)' }}>
     <TvMenuAction label="Add to favourites" icon="favouriteOff" iconColour="#ff6b9d" onTap={() => {}} />
     <TvMenuAction label="FHD — Backup 1" icon="qualityFhd" onTap={() => {}} />
     <GuideChoiceButton label="Watch the replay" icon="restart" onTap={() => {}} />

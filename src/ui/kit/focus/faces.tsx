@@ -20,7 +20,7 @@ export const focusDecoration = ({
   base = 'transparent',
 }: Decoration & { base?: string }): CSSProperties => ({
   background: focused ? '#fffffff2' : selected ? AppTheme.selectionColour : base,
-  borderRadius: cornerRadius,
+  borderRadius: tvScaled(cornerRadius),
 });
 
 /** The same for a tile that can be seen at rest, too. */
@@ -35,7 +35,7 @@ export function tileDecoration({
   return {
     background: colour ?? fill,
     border: `1.5px solid ${colour ?? border}`,
-    borderRadius: cornerRadius,
+    borderRadius: tvScaled(cornerRadius),
   };
 }
 
@@ -148,7 +148,7 @@ const ActionRow = ({
     className={`${styles.action} ${focused ? styles.focused : ''}`}
     style={focusDecoration({ focused, cornerRadius: 12, base: '#ffffff0f' })}
   >
-    <AppIcon glyph={icon} size={iconSize} colour={focused ? undefined : iconColour} />
+    <AppIcon glyph={icon} size={tvScaled(iconSize)} colour={focused ? undefined : iconColour} />
     <span>{label}</span>
   </div>
 );

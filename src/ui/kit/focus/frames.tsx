@@ -9,8 +9,8 @@ interface FrameProps {
 
 /** White, 3 wide, nothing inside. */
 export const tvFocusRingDecoration = (cornerRadius: number): CSSProperties => ({
-  border: '3px solid #fff',
-  borderRadius: cornerRadius,
+  border: `${tvScaled(3)} solid #fff`,
+  borderRadius: tvScaled(cornerRadius),
 });
 
 /** The ring in front of the child while it is on. */
@@ -24,7 +24,7 @@ export const FocusRingOverlay = ({ on, cornerRadius, children }: FrameProps & { 
 /** The same around a child that is cut to the radius. */
 export const FocusRingBox = ({ focused, cornerRadius, children }: FrameProps & { focused: boolean }) => (
   <FocusRingOverlay on={focused} cornerRadius={cornerRadius}>
-    <div className={styles.clip} style={{ borderRadius: cornerRadius }}>
+    <div className={styles.clip} style={{ borderRadius: tvScaled(cornerRadius) }}>
       {children}
     </div>
   </FocusRingOverlay>

@@ -1,5 +1,6 @@
 import { type CSSProperties, type ReactNode, useRef } from 'react';
 import { useKit } from '../kit_services.ts';
+import { tvScaled } from '../layout/tv_scale.ts';
 import { useAnimationsDisabled } from '../motion/reduced_motion.ts';
 import { ensureVisible } from './ensure_visible.ts';
 import type { KeyHandler } from './focus_area.tsx';
@@ -80,13 +81,13 @@ function CardOnTv({
   const isDrawnForFocus = typeof children === 'function';
   const shadows = preset.shadows.map(focusShadowToBoxShadow);
   const look: CSSProperties = {
-    borderRadius: cornerRadius,
+    borderRadius: tvScaled(cornerRadius),
     '--focused-scale': isStill ? 1 : (focusScale ?? preset.scale),
     '--lift': `${isStill ? 0 : preset.lift * 100}%`,
     '--duration': `${preset.durationMs}ms`,
     '--curve': preset.curve,
     '--shadows': shadows.join(', ') || '0 0 #0000',
-    '--ring': showsFocusRing(shape, { asked: showRing, isDrawnForFocus }) ? '3px' : '0px',
+    '--ring': showsFocusRing(shape, { asked: showRing, isDrawnForFocus }) ? tvScaled(3) : '0px',
   };
 
   const handleFocusChange = (focused: boolean) => {

@@ -1,4 +1,5 @@
 import { useKit } from '../kit_services.ts';
+import { tvScaled } from '../layout/tv_scale.ts';
 import { AppIcon, type Glyph } from '../theme/app_icon.tsx';
 import styles from './pressable_chip.module.css';
 import { PressableSurface } from './pressable_surface.tsx';
@@ -29,7 +30,7 @@ export function PressableChip({
           className={`${styles.chip} ${isTvDevice ? styles.tv : ''}`}
           data-look={focused ? 'focused' : selected ? 'selected' : undefined}
         >
-          {icon && <AppIcon glyph={icon} size={isTvDevice ? 22 : 18} />}
+          {icon && <AppIcon glyph={icon} size={tvScaled(isTvDevice ? 22 : 18)} />}
           <span>{label}</span>
         </span>
       )}

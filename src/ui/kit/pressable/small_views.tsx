@@ -1,5 +1,6 @@
 import type { CSSProperties, ReactNode } from 'react';
 import { useKit } from '../kit_services.ts';
+import { tvScaled } from '../layout/tv_scale.ts';
 import { DashedBorderPainter } from '../painters/painters.tsx';
 import styles from './small_views.module.css';
 
@@ -61,10 +62,10 @@ export function TagPill({
       className={styles.tagPill}
       style={{
         ...looks[look],
-        padding: `${verticalInset ?? usualDown}px ${horizontalInset ?? usualAcross}px`,
-        borderRadius: cornerRadius,
-        fontSize: fontSize ?? usualSize,
-        letterSpacing,
+        padding: `${tvScaled(verticalInset ?? usualDown)} ${tvScaled(horizontalInset ?? usualAcross)}`,
+        borderRadius: tvScaled(cornerRadius),
+        fontSize: tvScaled(fontSize ?? usualSize),
+        letterSpacing: tvScaled(letterSpacing),
       }}
     >
       {label}
