@@ -1,13 +1,12 @@
 import { AnimatePresence, PresenceContext, useIsPresent } from 'motion/react';
 import { type ComponentType, type ReactNode, useCallback, useEffect, useState } from 'react';
 import { FocusScope } from '../focus/focus_scope.tsx';
+import { isBackKey } from '../focus/remote_keys.ts';
 import { useKit } from '../kit_services.ts';
 import { useNotifier } from '../use_notifier.ts';
 import type { Route } from './navigator.ts';
 import styles from './navigator_view.module.css';
 import { RouteContext } from './route_context.ts';
-
-const BACK_KEYS: ReadonlySet<string> = new Set(['GoBack', 'BrowserBack', 'Escape']);
 
 /** All open pages and dialogs. `Boundary` keeps the fault of one from the others. */
 export function NavigatorView({
@@ -24,7 +23,7 @@ export function NavigatorView({
 
   useEffect(() => {
     const listen = (event: KeyboardEvent) => {
-      if (!BACK_KEYS.has(event.key) || event.defaultPrevented || event.isComposing) return;
+      if (!isBackKey(event.key) || event.defaultPrevented || event.isComposing) return;
       // Held down, it would close page after page.
       if (event.repeat || navigator.back()) event.preventDefault();
     };
