@@ -47,6 +47,8 @@ export interface PlayerView {
   /** 0 to 1. */
   readonly volume: number;
   readonly isMuted: boolean;
+  /** So many pixels at the lower edge are under the controls: subtitles keep clear of them. */
+  readonly coveredBelow: number;
   /** How much later than the picture they come. */
   readonly delaysMs: { readonly audio: number; readonly subtitle: number };
 
@@ -93,7 +95,7 @@ export const firstView = (launch: PlayerLaunch, hasIntro: boolean): PlayerView =
   intro: hasIntro ? { hasStatus: false, isSlow: false, exitMs: null } : null,
   ...{ isVideoVisible: false, isInPictureInPicture: false, aspectMode: 'fit' },
   zoom: { scale: 1, x: 0, y: 0, isHeld: false, hint: null },
-  ...{ volume: 1, isMuted: false, delaysMs: { audio: 0, subtitle: 0 } },
+  ...{ volume: 1, isMuted: false, coveredBelow: 0, delaysMs: { audio: 0, subtitle: 0 } },
   ...{ isUpNextShown: false, skipToSeconds: null, isSeasonCompleted: false, isSidePanelOpen: false },
 });
 

@@ -20,6 +20,7 @@ export function Subtitles({ page, picture }: { page: PlayerScreenState; picture:
   const { device, playbackPreferences } = page.services;
   const text = useNotifier(page.engine, ({ state }) => state.subtitleText);
   const size = useNotifier(playbackPreferences, ({ subtitleSize }) => subtitleSize);
+  const coveredBelow = useNotifier(page, ({ view }) => view.coveredBelow);
   if (!text) return null;
   const usual = PIXELS * OF_DEVICE[device.deviceType];
   const fitting = picture
@@ -28,7 +29,9 @@ export function Subtitles({ page, picture }: { page: PlayerScreenState; picture:
   const fontSize = fitting * OF_SIZE[size];
   // The picture stands in the middle: there is as much below it as above.
   const hasRoomBelow = picture !== null && picture.top > LINES_BELOW * LINE_HEIGHT * fontSize;
-  const place = hasRoomBelow ? { top: picture.top + picture.height + GAP } : { bottom: EDGE };
+  const place = hasRoomBelow
+    ? { top: picture.top + picture.height + GAP }
+    : { bottom: Math.max(EDGE, coveredBelow) };
   return (
     <p className={styles.subtitles} style={{ fontSize, lineHeight: LINE_HEIGHT, ...place }} dir="auto">
       <span>{text}</span>

@@ -1,4 +1,4 @@
-import { type CSSProperties, useEffect, useState } from 'react';
+import { type CSSProperties, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useWindowSize } from '../../../ui/kit/layout/window_size.ts';
 import { tierScaledDuration } from '../../../ui/kit/motion/device_tier.ts';
@@ -57,6 +57,7 @@ function Controls({ controls }: { controls: TouchControls }) {
   const isShown = useNotifier(controls, ({ view }) => view.isShown);
   const isRowFree = useNotifier(controls, ({ view }) => !view.isPanelOpen && !view.zap?.isShown);
   const isBusy = useIsBusy(page);
+  const bottom = useSubtitlesAbove(page, isShown);
   const bar = {
     controls,
     quality: isLive ? <ChannelQuality controls={controls} /> : null,
@@ -85,7 +86,7 @@ function Controls({ controls }: { controls: TouchControls }) {
       >
         <TransportRow controls={controls} isCompact={isCompact} isBusy={isBusy} />
       </div>
-      <div className={styles.bottom}>
+      <div ref={bottom} className={styles.bottom}>
         {isLive ? (
           <LiveOverlay controls={controls} sheets={sheets} isCompact={isCompact} />
         ) : (
@@ -95,6 +96,21 @@ function Controls({ controls }: { controls: TouchControls }) {
       {isBusy && (!isShown || !isRowFree || isCompact) && <LoadingLogo />}
     </div>
   );
+}
+
+/** Over the element that gets the answer, while it is shown. */
+function useSubtitlesAbove(page: PlayerScreenState, isShown: boolean) {
+  const element = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (!isShown) return;
+    const sizes = new ResizeObserver(() => page.show({ coveredBelow: element.current?.offsetHeight ?? 0 }));
+    sizes.observe(element.current!);
+    return () => {
+      sizes.disconnect();
+      page.show({ coveredBelow: 0 });
+    };
+  }, [page, isShown]);
+  return element;
 }
 
 const Waiting = ({ controls: { page } }: { controls: TouchControls }) => useIsBusy(page) && <LoadingLogo />;

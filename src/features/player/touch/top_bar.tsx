@@ -72,7 +72,11 @@ export function FilmTopBar({ controls, quality, onAspectRatio }: BarProps) {
         <h1>{title}</h1>
         {subtitle && <p>{subtitle}</p>}
         <Facts controls={controls} />
-        {plot && <p className={styles.plot}>{plot}</p>}
+        {plot && (
+          <p className={styles.plot}>
+            <bdi>{plot}</bdi>
+          </p>
+        )}
       </div>
       <div className={styles.buttons}>
         {quality}

@@ -29,8 +29,12 @@ export function GuidePanel({ liveTv, streamId }: { liveTv: LiveTvProvider; strea
           <li key={i} data-on-air={isOnAir || undefined}>
             <AppIcon glyph={isOnAir ? 'play' : 'time'} size={18} />
             <span>
-              {title}
-              {description && <small>{description}</small>}
+              <bdi>{title}</bdi>
+              {description && (
+                <small>
+                  <bdi>{description}</bdi>
+                </small>
+              )}
             </span>
             <time dir="ltr">{[startTime, endTime].map(formatClock).filter(Boolean).join(' - ')}</time>
           </li>

@@ -201,12 +201,18 @@ function Place({
   const { t } = useTranslation();
   const now = useMinute();
   const category = useNotifier(liveTv, (live) => categoryNameOf(live, channel));
-  const facts = [category, channelCount > 0 && t('playerControls.channelCount', { count: channelCount })];
   return (
     <footer className={styles.place}>
       <b>{t('playerControls.live')}</b>
       {` › ${formatClock(now)}`}
-      {facts.some(Boolean) && ` · ${facts.filter(Boolean).join(', ')}`}
+      {category && (
+        <>
+          {' · '}
+          <bdi>{category}</bdi>
+        </>
+      )}
+      {channelCount > 0 &&
+        `${category ? ', ' : ' · '}${t('playerControls.channelCount', { count: channelCount })}`}
     </footer>
   );
 }
