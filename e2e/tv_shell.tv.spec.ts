@@ -92,6 +92,14 @@ test('the settings are walked in both directions of writing, and a sign-out leav
 
   // Opened from elsewhere, the section has the focus.
   await expect(focused).toContainText('Switch profile');
+  await press(page, 'Enter');
+  await expect(page.getByRole('heading', { name: 'Who is watching?' })).toBeVisible();
+  await expect(focused).toHaveAccessibleName('Main');
+  // Nobody has to change.
+  await press(page, 'Escape');
+  await expect(rail).toBeVisible({ timeout: 15_000 });
+  await page.evaluate(() => tvShell.services.destinations.open('languageSettings'));
+  await expect(focused).toContainText('Switch profile');
   await press(
     page,
     'ArrowDown',
