@@ -47,9 +47,7 @@ export const OptionRow = ({
 );
 
 /** The picture of a switch. What is pressed is the line that it stands in. */
-export const SwitchMark = ({ on }: { on: boolean }) => (
-  <i className={styles.switch} data-on={on || undefined} />
-);
+const SwitchMark = ({ on }: { on: boolean }) => <i className={styles.switch} data-on={on || undefined} />;
 
 /** Something that is on or off. */
 export const SwitchRow = ({

@@ -4,6 +4,7 @@ import { Spinner } from '../motion/spinner.tsx';
 import { ActionButton } from './action_button.tsx';
 import { OptionRow, SegmentedControl, SwitchRow, ValueSlider } from './choices.tsx';
 import { IconButton } from './icon_button.tsx';
+import { QualityTag } from './quality_tag.tsx';
 import {
   MeasurementAgeBadge,
   SeeAllButton,
@@ -95,6 +96,11 @@ const Badges = () => (
       <MeasurementAgeBadge fresh />
       {[null, ago(0), ago(1), ago(59), ago(23 * 60), ago(3 * 24 * 60)].map((time, index) => (
         <MeasurementAgeBadge key={index} fresh={false} measuredAt={time} />
+      ))}
+    </div>
+    <div style={line}>
+      {['4K', 'FHD', 'HD', '3D', 'SD'].map((quality) => (
+        <QualityTag key={quality} label={quality} />
       ))}
     </div>
     <TagChipWrap tags={['Drama', ' ', 'Thriller', 'Science fiction', 'Crime']} maximum={3} />

@@ -1,5 +1,5 @@
 /** What text is typed into. */
-export const isTextField = (element: unknown): element is HTMLInputElement | HTMLTextAreaElement =>
+const isTextField = (element: unknown): element is HTMLInputElement | HTMLTextAreaElement =>
   element instanceof HTMLElement &&
   element.matches('input:not([type="checkbox"], [type="radio"], [type="button"]), textarea');
 

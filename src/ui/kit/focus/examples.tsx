@@ -6,7 +6,13 @@ import { cardRoute } from '../overlays/dialog_frame.tsx';
 import { useScreen } from '../screen_context.ts';
 import { showTvMenuDialog } from '../tv_dialogs/tv_dialogs.tsx';
 import styles from './examples.module.css';
-import { FocusStateSurface, GuideChoiceButton, TvFocusButton, TvMenuAction } from './faces.tsx';
+import {
+  FocusStateSurface,
+  GuideChoiceButton,
+  SectionFocusRing,
+  TvFocusButton,
+  TvMenuAction,
+} from './faces.tsx';
 import { FocusArea } from './focus_area.tsx';
 import type { ShapeVariant } from './focus_presets.ts';
 import { FocusRingBox } from './frames.tsx';
@@ -151,6 +157,10 @@ const Faces = () => (
         FocusRingBox
       </div>
     </FocusRingBox>
+    <div style={{ position: 'relative', margin: 12 }}>
+      SectionFocusRing
+      <SectionFocusRing />
+    </div>
     <TvFocusButton glyph="back" label="Back" />
     <TvFocusButton glyph="close" label="Close" />
   </div>

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { TvFocusButton } from '../focus/faces.tsx';
 import { useFocusNode } from '../focus/focus_node.ts';
 import type { Examples } from '../gallery/examples.ts';
+import { FormPasswordField, FormTextField } from './form_text_field.tsx';
 import { LabeledTextInput } from './labeled_text_input.tsx';
 import { TvPrimaryButton, TvSecondaryButton } from './tv_form_buttons.tsx';
 import { TvTextInput } from './tv_text_input.tsx';
@@ -78,6 +79,25 @@ function Form() {
   );
 }
 
+function PhoneForm() {
+  const [email, setEmail] = useState('');
+  const [password, setPassword] = useState('');
+  return (
+    <form style={{ display: 'grid', gap: 14, maxWidth: 420 }} onSubmit={(event) => event.preventDefault()}>
+      <FormTextField value={email} onChange={setEmail} hint="E-mail" type="email" action="next" />
+      <FormPasswordField value={password} onChange={setPassword} hint="Password" action="done" />
+      <FormTextField
+        value="no address"
+        onChange={() => {}}
+        hint="Address"
+        type="address"
+        action="done"
+        invalid
+      />
+    </form>
+  );
+}
+
 const Buttons = () => (
   <div style={{ display: 'grid', gap: 16, width: 360 }}>
     <TvPrimaryButton label="Start" onPressed={() => {}} />
@@ -90,5 +110,6 @@ const Buttons = () => (
 export default {
   TvTextInput: Search,
   LabeledTextInput: Form,
+  'FormTextField and FormPasswordField': PhoneForm,
   'TvPrimaryButton and TvSecondaryButton': Buttons,
 } satisfies Examples;

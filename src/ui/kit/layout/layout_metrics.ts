@@ -61,4 +61,3 @@ export function layoutMetrics({
     },
   };
 }
-export type LayoutMetrics = ReturnType<typeof layoutMetrics>;

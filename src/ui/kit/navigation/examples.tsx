@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { ActionButton } from '../controls/action_button.tsx';
 import type { Examples } from '../gallery/examples.ts';
 import { useKit } from '../kit_services.ts';
 import styles from './examples.module.css';
@@ -14,17 +15,14 @@ function Openers() {
   return (
     <div className={styles.row}>
       {Object.entries(ROUTES).map(([name, route]) => (
-        <button
+        <ActionButton
           key={name}
-          type="button"
-          className={styles.button}
-          onClick={async () => {
+          label={name}
+          onPress={async () => {
             const result = await navigator.push<string>(<Page name={name} />, route);
             setAnswer(result ?? 'Back');
           }}
-        >
-          {name}
-        </button>
+        />
       ))}
       <output>{answer}</output>
     </div>
@@ -44,19 +42,15 @@ function Page({ name }: { name: string }) {
       <h1>{name}</h1>
       <Openers />
       <div className={styles.row}>
-        <button type="button" className={styles.button} onClick={() => close('A result')}>
-          Close with a result
-        </button>
-        <button
-          type="button"
-          className={styles.button}
-          onClick={() => void navigator.replace(<Page name="Replaced" />, fadeRoute)}
-        >
-          Replace
-        </button>
-        <button type="button" className={styles.button} onClick={() => setIsGuarded(!isGuarded)}>
-          {isGuarded ? 'Keeps Back to itself once' : 'Closes with Back'}
-        </button>
+        <ActionButton label="Close with a result" onPress={() => close('A result')} />
+        <ActionButton
+          label="Replace"
+          onPress={() => void navigator.replace(<Page name="Replaced" />, fadeRoute)}
+        />
+        <ActionButton
+          label={isGuarded ? 'Keeps Back to itself once' : 'Closes with Back'}
+          onPress={() => setIsGuarded(!isGuarded)}
+        />
       </div>
     </main>
   );

@@ -1,49 +1,51 @@
-import { type ReactNode, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { ActionButton } from '../controls/action_button.tsx';
+import { OptionRow } from '../controls/choices.tsx';
 import { TintedChip } from '../controls/small_controls.tsx';
 import { useHardwareKeys } from '../focus/hardware_keys.ts';
 import type { Examples } from '../gallery/examples.ts';
+import { FormTextField } from '../input/form_text_field.tsx';
 import { useRoute } from '../navigation/route_context.ts';
 import { useScreen } from '../screen_context.ts';
 import { AppTheme } from '../theme/app_theme.ts';
 import { closeProgressDialog, showBlockingProgress } from './blocking_progress.tsx';
+import { DialogButton } from './dialog_button.tsx';
+import { DialogButtons, DialogCard } from './dialog_card.tsx';
+import { cardRoute } from './dialog_frame.tsx';
 import { EngagementPromptOverlay } from './engagement_prompt_overlay.tsx';
 import styles from './examples.module.css';
-import { showAdaptiveSheet, useIsInsideAppSheet } from './show_adaptive_sheet.tsx';
+import { SheetPanel } from './sheet_panel.tsx';
+import { showAdaptiveSheet } from './show_adaptive_sheet.tsx';
 import { showConfirmDialog } from './show_confirm_dialog.tsx';
 import { showSnackBar, showUndoSnackBar } from './snack_bars.ts';
 import { showErrorToast, showInfoToast, showSuccessToast, showToast, showWarningToast } from './toasts.ts';
-
-const Button = ({ onPress, children }: { onPress: () => void; children: ReactNode }) => (
-  <button type="button" className={styles.button} onClick={onPress}>
-    {children}
-  </button>
-);
 
 function ToastExample() {
   const screen = useScreen();
   const [answer, setAnswer] = useState('');
   return (
     <div className={styles.row}>
-      <Button onPress={() => showSuccessToast(screen, 'Playlist updated')}>Success</Button>
-      <Button onPress={() => showInfoToast(screen, 'The guide is up to date')}>Information</Button>
-      <Button onPress={() => showWarningToast(screen, 'This playlist ends in two days')}>Warning</Button>
-      <Button
+      <ActionButton label="Success" onPress={() => showSuccessToast(screen, 'Playlist updated')} />
+      <ActionButton label="Information" onPress={() => showInfoToast(screen, 'The guide is up to date')} />
+      <ActionButton
+        label="Warning"
+        onPress={() => showWarningToast(screen, 'This playlist ends in two days')}
+      />
+      <ActionButton
+        label="Error"
         onPress={() =>
           showErrorToast(screen, 'The server did not answer. Try again in a moment, or choose another.')
         }
-      >
-        Error
-      </Button>
-      <Button
+      />
+      <ActionButton
+        label="With an action"
         onPress={() =>
           showToast(screen, 'A new version is ready', {
+            durationMs: 60_000,
             action: { label: 'Restart', onPress: () => setAnswer('Restarted') },
           })
         }
-      >
-        With an action
-      </Button>
+      />
       <output>{answer}</output>
     </div>
   );
@@ -54,23 +56,22 @@ function SnackBarExample() {
   const [answer, setAnswer] = useState('');
   return (
     <div className={styles.row}>
-      <Button onPress={() => showSnackBar(screen, 'Saved', { durationMs: 2000, icon: 'check' })}>
-        Plain
-      </Button>
-      <Button
+      <ActionButton
+        label="Plain"
+        onPress={() => showSnackBar(screen, 'Saved', { durationMs: 2000, icon: 'check' })}
+      />
+      <ActionButton
+        label="Red"
         onPress={() =>
           showSnackBar(screen, 'No connection', { durationMs: 4000, background: AppTheme.liveColour })
         }
-      >
-        Red
-      </Button>
-      <Button
+      />
+      <ActionButton
+        label="Undo"
         onPress={() =>
           showUndoSnackBar(screen, '“Night Train” was removed', { onPress: () => setAnswer('Undone') })
         }
-      >
-        Undo
-      </Button>
+      />
       <output>{answer}</output>
     </div>
   );
@@ -78,21 +79,12 @@ function SnackBarExample() {
 
 function SheetContent() {
   const { close } = useRoute();
-  const isInsideAppSheet = useIsInsideAppSheet();
   return (
-    <div className={`${styles.sheet} ${isInsideAppSheet ? '' : styles.own}`}>
-      {!isInsideAppSheet && <i className={styles.handle} />}
-      <h2>Choose a version</h2>
-      <ul>
-        {['4K', 'Full HD', 'HD', 'SD', '4K HDR', 'Full HD HDR', 'HD 50 fps', 'Audio only'].map((name) => (
-          <li key={name}>
-            <button type="button" onClick={() => close(name)}>
-              {name}
-            </button>
-          </li>
-        ))}
-      </ul>
-    </div>
+    <SheetPanel title="Choose a version">
+      {['4K', 'Full HD', 'HD', 'SD', '4K HDR', 'Full HD HDR', 'HD 50 fps', 'Audio only'].map((name) => (
+        <OptionRow key={name} label={name} onPress={() => close(name)} />
+      ))}
+    </SheetPanel>
   );
 }
 
@@ -105,8 +97,8 @@ function SheetExample() {
   };
   return (
     <div className={styles.row}>
-      <Button onPress={() => void show(false)}>Sheet</Button>
-      <Button onPress={() => void show(true)}>Sheet above the middle</Button>
+      <ActionButton label="Sheet" onPress={() => void show(false)} />
+      <ActionButton label="Sheet above the middle" onPress={() => void show(true)} />
       <output>{answer}</output>
     </div>
   );
@@ -128,7 +120,35 @@ function ConfirmExample() {
   };
   return (
     <div className={styles.row}>
-      <Button onPress={() => void ask()}>Ask</Button>
+      <ActionButton label="Ask" onPress={() => void ask()} />
+      <output>{answer}</output>
+    </div>
+  );
+}
+
+function NewName() {
+  const { close } = useRoute();
+  const [name, setName] = useState('Living room');
+  return (
+    <DialogCard glyph="edit" title="Rename the playlist" text="The name is yours alone.">
+      <div className={styles.field}>
+        <FormTextField value={name} onChange={setName} hint="Name" action="done" />
+      </div>
+      <DialogButtons>
+        <DialogButton kind="cancel" label="Cancel" onPress={() => close()} />
+        <DialogButton kind="confirm" label="Save" onPress={() => close(name)} isEnabled={name !== ''} />
+      </DialogButtons>
+    </DialogCard>
+  );
+}
+
+function CardExample() {
+  const { navigator } = useScreen();
+  const [answer, setAnswer] = useState('');
+  const ask = async () => setAnswer((await navigator.push<string>(<NewName />, cardRoute)) ?? 'As before');
+  return (
+    <div className={styles.row}>
+      <ActionButton label="Rename" onPress={() => void ask()} />
       <output>{answer}</output>
     </div>
   );
@@ -154,7 +174,7 @@ function ProgressExample() {
   });
   return (
     <div className={styles.row}>
-      <Button onPress={run}>Run for a while</Button>
+      <ActionButton label="Run for a while" onPress={run} />
     </div>
   );
 }
@@ -171,7 +191,7 @@ function PromptExample() {
   );
   return (
     <div style={{ position: 'relative', height: 220 }}>
-      <Button onPress={() => setIndex(0)}>Show a prompt</Button>
+      <ActionButton label="Show a prompt" onPress={() => setIndex(0)} />
       <EngagementPromptOverlay prompt={text ? { id: text, card } : null} />
     </div>
   );
@@ -182,6 +202,7 @@ export default {
   'Snack bars': SnackBarExample,
   showAdaptiveSheet: SheetExample,
   showConfirmDialog: ConfirmExample,
+  DialogCard: CardExample,
   showBlockingProgress: ProgressExample,
   EngagementPromptOverlay: PromptExample,
 } satisfies Examples;

@@ -4,11 +4,12 @@ import { TvFocusScope, useTvFocusSectionChain } from '../focus/tv_focus_list.tsx
 import type { Examples } from '../gallery/examples.ts';
 import { useScreen } from '../screen_context.ts';
 import { showTvChoiceDialog, showTvConfirmDialog, showTvMenuDialog, showTvQrDialog } from './tv_dialogs.tsx';
-import { TvOptionRow } from './tv_rows.tsx';
+import { TvChoiceChip, TvOptionRow } from './tv_rows.tsx';
+import { showTvTextInputDialog } from './tv_text_input_dialog.tsx';
 import { TvTwoColumnGrid } from './tv_two_column_grid.tsx';
 
 const Line = ({ children }: { children: ReactNode }) => (
-  <div style={{ display: 'flex', gap: 16, alignItems: 'center' }}>{children}</div>
+  <div style={{ display: 'flex', flexWrap: 'wrap', gap: 16, alignItems: 'center' }}>{children}</div>
 );
 
 function Dialogs() {
@@ -72,7 +73,37 @@ function Dialogs() {
           )
         }
       />
+      <TvButton
+        label="Text"
+        onPressed={() =>
+          show(
+            showTvTextInputDialog(screen, {
+              title: 'Rename the playlist',
+              label: 'Name',
+              initialText: 'Living room',
+              maxLength: 40,
+              confirmLabel: 'Save',
+            }),
+          )
+        }
+      />
       <output>{answer}</output>
+    </Line>
+  );
+}
+
+function Chips() {
+  const [chosen, setChosen] = useState('Français');
+  return (
+    <Line>
+      {['English', 'Français', 'العربية'].map((label) => (
+        <TvChoiceChip
+          key={label}
+          label={label}
+          selected={label === chosen}
+          onActivate={() => setChosen(label)}
+        />
+      ))}
     </Line>
   );
 }
@@ -94,4 +125,8 @@ function Grid() {
   );
 }
 
-export default { 'Television dialogs': Dialogs, TvTwoColumnGrid: Grid } satisfies Examples;
+export default {
+  'Television dialogs': Dialogs,
+  TvChoiceChip: Chips,
+  TvTwoColumnGrid: Grid,
+} satisfies Examples;
