@@ -54,6 +54,46 @@ it('walks the lists of a chain, past empty ones, to the item left before', async
   expect(focused()).toBe('3.2');
 });
 
+function Columns({ second, onFocusChange }: { second: FocusNode; onFocusChange: (index: number) => void }) {
+  const chain = useTvFocusSectionChain();
+  const list = { itemCount: 3, axis: 'vertical', style: { width: 200 } } as const;
+  const items = (name: string) => (nodeAt: (index: number) => FocusNode) =>
+    [0, 1, 2].map((i) => (
+      <TvFocusable key={i} focusNode={nodeAt(i)}>
+        {`${name}${i}`}
+      </TvFocusable>
+    ));
+  return (
+    <FocusScope isOnTop>
+      <TvFocusScope chain={chain}>
+        <TvFocusList section={5} sectionNode={second} onFocusChange={onFocusChange} {...list}>
+          {items('lower ')}
+        </TvFocusList>
+        <TvFocusList section={-1} firstIndex={1} {...list}>
+          {items('upper ')}
+        </TvFocusList>
+      </TvFocusScope>
+    </FocusScope>
+  );
+}
+
+it('goes from column to column by their sections, and into one that is asked for the focus', async () => {
+  const second = new FocusNode();
+  const told = vi.fn();
+  await renderWith(<Columns second={second} onFocusChange={told} />, tv());
+  expect(focused()).toBe('lower 0');
+  await press('{ArrowDown}{ArrowUp}{ArrowUp}');
+  expect(focused()).toBe('upper 1');
+  await press('{ArrowDown}{ArrowDown}{ArrowDown}');
+  expect(focused()).toBe('lower 1');
+  await press('{ArrowUp}{ArrowUp}');
+  expect(focused()).toBe('upper 2');
+  told.mockClear();
+  second.requestFocus();
+  expect(focused()).toBe('lower 0');
+  expect(told.mock.calls).toEqual([[0]]);
+});
+
 it('gives the focus to the neighbour of what disappears, before the next picture', async () => {
   const services = tv();
   const { rerender } = await renderWith(<Rows counts={[4, 2]} />, services);

@@ -37,3 +37,12 @@ it('arrows lead to the key above or below, and round the row', () => {
   expect(walk(1, 9, 'down', 'down')).toBe('backspace');
   expect(walk(4, 0, 'down')).toBe('symbols');
 });
+
+it('the key between the alphabets stays in its place', () => {
+  const places = [true, false].map((isArabic) =>
+    keyboardRows({ language: 'ar', type: 'text', page: 'letters', isArabic })
+      .at(-1)!
+      .findIndex((key) => 'action' in key && key.action === 'alphabet'),
+  );
+  expect(places[0]).toBe(places[1]);
+});
