@@ -13,7 +13,8 @@ import { edgeStripWidth } from './touch_gestures.ts';
 
 /** What answers a gesture while it lasts. */
 export function GestureSigns({ controls }: { controls: TouchControls }) {
-  const { isBoosted, volume, tapJump } = useNotifier(controls, ({ view }) => view);
+  const { isBoosted, volume } = useNotifier(controls, ({ view }) => view);
+  const tapJump = useNotifier(controls.jumps, ({ view }) => view.tapJump);
   return (
     <>
       {tapJump && <JumpSign key={`${tapJump.side}${tapJump.seconds}`} {...tapJump} />}

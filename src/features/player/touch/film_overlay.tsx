@@ -32,7 +32,11 @@ export function FilmOverlay({ controls, sheets }: { controls: TouchControls; she
         <CastRow cast={controls.page.launch.cast ?? []} onBack={toggleCast} />
       ) : (
         <div className={styles.actions}>
-          <ActionTile glyph="restart" label={t('playerControls.restart')} onTap={() => controls.jumpTo(0)} />
+          <ActionTile
+            glyph="restart"
+            label={t('playerControls.restart')}
+            onTap={() => controls.jumps.to(0)}
+          />
           <ActionTile
             glyph="audioAndSubtitles"
             label={t('playerControls.audioSub')}
@@ -56,13 +60,13 @@ function Times({ controls }: { controls: TouchControls }) {
   const { formatDateLocalized } = useFormats();
   const position = Math.floor(usePlayhead(controls));
   const duration = useNotifier(controls.page.engine, ({ state }) => Math.floor(state.durationSeconds));
-  const undoSeconds = useNotifier(controls, ({ view }) => view.undoSeconds);
+  const undoSeconds = useNotifier(controls.jumps, ({ view }) => view.undoSeconds);
   const endsAt = new Date(Date.now() + (duration - position) * 1000);
   return (
     <div className={styles.times} dir="ltr">
       <span>{formatPlaybackTime(position)}</span>
       {undoSeconds !== null && (
-        <button type="button" onClick={() => controls.undoJump()}>
+        <button type="button" onClick={() => controls.jumps.undo()}>
           <AppIcon glyph="undo" size={16} />
           <bdi>{t('playerControls.undoJump', { time: formatShortTime(undoSeconds) })}</bdi>
         </button>

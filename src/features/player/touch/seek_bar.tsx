@@ -52,24 +52,24 @@ export function SeekBar({ controls }: { controls: TouchControls }) {
   const slide = (event: PointerEvent) => {
     if (event.pointerId !== drag?.pointerId) return;
     const isFar = Math.abs(event.clientX - drag.startX) > TAP_SLOP;
-    if (isFar && !drag.isScrubbing) controls.beginScrub();
+    if (isFar && !drag.isScrubbing) controls.jumps.beginScrub();
     setDrag({ ...drag, isScrubbing: drag.isScrubbing || isFar, share: shareAt(event) });
   };
   const choose = (event: PointerEvent) => {
     if (event.pointerId !== drag?.pointerId) return;
     const target = shareAt(event) * duration;
-    if (drag.isScrubbing) controls.endScrub(target);
-    else controls.jumpTo(target);
+    if (drag.isScrubbing) controls.jumps.endScrub(target);
+    else controls.jumps.to(target);
     setDrag(null);
   };
   const callOff = (event: PointerEvent) => {
     if (event.pointerId !== drag?.pointerId) return;
-    controls.cancelScrub();
+    controls.jumps.cancelScrub();
     setDrag(null);
   };
   const jumpByKey = (event: KeyboardEvent) => {
     const way = { ArrowLeft: -1, ArrowRight: 1 }[event.key];
-    if (way) controls.seekBy(way * KEY_SECONDS);
+    if (way) controls.jumps.by(way * KEY_SECONDS);
   };
 
   return (
@@ -107,7 +107,7 @@ export function SeekBar({ controls }: { controls: TouchControls }) {
 /** Where the film is, or will be as soon as the player has got there. */
 export function usePlayhead(controls: TouchControls) {
   const position = useNotifier(controls.page.engine, ({ state }) => state.positionSeconds);
-  return useNotifier(controls, ({ view }) => view.aimSeconds) ?? position;
+  return useNotifier(controls.jumps, ({ view }) => view.aimSeconds) ?? position;
 }
 
 /** In seconds, up to where the film has been fetched. */

@@ -132,7 +132,7 @@ describe('jumps', () => {
   ])('%s', async (_case, position, duration, by, target) => {
     const { controls, players, asked } = await watch();
     players.tellPlaying({ seconds: position, duration });
-    controls.seekBy(by);
+    controls.jumps.by(by);
     await wait(0);
     expect(asked('seek')).toEqual([`seek ${target}`]);
   });
@@ -148,27 +148,27 @@ describe('jumps', () => {
     }
     // The fourth comes too fast.
     expect(asked('seek')).toEqual(['seek 110', 'seek 120', 'seek 130']);
-    expect(controls.view.tapJump).toEqual({ side: 'right', seconds: 30 });
+    expect(controls.jumps.view.tapJump).toEqual({ side: 'right', seconds: 30 });
     expect(controls.view.isShown).toBe(true);
     await wait(800);
-    expect(controls.view.tapJump).toBeNull();
+    expect(controls.jumps.view.tapJump).toBeNull();
   });
 
   it('of half a minute can be taken back for 8 s, but not into another film', async () => {
     const { page, controls, players, asked } = await watch();
     players.tellPlaying({ seconds: 100 });
-    controls.jumpTo(129);
-    expect(controls.view.undoSeconds).toBeNull();
+    controls.jumps.to(129);
+    expect(controls.jumps.view.undoSeconds).toBeNull();
     players.tell({ kind: 'position', seconds: 129 });
-    controls.jumpTo(159);
-    controls.undoJump();
+    controls.jumps.to(159);
+    controls.jumps.undo();
     await wait(0);
     expect(asked('seek')).toEqual(['seek 129', 'seek 159', 'seek 129']);
-    controls.jumpTo(400);
+    controls.jumps.to(400);
     await wait(7900);
-    expect(controls.view.undoSeconds).toBe(129);
+    expect(controls.jumps.view.undoSeconds).toBe(129);
     page.openStream('http://tv.example/2');
-    expect(controls.view).toMatchObject({ undoSeconds: null, aimSeconds: null });
+    expect(controls.jumps.view).toMatchObject({ undoSeconds: null, aimSeconds: null });
   });
 });
 
@@ -176,19 +176,19 @@ describe('a finger on the bar', () => {
   it('stops the film, holds the controls, and lets it play on from the new place', async () => {
     const { controls, players, asked } = await watch();
     players.tellPlaying({ seconds: 100 });
-    controls.beginScrub();
+    controls.jumps.beginScrub();
     players.tell({ kind: 'playing', value: false });
     await wait(10_000);
     expect(asked('pause')).toContain('pause');
     expect(controls.view.isShown).toBe(true);
-    controls.endScrub(300);
+    controls.jumps.endScrub(300);
     await wait(0);
     expect(players.asked.slice(-2)).toEqual(['seek 300', 'play']);
-    expect(controls.view.undoSeconds).toBe(100);
+    expect(controls.jumps.view.undoSeconds).toBe(100);
 
     players.tell({ kind: 'position', seconds: 300 });
-    controls.beginScrub();
-    controls.endScrub(200);
+    controls.jumps.beginScrub();
+    controls.jumps.endScrub(200);
     await wait(0);
     expect(players.asked.at(-1)).toBe('seek 200');
   });
@@ -196,13 +196,13 @@ describe('a finger on the bar', () => {
   it('does nothing to a film that began meanwhile, and leaves none standing when it is called off', async () => {
     const { page, controls, players, asked, detach } = await watch();
     players.tellPlaying({ seconds: 100 });
-    controls.beginScrub();
+    controls.jumps.beginScrub();
     page.openStream('http://tv.example/2');
-    controls.endScrub(300);
+    controls.jumps.endScrub(300);
     await wait(0);
     expect(asked('seek')).toEqual([]);
     players.tellPlaying();
-    controls.beginScrub();
+    controls.jumps.beginScrub();
     detach();
     await wait(0);
     expect(players.asked.at(-1)).toBe('play');

@@ -1,8 +1,9 @@
 import { ChangeNotifier } from '../../../core/change_notifier.ts';
 import type { LiveChannel } from '../../../sources/catalogue/records.ts';
-import type { PlaybackSource } from '../engine/player_engine.ts';
 import type { ControlsLink } from '../page/controls_link.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
+import { PurposeTimers } from '../page/purpose_timers.ts';
+import { FilmJumps } from './film_jumps.ts';
 import type { TouchActions, TouchSituation } from './touch_gestures.ts';
 
 /** What lies over the picture, apart from what the page tells by itself. */
@@ -16,76 +17,53 @@ export interface ControlsView {
   readonly isBoosted: boolean;
   /** 0 to 1, while it is being changed. */
   readonly volume: number | null;
-  /** By double taps, all of one series together. */
-  readonly tapJump: { readonly side: 'left' | 'right'; readonly seconds: number } | null;
   readonly zap: { readonly channel: LiveChannel; readonly isShown: boolean } | null;
   /** One of the panels of live television that need the room of the other buttons. */
   readonly isPanelOpen: boolean;
-  /** Where the player has been sent and has not arrived. */
-  readonly aimSeconds: number | null;
-  /** Where the last long jump began, while it can be taken back. */
-  readonly undoSeconds: number | null;
 }
 
 const HIDE_MS = 4000;
 const ZAP_PANEL_MS = 1500;
 const ZAP_PANEL_AFTER_TOUCH_MS = 2000;
 export const ZAP_FADE_MS = 300;
-const TAP_JUMP_SECONDS = 10;
-const TAP_JUMP_SHOWN_MS = 800;
-/** Who jumps over the end still sees the last moments. */
-const END_MARGIN_SECONDS = 8;
-const LEAST_UNDO_SECONDS = 30;
-const UNDO_MS = 8000;
-/** After that the player has gone elsewhere. */
-const LONGEST_JUMP_MS = 3000;
-const ARRIVED_SECONDS = 1.5;
 
 /** The touch controls without their drawing: when they come and go, and what the fingers do to the film. */
 export class TouchControls extends ChangeNotifier implements TouchActions, ControlsLink {
   readonly page: PlayerScreenState;
+  readonly jumps: FilmJumps;
   #view: ControlsView = {
     ...{ isShown: true, isLocked: false, lockedTouches: 0, isBoosted: false, isPanelOpen: false },
-    ...{ volume: null, tapJump: null, zap: null, aimSeconds: null, undoSeconds: null },
+    ...{ volume: null, zap: null },
   };
   #holds = 0;
   #isZapHeld = false;
   #speedBefore = 1;
-  #scrub: { fromSeconds: number; wasPlaying: boolean; release(): void } | null = null;
-  #source: PlaybackSource | null = null;
-  readonly #timers = new Map<string, () => void>();
-  #stopHearing: (() => void)[] = [];
+  readonly #timers: PurposeTimers;
 
   constructor(page: PlayerScreenState) {
     super();
     this.page = page;
+    this.jumps = new FilmJumps(page, this);
+    this.#timers = new PurposeTimers(page);
   }
 
   get view() {
     return this.#view;
-  }
-  /** The picture stands still because a finger looks for another place. */
-  get isScrubbing() {
-    return this.#scrub !== null;
   }
 
   /** While they are on the screen. The answer takes them off it. */
   attach() {
     const { page } = this;
     page.controls = this;
-    this.#stopHearing = [
-      page.subscribe(() => page.view.errorMessage !== null && this.endBoost()),
-      page.engine.subscribe(() => this.#noticeSource()),
-      page.hear(page.engine.position, (position) => this.#noticePosition(position)),
-    ];
-    this.#noticeSource();
+    const stopHearing = page.subscribe(() => page.view.errorMessage !== null && this.endBoost());
+    const leaveFilm = this.jumps.attach();
     this.showControls();
     return () => {
       if (page.controls === this) page.controls = null;
-      for (const stop of this.#stopHearing) stop();
-      for (const stop of this.#timers.values()) stop();
-      this.cancelScrub();
+      stopHearing();
+      leaveFilm();
       this.endBoost();
+      this.#timers.stopAll();
     };
   }
 
@@ -94,7 +72,7 @@ export class TouchControls extends ChangeNotifier implements TouchActions, Contr
     this.#hideLater();
   }
   hideControls() {
-    this.#stop('hide');
+    this.#timers.stop('hide');
     this.#show({ isShown: false });
   }
   toggleControls() {
@@ -164,13 +142,13 @@ export class TouchControls extends ChangeNotifier implements TouchActions, Contr
     void this.page.parts.channels.switchChannel(channel);
     if (!this.#view.zap?.isShown) this.hideControls();
     this.#show({ zap: { channel, isShown: true } });
-    if (this.#isZapHeld) this.#stop('zap');
+    if (this.#isZapHeld) this.#timers.stop('zap');
     else this.#hideZapPanel(ZAP_PANEL_MS);
   }
   /** A finger is on the panel. */
   holdZapPanel() {
     this.#isZapHeld = true;
-    this.#stop('zap');
+    this.#timers.stop('zap');
   }
   releaseZapPanel() {
     if (!this.#isZapHeld) return;
@@ -207,110 +185,18 @@ export class TouchControls extends ChangeNotifier implements TouchActions, Contr
   endDrag = () => this.page.parts.zoom.endDrag();
   resetZoom = () => this.page.parts.zoom.reset();
 
-  seekBy(seconds: number) {
-    const { launch, engine } = this.page;
-    if (launch.isLive) return;
-    const { durationSeconds: duration } = engine.state;
-    const from = this.#playhead;
-    const target = Math.max(0, from + seconds);
-    const nearEnd = duration - END_MARGIN_SECONDS;
-    this.seekTo(duration === 0 || target < duration ? target : from < nearEnd ? nearEnd : duration);
-    this.nudge();
-  }
-  seekByTaps(side: 'left' | 'right') {
-    if (this.page.launch.isLive) return;
-    const step = side === 'left' ? -TAP_JUMP_SECONDS : TAP_JUMP_SECONDS;
-    this.seekBy(step);
-    const { tapJump } = this.#view;
-    this.#show({ tapJump: { side, seconds: step + (tapJump?.side === side ? tapJump.seconds : 0) } });
-    this.#after('tapJump', TAP_JUMP_SHOWN_MS, () => this.#show({ tapJump: null }));
-  }
-  seekTo(seconds: number) {
-    this.page.engine.seek(seconds);
-    this.#show({ aimSeconds: seconds });
-    this.#after('aim', LONGEST_JUMP_MS, () => this.#show({ aimSeconds: null }));
-  }
-
-  /** A finger has taken hold of the bar. The picture waits for it. */
-  beginScrub() {
-    const { engine } = this.page;
-    this.cancelScrub();
-    const wasPlaying = engine.state.isPlaying;
-    this.#scrub = { fromSeconds: this.#playhead, wasPlaying, release: this.hold() };
-    if (wasPlaying) engine.pause();
-  }
-  endScrub(seconds: number) {
-    // Without one, something else has begun to play under the finger.
-    if (this.#scrub) this.#jump(this.#scrub.fromSeconds, seconds);
-    this.cancelScrub();
-  }
-  /** The finger is gone without a choice. */
-  cancelScrub() {
-    const scrub = this.#scrub;
-    this.#scrub = null;
-    if (scrub?.wasPlaying) this.page.engine.play();
-    scrub?.release();
-  }
-  /** By a tap on the bar. */
-  jumpTo(seconds: number) {
-    this.#jump(this.#playhead, seconds);
-  }
-  undoJump() {
-    const { undoSeconds } = this.#view;
-    if (undoSeconds === null) return;
-    this.#stop('undo');
-    this.#show({ undoSeconds: null });
-    this.seekTo(undoSeconds);
-  }
-
-  /** Quick jumps add up, however long the player takes for each. */
-  get #playhead() {
-    return this.#view.aimSeconds ?? this.page.engine.state.positionSeconds;
-  }
-
-  #jump(from: number, to: number) {
-    this.seekTo(to);
-    if (Math.abs(to - from) < LEAST_UNDO_SECONDS) return;
-    this.#show({ undoSeconds: from });
-    this.#after('undo', UNDO_MS, () => this.#show({ undoSeconds: null }));
-  }
-
-  /** Places in one film mean nothing in the next. */
-  #noticeSource() {
-    const { source } = this.page.engine.state;
-    if (source === this.#source) return;
-    this.#source = source;
-    this.#scrub?.release();
-    this.#scrub = null;
-    this.#show({ undoSeconds: null, aimSeconds: null, tapJump: null });
-  }
-
-  #noticePosition(position: number) {
-    const { aimSeconds } = this.#view;
-    if (aimSeconds === null || Math.abs(position - aimSeconds) > ARRIVED_SECONDS) return;
-    this.#stop('aim');
-    this.#show({ aimSeconds: null });
-  }
+  seekByTaps: TouchActions['seekByTaps'] = (side) => this.jumps.byTaps(side);
 
   #hideLater() {
-    this.#after('hide', HIDE_MS, () => this.#holds === 0 && this.hideControls());
+    this.#timers.after('hide', HIDE_MS, () => this.#holds === 0 && this.hideControls());
   }
 
   #hideZapPanel(afterMs: number) {
-    this.#after('zap', afterMs, () => {
+    this.#timers.after('zap', afterMs, () => {
       const { zap } = this.#view;
       this.#show({ zap: zap && { ...zap, isShown: false } });
-      this.#after('zap', ZAP_FADE_MS, () => this.#show({ zap: null }));
+      this.#timers.after('zap', ZAP_FADE_MS, () => this.#show({ zap: null }));
     });
-  }
-
-  /** One timer for each purpose. */
-  #after(purpose: string, milliseconds: number, act: () => void) {
-    this.#stop(purpose);
-    this.#timers.set(purpose, this.page.after(milliseconds, act));
-  }
-  #stop(purpose: string) {
-    this.#timers.get(purpose)?.();
   }
 
   #show(change: Partial<ControlsView>) {

@@ -37,7 +37,7 @@ export function TransportRow({ controls, isCompact, isBusy }: RowProps) {
       glyph={`back${seconds}`}
       label={t('playerControls.rewindSeconds', { seconds })}
       size={seconds === 10 ? 50 : 42}
-      onTap={() => controls.seekBy(-seconds)}
+      onTap={() => controls.jumps.by(-seconds)}
     />
   );
   const forward = (seconds: 10 | 30) => (
@@ -45,7 +45,7 @@ export function TransportRow({ controls, isCompact, isBusy }: RowProps) {
       glyph={`forward${seconds}`}
       label={t('playerControls.forwardSeconds', { seconds })}
       size={seconds === 10 ? 50 : 42}
-      onTap={() => controls.seekBy(seconds)}
+      onTap={() => controls.jumps.by(seconds)}
     />
   );
   return (
@@ -63,7 +63,7 @@ function PlayButton({ controls, isBusy, size }: Pick<RowProps, 'controls' | 'isB
   const { t } = useTranslation();
   const { engine, parts } = controls.page;
   // While a finger looks for another place the film only seems to be paused.
-  const isPlaying = useNotifier(engine, ({ state }) => state.isPlaying || controls.isScrubbing);
+  const isPlaying = useNotifier(engine, ({ state }) => state.isPlaying || controls.jumps.isScrubbing);
   return (
     <div className={styles.play}>
       <RoundButton

@@ -52,8 +52,5 @@ export function useSpeedChoices({ engine }: PlayerScreenState): Choice[] {
   }));
 }
 
-/** The one after the present speed; after the fastest the slowest. */
-export const nextSpeed = (speed: number) => SPEEDS.find((factor) => factor > speed) ?? SPEEDS[0];
-
 /** "1x", "1.25x", "2.0x" */
 export const speedLabel = (speed: number) => `${speed === 1 || speed % 1 ? speed : speed.toFixed(1)}x`;

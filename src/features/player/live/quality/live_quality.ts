@@ -100,7 +100,7 @@ export class LiveQuality {
 }
 
 /** Backups only serve when they are picked by hand. */
-export const variantByLabel = (channel: LiveChannel, quality: string | null) =>
+const variantByLabel = (channel: LiveChannel, quality: string | null) =>
   regular(channel).find((variant) => variant.quality === quality) ?? null;
 
 const choiceKey = (channel: LiveChannel) => `live_quality_channel_${favoriteKey(channel)}`;
