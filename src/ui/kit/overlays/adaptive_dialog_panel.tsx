@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { tvScaled } from '../layout/tv_scale.ts';
 import styles from './adaptive_dialog_panel.module.css';
 
 /** The frosted panel of a dialog in wider windows, in the middle or somewhat above it. */
@@ -17,7 +18,7 @@ export function AdaptiveDialogPanel({
   return (
     <div
       className={`${styles.panel} ${alignHigh ? styles.high : ''}`}
-      style={{ maxWidth, maxHeight: `${heightFactor * 100}dvh` }}
+      style={{ maxWidth: tvScaled(maxWidth), maxHeight: `${heightFactor * 100}dvh` }}
     >
       <i className={styles.highlight} />
       {children}
