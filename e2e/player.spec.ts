@@ -59,7 +59,12 @@ test('in a small window a film outlives its page, and ends with the window', asy
   await page.evaluate(() => watch.open({ streamUrl: watch.clip }));
   await page.getByRole('button', { name: 'Pause' }).waitFor();
   const small = context.waitForEvent('page');
-  await page.getByRole('button', { name: 'Small window' }).tap();
+  // Controls go by themselves, on a busy machine also before the finger is there.
+  await expect(async () => {
+    if (await page.getByTestId('controls').evaluate((element) => 'hidden' in element.dataset))
+      await page.touchscreen.tap(195, 250);
+    await page.getByRole('button', { name: 'Small window' }).tap({ timeout: 2000 });
+  }).toPass();
   await expect((await small).locator('canvas')).toBeVisible();
   await page.goBack();
   await expect(page.getByRole('heading', { name: 'A film' })).toHaveCount(0);
