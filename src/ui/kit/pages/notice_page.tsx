@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
-import { TvButton } from '../focus/tv_controls.tsx';
-import { useKit } from '../kit_services.ts';
+import { ActionButton } from '../controls/action_button.tsx';
 import { AppIcon, type Glyph } from '../theme/app_icon.tsx';
 import styles from './notice_page.module.css';
 
@@ -24,7 +23,6 @@ export function NoticePage({
   actions?: readonly NoticeAction[];
   children?: ReactNode;
 }) {
-  const { isTvDevice } = useKit().device;
   return (
     <main className={styles.page}>
       <div className={styles.content}>
@@ -34,20 +32,17 @@ export function NoticePage({
         <h1>{title}</h1>
         {text && <p>{text}</p>}
         {children}
-        {actions.map(({ label, onPress }, index) =>
-          isTvDevice ? (
-            <TvButton
-              key={label}
-              label={label}
-              onPressed={onPress}
-              primary={index === 0}
-              autofocus={index === 0}
-            />
-          ) : (
-            <button key={label} type="button" disabled={!onPress} onClick={onPress}>
-              {label}
-            </button>
-          ),
+        {actions.length > 0 && (
+          <div className={styles.actions}>
+            {actions.map((action, index) => (
+              <ActionButton
+                key={action.label}
+                look={index === 0 ? 'primary' : 'text'}
+                autofocus={index === 0}
+                {...action}
+              />
+            ))}
+          </div>
         )}
       </div>
     </main>

@@ -9,11 +9,14 @@ import styles from './page_frame.module.css';
 export function PageFrame({
   title,
   trailing,
+  isFlush = false,
   children,
 }: {
   title: string;
   /** Buttons at the end of the title's line. */
   trailing?: ReactNode;
+  /** What is in it reaches from side to side, such as rows that can be pressed. */
+  isFlush?: boolean;
   children: ReactNode;
 }) {
   const { t } = useTranslation();
@@ -26,7 +29,7 @@ export function PageFrame({
         <h1 dir="auto">{title}</h1>
         {trailing}
       </header>
-      <main className={styles.content}>{children}</main>
+      <main className={`${styles.content} ${isFlush ? styles.flush : ''}`}>{children}</main>
     </div>
   );
 }

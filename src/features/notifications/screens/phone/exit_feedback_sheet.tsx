@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { ActionButton } from '../../../../ui/kit/controls/action_button.tsx';
 import { selectionHaptic } from '../../../../ui/kit/motion/haptics.ts';
 import { useRoute } from '../../../../ui/kit/navigation/route_context.ts';
 import { SheetSurface } from '../../../../ui/kit/overlays/sheet_panel.tsx';
@@ -49,17 +50,15 @@ export function ExitFeedbackSheet() {
           onChange={({ target }) => setMessage(target.value)}
         />
         <footer>
-          <button type="button" onClick={() => finish({ reasons: [], message: '' })}>
-            {t('feedback.exit.skip')}
-          </button>
-          <button
-            type="button"
-            className={styles.continue}
-            disabled={reasons.length === 0 && !message.trim()}
-            onClick={() => finish({ reasons, message })}
-          >
-            {t('feedback.exit.continue')}
-          </button>
+          <ActionButton
+            label={t('feedback.exit.skip')}
+            onPress={() => finish({ reasons: [], message: '' })}
+          />
+          <ActionButton
+            look="primary"
+            label={t('feedback.exit.continue')}
+            onPress={reasons.length > 0 || message.trim() ? () => finish({ reasons, message }) : undefined}
+          />
         </footer>
       </div>
     </SheetSurface>
