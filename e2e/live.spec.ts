@@ -83,21 +83,23 @@ test('who watches elsewhere already is asked; the channel goes on, or the player
   await signIn(page, host, 'single');
   const token = await page.evaluate(() => watch.services.session.currentAccessToken());
   const playlistId = await page.evaluate(() => watch.services.playlists.activePlaylist!.id);
-  await fetch(`${host.services}/api/player/stream-sentrel`, {
-    method: 'POST',
-    headers: {
-      ...{ Authorization: `Bearer ${token}`, 'Content-Type': 'application/json' },
-      ...{ 'X-Device-Id': 'other', 'X-Device-Name': 'Living room' },
-    },
-    body: JSON.stringify({ playlistId, streamType: 'live', streamName: 'News', streamId: 1 }),
-  });
+  const watchElsewhere = () =>
+    fetch(`${host.services}/api/player/stream-sentrel`, {
+      method: 'POST',
+      headers: {
+        ...{ Authorization: `Bearer ${token}`, 'Content-Type': 'application/json' },
+        ...{ 'X-Device-Id': 'other', 'X-Device-Name': 'Living room' },
+      },
+      body: JSON.stringify({ playlistId, streamType: 'live', streamName: 'News', streamId: 1 }),
+    });
   const question = page.getByText('Living room');
   /** Nobody waits longer than two seconds for the backend, which a busy machine can miss. */
   const tuneUntilAsked = (at: number) =>
     expect(async () => {
       await page.evaluate(() => watch.page?.exitPlayer());
+      await watchElsewhere(); // a device that says nothing for a while is forgotten
       await tune(page, at);
-      await expect(question).toBeVisible({ timeout: 6000 });
+      await expect(question).toBeVisible({ timeout: 12_000 });
     }).toPass();
   await tuneUntilAsked(0);
   await expectPlaying(page);
@@ -120,7 +122,7 @@ test('a programme that has run already plays until the viewer goes live', async 
   const title = await page.evaluate(async () => {
     const { liveTv, liveTuner } = watch.services;
     for (const channel of liveTv.channels.slice(0, 30)) {
-      const [replay] = await liveTv.buildCatchupList(channel.streamId);
+      const [replay] = (await liveTv.buildCatchupList(channel.streamId))!;
       if (!replay) continue;
       void liveTuner.playLiveChannel(channel, { replay });
       return replay.title;
