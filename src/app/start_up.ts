@@ -30,7 +30,9 @@ export async function startUp(services: Services) {
 
 /** What can wait until the first screen is there. */
 export function startBackgroundWork(services: Services) {
-  const { appUpdates, deepLinks, device, featureUsage, foreground, images, navigator, platform } = services;
+  const { appUpdates, deepLinks, device, featureUsage, foreground, framesWorkers, images, navigator } =
+    services;
+  const { platform } = services;
   deepLinks.start(allPlaces.links);
   foreground.start();
   void appUpdates.startUpdateChecker();
@@ -39,6 +41,7 @@ export function startBackgroundWork(services: Services) {
   void warmUpServerCaches(services).catch(toFailure);
   // Without libmpv the first player says so.
   platform.preparePlayers().catch(() => {});
+  framesWorkers.prepare();
   // There is no room for the pictures of two pages.
   const trim = () => images.clear();
   if (isLowTierTv(device)) navigator.observe({ didPush: trim, didPop: trim });

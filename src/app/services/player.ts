@@ -1,6 +1,7 @@
 import { EngagementEvents } from '../../core/services/engagement_events.ts';
 import {
   ChannelLanguages,
+  FramesWorkers,
   LiveQuality,
   LiveTuner,
   MeasuredQualities,
@@ -14,6 +15,7 @@ import type { Builders } from '../services.ts';
 interface PlayerBuilt {
   readonly engagement: EngagementEvents;
   readonly pictureInPicture: PictureInPicture;
+  readonly framesWorkers: FramesWorkers;
   readonly networkCost: NetworkCost;
   readonly qualityCeiling: QualityCeiling;
   readonly liveQuality: LiveQuality;
@@ -29,6 +31,7 @@ declare module '../services.ts' {
 export default {
   engagement: () => new EngagementEvents(),
   pictureInPicture: () => new PictureInPicture(),
+  framesWorkers: () => new FramesWorkers(),
   networkCost: ({ platform }) =>
     new NetworkCost({
       platform,

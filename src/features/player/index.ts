@@ -9,6 +9,7 @@ export { PictureInPicture } from './page/picture_in_picture.ts';
 export type { PlayerLaunch } from './page/player_launch.ts';
 export { PlayerScreen } from './page/player_screen.tsx';
 export { type PlayerServices, usePlayerServices } from './player_services.ts';
+export { FramesWorkers } from './surface/frames_workers.ts';
 export type { PictureRectangle } from './surface/picture.ts';
 export { VideoSurface } from './surface/video_surface.tsx';
 export { ChannelLanguages } from './tracks/channel_languages.ts';

@@ -18,6 +18,7 @@ import type { PlaybackReports } from './live/playback_reports.ts';
 import type { LiveQuality } from './live/quality/live_quality.ts';
 import type { QualityCeiling } from './live/quality/quality_ceiling.ts';
 import type { PictureInPicture } from './page/picture_in_picture.ts';
+import type { FramesWorkers } from './surface/frames_workers.ts';
 import type { ChannelLanguages } from './tracks/channel_languages.ts';
 
 /** What the player page and its parts read of the application. */
@@ -37,6 +38,7 @@ export interface PlayerServices
   readonly engagement: EngagementEvents;
   readonly featureUsage: FeatureUsageTracker;
   readonly pictureInPicture: PictureInPicture;
+  readonly framesWorkers: FramesWorkers;
   readonly liveQuality: LiveQuality;
   readonly qualityCeiling: QualityCeiling;
   readonly playbackReports: PlaybackReports;

@@ -27,8 +27,8 @@ export interface TuneOptions {
   readonly channels?: readonly LiveChannel[];
   /** One of the channel's streams, when it has been chosen already. */
   readonly streamId?: number;
-  /** In place of what is being sent now. */
-  readonly replay?: ReplayRequest | undefined;
+  /** In place of what is being sent now. Null when it turns out that there is none. */
+  readonly replay?: ReplayRequest | Promise<ReplayRequest | null> | undefined;
 }
 /** 'unavailable': there is nothing to play. */
 export type LiveTuneOutcome = 'busy' | 'cancelled' | 'opened' | 'unavailable';
@@ -72,7 +72,7 @@ export class LiveTuner extends ChangeNotifier {
   async playLiveChannel(channel: LiveChannel, options: TuneOptions = {}) {
     const { featureUsage, texts } = this.services;
     featureUsage.markFeatureUsed('liveGrouped');
-    if (options.replay) featureUsage.markFeatureUsed('replay');
+    if (options.replay !== undefined) featureUsage.markFeatureUsed('replay');
     const outcome = await this.tune(channel, { channels: this.#selectedChannels(), ...options });
     const title = nameOf(channel);
     if (outcome === 'unavailable')
@@ -94,13 +94,15 @@ export class LiveTuner extends ChangeNotifier {
 
   async #open(
     channel: LiveChannel,
-    { channels = [], streamId, replay }: TuneOptions,
+    { channels = [], streamId, replay: wanted }: TuneOptions,
   ): Promise<LiveTuneOutcome> {
     const tapTime = Date.now();
     const { device, images } = this.services;
     const liveStreamId = streamId ?? (await this.#chooseLiveVariant(channel));
     if (liveStreamId === null) return 'cancelled';
     const { streamAddresses } = this.services;
+    const replay = await wanted;
+    if (replay === null) return 'unavailable';
     const streamUrl = replay
       ? await streamAddresses.fetchTimeshiftUrl(
           replay.streamId ?? channel.streamId,

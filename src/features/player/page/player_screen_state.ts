@@ -184,6 +184,7 @@ export class PlayerScreenState extends ChangeNotifier {
     for (const part of this.#allParts) part.release?.();
     this.engine.dispose();
     this.#endPlayback();
+    this.services.framesWorkers.prepare();
   }
 
   get #allParts(): PlayerPart[] {

@@ -1,6 +1,7 @@
 import { type PictureFit, pictureSize } from '../../../platform/contract.ts';
 import type { MediaPlayer } from '../../../platform/platform.ts';
 import type { FramesReport, FramesRequest } from './frames.worker.ts';
+import { FramesWorkers } from './frames_workers.ts';
 
 /** In CSS pixels, from the corner of the surface. A picture that covers the surface reaches beyond it. */
 export interface PictureRectangle {
@@ -20,7 +21,7 @@ export class Picture {
   readonly #onPicture: (rectangle: PictureRectangle | null) => void;
   // Made here and not by React: a canvas can be given to a worker only once, and an element can be mounted twice.
   readonly #canvas = document.createElement('canvas');
-  readonly #worker = new Worker(new URL('./frames.worker.ts', import.meta.url), { type: 'module' });
+  readonly #worker: Worker;
   readonly #sizes: ResizeObserver;
   #player: Pick<MediaPlayer, 'frames' | 'resize'> | null = null;
   #style: PictureStyle = { fit: 'contain', renderScale: 1 };
@@ -29,8 +30,13 @@ export class Picture {
   #deviceSize = { width: 0, height: 0 };
   #told = 'null';
 
-  constructor(surface: HTMLElement, onPicture: (rectangle: PictureRectangle | null) => void) {
+  constructor(
+    surface: HTMLElement,
+    onPicture: (rectangle: PictureRectangle | null) => void,
+    workers = new FramesWorkers(),
+  ) {
     this.#onPicture = onPicture;
+    this.#worker = workers.take();
     surface.append(this.#canvas);
     this.#canvas.style.position = 'absolute';
     const canvas = this.#canvas.transferControlToOffscreen();

@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import type { PictureFit } from '../../../platform/contract.ts';
 import type { MediaPlayer } from '../../../platform/platform.ts';
+import type { FramesWorkers } from './frames_workers.ts';
 import { Picture, type PictureRectangle } from './picture.ts';
 import styles from './video_surface.module.css';
 
@@ -11,10 +12,18 @@ export interface VideoSurfaceProps {
   renderScale?: number;
   /** Where the picture is, from the first one after each opening on; null when there is none. */
   onPicture?: (rectangle: PictureRectangle | null) => void;
+  /** Where one may be ready for it. */
+  workers?: FramesWorkers;
 }
 
 /** Shows what a player plays. Fills the element around it. */
-export function VideoSurface({ player, fit = 'contain', renderScale = 1, onPicture }: VideoSurfaceProps) {
+export function VideoSurface({
+  player,
+  fit = 'contain',
+  renderScale = 1,
+  onPicture,
+  workers,
+}: VideoSurfaceProps) {
   const surface = useRef<HTMLDivElement>(null);
   const picture = useRef<Picture>(null);
   const listener = useRef(onPicture);
@@ -24,10 +33,10 @@ export function VideoSurface({ player, fit = 'contain', renderScale = 1, onPictu
   useEffect(() => {
     // The simulated pages of unit tests cannot draw.
     if (!('transferControlToOffscreen' in HTMLCanvasElement.prototype)) return;
-    const made = new Picture(surface.current!, (rectangle) => listener.current?.(rectangle));
+    const made = new Picture(surface.current!, (rectangle) => listener.current?.(rectangle), workers);
     picture.current = made;
     return () => made.dispose();
-  }, []);
+  }, [workers]);
   useEffect(() => picture.current?.setStyle({ fit, renderScale }), [fit, renderScale]);
   useEffect(() => void picture.current?.show(player), [player]);
   return <div ref={surface} className={styles.surface} />;

@@ -9,6 +9,7 @@ import { StreamHeaders } from '../../../sources/streams/stream_headers.ts';
 import type { PlayerLaunch } from '../page/player_launch.ts';
 import { PlayerScreenState } from '../page/player_screen_state.ts';
 import type { PlayerServices } from '../player_services.ts';
+import { FramesWorkers } from '../surface/frames_workers.ts';
 
 /** A player that does nothing but write down what it is asked; tests tell what happens in it. */
 export class ScriptedPlayers {
@@ -103,6 +104,7 @@ export async function openTestPage({ launch, device, players, services }: TestPa
     texts: { t: (key: string) => key },
     engagement: new EngagementEvents(),
     pictureInPicture,
+    framesWorkers: new FramesWorkers(),
     playlists: { activePlaylist: null },
     playbackReports: { reportStarted() {}, reportFailed() {} },
     ...services,

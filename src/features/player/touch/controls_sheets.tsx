@@ -74,7 +74,7 @@ function ReplaysSheet({ page }: SheetProps) {
     let isShown = true;
     const load = async () => {
       const found = streamId === undefined ? [] : await page.services.liveTv.buildCatchupList(streamId);
-      if (isShown) setProgrammes(found);
+      if (isShown) setProgrammes(found ?? []);
     };
     void load();
     return () => {

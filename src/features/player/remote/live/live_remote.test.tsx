@@ -24,7 +24,7 @@ const news: CatchUpEntry = {
 
 async function watch(tier: PerformanceTier = 'high') {
   const requestEpg = vi.fn();
-  const buildCatchupList = vi.fn(async (): Promise<CatchUpEntry[]> => []);
+  const buildCatchupList = vi.fn(async (): Promise<readonly CatchUpEntry[] | null> => []);
   const { page, players } = await openTestPage({
     launch: { isLive: true, liveChannel: channels[1]!, zapChannels: channels },
     device: { isTvDevice: true, performanceTier: tier },

@@ -20,8 +20,8 @@ export interface LiveRemoteView {
   readonly calls: number;
   readonly menu: LiveMenu | null;
   readonly isReplayPanelOpen: boolean;
-  /** What a channel can show again, once that was asked. */
-  readonly replays: { readonly streamId: number; readonly entries: readonly CatchUpEntry[] } | null;
+  /** What a channel can show again, once that was asked; without entries when nobody could tell. */
+  readonly replays: { readonly streamId: number; readonly entries: readonly CatchUpEntry[] | null } | null;
   /** Zapped to while the controls were hidden. */
   readonly banner: LiveChannel | null;
   /** Told for a moment. */

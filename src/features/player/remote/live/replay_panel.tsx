@@ -15,7 +15,8 @@ import styles from './replay_panel.module.css';
 export function ReplayPanel({ remote }: { remote: LiveRemote }) {
   const { t } = useTranslation();
   const channel = useNotifier(remote.page, ({ view }) => view.channel);
-  const entries = useNotifier(remote, ({ view }) => view.replays?.entries);
+  const replays = useNotifier(remote, ({ view }) => view.replays);
+  const entries = replays?.entries ?? [];
   return (
     <section className={styles.panel} role="dialog" aria-label={t('playerControls.replays')}>
       <header>
@@ -25,13 +26,15 @@ export function ReplayPanel({ remote }: { remote: LiveRemote }) {
           {channel && <p>{channelDisplayName(channel)}</p>}
         </div>
       </header>
-      {!entries && (
+      {!replays && (
         <div className={styles.middle}>
           <Spinner size={48} stroke={3} label={t('common.loading')} />
         </div>
       )}
-      {entries?.length === 0 && <p className={styles.middle}>{t('playerControls.noReplayAvailable')}</p>}
-      {entries && entries.length > 0 && (
+      {replays && entries.length === 0 && (
+        <p className={styles.middle}>{t('playerControls.noReplayAvailable')}</p>
+      )}
+      {entries.length > 0 && (
         <div className={styles.list}>
           {entries.map((entry) => (
             <Replay key={entry.start} entry={entry} onPlay={() => void remote.playReplay(entry)} />

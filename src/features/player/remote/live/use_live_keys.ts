@@ -62,7 +62,7 @@ export function useLiveKeys(remote: LiveRemote): RemoteKey[] {
       glyph: 'history',
       label: t('playerControls.replays'),
       // Nobody knows before it was asked.
-      isEnabled: !!channel && replays?.entries.length !== 0,
+      isEnabled: !!channel && replays?.entries?.length !== 0,
       press: () => remote.openReplayPanel(),
     },
     {
