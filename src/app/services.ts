@@ -1,6 +1,8 @@
 import type { i18n } from 'i18next';
 import { type DeviceRecord, readDeviceRecord } from '../core/device_facts.ts';
+import type { ListUnderWay } from '../core/storage/urgent_list.ts';
 import type { Platform } from '../platform/platform.ts';
+import type { LiveChannel } from '../sources/catalogue/records.ts';
 import { servicesHook } from '../ui/kit/services_context.ts';
 import { createEnvConfig, type EnvConfig } from './env_config.ts';
 import { createTexts } from './texts.ts';
@@ -11,6 +13,8 @@ export interface Services {
   readonly environment: EnvConfig;
   readonly device: DeviceRecord;
   readonly texts: i18n;
+  /** Already being read when the application starts. */
+  readonly earlyChannels: ListUnderWay<LiveChannel> | null;
 }
 
 /** All of them, for shells and root. The screens of a feature have a hook of their own. */
@@ -23,14 +27,14 @@ export type Builders<Part> = {
 
 const files = import.meta.glob<Builders<object>>('./services/*.ts', { eager: true, import: 'default' });
 
-export async function createServices(platform: Platform) {
+export async function createServices(platform: Platform, earlyChannels: Services['earlyChannels'] = null) {
   const [launch, device, texts] = await Promise.all([
     platform.device.launch(),
     readDeviceRecord(platform, { width: innerWidth, height: innerHeight }),
     createTexts(),
   ]);
   return buildOnDemand<Services>(
-    { platform, environment: createEnvConfig(launch), device, texts },
+    { platform, environment: createEnvConfig(launch), device, texts, earlyChannels },
     Object.assign({}, ...Object.values(files)),
   );
 }

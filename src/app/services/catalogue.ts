@@ -45,7 +45,7 @@ export default {
     new PortalSource({ portal, isLowTierTv: isLowTierTv(device), itemLimit: lowMemoryCatalogLimit(device) }),
   catalogueParts(services) {
     const { platform, playlists, hiddenCategories, cacheManager, device, texts, portalSource } = services;
-    const { catalogueFolder: folder, sourceWork: work, m3u, xtream, http } = services;
+    const { catalogueFolder: folder, sourceWork: work, m3u, xtream, http, earlyChannels } = services;
     const itemLimit = lowMemoryCatalogLimit(device);
     return {
       ...{ playlists, hiddenCategories, cacheManager, folder, itemLimit, work },
@@ -53,6 +53,7 @@ export default {
       disk: new CatalogDiskCache<CatalogueItems>({
         ...{ files: platform.files, folder, cacheManager, work },
         forms: storedForms,
+        underWay: earlyChannels,
       }),
       sources: new CatalogueSources([
         portalSource,

@@ -1,12 +1,13 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import { createTestPlatform } from '../../../host/testing/platform.ts';
 import { Failure, type FilePath } from '../../platform/contract.ts';
-import { createWork } from '../workers/work.ts';
+import { createWork, type Work } from '../workers/work.ts';
 import { CacheManager } from './cache_manager.ts';
 import { catalogCacheAge } from './catalog_cache_age.ts';
 import { CatalogDiskCache } from './catalog_disk_cache.ts';
 import { CatalogueFolder } from './catalogue_folder.ts';
-import { createCatalogueJobs, type ItemForm } from './catalogue_jobs.ts';
+import { type CatalogueJobs, createCatalogueJobs, type ItemForm } from './catalogue_jobs.ts';
+import type { CatalogKind } from './catalogue_keys.ts';
 
 const HOUR = 3_600_000;
 const DAY = 24 * HOUR;
@@ -16,6 +17,7 @@ const CHANNELS = 'cache_player_live_channels_a';
 interface Item {
   id: number;
 }
+type Items = Record<CatalogKind, Item>;
 /** Stored as `{ number }`, so that a form that was left out shows. */
 const form: ItemForm<Item> = {
   toJson: ({ id }) => ({ number: id }),
@@ -29,10 +31,11 @@ const items = (count: number, first = 0) => Array.from({ length: count }, (_, i)
 let platform: Awaited<ReturnType<typeof createTestPlatform>>;
 let folder: CatalogueFolder;
 let cacheManager: CacheManager;
-let lists: CatalogDiskCache<{ movies: Item; series: Item; channels: Item }>;
+let lists: CatalogDiskCache<Items>;
 let now: number;
 /** Called before each chunk is written. */
 let onChunk: () => unknown;
+let work: Work<CatalogueJobs>;
 
 beforeEach(async () => {
   platform = await createTestPlatform();
@@ -50,7 +53,7 @@ beforeEach(async () => {
       return jobs.writeCatalogueList(...given);
     },
   });
-  const work = createWork(platform, load, () => {
+  work = createWork(platform, load, () => {
     throw new Error('no workers here');
   });
   lists = new CatalogDiskCache({ files: platform.files, folder, cacheManager, work, now: clock });
@@ -182,4 +185,25 @@ it('keeps keys inside its folder', () => {
   expect(folder.catalogFilePath('cache_player_series_../a b')).toBe(
     'cache/catalog_cache/cache_player_series_.._a_b.json',
   );
+});
+
+it('takes a list that is being read already once, and for its own key only', async () => {
+  await lists.writeCatalogList(CHANNELS, items(3));
+  await lists.writeCatalogList('cache_player_live_channels_b', items(2));
+  const forms = { movies: form, series: form, channels: form };
+  const early = { path: folder.catalogFilePath(CHANNELS), items: Promise.resolve(items(1)) };
+  const countOf = async (cache: typeof lists, key: string) =>
+    (await cache.readCatalogDiskCache(key, 'channels', HOUR, { isUrgent: true }))?.items.length;
+  const open = () =>
+    new CatalogDiskCache<Items>({
+      files: platform.files,
+      folder,
+      cacheManager,
+      work,
+      forms,
+      underWay: early,
+    });
+  const cache = open();
+  expect([await countOf(cache, CHANNELS), await countOf(cache, CHANNELS)]).toEqual([1, 3]);
+  expect(await countOf(open(), 'cache_player_live_channels_b')).toBe(2);
 });

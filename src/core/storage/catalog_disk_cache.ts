@@ -2,20 +2,17 @@ import type { FilePath } from '../../platform/contract.ts';
 import type { Files } from '../../platform/platform.ts';
 import { createLog } from '../log.ts';
 import { toFailure } from '../services/failure.ts';
-import { TimeSlices } from '../time_slices.ts';
 import type { Work } from '../workers/work.ts';
 import type { CacheManager } from './cache_manager.ts';
 import { shouldDelete } from './cache_type.ts';
 import type { CatalogueFolder } from './catalogue_folder.ts';
-import { type CatalogueJobs, type ItemForm, type ItemForms, readItems } from './catalogue_jobs.ts';
+import type { CatalogueJobs, ItemForms } from './catalogue_jobs.ts';
 import { CATALOGUE_TYPES, type CatalogKind, catalogKindOfKey } from './catalogue_keys.ts';
-import { DamagedList, readList } from './list_file.ts';
+import { type ListUnderWay, readListHere } from './urgent_list.ts';
 
 const log = createLog('CatalogDiskCache');
 /** What travels to a worker at once, in about 10 ms of the page. */
 const ITEMS_A_CHUNK = 4000;
-/** The first screen is drawn meanwhile, and each of its frames comes between: in shorter steps a start takes a sixth longer. */
-const URGENT_SLICE_MS = 24;
 
 export interface CatalogDiskCacheOptions<Items extends Record<CatalogKind, unknown>> {
   files: Files;
@@ -25,6 +22,8 @@ export interface CatalogDiskCacheOptions<Items extends Record<CatalogKind, unkno
   work: Work<CatalogueJobs>;
   /** With them urgent lists can be read in the page. */
   forms?: ItemForms<Items>;
+  /** Somebody began to read it before all this was there. */
+  underWay?: ListUnderWay<Items[CatalogKind]> | null;
   now?: () => number;
 }
 
@@ -35,16 +34,19 @@ export class CatalogDiskCache<Items extends Record<CatalogKind, unknown>> {
   readonly #cacheManager: CatalogDiskCacheOptions<Items>['cacheManager'];
   readonly #work: Work<CatalogueJobs>;
   readonly #forms: ItemForms<Items> | undefined;
+  #underWay: ListUnderWay<Items[CatalogKind]> | null;
   readonly #now: () => number;
   /** The last step of each key: the next one waits for it. */
   readonly #pendingWrites = new Map<string, Promise<void>>();
 
-  constructor({ files, folder, cacheManager, work, forms, now = Date.now }: CatalogDiskCacheOptions<Items>) {
+  constructor(options: CatalogDiskCacheOptions<Items>) {
+    const { files, folder, cacheManager, work, forms, underWay = null, now = Date.now } = options;
     this.#files = files;
     this.#folder = folder;
     this.#cacheManager = cacheManager;
     this.#work = work;
     this.#forms = forms;
+    this.#underWay = underWay;
     this.#now = now;
   }
 
@@ -64,7 +66,7 @@ export class CatalogDiskCache<Items extends Record<CatalogKind, unknown>> {
       if (ageMs === null) return await this.#moveFromBox(key, kind, maxAgeMs, limit);
       if (ageMs < maxAgeMs) {
         const items = await (isUrgent && this.#forms
-          ? this.#readHere(path, this.#forms[kind])
+          ? this.#readHere(path, kind, this.#forms)
           : this.#read(path, kind, limit));
         if (items) return { ageMs, items };
         await this.#files.delete(path);
@@ -112,19 +114,12 @@ export class CatalogDiskCache<Items extends Record<CatalogKind, unknown>> {
     return answer ? (items as Items[Kind][]) : null;
   }
 
-  async #readHere<Item>(path: FilePath, form: ItemForm<Item>) {
-    const items: Item[] = [];
-    const slices = new TimeSlices(URGENT_SLICE_MS);
-    try {
-      for await (const objects of readList(this.#files, path)) {
-        for (const item of readItems(form, objects)) items.push(item);
-        await slices.rest();
-      }
-      return items;
-    } catch (error) {
-      if (error instanceof DamagedList) return null;
-      throw error;
-    }
+  #readHere<Kind extends CatalogKind>(path: FilePath, kind: Kind, forms: ItemForms<Items>) {
+    const underWay = this.#underWay;
+    this.#underWay = null;
+    return underWay?.path === path
+      ? (underWay.items as Promise<Items[Kind][] | null>)
+      : readListHere(this.#files, path, forms[kind]);
   }
 
   async #write(

@@ -3,9 +3,8 @@ import type { PlaylistProvider } from '../../playlists/index.ts';
 import type { LiveTvProvider } from '../live/live_tv_provider.ts';
 import type { SeriesProvider } from '../providers/series_provider.ts';
 import type { VodProvider } from '../providers/vod_provider.ts';
+import { forgetLastPlaylist, lastPlaylist, rememberLastPlaylist } from './last_playlist.ts';
 
-/** "USER|PLAYLIST" */
-const LAST_PLAYLIST = 'catalogue_last_playlist';
 const SHOW_STORED = { mode: 'swr' } as const;
 
 export interface CatalogueStartOptions {
@@ -33,13 +32,14 @@ export class CatalogueStart {
    */
   async showLastCatalogue(session: Promise<unknown>) {
     const { preferences, userId, liveTv, films, series } = this.#options;
-    const [user, playlistId] = preferences.getText(LAST_PLAYLIST)?.split('|') ?? [];
+    const last = lastPlaylist(preferences);
     const all = [liveTv, films, series];
-    if (!playlistId || all.some(({ activePlaylistId }) => activePlaylistId !== null)) return;
+    if (!last || all.some(({ activePlaylistId }) => activePlaylistId !== null)) return;
+    const { playlistId } = last;
     for (const provider of all) provider.bindPlaylist(playlistId);
     const channels = liveTv.showStoredItems();
     await session;
-    if (user !== userId()) {
+    if (last.userId !== userId()) {
       for (const provider of all) if (provider.activePlaylistId === playlistId) provider.bindPlaylist(null);
       return;
     }
@@ -67,7 +67,7 @@ export class CatalogueStart {
 
   /** When the user has left. */
   forget() {
-    return this.#options.preferences.remove(LAST_PLAYLIST);
+    return forgetLastPlaylist(this.#options.preferences);
   }
 
   dispose() {
@@ -77,8 +77,7 @@ export class CatalogueStart {
   #remember() {
     const { playlists, preferences, userId } = this.#options;
     const user = userId();
-    if (!playlists.activePlaylist || user === null) return;
-    const last = `${user}|${playlists.activePlaylist.id}`;
-    if (preferences.getText(LAST_PLAYLIST) !== last) void preferences.set(LAST_PLAYLIST, last);
+    if (playlists.activePlaylist && user !== null)
+      void rememberLastPlaylist(preferences, { userId: user, playlistId: playlists.activePlaylist.id });
   }
 }

@@ -14,15 +14,15 @@ import './base.css';
 import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { reportBug } from '../core/services/failure.ts';
-import { connectPlatform } from '../platform/bridge.ts';
 import { connectBrowserBackButton } from '../ui/kit/navigation/browser_back_button.ts';
 import { RootWidget } from './root_widget.tsx';
 import { createServices } from './services.ts';
 import { AppShell } from './start/app_shell.tsx';
 import { startBackgroundWork, startUp } from './start_up.ts';
 
-try {
-  const { services } = await createServices(await connectPlatform());
+/** Draws the first screen as soon as what it needs is there. */
+export async function openApplication(...given: Parameters<typeof createServices>) {
+  const { services } = await createServices(...given);
   await startUp(services);
   connectBrowserBackButton(services.navigator);
   const isGallery =
@@ -40,7 +40,4 @@ try {
     </StrictMode>,
   );
   startBackgroundWork(services);
-} catch (error) {
-  reportBug(error);
-  document.querySelector('#start p')!.textContent = 'Korvello could not start. Close it and open it again.';
 }

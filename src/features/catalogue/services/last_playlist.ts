@@ -1,0 +1,25 @@
+import type { PreferencesStore } from '../../../platform/platform.ts';
+
+/** "USER|PLAYLIST" */
+const LAST_PLAYLIST = 'catalogue_last_playlist';
+
+export interface LastPlaylist {
+  userId: string;
+  playlistId: string;
+}
+
+/** Whose catalogue was watched last on this device. */
+export function lastPlaylist(preferences: PreferencesStore): LastPlaylist | null {
+  const [userId, playlistId] = preferences.getText(LAST_PLAYLIST)?.split('|') ?? [];
+  return userId && playlistId ? { userId, playlistId } : null;
+}
+
+export async function rememberLastPlaylist(
+  preferences: PreferencesStore,
+  { userId, playlistId }: LastPlaylist,
+) {
+  const last = `${userId}|${playlistId}`;
+  if (preferences.getText(LAST_PLAYLIST) !== last) await preferences.set(LAST_PLAYLIST, last);
+}
+
+export const forgetLastPlaylist = (preferences: PreferencesStore) => preferences.remove(LAST_PLAYLIST);
