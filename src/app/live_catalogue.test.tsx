@@ -134,9 +134,9 @@ it('shows programmes at the time of the viewer, and replays them by the clock of
   }
 
   const lists = await Promise.all(ids.map((id) => liveTv.fetchCatchupProgrammes(id)));
-  const at = lists.findIndex(({ length }) => length > 0);
+  const at = lists.findIndex((list) => list!.length > 0);
   const [last] = lists[at]!;
-  const [entry] = await liveTv.buildCatchupList(ids[at]!);
+  const [entry] = (await liveTv.buildCatchupList(ids[at]!))!;
   const written = new Date(+last!.startTime! - 5 * HOUR_MS).toISOString();
   expect(entry!.start).toBe(`${written.slice(0, 10)}:${written.slice(11, 13)}-${written.slice(14, 16)}`);
   const clock = last!.startTime!.toTimeString().slice(0, 5);

@@ -22,7 +22,7 @@ export {
   seriesSourceEntries,
   sourceQualityRank,
 } from './details/title_sources.ts';
-export { type CatchUpEntry, catchUpEntries } from './guide/catch_up.ts';
+export type { CatchUpEntry } from './guide/catch_up.ts';
 export { GuideService } from './guide/guide_service.ts';
 export { airingProgress, type Programme } from './guide/programme.ts';
 export { type HiddenCategoryKind, splitCategoryIds } from './hidden/hidden_categories.ts';

@@ -10,7 +10,7 @@ export interface CatchUpEntry {
   readonly start: string;
   readonly durationMin: number;
   /** Which of the channel's streams is kept, when it is not the first one. */
-  readonly streamId?: number;
+  readonly streamId?: number | undefined;
 }
 
 const MOST = 30;

@@ -40,10 +40,13 @@ export class GuideService {
       await this.#fetchFromBackend(streamIds, take).catch(toFailure);
   }
 
-  /** What a channel showed in the last day and can send again, the newest first. Never fails. */
-  async fetchCatchupProgrammes(streamId: number): Promise<readonly Programme[]> {
-    const own = await waitAtMost(DEVICE_MS, this.#fetchCatchupOnDevice(streamId), []).catch(noProgrammes);
-    return own.length > 0 ? own : this.#fetchPastFromBackend(streamId).catch(noProgrammes);
+  /** What a channel showed in the last day and can send again, the newest first. Null when nobody could tell. */
+  async fetchCatchupProgrammes(streamId: number): Promise<readonly Programme[] | null> {
+    const own = await waitAtMost(DEVICE_MS, this.#fetchCatchupOnDevice(streamId), null).catch(noAnswer);
+    if (own && own.length > 0) return own;
+    const told = await this.#fetchPastFromBackend(streamId).catch(noAnswer);
+    // That there is nothing only the provider itself knows, where the device can ask it.
+    return (told && told.length > 0) || !this.parts.xtream.hasCredentials ? told : own;
   }
 
   /** False when the provider answered nothing at all. */
@@ -74,8 +77,8 @@ export class GuideService {
 
   async #fetchCatchupOnDevice(streamId: number) {
     const { xtream } = this.parts;
-    if (!xtream.hasCredentials) return [];
-    const rows = (await xtream.getSimpleDataTable(streamId)) ?? [];
+    const rows = xtream.hasCredentials ? await xtream.getSimpleDataTable(streamId) : null;
+    if (!rows) return null;
     const kept = rows.filter((row) => (row.has_archive ?? null) === null || isYes(row.has_archive));
     return pastOf(await this.#read(kept)).slice(0, MOST_PAST);
   }
@@ -104,8 +107,4 @@ export function pastOf(programmes: readonly Programme[], now = Date.now()) {
 function noAnswer(error: unknown) {
   toFailure(error);
   return null;
-}
-function noProgrammes(error: unknown): readonly Programme[] {
-  toFailure(error);
-  return [];
 }

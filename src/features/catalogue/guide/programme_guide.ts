@@ -116,10 +116,11 @@ export class ProgrammeGuide extends ChangeNotifier {
     for (const id of unasked) this.#pastRetryAt.set(id, Number.POSITIVE_INFINITY);
     await Promise.all(
       unasked.map(async (id) => {
-        const past = [...(await this.#parts.service.fetchCatchupProgrammes(id))].reverse();
+        const past = await this.#parts.service.fetchCatchupProgrammes(id);
         if (!run.isCurrent) return;
-        if (past.length === 0) return void this.#pastRetryAt.set(id, Date.now() + PAST_RETRY_MS);
-        this.#programmes.set(id, joined(past, this.#programmes.get(id) ?? []));
+        if (!past?.length)
+          return void this.#pastRetryAt.set(id, Date.now() + (past ? PAST_RETRY_MS : RETRY_MS));
+        this.#programmes.set(id, joined([...past].reverse(), this.#programmes.get(id) ?? []));
         this.notifyListeners();
       }),
     );

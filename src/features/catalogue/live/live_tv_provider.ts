@@ -1,10 +1,11 @@
 import { toFailure } from '../../../core/services/failure.ts';
 import type { PreferencesStore } from '../../../platform/platform.ts';
 import type { LiveChannel } from '../../../sources/catalogue/records.ts';
-import { type CatchUpEntry, catchUpEntries } from '../guide/catch_up.ts';
 import { GuidePrefetch } from '../guide/guide_prefetch.ts';
-import { type GuideService, pastOf } from '../guide/guide_service.ts';
+import type { GuideService } from '../guide/guide_service.ts';
+import type { Programme } from '../guide/programme.ts';
 import { ProgrammeGuide } from '../guide/programme_guide.ts';
+import { Replays } from '../guide/replays.ts';
 import { splitCategoryIds } from '../hidden/hidden_categories.ts';
 import { type CatalogueParts, CatalogueProvider } from '../providers/catalogue_provider.ts';
 import type { LoadOptions } from '../providers/load_ticket.ts';
@@ -31,6 +32,7 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
   readonly #favorites: LiveFavorites;
   readonly #recents: RecentChannels;
   readonly #guide: ProgrammeGuide;
+  readonly #replays: Replays;
   readonly #prefetch: GuidePrefetch;
   #changeCounter = 0;
   #selectedCategoryId: string | null = null;
@@ -48,10 +50,10 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
       scope: () => this.#scope(),
       isKnown: (streamId) => this.channelByStreamId(streamId) !== null,
     });
-    this.#guide = new ProgrammeGuide({
-      ...{ cacheManager, isLowTierTv, service: parts.guideService },
-      streamsOf: (id) => this.channelByStreamId(id)?.resolutions ?? [],
-    });
+    const streamsOf = (id: number) => this.channelByStreamId(id)?.resolutions ?? [];
+    const { guideService: service, yesterdayText } = parts;
+    this.#guide = new ProgrammeGuide({ cacheManager, isLowTierTv, service, streamsOf });
+    this.#replays = new Replays({ service, guide: this.#guide, streamsOf, yesterdayText });
     this.#guide.servePlaylist(this.activePlaylistId);
     this.#prefetch = new GuidePrefetch({
       ...{ guide: this.#guide, isLowTierTv },
@@ -194,27 +196,13 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
   fetchCatchupProgrammes(streamId: number) {
     return this.#parts.guideService.fetchCatchupProgrammes(streamId);
   }
-  /** The same for a menu; where nobody keeps a list of them, from the guide. */
-  async buildCatchupList(streamId: number): Promise<CatchUpEntry[]> {
-    const yesterday = this.#parts.yesterdayText();
-    const entries = catchUpEntries(await this.fetchCatchupProgrammes(streamId), yesterday);
-    if (entries.length > 0) return entries;
-    // Many providers keep only one of a channel's qualities.
-    const others = this.channelByStreamId(streamId)?.resolutions.filter(
-      (other) => other.streamId !== streamId,
-    );
-    const lists = await Promise.all(
-      (others ?? []).map(async ({ streamId: id }) =>
-        catchUpEntries(await this.fetchCatchupProgrammes(id), yesterday).map((entry) => ({
-          ...entry,
-          streamId: id,
-        })),
-      ),
-    );
-    const kept = lists.find(({ length }) => length > 0);
-    if (kept) return kept;
-    await this.requestEpg([streamId]);
-    return catchUpEntries(pastOf(this.programmesForChannel(streamId)), yesterday);
+  /** The same for a menu, whichever of the channel's streams keeps them. Null when nobody could tell. */
+  buildCatchupList(streamId: number) {
+    return this.#replays.listFor(streamId);
+  }
+  /** How a past programme of the guide is asked for. */
+  findReplay(streamId: number, programme: Programme) {
+    return this.#replays.find(streamId, programme);
   }
 
   /** Without a category, the one that was last chosen in this playlist. */

@@ -53,7 +53,7 @@ export const showTvChannelOptions = (
 function TvLiveOptionsPanel({ channel, remembered }: { channel: LiveChannel; remembered: string | null }) {
   const { t } = useTranslation();
   const { liveTv } = useLive();
-  const [replays, setReplays] = useState<Promise<readonly CatchUpEntry[]> | null>(null);
+  const [replays, setReplays] = useState<Promise<readonly CatchUpEntry[] | null> | null>(null);
   const [isReplaying, setIsReplaying] = useState(false);
   const options = qualityOptions(channel);
   const current = Math.max(
@@ -171,13 +171,19 @@ function Options({ channel, options, current, sections, onReplays }: OptionsProp
   );
 }
 
-function Replays({ replays, onBack }: { replays: Promise<readonly CatchUpEntry[]>; onBack: () => void }) {
+function Replays({
+  replays,
+  onBack,
+}: {
+  replays: Promise<readonly CatchUpEntry[] | null>;
+  onBack: () => void;
+}) {
   const { t } = useTranslation();
   const { close } = useRoute();
   const [entries, setEntries] = useState<readonly CatchUpEntry[] | null>(null);
   useEffect(() => {
     let isShown = true;
-    void replays.then((found) => isShown && setEntries(found));
+    void replays.then((found) => isShown && setEntries(found ?? []));
     return () => {
       isShown = false;
     };

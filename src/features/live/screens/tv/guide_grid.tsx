@@ -5,7 +5,6 @@ import { TvKeyHandler } from '../../../../ui/kit/focus/focus_area.tsx';
 import { stepAlong } from '../../../../ui/kit/focus/remote_keys.ts';
 import { TvTag } from '../../../../ui/kit/focus/tv_controls.tsx';
 import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
-import { catchUpEntries } from '../../../catalogue/index.ts';
 import { guideRequestCap, guideRequestMargin } from '../../guide/guide_near.ts';
 import { formatClock, halfHourMarks, hasEndedBy, programmeAt } from '../../guide/time_axis.ts';
 import { useLive } from '../../live_services.ts';
@@ -58,7 +57,7 @@ export function TvGuideGrid(props: ShownTvChannels) {
   const open = () => {
     const { present, programme } = pointedAt();
     const hasEnded = programme && hasEndedBy(programme, present);
-    onPlay(channel!, hasEnded ? catchUpEntries([programme], '')[0] : undefined);
+    onPlay(channel!, hasEnded ? programme : undefined);
   };
   const isNowShown = window.start <= now && now <= window.end;
   const marks = halfHourMarks(window).filter((mark) => !isUnderNow((now - mark) / MINUTE_MS));

@@ -13,7 +13,7 @@ import { TvKeyHintBar } from '../../../../ui/kit/focus/tv_key_hints.tsx';
 import { useFormats } from '../../../../ui/kit/theme/formats.ts';
 import { TvChoiceChip } from '../../../../ui/kit/tv_dialogs/tv_rows.tsx';
 import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
-import type { CatchUpEntry } from '../../../catalogue/index.ts';
+import type { Programme } from '../../../catalogue/index.ts';
 import { GuideCursor } from '../../guide/guide_cursor.ts';
 import { formatClock, hasEndedBy, programmeAt } from '../../guide/time_axis.ts';
 import { useLive } from '../../live_services.ts';
@@ -47,7 +47,8 @@ export interface ShownTvChannels {
   positions: ChannelPositions;
   cursor: GuideCursor;
   onCategory: (id: string | null) => void;
-  onPlay: (channel: LiveChannel, replay?: CatchUpEntry) => void;
+  /** Live, or what it has shown before. */
+  onPlay: (channel: LiveChannel, past?: Programme) => void;
   onOptions: (channel: LiveChannel) => void;
 }
 

@@ -9,10 +9,13 @@ import type { ShownTvChannels } from './tv_live_screen.tsx';
 /** What OK on a channel does, and what holding it offers. */
 export function useTvChannelActions(): Pick<ShownTvChannels, 'onPlay' | 'onOptions'> {
   const screen = useScreen();
-  const { liveTuner, liveQuality } = useLive();
+  const { liveTv, liveTuner, liveQuality } = useLive();
   return useMemo(
     () => ({
-      onPlay: (channel, replay) => void liveTuner.playLiveChannel(channel, { replay }),
+      onPlay(channel, past) {
+        const replay = past && liveTv.findReplay(channel.streamId, past);
+        void liveTuner.playLiveChannel(channel, { replay });
+      },
       async onOptions(channel: LiveChannel) {
         mediumHaptic();
         const isAutomatic = liveQuality.loadLiveQualityMode() === 'auto';
@@ -30,6 +33,6 @@ export function useTvChannelActions(): Pick<ShownTvChannels, 'onPlay' | 'onOptio
         if (screen.isMounted()) void liveTuner.playLiveChannel(channel, { streamId });
       },
     }),
-    [screen, liveTuner, liveQuality],
+    [screen, liveTv, liveTuner, liveQuality],
   );
 }

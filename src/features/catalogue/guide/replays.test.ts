@@ -1,0 +1,78 @@
+import { expect, it } from 'vitest';
+import { Failure } from '../../../platform/contract.ts';
+import { GuideService, type GuideServiceParts } from './guide_service.ts';
+import type { Programme } from './programme.ts';
+import { Replays } from './replays.ts';
+
+const HOUR_MS = 3_600_000;
+const programme = (title: string, hoursAgo: number): Programme => ({
+  ...{ id: null, title, description: '', end: null, channelId: null },
+  start: `2026-05-01 1${hoursAgo}:00:00`,
+  startTime: new Date(Date.now() - hoursAgo * HOUR_MS),
+  endTime: new Date(Date.now() - (hoursAgo - 1) * HOUR_MS),
+});
+const [film, news] = [programme('Film', 2), programme('News', 1)];
+
+/** Of a channel with the streams 1 and 2, of which each answers this. */
+const replaysOf = (answers: Record<number, Programme[] | null>, ended: Programme[] = []) =>
+  new Replays({
+    service: { fetchCatchupProgrammes: async (id) => answers[id]! },
+    guide: { requestEpg: async () => {}, programmesForChannel: () => ended },
+    streamsOf: () => [{ streamId: 1 }, { streamId: 2 }],
+    yesterdayText: () => 'Yesterday',
+  });
+
+it.each([
+  ['its own', [news], null, [], [['News', undefined]]],
+  [
+    'those of the stream that keeps them',
+    [],
+    [news, film],
+    [],
+    [
+      ['News', 2],
+      ['Film', 2],
+    ],
+  ],
+  ['those of the guide', [], [], [film], [['Film', undefined]]],
+  ['that there are none', [], [], [], []],
+  ['nothing, while one does not answer', [], null, [], undefined],
+])('lists for a channel %s', async (_, first, second, ended, expected) => {
+  const list = await replaysOf({ 1: first, 2: second }, ended).listFor(1);
+  expect(list?.map(({ title, streamId }) => [title, streamId])).toEqual(expected);
+});
+
+it('asks for a programme of the guide where it is kept, also when it is older than the list', async () => {
+  const replays = replaysOf({ 1: [], 2: [news] });
+  expect(await replays.find(1, news)).toMatchObject({
+    title: 'News',
+    start: '2026-05-01:11-00',
+    streamId: 2,
+  });
+  expect(await replays.find(1, film)).toMatchObject({ title: 'Film', streamId: 2 });
+  expect(await replays.find(1, { ...film, endTime: null })).toBe(null);
+});
+
+it.each([
+  // The provider answers, the backend answers: what is told
+  [[], 'fails', []],
+  ['fails', [], null],
+  ['fails', 'fails', null],
+  ['is unknown', [], []],
+  ['is unknown', 'fails', null],
+])('the provider: %j, the backend: %j', async (provider, backend, told) => {
+  const answer = async (kind: unknown) => {
+    if (kind === 'fails') throw new Failure('unreachable');
+    return kind;
+  };
+  const past = async () => {
+    const programs = await answer(backend);
+    return { status: 200, json: () => ({ success: true, data: { programs } }) };
+  };
+  const service = new GuideService({
+    xtream: { hasCredentials: provider !== 'is unknown', getSimpleDataTable: () => answer(provider) },
+    http: { sendAuthorized: past },
+    clock: { zoneOffsetMs: async () => 0 },
+  } as unknown as GuideServiceParts);
+  expect(await service.fetchCatchupProgrammes(1)).toEqual(told);
+});

@@ -1,0 +1,56 @@
+import type { ChannelResolution } from '../../../sources/catalogue/records.ts';
+import { type CatchUpEntry, catchUpEntries } from './catch_up.ts';
+import { type GuideService, pastOf } from './guide_service.ts';
+import type { Programme } from './programme.ts';
+import type { ProgrammeGuide } from './programme_guide.ts';
+
+interface ReplaysParts {
+  service: Pick<GuideService, 'fetchCatchupProgrammes'>;
+  guide: Pick<ProgrammeGuide, 'requestEpg' | 'programmesForChannel'>;
+  /** The streams that show the same channel. */
+  streamsOf: (streamId: number) => readonly Pick<ChannelResolution, 'streamId'>[];
+  /** The word before the time of a programme that ran the day before. */
+  yesterdayText: () => string;
+}
+
+/** What channels have shown and can send again. Many providers keep only one of a channel's qualities. */
+export class Replays {
+  constructor(private readonly parts: ReplaysParts) {}
+
+  /** The newest first; where nobody keeps a list of them, from the guide. Null when nobody could tell. */
+  async listFor(streamId: number): Promise<readonly CatchUpEntry[] | null> {
+    const kept = await this.#fetchKept(streamId);
+    if (kept && kept.length > 0) return kept;
+    const { guide, yesterdayText } = this.parts;
+    await guide.requestEpg([streamId]);
+    const ended = catchUpEntries(pastOf(guide.programmesForChannel(streamId)), yesterdayText());
+    return ended.length > 0 ? ended : kept;
+  }
+
+  /** A programme of the guide, as it is asked for. Null when its times are not known. */
+  async find(streamId: number, programme: Programme): Promise<CatchUpEntry | null> {
+    const [wanted] = catchUpEntries([programme], '');
+    if (!wanted) return null;
+    const kept = (await this.#fetchKept(streamId)) ?? [];
+    // The list is not endless, but what is older lies with the same stream.
+    return kept.find(({ start }) => start === wanted.start) ?? { ...wanted, streamId: kept[0]?.streamId };
+  }
+
+  async #fetchKept(streamId: number): Promise<readonly CatchUpEntry[] | null> {
+    const own = await this.#fetchEntries(streamId);
+    if (own && own.length > 0) return own;
+    const others = this.parts.streamsOf(streamId).filter((other) => other.streamId !== streamId);
+    const lists = await Promise.all(
+      others.map(async ({ streamId: id }) =>
+        (await this.#fetchEntries(id))?.map((entry) => ({ ...entry, streamId: id })),
+      ),
+    );
+    const isCertain = own !== null && lists.every((list) => list !== undefined);
+    return lists.find((list) => list && list.length > 0) ?? (isCertain ? [] : null);
+  }
+
+  async #fetchEntries(streamId: number) {
+    const programmes = await this.parts.service.fetchCatchupProgrammes(streamId);
+    return programmes && catchUpEntries(programmes, this.parts.yesterdayText());
+  }
+}
