@@ -51,17 +51,30 @@ export function ensureVisible(
     movedY += toY - atY;
     if (toX === atX && toY === atY) continue;
     const isStill = document.documentElement.dataset.motion === 'off';
-    if (durationMs > 0 && !isStill) scroll(view, { x: atX, y: atY }, { x: toX, y: toY }, durationMs, ease);
+    if (durationMs <= 0 || isStill) continue;
+    view.scrollTo({ left: atX, top: atY, behavior: 'instant' });
+    scroll(view, { x: atX, y: atY }, { x: toX, y: toY }, durationMs, ease);
   }
 }
 
-/** For lists whose rows are all of one height, which know the place without asking any element. */
-export function scrollDownTo(view: Element, top: number, durationMs: number) {
+/**
+ * For lists that know where they are, which `place` goes on telling them: asking an element would make the browser lay
+ * the page out for each key.
+ */
+export function scrollDown(view: Element, place: { top: number }, to: number, durationMs: number) {
   cancelAnimationFrame(running.get(view) ?? 0);
-  const left = view.scrollLeft;
+  const from = place.top;
+  const ease = (progress: number) => {
+    const share = EASE_OUT(progress);
+    place.top = from + (to - from) * share;
+    return share;
+  };
   if (durationMs > 0 && document.documentElement.dataset.motion !== 'off')
-    scroll(view, { x: left, y: view.scrollTop }, { x: left, y: top }, durationMs, EASE_OUT);
-  else view.scrollTop = top;
+    scroll(view, { x: 0, y: from }, { x: 0, y: to }, durationMs, ease);
+  else {
+    view.scrollTop = to;
+    place.top = to;
+  }
 }
 
 const isScrolled = (overflow: string) => overflow === 'auto' || overflow === 'scroll';
@@ -72,6 +85,7 @@ function distance(start: number, end: number, view: number, alignment: number | 
   return Math.max(0, end + MARGIN - view);
 }
 
+/** From the next frame on. */
 function scroll(
   view: Element,
   from: { x: number; y: number },
@@ -91,5 +105,5 @@ function scroll(
     if (progress < 1) running.set(view, requestAnimationFrame(show));
     else running.delete(view);
   };
-  show(start);
+  running.set(view, requestAnimationFrame(show));
 }

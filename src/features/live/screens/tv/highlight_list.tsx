@@ -1,22 +1,25 @@
-import { useVirtualizer } from '@tanstack/react-virtual';
 import {
   type KeyboardEvent,
   type MouseEvent,
   memo,
   type ReactNode,
+  useDeferredValue,
+  useEffect,
   useEffectEvent,
   useLayoutEffect,
   useRef,
+  useState,
 } from 'react';
-import { scrollDownTo } from '../../../../ui/kit/focus/ensure_visible.ts';
+import { scrollDown } from '../../../../ui/kit/focus/ensure_visible.ts';
 import { TvKeyHandler } from '../../../../ui/kit/focus/focus_area.tsx';
 import { type FocusNode, useHasFocus } from '../../../../ui/kit/focus/focus_node.ts';
 import { TvFocusable } from '../../../../ui/kit/focus/tv_focusable.tsx';
 import { tvScaled, useTvScaleFactor } from '../../../../ui/kit/layout/tv_scale.ts';
-import { useVisibleRange } from '../../../../ui/kit/lists/visible_range.ts';
 import styles from './highlight_list.module.css';
 
 const GLIDE_MS = 150;
+/** Rows drawn beyond the edges of the view: there before they are seen. */
+const OVERSCAN = 3;
 
 interface HighlightListProps {
   node: FocusNode;
@@ -53,35 +56,65 @@ export function HighlightList(props: HighlightListProps) {
   const scale = useTvScaleFactor();
   const pitch = (rowHeight + gap) * scale;
   const scroller = useRef<HTMLDivElement>(null);
-  const rows = useVirtualizer({
-    count,
-    getScrollElement: () => scroller.current,
-    estimateSize: () => pitch,
-    overscan: 3,
-  });
-  useVisibleRange(rows.range, onVisibleChange);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: rows are measured anew when their height changes
-  useLayoutEffect(() => rows.measure(), [pitch]);
+  const [height, setHeight] = useState(0);
+  useLayoutEffect(() => {
+    const observer = new ResizeObserver(([entry]) => setHeight(entry!.contentRect.height));
+    observer.observe(scroller.current!);
+    setHeight(scroller.current!.clientHeight);
+    return () => observer.disconnect();
+  }, []);
 
-  const tellVisible = useEffectEvent((first: number, last: number) => onVisibleChange?.(first, last));
-  const shown = useRef<{ contentKey: unknown; count: number; pitch: number } | null>(null);
+  /** Where the view is, and where it is going. */
+  const place = useRef({ top: 0, goal: 0, isOnItsWay: false });
+  const [inView, setInView] = useState({ first: 0, last: 0 });
+  const showRowsAt = useEffectEvent((top: number) => {
+    const first = Math.floor(top / pitch);
+    const last = Math.min(count, Math.ceil((top + height) / pitch)) - 1;
+    if (first !== inView.first || last !== inView.last) setInView({ first, last });
+  });
+  const shown = useRef<readonly unknown[]>([]);
   const isSinglePress = useRef(false);
   useLayoutEffect(() => {
-    const view = scroller.current!;
-    const before = shown.current;
-    const isSame =
-      !!before && before.contentKey === contentKey && before.count === count && before.pitch === pitch;
-    shown.current = { contentKey, count, pitch };
-    const top = Math.min(
-      Math.max(0, placeFor({ highlighted, context, pitch, from: view.scrollTop, height: view.clientHeight })),
-      Math.max(0, count * pitch - view.clientHeight),
+    if (!height) return;
+    const now = [contentKey, count, pitch, height];
+    const isSame = now.every((value, i) => value === shown.current[i]);
+    shown.current = now;
+    // Other rows, and a page that was hidden, can have moved the view.
+    if (!isSame) place.current.top = place.current.goal = scroller.current!.scrollTop;
+    const to = Math.min(
+      Math.max(0, placeFor({ highlighted, context, pitch, from: place.current.goal, height })),
+      Math.max(0, count * pitch - height),
     );
-    if (Math.abs(top - view.scrollTop) > 0.5)
-      scrollDownTo(view, top, isSame && isSinglePress.current ? GLIDE_MS : 0);
+    place.current.goal = to;
+    if (Math.abs(to - place.current.top) > 0.5) {
+      place.current.isOnItsWay = true;
+      scrollDown(scroller.current!, place.current, to, isSame && isSinglePress.current ? GLIDE_MS : 0);
+    }
     isSinglePress.current = false;
-    // The owner should not take what is being left for what is in view.
-    tellVisible(Math.floor(top / pitch), Math.min(count, Math.ceil((top + view.clientHeight) / pitch)) - 1);
-  }, [highlighted, contentKey, count, pitch, context]);
+    showRowsAt(to);
+  }, [highlighted, contentKey, count, pitch, context, height]);
+  const handleScroll = () => {
+    const { scrollTop } = scroller.current!;
+    const { goal, isOnItsWay } = place.current;
+    if (isOnItsWay) place.current.isOnItsWay = Math.abs(scrollTop - goal) > 1;
+    else {
+      // With a mouse or a finger.
+      place.current.top = scrollTop;
+      place.current.goal = scrollTop;
+      showRowsAt(scrollTop);
+    }
+  };
+  const tellVisible = useEffectEvent(({ first, last }: typeof inView) => onVisibleChange?.(first, last));
+  useEffect(() => {
+    if (height) tellVisible(inView);
+  }, [inView, height]);
+
+  // A key is answered first: the row that comes near is drawn after that.
+  const drawn = useDeferredValue(inView);
+  const isDrawn = drawn.first - OVERSCAN <= inView.first && inView.last <= drawn.last + OVERSCAN;
+  const { first, last } = isDrawn ? drawn : inView;
+  const start = Math.max(0, first - OVERSCAN);
+  const end = Math.min(count, last + 1 + OVERSCAN);
 
   const handleKey = ({ key, repeat }: KeyboardEvent) => {
     const step = stepOf(key, props.pageStep);
@@ -112,12 +145,13 @@ export function HighlightList(props: HighlightListProps) {
           onLongPress={on(onLongPress)}
           onPlay={on(onPlay ?? onActivate)}
         >
-          <div ref={scroller} className={styles.scroller}>
-            <div className={styles.rows} style={{ height: rows.getTotalSize() }}>
-              {rows.getVirtualItems().map(({ index, start }) => (
+          <div ref={scroller} className={styles.scroller} onScroll={handleScroll}>
+            <div className={styles.rows} style={{ height: count * pitch }}>
+              {Array.from({ length: end - start }, (_, i) => start + i).map((index) => (
                 <Row
                   key={index}
-                  {...{ index, start, rowHeight, rowBuilder }}
+                  {...{ index, rowHeight, rowBuilder }}
+                  top={index * pitch}
                   isHighlighted={index === highlighted}
                   focused={hasFocus && index === highlighted}
                 />
@@ -132,17 +166,17 @@ export function HighlightList(props: HighlightListProps) {
 
 interface RowProps extends Pick<HighlightListProps, 'rowHeight' | 'rowBuilder'> {
   index: number;
-  start: number;
+  top: number;
   isHighlighted: boolean;
   focused: boolean;
 }
 
 /** The others are not drawn again when the highlight moves. */
-const Row = memo(({ index, start, rowHeight, rowBuilder, isHighlighted, focused }: RowProps) => (
+const Row = memo(({ index, top, rowHeight, rowBuilder, isHighlighted, focused }: RowProps) => (
   <div
     data-row={index}
     data-highlighted={isHighlighted || undefined}
-    style={{ top: start, height: tvScaled(rowHeight) }}
+    style={{ top, height: tvScaled(rowHeight) }}
   >
     {rowBuilder(index, focused)}
   </div>
