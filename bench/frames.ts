@@ -25,47 +25,35 @@ export const scroll = (page: Page, selector: string) =>
   }, SCROLLED_SECONDS);
 
 /**
- * Milliseconds of work that a key makes: until it has moved the focus or the highlight of a list, and for the frame
- * that shows it. The wait for the frame between them is the screen's. Nine of ten keys take less.
+ * Milliseconds of processor time that a key takes from the page, with all frames that it leads to, as an average. Time
+ * by the clock would tell what else the machine does: without a GPU each frame waits for all that are drawn before it.
  */
 export async function pressKeys(page: Page, keys: readonly string[]) {
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send('Performance.enable', { timeDomain: 'threadTicks' });
+  const readBusyMs = async () => {
+    const { metrics } = await devtools.send('Performance.getMetrics');
+    return metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000;
+  };
   await page.evaluate(() => {
-    const times: number[] = [];
-    let begin: number | null = null;
-    const handleKey = () => {
-      begin = performance.now();
-    };
-    const handleMove = () => {
-      if (begin === null) return;
-      const moved = performance.now() - begin;
-      begin = null;
-      requestAnimationFrame((frame) => {
-        const { port1, port2 } = new MessageChannel();
-        const frameBegin = Math.max(frame, performance.now());
-        port1.onmessage = () => times.push(moved + performance.now() - frameBegin);
-        port2.postMessage(null);
-      });
-    };
-    const highlights = new MutationObserver(handleMove);
-    highlights.observe(document, { subtree: true, attributeFilter: ['data-highlighted'] });
-    addEventListener('keydown', handleKey, { capture: true });
+    const moves = { count: 0 };
+    const handleMove = () => moves.count++;
+    new MutationObserver(handleMove).observe(document, {
+      subtree: true,
+      attributeFilter: ['data-highlighted'],
+    });
     addEventListener('focusin', handleMove);
-    const stop = () => {
-      highlights.disconnect();
-      removeEventListener('keydown', handleKey, { capture: true });
-      removeEventListener('focusin', handleMove);
-    };
-    Object.assign(globalThis, { times, stop });
+    Object.assign(globalThis, { moves });
   });
+  const before = await readBusyMs();
   for (let i = 0; i < KEYS; i++) {
     await page.keyboard.press(keys[i % keys.length]!);
     await page.waitForTimeout(30);
   }
-  const times = await page.evaluate(() => {
-    const shared = globalThis as never as { times: number[]; stop(): void };
-    shared.stop();
-    return shared.times;
-  });
-  if (times.length < KEYS * 0.9) throw new Error(`Only ${times.length} of ${KEYS} keys moved anything.`);
-  return times.sort((a, b) => a - b)[Math.floor(times.length * 0.9)]!;
+  await page.waitForTimeout(500);
+  const busyMs = (await readBusyMs()) - before;
+  await devtools.detach();
+  const { count } = await page.evaluate(() => (globalThis as never as { moves: { count: number } }).moves);
+  if (count < KEYS * 0.9) throw new Error(`Only ${count} of ${KEYS} keys moved anything.`);
+  return busyMs / KEYS;
 }
