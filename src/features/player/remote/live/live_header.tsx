@@ -120,7 +120,11 @@ function OnAir({ remote: { page } }: { remote: LiveRemote }) {
         </div>
       </>
     );
-  return next && <p className={styles.programme}>{t('playerControls.nextProgram', { title: next.title })}</p>;
+  return (
+    next?.title && (
+      <p className={styles.programme}>{t('playerControls.nextProgram', { title: next.title })}</p>
+    )
+  );
 }
 
 const timesOf = ({ startTime, endTime }: Programme) => `${formatClock(startTime)} – ${formatClock(endTime)}`;
