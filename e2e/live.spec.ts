@@ -47,7 +47,6 @@ test('a channel that stops and then refuses is opened again, explained and repor
   page,
   own: { host, heard },
 }) => {
-  test.setTimeout(120_000);
   await signIn(page, host, 'demo');
   await tune(page, 0);
   await expectPlaying(page);
@@ -79,7 +78,6 @@ test('who watches elsewhere already is asked; the channel goes on, or the player
   page,
   own: { host },
 }) => {
-  test.setTimeout(180_000);
   await signIn(page, host, 'single');
   const token = await page.evaluate(() => watch.services.session.currentAccessToken());
   const playlistId = await page.evaluate(() => watch.services.playlists.activePlaylist!.id);
@@ -117,7 +115,6 @@ test('who watches elsewhere already is asked; the channel goes on, or the player
 });
 
 test('a programme that has run already plays until the viewer goes live', async ({ page, own: { host } }) => {
-  test.setTimeout(60_000);
   await signIn(page, host, 'demo');
   const title = await page.evaluate(async () => {
     const { liveTv, liveTuner } = watch.services;

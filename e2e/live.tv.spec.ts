@@ -44,7 +44,6 @@ test('a category, a channel and its quality are chosen; the focus is where it wa
   page,
   host,
 }) => {
-  test.setTimeout(120_000);
   await openDemo(page, host, 'list');
   await press(page, 'ArrowDown', 'ArrowDown');
   await expect(highlighted(page)).toHaveAttribute('data-row', '2');
@@ -111,7 +110,6 @@ async function pastOf(provider: string, channel: number) {
 }
 
 test('in the guide the viewer goes two programmes back and sees that one again', async ({ page, host }) => {
-  test.setTimeout(120_000);
   const provider = await openDemo(page, host, 'guide');
   const clock = await page.evaluate(() => new Date().toTimeString().slice(0, 4));
   await expect(page.getByText(` · ${clock}`)).toBeVisible();

@@ -25,7 +25,6 @@ test('asks for the programmes of the channels in view alone, and again when they
   page,
   own: { host },
 }) => {
-  test.setTimeout(90_000);
   await page.clock.install();
   const provider = await GuideProvider.start('Home', 300);
   await signIn(page, host, 'ada@example.org');
@@ -63,7 +62,6 @@ test('shows nothing of the playlist that was left while its programmes were on t
   page,
   own: { host },
 }) => {
-  test.setTimeout(90_000);
   const [home, holiday] = [await GuideProvider.start('Home', 300), await GuideProvider.start('Holiday', 300)];
   await signIn(page, host, 'bea@example.org');
   await addPlaylist(page, holiday);
@@ -94,7 +92,6 @@ test('a silent provider is told apart from an empty one, and a held channel beco
   page,
   own: { host },
 }) => {
-  test.setTimeout(90_000);
   const provider = await GuideProvider.start('Home', 40);
   provider.isDown = true;
   await signIn(page, host, 'cleo@example.org');

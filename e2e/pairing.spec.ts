@@ -47,7 +47,6 @@ async function readQrPicture(page: Page) {
 }
 
 test('a phone signs the television in, and not before the tap', async ({ browser }) => {
-  test.setTimeout(90_000);
   const ada = await openTestAccount(services, 'ada@example.org');
   const playlist = { name: 'Living room', type: 'M3U', url: 'http://127.0.0.1:1/', preValidated: true };
   await ada.call('POST /playlists?pre_validated=1', playlist);

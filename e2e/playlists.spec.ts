@@ -39,7 +39,6 @@ test('a whole message is pasted, and its playlist is still there when the backen
   own: { host, heard, goDown },
 }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'], { origin: host.origin });
-  test.setTimeout(60_000);
   await signIn(page, host, 'ada@example.org');
   const link = `${await providerOf(host)}/get.php?username=demo&password=demo&type=m3u_plus`;
   await tell(host, 'POST', '', { place: '/player_api.php', status: 403 });
@@ -62,7 +61,6 @@ test('a whole message is pasted, and its playlist is still there when the backen
 });
 
 test('says in plain words what is wrong', async ({ page, own: { host } }) => {
-  test.setTimeout(60_000);
   await signIn(page, host, 'bea@example.org');
   const provider = await providerOf(host);
   await tell(host, 'POST', '', { place: '/shop', body: '<!doctype html><title>Subscribe now</title>' });
@@ -90,7 +88,6 @@ test('three playlists: one is left in the middle of a switch, then all are delet
   page,
   own: { host, heard },
 }) => {
-  test.setTimeout(90_000);
   await signIn(page, host, 'cleo@example.org');
   const provider = await providerOf(host);
   await addAccount(page, provider, 'demo', 'First');
@@ -149,7 +146,6 @@ test('a playlist is edited, and a provider that refuses the account is told', as
   page,
   own: { host },
 }) => {
-  test.setTimeout(60_000);
   await signIn(page, host, 'dana@example.org');
   await press(page, 'No provider yet? Try the demo');
   await expect(inHeader(page, 'Demo')).toBeVisible({ timeout: 20_000 });

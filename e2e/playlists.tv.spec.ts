@@ -45,7 +45,6 @@ test('playlists are added, switched, renamed and deleted with the remote alone',
   page,
   own: { host },
 }) => {
-  test.setTimeout(120_000);
   const account = JSON.stringify({ email: 'ada@example.org', password: 'correct horse' });
   await fetch(`${host.services}/weather/accounts`, { method: 'POST', body: account });
   const provider = new URL(await (await fetch(`${host.services}/weather/provider`)).text());

@@ -75,7 +75,6 @@ test('zaps by the row and the strip, and plays the quality chosen there, the nex
   page,
   host,
 }) => {
-  test.setTimeout(90_000);
   await signIn(page, host, 'zapper');
   await tune(page, 2);
   await expectKey(page, 'Next channel');
@@ -143,7 +142,6 @@ async function pastProgrammes(page: Page, channel: number) {
 }
 
 test('replays a programme, pauses in it and goes live', async ({ page, host }) => {
-  test.setTimeout(90_000);
   await signIn(page, host, 'replayer');
   await tune(page, 3);
   await expectPlaying(page);
@@ -187,7 +185,6 @@ test('hears a channel in the chosen language again after another one, in Arabic 
   page,
   host,
 }) => {
-  test.setTimeout(90_000);
   await signIn(page, host, 'listener');
   // Only channels that come in one piece say in which languages.
   await page.evaluate(async () => {

@@ -108,7 +108,6 @@ const SIDE = { width: 844, height: 390 };
 const zoom = (page: Page) => page.evaluate(() => watch.page.view.zoom.scale);
 
 test('a film obeys the finger', async ({ page }) => {
-  test.setTimeout(90_000);
   const fingers = await watchFilm(page);
   await expectControls(page, false);
 
@@ -150,7 +149,6 @@ test('a film obeys the finger', async ({ page }) => {
 });
 
 test('the bar leads through a film, and back; a locked screen holds', async ({ page }) => {
-  test.setTimeout(90_000);
   const fingers = await watchFilm(page);
   await page.setViewportSize(SIDE);
   await showControls(page);
@@ -184,7 +182,6 @@ test('swipes lead round the channels; a picked quality is asked for, also after 
   page,
   host,
 }) => {
-  test.setTimeout(90_000);
   const fingers = await watchChannel(page, host, 'zapper');
   const playing = () =>
     page.evaluate(() => {

@@ -61,7 +61,6 @@ test('a series goes on in the languages chosen for an episode, after a restart o
   page,
   host,
 }) => {
-  test.setTimeout(90_000);
   const open = (episodeIndex: number) =>
     page.evaluate((index) => {
       const episodes = [1, 2].map((episodeNum) => ({ season: 1, episodeNum }) as never);
@@ -111,7 +110,6 @@ test('a series goes on in the languages chosen for an episode, after a restart o
 });
 
 test('a channel is heard as it was left, whatever was watched in between', async ({ page, host }) => {
-  test.setTimeout(60_000);
   await signIn(page, host, 'channels');
   await page.evaluate(() => {
     const channels = watch.services.liveTv.channels.slice(0, 2);

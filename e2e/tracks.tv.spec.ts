@@ -38,7 +38,6 @@ const show = (page: Page, name: TvListName) => page.evaluate((list) => watch.sho
 const focused = (page: Page) => page.locator(':focus');
 
 test('by keys a film gets another sound, subtitles, speed and timing', async ({ page, host }) => {
-  test.setTimeout(90_000);
   await signIn(page, host, 'television');
   const open = async () => {
     await page.evaluate(() => watch.open({ streamUrl: watch.clip, movieId: 12 }));

@@ -65,7 +65,6 @@ test('the settings are walked in both directions of writing, and a sign-out leav
   page,
   host,
 }) => {
-  test.setTimeout(120_000);
   for (const email of ['ada@example.org', 'bob@example.org'])
     await fetch(`${host.services}/weather/accounts`, {
       method: 'POST',
