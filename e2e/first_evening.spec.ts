@@ -1,4 +1,5 @@
 import { test } from './backend_witness.ts';
+import { expectMovingPicture } from './moving_picture.ts';
 import { expect } from './test.ts';
 
 /** All that somebody does who has just installed the application and wants to watch television. */
@@ -34,23 +35,11 @@ test('from a fresh start to a playing channel, and back', async ({ page, own: { 
   await expect(channel).toContainText(/Football/, { timeout: 15_000 });
   await look('channels');
   await channel.tap();
-  const picture = page.locator('canvas');
-  await expect(picture).toBeVisible({ timeout: 20_000 });
-  /** How much of the picture is lit: nothing before the first frame. */
-  const pixels = () =>
-    picture.evaluate(async (canvas: HTMLCanvasElement) => {
-      const copy = new OffscreenCanvas(64, 36).getContext('2d')!;
-      copy.drawImage(canvas, 0, 0, 64, 36);
-      return copy.getImageData(0, 0, 64, 36).data.join();
-    });
-  const isLit = (data: string) => new Set(data.split(',')).size > 20;
-  await expect.poll(async () => isLit(await pixels()), { timeout: 30_000 }).toBe(true);
-  const before = await pixels();
-  await expect.poll(pixels).not.toBe(before);
+  await expectMovingPicture(page);
   await look('watching');
 
   await page.goBack();
-  await expect(picture).toHaveCount(0);
+  await expect(page.locator('canvas')).toHaveCount(0);
   await expect(channel).toBeInViewport();
   await expect(page.getByRole('button', { name: 'Last watched' })).toBeAttached();
   await look('back');

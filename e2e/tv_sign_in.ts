@@ -15,6 +15,12 @@ export async function openLiveTv(page: Page, host: HostProcess, name: string, li
   await press(page, 'Enter');
   await page.keyboard.type(account.password);
   await press(page, 'Enter', 'Enter');
+  await addFirstPlaylist(page, link);
+}
+
+/** From the form that new users see to the focus on the channels. */
+export async function addFirstPlaylist(page: Page, link: string) {
+  const focused = page.locator(':focus');
   await expect(focused).toHaveText('A link (M3U)', { timeout: 30_000 });
   await press(page, 'ArrowDown', 'ArrowDown');
   await page.keyboard.type(link);

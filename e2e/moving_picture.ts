@@ -1,0 +1,18 @@
+import { expect, type Page } from '@playwright/test';
+
+/** Waits until the player shows something, and then something else. */
+export async function expectMovingPicture(page: Page) {
+  const picture = page.locator('canvas');
+  await expect(picture).toBeVisible({ timeout: 20_000 });
+  const readPixels = () =>
+    picture.evaluate(async (canvas: HTMLCanvasElement) => {
+      const copy = new OffscreenCanvas(64, 36).getContext('2d')!;
+      copy.drawImage(canvas, 0, 0, 64, 36);
+      return copy.getImageData(0, 0, 64, 36).data.join();
+    });
+  // Before the first frame all of them are alike.
+  const isLit = (data: string) => new Set(data.split(',')).size > 20;
+  await expect.poll(async () => isLit(await readPixels()), { timeout: 30_000 }).toBe(true);
+  const before = await readPixels();
+  await expect.poll(readPixels).not.toBe(before);
+}
