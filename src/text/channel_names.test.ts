@@ -35,6 +35,8 @@ it.each([
   [{ name: '[UK] BBC One' }, 'BBC One'],
   [{ name: '|FRANCE TV| TF1' }, '|FRANCE TV| TF1'], // too long for a tag
   [{ name: '|FR|' }, '|FR|'],
+  [{ name: '[UK] Tom &amp; Ann&#39;s []' }, "Tom & Ann's"],
+  [{ name: '[]' }, '[]'],
   [{ name: '|FR| M6 HD', displayName: 'M6' }, 'M6'],
 ])('shows %j as "%s"', (channel, shown) => expect(channelDisplayName(channel)).toBe(shown));
 

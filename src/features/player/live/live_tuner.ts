@@ -3,6 +3,7 @@ import { toFailure } from '../../../core/services/failure.ts';
 import type { FeatureUsageTracker } from '../../../core/services/feature_usage_tracker.ts';
 import type { LiveChannel } from '../../../sources/catalogue/records.ts';
 import type { StreamAddresses } from '../../../sources/streams/stream_addresses.ts';
+import { channelFullName } from '../../../text/channel_names.ts';
 import type { NetworkImages } from '../../../ui/kit/images/network_images.ts';
 import type { KitServices } from '../../../ui/kit/kit_services.ts';
 import { showErrorToast } from '../../../ui/kit/overlays/toasts.ts';
@@ -74,7 +75,7 @@ export class LiveTuner extends ChangeNotifier {
     featureUsage.markFeatureUsed('liveGrouped');
     if (options.replay !== undefined) featureUsage.markFeatureUsed('replay');
     const outcome = await this.tune(channel, { channels: this.#selectedChannels(), ...options });
-    const title = nameOf(channel);
+    const title = channelFullName(channel);
     if (outcome === 'unavailable')
       showErrorToast(this.services, texts.t('playerControls.cannotLoad', { title }));
     return outcome;
@@ -114,7 +115,7 @@ export class LiveTuner extends ChangeNotifier {
     if (device.performanceTier === 'low') images.clear();
     const isListed = channels.some((other) => other.streamId === channel.streamId);
     void openPlayer(this.services, {
-      ...{ streamUrl, title: nameOf(channel), isLive: true, posterUrl: channel.logo },
+      ...{ streamUrl, title: channelFullName(channel), isLive: true, posterUrl: channel.logo },
       ...{ liveChannel: channel, liveStreamId, replay, tapTime },
       zapChannels: isListed ? channels : [channel, ...channels],
     });
@@ -159,5 +160,3 @@ export class LiveTuner extends ChangeNotifier {
     this.notifyListeners();
   }
 }
-
-const nameOf = ({ displayName, name }: LiveChannel) => displayName ?? name;

@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { ChannelResolution, LiveChannel } from '../../../../sources/catalogue/records.ts';
+import { channelFullName } from '../../../../text/channel_names.ts';
 import { OptionRow } from '../../../../ui/kit/controls/choices.tsx';
 import { mediumHaptic } from '../../../../ui/kit/motion/haptics.ts';
 import { useRoute } from '../../../../ui/kit/navigation/route_context.ts';
@@ -52,7 +53,7 @@ function ChannelMenu({ channel, isFavorite }: { channel: LiveChannel; isFavorite
   const { resolutions } = channel;
   const choices = resolutions.length > 1 ? resolutions.filter(({ isBackup }) => !isBackup) : [];
   return (
-    <SheetPanel title={channel.displayName ?? channel.name}>
+    <SheetPanel title={channelFullName(channel)}>
       {choices.length > 0 && (
         <>
           <h3 className={styles.heading}>{t('playerControls.quality')}</h3>

@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import type { LiveChannel } from '../../../../sources/catalogue/records.ts';
+import { channelFullName } from '../../../../text/channel_names.ts';
 import { channelQualityLabel } from '../../../../text/version_menu.ts';
 import { NetworkImage } from '../../../../ui/kit/images/network_image.tsx';
 import { AdaptiveFocusCard } from '../../../../ui/kit/pressable/adaptive_focus_card.tsx';
@@ -67,7 +68,7 @@ function Row({ channel, now, current, next, isFavorite, isSettled }: FaceProps) 
       />
       <div className={styles.lines}>
         <p className={styles.name}>
-          <b dir="auto">{nameOf(channel)}</b>
+          <b dir="auto">{channelFullName(channel)}</b>
           {streams && <small>{streams}</small>}
           {isFavorite && <AppIcon glyph="favouriteOn" size={14} colour="var(--favourite-colour)" />}
         </p>
@@ -86,7 +87,7 @@ function Row({ channel, now, current, next, isFavorite, isSettled }: FaceProps) 
               <ProgressBar programme={current} now={now} />
               <small>{timeRangeLabel(current)}</small>
             </div>
-            {next && (
+            {next?.title && (
               <p dir="auto" className={styles.next}>
                 {t('playerControls.nextProgramShort', { title: next.title })}
               </p>
@@ -118,7 +119,7 @@ function Tile({ channel, now, current, next, isFavorite, isSettled }: FaceProps)
       </div>
       <div className={styles.strip}>
         <p>
-          <b dir="auto">{nameOf(channel)}</b>
+          <b dir="auto">{channelFullName(channel)}</b>
           {current && <small>{timeRangeLabel(current)}</small>}
         </p>
         {!isSettled ? (
@@ -131,7 +132,7 @@ function Tile({ channel, now, current, next, isFavorite, isSettled }: FaceProps)
               {current.title}
             </p>
             <ProgressBar programme={current} now={now} />
-            {next && (
+            {next?.title && (
               <p dir="auto" className={styles.next}>
                 {t('playerControls.nextProgram', { title: next.title })}
               </p>
@@ -156,5 +157,3 @@ function useStreamCountLabel(channel: LiveChannel) {
   const texts = [channelQualityLabel(channel), count > 1 && t('liveTv.streamCount', { count })];
   return texts.filter(Boolean).join(' · ');
 }
-
-const nameOf = ({ displayName, name }: LiveChannel) => displayName ?? name;

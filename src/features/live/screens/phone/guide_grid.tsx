@@ -2,6 +2,7 @@ import { useVirtualizer } from '@tanstack/react-virtual';
 import { type CSSProperties, memo, type RefObject, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { LiveChannel } from '../../../../sources/catalogue/records.ts';
+import { channelFullName } from '../../../../text/channel_names.ts';
 import { NetworkImage } from '../../../../ui/kit/images/network_image.tsx';
 import { useLayoutMetrics } from '../../../../ui/kit/layout/layout_metrics.ts';
 import { useVisibleRange } from '../../../../ui/kit/lists/visible_range.ts';
@@ -169,7 +170,7 @@ const GuideRow = memo(({ top, channel, sizes, window, now, onOpen, onLongPress }
                 className={styles.logo}
                 fallback={<AppIcon glyph="television" size={14} colour="#ffffff40" />}
               />
-              <span dir="auto">{channel.displayName ?? channel.name}</span>
+              <span dir="auto">{channelFullName(channel)}</span>
             </div>
           )}
         </PressableSurface>

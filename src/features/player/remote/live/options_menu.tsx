@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { LiveChannel } from '../../../../sources/catalogue/records.ts';
+import { channelFullName } from '../../../../text/channel_names.ts';
 import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
 import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
 import type { AspectMode } from '../../page/player_view.ts';
@@ -42,7 +43,7 @@ function QualityMenu({ remote, channel }: { remote: LiveRemote; channel: LiveCha
     choose: () => remote.chooseQuality(channel, null),
   };
   return (
-    <Panel title={t('playerControls.quality')} of={channel.displayName ?? channel.name}>
+    <Panel title={t('playerControls.quality')} of={channelFullName(channel)}>
       <TvOptionList choices={[automatic, ...variants]} />
     </Panel>
   );
