@@ -23,7 +23,9 @@ export class FocusKeeper {
 
   /** The page has come to lie on top. */
   start() {
-    const observer = new MutationObserver(() => this.#check());
+    const observer = new MutationObserver((changes) =>
+      this.#check(changes.some(({ type }) => type === 'attributes')),
+    );
     observer.observe(this.root, {
       subtree: true,
       childList: true,
@@ -51,10 +53,11 @@ export class FocusKeeper {
     this.#stop = null;
   }
 
-  #check() {
+  /** What only comes or goes elsewhere hides nothing, and finding out would make the browser style the page each time. */
+  #check(canBeHidden = true) {
     const wanted = this.#takeAutofocus();
     const focused = document.activeElement;
-    const isLost = !isHeld(focused);
+    const isLost = canBeHidden ? !isHeld(focused) : !isSomewhere(focused);
     if (!isLost && !this.root.contains(focused)) return;
     const isResting = focused instanceof HTMLElement && isRest(focused);
     if (wanted && (isLost || isResting || focused === this.#guess)) giveFocus(wanted);
@@ -113,7 +116,8 @@ export class FocusKeeper {
   };
 }
 
-const isHeld = (focused: Element | null) => !!focused && focused !== document.body && canHoldFocus(focused);
+const isSomewhere = (focused: Element | null) => !!focused && focused !== document.body;
+const isHeld = (focused: Element | null) => isSomewhere(focused) && canHoldFocus(focused!);
 
 /** A page marks what holds the focus of an area in which nothing can take it with `data-focus-rest`. */
 const isRest = (element: HTMLElement) => element.dataset.focusRest !== undefined;
