@@ -2,7 +2,6 @@ import { useTranslation } from 'react-i18next';
 import type { LiveChannel } from '../../../../sources/catalogue/records.ts';
 import { channelMonogram } from '../../../../text/channel_monogram.ts';
 import { channelDisplayName } from '../../../../text/channel_names.ts';
-import { isolateLtr } from '../../../../text/isolate_ltr.ts';
 import { channelQualityLabel, hasExplicitQuality } from '../../../../text/version_menu.ts';
 import { TvTag } from '../../../../ui/kit/focus/tv_controls.tsx';
 import { useNetworkImage } from '../../../../ui/kit/images/use_network_image.ts';
@@ -12,6 +11,7 @@ import { formatClock, hasEndedBy, timeRangeLabel } from '../../guide/time_axis.t
 import { categoryNameOf } from '../../live_categories.ts';
 import { useLive } from '../../live_services.ts';
 import styles from './channel_detail.module.css';
+import { JoinedFacts } from './joined_facts.tsx';
 
 const LOGO = { width: 220, height: 96 };
 
@@ -43,18 +43,12 @@ function Detail({ channel, now }: { channel: LiveChannel; now: number }) {
     <>
       <Hero channel={channel} />
       <p className={styles.kicker}>
-        {t('liveTv.liveNow')}
-        {onAir?.title && ` · ${isolateLtr(name)}`}
+        <JoinedFacts facts={[t('liveTv.liveNow'), onAir?.title && name]} />
       </p>
       <h2 dir="auto">{onAir?.title || name}</h2>
       {facts.length > 0 && (
         <p className={styles.facts}>
-          {facts.map((fact, index) => (
-            <span key={index}>
-              {index > 0 && ' · '}
-              <bdi>{fact}</bdi>
-            </span>
-          ))}
+          <JoinedFacts facts={facts} />
         </p>
       )}
       {tags.length > 0 && (

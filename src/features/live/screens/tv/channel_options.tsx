@@ -83,9 +83,7 @@ function TvLiveOptionsPanel({ channel, remembered }: { channel: LiveChannel; rem
         />
       </footer>
       <section className={styles.panel}>
-        <h3>
-          <bdi>{channelDisplayName(channel)}</bdi>
-        </h3>
+        <h3 dir="auto">{channelDisplayName(channel)}</h3>
         <h2>{t(isReplaying ? 'tvV2.live.replayTitle' : 'playerControls.quality')}</h2>
         {isReplaying && replays ? (
           <Replays replays={replays} onBack={() => setIsReplaying(false)} />

@@ -9,6 +9,7 @@ import { hasEndedBy, isAiringAt, programmeAt, timeRangeLabel } from '../../guide
 import { useLive } from '../../live_services.ts';
 import { ChannelLogoTile } from '../channel_logo_tile.tsx';
 import styles from './guide_header.module.css';
+import { JoinedFacts } from './joined_facts.tsx';
 
 const MINUTE_MS = 60_000;
 const SOON_MINUTES = 120;
@@ -32,7 +33,7 @@ export function TvGuideHeader({
     programme && timeRangeLabel(programme, ' – '),
     channel && channelDisplayName(channel),
     programme && programmeStatusLabel(t, programme, now),
-  ].filter(Boolean);
+  ];
   const hasEnded = programme && hasEndedBy(programme, now);
   return (
     <section className={styles.header}>
@@ -42,16 +43,9 @@ export function TvGuideHeader({
         <i />
       )}
       <div>
-        <h2>
-          <bdi>{programme?.title || (channel && t('liveTv.guideNoProgram'))}</bdi>
-        </h2>
+        <h2 dir="auto">{programme?.title || (channel && t('liveTv.guideNoProgram'))}</h2>
         <p>
-          {facts.map((fact, index) => (
-            <span key={index}>
-              {index > 0 && ' · '}
-              <bdi>{fact}</bdi>
-            </span>
-          ))}
+          <JoinedFacts facts={facts} />
         </p>
       </div>
       {hasEnded && (
@@ -76,7 +70,7 @@ export function TvGuideHeader({
 }
 
 /** Over, running for so long, or beginning soon; nothing for what is far away. */
-export function programmeStatusLabel(t: TFunction, programme: Programme, now: number) {
+function programmeStatusLabel(t: TFunction, programme: Programme, now: number) {
   const { startTime, endTime } = programme;
   if (!startTime || !endTime) return '';
   if (+endTime <= now) return t('tvV2.live.ended');

@@ -1,25 +1,10 @@
-import {
-  type KeyboardEvent,
-  type MouseEvent,
-  memo,
-  type ReactNode,
-  useDeferredValue,
-  useEffect,
-  useEffectEvent,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from 'react';
-import { scrollDown } from '../../../../ui/kit/focus/ensure_visible.ts';
+import { type KeyboardEvent, type MouseEvent, memo, type ReactNode } from 'react';
 import { TvKeyHandler } from '../../../../ui/kit/focus/focus_area.tsx';
 import { type FocusNode, useHasFocus } from '../../../../ui/kit/focus/focus_node.ts';
 import { TvFocusable } from '../../../../ui/kit/focus/tv_focusable.tsx';
 import { tvScaled, useTvScaleFactor } from '../../../../ui/kit/layout/tv_scale.ts';
 import styles from './highlight_list.module.css';
-
-const GLIDE_MS = 150;
-/** Rows drawn beyond the edges of the view: there before they are seen. */
-const OVERSCAN = 3;
+import { useRowsInView } from './rows_in_view.ts';
 
 interface HighlightListProps {
   node: FocusNode;
@@ -55,73 +40,16 @@ export function HighlightList(props: HighlightListProps) {
   const hasFocus = useHasFocus(node);
   const scale = useTvScaleFactor();
   const pitch = (rowHeight + gap) * scale;
-  const scroller = useRef<HTMLDivElement>(null);
-  const [height, setHeight] = useState(0);
-  useLayoutEffect(() => {
-    const observer = new ResizeObserver(([entry]) => setHeight(entry!.contentRect.height));
-    observer.observe(scroller.current!);
-    setHeight(scroller.current!.clientHeight);
-    return () => observer.disconnect();
-  }, []);
-
-  /** Where the view is, and where it is going. */
-  const place = useRef({ top: 0, goal: 0, isOnItsWay: false });
-  const [inView, setInView] = useState({ first: 0, last: 0 });
-  const showRowsAt = useEffectEvent((top: number) => {
-    const first = Math.floor(top / pitch);
-    const last = Math.min(count, Math.ceil((top + height) / pitch)) - 1;
-    if (first !== inView.first || last !== inView.last) setInView({ first, last });
+  const { scroller, start, end, glideNext, handleScroll } = useRowsInView({
+    ...{ count, pitch, highlighted, context, contentKey, onVisibleChange },
   });
-  const shown = useRef<readonly unknown[]>([]);
-  const isSinglePress = useRef(false);
-  useLayoutEffect(() => {
-    if (!height) return;
-    const now = [contentKey, count, pitch, height];
-    const isSame = now.every((value, i) => value === shown.current[i]);
-    shown.current = now;
-    // Other rows, and a page that was hidden, can have moved the view.
-    if (!isSame) place.current.top = place.current.goal = scroller.current!.scrollTop;
-    const to = Math.min(
-      Math.max(0, placeFor({ highlighted, context, pitch, from: place.current.goal, height })),
-      Math.max(0, count * pitch - height),
-    );
-    place.current.goal = to;
-    if (Math.abs(to - place.current.top) > 0.5) {
-      place.current.isOnItsWay = true;
-      scrollDown(scroller.current!, place.current, to, isSame && isSinglePress.current ? GLIDE_MS : 0);
-    }
-    isSinglePress.current = false;
-    showRowsAt(to);
-  }, [highlighted, contentKey, count, pitch, context, height]);
-  const handleScroll = () => {
-    const { scrollTop } = scroller.current!;
-    const { goal, isOnItsWay } = place.current;
-    if (isOnItsWay) place.current.isOnItsWay = Math.abs(scrollTop - goal) > 1;
-    else {
-      // With a mouse or a finger.
-      place.current.top = scrollTop;
-      place.current.goal = scrollTop;
-      showRowsAt(scrollTop);
-    }
-  };
-  const tellVisible = useEffectEvent(({ first, last }: typeof inView) => onVisibleChange?.(first, last));
-  useEffect(() => {
-    if (height) tellVisible(inView);
-  }, [inView, height]);
-
-  // A key is answered first: the row that comes near is drawn after that.
-  const drawn = useDeferredValue(inView);
-  const isDrawn = drawn.first - OVERSCAN <= inView.first && inView.last <= drawn.last + OVERSCAN;
-  const { first, last } = isDrawn ? drawn : inView;
-  const start = Math.max(0, first - OVERSCAN);
-  const end = Math.min(count, last + 1 + OVERSCAN);
 
   const handleKey = ({ key, repeat }: KeyboardEvent) => {
     const step = stepOf(key, props.pageStep);
     if (!step || (key === 'ArrowUp' && highlighted < 1)) return false;
     const next = Math.min(Math.max(highlighted + step, 0), count - 1);
     if (next === highlighted) return true;
-    isSinglePress.current = Math.abs(step) === 1 && !repeat;
+    if (Math.abs(step) === 1 && !repeat) glideNext();
     onHighlight(next);
     return true;
   };
@@ -197,24 +125,4 @@ function stepOf(key: string, pageStep: number) {
     default:
       return 0;
   }
-}
-
-/** Where the view has to begin; `from`, when the row can be seen with those around it. */
-function placeFor({
-  highlighted,
-  context,
-  pitch,
-  from,
-  height,
-}: {
-  highlighted: number;
-  context: number;
-  pitch: number;
-  from: number;
-  height: number;
-}) {
-  const first = (highlighted - context) * pitch;
-  const end = (highlighted + context + 1) * pitch;
-  if (from > first) return first;
-  return end > from + height ? end - height : from;
 }

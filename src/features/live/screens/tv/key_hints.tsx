@@ -1,0 +1,47 @@
+import { useDeferredValue } from 'react';
+import { useTranslation } from 'react-i18next';
+import { channelDisplayName } from '../../../../text/channel_names.ts';
+import { TvKeyHintBar } from '../../../../ui/kit/focus/tv_key_hints.tsx';
+import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import { hasEndedBy, programmeAt } from '../../guide/time_axis.ts';
+import { useLive } from '../../live_services.ts';
+import type { ShownTvChannels } from './tv_live_screen.tsx';
+
+export const ListHints = () => {
+  const { t } = useTranslation();
+  return (
+    <TvKeyHintBar
+      hints={[
+        { keyLabel: 'OK', actionText: t('tvV2.hint.watch') },
+        { keyLabel: t('tvV2.key.okLong'), actionText: t('tvV2.live.hintListLong') },
+      ]}
+    />
+  );
+};
+
+export function GuideHints({ channels, positions, cursor, now }: ShownTvChannels) {
+  const { t, i18n } = useTranslation();
+  const { liveTv } = useLive();
+  const categoryId = useNotifier(liveTv, (live) => live.selectedCategoryId);
+  const highlighted = useNotifier(positions, (p) => p.indexIn(categoryId, channels.length));
+  const channel = useDeferredValue(channels[highlighted]);
+  const time = useNotifier(cursor, (c) => c.view.time);
+  const programme = useNotifier(liveTv, (live) =>
+    channel ? programmeAt(live.programmesForChannel(channel.streamId), time) : null,
+  );
+  const watch = channel
+    ? t('tvV2.live.hintWatchName', { name: channelDisplayName(channel) })
+    : t('tvV2.hint.watch');
+  return (
+    <TvKeyHintBar
+      hints={[
+        {
+          keyLabel: 'OK',
+          actionText: programme && hasEndedBy(programme, now) ? t('tvV2.live.hintReplay') : watch,
+        },
+        { keyLabel: t('tvV2.key.okLong'), actionText: t('tvV2.live.hintOptions') },
+        { keyLabel: i18n.dir() === 'rtl' ? '▶' : '◀', actionText: t('tvV2.live.hintBackInTime') },
+      ]}
+    />
+  );
+}
