@@ -24,36 +24,48 @@ export const scroll = (page: Page, selector: string) =>
     return { framesPerSecond, longest };
   }, SCROLLED_SECONDS);
 
+interface TraceEvent {
+  name: string;
+  pid: number;
+  tid: number;
+  /** Microseconds: when it began, how long it took, and how much of that the processor worked. */
+  ts: number;
+  dur?: number;
+  tdur?: number;
+  args: { data?: { type?: string } };
+}
+
 /**
- * Milliseconds of processor time that a key takes from the page, with all frames that it leads to, as an average. Time
- * by the clock would tell what else the machine does: without a GPU each frame waits for all that are drawn before it.
+ * Milliseconds of processor time from a key to the first frame that shows what it did; nine of ten keys take less. Time
+ * by the clock would tell what else the machine does.
  */
 export async function pressKeys(page: Page, keys: readonly string[]) {
   const devtools = await page.context().newCDPSession(page);
-  await devtools.send('Performance.enable', { timeDomain: 'threadTicks' });
-  const readBusyMs = async () => {
-    const { metrics } = await devtools.send('Performance.getMetrics');
-    return metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000;
-  };
-  await page.evaluate(() => {
-    const moves = { count: 0 };
-    const handleMove = () => moves.count++;
-    new MutationObserver(handleMove).observe(document, {
-      subtree: true,
-      attributeFilter: ['data-highlighted'],
-    });
-    addEventListener('focusin', handleMove);
-    Object.assign(globalThis, { moves });
-  });
-  const before = await readBusyMs();
+  const events: TraceEvent[] = [];
+  devtools.on('Tracing.dataCollected', ({ value }) => events.push(...(value as never as TraceEvent[])));
+  const categories = 'devtools.timeline,disabled-by-default-devtools.timeline';
+  await devtools.send('Tracing.start', { transferMode: 'ReportEvents', categories });
   for (let i = 0; i < KEYS; i++) {
     await page.keyboard.press(keys[i % keys.length]!);
     await page.waitForTimeout(30);
   }
   await page.waitForTimeout(500);
-  const busyMs = (await readBusyMs()) - before;
+  const isComplete = new Promise((resolve) => devtools.once('Tracing.tracingComplete', resolve));
+  await devtools.send('Tracing.end');
+  await isComplete;
   await devtools.detach();
-  const { count } = await page.evaluate(() => (globalThis as never as { moves: { count: number } }).moves);
-  if (count < KEYS * 0.9) throw new Error(`Only ${count} of ${KEYS} keys moved anything.`);
-  return busyMs / KEYS;
+
+  const isKey = ({ name, args }: TraceEvent) => name === 'EventDispatch' && args.data?.type === 'keydown';
+  const { pid, tid } = events.find(isKey)!;
+  const own = events.filter((event) => event.pid === pid && event.tid === tid).sort((a, b) => a.ts - b.ts);
+  const endOf = ({ ts, dur = 0 }: TraceEvent) => ts + dur;
+  const times = own.filter(isKey).flatMap((key) => {
+    const frame = own.find(({ name, ts }) => name === 'Commit' && ts > key.ts);
+    const tasks = own.filter(
+      (event) => event.name === 'RunTask' && endOf(event) > key.ts && frame && event.ts < endOf(frame),
+    );
+    return frame ? [tasks.reduce((sum, { tdur = 0 }) => sum + tdur, 0) / 1000] : [];
+  });
+  if (times.length < KEYS * 0.9) throw new Error(`Only ${times.length} of ${KEYS} keys led to a frame.`);
+  return times.sort((a, b) => a - b)[Math.floor(times.length * 0.9)]!;
 }
