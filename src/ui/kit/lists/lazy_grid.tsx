@@ -88,6 +88,8 @@ export function LazyGrid({
     paddingEnd: padding.bottom,
     scrollMargin: above,
     overscan: 1,
+    // What is there moves first. The row that comes near is drawn right after that, and still in time.
+    useFlushSync: false,
     rangeExtractor: withFocusedRow(sections, columns),
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: rows are measured anew when their height changes

@@ -56,6 +56,8 @@ export function LazyList({
     paddingStart: padding.start,
     paddingEnd: padding.end,
     overscan: 2,
+    // What is there moves first. The item that comes near is drawn right after that, and still in time.
+    useFlushSync: false,
     rangeExtractor: withFocusedRow(sections, 1),
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: items are measured anew when their length changes
