@@ -51,6 +51,8 @@ test('asks for the programmes of the channels in view alone, and again when they
   expect(Math.max(...provider.asked)).toBeLessThanOrEqual(214);
   expect(new Set(provider.asked).size).toBe(provider.asked.length);
 
+  // The last of them are answered by then: what is under way is not asked for twice.
+  await page.waitForTimeout(1000);
   provider.asked = [];
   await page.clock.fastForward('02:00:00');
   await expect.poll(() => provider.asked).toContain(203);
