@@ -40,6 +40,8 @@ export class ProgrammeGuide extends ChangeNotifier {
   readonly #retryAt = new Map<number, number>();
   /** Until then the past of a channel is not asked for. */
   readonly #pastRetryAt = new Map<number, number>();
+  /** Streams that can send again what they have shown. */
+  readonly #archives = new Set<number>();
   readonly #pending = new Set<number>();
   readonly #inFlight = new Map<number, Promise<void>>();
   #waiters: { ids: Set<number>; resolve(): void }[] = [];
@@ -120,10 +122,17 @@ export class ProgrammeGuide extends ChangeNotifier {
         if (!run.isCurrent) return;
         if (!past?.length)
           return void this.#pastRetryAt.set(id, Date.now() + (past ? PAST_RETRY_MS : RETRY_MS));
+        this.#archives.add(id);
         this.#programmes.set(id, joined([...past].reverse(), this.#programmes.get(id) ?? []));
         this.notifyListeners();
       }),
     );
+  }
+
+  /** The stream that is known to send again what the channel has shown. */
+  archiveOf(streamId: number) {
+    const id = this.#guideStreamOf(streamId);
+    return this.#archives.has(id) ? id : null;
   }
 
   /** Everything is asked for anew. */
@@ -141,6 +150,7 @@ export class ProgrammeGuide extends ChangeNotifier {
     this.#restored = null;
     this.#retryAt.clear();
     this.#pastRetryAt.clear();
+    this.#archives.clear();
     this.#pending.clear();
     this.#inFlight.clear();
     clearTimeout(this.#timer);
@@ -232,8 +242,10 @@ export class ProgrammeGuide extends ChangeNotifier {
     const filled = [...answer].filter(([, programmes]) => programmes.length > 0);
     for (const [id, programmes] of filled) {
       // Of other channels nobody knows whether they can send again what ran before.
-      const hasPast = this.#pastRetryAt.get(id) === Number.POSITIVE_INFINITY;
-      this.#programmes.set(id, joined(hasPast ? (this.#programmes.get(id) ?? []) : [], programmes));
+      this.#programmes.set(
+        id,
+        joined(this.#archives.has(id) ? (this.#programmes.get(id) ?? []) : [], programmes),
+      );
     }
     return filled.length > 0;
   }

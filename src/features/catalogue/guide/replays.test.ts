@@ -17,7 +17,11 @@ const [film, news] = [programme('Film', 2), programme('News', 1)];
 const replaysOf = (answers: Record<number, Programme[] | null>, ended: Programme[] = []) =>
   new Replays({
     service: { fetchCatchupProgrammes: async (id) => answers[id]! },
-    guide: { requestEpg: async () => {}, programmesForChannel: () => ended },
+    guide: {
+      requestEpg: async () => {},
+      programmesForChannel: () => ended,
+      archiveOf: (id) => (id === 3 ? 4 : null),
+    },
     streamsOf: () => [{ streamId: 1 }, { streamId: 2 }],
     yesterdayText: () => 'Yesterday',
   });
@@ -51,6 +55,8 @@ it('asks for a programme of the guide where it is kept, also when it is older th
   });
   expect(await replays.find(1, film)).toMatchObject({ title: 'Film', streamId: 2 });
   expect(await replays.find(1, { ...film, endTime: null })).toBe(null);
+  // The guide has asked before.
+  expect(await replays.find(3, film)).toMatchObject({ title: 'Film', streamId: 4 });
 });
 
 it.each([

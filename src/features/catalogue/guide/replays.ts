@@ -6,7 +6,7 @@ import type { ProgrammeGuide } from './programme_guide.ts';
 
 interface ReplaysParts {
   service: Pick<GuideService, 'fetchCatchupProgrammes'>;
-  guide: Pick<ProgrammeGuide, 'requestEpg' | 'programmesForChannel'>;
+  guide: Pick<ProgrammeGuide, 'requestEpg' | 'programmesForChannel' | 'archiveOf'>;
   /** The streams that show the same channel. */
   streamsOf: (streamId: number) => readonly Pick<ChannelResolution, 'streamId'>[];
   /** The word before the time of a programme that ran the day before. */
@@ -31,6 +31,8 @@ export class Replays {
   async find(streamId: number, programme: Programme): Promise<CatchUpEntry | null> {
     const [wanted] = catchUpEntries([programme], '');
     if (!wanted) return null;
+    const archive = this.parts.guide.archiveOf(streamId);
+    if (archive !== null) return { ...wanted, streamId: archive };
     const kept = (await this.#fetchKept(streamId)) ?? [];
     // The list is not endless, but what is older lies with the same stream.
     return kept.find(({ start }) => start === wanted.start) ?? { ...wanted, streamId: kept[0]?.streamId };
