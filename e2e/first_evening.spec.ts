@@ -36,6 +36,8 @@ test('from a fresh start to a playing channel, and back', async ({ page, own: { 
   await look('channels');
   await channel.tap();
   await expectMovingPicture(page);
+  // Its neighbours are one swipe away.
+  await expect(page.getByRole('button', { name: /^Now .*Belragard Sport 1/ })).toBeInViewport();
   await look('watching');
 
   await page.goBack();
