@@ -2,6 +2,7 @@ import { type CSSProperties, useLayoutEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { TvKeyHandler } from '../../../../ui/kit/focus/focus_area.tsx';
 import { useFocusNode, useHasFocus } from '../../../../ui/kit/focus/focus_node.ts';
+import { consume } from '../../../../ui/kit/focus/remote_keys.ts';
 import { tierScaledDuration } from '../../../../ui/kit/motion/device_tier.ts';
 import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
 import { ChannelStrip } from './channel_strip.tsx';
@@ -33,6 +34,7 @@ export function ControlBar({ remote }: { remote: LiveRemote }) {
       data-compact={isCompact || undefined}
       data-testid="controls"
       inert={!isShown}
+      onKeyDownCapture={(event) => remote.isHasty(event) && consume(event)}
       style={{ '--fade': `${fadeMs}ms` } as CSSProperties}
     >
       <div className={styles.top} onKeyDownCapture={stay}>

@@ -98,6 +98,17 @@ it('takes two quick presses of Back for one', async () => {
   expect(remote.handleBack()).toBe(false);
 });
 
+it('takes an OK pressed twice for one, unless the viewer has moved on', async () => {
+  const { remote } = await watch();
+  await wait(349);
+  expect(remote.isHasty({ key: 'Enter' })).toBe(true);
+  await wait(1);
+  expect(remote.isHasty({ key: 'Enter' })).toBe(false);
+  remote.showControls();
+  expect(remote.isHasty({ key: 'ArrowRight' })).toBe(false);
+  expect(remote.isHasty({ key: 'Enter' })).toBe(false);
+});
+
 describe('zapping', () => {
   it('ends at the ends of the list, and asks for the programmes around the channel', async () => {
     const { remote, zapped, requestEpg } = await watch();

@@ -35,6 +35,7 @@ const MESSAGE_MS = 1000;
 const ZAP_REST_MS = 150;
 const GUIDE_REST_MS = 250;
 const BACK_QUIET_MS = 350;
+const OK_QUIET_MS = 350;
 const NO_CHANNELS: readonly LiveChannel[] = [];
 
 /** The remote over a playing channel, without its drawing: what its keys do and which panel they belong to. */
@@ -49,6 +50,7 @@ export class LiveRemote extends ChangeNotifier implements ControlsLink {
     ...{ replays: null, banner: null, message: null },
   };
   #lastBackMs = Number.NEGATIVE_INFINITY;
+  #calledMs = Number.NEGATIVE_INFINITY;
   #playing: LiveChannel | null;
   #wasBehindLive = false;
   readonly #timers = new Map<string, () => void>();
@@ -87,6 +89,7 @@ export class LiveRemote extends ChangeNotifier implements ControlsLink {
   /** The viewer begins at the row of buttons. */
   showControls() {
     this.#stop('banner');
+    this.#calledMs = performance.now();
     this.#show({ isShown: true, calls: this.#view.calls + 1, banner: null });
     this.stay();
   }
@@ -101,6 +104,13 @@ export class LiveRemote extends ChangeNotifier implements ControlsLink {
       if (errorMessage !== null || isLoading) this.stay();
       else this.hideControls();
     });
+  }
+
+  /** Whether a key on the controls is an OK pressed twice: it was meant for what brought them, not for a button. */
+  isHasty({ key }: Pick<KeyboardEvent, 'key'>) {
+    if (isOkKey(key)) return performance.now() - this.#calledMs < OK_QUIET_MS;
+    this.#calledMs = Number.NEGATIVE_INFINITY;
+    return false;
   }
 
   /** False leaves the player. */

@@ -65,6 +65,8 @@ export function TvSettingsScreen({
     return true;
   }, isActive);
   const handleListKey = (event: KeyboardEvent<HTMLElement>) => {
+    // Both ends of the list are ends: below the last section stands the panel's middle.
+    if (stepAlong('vertical', event) !== 0) return true;
     if (stepAlong('horizontal', event) <= 0) return false;
     focusPanel();
     return true;
