@@ -85,13 +85,11 @@ function Row({ channel, now, current, next, isFavorite, isSettled }: FaceProps) 
             <p dir="auto">{current.title}</p>
             <div className={styles.airing}>
               <ProgressBar programme={current} now={now} />
-              <small>{timeRangeLabel(current)}</small>
+              <small>
+                <bdi>{timeRangeLabel(current)}</bdi>
+              </small>
             </div>
-            {next?.title && (
-              <p dir="auto" className={styles.next}>
-                {t('playerControls.nextProgramShort', { title: next.title })}
-              </p>
-            )}
+            {next?.title && <NextTitle textKey="playerControls.nextProgramShort" title={next.title} />}
           </div>
         )}
       </div>
@@ -120,7 +118,11 @@ function Tile({ channel, now, current, next, isFavorite, isSettled }: FaceProps)
       <div className={styles.strip}>
         <p>
           <b dir="auto">{channelFullName(channel)}</b>
-          {current && <small>{timeRangeLabel(current)}</small>}
+          {current && (
+            <small>
+              <bdi>{timeRangeLabel(current)}</bdi>
+            </small>
+          )}
         </p>
         {!isSettled ? (
           <ShimmerBox height={10} style={{ width: '60%' }} />
@@ -132,15 +134,28 @@ function Tile({ channel, now, current, next, isFavorite, isSettled }: FaceProps)
               {current.title}
             </p>
             <ProgressBar programme={current} now={now} />
-            {next?.title && (
-              <p dir="auto" className={styles.next}>
-                {t('playerControls.nextProgram', { title: next.title })}
-              </p>
-            )}
+            {next?.title && <NextTitle textKey="playerControls.nextProgram" title={next.title} />}
           </>
         )}
       </div>
     </div>
+  );
+}
+
+/** The title is the end of the text in all languages. A long one is cut at its own end, also in a line from the right. */
+function NextTitle({
+  textKey,
+  title,
+}: {
+  textKey: 'playerControls.nextProgram' | 'playerControls.nextProgramShort';
+  title: string;
+}) {
+  const { t } = useTranslation();
+  return (
+    <p className={styles.next}>
+      {t(textKey, { title: '' })}
+      <bdi>{title}</bdi>
+    </p>
   );
 }
 

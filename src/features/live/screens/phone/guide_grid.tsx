@@ -211,7 +211,11 @@ const ProgrammeCell = memo(
       >
         <div>
           <b dir="auto">{programme.title}</b>
-          {place.minutes * sizes.minute > sizes.timesFrom && <small>{timeRangeLabel(programme)}</small>}
+          {place.minutes * sizes.minute > sizes.timesFrom && (
+            <small>
+              <bdi>{timeRangeLabel(programme)}</bdi>
+            </small>
+          )}
         </div>
       </div>
     );
