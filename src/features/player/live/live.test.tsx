@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { Failure } from '../../../platform/contract.ts';
 import type { LiveChannel } from '../../../sources/catalogue/records.ts';
 import type { PlayerServices } from '../player_services.ts';
 import { openTestPage, type ScriptedPlayers } from '../testing/test_page.ts';
@@ -262,6 +263,28 @@ describe('errors', () => {
     end();
     players.tell({ kind: 'error', message: 'HTTP error 404' });
     expect(page.view.errorMessage).toBe('playerStall.diagnosing');
+  });
+
+  it('of the network end with it: the channel comes back by itself, unless the viewer has zapped on', async () => {
+    const { page, players, opens } = await watchChannel();
+    const { http } = page.services.platform;
+    const ask = vi.spyOn(http, 'request');
+    players.tell({ kind: 'error', message: 'connection lost' });
+    await seconds(16);
+    expect(page.view.errorMessage).toBe('playerStall.cause.unreachable');
+    expect(opens()).toHaveLength(1);
+    ask.mockResolvedValue({ status: 206 } as Awaited<ReturnType<typeof http.request>>);
+    await seconds(5);
+    expect(opens()).toEqual([addressOf(10), addressOf(10)]);
+    expect(page.view.errorMessage).toBe(null);
+
+    ask.mockRejectedValue(new Failure('unreachable'));
+    players.tell({ kind: 'error', message: 'connection lost' });
+    await seconds(1);
+    await page.parts.channels.switchChannel(two!);
+    ask.mockClear();
+    await seconds(11);
+    expect(ask).not.toHaveBeenCalled();
   });
 
   it('name the version that plays, and their cause is dropped when the viewer has zapped on', async () => {

@@ -1,4 +1,4 @@
-import { Latest } from '../../../core/latest.ts';
+import { type Asked, Latest } from '../../../core/latest.ts';
 import { createLog } from '../../../core/log.ts';
 import type { PlayerError } from '../engine/classify_player_error.ts';
 import type { PlayerPart } from '../page/player_part.ts';
@@ -6,6 +6,7 @@ import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { diagnoseStream, diagnosisLabel } from './stream_diagnosis.ts';
 
 const TITLE_LETTERS = 60;
+const LOOK_AGAIN_MS = 5000;
 /** What a viewer of films can do something about. */
 const TELLING_CAUSES = ['unreachable', 'providerBusy', 'forbidden'] as const;
 const log = createLog('Player');
@@ -48,9 +49,9 @@ export class PlaybackErrors implements PlayerPart {
   /** For a channel that cannot be kept going. */
   async diagnose() {
     const { page } = this;
-    const { platform, playerUserAgent, texts } = page.services;
+    const { texts } = page.services;
     const diagnosis = this.#diagnoses.next();
-    const found = await diagnoseStream(platform.http, page.address, playerUserAgent.effectiveUserAgent());
+    const found = await this.#ask();
     if (!diagnosis.isCurrent) return;
     const { cause } = found;
     const { stall, errorMessage } = page.view;
@@ -63,11 +64,30 @@ export class PlaybackErrors implements PlayerPart {
         errorMessage: texts.t(isTelling ? `playerStall.cause.${cause}` : 'playerControls.playbackError'),
       }),
     });
-    if (isLive) this.#report(diagnosisLabel(found));
+    if (!isLive) return;
+    this.#report(diagnosisLabel(found));
+    if (cause === 'unreachable') this.#awaitReturn(diagnosis);
   }
 
   dispose() {
     this.forget();
+  }
+
+  #ask() {
+    const { address, services } = this.page;
+    return diagnoseStream(services.platform.http, address, services.playerUserAgent.effectiveUserAgent());
+  }
+
+  /** Nobody has to find the remote because the network was away: the channel comes back with it. */
+  #awaitReturn(diagnosis: Asked) {
+    this.page.after(LOOK_AGAIN_MS, () => void this.#lookAgain(diagnosis));
+  }
+  async #lookAgain(diagnosis: Asked) {
+    if (!diagnosis.isCurrent) return;
+    const { cause } = await this.#ask();
+    if (!diagnosis.isCurrent) return;
+    if (cause === 'unreachable') this.#awaitReturn(diagnosis);
+    else this.page.retry();
   }
 
   #hear({ message }: PlayerError) {
