@@ -44,10 +44,11 @@ export function TvLiveControls({ page }: { page: PlayerScreenState }) {
 
 function Waiting({ page }: { page: PlayerScreenState }) {
   const { t } = useTranslation();
-  const isBuffering = useNotifier(page.engine, ({ state }) => state.isBuffering);
+  // A channel has no end: its sender has left, and it is about to be opened again.
+  const isWaiting = useNotifier(page.engine, ({ state }) => state.isBuffering || state.isCompleted);
   // The page says it by itself when it opens a channel again.
   const isTold = useNotifier(page, ({ view }) => view.errorMessage !== null || view.isReconnecting);
-  if (!useLasting(isBuffering && !isTold, WAIT_MS)) return null;
+  if (!useLasting(isWaiting && !isTold, WAIT_MS)) return null;
   return (
     <div className={styles.centre}>
       <Spinner size={48} stroke={3} label={t('common.loading')} />

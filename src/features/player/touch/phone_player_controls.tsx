@@ -118,13 +118,14 @@ const Waiting = ({ controls: { page } }: { controls: TouchControls }) => useIsBu
 /** The picture has been waited for long enough to say so. */
 function useIsBusy(page: PlayerScreenState) {
   const { isLive } = page.launch;
-  const isBuffering = useNotifier(
+  const isWaiting = useNotifier(
     page.engine,
-    ({ state }) => state.isBuffering || (!isLive && state.durationSeconds === 0),
+    // A channel has no end: its sender has left, and it is about to be opened again.
+    ({ state }) => state.isBuffering || (isLive ? state.isCompleted : state.durationSeconds === 0),
   );
   // The page says it by itself when it opens a channel again.
   const isOther = useNotifier(page, ({ view }) => view.errorMessage !== null || view.isReconnecting);
-  return useLasting(isBuffering && !isOther, isLive ? LIVE_WAIT_MS : FILM_WAIT_MS);
+  return useLasting(isWaiting && !isOther, isLive ? LIVE_WAIT_MS : FILM_WAIT_MS);
 }
 
 function ChannelQuality({ controls }: { controls: TouchControls }) {
