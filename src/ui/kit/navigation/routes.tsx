@@ -1,15 +1,25 @@
 import { motion, useIsPresent } from 'motion/react';
-import { useEffect } from 'react';
+import { use, useEffect } from 'react';
 import { useKit } from '../kit_services.ts';
+import { useNotifier } from '../use_notifier.ts';
 import type { RouteFrameProps, RouteStyle } from './navigator.ts';
+import { RouteContext } from './route_context.ts';
 import styles from './routes.module.css';
 import { allowAllOrientations, enableEdgeToEdge } from './system_ui.ts';
 
 function FadingPage({ style, onEntered, children }: RouteFrameProps) {
   const { enterMs, exitMs } = style;
+  const { id } = use(RouteContext)!;
+  const isPresent = useIsPresent();
+  // Together with the next page it would let through what lies below both.
+  const isFollowed = useNotifier(
+    useKit().navigator,
+    ({ current }) => !isPresent && current.id > id && current.style?.isOpaque === true,
+  );
   return (
     <motion.div
       className={styles.page}
+      data-followed={isFollowed || undefined}
       initial={{ opacity: 0 }}
       animate={{ opacity: 1, transition: { duration: enterMs / 1000, ease: 'linear' } }}
       exit={{ opacity: 0, transition: { duration: exitMs / 1000, ease: 'linear' } }}
