@@ -200,11 +200,12 @@ it('brings a switch to its end, and of those that wait only the last', async () 
       slow: () => new Promise<void>((resolve) => (finishReload = resolve)),
       broken: () => Promise.reject(new Failure('timeout')),
     },
-    takeCategories: (_, { movies }) => shown.push(`categories ${movies!.length > 0}`),
+    // As they will be called when the provider's own list has come.
+    takeCategories: (_, { channels }) => shown.push(channels![0]!.name),
   });
   const first = playlistSwitcher.switchPlaylist(a.id);
   const [dropped, last] = [playlistSwitcher.switchPlaylist(b.id), playlistSwitcher.switchPlaylist(c.id)];
-  await vi.waitFor(() => expect(shown).toEqual([a.id, 'categories true']));
+  await vi.waitFor(() => expect(shown).toEqual([a.id, 'FR GÉNÉRALISTES']));
   expect(playlistSwitcher.state).toMatchObject({ phase: 'reloading', target: a.id });
   finishReload();
   expect([(await first).phase, (await dropped).phase]).toEqual(['success', 'idle']);

@@ -1,7 +1,7 @@
 import type { AuthHttpClient } from '../../../core/net/auth_http_client.ts';
 import { readData } from '../../../core/net/response_envelope.ts';
 import type { CatalogKind } from '../../../core/storage/catalogue_keys.ts';
-import { categoryFromJson } from '../../../sources/catalogue/backend_lists.ts';
+import { mergedCategories } from '../../../sources/catalogue/merged_categories.ts';
 import type { Category } from '../../../sources/catalogue/records.ts';
 import { isObject, objectsOf, textOf } from '../../../sources/catalogue/row_facts.ts';
 
@@ -17,7 +17,8 @@ export async function fetchPlayerBootstrap(http: Pick<AuthHttpClient, 'sendAutho
   const part = (name: string) => (isObject(data) && isObject(data[name]) ? data[name] : {});
   const categories: PlaylistCategories = {};
   for (const [kind, name] of Object.entries(LISTS)) {
-    const list = objectsOf(part(name).categories).map(categoryFromJson);
+    // As the provider's own list, which takes its place, will have them.
+    const list = mergedCategories(objectsOf(part(name).categories));
     if (list.length > 0) categories[kind as CatalogKind] = list;
   }
   return { playlistId: textOf(part('playlist').id), categories };

@@ -3,7 +3,7 @@ import { readEnvelope } from '../../../../core/net/response_envelope.ts';
 import type { WholeAnswer } from '../../../../core/net/whole_answer.ts';
 import type { CatalogKind } from '../../../../core/storage/catalogue_keys.ts';
 import { Failure } from '../../../../platform/contract.ts';
-import { categoryFromJson } from '../../../../sources/catalogue/backend_lists.ts';
+import { mergedCategories } from '../../../../sources/catalogue/merged_categories.ts';
 import type { CatalogueItems } from '../../../../sources/catalogue/records.ts';
 import { isObject, objectsOf } from '../../../../sources/catalogue/row_facts.ts';
 import type { SourceWork } from '../../../../sources/source_work.ts';
@@ -45,7 +45,7 @@ export class BackendSource implements CatalogueSource {
     const { success, data } = readEnvelope(answer);
     const categories = isObject(data) ? data.categories : null;
     if (answer.status !== 200 || success !== true || !Array.isArray(categories)) throw refusal(answer);
-    return objectsOf(categories).map(categoryFromJson);
+    return mergedCategories(objectsOf(categories));
   }
 }
 

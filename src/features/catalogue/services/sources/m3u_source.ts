@@ -1,9 +1,9 @@
 import type { CatalogueFolder } from '../../../../core/storage/catalogue_folder.ts';
 import type { CatalogKind } from '../../../../core/storage/catalogue_keys.ts';
+import { mergedCategories } from '../../../../sources/catalogue/merged_categories.ts';
 import type { CatalogueItems } from '../../../../sources/catalogue/records.ts';
 import type { DeviceM3uCatalog } from '../../../../sources/m3u/device_m3u_catalog.ts';
 import { type CatalogueSource, type ItemsQuestion, KEEP_HELD } from '../catalogue_source.ts';
-import { mergedCategories } from '../merged_categories.ts';
 
 /** A playlist that the device downloads and reads itself. */
 export class M3uSource implements CatalogueSource {

@@ -1,10 +1,10 @@
 import type { CatalogKind } from '../../../../core/storage/catalogue_keys.ts';
+import { mergedCategories } from '../../../../sources/catalogue/merged_categories.ts';
 import type { CatalogueItems, SeriesItem, VodMovie } from '../../../../sources/catalogue/records.ts';
 import type { StalkerPortalClient } from '../../../../sources/portal/stalker_portal_client.ts';
 import { categoryIdsOf, inCategoriesOf } from '../../providers/item_categories.ts';
 import type { CatalogueSource, ItemsQuestion } from '../catalogue_source.ts';
 import { type CategoryPage, CategoryPager } from '../category_pager.ts';
-import { mergedCategories } from '../merged_categories.ts';
 
 type TitleKind = 'movies' | 'series';
 

@@ -1,8 +1,0 @@
-import { categoryFromJson } from '../../../sources/catalogue/backend_lists.ts';
-import type { Category } from '../../../sources/catalogue/records.ts';
-import { mergeCategoriesByName } from '../../../text/category_names.ts';
-import type { Row } from '../../../text/row_values.ts';
-
-/** Providers file one category once for each quality: "FILMS HD", "FILMS 4K". */
-export const mergedCategories = (rows: readonly Row[]): Category[] =>
-  mergeCategoriesByName(rows).map(categoryFromJson);

@@ -1,0 +1,8 @@
+import { mergeCategoriesByName } from '../../text/category_names.ts';
+import type { Row } from '../../text/row_values.ts';
+import { categoryFromJson } from './backend_lists.ts';
+import type { Category } from './records.ts';
+
+/** Providers file one category once for each quality: "FILMS HD", "FILMS 4K". */
+export const mergedCategories = (rows: readonly Row[]): Category[] =>
+  mergeCategoriesByName(rows).map(categoryFromJson);
