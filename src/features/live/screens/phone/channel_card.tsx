@@ -11,6 +11,7 @@ import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
 import { airingProgress, type Programme } from '../../../catalogue/index.ts';
 import { timeRangeLabel } from '../../guide/time_axis.ts';
 import { useLive } from '../../live_services.ts';
+import { JoinedFacts } from '../joined_facts.tsx';
 import { PulsingLiveBadge } from '../pulsing_live_badge.tsx';
 import type { ChannelActions } from './channel_actions.tsx';
 import styles from './channel_card.module.css';
@@ -55,7 +56,6 @@ export function PhoneLiveChannelCard({ channel, now, isWideLayout, onOpen, onLon
 
 function Row({ channel, now, current, next, isFavorite, isSettled }: FaceProps) {
   const { t } = useTranslation();
-  const streams = useStreamCountLabel(channel);
   return (
     <div className={styles.row}>
       <NetworkImage
@@ -69,7 +69,7 @@ function Row({ channel, now, current, next, isFavorite, isSettled }: FaceProps) 
       <div className={styles.lines}>
         <p className={styles.name}>
           <b dir="auto">{channelFullName(channel)}</b>
-          {streams && <small>{streams}</small>}
+          <Streams channel={channel} />
           {isFavorite && <AppIcon glyph="favouriteOn" size={14} colour="var(--favourite-colour)" />}
         </p>
         {!isSettled ? (
@@ -99,7 +99,6 @@ function Row({ channel, now, current, next, isFavorite, isSettled }: FaceProps) 
 
 function Tile({ channel, now, current, next, isFavorite, isSettled }: FaceProps) {
   const { t } = useTranslation();
-  const streams = useStreamCountLabel(channel);
   return (
     <div className={styles.tile}>
       <NetworkImage
@@ -113,7 +112,7 @@ function Tile({ channel, now, current, next, isFavorite, isSettled }: FaceProps)
       <div className={styles.top}>
         {current && <PulsingLiveBadge />}
         {isFavorite && <AppIcon glyph="favouriteOn" size={16} colour="var(--favourite-colour)" />}
-        {streams && <small>{streams}</small>}
+        <Streams channel={channel} />
       </div>
       <div className={styles.strip}>
         <p>
@@ -166,9 +165,14 @@ const ProgressBar = ({ programme, now }: { programme: Programme; now: number }) 
 );
 
 /** "FHD · 3 streams", as far as there is something to say. */
-function useStreamCountLabel(channel: LiveChannel) {
+function Streams({ channel }: { channel: LiveChannel }) {
   const { t } = useTranslation();
   const count = channel.resolutions.filter(({ isBackup }) => !isBackup).length;
-  const texts = [channelQualityLabel(channel), count > 1 && t('liveTv.streamCount', { count })];
-  return texts.filter(Boolean).join(' · ');
+  const facts = [channelQualityLabel(channel), count > 1 && t('liveTv.streamCount', { count })];
+  if (!facts.some(Boolean)) return null;
+  return (
+    <small>
+      <JoinedFacts facts={facts} />
+    </small>
+  );
 }

@@ -10,8 +10,8 @@ import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
 import { formatClock, hasEndedBy, timeRangeLabel } from '../../guide/time_axis.ts';
 import { categoryNameOf } from '../../live_categories.ts';
 import { useLive } from '../../live_services.ts';
+import { JoinedFacts } from '../joined_facts.tsx';
 import styles from './channel_detail.module.css';
-import { JoinedFacts } from './joined_facts.tsx';
 
 const LOGO = { width: 220, height: 96 };
 

@@ -8,8 +8,8 @@ import type { Programme } from '../../../catalogue/index.ts';
 import { hasEndedBy, isAiringAt, programmeAt, timeRangeLabel } from '../../guide/time_axis.ts';
 import { useLive } from '../../live_services.ts';
 import { ChannelLogoTile } from '../channel_logo_tile.tsx';
+import { JoinedFacts } from '../joined_facts.tsx';
 import styles from './guide_header.module.css';
-import { JoinedFacts } from './joined_facts.tsx';
 
 const MINUTE_MS = 60_000;
 const SOON_MINUTES = 120;

@@ -36,10 +36,10 @@ export function ChannelCard({ channel, isCurrent, onTap, liveTv }: CardProps & {
         <Logo channel={channel} width={40} height={22} />
         {isCurrent && <em>{t('playerControls.now')}</em>}
       </span>
-      <b>{channelDisplayName(channel)}</b>
+      <b dir="auto">{channelDisplayName(channel)}</b>
       {programme && (
         <>
-          <small>{programme.title}</small>
+          <small dir="auto">{programme.title}</small>
           <ProgrammeProgress programme={programme} />
         </>
       )}
@@ -63,7 +63,7 @@ export const ZapTile = ({ channel, isCurrent, onTap }: CardProps) => {
       <span className={styles.face}>
         <Logo channel={channel} width={34} height={34} />
       </span>
-      <b>{channelDisplayName(channel)}</b>
+      <b dir="auto">{channelDisplayName(channel)}</b>
       {quality && <QualityTag label={quality} />}
     </button>
   );
