@@ -37,7 +37,13 @@ test('a sheet gives back what was chosen, and nothing when it is dismissed', asy
     await press(page, 'Sheet');
     await expect(sheet).toBeInViewport({ ratio: 1 });
   };
-  await open();
+  // Impatient fingers tap twice.
+  const button = page.getByRole('button', { name: 'Sheet', exact: true });
+  await button.tap({ trial: true }); // until it rests in view
+  const { x, y, width, height } = (await button.boundingBox())!;
+  const tap = () => page.touchscreen.tap(x + width / 2, y + height / 2);
+  await Promise.all([tap(), tap()]);
+  await expect(sheet).toBeInViewport({ ratio: 1 });
   await press(page, 'Full HD');
   await expect(answer).toHaveText('Full HD');
   await expect(sheet).toHaveCount(0);
@@ -67,7 +73,7 @@ test('confirms only with the confirm button', async ({ page }) => {
     [() => press(page, 'Delete'), 'Deleted'],
     [() => press(page, 'Cancel'), 'Kept'],
     [() => press(page, 'Delete'), 'Deleted'],
-    [() => barrier(page).tap({ position: { x: 20, y: 20 } }), 'Kept'],
+    [() => page.waitForTimeout(300).then(() => barrier(page).tap({ position: { x: 20, y: 20 } })), 'Kept'],
     [() => press(page, 'Delete'), 'Deleted'],
     [() => page.keyboard.press('Escape'), 'Kept'],
   ] as const) {
@@ -90,6 +96,15 @@ test('nothing but its owner closes a blocking dialog', async ({ page }) => {
   await expect(text).toBeVisible();
   await page.keyboard.press('e');
   await expect(text).toBeHidden();
+});
+
+test('a button that was touched has no ring after something was typed above it', async ({ page }) => {
+  await press(page, 'Rename');
+  await page.getByRole('textbox', { name: 'Name' }).fill('Kitchen');
+  await page.keyboard.press('Escape');
+  const button = page.getByRole('button', { name: 'Rename', exact: true });
+  await expect(button).toBeFocused();
+  expect(await button.evaluate((element) => element.matches(':focus-visible'))).toBe(false);
 });
 
 /** By a finger, as the browser reports one. */

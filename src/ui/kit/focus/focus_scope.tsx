@@ -12,11 +12,13 @@ export function FocusScope({ isOnTop, children }: { isOnTop: boolean; children: 
   const { isTvDevice } = useKit().device;
   const root = useRef<HTMLDivElement>(null);
   const last = useRef<HTMLElement | null>(null);
+  const hadRing = useRef(false);
   const keeper = useRef<FocusKeeper>(null);
 
   useLayoutEffect(() => {
     if (!isOnTop || isTvDevice) return;
-    last.current?.focus({ preventScroll: true });
+    // What was touched gets no ring because something was typed above it since.
+    last.current?.focus({ preventScroll: true, focusVisible: hadRing.current });
   }, [isOnTop, isTvDevice]);
   useLayoutEffect(() => {
     if (!isOnTop || !isTvDevice) return;
@@ -27,6 +29,7 @@ export function FocusScope({ isOnTop, children }: { isOnTop: boolean; children: 
 
   const handleFocus = ({ target }: FocusEvent<HTMLElement>) => {
     last.current = target;
+    hadRing.current = target.matches(':focus-visible');
     if (isTvDevice && !target.closest('[data-scrolls-itself], [data-focus-rest]'))
       ensureVisible(target, { alignment: 'nearest', durationMs: 150 });
   };
