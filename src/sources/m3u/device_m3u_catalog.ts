@@ -19,8 +19,8 @@ const log = createLog('M3U');
 /** A playlist is not read anew before. */
 const CURRENT_MS = 10 * 60_000;
 const FAILURE_REMEMBERED_MS = 10 * 60_000;
-/** The way to the provider can be free again soon. */
-const LOST_CONNECTION_REMEMBERED_MS = 60_000;
+/** The way to the provider can be free again soon, and the viewer asks for it: only loads of the same moment share it. */
+const LOST_CONNECTION_REMEMBERED_MS = 5000;
 const LASTING_FAILURES: ReadonlySet<FailureCode> = new Set(['address', 'format']);
 
 /**
