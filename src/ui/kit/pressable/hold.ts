@@ -18,6 +18,7 @@ export function useHold(onHold: (() => void) | undefined) {
     release();
     if (isUsedUp.current) return;
     isUsedUp.current = true;
+    ignoreClickOfRelease();
     onHold();
   };
   return {
@@ -39,10 +40,19 @@ export function useHold(onHold: (() => void) | undefined) {
       event.preventDefault();
       fire();
     },
-    onClickCapture(event: MouseEvent) {
-      if (!isUsedUp.current) return;
-      isUsedUp.current = false;
-      event.stopPropagation();
-    },
   };
+}
+
+/** The finger may leave over something that has come below it: that was not tapped. The next touch counts again. */
+function ignoreClickOfRelease() {
+  const release = new AbortController();
+  const { signal } = release;
+  const ignore = (event: Event) => {
+    event.preventDefault();
+    event.stopPropagation();
+    release.abort();
+  };
+  addEventListener('click', ignore, { capture: true, signal });
+  for (const type of ['pointerdown', 'keydown'])
+    addEventListener(type, () => release.abort(), { capture: true, signal });
 }
