@@ -113,6 +113,9 @@ test('the settings are walked in both directions of writing, and a sign-out leav
   await expect(focused).toHaveText('العربية');
   for (let step = 0; step < 6; step++) await press(page, 'ArrowRight');
   await expect(focused).toHaveText('الحساب والملفات الشخصية');
+  // The last section: what stands further down belongs to the panel beside it.
+  await press(page, 'ArrowDown');
+  await expect(focused).toHaveText('الحساب والملفات الشخصية');
   await press(page, 'ArrowUp');
   await expect(page.getByText('My playlist', { exact: true })).toBeVisible();
   await press(page, 'ArrowRight');

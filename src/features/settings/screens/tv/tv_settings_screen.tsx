@@ -20,6 +20,8 @@ import {
   type TvSettingsSections,
 } from './tv_settings_sections.ts';
 
+const SCROLL_STEP = 200;
+
 /** The settings of the television: a list of sections, and beside it the one that the focus went over last. */
 export function TvSettingsScreen({
   isActive,
@@ -74,7 +76,10 @@ export function TvSettingsScreen({
   const handlePanelKey = (event: KeyboardEvent<HTMLElement>) => {
     const across = stepAlong('horizontal', event);
     if (across < 0) focusTile();
-    return across !== 0 || stepAlong('vertical', event) !== 0;
+    const down = stepAlong('vertical', event);
+    // What is only read stands before the first or after the last that takes the focus.
+    if (down) event.currentTarget.scrollBy({ top: down * SCROLL_STEP, behavior: 'smooth' });
+    return across !== 0 || down !== 0;
   };
 
   const { Panel } = sections[selected]!;
