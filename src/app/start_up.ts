@@ -1,7 +1,6 @@
 import { appBuildNumber, isLowTierTv } from '../core/device_facts.ts';
 import { recordEngagementSession } from '../core/services/engagement_session.ts';
 import { toFailure } from '../core/services/failure.ts';
-import { allPlaces } from './places.ts';
 import type { Services } from './services.ts';
 
 const LISTS_DROPPED = 'oom_cache_purged_v1';
@@ -33,7 +32,8 @@ export function startBackgroundWork(services: Services) {
   const { appUpdates, deepLinks, device, featureUsage, foreground, framesWorkers, images, navigator } =
     services;
   const { platform } = services;
-  deepLinks.start(allPlaces.links);
+  // With the places come all screens.
+  void import('./places.ts').then(({ allPlaces }) => deepLinks.start(allPlaces.links));
   foreground.start();
   void appUpdates.startUpdateChecker();
   recordEngagementSession(platform.preferences);

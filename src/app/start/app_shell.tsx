@@ -1,14 +1,7 @@
 import { AnimatePresence, motion, useIsPresent } from 'motion/react';
-import { type ReactNode, useEffect } from 'react';
-import { AuthScreen, TvSignInScreen } from '../../features/accounts/index.ts';
-import { OfflinePage } from '../../features/downloads/index.ts';
-import { OnboardingScreen } from '../../features/onboarding/index.ts';
-import { FirstPlaylistScreen } from '../../features/playlists/index.ts';
-import { ProfileSelection } from '../../features/profiles/index.ts';
+import { lazy, type ReactNode, Suspense, useEffect } from 'react';
 import { useNotifier } from '../../ui/kit/use_notifier.ts';
-import { PhoneShell } from '../phone/phone_shell.tsx';
 import { useServices } from '../services.ts';
-import { TvShell } from '../tv/tv_shell.tsx';
 import styles from './app_shell.module.css';
 import type { AppPage } from './app_start.ts';
 import { Splash } from './splash.tsx';
@@ -56,8 +49,11 @@ function UntilItLeaves({ children }: { children: ReactNode }) {
   );
 }
 
+/** With all the screens behind it, which would hold up the first picture and the channels. */
+const DecidedPage = lazy(async () => ({ default: (await import('./decided_page.tsx')).DecidedPage }));
+
 function ShownPage({ page }: { page: AppPage }): ReactNode {
-  const { appStart, coldStartProgress, device } = useServices();
+  const { coldStartProgress } = useServices();
   switch (page.kind) {
     case 'opening':
       return <Splash isBare />;
@@ -65,26 +61,11 @@ function ShownPage({ page }: { page: AppPage }): ReactNode {
       return <Splash />;
     case 'coldStart':
       return <Splash progress={coldStartProgress} />;
-    case 'intro':
-      return <OnboardingScreen onDone={() => appStart.finishIntro()} />;
-    case 'signIn':
-      return device.isTvDevice ? (
-        <TvSignInScreen />
-      ) : (
-        <AuthScreen
-          onSignedIn={() => appStart.completeSignIn()}
-          onRegistered={(displayName) => appStart.beginSetUp(displayName)}
-        />
-      );
-    case 'offline':
-      return <OfflinePage onBackOnline={() => void appStart.decide()} />;
-    case 'postRegistration':
+    default:
       return (
-        <FirstPlaylistScreen onDone={(isAdded) => appStart.finishSetUp({ isPlaylistSkipped: !isAdded })} />
+        <Suspense fallback={null}>
+          <DecidedPage page={page} />
+        </Suspense>
       );
-    case 'profilePicker':
-      return <ProfileSelection onChosen={(id) => void appStart.chooseProfile(id)} />;
-    case 'mainShell':
-      return device.isTvDevice ? <TvShell /> : <PhoneShell />;
   }
 }

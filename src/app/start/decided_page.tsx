@@ -1,0 +1,39 @@
+import { AuthScreen, TvSignInScreen } from '../../features/accounts/index.ts';
+import { OfflinePage } from '../../features/downloads/index.ts';
+import { OnboardingScreen } from '../../features/onboarding/index.ts';
+import { FirstPlaylistScreen } from '../../features/playlists/index.ts';
+import { ProfileSelection } from '../../features/profiles/index.ts';
+import { PhoneShell } from '../phone/phone_shell.tsx';
+import { useServices } from '../services.ts';
+import { TvShell } from '../tv/tv_shell.tsx';
+import type { AppPage } from './app_start.ts';
+
+/** What follows the splash. */
+export function DecidedPage({ page }: { page: AppPage }) {
+  const { appStart, device } = useServices();
+  switch (page.kind) {
+    case 'intro':
+      return <OnboardingScreen onDone={() => appStart.finishIntro()} />;
+    case 'signIn':
+      return device.isTvDevice ? (
+        <TvSignInScreen />
+      ) : (
+        <AuthScreen
+          onSignedIn={() => appStart.completeSignIn()}
+          onRegistered={(displayName) => appStart.beginSetUp(displayName)}
+        />
+      );
+    case 'offline':
+      return <OfflinePage onBackOnline={() => void appStart.decide()} />;
+    case 'postRegistration':
+      return (
+        <FirstPlaylistScreen onDone={(isAdded) => appStart.finishSetUp({ isPlaylistSkipped: !isAdded })} />
+      );
+    case 'profilePicker':
+      return <ProfileSelection onChosen={(id) => void appStart.chooseProfile(id)} />;
+    case 'mainShell':
+      return device.isTvDevice ? <TvShell /> : <PhoneShell />;
+    default:
+      return null;
+  }
+}
