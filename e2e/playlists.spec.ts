@@ -62,6 +62,12 @@ test('a whole message is pasted, and its playlist is still there when the backen
 
 test('says in plain words what is wrong', async ({ page, own: { host } }) => {
   await signIn(page, host, 'bea@example.org');
+  const password = page.getByRole('textbox', { name: 'Password' });
+  await password.tap();
+  // A keyboard on the screen takes its part of the page.
+  await page.setViewportSize({ width: 390, height: 420 });
+  await expect(password).toBeInViewport({ ratio: 1 });
+  await page.setViewportSize({ width: 390, height: 844 });
   const provider = await providerOf(host);
   await tell(host, 'POST', '', { place: '/shop', body: '<!doctype html><title>Subscribe now</title>' });
   const told = page.getByRole('alert');

@@ -1,7 +1,14 @@
-import { type HTMLInputAutoCompleteAttribute, type KeyboardEvent, type ReactNode, useState } from 'react';
+import {
+  type HTMLInputAutoCompleteAttribute,
+  type KeyboardEvent,
+  type ReactNode,
+  useRef,
+  useState,
+} from 'react';
 import { useTranslation } from 'react-i18next';
 import { MdOutlineVisibility, MdOutlineVisibilityOff } from 'react-icons/md';
 import { selectionHaptic } from '../motion/haptics.ts';
+import { useFieldInView } from './field_in_view.ts';
 import styles from './form_text_field.module.css';
 
 export interface FormTextFieldProps {
@@ -35,10 +42,13 @@ export function FormTextField({
   invalid,
   trailing,
 }: FormTextFieldProps) {
+  const input = useRef<HTMLInputElement>(null);
+  useFieldInView(input);
   const isText = type === 'text';
   return (
     <div className={styles.box} data-invalid={invalid || undefined}>
       <input
+        ref={input}
         // "email" would take the spaces away that the checks should see
         type={type === 'password' ? 'password' : 'text'}
         inputMode={type === 'email' ? 'email' : type === 'address' ? 'url' : undefined}

@@ -5,6 +5,7 @@ import { ActionButton } from '../../../../ui/kit/controls/action_button.tsx';
 import { SegmentedControl } from '../../../../ui/kit/controls/choices.tsx';
 import { IconButton } from '../../../../ui/kit/controls/icon_button.tsx';
 import { useKit } from '../../../../ui/kit/kit_services.ts';
+import { useKeyboardInset } from '../../../../ui/kit/layout/keyboard_inset.ts';
 import { mediumHaptic } from '../../../../ui/kit/motion/haptics.ts';
 import { Spinner } from '../../../../ui/kit/motion/spinner.tsx';
 import { useBackInterceptor } from '../../../../ui/kit/navigation/route_context.ts';
@@ -59,6 +60,7 @@ export function AddPlaylistScreen({
   const { state, isBusy, add, showError } = useAddingPlaylist(onClose);
   const demo = useDemo();
   const form = useRef<HTMLFormElement>(null);
+  const keyboard = useKeyboardInset();
   useBackInterceptor(() => true, isBusy);
 
   const change = (changes: Partial<PlaylistDraft>) => {
@@ -117,7 +119,7 @@ export function AddPlaylistScreen({
   });
   const carriesLogin = draft.type === 'm3u' && parseXtreamLink(draft.link) !== null;
   return (
-    <form ref={form} className={styles.page} onSubmit={submit} noValidate>
+    <form ref={form} className={styles.page} style={{ paddingBottom: keyboard }} onSubmit={submit} noValidate>
       <header>
         {!isFirst && (
           <IconButton glyph="back" label={t('common.back')} onPress={isBusy ? undefined : () => onClose()} />
