@@ -68,8 +68,10 @@ function Row({ channel, now, current, next, isFavorite, isSettled }: FaceProps) 
       />
       <div className={styles.lines}>
         <p className={styles.name}>
-          <b dir="auto">{channelFullName(channel)}</b>
-          <Streams channel={channel} />
+          <span>
+            <b dir="auto">{channelFullName(channel)}</b>
+            <Streams channel={channel} />
+          </span>
           {isFavorite && <AppIcon glyph="favouriteOn" size={14} colour="var(--favourite-colour)" />}
         </p>
         {!isSettled ? (
