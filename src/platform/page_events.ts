@@ -18,7 +18,10 @@ export class PageEvents implements PageFunctions {
   readonly restorers = new Set<() => Promise<unknown>>();
 
   playerEvent(player: string, event: PlayerEvent) {
-    tell([this.players.get(player)], event);
+    const listener = this.players.get(player);
+    // It has ended: when the host ends as well, that is no news of it.
+    if (event.kind === 'crashed') this.players.delete(player);
+    tell([listener], event);
   }
 
   socketEvent(id: number, event: SocketEvent) {

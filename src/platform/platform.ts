@@ -408,7 +408,8 @@ async function createPlayer(
   const set = (property: string, value: string) => host.playerSet(name, property, value);
   events.players.set(name, onEvent);
   const frames = host.playerCreate(name, options).then((created) => created.frames);
-  frames.catch(() => {}); // not everybody wants a picture, and all other calls fail too
+  // Not everybody wants a picture, and all other calls fail too.
+  frames.catch(() => events.players.delete(name));
   return {
     frames,
     open: (media) => host.playerOpen(name, media),

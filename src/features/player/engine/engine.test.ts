@@ -80,6 +80,7 @@ it('plays on after a crash, but not a film that kills every player', async () =>
   };
   await crash();
   expect(players.asked).toEqual(['hwdec=no', 'open film at 90']);
+  expect(engine.state.isBuffering).toBe(true);
   engine.pause();
   await crash();
   expect(players.asked.at(-1)).toBe('pause');
@@ -88,5 +89,8 @@ it('plays on after a crash, but not a film that kills every player', async () =>
   await crash();
   expect(players.asked).toEqual([]);
   expect(errors).toHaveBeenCalledOnce();
+  expect(engine.state.isBuffering).toBe(false);
+  engine.openSource({ address: 'film' });
+  await vi.waitFor(() => expect(players.asked).toEqual(['hwdec=no', 'open film']));
   engine.dispose();
 });

@@ -80,6 +80,8 @@ export class PlayerEngine extends ChangeNotifier {
   #crashes = 0;
   #jumps = 0;
   #isPaused = false;
+  /** It could not be made, or has crashed too often: the next opening gets another one. */
+  #isGone = false;
 
   constructor(needs: PlayerEngineNeeds, options: EngineOptions = []) {
     super();
@@ -102,6 +104,10 @@ export class PlayerEngine extends ChangeNotifier {
     const headers = Object.entries((hasOwn ? source.headers : this.#needs.headersFor(source.address)) ?? {});
     this.#emit({ source });
     this.#isPaused = false;
+    if (this.#isGone) {
+      this.#isGone = false;
+      this.#player = this.#create();
+    }
     this.#call((player) =>
       player.open({
         address: source.address,
@@ -172,8 +178,10 @@ export class PlayerEngine extends ChangeNotifier {
     this.#emit({ player });
     player.frames.catch((error) => {
       // Without libmpv this says what to install. After a crash another one has taken its place.
-      if (!this.isDisposed && this.#state.player === player)
-        this.errors.add(classifyPlayerError(toFailure(error).message));
+      if (this.isDisposed || this.#state.player !== player) return;
+      this.#isGone = true;
+      this.#emit({ isBuffering: false });
+      this.errors.add(classifyPlayerError(toFailure(error).message));
     });
     return player;
   }
@@ -234,10 +242,14 @@ export class PlayerEngine extends ChangeNotifier {
   #startAgain() {
     const { source, positionSeconds, durationSeconds, speed } = this.#state;
     const isPaused = this.#isPaused;
-    this.#emit({ ...NOTHING, source, speed });
+    // The picture waits until the next player shows it.
+    this.#emit({ ...NOTHING, source, speed, isBuffering: source !== null && this.#crashes < MOST_CRASHES });
     this.playing.add(false);
     this.tracks.add(NOTHING);
-    if (++this.#crashes > MOST_CRASHES) return this.errors.add(classifyPlayerError('the player crashed'));
+    if (++this.#crashes > MOST_CRASHES) {
+      this.#isGone = true;
+      return this.errors.add(classifyPlayerError('the player crashed'));
+    }
     log('crashed, started again');
     this.#player = this.#create();
     // Channels have no length that counts, and no place to go back to.
