@@ -23,6 +23,8 @@ async function signIn(page: Page, host: HostProcess, email: string) {
   await fill(page, 'Password', 'correct horse');
   await press(page, 'Sign in');
   await expect(page.getByRole('heading', { name: 'Your first playlist' })).toBeVisible();
+  // The page before it has a password, too, and takes a moment to fade away.
+  await expect(page.getByRole('textbox', { name: 'E-mail address' })).toHaveCount(0);
 }
 async function addAccount(page: Page, server: string, user: string, name = '') {
   await fill(page, 'Server address', server);

@@ -31,6 +31,8 @@ export function GestureLayer({ controls }: { controls: TouchControls }) {
     const forget = () => gestures.cancelAll();
     addEventListener('blur', forget, { signal });
     document.addEventListener('visibilitychange', forget, { signal });
+    // A swipe that the browser takes for a fling of its own swallows the next tap, on whatever button.
+    element.addEventListener('touchstart', (event) => event.preventDefault(), { signal, passive: false });
     // A long press means something else here.
     element.addEventListener('contextmenu', (event) => event.preventDefault(), { signal });
     return () => {
