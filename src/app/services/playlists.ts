@@ -40,7 +40,7 @@ export default {
             ? m3u.setDeviceM3uSource(source.address, source.playlistId)
             : m3u.setDeviceM3uSource(),
       ],
-      onOtherPlaylist: () => streamHeaders.forgetStreams(),
+      onOtherPlaylist: () => streamHeaders.clearStreamHeaders(),
       snapshot: new BootSnapshot({ ...platform, userId: () => session.currentUserId() }),
       async findLiveFormat(id, { host: server, username, password }) {
         const check = await checkXtreamAccount(platform.http, { server, username, password });

@@ -2,6 +2,7 @@ import type { FilePath } from '../../platform/contract.ts';
 import type { Files } from '../../platform/platform.ts';
 import { createLog } from '../log.ts';
 import { toFailure } from '../services/failure.ts';
+import { Turns } from '../turns.ts';
 import type { Work } from '../workers/work.ts';
 import type { CacheManager } from './cache_manager.ts';
 import { shouldDelete } from './cache_type.ts';
@@ -36,8 +37,8 @@ export class CatalogDiskCache<Items extends Record<CatalogKind, unknown>> {
   readonly #forms: ItemForms<Items> | undefined;
   #underWay: ListUnderWay<Items[CatalogKind]> | null;
   readonly #now: () => number;
-  /** The last step of each key: the next one waits for it. */
-  readonly #pendingWrites = new Map<string, Promise<void>>();
+  /** By key: each step waits for the one before. */
+  readonly #turns = new Turns();
 
   constructor(options: CatalogDiskCacheOptions<Items>) {
     const { files, folder, cacheManager, work, forms, underWay = null, now = Date.now } = options;
@@ -82,7 +83,7 @@ export class CatalogDiskCache<Items extends Record<CatalogKind, unknown>> {
   async writeCatalogList<Kind extends CatalogKind>(key: string, items: readonly Items[Kind][]) {
     if (items.length === 0) return;
     const generation = this.#folder.writeGeneration;
-    await this.#enqueue(key, async () => {
+    await this.#turns.take(key, async () => {
       const stagedPath = this.#folder.stagingPath(key);
       try {
         await this.#write(stagedPath, catalogKindOfKey(key), items, generation);
@@ -97,16 +98,7 @@ export class CatalogDiskCache<Items extends Record<CatalogKind, unknown>> {
   /** For lists that a worker has written itself, to the folder's `stagingPath`. */
   commitStagedFile(stagedPath: FilePath, key: string) {
     const generation = this.#folder.writeGeneration;
-    return this.#enqueue(key, () => this.#folder.commit(stagedPath, key, generation));
-  }
-
-  #enqueue(key: string, step: () => Promise<void>) {
-    const before = this.#pendingWrites.get(key) ?? Promise.resolve();
-    const pending = before.then(step).finally(() => {
-      if (this.#pendingWrites.get(key) === pending) this.#pendingWrites.delete(key);
-    });
-    this.#pendingWrites.set(key, pending);
-    return pending;
+    return this.#turns.take(key, () => this.#folder.commit(stagedPath, key, generation));
   }
 
   async #read<Kind extends CatalogKind>(path: FilePath, kind: Kind, limit: number | null) {

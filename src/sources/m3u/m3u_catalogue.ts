@@ -1,3 +1,4 @@
+import { dropOldest } from '../../core/drop_oldest.ts';
 import { createLog } from '../../core/log.ts';
 import { toFailure } from '../../core/services/failure.ts';
 import type { CatalogKind } from '../../core/storage/catalogue_keys.ts';
@@ -53,10 +54,7 @@ export class M3uCatalogue {
     if (address === null) return null;
     this.#addresses.delete(id);
     this.#addresses.set(id, address);
-    for (const oldest of this.#addresses.keys()) {
-      if (this.#addresses.size <= MOST_ADDRESSES) break;
-      this.#addresses.delete(oldest);
-    }
+    dropOldest(this.#addresses, MOST_ADDRESSES);
     return address;
   }
 

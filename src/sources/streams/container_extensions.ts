@@ -1,3 +1,4 @@
+import { dropOldest } from '../../core/drop_oldest.ts';
 import { createLog } from '../../core/log.ts';
 import { toFailure } from '../../core/services/failure.ts';
 import type { Platform } from '../../platform/platform.ts';
@@ -59,10 +60,7 @@ export class ContainerExtensions {
     if (stream === null) return;
     const known = this.#all();
     known.set(stream, `${extension}|${this.now()}`);
-    for (const oldest of known.keys()) {
-      if (known.size <= MOST_KNOWN) break;
-      known.delete(oldest);
-    }
+    dropOldest(known, MOST_KNOWN);
     // Unwritten, it is found again.
     this.platform.preferences
       .set(STORED_AS, JSON.stringify(Object.fromEntries(known)))

@@ -1,3 +1,4 @@
+import { dropOldest } from '../../core/drop_oldest.ts';
 export type StreamHeaderMap = Readonly<Record<string, string>>;
 
 const MOST_ADDRESSES = 256;
@@ -22,20 +23,12 @@ export class StreamHeaders {
     if (!address || Object.keys(headers).length === 0) return;
     this.#byAddress.delete(address);
     this.#byAddress.set(address, { ...headers });
-    for (const oldest of this.#byAddress.keys()) {
-      if (this.#byAddress.size <= MOST_ADDRESSES) break;
-      this.#byAddress.delete(oldest);
-    }
+    dropOldest(this.#byAddress, MOST_ADDRESSES);
     for (const host of hostOf(address)) this.#portal?.hosts.add(host);
   }
 
-  /** When another playlist comes into use. */
+  /** When another playlist comes into use, or the user leaves. */
   clearStreamHeaders() {
-    this.#byAddress.clear();
-  }
-
-  /** Another playlist is in use. */
-  forgetStreams() {
     this.#byAddress.clear();
   }
 

@@ -1,3 +1,4 @@
+import { dropOldest } from '../../../core/drop_oldest.ts';
 import { createLog } from '../../../core/log.ts';
 import { toFailure } from '../../../core/services/failure.ts';
 import type { PreferencesStore } from '../../../platform/platform.ts';
@@ -25,10 +26,7 @@ export class EpisodeSeriesMemory {
     if (episodeId <= 0 || seriesId <= 0 || known.get(key) === seriesId) return;
     known.delete(key);
     known.set(key, seriesId);
-    for (const oldest of known.keys()) {
-      if (known.size <= MOST_EPISODES) break;
-      known.delete(oldest);
-    }
+    dropOldest(known, MOST_EPISODES);
     this.#saving ??= setTimeout(() => void this.#save(), SAVE_AFTER_MS);
   }
 

@@ -345,7 +345,8 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
     }
   }
 
-  async #readStored({ playlistId, ...ticket }: LoadTicket, isStaleWelcome: boolean) {
+  async #readStored(ticket: LoadTicket, isStaleWelcome: boolean) {
+    const { playlistId } = ticket;
     if (playlistId === null) return false;
     const type = CATALOGUE_TYPES[this.kind];
     const stored = await this.parts.disk.readCatalogDiskCache(
@@ -355,12 +356,12 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
       // Channels are what a television shows first.
       this.kind === 'channels' ? { isUrgent: true } : { limit: this.parts.itemLimit },
     );
-    if (this.isStale({ ...ticket, playlistId })) return true;
+    if (this.isStale(ticket)) return true;
     if (!stored?.items.length) return false;
     this.log(
       `${stored.items.length} ${this.kind} from the device, ${Math.floor(stored.ageMs / 60_000)} min old`,
     );
-    await this.#apply({ ...ticket, playlistId }, stored.items, false);
+    await this.#apply(ticket, stored.items, false);
     return true;
   }
 

@@ -1,3 +1,4 @@
+import { splitCategoryIds } from '../hidden/hidden_categories.ts';
 /** Of one category: its items and the page that follows; null at the end. */
 export interface CategoryPage<Item> {
   items: readonly Item[];
@@ -30,11 +31,11 @@ export class CategoryPager<Item> {
   ) {}
 
   isCategoryLoading(categoryId: string) {
-    return categoryIdsOf(categoryId).some((id) => this.#inFlight.has(id));
+    return splitCategoryIds(categoryId).some((id) => this.#inFlight.has(id));
   }
 
   hasMorePages(categoryId: string) {
-    return categoryIdsOf(categoryId).some((id) => this.#nextPages.get(id) !== null);
+    return splitCategoryIds(categoryId).some((id) => this.#nextPages.get(id) !== null);
   }
 
   /** Answers whether anything was answered. Fails when a page does; the others arrive all the same. */
@@ -43,7 +44,7 @@ export class CategoryPager<Item> {
     onPage: (items: readonly Item[]) => void,
     { loadMore = false, isRetry = false }: PageRequest = {},
   ) {
-    const wanted = categoryIdsOf(categoryId).filter((id) => {
+    const wanted = splitCategoryIds(categoryId).filter((id) => {
       const isNew = !this.#nextPages.has(id);
       const isResting = !isRetry && (this.#pauses.get(id)?.until ?? 0) > this.now();
       return (
@@ -62,7 +63,7 @@ export class CategoryPager<Item> {
   }
 
   markCategoryExhausted(categoryId: string) {
-    for (const id of categoryIdsOf(categoryId)) if (!this.#inFlight.has(id)) this.#nextPages.set(id, null);
+    for (const id of splitCategoryIds(categoryId)) if (!this.#inFlight.has(id)) this.#nextPages.set(id, null);
   }
 
   forgetCategoryPages(ids: Iterable<string>) {
@@ -100,9 +101,3 @@ export class CategoryPager<Item> {
     this.#pauses.set(id, { ms, until: this.now() + ms });
   }
 }
-
-const categoryIdsOf = (categoryId: string) =>
-  categoryId
-    .split(',')
-    .map((id) => id.trim())
-    .filter(Boolean);

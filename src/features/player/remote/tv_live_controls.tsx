@@ -5,7 +5,7 @@ import { Spinner } from '../../../ui/kit/motion/spinner.tsx';
 import { AppIcon } from '../../../ui/kit/theme/app_icon.tsx';
 import { useNotifier } from '../../../ui/kit/use_notifier.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
-import { useLasting } from '../page/use_lasting.ts';
+import { useIsBusy } from '../page/use_is_busy.ts';
 import { FlashMessage } from './flash_message.tsx';
 import { ControlBar } from './live/control_bar.tsx';
 import { LiveRemote } from './live/live_remote.ts';
@@ -13,8 +13,6 @@ import { OptionsMenu } from './live/options_menu.tsx';
 import { ReplayPanel } from './live/replay_panel.tsx';
 import { ZapBanner } from './live/zap_banner.tsx';
 import styles from './tv_live_controls.module.css';
-
-const WAIT_MS = 1200;
 
 /** Over a channel on a television: everything by the keys of the remote. */
 export function TvLiveControls({ page }: { page: PlayerScreenState }) {
@@ -44,11 +42,7 @@ export function TvLiveControls({ page }: { page: PlayerScreenState }) {
 
 function Waiting({ page }: { page: PlayerScreenState }) {
   const { t } = useTranslation();
-  // A channel has no end: its sender has left, and it is about to be opened again.
-  const isWaiting = useNotifier(page.engine, ({ state }) => state.isBuffering || state.isCompleted);
-  // The page says it by itself when it opens a channel again.
-  const isTold = useNotifier(page, ({ view }) => view.errorMessage !== null || view.isReconnecting);
-  if (!useLasting(isWaiting && !isTold, WAIT_MS)) return null;
+  if (!useIsBusy(page)) return null;
   return (
     <div className={styles.centre}>
       <Spinner size={48} stroke={3} label={t('common.loading')} />

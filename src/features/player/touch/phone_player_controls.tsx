@@ -4,7 +4,7 @@ import { useWindowSize } from '../../../ui/kit/layout/window_size.ts';
 import { tierScaledDuration } from '../../../ui/kit/motion/device_tier.ts';
 import { useNotifier } from '../../../ui/kit/use_notifier.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
-import { useLasting } from '../page/use_lasting.ts';
+import { useIsBusy } from '../page/use_is_busy.ts';
 import { useControlsSheets } from './controls_sheets.tsx';
 import { ErrorPanel, GestureSigns, LoadingLogo, UnlockButton } from './covers.tsx';
 import { FilmOverlay } from './film_overlay.tsx';
@@ -19,9 +19,6 @@ import { TransportRow } from './transport_row.tsx';
 
 /** Below that the shorter side of a screen is that of a phone. */
 const TABLET_SIDE = 600;
-/** What is over sooner needs no sign. */
-const LIVE_WAIT_MS = 1200;
-const FILM_WAIT_MS = 300;
 
 /** Everything that fingers do to the player, and what they see of it. */
 export function PhonePlayerControls({ page }: { page: PlayerScreenState }) {
@@ -114,19 +111,6 @@ function useSubtitlesAbove(page: PlayerScreenState, isShown: boolean) {
 }
 
 const Waiting = ({ controls: { page } }: { controls: TouchControls }) => useIsBusy(page) && <LoadingLogo />;
-
-/** The picture has been waited for long enough to say so. */
-function useIsBusy(page: PlayerScreenState) {
-  const { isLive } = page.launch;
-  const isWaiting = useNotifier(
-    page.engine,
-    // A channel has no end: its sender has left, and it is about to be opened again.
-    ({ state }) => state.isBuffering || (isLive ? state.isCompleted : state.durationSeconds === 0),
-  );
-  // The page says it by itself when it opens a channel again.
-  const isOther = useNotifier(page, ({ view }) => view.errorMessage !== null || view.isReconnecting);
-  return useLasting(isWaiting && !isOther, isLive ? LIVE_WAIT_MS : FILM_WAIT_MS);
-}
 
 function ChannelQuality({ controls }: { controls: TouchControls }) {
   const { t } = useTranslation();

@@ -1,4 +1,5 @@
 import { bootActiveKey, bootXtreamPasswordKey } from '../../../core/auth/boot_snapshot_keys.ts';
+import { parseJson } from '../../../core/auth/session_record.ts';
 import { toFailure } from '../../../core/services/failure.ts';
 import type { PreferencesStore, SecureStore } from '../../../platform/platform.ts';
 import { isObject, textOf } from '../../../sources/catalogue/row_facts.ts';
@@ -71,13 +72,10 @@ export class BootSnapshot {
     };
   }
 
+  /** Damaged ones are as good as none: the next save replaces them. */
   #facts(userId: string) {
-    try {
-      const facts: unknown = JSON.parse(this.options.preferences.getText(bootActiveKey(userId)) ?? 'null');
-      return isObject(facts) ? facts : null;
-    } catch {
-      return null; // as if there were none: the next save replaces it
-    }
+    const facts = parseJson(this.options.preferences.getText(bootActiveKey(userId)));
+    return isObject(facts) ? facts : null;
   }
 
   async #clear(userId: string) {

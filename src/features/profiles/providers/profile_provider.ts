@@ -1,4 +1,5 @@
 import { bootPendingProfileKey, bootProfilesKey } from '../../../core/auth/boot_snapshot_keys.ts';
+import { parseJson } from '../../../core/auth/session_record.ts';
 import type { SupabaseService } from '../../../core/auth/supabase_service.ts';
 import { ChangeNotifier } from '../../../core/change_notifier.ts';
 import { Latest } from '../../../core/latest.ts';
@@ -286,16 +287,8 @@ export class ProfileProvider extends ChangeNotifier {
 
   #readSnapshot() {
     const userId = this.#options.session.currentUserId();
-    const text = userId && this.#options.preferences.getText(bootProfilesKey(userId));
-    if (!text) return [];
-    try {
-      const rows: unknown = JSON.parse(text);
-      return (Array.isArray(rows) ? rows : [])
-        .flatMap((row) => readProfile(row) ?? [])
-        .filter(({ id }) => id);
-    } catch {
-      return []; // the backend has them, too
-    }
+    const rows = userId && parseJson(this.#options.preferences.getText(bootProfilesKey(userId)));
+    return (Array.isArray(rows) ? rows : []).flatMap((row) => readProfile(row) ?? []).filter(({ id }) => id);
   }
 
   #writeSnapshot(profiles: readonly Profile[]) {

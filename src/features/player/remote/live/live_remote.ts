@@ -6,6 +6,7 @@ import type { CatchUpEntry } from '../../../catalogue/index.ts';
 import type { ControlsLink } from '../../page/controls_link.ts';
 import type { PlayerScreenState } from '../../page/player_screen_state.ts';
 import type { AspectMode } from '../../page/player_view.ts';
+import { PurposeTimers } from '../../page/purpose_timers.ts';
 import { trackLabel } from '../../tracks/track_labels.ts';
 
 export type LiveMenu =
@@ -53,11 +54,12 @@ export class LiveRemote extends ChangeNotifier implements ControlsLink {
   #calledMs = Number.NEGATIVE_INFINITY;
   #playing: LiveChannel | null;
   #wasBehindLive = false;
-  readonly #timers = new Map<string, () => void>();
+  readonly #timers: PurposeTimers;
 
   constructor(page: PlayerScreenState) {
     super();
     this.page = page;
+    this.#timers = new PurposeTimers(page);
     const { liveChannel, zapChannels } = page.launch;
     this.channels = zapChannels ?? (liveChannel ? [liveChannel] : NO_CHANNELS);
     this.isCompact = isLowTierTv(page.services.device);
@@ -82,13 +84,13 @@ export class LiveRemote extends ChangeNotifier implements ControlsLink {
     return () => {
       if (page.controls === this) page.controls = null;
       stopHearing();
-      for (const stop of this.#timers.values()) stop();
+      this.#timers.stopAll();
     };
   }
 
   /** The viewer begins at the row of buttons. */
   showControls() {
-    this.#stop('banner');
+    this.#timers.stop('banner');
     this.#calledMs = performance.now();
     this.#show({ isShown: true, calls: this.#view.calls + 1, banner: null });
     this.stay();
@@ -98,7 +100,7 @@ export class LiveRemote extends ChangeNotifier implements ControlsLink {
   }
   /** The viewer is still busy with them. */
   stay() {
-    this.#after('hide', this.isCompact ? HIDE_ON_LOW_TIER_MS : HIDE_MS, () => {
+    this.#timers.after('hide', this.isCompact ? HIDE_ON_LOW_TIER_MS : HIDE_MS, () => {
       const { errorMessage, isLoading } = this.page.view;
       // Whoever waits for a channel sees which one; they go when it is there.
       if (errorMessage !== null || isLoading) this.stay();
@@ -175,7 +177,7 @@ export class LiveRemote extends ChangeNotifier implements ControlsLink {
     const open = () => void this.page.parts.channels.switchChannel(channel);
     if (!this.isCompact) return open();
     this.#announce(channel);
-    this.#after('zap', ZAP_REST_MS, open);
+    this.#timers.after('zap', ZAP_REST_MS, open);
   }
 
   togglePlayPause() {
@@ -193,7 +195,7 @@ export class LiveRemote extends ChangeNotifier implements ControlsLink {
   }
 
   openMenu(menu: LiveMenu) {
-    this.#stop('hide');
+    this.#timers.stop('hide');
     this.#show({ isShown: false, menu });
   }
   closeMenu() {
@@ -213,7 +215,7 @@ export class LiveRemote extends ChangeNotifier implements ControlsLink {
   openReplayPanel() {
     const { channel } = this.page.view;
     if (!channel) return;
-    this.#stop('hide');
+    this.#timers.stop('hide');
     this.#show({ isShown: false, isReplayPanelOpen: true });
     void this.#loadReplays(channel);
   }
@@ -234,7 +236,7 @@ export class LiveRemote extends ChangeNotifier implements ControlsLink {
   /** Shows a few words. */
   tell(message: string) {
     this.#show({ message });
-    this.#after('message', MESSAGE_MS, () => this.#show({ message: null }));
+    this.#timers.after('message', MESSAGE_MS, () => this.#show({ message: null }));
   }
 
   /** What runs on a channel and on those beside it, as soon as the viewer rests there. */
@@ -242,7 +244,7 @@ export class LiveRemote extends ChangeNotifier implements ControlsLink {
     const at = this.positionOf(channel);
     if (this.isCompact || !channel) return;
     const near = at < 0 ? [channel] : this.channels.slice(Math.max(0, at - 1), at + 2);
-    this.#after('guide', GUIDE_REST_MS, () => {
+    this.#timers.after('guide', GUIDE_REST_MS, () => {
       void this.page.services.liveTv.requestEpg(near.map(({ streamId }) => streamId));
     });
   }
@@ -291,16 +293,7 @@ export class LiveRemote extends ChangeNotifier implements ControlsLink {
   #announce(channel: LiveChannel) {
     if (this.#view.isShown || this.#isPanelOpen) return;
     this.#show({ banner: channel });
-    this.#after('banner', BANNER_MS, () => this.#show({ banner: null }));
-  }
-
-  /** One timer for each purpose. */
-  #after(purpose: string, milliseconds: number, act: () => void) {
-    this.#stop(purpose);
-    this.#timers.set(purpose, this.page.after(milliseconds, act));
-  }
-  #stop(purpose: string) {
-    this.#timers.get(purpose)?.();
+    this.#timers.after('banner', BANNER_MS, () => this.#show({ banner: null }));
   }
 
   #show(change: Partial<LiveRemoteView>) {

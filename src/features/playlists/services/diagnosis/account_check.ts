@@ -1,3 +1,4 @@
+import { parseJson } from '../../../../core/auth/session_record.ts';
 import { classifyNetworkError } from '../../../../core/net/network_error.ts';
 import { askWhole } from '../../../../core/net/whole_answer.ts';
 import { toFailure } from '../../../../core/services/failure.ts';
@@ -88,7 +89,7 @@ export const isLoginRefused = (errorCode: string | null | undefined) =>
 
 function readAccount(text: string): XtreamAccountCheck {
   if (text.trim() === '') return refusedWith('empty_body');
-  const answer = readJson(text);
+  const answer = parseJson(text);
   if (!isObject(answer)) return refusedWith('malformed_response');
   const account = answer.user_info;
   if (!isObject(account)) return refusedWith('no_user_info');
@@ -119,12 +120,4 @@ function readAccount(text: string): XtreamAccountCheck {
 function liveFormatOf(formats: unknown) {
   const names = Array.isArray(formats) ? formats.map((each) => String(each).toLowerCase()) : [];
   return !names.includes('m3u8') && (names.includes('ts') || names.includes('mpegts')) ? 'ts' : 'm3u8';
-}
-
-function readJson(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return null; // a page for people, most often
-  }
 }
