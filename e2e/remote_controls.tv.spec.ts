@@ -78,6 +78,7 @@ test('zaps by the row and the strip, and plays the quality chosen there, the nex
   await signIn(page, host, 'zapper');
   await tune(page, 2);
   await expectKey(page, 'Next channel');
+  await page.waitForTimeout(400); // an OK right after the controls came counts as the second of a double one
   await press(page, 'Enter');
   await expect(page.getByRole('heading', { name: 'Belragard One' })).toBeVisible();
   await expectPlaying(page);
