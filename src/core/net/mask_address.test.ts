@@ -4,6 +4,8 @@ import { maskAddress, maskAddresses } from './mask_address.ts';
 it.each([
   ['http://tv.example:8080/live/anna/s3cret/12.ts', 'http://tv.example:8080/live/***/***/12.ts'],
   ['http://tv.example/anna/s3cret/12', 'http://tv.example/***/***/12'],
+  ['http://tv.example/804417/s3cret/12', 'http://tv.example/***/***/12'],
+  ['http://tv.example/box/live/anna/s3cret/12.ts', 'http://tv.example/box/live/***/***/12.ts'],
   ['http://tv.example/movie/anna/s3cret/7.mkv', 'http://tv.example/movie/***/***/7.mkv'],
   [
     'http://tv.example/timeshift/anna/s3cret/60/2026-01-02:20-00/12.ts',
@@ -29,6 +31,6 @@ it.each([
 ])('masks %s', (address, masked) => expect(maskAddress(address)).toBe(masked));
 
 it('masks the addresses in a sentence', () =>
-  expect(maskAddresses('asked "http://a.example/x?token=1" twice')).toBe(
+  expect(maskAddresses(`asked "http://a.example/x?token=it's" twice`)).toBe(
     'asked "http://a.example/x?token=***" twice',
   ));
