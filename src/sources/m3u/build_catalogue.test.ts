@@ -118,6 +118,12 @@ it('gives each stream one number, the same at each reading', async () => {
   expect(await numbersOf(lines.toReversed())).toEqual(numbers);
 });
 
+it('keeps streams apart whose addresses differ in the query alone', async () => {
+  const addresses = ['one', 'two'].map((name) => `http://h/play/hls/0.m3u8?channel=${name}`);
+  const { live, liveUrls } = await catalogueOf(addresses.map((address) => entry('Arena', address)).join(''));
+  expect(live.map(({ stream_id }: { stream_id: number }) => liveUrls[stream_id])).toEqual(addresses);
+});
+
 it('gathers episodes that lie far apart', async () => {
   const names = Array.from({ length: 120 }, (_, index) => `Series ${index}`);
   const episodes = [2, 1].flatMap((number) =>

@@ -6,8 +6,8 @@ import type { StreamAddress } from './stream_address.ts';
  * other one that follows from its address.
  */
 export class EntryIds {
-  /** In which folder each number was seen. */
-  readonly #folders = new Map<number, number>();
+  /** Where each number was seen. */
+  readonly #places = new Map<number, number>();
   readonly #shared: ReadonlySet<number>;
   /** Numbers that turned out to stand for several streams, as in lists put together from two providers. */
   readonly found = new Set<number>();
@@ -19,9 +19,11 @@ export class EntryIds {
 
   idOf({ text, number, folder }: StreamAddress) {
     if (number === null || this.#shared.has(number)) return stableNumber(text);
-    const known = this.#folders.get(number);
-    if (known === undefined) this.#folders.set(number, folder.hash);
-    else if (known !== folder.hash) this.found.add(number);
+    // Some servers name every stream "0.m3u8" and tell them apart by the query.
+    const place = text.includes('?') ? stableNumber(text) % 2 ** 30 : folder.hash;
+    const known = this.#places.get(number);
+    if (known === undefined) this.#places.set(number, place);
+    else if (known !== place) this.found.add(number);
     return number;
   }
 }
