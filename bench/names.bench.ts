@@ -41,7 +41,7 @@ const channels = namesFrom(channelForms);
 await measure(
   'Films read for the catalogue',
   films,
-  (name) => [titleVariantOf(name), movieGroupingKey(cleanStreamTitle(name)), yearTextOf(name)],
+  (name) => [titleVariantOf(name), cleanStreamTitle(name), movieGroupingKey(name), yearTextOf(name)],
   'at most 1000 ms',
 );
 await measure(

@@ -38,7 +38,7 @@ it.each([
   ['(Untitled)', '(untitled)', '(untitled)', '(Untitled)'],
   ['', '', '', ''],
 ])('cleans "%s"', (name, key, filmKey, title) => {
-  expect([stripVariantTags(name), movieGroupingKey(cleanStreamTitle(name)), cleanStreamTitle(name)]).toEqual([
+  expect([stripVariantTags(name), movieGroupingKey(name), cleanStreamTitle(name)]).toEqual([
     key,
     filmKey,
     title,

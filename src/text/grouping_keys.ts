@@ -1,4 +1,5 @@
 import { replaceGroups } from './bracket_groups.ts';
+import { keepTagGroup } from './tag_groups.ts';
 
 const VARIANT_WORDS =
   /\b(?:fhd\+?|uhd|4k|hd|sd|low|h\.?265|hevc|h\.?264|avc|1080p?|720p?|480p?|bkp|backup|lq|full\s*hd|hdr|exclus|exclusive|résolution|resolution|ultra|multi|truefrench|subfrench|vostfr|french|vff|vfq|vfi|vost|vf|vo|fr|en|3d)\b/g;
@@ -12,33 +13,35 @@ export function stripVariantTags(name: string | null | undefined) {
 }
 
 /**
- * The same for films, whose names carry years and punctuation as each provider likes. Made from the title that
- * `cleanStreamTitle` leaves of the name, which has most of the work done.
+ * The same for films, whose names carry years and punctuation as each provider likes. Not made from the title that is
+ * shown: that has lost the "|DE|" by which a film in another language stays one of its own.
  */
-export function movieGroupingKey(cleanTitle: string) {
-  const title = cleanTitle.toLowerCase();
+export function movieGroupingKey(name: string | null | undefined) {
+  const key = stripVariantTags(name);
+  const title = replaceGroups(key, '[]', (group, start) =>
+    keepTagGroup(group, key.slice(0, start).trim() === '', false) ? ` ${group} ` : ' ',
+  );
   return (
     wordsOf(title.replace(FILM_WORDS_AND_YEARS, ' ')) ||
     // The film "1917" is called by a year.
     wordsOf(title.replace(FILM_WORDS, ' ')) ||
-    title
+    key
   );
 }
 
-const FILM_WORDS = /\b(?:low|en|3d|imax|dolby|vision|dv|atmos|remux|10bit|hdr10)\b/g;
-const FILM_WORDS_AND_YEARS = /\b(?:low|en|3d|imax|dolby|vision|dv|atmos|remux|10bit|hdr10|(?:19|20)\d{2})\b/g;
-const wordsOf = (text: string) =>
-  text.replace(/[\s_\-|:;,.!?'’"«»…–—&+[\]]{2,}|[^\S ]|[_\-|:;,.!?'’"«»…–—&+[\]]/g, ' ').trim();
+const FILM_WORDS = /\b(?:imax|dolby|vision|dv|atmos|remux|10bit|hdr10)\b/g;
+const FILM_WORDS_AND_YEARS = /\b(?:imax|dolby|vision|dv|atmos|remux|10bit|hdr10|(?:19|20)\d{2})\b/g;
+const wordsOf = (text: string) => text.replace(/[\s:;,.!?'’"«»…–—&]{2,}|[:;,.!?'’"«»…–—&]/g, ' ').trim();
 
 function withoutTags(lowerCaseName: string) {
   const name = replaceGroups(lowerCaseName, '()', '').replace(VARIANT_WORDS, '');
   // Most names have none of these: to look once takes less than to replace each.
   return /[+▀▄./_]/.test(name)
     ? name
-        .replaceAll('_', ' ')
         .replace(/(?<!\s)\s*\+\+/g, '')
         .replace(/[▀▄]+/g, '')
         .replace(/(?<![./])[./]+(?=\s|$)/g, '')
+        .replaceAll('_', ' ')
         .replace(/(?<![\s\-|])[\s\-|]+\+[\s\-|]*$/, '')
     : name;
 }

@@ -45,7 +45,7 @@ export function readFilmRow(row: Row): VodMovie | null {
 export const joinFilms = (films: readonly VodMovie[]): VodMovie[] =>
   joinTitles(
     films,
-    ({ name }) => movieGroupingKey(name),
+    ({ rawName }) => movieGroupingKey(rawName),
     ({ streamId }) => streamId,
     joinVersions,
   );

@@ -27,6 +27,11 @@ describe('films', () => {
       [[2, 1, 3]],
     ],
     [
+      'what stands between bars and is no known tag',
+      [{ name: '|DE| Arena 4K' }, { name: '|FR| Arena HD' }, { name: 'Arena | Part 2 HD |' }],
+      [[1], [2], [3]],
+    ],
+    [
       'years',
       [{ name: 'Arena (1954)' }, { name: 'Arena (1998)' }, { name: 'Arena (1954) HD' }],
       [[3, 1], [2]],
