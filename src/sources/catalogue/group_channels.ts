@@ -2,7 +2,7 @@ import { cleanChannelName } from '../../text/channel_names.ts';
 import { stripVariantTags } from '../../text/grouping_keys.ts';
 import { byLiveRank, liveVariantOf, type NamedVariant } from '../../text/quality_labels.ts';
 import { nonEmptyText, type Row } from '../../text/row_values.ts';
-import { isSeparatorName } from '../../text/separator_names.ts';
+import { isPlaceholderChannel, isSeparatorName } from '../../text/separator_names.ts';
 import type { LiveChannel } from './records.ts';
 import { catalogIdOfRow, isYes } from './row_facts.ts';
 
@@ -41,7 +41,8 @@ export function joinChannels(streams: readonly ChannelStream[]): LiveChannel[] {
     if (known) known.push(stream);
     else channels.set(key, [stream]);
   }
-  return Array.from(channels.values(), toChannel);
+  // A heading can hide behind a quality: "##### CINEMA ##### HD".
+  return Array.from(channels.values(), toChannel).filter((channel) => !isPlaceholderChannel(channel));
 }
 
 function toChannel(streams: readonly ChannelStream[]): LiveChannel {

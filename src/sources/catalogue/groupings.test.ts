@@ -218,6 +218,7 @@ describe('channels', () => {
       { name: 'Arena One FHD', category_id: 2, is_adult: 1 },
       { name: 'Arena Two BKP' },
       { name: null },
+      { name: '##### CINEMA ##### HD' },
     );
     expect(found).toMatchObject([
       {
