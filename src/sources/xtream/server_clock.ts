@@ -12,9 +12,14 @@ export class XtreamServerClock {
   /** Null when the server does not tell. */
   zoneOffsetMs() {
     const { generation } = this.xtream;
-    if (this.#asked?.generation !== generation)
-      this.#asked = { generation, offsetMs: this.xtream.xtreamAction('').then(offsetOf) };
-    return this.#asked.offsetMs;
+    if (this.#asked?.generation === generation) return this.#asked.offsetMs;
+    const offsetMs: Promise<number | null> = this.xtream.xtreamAction('').then((answer) => {
+      // A server that was away for a moment is asked again.
+      if (answer === null && this.#asked?.offsetMs === offsetMs) this.#asked = null;
+      return offsetOf(answer);
+    });
+    this.#asked = { generation, offsetMs };
+    return offsetMs;
   }
 }
 
