@@ -57,7 +57,9 @@ export abstract class TitleProvider<Kind extends TitleKind> extends CataloguePro
   protected readonly isRowTitle = (title: CatalogueItems[Kind]) => hasArtwork(title) && this.isLatin(title);
 
   protected isLatin(title: CatalogueItems[Kind]) {
-    return this.#index ? !this.#index.isForeign(idOfTitle(title)) : isLatinName(nameOfTitle(title));
+    // The index of the last list knows nothing of new titles.
+    const index = this.#indexing ? null : this.#index;
+    return index ? !index.isForeign(idOfTitle(title)) : isLatinName(nameOfTitle(title));
   }
 
   isCategoryLoading(categoryId: string) {

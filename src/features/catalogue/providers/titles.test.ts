@@ -60,7 +60,7 @@ async function openFilms(...rows: Row[]) {
   const films = new VodProvider(parts);
   await films.loadMovies();
   await films.titlesIndexed();
-  return { films, ...rest };
+  return { films, parts, ...rest };
 }
 const ids = (films: readonly { streamId: number }[]) => films.map(({ streamId }) => streamId);
 
@@ -110,6 +110,17 @@ it('leaves hidden categories out of every view, and hands out the same lists unt
   for (const row of [films.recentMovies(), films.available4KMovies(), films.hiddenGemMovies()])
     expect(ids(row)).toEqual([1]);
   expect(films.movieCountInCategory('1,2')).toBe(2);
+});
+
+it('keeps titles in other letters out of the rows also when a refresh brings them', async () => {
+  const { films, parts } = await openFilms({ name: 'Arena', added: '1700000002' });
+  const items = filmsOf({ name: 'Arena', added: '1700000002' }, { name: 'قناة', added: '1700000009' });
+  vi.spyOn(parts.sources, 'fetchItems').mockResolvedValue({ items, stagedFile: null });
+  // As a screen does: it asks as soon as the list is there.
+  films.subscribe(() => films.recentMovies());
+  await films.refreshMoviesInBackground();
+  await films.titlesIndexed();
+  expect([films.movies.length, ids(films.recentMovies())]).toEqual([2, [1]]);
 });
 
 it('counts a composite category without a limit', async () => {
@@ -172,11 +183,12 @@ it('fetches the pages of an opened category, and drops them when the playlist ha
   expect([await late, films.movies, films.hasMorePages('1')]).toEqual([null, [], true]);
 });
 
-it('waits longer after each page that fails, unless the viewer asks himself', async () => {
+it.each([
+  ['fails', () => Promise.reject(new Error('gone'))],
+  ['is not answered', async () => null],
+])('waits longer after each page that %s, unless the viewer asks himself', async (_, answer) => {
   let now = 0;
-  const fetchPage = vi.fn(async () => {
-    throw new Error('gone');
-  });
+  const fetchPage = vi.fn<FetchPage<never>>(answer);
   const pager = new CategoryPager(fetchPage, () => now);
   const load = (request = {}) =>
     pager.loadCategoryPages('1', () => {}, { loadMore: true, ...request }).catch(() => {});

@@ -83,7 +83,12 @@ export class CategoryPager<Item> {
     this.#inFlight.add(id);
     try {
       const page = await this.fetchPage(id, this.#nextPages.get(id) ?? 1);
-      if (generation !== this.#generation || !page) return false;
+      if (generation !== this.#generation) return false;
+      // So a portal's client tells that the portal is away or refuses.
+      if (!page) {
+        this.#pause(id);
+        return false;
+      }
       this.#nextPages.set(id, page.nextPage);
       this.#pauses.delete(id);
       if (page.items.length > 0) onPage(page.items);
