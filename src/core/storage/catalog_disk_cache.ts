@@ -95,9 +95,8 @@ export class CatalogDiskCache<Items extends Record<CatalogKind, unknown>> {
     });
   }
 
-  /** For lists that a worker has written itself, to the folder's `stagingPath`. */
-  commitStagedFile(stagedPath: FilePath, key: string) {
-    const generation = this.#folder.writeGeneration;
+  /** For lists that a worker has written itself, to the folder's `stagingPath`. `generation` is from before it began. */
+  commitStagedFile(stagedPath: FilePath, key: string, generation = this.#folder.writeGeneration) {
     return this.#turns.take(key, () => this.#folder.commit(stagedPath, key, generation));
   }
 

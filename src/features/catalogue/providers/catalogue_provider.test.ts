@@ -37,14 +37,14 @@ class Playlists extends ChangeNotifier {
 /** Answers each question when the test says so. */
 class SlowSource {
   readonly asked: {
-    answer(items: readonly VodMovie[]): void;
+    answer(items: readonly VodMovie[], stagedFile?: string): void;
     fail(error: unknown): void;
   }[] = [];
   categories: readonly Category[] = [{ id: '1', name: 'Drama' }];
 
   fetchItems() {
     return new Promise((resolve, fail) => {
-      this.asked.push({ answer: (items) => resolve({ items, stagedFile: null }), fail });
+      this.asked.push({ answer: (items, stagedFile) => resolve({ items, stagedFile }), fail });
     });
   }
   async fetchCategories() {
@@ -109,9 +109,12 @@ it('shows what is stored before the provider answers, and then its answer', asyn
   expect(names(provider)).toEqual(['Arena']);
   expect(provider).toMatchObject({ isLoading: false, isLoaded: false });
   await vi.waitFor(() => expect(source.asked).toHaveLength(1));
+  const shown = new Set<string>();
+  provider.subscribe(() => shown.add(provider.isLoading ? 'loading' : names(provider).join()));
   source.asked[0]!.answer(films('Arena', 'Bridge'));
-  await vi.waitFor(() => expect(names(provider)).toEqual(['Arena', 'Bridge']));
-  expect(provider.isLoaded).toBe(true);
+  await vi.waitFor(() => expect(provider.isLoaded).toBe(true));
+  // In one step, with no empty list and no waiting sign in between.
+  expect([...shown]).toEqual(['Arena,Bridge']);
 });
 
 it('keeps what it holds when the answer is empty or fails', async () => {
@@ -147,4 +150,17 @@ it('leaves nothing of a playlist that was switched away from', async () => {
   expect(names(provider)).toEqual(['New']);
   await stored('playlist-9');
   expect(await platform.files.list('cache/catalog_cache')).toHaveLength(1);
+});
+
+it('does not keep the rest of a file that was being written when the cache was cleared', async () => {
+  const { playlists, provider, source, parts, platform } = await openCatalogue();
+  playlists.choose('a');
+  const load = provider.loadMovies({ force: true });
+  await parts.folder.clearCatalogFiles();
+  const staged = parts.folder.stagingPath('cache_player_vod_movies_a');
+  await platform.files.write(staged, new TextEncoder().encode('"name":"Arena"}]'));
+  source.asked[0]!.answer(films('Arena'), staged);
+  await load;
+  expect(names(provider)).toEqual(['Arena']);
+  await vi.waitFor(async () => expect(await platform.files.list('cache/catalog_cache')).toEqual([]), 5000);
 });

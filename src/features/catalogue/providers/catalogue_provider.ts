@@ -369,6 +369,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
     const { sources, gate, folder, disk } = this.parts;
     const key = ticket.playlistId && cacheKey(CATALOGUE_TYPES[this.kind], ticket.playlistId);
     const isWanted = () => !this.isStale(ticket);
+    const { writeGeneration } = folder;
     const fetched = await gate.runCatalogLoadGate(
       async () =>
         isWanted()
@@ -384,7 +385,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
     if (isEmpty || !(await this.#apply(ticket, items, true))) return folder.discardStagedFile(stagedFile);
     this.onItemsLoaded();
     if (key === null) return;
-    if (stagedFile) void disk.commitStagedFile(stagedFile, key);
+    if (stagedFile) void disk.commitStagedFile(stagedFile, key, writeGeneration);
     else void disk.writeCatalogList(key, items);
   }
 
