@@ -1,6 +1,7 @@
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { type Services, startServices } from '../../local-services/index.ts';
 import { MemoryStore } from '../../local-services/store.ts';
+import { pause } from '../core/wait_at_most.ts';
 import { renderApp } from './testing/render_app.tsx';
 
 let embedded: Services;
@@ -12,14 +13,16 @@ afterEach(() => embedded.weather.clear());
 
 type App = Awaited<ReturnType<typeof renderApp>>;
 const FOLDER = 'cache/catalog_cache';
-const open = (data?: string) =>
-  renderApp('', { launch: { settings: embedded.settings }, ...(data !== undefined && { data }) });
+const open = (device: { data?: string; ramMb?: number } = {}) =>
+  renderApp('', { launch: { settings: embedded.settings }, ...device });
 
 /** A user with so many playlists of the embedded provider, of which the first is active. */
-async function openWithPlaylists(names: string[]) {
-  const app = await open();
-  const { auth, http, playlists, catalogueStart, playlistSwitcher } = app.services;
+async function openWithPlaylists(names: string[], device: { ramMb?: number } = {}) {
+  const app = await open(device);
+  const { auth, http, playlists, catalogueStart, playlistSwitcher, profiles } = app.services;
   await auth.register(`${names.join('.')}@example.org`, 'correct horse');
+  await profiles.bootstrap();
+  await profiles.restoreActiveProfile();
   const { KORVELLO_DEMO_ADDRESS: address, KORVELLO_DEMO_USER: username } = embedded.settings;
   const password = embedded.settings.KORVELLO_DEMO_PASSWORD;
   const list = `${address}/get.php?username=${username}&password=${password}&type=m3u_plus`;
@@ -67,7 +70,7 @@ it('stands before a silent provider answers, and stays when it answers rubbish',
 
   embedded.weather.on('player_api.php', { silent: true });
   embedded.weather.on('/player/', { silent: true });
-  const again = await open(data);
+  const again = await open({ data });
   await vi.waitFor(() => expect(listsOf(again).map(({ length }) => length)).toEqual(counts), 20_000);
   expect(providersOf(again).every(({ isLoading, isLoaded }) => !isLoading && !isLoaded)).toBe(true);
 
@@ -75,6 +78,7 @@ it('stands before a silent provider answers, and stays when it answers rubbish',
   embedded.weather.clear();
   await playlists.loadPlaylists({ force: true });
   const held = listsOf(again);
+  const kept = await again.platform.files.list(FOLDER);
   for (const storm of [{ body: '[]' }, { cutAfterBytes: 2000 }, { body: '<html>Welcome' }]) {
     embedded.weather.clear();
     embedded.weather.on('player_api.php', storm);
@@ -85,41 +89,89 @@ it('stands before a silent provider answers, and stays when it answers rubbish',
     ]);
     expect(listsOf(again).map((list, i) => list === held[i])).toEqual([true, true, true]);
   }
+  expect(await again.platform.files.list(FOLDER)).toEqual(kept);
 }, 60_000);
 
-/** Titles and channels in categories that their playlist doesn't have: the two kinds of playlists number them apart. */
-const strangersIn = (app: App) =>
-  providersOf(app).flatMap(({ items, categories }) => {
-    const known = new Set(categories.flatMap(({ id }) => id.split(',')));
-    return [...items].filter(({ categoryId }) => categoryId !== null && !known.has(categoryId));
-  });
+/** The two kinds of playlists number their categories apart, which tells whose an item is. */
+const marksOf = (items: readonly { name: string; categoryId: string | null }[]) =>
+  items.map(({ name, categoryId }) => `${categoryId} ${name}`);
+const shownBy = (app: App) => ({
+  items: listsOf(app).map(marksOf),
+  categories: providersOf(app).map(({ categories }) => categories.map(({ id }) => id)),
+  hidden: [...app.services.hiddenCategories.current.live],
+  favourites: marksOf(app.services.liveTv.favoriteChannels()),
+  recents: marksOf(app.services.liveTv.recentChannels()),
+});
 
 it('keeps nothing of the playlists that were switched through', async () => {
   const names = ['One', 'Two'];
   const { app, idOf } = await openWithPlaylists(names);
-  const { playlistSwitcher, liveTv, films, series, cacheManager } = app.services;
+  const { playlistSwitcher, liveTv, hiddenCategories } = app.services;
+  await liveTv.toggleLiveFavorite(liveTv.channels[0]!);
+  const own = new Map<string, ReturnType<typeof shownBy>>();
+  for (const [at, name] of names.entries()) {
+    await playlistSwitcher.switchPlaylist(idOf(name));
+    await whenFresh(app);
+    await hiddenCategories.toggleHiddenCategories('live', liveTv.categories[at]!.id);
+    liveTv.recordRecentChannel(liveTv.channels[at]!);
+    await vi.waitFor(() => expect(liveTv.favoriteChannels()).toHaveLength(1));
+    await whenStored(app, idOf(name));
+    own.set(name, shownBy(app));
+  }
+  for (const part of ['items', 'categories', 'hidden', 'favourites', 'recents'] as const)
+    expect(own.get('One')![part]).not.toEqual(own.get('Two')![part]);
+
+  // Each switch ends with what is stored, while the refresh behind it is still waiting for the provider.
   embedded.weather.on('player_api.php', { lateMs: 100 });
-  const switches = Array.from({ length: 10 }, async (_, time) => {
-    await new Promise((resolve) => setTimeout(resolve, time * 30));
-    return playlistSwitcher.switchPlaylist(idOf(names[(time + 1) % 2]!));
-  });
-  await Promise.all(switches);
-  const active = app.services.playlists.activePlaylist!.id;
+  for (let time = 0; time < 10; time++) {
+    const name = names[time % 2]!;
+    await playlistSwitcher.switchPlaylist(idOf(name));
+    expect(shownBy(app)).toMatchObject({ items: own.get(name)!.items, hidden: own.get(name)!.hidden });
+  }
   await whenFresh(app);
-  expect(new Set([liveTv, films, series].map(({ activePlaylistId }) => activePlaylistId))).toEqual(
-    new Set([active]),
-  );
-  await whenStored(app, active);
-  expect(strangersIn(app)).toEqual([]);
-  await cacheManager.purgeInactivePlaylistCatalogs(active);
-  expect((await filesOf(app)).filter((name) => name.endsWith('.tmp'))).toEqual([]);
+  await vi.waitFor(() => expect(shownBy(app)).toEqual(own.get('Two')));
+  await vi.waitFor(async () => expect(await filesOf(app)).toHaveLength(6), 10_000);
 
   // What is stored of the other one is its own, too.
-  const other = names.map(idOf).find((id) => id !== active)!;
-  await playlistSwitcher.switchPlaylist(other);
-  await whenFresh(app);
-  expect(strangersIn(app)).toEqual([]);
+  embedded.weather.on('player_api.php', { status: 503 });
+  await playlistSwitcher.switchPlaylist(idOf('One'));
+  await vi.waitFor(() => expect(shownBy(app)).toEqual(own.get('One')));
 }, 60_000);
+
+it('has the catalogue back when its playlist could not be deleted', async () => {
+  const { app, idOf } = await openWithPlaylists(['Stays']);
+  const { items } = shownBy(app);
+  embedded.weather.on('/playlists/', { method: 'DELETE', status: 500 });
+  expect(await app.services.playlistSwitcher.deletePlaylist(idOf('Stays'))).toMatchObject({ success: false });
+  await vi.waitFor(() => expect(shownBy(app).items).toEqual(items), 10_000);
+}, 60_000);
+
+it('holds 20,000 films on a small device, finds the others, and starts without them', async () => {
+  const rows = Array.from({ length: 20_001 }, (_, i) => ({ stream_id: i + 1, name: `Title no${i}x` }));
+  for (const action of ['get_vod_streams', 'get_live_streams'])
+    embedded.weather.on(`action=${action}`, { body: JSON.stringify(rows) });
+  const { app, idOf } = await openWithPlaylists(['Small'], { ramMb: 1024 });
+  const { films, liveTv } = app.services;
+  expect([films.movies.length, liveTv.channels.length]).toEqual([20_000, 20_001]);
+  await films.ensureMovieSearchPool();
+  expect(films.movieById(20_001)).not.toBeNull();
+  await whenStored(app, idOf('Small'));
+  await app.platform.stop();
+
+  const again = await open({ data: app.platform.data, ramMb: 1024 });
+  await vi.waitFor(() => expect(again.services.liveTv.channels).toHaveLength(20_001), 20_000);
+  await pause(1000);
+  expect(again.services.films.movies).toHaveLength(0);
+}, 60_000);
+
+it('knows which version holds an episode under every profile, until the user leaves', async () => {
+  const { episodeSeries, userState } = (await open()).services;
+  episodeSeries.rememberEpisodeSeries('home', 7, 3);
+  await userState.resetContent();
+  expect(episodeSeries.seriesOfEpisode('home', 7)).toBe(3);
+  await userState.reset();
+  expect(episodeSeries.seriesOfEpisode('home', 7)).toBeNull();
+});
 
 it('forgets what was under way when the user leaves', async () => {
   const { app } = await openWithPlaylists(['Away']);
@@ -157,4 +209,10 @@ it('shows the first films of a portal, and the others when their category is ope
 
   expect(await films.loadMovieCategoryPage(last.id)).toBeGreaterThan(0);
   expect(films.moviesInCategories(last.id).length).toBeGreaterThan(0);
+
+  // A category that is opened while the first ones are fetched anew keeps its films.
+  const other = films.visibleMovieCategories().find(({ id }) => films.movieCountInCategory(id) === 0)!;
+  embedded.weather.on(`category=${first.id}&`, { lateMs: 1000 });
+  await Promise.all([films.refreshMoviesInBackground(), films.loadMovieCategoryPage(other.id)]);
+  expect(films.moviesInCategories(other.id).length).toBeGreaterThan(0);
 }, 60_000);

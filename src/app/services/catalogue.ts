@@ -76,7 +76,7 @@ export default {
   },
   episodeSeries({ platform, userState }) {
     const episodeSeries = new EpisodeSeriesMemory(platform.preferences);
-    userState.onReset('series', () => episodeSeries.forget());
+    userState.onReset('settings', () => episodeSeries.forget());
     return episodeSeries;
   },
   liveTv(services) {
@@ -141,10 +141,20 @@ export default {
     );
     return series;
   },
-  catalogueStart({ playlists, platform: { preferences }, session, liveTv, films, series, userState }) {
+  catalogueStart({
+    playlists,
+    platform: { preferences },
+    session,
+    liveTv,
+    films,
+    series,
+    userState,
+    device,
+  }) {
     const catalogueStart = new CatalogueStart({
       ...{ playlists, preferences, liveTv, films, series },
       userId: () => session.currentUserId(),
+      isSmallDevice: device.performanceTier === 'low',
     });
     userState.onReset('films', () => catalogueStart.forget());
     return catalogueStart;

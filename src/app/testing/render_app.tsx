@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { onTestFinished } from 'vitest';
 import { createTestPlatform } from '../../../host/testing/platform.ts';
 import type { Language } from '../../core/services/app_language.ts';
+import type { Platform } from '../../platform/platform.ts';
 import { RootWidget } from '../root_widget.tsx';
 import { createServices } from '../services.ts';
 import { startUp } from '../start_up.ts';
@@ -10,9 +11,10 @@ import { startUp } from '../start_up.ts';
 /** A screen in a whole application of its own, on the real host modules; all of it ends with the test. */
 export async function renderApp(
   screen: ReactNode,
-  options: Parameters<typeof createTestPlatform>[0] & { language?: Language } = {},
+  options: Parameters<typeof createTestPlatform>[0] & { language?: Language; ramMb?: number } = {},
 ) {
   const platform = await createTestPlatform(options);
+  if (options.ramMb) pretendMemory(platform, options.ramMb);
   const { services, dispose } = await createServices(platform);
   await startUp(services);
   if (options.language) await services.texts.changeLanguage(options.language);
@@ -23,4 +25,13 @@ export async function renderApp(
     await platform.dispose();
   });
   return { ...view, services, platform };
+}
+
+function pretendMemory(platform: Platform, ramMb: number) {
+  const { channel } = platform;
+  platform.channel = (name) => ({
+    ...channel(name),
+    invoke: async (method, argument) =>
+      method === 'getTotalMemoryMB' ? ramMb : channel(name).invoke(method, argument),
+  });
 }

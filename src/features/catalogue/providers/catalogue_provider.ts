@@ -373,7 +373,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
     const fetched = await gate.runCatalogLoadGate(
       async () =>
         isWanted()
-          ? sources.fetchItems(this.kind, { key, isBackground, held: this.#items, isWanted })
+          ? sources.fetchItems(this.kind, { key, isBackground, held: () => this.#items, isWanted })
           : KEEP_HELD,
       GATE_LABELS[this.kind] + (isBackground ? ' (fond)' : ''),
       { isBackground },

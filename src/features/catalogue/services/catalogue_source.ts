@@ -12,8 +12,8 @@ export interface ItemsQuestion<Item> {
   /** Of the file that will hold them; null when there is no playlist to keep it for. */
   key: string | null;
   isBackground: boolean;
-  /** What the provider shows now. */
-  held: readonly Item[];
+  /** What the provider shows now: pages of opened categories can join it while the answer is under way. */
+  held(): readonly Item[];
   /** False when nobody wants the answer any more. */
   isWanted(): boolean;
 }

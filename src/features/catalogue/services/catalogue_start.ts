@@ -14,6 +14,8 @@ export interface CatalogueStartOptions {
   liveTv: LiveTvProvider;
   films: VodProvider;
   series: SeriesProvider;
+  /** It has no room for films and series that nobody has asked for yet. */
+  isSmallDevice: boolean;
 }
 
 /** Opens the catalogue that was watched last before the playlists are known, and loads it when they are. */
@@ -31,7 +33,7 @@ export class CatalogueStart {
    * `session` is still being restored, and dropped when it turns out to be another user's.
    */
   async showLastCatalogue(session: Promise<unknown>) {
-    const { preferences, userId, liveTv, films, series } = this.#options;
+    const { preferences, userId, liveTv, films, series, isSmallDevice } = this.#options;
     const last = lastPlaylist(preferences);
     const all = [liveTv, films, series];
     if (!last || all.some(({ activePlaylistId }) => activePlaylistId !== null)) return;
@@ -44,7 +46,7 @@ export class CatalogueStart {
       return;
     }
     await channels;
-    await Promise.all([films.showStoredItems(), series.showStoredItems()]);
+    if (!isSmallDevice) await Promise.all([films.showStoredItems(), series.showStoredItems()]);
   }
 
   /**

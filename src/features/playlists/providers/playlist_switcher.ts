@@ -105,6 +105,9 @@ export class PlaylistSwitcher extends ChangeNotifier {
   /** Deletes it, and goes on with the first of the others when it was the active one. */
   async deletePlaylist(id: string): Promise<PlaylistApiResult<null>> {
     const result = await this.options.playlists.deletePlaylist(id);
+    // What it holds was let go of when it left the list.
+    if (!result.success && this.options.playlists.activePlaylist?.id === id && !this.#last)
+      void this.#queue(id, false);
     if (!result.success) return result;
     if (result.data) await this.switchPlaylist(result.data.id, { force: true });
     else if (this.options.playlists.playlists.length === 0) await this.options.forgetContent();

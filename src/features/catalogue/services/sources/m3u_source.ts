@@ -22,7 +22,7 @@ export class M3uSource implements CatalogueSource {
     const fetched = await this.m3u.fetchList(kind, { path, limit: this.limit });
     if (fetched) return { items: fetched.items, stagedFile: fetched.storedAt };
     await this.folder.discardStagedFile(path);
-    const isHeldGoodEnough = (isBackground || held.length > 0) && (await this.m3u.hasFreshCatalogue());
+    const isHeldGoodEnough = (isBackground || held().length > 0) && (await this.m3u.hasFreshCatalogue());
     return isHeldGoodEnough ? KEEP_HELD : null;
   }
 

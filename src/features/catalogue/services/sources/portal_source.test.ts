@@ -16,7 +16,7 @@ const portal = {
     nextPage: 2,
   })),
 };
-const question = { key: null, isBackground: false, held: [], isWanted: () => true };
+const question = { key: null, isBackground: false, held: () => [], isWanted: () => true };
 const open = (isLowTierTv: boolean) =>
   new PortalSource({
     portal: portal as unknown as StalkerPortalClient,

@@ -86,7 +86,7 @@ export class PortalSource implements CatalogueSource {
         for (const title of page.items) add(title);
       }
     }
-    for (const title of held) add(title);
+    for (const title of held()) add(title);
 
     const all = [...titles.values()];
     const most = itemLimit === null ? MOST_TITLES : Math.max(itemLimit, FEWEST_TITLES);
