@@ -190,6 +190,58 @@ it('forgets what was under way when the user leaves', async () => {
   await vi.waitFor(async () => expect(await filesOf(app)).toEqual([]), 10_000);
 }, 60_000);
 
+/** All that the stream tells of the first film. */
+async function detailsOfFirstFilm({ services: { films } }: App) {
+  const details = [];
+  for await (const detail of films.movieInfoStream(films.movies[0]!.streamId)) details.push(detail);
+  return details;
+}
+const BACKEND_DETAIL = '/player/vod/movie/';
+const backendSays = (movie: object) => ({ body: JSON.stringify({ success: true, data: { movie } }) });
+
+it('tells of a film what its provider knows, then what the backend adds, and does without either', async () => {
+  const { app } = await openWithPlaylists(['Details']);
+  const { films } = app.services;
+  const { streamId, tmdbId } = films.movies[0]!;
+  const [own, merged] = await detailsOfFirstFilm(app);
+  expect(own).toMatchObject({ streamId, plot: expect.any(String), videoWidth: expect.any(Number) });
+  expect(merged).toMatchObject({ streamId, plot: own!.plot, videoWidth: own!.videoWidth });
+
+  const withTmdbId = `${BACKEND_DETAIL}${streamId}${tmdbId ? `?tmdbId=${tmdbId}` : ''}`;
+  embedded.weather.on(withTmdbId, backendSays({ streamId, plot: 'At sea.' }));
+  expect(await films.latestMovieDetail(streamId)).toEqual({ ...own, plot: 'At sea.' });
+  for (const storm of [{ status: 500 }, { body: '<html>' }, backendSays({ plot: 'Of no film.' })]) {
+    embedded.weather.on(BACKEND_DETAIL, storm);
+    expect(await detailsOfFirstFilm(app)).toEqual([own]);
+  }
+
+  embedded.weather.on('get_vod_info', { body: '{"info":{"plot":"Ashore."},"movie_data":[]}' });
+  expect(await films.latestMovieDetail(streamId)).toMatchObject({ streamId, plot: 'Ashore.' });
+  embedded.weather.on('get_vod_info', { body: '{}' });
+  expect(await films.latestMovieDetail(streamId)).toBeNull();
+  embedded.weather.on(BACKEND_DETAIL, backendSays({ streamId, plot: 'At sea.' }));
+  expect(await detailsOfFirstFilm(app)).toMatchObject([{ plot: 'At sea.', videoWidth: null }]);
+}, 60_000);
+
+it('tells nothing more of a film once its playlist is left, and of a plain list what it holds', async () => {
+  const { app, idOf } = await openWithPlaylists(['Server', 'List']);
+  const { films, playlistSwitcher } = app.services;
+  const { streamId } = films.movies[0]!;
+  embedded.weather.on(BACKEND_DETAIL, { lateMs: 2000, times: 2, ...backendSays({ streamId }) });
+  const latest = films.latestMovieDetail(streamId);
+  const stream = films.movieInfoStream(streamId);
+  expect((await stream.next()).value).toMatchObject({ streamId });
+  await playlistSwitcher.switchPlaylist(idOf('List'));
+  expect((await stream.next()).done).toBe(true);
+  expect(await latest).toBeNull();
+
+  await whenFresh(app);
+  const film = films.movies[0]!;
+  expect(await detailsOfFirstFilm(app)).toMatchObject([
+    { streamId: film.streamId, name: film.displayName ?? film.name, posterUrl: film.logo, plot: null },
+  ]);
+}, 60_000);
+
 it('shows the first films of a portal, and the others when their category is opened', async () => {
   const app = await open();
   const { auth, http, playlists, playlistSwitcher, films, liveTv } = app.services;

@@ -9,6 +9,7 @@ import {
   CatalogueSources,
   CatalogueStart,
   EpisodeSeriesMemory,
+  FilmDetailSources,
   GuideService,
   HiddenCategoriesProvider,
   HiddenCategoriesService,
@@ -109,10 +110,13 @@ export default {
     });
     return liveTv;
   },
-  films({ catalogueParts, portalSource, userState, playlistSwitcher, refreshActivity }) {
+  films(services) {
+    const { catalogueParts, portalSource, userState, playlistSwitcher, refreshActivity } = services;
+    const { portal, m3u, xtream, http } = services;
     const { pagers } = portalSource;
     const hasPages = () => portalSource.isInUse;
-    const films = new VodProvider({ ...catalogueParts, pager: pagers.movies, hasPages });
+    const detailSources = new FilmDetailSources({ portal, m3u, xtream }, http);
+    const films = new VodProvider({ ...catalogueParts, pager: pagers.movies, hasPages, detailSources });
     userState.onReset('films', () => films.resetVodProvider());
     refreshActivity.onStale('catalog12h', () => films.revalidateMovies());
     playlistSwitcher.addContent(

@@ -8,6 +8,7 @@ export {
   type VodMovieDetail,
   vodMovieDetailFromJson,
 } from './details/film_detail.ts';
+export { FilmDetailSources } from './details/film_detail_sources.ts';
 export {
   findEpisode,
   mergeSeriesDetail,

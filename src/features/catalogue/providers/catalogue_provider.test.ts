@@ -77,7 +77,7 @@ async function openCatalogue(data?: string) {
     uiLanguage: () => 'fr',
   };
   const pager = new CategoryPager<VodMovie>(async () => null);
-  const provider = new VodProvider({ ...parts, pager, hasPages: () => false });
+  const provider = new VodProvider({ ...parts, pager, hasPages: () => false, detailSources: {} as never });
   const close = async () => {
     provider.dispose();
     await platform.stop();

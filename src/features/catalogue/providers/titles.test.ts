@@ -5,7 +5,7 @@ import type { CatalogueItems } from '../../../sources/catalogue/records.ts';
 import { CategoryPager, type FetchPage } from '../services/category_pager.ts';
 import { SeriesProvider } from './series_provider.ts';
 import type { TitleParts } from './title_provider.ts';
-import { VodProvider } from './vod_provider.ts';
+import { type FilmParts, VodProvider } from './vod_provider.ts';
 
 type Row = Record<string, unknown>;
 const logo = 'a.jpg';
@@ -52,7 +52,7 @@ function createParts<Kind extends 'movies' | 'series'>(
     pager: new CategoryPager(fetchPage ?? (async () => null)),
     hasPages: () => fetchPage !== undefined,
     ...given,
-  } as unknown as TitleParts<Kind>;
+  } as unknown as TitleParts<Kind> & Pick<FilmParts, 'detailSources'>;
   return { parts, hidden, language, fetchSearchPool };
 }
 async function openFilms(...rows: Row[]) {

@@ -1,4 +1,6 @@
 import type { VodMovie } from '../../../sources/catalogue/records.ts';
+import { mergeMovieDetail, movieDetailFromCatalogue, type VodMovieDetail } from '../details/film_detail.ts';
+import type { FilmDetailSources } from '../details/film_detail_sources.ts';
 import type { PageRequest } from '../services/category_pager.ts';
 import { categoryIdsOf } from './item_categories.ts';
 import type { LoadOptions, LoadTicket } from './load_ticket.ts';
@@ -9,13 +11,19 @@ const RETRY_MS = 8000;
 const GOOD_RATING = 3;
 const MANY_VERSIONS = 3;
 
+export interface FilmParts extends TitleParts<'movies'> {
+  detailSources: FilmDetailSources;
+}
+
 /** The films of the active playlist. */
 export class VodProvider extends TitleProvider<'movies'> {
+  readonly #detailSources: FilmDetailSources;
   #retry: ReturnType<typeof setTimeout> | undefined;
   readonly #mixed = mixedBy(Math.floor(Math.random() * 2 ** 31));
 
-  constructor(parts: TitleParts<'movies'>) {
+  constructor(parts: FilmParts) {
     super('movies', 'VodProvider', parts);
+    this.#detailSources = parts.detailSources;
   }
 
   get movies() {
@@ -62,6 +70,37 @@ export class VodProvider extends TitleProvider<'movies'> {
   }
   movieByIdChecked(streamId: number, title: string | null, tmdbId: number | null) {
     return this.checked(this.movieById(streamId), title, tmdbId);
+  }
+
+  /**
+   * What is known of a film, each value at least as complete as the one before: from the playlist's own source, then
+   * with what the backend adds. Ends without a word once another playlist, profile or user is served.
+   */
+  async *movieInfoStream(streamId: number): AsyncGenerator<VodMovieDetail, void> {
+    const sources = this.#detailSources;
+    const ticket = this.takeTicket();
+    const ended = new AbortController();
+    const tmdbId = this.movieById(streamId)?.tmdbId ?? null;
+    const fromBackend = sources.backendVodMovieDetail(streamId, tmdbId, ended.signal);
+    try {
+      const local = sources.hasOnlyCatalogue
+        ? movieDetailFromCatalogue(this, streamId)
+        : await sources.providerMovieDetail(streamId);
+      if (this.isStale(ticket)) return;
+      if (local) yield local;
+      const fresh = await fromBackend;
+      if (fresh && !this.isStale(ticket)) yield local ? mergeMovieDetail(local, fresh) : fresh;
+    } finally {
+      ended.abort();
+    }
+  }
+
+  /** The last of those values; null when nobody knows the film, or its playlist is no longer served. */
+  async latestMovieDetail(streamId: number) {
+    const ticket = this.takeTicket();
+    let latest: VodMovieDetail | null = null;
+    for await (const detail of this.movieInfoStream(streamId)) latest = detail;
+    return this.isStale(ticket) ? null : latest;
   }
 
   visibleMovies() {
