@@ -50,6 +50,15 @@ export default {
     playlistCount_other: '{{count}} قائمة',
   },
   tv: {
+    playback: {
+      audioLang: 'لغة صوت الأفلام',
+      langAuto: 'لغة الجهاز',
+      langOriginal: 'الأصلية',
+      subsOff: 'متوقفة',
+      langFr: 'الفرنسية',
+      langEn: 'الإنجليزية',
+      langPt: 'البرتغالية',
+    },
     profile: {
       switch: 'تبديل الملف الشخصي',
       signOut: 'تسجيل الخروج',

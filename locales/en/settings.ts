@@ -46,6 +46,15 @@ const settings = {
     playlistCount_other: '{{count}} playlists',
   },
   tv: {
+    playback: {
+      audioLang: 'Audio language of films',
+      langAuto: 'As the device',
+      langOriginal: 'Original',
+      subsOff: 'Off',
+      langFr: 'French',
+      langEn: 'English',
+      langPt: 'Portuguese',
+    },
     profile: {
       switch: 'Switch profile',
       signOut: 'Sign out',

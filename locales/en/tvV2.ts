@@ -33,6 +33,21 @@ const tvV2 = {
       series_one: '{{n}} series',
       series_other: '{{n}} series',
     },
+    playback: {
+      quality: 'Quality of channels',
+      qualityAuto: 'Automatic',
+      qualityAsk: 'Ask me',
+      qualityManual: 'My last choice',
+      qualityHelp:
+        'Automatic suits your connection. Otherwise each channel keeps the quality that you choose for it.',
+      subtitles: 'Subtitles of films',
+      subtitleSize: 'Subtitle size',
+      size: { xs: 'Very small', s: 'Small', m: 'Medium', l: 'Large', xl: 'Very large' },
+      country: 'Channel country',
+      countryFix: 'Change',
+      countryTitle: 'Where do you watch television?',
+      countryHelp: 'Matches and programmes are announced with the channels of this country.',
+    },
     key: { okLong: 'Hold OK' },
     hint: {
       usePlaylist: 'Watch',

@@ -46,6 +46,15 @@ export default {
     playlistCount_other: '{{count}} listas',
   },
   tv: {
+    playback: {
+      audioLang: 'Idioma del audio de las películas',
+      langAuto: 'El del dispositivo',
+      langOriginal: 'Original',
+      subsOff: 'Desactivados',
+      langFr: 'Francés',
+      langEn: 'Inglés',
+      langPt: 'Portugués',
+    },
     profile: {
       switch: 'Cambiar de perfil',
       signOut: 'Cerrar sesión',

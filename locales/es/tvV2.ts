@@ -33,6 +33,21 @@ export default {
       series_one: '{{n}} serie',
       series_other: '{{n}} series',
     },
+    playback: {
+      quality: 'Calidad de los canales',
+      qualityAuto: 'Automática',
+      qualityAsk: 'Preguntar',
+      qualityManual: 'Mi última elección',
+      qualityHelp:
+        'La automática se adapta a tu conexión. Si no, cada canal conserva la calidad que elijas para él.',
+      subtitles: 'Subtítulos de las películas',
+      subtitleSize: 'Tamaño de los subtítulos',
+      size: { xs: 'Muy pequeño', s: 'Pequeño', m: 'Mediano', l: 'Grande', xl: 'Muy grande' },
+      country: 'País de los canales',
+      countryFix: 'Cambiar',
+      countryTitle: '¿Dónde ves la televisión?',
+      countryHelp: 'Los partidos y los programas se anuncian con los canales de este país.',
+    },
     key: { okLong: 'OK largo' },
     hint: {
       usePlaylist: 'Ver',

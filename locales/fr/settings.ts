@@ -49,6 +49,15 @@ export default {
     playlistCount_other: '{{count}} playlists',
   },
   tv: {
+    playback: {
+      audioLang: 'Langue audio des films',
+      langAuto: 'Celle de l’appareil',
+      langOriginal: 'Version originale',
+      subsOff: 'Désactivés',
+      langFr: 'Français',
+      langEn: 'Anglais',
+      langPt: 'Portugais',
+    },
     profile: {
       switch: 'Changer de profil',
       signOut: 'Se déconnecter',

@@ -33,6 +33,21 @@ export default {
       series_one: '{{n}} série',
       series_other: '{{n}} séries',
     },
+    playback: {
+      quality: 'Qualité des chaînes',
+      qualityAuto: 'Automatique',
+      qualityAsk: 'Demander',
+      qualityManual: 'Mon dernier choix',
+      qualityHelp:
+        'En automatique, elle suit votre connexion. Sinon, chaque chaîne garde la qualité que vous lui choisissez.',
+      subtitles: 'Sous-titres des films',
+      subtitleSize: 'Taille des sous-titres',
+      size: { xs: 'Très petite', s: 'Petite', m: 'Moyenne', l: 'Grande', xl: 'Très grande' },
+      country: 'Pays des chaînes',
+      countryFix: 'Modifier',
+      countryTitle: 'Où regardez-vous la télévision ?',
+      countryHelp: 'Les matchs et les programmes sont annoncés avec les chaînes de ce pays.',
+    },
     key: { okLong: 'OK long' },
     hint: {
       usePlaylist: 'Regarder',

@@ -46,6 +46,15 @@ export default {
     playlistCount_other: '{{count}} listas',
   },
   tv: {
+    playback: {
+      audioLang: 'Idioma do áudio dos filmes',
+      langAuto: 'O do aparelho',
+      langOriginal: 'Original',
+      subsOff: 'Desativadas',
+      langFr: 'Francês',
+      langEn: 'Inglês',
+      langPt: 'Português',
+    },
     profile: {
       switch: 'Trocar de perfil',
       signOut: 'Sair',

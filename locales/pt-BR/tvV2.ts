@@ -33,6 +33,21 @@ export default {
       series_one: '{{n}} série',
       series_other: '{{n}} séries',
     },
+    playback: {
+      quality: 'Qualidade dos canais',
+      qualityAuto: 'Automática',
+      qualityAsk: 'Perguntar',
+      qualityManual: 'Minha última escolha',
+      qualityHelp:
+        'A automática se adapta à sua conexão. Nas outras, cada canal mantém a qualidade que você escolher para ele.',
+      subtitles: 'Legendas dos filmes',
+      subtitleSize: 'Tamanho das legendas',
+      size: { xs: 'Muito pequeno', s: 'Pequeno', m: 'Médio', l: 'Grande', xl: 'Muito grande' },
+      country: 'País dos canais',
+      countryFix: 'Alterar',
+      countryTitle: 'Onde você assiste à televisão?',
+      countryHelp: 'Jogos e programas são anunciados com os canais deste país.',
+    },
     key: { okLong: 'OK longo' },
     hint: {
       usePlaylist: 'Assistir',

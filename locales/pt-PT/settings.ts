@@ -46,6 +46,15 @@ export default {
     playlistCount_other: '{{count}} listas',
   },
   tv: {
+    playback: {
+      audioLang: 'Idioma do áudio dos filmes',
+      langAuto: 'O do dispositivo',
+      langOriginal: 'Original',
+      subsOff: 'Desativadas',
+      langFr: 'Francês',
+      langEn: 'Inglês',
+      langPt: 'Português',
+    },
     profile: {
       switch: 'Mudar de perfil',
       signOut: 'Terminar sessão',

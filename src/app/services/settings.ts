@@ -1,9 +1,11 @@
 import {
+  CountriesProvider,
   FeatureFlagProvider,
   FeatureFlags,
   PlaybackPreferences,
   PlayerUserAgentSettings,
   type SettingsServices,
+  TvCountryService,
 } from '../../features/settings/index.ts';
 import type { Builders } from '../services.ts';
 
@@ -20,5 +22,15 @@ export default {
     userState.onReset('settings', () => featureFlags.clearFeatureFlags());
     foreground.onReturn(() => featureFlags.loadFeatureFlags());
     return featureFlags;
+  },
+  countries({ platform: { preferences }, http, session, environment, texts, userState }) {
+    const service = new TvCountryService({
+      ...{ http, preferences },
+      isSignedIn: () => session.hasSession(),
+      flagsUrl: `${environment.apiBaseUrl}/flags`,
+    });
+    const countries = new CountriesProvider(service, () => texts.language);
+    userState.onReset('settings', () => countries.resetCountries());
+    return countries;
   },
 } satisfies Builders<SettingsServices>;

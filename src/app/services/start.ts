@@ -21,6 +21,7 @@ declare module '../services.ts' {
 /** What features load for the first screens; each adds its own, see README.md. */
 const coldStartLoads = ({
   featureFlags,
+  countries,
   cacheManager,
   playlists,
   catalogueStart,
@@ -38,7 +39,7 @@ const coldStartLoads = ({
     },
     { load: () => cacheManager.purgeInactivePlaylistCatalogs(playlists.activePlaylist!.id) },
   ],
-  personalData: [],
+  personalData: [{ load: () => countries.loadTvCountry(), isOptional: true }],
   finalize: [{ load: () => featureFlags.loadFeatureFlags(), isOptional: true }],
 });
 

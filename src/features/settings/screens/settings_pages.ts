@@ -9,6 +9,7 @@ export const SETTINGS_PAGE_NAMES = [
   'notifications',
   'language',
   'videoQuality',
+  'tvCountry',
   'hiddenCategories',
   'clearHistory',
   'userAgent',
@@ -70,6 +71,7 @@ export const SETTINGS_PAGE_LOOKS: Record<SettingsPageName, SettingsPageLook> = {
     subtitle: 'settings.videoQualitySubtitle',
     label: 'settings.value.videoQuality',
   },
+  tvCountry: { glyph: 'whereToWatch', accent: '#14b8a6', title: 'countrySelector.tvCountry' },
   hiddenCategories: {
     glyph: 'hiddenCategories',
     accent: '#8b5cf6',
@@ -132,6 +134,7 @@ export const SETTINGS_GROUPS = [
     title: 'settings.group.iptv',
     pages: [
       'videoQuality',
+      'tvCountry',
       'hiddenCategories',
       'clearHistory',
       'userAgent',

@@ -1,0 +1,5 @@
+export default {
+  tvCountry: 'بلد القنوات',
+  searchCountry: 'ابحث عن بلد',
+  nothingFound: 'لا يوجد بلد بهذا الاسم',
+};

@@ -1,0 +1,5 @@
+export default {
+  tvCountry: 'Pays des chaînes',
+  searchCountry: 'Rechercher un pays',
+  nothingFound: 'Aucun pays de ce nom',
+};

@@ -1,0 +1,81 @@
+import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { type Services, startServices } from '../../../local-services/index.ts';
+import { MemoryStore } from '../../../local-services/store.ts';
+import { renderApp } from '../../app/testing/render_app.tsx';
+import { Failure } from '../../platform/contract.ts';
+
+let embedded: Services;
+beforeAll(async () => {
+  embedded = await startServices({ store: new MemoryStore(), accounts: { confirmsAddresses: false } });
+});
+afterAll(() => embedded.close());
+afterEach(() => embedded.weather.clear());
+
+const COUNTRY = '/preferences/tv-country';
+const LIST = '/preferences/countries';
+
+async function openAs(name: string) {
+  const { services } = await renderApp('', { launch: { settings: embedded.settings } });
+  const register = (user: string) => services.auth.register(`${user}@example.org`, 'correct horse');
+  await register(name);
+  const atBackend = async () => (await services.http.sendAuthorized(COUNTRY)).json();
+  return { ...{ services, register, atBackend }, countries: services.countries };
+}
+
+it('names the country from the best list to be had, in the language of the viewer', async () => {
+  const { countries, services } = await openAs('ada');
+  expect(countries.selectedCountryName).toBe('FR');
+  await countries.setTvCountry('LU');
+  embedded.weather.on(LIST, { body: '<html>', times: 1 });
+  await countries.ensureCountriesLoaded();
+  expect([countries.countries.length, countries.selectedCountryName]).toEqual([45, 'LU']);
+  await countries.ensureCountriesLoaded();
+  expect(countries.selectedCountryName).toBe('Luxembourg');
+
+  await services.texts.changeLanguage('es');
+  embedded.weather.on(LIST, { status: 500, times: 1 });
+  await countries.ensureCountriesLoaded();
+  expect(countries.selectedCountryName).toBe('Luxembourg');
+  await countries.ensureCountriesLoaded();
+  expect(countries.selectedCountryName).toBe('Luxemburgo');
+  const found = (query: string) => countries.filterCountries(query).map(({ code }) => code);
+  expect([found('BELGI '), found('gb')]).toEqual([['BE'], ['GB']]);
+});
+
+it('holds a choice that the backend refuses, and takes back one that the device cannot store', async () => {
+  const { countries, services } = await openAs('bea');
+  embedded.weather.on(COUNTRY, { status: 500 });
+  expect(await countries.setTvCountry('IT')).toBe(true);
+  await countries.loadTvCountry();
+  expect(countries.countryCode).toBe('IT');
+  vi.spyOn(services.platform.preferences, 'set').mockRejectedValueOnce(new Failure('other'));
+  expect(await countries.setTvCountry('DE')).toBe(false);
+  expect(countries.countryCode).toBe('IT');
+});
+
+it('keeps the last choice, however slow the reads and changes around it are', async () => {
+  const { countries, atBackend } = await openAs('cleo');
+  embedded.weather.on(COUNTRY, { method: 'GET', lateMs: 200, times: 1 });
+  await Promise.all([countries.loadTvCountry(), countries.setTvCountry('DE')]);
+  expect(countries.countryCode).toBe('DE');
+
+  embedded.weather.on(COUNTRY, { method: 'PUT', lateMs: 400, times: 1 });
+  const slow = countries.setTvCountry('IT');
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  await Promise.all([slow, countries.setTvCountry('ES'), countries.loadTvCountry()]);
+  expect(countries.countryCode).toBe('ES');
+  expect(await atBackend()).toMatchObject({ tvCountryCode: 'ES' });
+});
+
+it('hands nothing that is under way to the next user', async () => {
+  const { countries, services, register, atBackend } = await openAs('dora');
+  embedded.weather.on(COUNTRY, { method: 'PUT', lateMs: 1500, times: 1 });
+  const slow = countries.setTvCountry('IT');
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  const underWay = [slow, countries.setTvCountry('ES'), countries.loadTvCountry()];
+  await services.auth.signOut();
+  await register('emma');
+  await Promise.all(underWay);
+  expect(countries.countryCode).toBe('FR');
+  expect(await atBackend()).toMatchObject({ tvCountryCode: 'FR' });
+});

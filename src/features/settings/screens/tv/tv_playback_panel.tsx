@@ -1,0 +1,157 @@
+import { useReducer, useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import { toFailure } from '../../../../core/services/failure.ts';
+import type { FocusNode } from '../../../../ui/kit/focus/focus_node.ts';
+import { TvFocusList } from '../../../../ui/kit/focus/tv_focus_list.tsx';
+import { tvScaled } from '../../../../ui/kit/layout/tv_scale.ts';
+import { showErrorToast } from '../../../../ui/kit/overlays/toasts.ts';
+import { useScreen } from '../../../../ui/kit/screen_context.ts';
+import { servicesHook } from '../../../../ui/kit/services_context.ts';
+import { showTvChoiceDialog } from '../../../../ui/kit/tv_dialogs/tv_dialogs.tsx';
+import { TvOptionRow } from '../../../../ui/kit/tv_dialogs/tv_rows.tsx';
+import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import type { LiveQuality } from '../../../player/index.ts';
+import {
+  PREFERRED_AUDIO_LANGUAGES,
+  PREFERRED_SUBTITLE_LANGUAGES,
+  SUBTITLE_SIZES,
+} from '../../providers/playback_preferences.ts';
+import { useSettings } from '../../settings_services.ts';
+import { useCountryName } from '../use_country_name.ts';
+import styles from './tv_playback_panel.module.css';
+
+const useLiveQuality = servicesHook<{ readonly liveQuality: LiveQuality }>();
+
+const ROW_HEIGHT = 58;
+const QUALITY_MODES = ['auto', 'ask', 'manual'] as const;
+const QUALITY_TEXTS = {
+  auto: 'tvV2.settings.playback.qualityAuto',
+  ask: 'tvV2.settings.playback.qualityAsk',
+  manual: 'tvV2.settings.playback.qualityManual',
+} as const;
+const LANGUAGE_TEXTS = {
+  auto: 'settings.tv.playback.langAuto',
+  original: 'settings.tv.playback.langOriginal',
+  off: 'settings.tv.playback.subsOff',
+  fr: 'settings.tv.playback.langFr',
+  en: 'settings.tv.playback.langEn',
+  pt: 'settings.tv.playback.langPt',
+} as const;
+const SAMPLE_SIZES = { xs: 15, s: 18, m: 22, l: 26, xl: 30 };
+
+/** How things are played, in the settings of the television. OK moves a row on to its next value. */
+export function TvPlaybackPanel() {
+  const { t } = useTranslation();
+  const { playbackPreferences: preferences } = useSettings();
+  const audio = useNotifier(preferences, (p) => p.preferredAudioLang);
+  const subtitles = useNotifier(preferences, (p) => p.preferredSubtitleLang);
+  const size = useNotifier(preferences, (p) => p.subtitleSize);
+  return (
+    <TvFocusList section={0} itemCount={5} axis="vertical" className={styles.panel}>
+      {(nodeAt) => (
+        <>
+          <QualityRow focusNode={nodeAt(0)} />
+          <TvOptionRow
+            label={t('settings.tv.playback.audioLang')}
+            value={t(LANGUAGE_TEXTS[audio])}
+            height={ROW_HEIGHT}
+            focusNode={nodeAt(1)}
+            onActivate={() =>
+              preferences.setPreferredAudioLang(after(audio, PREFERRED_AUDIO_LANGUAGES)).catch(toFailure)
+            }
+          />
+          <TvOptionRow
+            label={t('tvV2.settings.playback.subtitles')}
+            value={t(LANGUAGE_TEXTS[subtitles])}
+            height={ROW_HEIGHT}
+            focusNode={nodeAt(2)}
+            onActivate={() =>
+              preferences
+                .setPreferredSubtitleLang(after(subtitles, PREFERRED_SUBTITLE_LANGUAGES))
+                .catch(toFailure)
+            }
+          />
+          <TvOptionRow
+            label={t('tvV2.settings.playback.subtitleSize')}
+            trailing={(focused) => (
+              <span className={styles.size} data-focused={focused || undefined}>
+                {t(`tvV2.settings.playback.size.${size}`)}
+                <b aria-hidden style={{ fontSize: tvScaled(SAMPLE_SIZES[size]) }}>
+                  Aa
+                </b>
+              </span>
+            )}
+            height={ROW_HEIGHT}
+            focusNode={nodeAt(3)}
+            onActivate={() => preferences.setSubtitleSize(after(size, SUBTITLE_SIZES)).catch(toFailure)}
+          />
+          <CountryRow focusNode={nodeAt(4)} />
+        </>
+      )}
+    </TvFocusList>
+  );
+}
+
+function QualityRow({ focusNode }: { focusNode: FocusNode | undefined }) {
+  const { t } = useTranslation();
+  const { liveQuality } = useLiveQuality();
+  const [, redraw] = useReducer((count) => count + 1, 0);
+  // Read with each drawing, not kept: a pick in the player changes it too, while this page is hidden.
+  const mode = liveQuality.loadLiveQualityMode();
+  return (
+    <>
+      <TvOptionRow
+        label={t('tvV2.settings.playback.quality')}
+        value={t(QUALITY_TEXTS[mode])}
+        height={62}
+        focusNode={focusNode}
+        onActivate={() => {
+          liveQuality.saveLiveQualityMode(after(mode, QUALITY_MODES));
+          redraw();
+        }}
+      />
+      <p className={styles.help}>{t('tvV2.settings.playback.qualityHelp')}</p>
+    </>
+  );
+}
+
+function CountryRow({ focusNode }: { focusNode: FocusNode | undefined }) {
+  const { t } = useTranslation();
+  const { countries } = useSettings();
+  const screen = useScreen();
+  const name = useCountryName();
+  const isWaiting = useRef(false);
+  const choose = async () => {
+    if (isWaiting.current) return;
+    if (countries.countries.length === 0) {
+      isWaiting.current = true;
+      await countries.ensureCountriesLoaded();
+      isWaiting.current = false;
+      // The viewer has gone on in the meantime.
+      if (!focusNode?.hasFocus) return;
+    }
+    const offered = countries.countries;
+    const index = await showTvChoiceDialog(screen, {
+      title: t('tvV2.settings.playback.countryTitle'),
+      body: t('tvV2.settings.playback.countryHelp'),
+      options: offered.map((country) => country.name),
+      currentIndex: offered.findIndex(({ code }) => code === countries.countryCode),
+    });
+    if (index === undefined || !screen.isMounted()) return;
+    if (!(await countries.setTvCountry(offered[index]!.code)))
+      showErrorToast(screen, t('settings.tv.playlist.actionError'));
+  };
+  return (
+    <TvOptionRow
+      label={t('tvV2.settings.playback.country')}
+      value={`${name} · ${t('tvV2.settings.playback.countryFix')}`}
+      height={ROW_HEIGHT}
+      focusNode={focusNode}
+      onActivate={() => void choose()}
+    />
+  );
+}
+
+/** After the last comes the first. */
+const after = <Value,>(value: Value, cycle: readonly Value[]) =>
+  cycle[(cycle.indexOf(value) + 1) % cycle.length]!;

@@ -1,0 +1,114 @@
+import { parseJson } from '../../../core/auth/session_record.ts';
+import { createLog } from '../../../core/log.ts';
+import type { AuthHttpClient } from '../../../core/net/auth_http_client.ts';
+import { checkSuccess } from '../../../core/net/response_envelope.ts';
+import { toFailure } from '../../../core/services/failure.ts';
+import { Turns } from '../../../core/turns.ts';
+import type { PreferencesStore } from '../../../platform/platform.ts';
+import { isObject, objectsOf, textOf } from '../../../sources/catalogue/row_facts.ts';
+import { BUILT_IN_COUNTRIES } from './built_in_countries.ts';
+
+export interface CountryItem {
+  /** Two capitals. */
+  readonly code: string;
+  readonly name: string;
+  readonly flagUrl: string | null;
+}
+
+export interface TvCountryOptions {
+  http: Pick<AuthHttpClient, 'sendAuthorized' | 'authorizedPut'>;
+  preferences: PreferencesStore;
+  isSignedIn: () => boolean;
+  /** Under it stand the flags of the built-in countries: "fr.png". */
+  flagsUrl: string;
+}
+
+export const DEFAULT_TV_COUNTRY = 'FR';
+const COUNTRY_PATH = '/preferences/tv-country';
+const COUNTRY_KEY = 'user_tv_country';
+const LIST_KEY = 'countries_cache_v3';
+const LIST_LANGUAGE_KEY = 'countries_cache_language';
+const ANSWER_MS = 6000;
+const log = createLog('TvCountry');
+
+/** The country of the account and those to choose from, at the backend and as copies on the device. */
+export class TvCountryService {
+  /** A read must not overtake a change on its way to the backend, nor one change another. */
+  readonly #turns = new Turns();
+
+  constructor(private readonly options: TvCountryOptions) {}
+
+  get storedTvCountry() {
+    return this.options.preferences.getText(COUNTRY_KEY) ?? DEFAULT_TV_COUNTRY;
+  }
+
+  /** The last known one when the backend cannot be asked. Never fails; once called off, it stores nothing. */
+  async fetchTvCountry(signal: AbortSignal) {
+    const { http, preferences } = this.options;
+    const body = await this.#inTurn(signal, async () => {
+      const answer = await http.sendAuthorized(COUNTRY_PATH, { timeoutMs: ANSWER_MS, signal });
+      checkSuccess(answer);
+      return answer.json();
+    });
+    if (signal.aborted || !isObject(body)) return this.storedTvCountry;
+    const code = textOf(body.tvCountryCode) || DEFAULT_TV_COUNTRY;
+    void preferences.set(COUNTRY_KEY, code).catch(toFailure);
+    return code;
+  }
+
+  /** Fails only when the device cannot store it: what the backend refuses holds here all the same. */
+  async saveTvCountry(countryCode: string, signal: AbortSignal) {
+    const { http, preferences } = this.options;
+    const stored = preferences.set(COUNTRY_KEY, countryCode);
+    const sent = this.#inTurn(signal, async () => {
+      await stored;
+      if (signal.aborted) return;
+      checkSuccess(await http.authorizedPut(COUNTRY_PATH, { countryCode }, { timeoutMs: ANSWER_MS }));
+    });
+    await Promise.all([stored, sent]);
+  }
+
+  /** Never fails and is never empty. The backend names them in the language of the application. */
+  async fetchCountries(language: string): Promise<readonly CountryItem[]> {
+    const { http, preferences, flagsUrl } = this.options;
+    const stored = readCountries(parseJson(preferences.getText(LIST_KEY)));
+    if (stored.length > 0 && preferences.getText(LIST_LANGUAGE_KEY) === language) return stored;
+    const countries = await orNull(async () => {
+      const answer = await http.sendAuthorized('/preferences/countries', {
+        withoutToken: true,
+        timeoutMs: ANSWER_MS,
+      });
+      checkSuccess(answer);
+      return readCountries(answer.json());
+    });
+    if (countries?.length) {
+      void preferences.set(LIST_KEY, JSON.stringify(countries)).catch(toFailure);
+      void preferences.set(LIST_LANGUAGE_KEY, language).catch(toFailure);
+      return countries;
+    }
+    if (stored.length > 0) return stored;
+    return Object.entries(BUILT_IN_COUNTRIES).map(([code, name]) => ({
+      ...{ code, name },
+      flagUrl: `${flagsUrl}/${code.toLowerCase()}.png`,
+    }));
+  }
+
+  /** What has waited for its turn beyond a sign-out is not sent in the name of the next user. */
+  #inTurn<Result>(signal: AbortSignal, call: () => Promise<Result>) {
+    return this.#turns.take(COUNTRY_PATH, async () =>
+      signal.aborted || !this.options.isSignedIn() ? null : orNull(call),
+    );
+  }
+}
+
+const readCountries = (list: unknown): CountryItem[] =>
+  objectsOf(list).flatMap((row) => {
+    const code = textOf(row.code);
+    return code ? [{ code, name: textOf(row.name) || code, flagUrl: textOf(row.flagUrl) }] : [];
+  });
+
+const orNull = <Result>(call: () => Promise<Result>) =>
+  call().catch((error) => {
+    log('without the backend:', toFailure(error).message);
+    return null;
+  });
