@@ -1,16 +1,8 @@
-import {
-  LanguageScreen,
-  showCountrySelector,
-  TvPlaybackPanel,
-  useCountryName,
-} from '../../features/settings/index.ts';
+import { LanguageScreen, TvPlaybackPanel } from '../../features/settings/index.ts';
 import type { Places } from '../places.ts';
 
 export default {
-  settings: {
-    language: { Page: LanguageScreen },
-    tvCountry: { open: showCountrySelector, useValue: useCountryName },
-  },
+  settings: { language: { Page: LanguageScreen } },
   tvSettings: { playback: { Panel: TvPlaybackPanel } },
   links: {
     'settings/language': {

@@ -7,7 +7,6 @@ export {
   SUBTITLE_SIZES,
   type SubtitleSize,
 } from './providers/playback_preferences.ts';
-export { showCountrySelector } from './screens/country_selector_sheet.tsx';
 export { offerLanguageInvite } from './screens/language_invite.ts';
 export { APP_LANGUAGES, LanguageScreen } from './screens/language_screen.tsx';
 export { SettingsHome } from './screens/settings_home.tsx';
@@ -22,7 +21,6 @@ export type {
   TvSettingsSectionName,
   TvSettingsSections,
 } from './screens/tv/tv_settings_sections.ts';
-export { useCountryName } from './screens/use_country_name.ts';
 export { FeatureFlags } from './services/feature_flags.ts';
 export { PlayerUserAgentSettings } from './services/player_user_agent_settings.ts';
 export { TvCountryService } from './services/tv_country_service.ts';

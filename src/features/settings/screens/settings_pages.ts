@@ -9,7 +9,6 @@ export const SETTINGS_PAGE_NAMES = [
   'notifications',
   'language',
   'videoQuality',
-  'tvCountry',
   'hiddenCategories',
   'clearHistory',
   'userAgent',
@@ -71,7 +70,6 @@ export const SETTINGS_PAGE_LOOKS: Record<SettingsPageName, SettingsPageLook> = {
     subtitle: 'settings.videoQualitySubtitle',
     label: 'settings.value.videoQuality',
   },
-  tvCountry: { glyph: 'whereToWatch', accent: '#14b8a6', title: 'countrySelector.tvCountry' },
   hiddenCategories: {
     glyph: 'hiddenCategories',
     accent: '#8b5cf6',
@@ -134,7 +132,6 @@ export const SETTINGS_GROUPS = [
     title: 'settings.group.iptv',
     pages: [
       'videoQuality',
-      'tvCountry',
       'hiddenCategories',
       'clearHistory',
       'userAgent',

@@ -1,4 +1,4 @@
-import { useReducer, useRef } from 'react';
+import { useEffect, useReducer, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toFailure } from '../../../../core/services/failure.ts';
 import type { FocusNode } from '../../../../ui/kit/focus/focus_node.ts';
@@ -17,7 +17,6 @@ import {
   SUBTITLE_SIZES,
 } from '../../providers/playback_preferences.ts';
 import { useSettings } from '../../settings_services.ts';
-import { useCountryName } from '../use_country_name.ts';
 import styles from './tv_playback_panel.module.css';
 
 const useLiveQuality = servicesHook<{ readonly liveQuality: LiveQuality }>();
@@ -116,10 +115,12 @@ function QualityRow({ focusNode }: { focusNode: FocusNode | undefined }) {
 }
 
 function CountryRow({ focusNode }: { focusNode: FocusNode | undefined }) {
-  const { t } = useTranslation();
+  const { t, i18n } = useTranslation();
   const { countries } = useSettings();
   const screen = useScreen();
-  const name = useCountryName();
+  const name = useNotifier(countries, (c) => c.selectedCountryName);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the provider reads the language itself
+  useEffect(() => void countries.ensureCountriesLoaded(), [countries, i18n.language]);
   const isWaiting = useRef(false);
   const choose = async () => {
     if (isWaiting.current) return;

@@ -1,5 +1,0 @@
-export default {
-  tvCountry: 'País de los canales',
-  searchCountry: 'Buscar un país',
-  nothingFound: 'Ningún país con ese nombre',
-};

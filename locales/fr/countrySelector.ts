@@ -1,5 +1,0 @@
-export default {
-  tvCountry: 'Pays des chaînes',
-  searchCountry: 'Rechercher un pays',
-  nothingFound: 'Aucun pays de ce nom',
-};
