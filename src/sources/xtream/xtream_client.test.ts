@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createTestPlatform } from '../../../host/testing/platform.ts';
 import { type Provider, startProvider } from '../../../local-services/provider/index.ts';
+import { Failure } from '../../platform/contract.ts';
 import { providerUserAgents } from '../provider_agents.ts';
 import { createSourceWork } from '../source_work.ts';
 import { parseXtreamSeriesInfo } from './series_info.ts';
@@ -88,6 +89,19 @@ it('tells a provider that cannot be reached from a device without a network', as
   client.setCredentials(accountOf('demo'));
   expect(client).toMatchObject({ paused: false, providerUnreachable: false });
   expect(await client.playerApi('get_live_categories')).not.toBeNull();
+});
+
+it('leaves a provider that cannot be reached alone for a minute, and finds it again', async () => {
+  vi.spyOn(platform.device, 'networkLinks').mockResolvedValue(['wifi']);
+  const request = vi.spyOn(platform.http, 'request').mockRejectedValue(new Failure('dns'));
+  const ask = () => client.xtreamAction('get_live_categories');
+  for (let time = 0; time < 3; time++) await ask();
+  request.mockRestore();
+  minutes(0.75);
+  expect(await ask()).toBeNull();
+  minutes(0.5);
+  expect(await ask()).not.toBeNull();
+  expect(client).toMatchObject({ paused: false, providerUnreachable: false });
 });
 
 it('drops what an earlier account is answered', async () => {
