@@ -8,7 +8,7 @@ const form: ItemForm<Film> = {
       ? ({ streamId, name, logo, categoryIds, rating, tmdbId, rawNames, resolutions } as Film)
       : null,
 };
-export const { readCatalogueList, writeCatalogueList } = createCatalogueJobs({
+export const { readCatalogueList, writeCatalogueList, packCatalogueList } = createCatalogueJobs({
   movies: form,
   series: form,
   channels: form,

@@ -13,6 +13,8 @@ afterEach(() => embedded.weather.clear());
 
 type App = Awaited<ReturnType<typeof renderApp>>;
 const FOLDER = 'cache/catalog_cache';
+/** Three lists, and the packed copy of the channels. */
+const FILES_A_PLAYLIST = 4;
 const open = (device: { data?: string; ramMb?: number } = {}) =>
   renderApp('', { launch: { settings: embedded.settings }, ...device });
 
@@ -54,9 +56,8 @@ const filesOf = async ({ platform }: App) =>
   (await platform.files.list(FOLDER)).map(({ path }) => path.slice(FOLDER.length + 1)).sort();
 const whenStored = (app: App, playlistId: string) =>
   vi.waitFor(async () => {
-    const files = await filesOf(app);
-    expect(files.filter((name) => name.endsWith(`${playlistId}.json`))).toHaveLength(3);
-    return files;
+    const whole = (await filesOf(app)).filter((name) => name.includes(playlistId) && !name.endsWith('.tmp'));
+    expect(whole).toHaveLength(FILES_A_PLAYLIST);
   }, 20_000);
 
 it('stands before a silent provider answers, and stays when it answers rubbish', async () => {
@@ -130,7 +131,7 @@ it('keeps nothing of the playlists that were switched through', async () => {
   }
   await whenFresh(app);
   await vi.waitFor(() => expect(shownBy(app)).toEqual(own.get('Two')));
-  await vi.waitFor(async () => expect(await filesOf(app)).toHaveLength(6), 10_000);
+  await vi.waitFor(async () => expect(await filesOf(app)).toHaveLength(2 * FILES_A_PLAYLIST), 10_000);
 
   // What is stored of the other one is its own, too.
   embedded.weather.on('player_api.php', { status: 503 });

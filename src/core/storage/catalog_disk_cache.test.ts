@@ -133,7 +133,7 @@ describe('writes that overlap', () => {
 
     const stagedPath = folder.stagingPath(FILMS);
     await platform.files.write(stagedPath, new TextEncoder().encode('[]'));
-    const commit = folder.commit(stagedPath, FILMS, folder.writeGeneration);
+    const commit = folder.commit(stagedPath, folder.catalogFilePath(FILMS), folder.writeGeneration);
     await Promise.all([commit, remove()]);
     expect(await fileNames()).toEqual([]);
   });
@@ -167,6 +167,8 @@ it.each([
   ['cache_player_vod_movies_b.json', 11, true],
   ['cache_player_vod_movies_b.json', 13, false],
   ['cache_player_live_channels_b.json', 3, false],
+  ['cache_player_live_channels_b.json.packed', 3, false],
+  ['cache_player_live_channels_a.json.packed', 3, true],
   ['cache_player_vod_movies_a.json', 13, true],
   ['cache_player_vod_movies_a.json', 8 * 24, false],
   ['cache_player_vod_movies_a.json.17.tmp', 0.5, true],

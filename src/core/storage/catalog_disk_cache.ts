@@ -9,6 +9,7 @@ import { shouldDelete } from './cache_type.ts';
 import type { CatalogueFolder } from './catalogue_folder.ts';
 import type { CatalogueJobs, ItemForms } from './catalogue_jobs.ts';
 import { CATALOGUE_TYPES, type CatalogKind, catalogKindOfKey } from './catalogue_keys.ts';
+import { packedPathOf } from './packed_list.ts';
 import { type ListUnderWay, readListHere } from './urgent_list.ts';
 
 const log = createLog('CatalogDiskCache');
@@ -70,8 +71,8 @@ export class CatalogDiskCache<Items extends Record<CatalogKind, unknown>> {
           ? this.#readHere(path, kind, this.#forms)
           : this.#read(path, kind, limit));
         if (items) return { ageMs, items };
-        await this.#files.delete(path);
-      } else if (shouldDelete(CATALOGUE_TYPES[kind], ageMs)) await this.#files.delete(path);
+        await this.#folder.deleteList(path);
+      } else if (shouldDelete(CATALOGUE_TYPES[kind], ageMs)) await this.#folder.deleteList(path);
     } catch (error) {
       // The host is gone or the file was deleted meanwhile: the list is fetched again.
       log(`lecture impossible (${kind}):`, toFailure(error).code);
@@ -91,13 +92,29 @@ export class CatalogDiskCache<Items extends Record<CatalogKind, unknown>> {
         log('écriture impossible:', toFailure(error).code);
         return this.#folder.discardStagedFile(stagedPath);
       }
-      await this.#folder.commit(stagedPath, key, generation);
+      await this.#commit(stagedPath, key, generation);
     });
   }
 
   /** For lists that a worker has written itself, to the folder's `stagingPath`. `generation` is from before it began. */
   commitStagedFile(stagedPath: FilePath, key: string, generation = this.#folder.writeGeneration) {
-    return this.#turns.take(key, () => this.#folder.commit(stagedPath, key, generation));
+    return this.#turns.take(key, () => this.#commit(stagedPath, key, generation));
+  }
+
+  /** Puts a list in its place, and then its packed copy if its kind has one. */
+  async #commit(stagedPath: FilePath, key: string, generation: number) {
+    const path = this.#folder.catalogFilePath(key);
+    await this.#folder.commit(stagedPath, path, generation);
+    const kind = catalogKindOfKey(key);
+    if (!kind || !this.#forms?.[kind].packed || generation !== this.#folder.writeGeneration) return;
+    const stagedCopy = this.#folder.stagingPath(key);
+    try {
+      await this.#work.run('packCatalogueList', { path, kind, stagedPath: stagedCopy });
+    } catch (error) {
+      log('copie impossible:', toFailure(error).code);
+      return this.#folder.discardStagedFile(stagedCopy);
+    }
+    await this.#folder.commit(stagedCopy, packedPathOf(path), generation);
   }
 
   async #read<Kind extends CatalogKind>(path: FilePath, kind: Kind, limit: number | null) {
@@ -152,7 +169,7 @@ export class CatalogDiskCache<Items extends Record<CatalogKind, unknown>> {
       await this.#folder.discardStagedFile(stagedPath);
       return null;
     }
-    await this.#folder.commit(stagedPath, key, generation);
+    await this.#commit(stagedPath, key, generation);
     return ageMs < maxAgeMs ? { ageMs, items } : null;
   }
 }

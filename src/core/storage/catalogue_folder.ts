@@ -2,6 +2,7 @@ import type { FileFacts, FilePath } from '../../platform/contract.ts';
 import type { Files } from '../../platform/platform.ts';
 import { shouldDelete, ttlFor } from './cache_type.ts';
 import { CATALOGUE_TYPES, canStartCatalogKey, catalogKindOfKey } from './catalogue_keys.ts';
+import { packedPathOf } from './packed_list.ts';
 
 const FOLDER = 'cache/catalog_cache';
 /** Long enough for the slowest write; a staged file of that age was left by a process that ended. */
@@ -48,11 +49,9 @@ export class CatalogueFolder {
   }
 
   /** `generation` is the one from before the list was written. */
-  async commit(stagedPath: FilePath, key: string, generation: number) {
+  async commit(stagedPath: FilePath, path: FilePath, generation: number) {
     if (generation !== this.#writeGeneration) return this.discardStagedFile(stagedPath);
-    const move = this.files
-      .move(stagedPath, this.catalogFilePath(key))
-      .catch(() => this.discardStagedFile(stagedPath));
+    const move = this.files.move(stagedPath, path).catch(() => this.discardStagedFile(stagedPath));
     this.#moves.add(move);
     await move;
     this.#moves.delete(move);
@@ -64,7 +63,12 @@ export class CatalogueFolder {
 
   async deleteCatalogFile(key: string) {
     await this.#outdateWrites();
-    await this.#delete(this.catalogFilePath(key));
+    await this.deleteList(this.catalogFilePath(key));
+  }
+
+  /** With its packed copy. Lists that are being written still take their place. */
+  async deleteList(path: FilePath) {
+    await Promise.all([this.#delete(path), this.#delete(packedPathOf(path))]);
   }
 
   async deleteCatalogFilesByPrefix(prefix: string) {
@@ -107,7 +111,7 @@ export class CatalogueFolder {
   async #lists() {
     const found = await this.files.list(FOLDER).catch(() => []);
     return found.flatMap((file) => {
-      const key = /([^/]+)\.json$/.exec(file.path)?.[1] ?? '';
+      const key = /([^/]+)\.json(\.packed)?$/.exec(file.path)?.[1] ?? '';
       const kind = catalogKindOfKey(key);
       return kind ? [{ path: file.path, key, type: CATALOGUE_TYPES[kind], ageMs: this.#ageOf(file) }] : [];
     });

@@ -1,13 +1,17 @@
 import type { FilePath } from '../../platform/contract.ts';
+import type { Files } from '../../platform/platform.ts';
 import type { JobTools } from '../workers/jobs.ts';
 import type { CatalogKind } from './catalogue_keys.ts';
 import { DamagedList, readList, writeList } from './list_file.ts';
+import { type PackedForm, packList } from './packed_list.ts';
 
 /** How the items of one kind are stored. */
 export interface ItemForm<Item> {
   toJson(item: Item): object;
   /** Null, or a failure, for what is no such item. */
   fromJson(object: Record<string, unknown>): Item | null;
+  /** For lists that are read while the application starts. */
+  packed?: PackedForm<Item>;
 }
 export type ItemForms<Items extends Record<CatalogKind, unknown>> = {
   [Kind in CatalogKind]: ItemForm<Items[Kind]>;
@@ -27,6 +31,12 @@ export interface WriteQuestion {
   isFirst: boolean;
   isLast: boolean;
 }
+export interface PackQuestion {
+  path: FilePath;
+  kind: CatalogKind;
+  /** Where the copy is written. */
+  stagedPath: FilePath;
+}
 export type CatalogueJobs = ReturnType<typeof createCatalogueJobs>;
 
 /** What the worker of the catalogue does for its files. */
@@ -35,8 +45,7 @@ export function createCatalogueJobs<Items extends Record<CatalogKind, unknown>>(
     /** Yields the items; answers false when the file was damaged. */
     async *readCatalogueList({ path, kind, limit }: ReadQuestion, { files }: JobTools) {
       try {
-        for await (const objects of readList(files, path, limit ?? undefined))
-          yield readItems(forms[kind] as ItemForm<unknown>, objects);
+        yield* readStored(files, path, forms[kind] as ItemForm<unknown>, limit ?? undefined);
         return true;
       } catch (error) {
         if (error instanceof DamagedList) return false;
@@ -51,11 +60,26 @@ export function createCatalogueJobs<Items extends Record<CatalogKind, unknown>>(
       const objects = form ? items.map((item) => form.toJson(item)) : items.filter(isObject);
       await writeList(files, path, objects, position);
     },
+
+    /** From the file, and not from the items that it was written of: the copy has to read the same. */
+    async packCatalogueList({ path, kind, stagedPath }: PackQuestion, { files }: JobTools) {
+      const form = forms[kind] as ItemForm<unknown>;
+      const original = await files.facts(path);
+      if (!original || !form.packed) return;
+      const pieces: unknown[][] = [];
+      for await (const items of readStored(files, path, form)) pieces.push(items);
+      await files.write(stagedPath, packList(form.packed, original, pieces.flat()));
+    },
   };
 }
 
+/** Hands out the items while the file comes in. */
+export async function* readStored<Item>(files: Files, path: FilePath, form: ItemForm<Item>, limit?: number) {
+  for await (const objects of readList(files, path, limit)) yield readItems(form, objects);
+}
+
 /** What cannot be read is left out: one broken row never costs the whole list. */
-export function readItems<Item>({ fromJson }: ItemForm<Item>, objects: readonly unknown[]) {
+function readItems<Item>({ fromJson }: ItemForm<Item>, objects: readonly unknown[]) {
   const items: Item[] = [];
   for (const object of objects) {
     try {

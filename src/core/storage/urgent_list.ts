@@ -1,8 +1,9 @@
 import type { FilePath } from '../../platform/contract.ts';
 import type { Files } from '../../platform/platform.ts';
 import { TimeSlices } from '../time_slices.ts';
-import { type ItemForm, readItems } from './catalogue_jobs.ts';
-import { DamagedList, readList } from './list_file.ts';
+import { type ItemForm, readStored } from './catalogue_jobs.ts';
+import { DamagedList } from './list_file.ts';
+import { readPacked } from './packed_list.ts';
 
 /** The first screen is drawn meanwhile, and each of its frames comes between: in shorter steps a start takes a sixth longer. */
 const SLICE_MS = 24;
@@ -15,11 +16,13 @@ export interface ListUnderWay<Item> {
 
 /** In the page, in short steps: with no worker to start and nothing to send, a list is there in half the time. */
 export async function readListHere<Item>(files: Files, path: FilePath, form: ItemForm<Item>) {
-  const items: Item[] = [];
   const slices = new TimeSlices(SLICE_MS);
+  const packed = form.packed && (await readPacked(files, path, form.packed, slices));
+  if (packed) return packed;
+  const items: Item[] = [];
   try {
-    for await (const objects of readList(files, path)) {
-      for (const item of readItems(form, objects)) items.push(item);
+    for await (const piece of readStored(files, path, form)) {
+      for (const item of piece) items.push(item);
       await slices.rest();
     }
     return items;

@@ -8,7 +8,7 @@ import { groupRows } from './group_rows.ts';
 import type { LiveChannel } from './records.ts';
 import { storedForms } from './stored_forms.ts';
 
-export const { readCatalogueList, writeCatalogueList } = createCatalogueJobs(storedForms);
+export const { readCatalogueList, writeCatalogueList, packCatalogueList } = createCatalogueJobs(storedForms);
 
 /** The keys by which titles are found, and how well they suit a language. */
 export async function rankTitles(question: Parameters<typeof rankVariantLanguages>[0]) {

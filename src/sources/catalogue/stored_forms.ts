@@ -1,5 +1,6 @@
 import type { ItemForm, ItemForms } from '../../core/storage/catalogue_jobs.ts';
 import type { Row } from '../../text/row_values.ts';
+import { packedChannels } from './packed_channels.ts';
 import type {
   CatalogueItems,
   ChannelResolution,
@@ -151,5 +152,9 @@ const toStored = <Item extends { resolutions: readonly { qualityKnown?: boolean 
 export const storedForms: ItemForms<CatalogueItems> = {
   movies: { toJson: toStored, fromJson: vodMovieFromJson } satisfies ItemForm<VodMovie>,
   series: { toJson: toStored, fromJson: seriesItemFromJson } satisfies ItemForm<SeriesItem>,
-  channels: { toJson: toStored, fromJson: liveChannelFromJson } satisfies ItemForm<LiveChannel>,
+  channels: {
+    toJson: toStored,
+    fromJson: liveChannelFromJson,
+    packed: packedChannels,
+  } satisfies ItemForm<LiveChannel>,
 };

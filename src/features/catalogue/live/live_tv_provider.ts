@@ -36,7 +36,6 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
   readonly #prefetch: GuidePrefetch;
   #changeCounter = 0;
   #selectedCategoryId: string | null = null;
-  #byCategory = ChannelIndex.ofCategories([]);
   /** That of the last list serves until there is a new one: it finds what is still there. */
   #byFavoriteKey = ChannelIndex.ofCategories([]);
 
@@ -269,10 +268,9 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
   /** Also after a reset, which leaves no channels. */
   protected override onItemsChanged() {
     const { channels } = this;
-    this.#byCategory = ChannelIndex.ofCategories(channels);
     if (channels.length === 0) {
       this.#selectedCategoryId = null;
-      this.#byFavoriteKey = this.#byCategory;
+      this.#byFavoriteKey = ChannelIndex.ofCategories([]);
     }
     void this.#indexFavorites(channels);
   }
@@ -297,7 +295,8 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
 
   #channelsIn(categoryIds: readonly string[]): readonly LiveChannel[] {
     return this.kept(`in ${categoryIds}`, () => {
-      const channels = this.#byCategory.find(categoryIds);
+      const byCategory = this.kept('byCategory', () => ChannelIndex.ofCategories(this.channels));
+      const channels = byCategory.find(categoryIds);
       return this.hiddenCategoryCount() === 0
         ? channels
         : channels.filter((channel) => !this.isHidden(channel));

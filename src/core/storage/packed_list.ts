@@ -1,0 +1,47 @@
+import { decode, encode, type FileFacts, type FilePath } from '../../platform/contract.ts';
+import type { Files } from '../../platform/platform.ts';
+import type { TimeSlices } from '../time_slices.ts';
+
+/**
+ * A list that has to be there at once has a packed copy beside its file, without the names of fields and without what
+ * its items repeat: 50,000 channels take 6 MB in place of 17, and a start with them half the time. The copy is never
+ * needed: whenever it is in doubt, the file itself is read.
+ */
+export interface PackedForm<Item> {
+  /** Grows when what `pack` makes changes its form. */
+  version: number;
+  pack(items: readonly Item[]): unknown;
+  unpack(packed: unknown): Iterable<Item>;
+}
+
+const ITEMS_BETWEEN_RESTS = 2000;
+
+export const packedPathOf = (path: FilePath): FilePath => `${path}.packed`;
+
+/** `original` are the facts of the list's file from before its items were read. */
+export const packList = <Item>(form: PackedForm<Item>, original: FileFacts, items: readonly Item[]) =>
+  encode([stampOf(form, original), form.pack(items)]);
+
+/** The items of the list at `path`; null when it has no copy, a damaged one, or that of an earlier list. */
+export async function readPacked<Item>(
+  files: Files,
+  path: FilePath,
+  form: PackedForm<Item>,
+  slices: TimeSlices,
+) {
+  try {
+    const [original, bytes] = await Promise.all([files.facts(path), files.read(packedPathOf(path))]);
+    const [stamp, packed] = decode(bytes) as [string, unknown];
+    if (!original || stamp !== stampOf(form, original)) return null;
+    const items: Item[] = [];
+    for (const item of form.unpack(packed))
+      if (items.push(item) % ITEMS_BETWEEN_RESTS === 0) await slices.rest();
+    return items;
+  } catch {
+    // Reading the file itself tells what is wrong, if anything is.
+    return null;
+  }
+}
+
+const stampOf = ({ version }: { version: number }, { bytes, modifiedAt }: FileFacts) =>
+  `${version} ${bytes} ${modifiedAt}`;

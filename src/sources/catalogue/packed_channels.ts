@@ -1,0 +1,69 @@
+import type { PackedForm } from '../../core/storage/packed_list.ts';
+import { type PackedTexts, packTexts, TextsReader } from '../../core/storage/packed_texts.ts';
+import type { ChannelResolution, LiveChannel } from './records.ts';
+
+/** What many channels of a list have in common. */
+interface Pattern extends Omit<LiveChannel, 'streamId' | 'name' | 'logo' | 'epgChannelId' | 'resolutions'> {
+  resolutions: Omit<ChannelResolution, 'streamId'>[];
+}
+
+interface PackedChannels {
+  patterns: Pattern[];
+  /** For each channel: the place of its pattern, its stream, and those of its resolutions. */
+  numbers: number[];
+  names: PackedTexts;
+  logos: PackedTexts;
+  guideIds: PackedTexts;
+}
+
+export const packedChannels: PackedForm<LiveChannel> = {
+  version: 1,
+
+  pack(channels): PackedChannels {
+    const patterns: Pattern[] = [];
+    const places = new Map<string, number>();
+    const numbers = channels.flatMap(({ streamId, name, logo, epgChannelId, resolutions, ...common }) => {
+      const pattern = { ...common, resolutions: resolutions.map(({ streamId, ...rest }) => rest) };
+      const key = JSON.stringify(pattern);
+      if (!places.has(key)) places.set(key, patterns.push(pattern) - 1);
+      return [places.get(key)!, streamId, ...resolutions.map((resolution) => resolution.streamId)];
+    });
+    return {
+      patterns,
+      numbers,
+      names: packTexts(channels.map(({ name }) => name)),
+      logos: packTexts(channels.map(({ logo }) => logo)),
+      guideIds: packTexts(channels.map(({ epgChannelId }) => epgChannelId)),
+    };
+  },
+
+  *unpack(packed) {
+    const { patterns, numbers, ...texts } = packed as PackedChannels;
+    const names = new TextsReader(texts.names);
+    const logos = new TextsReader(texts.logos);
+    const guideIds = new TextsReader(texts.guideIds);
+    let at = 0;
+    const toResolution = ({ quality, label, rank, isBackup }: Pattern['resolutions'][number]) => ({
+      streamId: numbers[at++]!,
+      quality,
+      label,
+      rank,
+      isBackup,
+    });
+    while (at < numbers.length) {
+      const pattern = patterns[numbers[at++]!]!;
+      yield {
+        streamId: numbers[at++]!,
+        name: names.next() ?? '',
+        displayName: pattern.displayName,
+        logo: logos.next(),
+        categoryId: pattern.categoryId,
+        categoryIds: pattern.categoryIds,
+        epgChannelId: guideIds.next(),
+        added: pattern.added,
+        isAdult: pattern.isAdult,
+        resolutions: pattern.resolutions.map(toResolution),
+      };
+    }
+  },
+};
