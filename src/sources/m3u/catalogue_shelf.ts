@@ -54,13 +54,17 @@ export class CatalogueShelf {
 
   /** The newest first. */
   async #catalogues(folder: FilePath) {
-    const found = (await this.files.list(folder)).map(({ path }) => ({
+    const found = (await this.files.list(folder)).map(({ path, isFolder }) => ({
       directory: path,
+      isFolder,
       savedAt: Number.parseInt(path.slice(folder.length + 1), 10) || 0,
     }));
     found.sort((a, b) => b.savedAt - a.savedAt);
+    // A playlist lies beside them while it is read, and stays when the process ends meanwhile.
     const metas = await Promise.all(
-      found.map(({ directory }) => this.files.facts(catalogueFiles(directory).meta)),
+      found.map(({ directory, isFolder }) =>
+        isFolder ? this.files.facts(catalogueFiles(directory).meta) : null,
+      ),
     );
     return {
       whole: found.filter((_, index) => metas[index]),

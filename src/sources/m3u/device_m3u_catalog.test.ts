@@ -159,6 +159,16 @@ it('refuses a playlist that never ends', async () => {
   expect((await build(5_000_000)).vod).toBeGreaterThan(100);
 });
 
+it('goes on after a process that ended while it read a playlist', async () => {
+  await catalog.fetchList('channels');
+  const [folder] = await platform.files.list('cache/m3u_catalogs');
+  const left = `${folder!.path}/${now}-0.m3u` as const;
+  await platform.files.write(left, new Uint8Array(1));
+  now += DAY_MS;
+  expect(await catalog.fetchList('channels')).not.toBeNull();
+  expect(await platform.files.facts(left)).toBeNull();
+});
+
 it('drops what was read for a playlist that was replaced meanwhile', async () => {
   provider.weather.on('username=demo', { lateMs: 100 });
   const late = catalog.fetchList('movies');
