@@ -95,6 +95,17 @@ it('reads letters of old programs and letters that were cut', async () => {
   expect((await catalogueOf(cut)).live[0].name).toBe('Été à Orsay\ufffd');
 });
 
+it('writes any name as it came, also across the pieces in which a long list is read and written', async () => {
+  const names = Array.from({ length: 4000 }, (_, at) =>
+    `${'é'.repeat(at % 9)}${'"\\\t\x01/◉'[at % 6]}😀 ${at}`.trim(),
+  );
+  names[2000] = 'Long'.repeat(50_000);
+  const addresses = names.map((_, at) => `http://h/movie/u/p/${at}.mkv?a="\\`);
+  const catalogue = await catalogueOf(names.map((name, at) => entry(name, addresses[at]!)).join(''));
+  expect(catalogue.films.map(({ name }: { name: string }) => name)).toEqual(names);
+  expect(Object.values(catalogue.addresses)).toEqual(addresses);
+});
+
 it('gives each stream one number, the same at each reading', async () => {
   const lines = [
     entry('One', 'http://a/u/p/5.ts'),

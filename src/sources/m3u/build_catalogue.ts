@@ -1,3 +1,5 @@
+import { piecesOf } from '../../core/pieces_of.ts';
+import { TimeSlices } from '../../core/time_slices.ts';
 import type { JobTools } from '../../core/workers/jobs.ts';
 import { Failure, type FilePath } from '../../platform/contract.ts';
 import type { CatalogueDirectory, CatalogueMeta } from './catalogue_files.ts';
@@ -6,6 +8,12 @@ import { FileWrites } from './file_writes.ts';
 import { m3uParse } from './m3u_entries.ts';
 import { readPlaylistText } from './playlist_text.ts';
 
+/**
+ * What is written leaves, and its answers arrive, only between two tasks. Without such pauses the host and we would work
+ * by turns: up to a tenth slower.
+ */
+const SLICE_MS = 1;
+
 type BuildTools = Pick<JobTools, 'files' | 'signal'>;
 export interface BuildQuestion extends Pick<CatalogueMeta, 'savedAt' | 'key'> {
   /** The playlist. */
@@ -13,19 +21,28 @@ export interface BuildQuestion extends Pick<CatalogueMeta, 'savedAt' | 'key'> {
   directory: CatalogueDirectory;
 }
 
-/** Makes a catalogue of a playlist, piece by piece. What it leaves behind when it fails is not one. */
-export async function buildCatalogue(question: BuildQuestion, { files, signal }: BuildTools) {
+/**
+ * Makes a catalogue of a playlist, piece by piece. What it leaves behind when it fails is not one.
+ * With a `download`, which has to leave the file behind, the first reading does not wait for its end.
+ */
+export async function buildCatalogue(
+  question: BuildQuestion,
+  { files, signal }: BuildTools,
+  download?: AsyncIterable<Uint8Array>,
+) {
+  const slices = new TimeSlices(SLICE_MS);
   const writes = new FileWrites(files);
   try {
     for (let hindsight: Hindsight | undefined; ; ) {
       await files.delete(question.directory);
       const writer = new CatalogueWriter(writes, question.directory, hindsight);
-      const { body } = await files.open(question.file);
-      for await (const entries of m3uParse(readPlaylistText(body))) {
+      const bytes = download && !hindsight ? download : piecesOf((await files.open(question.file)).body);
+      for await (const entries of m3uParse(readPlaylistText(bytes))) {
         if (signal.aborted) throw new Failure('aborted');
         await writer.add(entries);
+        await slices.rest();
       }
-      const found = writer.hindsight;
+      const found = writer.hindsight();
       const { live, vod, episodes } = writer.counts;
       // An error page, or a provider that has nothing to say just now.
       if (live + vod + episodes === 0) throw new Failure('format', 'no playlist');

@@ -5,10 +5,11 @@ import { type CatalogueDirectory, type CatalogueMeta, catalogueFiles, SHARDS } f
 import { EntryIds } from './entry_ids.ts';
 import { entryKind } from './entry_kind.ts';
 import type { FileWrites } from './file_writes.ts';
+import { JsonBytes } from './json_bytes.ts';
 import { JsonFile } from './json_file.ts';
 import type { M3uEntry } from './m3u_entries.ts';
-import { ownText } from './own_text.ts';
 import { SeriesFiles } from './series_files.ts';
+import type { StreamAddress } from './stream_address.ts';
 
 /** What shows only when all entries were seen. */
 export interface Hindsight {
@@ -58,10 +59,10 @@ export class CatalogueWriter {
   }
 
   /** Not null when the entries have to be written anew with what is known now. */
-  get hindsight(): Hindsight | null {
+  hindsight(): Hindsight | null {
     const found = {
-      live: this.#liveIds.found,
-      onDemand: this.#onDemandIds.found,
+      live: this.#liveIds.findShared(),
+      onDemand: this.#onDemandIds.findShared(),
       series: this.#series.found,
     };
     return Object.values(found).some(({ size }) => size > 0) ? found : null;
@@ -69,7 +70,6 @@ export class CatalogueWriter {
 
   async add(entries: readonly M3uEntry[]) {
     for (const entry of entries) this.#add(entry);
-    for (const file of [this.#live, this.#liveUrls, this.#films, this.#series, ...this.#urls]) file.encode();
     await this.#writes.room();
   }
 
@@ -94,43 +94,51 @@ export class CatalogueWriter {
     const kind = entryKind(entry);
     if (kind.kind === 'live') {
       const id = this.#liveIds.idOf(address);
-      const facts = rowFacts(id, entry, categoryIdOf(this.#categories.live, group));
-      this.#live.add(`{${facts},"epg_channel_id":${JSON.stringify(guideId)}}`);
-      this.#liveUrls.add(urlJson(id, address.text));
+      const row = beginRow(this.#live, id, entry, categoryIdOf(this.#categories.live, group));
+      row.raw(',"epg_channel_id":').text(guideId).raw('}');
+      addUrl(this.#liveUrls, id, address);
       this.#counts.live++;
       return;
     }
     const id = this.#onDemandIds.idOf(address);
     if (kind.kind === 'film') {
-      const facts = rowFacts(id, entry, categoryIdOf(this.#categories.vod, group));
-      this.#films.add(`{${facts},"container_extension":${JSON.stringify(address.extension || 'mp4')}}`);
+      const row = beginRow(this.#films, id, entry, categoryIdOf(this.#categories.vod, group));
+      row
+        .raw(',"container_extension":')
+        .value(address.extension || 'mp4')
+        .raw('}');
       this.#counts.vod++;
     } else {
       const isNew = this.#series.add(kind, entry, id, categoryIdOf(this.#categories.series, group));
       if (!isNew) return;
       this.#counts.episodes++;
     }
-    this.#urls[id % SHARDS]!.add(urlJson(id, address.text));
+    addUrl(this.#urls[id % SHARDS]!, id, address);
   }
 
   #writeWhole(path: FilePath, value: object) {
-    this.#writes.append(path, new TextEncoder().encode(JSON.stringify(value)));
+    this.#writes.append(path, new JsonBytes().value(value));
   }
 }
 
-/** Text by text: hundreds of thousands of rows take a third less time than as objects. */
-const rowFacts = (id: number, { name, logo }: M3uEntry, categoryId: string | null) =>
-  `"stream_id":${id},"name":${JSON.stringify(name)},"stream_icon":${JSON.stringify(logo)},"category_id":${categoryId && `"${categoryId}"`}`;
+/** What channels and films have in common; the row stays open. */
+function beginRow(file: JsonFile, id: number, { name, logo }: M3uEntry, categoryId: string | null) {
+  const row = file.next().raw('{"stream_id":').digits(id);
+  row.raw(',"name":').text(name);
+  row.raw(',"stream_icon":').text(logo);
+  return row.raw(',"category_id":').value(categoryId);
+}
 
-const urlJson = (id: number, address: string) => `"${id}":${JSON.stringify(address)}`;
+function addUrl(file: JsonFile, id: number, { text }: StreamAddress) {
+  file.next().raw('"').digits(id).raw('":').text(text);
+}
 
 function categoryIdOf(categories: Categories, group: string) {
   if (group === '') return null;
   let category = categories.get(group);
   if (!category) {
-    const name = ownText(group);
-    category = { category_id: String(stableNumber(name)), category_name: name };
-    categories.set(name, category);
+    category = { category_id: String(stableNumber(group)), category_name: group };
+    categories.set(group, category);
   }
   return category.category_id;
 }

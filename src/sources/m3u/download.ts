@@ -1,4 +1,5 @@
 import { headerOf } from '../../core/net/whole_answer.ts';
+import { piecesOf } from '../../core/pieces_of.ts';
 import type { JobTools } from '../../core/workers/jobs.ts';
 import { Failure, type FilePath } from '../../platform/contract.ts';
 import { normalizeUrl } from '../normalize_url.ts';
@@ -11,8 +12,8 @@ export interface DownloadQuestion {
   mostBytes: number;
 }
 
-/** The playlist as a file, which only appears when all of it came. */
-export async function m3uDownload(
+/** Yields the playlist while it comes, and keeps it as a file, which only appears when all of it came. */
+export async function* m3uDownload(
   { address, file, mostBytes }: DownloadQuestion,
   { http, files, signal }: JobTools,
 ) {
@@ -27,15 +28,19 @@ export async function m3uDownload(
     await body.cancel();
     throw tooLarge();
   }
-  let bytes = 0;
-  const counted = new TransformStream<Uint8Array, Uint8Array>({
-    transform(piece, controller) {
+  const copy = (await files.create(file)).getWriter();
+  try {
+    let bytes = 0;
+    for await (const piece of piecesOf(body)) {
       bytes += piece.length;
       if (bytes > mostBytes) throw tooLarge();
-      controller.enqueue(piece);
-    },
-  });
-  await body.pipeThrough(counted).pipeTo(await files.create(file), { signal });
+      await copy.write(piece);
+      yield piece;
+    }
+    await copy.close();
+  } finally {
+    await copy.abort();
+  }
 }
 
 const tooLarge = () => new Failure('format', 'too_large');

@@ -1,20 +1,31 @@
 import type { FilePath } from '../../platform/contract.ts';
 import type { Files } from '../../platform/platform.ts';
+import { JsonBytes } from './json_bytes.ts';
 
-const MOST_WAITING_BYTES = 2 ** 24;
+const MOST_WAITING_BYTES = 2 ** 22;
 
 /** Appends to many files while more is being made for them. */
 export class FileWrites {
   /** The oldest first. */
   readonly #running: Promise<void>[] = [];
+  readonly #written: JsonBytes[] = [];
   #waitingBytes = 0;
 
   constructor(private readonly files: Pick<Files, 'write'>) {}
 
-  append(path: FilePath, bytes: Uint8Array) {
+  /** One that is on the disk by now, where there is one: new memory is slow. */
+  emptyPiece() {
+    return this.#written.pop() ?? new JsonBytes();
+  }
+
+  /** The piece is ours from now on. */
+  append(path: FilePath, piece: JsonBytes) {
+    const { bytes } = piece;
     this.#waitingBytes += bytes.length;
     const write = this.files.write(path, bytes, { append: true }).finally(() => {
       this.#waitingBytes -= bytes.length;
+      piece.clear();
+      this.#written.push(piece);
     });
     write.catch(() => {}); // told by `room` or `done`
     this.#running.push(write);

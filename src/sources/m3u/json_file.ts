@@ -1,50 +1,36 @@
 import type { FilePath } from '../../platform/contract.ts';
 import type { FileWrites } from './file_writes.ts';
+import { JsonBytes } from './json_bytes.ts';
 
-/** Bounds the memory of a file, however long it gets. */
-const PIECE_BYTES = 2 ** 18;
-const encoder = new TextEncoder();
+/** Bounds the memory of a file, however long it gets. With its last entry a piece mostly fits into 64 kB. */
+const PIECE_BYTES = 60_000;
 
-/** A list or an object that is written while it is made. Its entries are JSON texts. */
+/** A list or an object that is written while it is made. */
 export class JsonFile {
-  #text: string;
+  #piece = new JsonBytes();
   #between = '';
-  #piece = new Uint8Array(PIECE_BYTES);
-  #filled = 0;
 
   constructor(
     private readonly writes: FileWrites,
     private readonly path: FilePath,
     private readonly brackets: '[]' | '{}',
   ) {
-    this.#text = brackets[0]!;
+    this.#piece.raw(brackets[0]!);
   }
 
-  add(json: string) {
-    this.#text += this.#between + json;
+  /** Where the next entry is to be written. */
+  next() {
+    if (this.#piece.length > PIECE_BYTES) {
+      this.writes.append(this.path, this.#piece);
+      this.#piece = this.writes.emptyPiece();
+    }
+    this.#piece.raw(this.#between);
     // Line ends between the entries let `readList` find them without looking at them.
     this.#between = ',\n';
-  }
-
-  /** Now and then: hundreds of thousands of texts that live long take the garbage collector most of the time. */
-  encode() {
-    while (this.#text !== '') {
-      const { read, written } = encoder.encodeInto(this.#text, this.#piece.subarray(this.#filled));
-      this.#text = this.#text.slice(read);
-      this.#filled += written;
-      if (this.#text !== '') this.#send();
-    }
+    return this.#piece;
   }
 
   close() {
-    this.#text += this.brackets[1];
-    this.encode();
-    this.#send();
-  }
-
-  #send() {
-    this.writes.append(this.path, this.#piece.subarray(0, this.#filled));
-    this.#piece = new Uint8Array(PIECE_BYTES);
-    this.#filled = 0;
+    this.writes.append(this.path, this.#piece.raw(this.brackets[1]!));
   }
 }

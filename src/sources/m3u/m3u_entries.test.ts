@@ -1,10 +1,11 @@
 import { expect, it } from 'vitest';
 import { entryKind } from './entry_kind.ts';
 import { type M3uEntry, m3uParse } from './m3u_entries.ts';
+import { TextBytes } from './text_bytes.ts';
 
 async function entriesOf(...pieces: string[]) {
   async function* text() {
-    yield* pieces;
+    yield* pieces.map(TextBytes.of);
   }
   const entries: M3uEntry[] = [];
   for await (const batch of m3uParse(text())) entries.push(...batch);
@@ -19,11 +20,13 @@ it.each([
   ['a fact that does not end', '#EXTINF:-1 group-title="X,One', 'One', ''],
   ['a group of its own line', '#EXTINF:0,One\n#EXTGRP: X \n#EXTVLCOPT:a=b', 'One', 'X'],
   ['line ends of Windows, blank lines', '\r\n#EXTINF:-1 ,One \r\n\r\n', 'One', ''],
+  ['blanks of other scripts', '#EXTINF:-1 group-title="\u3000X\u00a0",\ufeff◉ One 😀\u2003', '◉ One 😀', 'X'],
+  ['a fact twice', '#EXTINF:-1 group-title="X" group-title="Y",One', 'One', 'X'],
   ['no title', '#EXTINF:-1 tvg-name="One",', 'One', ''],
   ['neither title nor comma', '#EXTINF:-1', 'My channel', ''],
 ])('reads an entry with %s', async (_, lines, name, group) => {
   const entries = await entriesOf(`${lines}\nhttp://h/My%20channel.ts`);
-  expect(entries).toMatchObject([{ name, group }]);
+  expect(entries.map((entry) => [entry.name.toString(), entry.group])).toEqual([[name, group]]);
 });
 
 it.each([

@@ -1,96 +1,126 @@
 import { Failure } from '../../platform/contract.ts';
+import { RepeatedTexts } from './repeated_texts.ts';
 import { AddressReader, type StreamAddress } from './stream_address.ts';
+import { byteOf, TextBytes } from './text_bytes.ts';
+
+const LINE_END = byteOf('\n');
+const REMARK = byteOf('#');
+const QUOTE = byteOf('"');
+const EQUALS = byteOf('=');
+const COMMA = byteOf(',');
+const FACTS_LINE = TextBytes.of('#EXTINF:');
+const GROUP_LINE = TextBytes.of('#EXTGRP:');
+const NAME = TextBytes.of('tvg-name=');
+const LOGO = TextBytes.of('tvg-logo=');
+const GROUP = TextBytes.of('group-title=');
+const GUIDE_ID = TextBytes.of('tvg-id=');
 
 /** What a playlist tells about one stream. Texts are empty where it tells nothing. */
 export interface M3uEntry {
-  name: string;
-  logo: string;
+  name: TextBytes;
+  logo: TextBytes;
   group: string;
-  guideId: string;
+  guideId: TextBytes;
   address: StreamAddress;
 }
 
 /**
- * The entries of a playlist, a batch for each piece of its text:
+ * The entries of a playlist, a batch for each piece of its text, whose bytes they share:
  *
  *     #EXTINF:-1 tvg-id="one.fr" tvg-logo="http://…" group-title="News",One HD
  *     http://…
  */
-export async function* m3uParse(pieces: AsyncIterable<string>): AsyncGenerator<M3uEntry[], void> {
+export async function* m3uParse(pieces: AsyncIterable<TextBytes>): AsyncGenerator<M3uEntry[], void> {
   const reader = new EntryReader();
-  let last = '';
+  let isInsideLine = false;
   for await (const piece of pieces) {
+    if (piece.length > 0) isInsideLine = piece.at(piece.length - 1) !== LINE_END;
     yield reader.read(piece);
-    last = piece || last;
   }
   // Some servers end a list in good order when they run out of time.
-  if (reader.isInsideEntry && !last.endsWith('\n')) throw new Failure('reset', 'the playlist breaks off');
+  if (reader.isInsideEntry && isInsideLine) throw new Failure('reset', 'the playlist breaks off');
 }
 
 class EntryReader {
   readonly #addresses = new AddressReader();
-  #facts = '';
-  #group = '';
+  readonly #groups = new RepeatedTexts((group) => group);
+  #facts: TextBytes | null = null;
+  #groupBelow = '';
 
   get isInsideEntry() {
-    return this.#facts !== '';
+    return this.#facts !== null;
   }
 
   /** Whole lines. */
-  read(text: string) {
+  read(text: TextBytes) {
     const entries: M3uEntry[] = [];
     for (let from = 0, to = 0; from < text.length; from = to + 1) {
-      to = text.indexOf('\n', from);
+      to = text.indexOf(LINE_END, from);
       if (to < 0) to = text.length;
       const line = text.slice(from, to).trim();
-      if (line === '') continue;
-      if (line.startsWith('#')) {
-        if (line.startsWith('#EXTINF:')) this.#facts = line;
-        else if (line.startsWith('#EXTGRP:')) this.#group = line.slice('#EXTGRP:'.length).trim();
+      if (line.length === 0) continue;
+      if (line.at(0) === REMARK) {
+        if (line.hasAt(0, FACTS_LINE)) this.#facts = line;
+        else if (line.hasAt(0, GROUP_LINE))
+          this.#groupBelow = this.#groups.meaningOf(line.slice(GROUP_LINE.length).trim());
         continue;
       }
-      const address = this.#facts ? this.#addresses.read(line) : null;
-      if (address) entries.push(toEntry(this.#facts, this.#group, address));
-      this.#facts = '';
-      this.#group = '';
+      const address = this.#facts && this.#addresses.read(line);
+      if (address) entries.push(this.#toEntry(this.#facts!, address));
+      this.#facts = null;
+      this.#groupBelow = '';
     }
+    // Its address comes with a later piece.
+    if (this.#facts?.view === text.view) this.#facts = this.#facts.copy();
     return entries;
+  }
+
+  #toEntry(line: TextBytes, address: StreamAddress): M3uEntry {
+    const facts = readFacts(line);
+    return {
+      name: facts.title.length > 0 ? facts.title : facts.name.length > 0 ? facts.name : nameOfFile(address),
+      logo: facts.logo,
+      group: this.#groups.meaningOf(facts.group) || this.#groupBelow,
+      guideId: facts.guideId,
+      address,
+    };
   }
 }
 
-function toEntry(line: string, groupBelow: string, address: StreamAddress): M3uEntry {
-  const comma = titleComma(line);
-  const facts = line.slice(0, comma);
+/** Goes from quote to quote. Of a fact that stands twice the first one counts. */
+function readFacts(line: TextBytes) {
+  let name: TextBytes | undefined;
+  let logo: TextBytes | undefined;
+  let group: TextBytes | undefined;
+  let guideId: TextBytes | undefined;
+  let factsEnd = 0;
+  for (let quote = line.indexOf(QUOTE), next = 0; quote >= 0; quote = next) {
+    next = line.indexOf(QUOTE, quote + 1);
+    if (line.at(quote - 1) !== EQUALS) continue;
+    factsEnd = Math.max(quote, next);
+    if (next < 0) break;
+    const value = line.slice(quote + 1, next);
+    if (line.hasAt(quote - NAME.length, NAME)) name ??= value;
+    else if (line.hasAt(quote - LOGO.length, LOGO)) logo ??= value;
+    else if (line.hasAt(quote - GROUP.length, GROUP)) group ??= value;
+    else if (line.hasAt(quote - GUIDE_ID.length, GUIDE_ID)) guideId ??= value;
+  }
+  // Facts and titles may hold commas and quotes of their own: the title begins behind the last fact.
+  const comma = line.indexOf(COMMA, factsEnd);
   return {
-    name: line.slice(comma + 1).trim() || factOf(facts, 'tvg-name="') || nameOfFile(address),
-    logo: factOf(facts, 'tvg-logo="'),
-    group: factOf(facts, 'group-title="') || groupBelow,
-    guideId: factOf(facts, 'tvg-id="'),
-    address,
+    title: comma < 0 ? TextBytes.EMPTY : line.slice(comma + 1).trim(),
+    name: name?.trim() ?? TextBytes.EMPTY,
+    logo: logo?.trim() ?? TextBytes.EMPTY,
+    group: group?.trim() ?? TextBytes.EMPTY,
+    guideId: guideId?.trim() ?? TextBytes.EMPTY,
   };
 }
 
-function factOf(facts: string, name: string) {
-  const at = facts.indexOf(name);
-  if (at < 0) return '';
-  const from = at + name.length;
-  const to = facts.indexOf('"', from);
-  return to < 0 ? '' : facts.slice(from, to).trim();
-}
-
-/** Facts and titles may hold commas and quotes of their own: the title begins behind the last fact. */
-function titleComma(line: string) {
-  const lastFact = line.lastIndexOf('="');
-  const end = lastFact < 0 ? 0 : line.indexOf('"', lastFact + 2);
-  const comma = line.indexOf(',', end < 0 ? lastFact : end);
-  return comma < 0 ? line.length : comma;
-}
-
 function nameOfFile({ fileName }: StreamAddress) {
-  const name = fileName.replace(/\.\w{1,4}$/, '');
+  const name = fileName.toString().replace(/\.\w{1,4}$/, '');
   try {
-    return decodeURIComponent(name);
+    return TextBytes.of(decodeURIComponent(name));
   } catch {
-    return name; // "100%.mkv"
+    return TextBytes.of(name); // "100%.mkv"
   }
 }

@@ -26,8 +26,8 @@ export async function m3uCatalogJob(question: CatalogueQuestion, tools: JobTools
   const { directory } = question;
   const file: FilePath = `${directory}.m3u`;
   try {
-    await m3uDownload({ ...question, file }, tools);
-    const counts = await buildCatalogue({ ...question, file }, tools);
+    const download = m3uDownload({ ...question, file }, tools);
+    const counts = await buildCatalogue({ ...question, file }, tools, download);
     if (tools.signal.aborted) throw new Failure('aborted');
     return counts;
   } catch (error) {

@@ -3,15 +3,22 @@ import { stableNumber } from '../stable_number.ts';
 import { type catalogueFiles, SHARDS } from './catalogue_files.ts';
 import type { EntryKind } from './entry_kind.ts';
 import type { FileWrites } from './file_writes.ts';
+import { JsonBytes } from './json_bytes.ts';
 import { JsonFile } from './json_file.ts';
 import type { M3uEntry } from './m3u_entries.ts';
-import { ownText } from './own_text.ts';
 
 /** Most lists name the episodes of a series one after another, some take turns between a few. */
 const MOST_OPEN = 50;
 
-/** By season, then by id; each is the JSON of an episode. */
-type Seasons = Map<number, Map<number, { number: number; json: string }>>;
+/** A series that is not written yet. */
+interface Gathered {
+  group: string;
+  row: SeriesRow;
+  /** Its episodes one after another, as they came. */
+  json: JsonBytes;
+  /** By season, then by id: where each stands in `json`. */
+  seasons: Map<number, Map<number, { number: number; from: number; to: number }>>;
+}
 
 /**
  * Gathers episodes to series and writes each series when others have come since: all of them in memory would be most
@@ -22,11 +29,14 @@ export class SeriesFiles {
   readonly found = new Set<number>();
   readonly #rows = new Map<number, SeriesRow>();
   /** The one that went on last stands last. */
-  readonly #open = new Map<number, Seasons>();
+  readonly #open = new Map<number, Gathered>();
   readonly #scattered: ReadonlySet<number>;
-  readonly #scatteredSeasons = new Map<number, Seasons>();
+  readonly #openToTheEnd = new Map<number, Gathered>();
   readonly #rowFile: JsonFile;
   readonly #infoFiles: readonly JsonFile[];
+  #last: Gathered | null = null;
+  /** Of the series that was written last, for the next new one. */
+  #spare: JsonBytes | null = null;
 
   /** `scattered` are the series that an earlier reading found. */
   constructor(
@@ -49,19 +59,15 @@ export class SeriesFiles {
   /** Answers false for an episode that is there already. */
   add(
     { series, season, episode, title }: Extract<EntryKind, { kind: 'episode' }>,
-    { group, logo, address }: M3uEntry,
+    { name, group, logo, address }: M3uEntry,
     id: number,
     categoryId: string | null,
   ) {
     // Episodes of one title and group belong together.
-    const seriesId = stableNumber(`${group}\n${series}`);
-    const seasons = this.#seasonsOf(seriesId);
-    let row = this.#rows.get(seriesId);
-    if (!row) {
-      row = { series_id: seriesId, name: ownText(series), cover: '', category_id: categoryId };
-      this.#rows.set(seriesId, row);
-    }
-    if (!row.cover) row.cover = ownText(logo);
+    if (this.#last?.row.name !== series || this.#last.group !== group)
+      this.#last = this.#turnTo(series, group, categoryId);
+    const { row, json, seasons } = this.#last;
+    if (!row.cover && logo.length > 0) row.cover = logo.toString();
     let episodes = seasons.get(season);
     if (!episodes) {
       episodes = new Map();
@@ -69,60 +75,59 @@ export class SeriesFiles {
     }
     if (episodes.has(id)) return false;
     const number = episode ?? episodes.size + 1;
-    const json = JSON.stringify({
-      id: String(id),
-      episode_num: number,
-      title,
-      container_extension: address.extension || 'mp4',
-      season,
-      direct_source: address.text,
-    });
-    episodes.set(id, { number, json });
+    const from = json.length;
+    json.raw('{"id":"').digits(id).raw('","episode_num":').digits(number).raw(',"title":');
+    if (title === null) json.text(name);
+    else json.value(title);
+    json.raw(',"container_extension":').value(address.extension || 'mp4');
+    json.raw(',"season":').digits(season).raw(',"direct_source":').text(address.text).raw('}');
+    episodes.set(id, { number, from, to: json.length });
     return true;
   }
 
-  encode() {
-    for (const file of this.#infoFiles) file.encode();
-  }
-
   close() {
-    for (const [id, seasons] of [...this.#open, ...this.#scatteredSeasons]) this.#write(id, seasons);
-    for (const row of this.#rows.values()) this.#rowFile.add(JSON.stringify(row));
+    for (const series of [...this.#open.values(), ...this.#openToTheEnd.values()]) this.#write(series);
+    for (const row of this.#rows.values()) this.#rowFile.next().value(row);
     for (const file of [this.#rowFile, ...this.#infoFiles]) file.close();
   }
 
-  #seasonsOf(id: number) {
-    const gathered = this.#scattered.has(id) ? this.#scatteredSeasons : this.#open;
-    let seasons = gathered.get(id);
-    if (!seasons) {
+  #turnTo(name: string, group: string, categoryId: string | null) {
+    const id = stableNumber(`${group}\n${name}`);
+    const open = this.#scattered.has(id) ? this.#openToTheEnd : this.#open;
+    let series = open.get(id);
+    if (!series) {
       if (this.#rows.has(id)) this.found.add(id);
-      seasons = new Map();
+      else this.#rows.set(id, { series_id: id, name, cover: '', category_id: categoryId });
+      series = { group, row: this.#rows.get(id)!, json: this.#spare ?? new JsonBytes(), seasons: new Map() };
+      this.#spare = null;
     }
-    gathered.delete(id);
-    gathered.set(id, seasons);
+    open.delete(id);
+    open.set(id, series);
     if (this.#open.size > MOST_OPEN) {
-      const [oldest] = this.#open;
-      this.#write(...oldest!);
-      this.#open.delete(oldest![0]);
+      const oldest = this.#open.values().next().value!;
+      this.#write(oldest);
+      this.#open.delete(oldest.row.series_id);
+      oldest.json.clear();
+      this.#spare = oldest.json;
     }
-    return seasons;
+    return series;
   }
 
-  #write(id: number, seasons: Seasons) {
-    this.#infoFiles[id % SHARDS]!.add(`"${id}":${infoJson(this.#rows.get(id)!, seasons)}`);
+  /** In the form of an answer to `get_series_info`. */
+  #write({ row: { series_id: id, name, cover }, json, seasons }: Gathered) {
+    const inOrder = [...seasons].sort(([a], [b]) => a - b);
+    const facts = inOrder.map(([season, episodes]) => ({
+      season_number: season,
+      episode_count: episodes.size,
+    }));
+    const info = this.#infoFiles[id % SHARDS]!.next();
+    info.raw(`"${id}":{"info":`).value({ name, cover }).raw(',"seasons":').value(facts).raw(',"episodes":{');
+    inOrder.forEach(([season, episodes], place) => {
+      info.raw(`${place > 0 ? ',' : ''}"${season}":[`);
+      const list = [...episodes.values()].sort((a, b) => a.number - b.number);
+      for (const [at, { from, to }] of list.entries()) info.raw(at > 0 ? ',' : '').part(json, from, to);
+      info.raw(']');
+    });
+    info.raw('}}');
   }
-}
-
-/** In the form of an answer to `get_series_info`. */
-function infoJson({ name, cover }: SeriesRow, seasons: Seasons) {
-  const inOrder = [...seasons].sort(([a], [b]) => a - b);
-  const facts = inOrder.map(([season, episodes]) => ({
-    season_number: season,
-    episode_count: episodes.size,
-  }));
-  const lists = inOrder.map(([season, episodes]) => {
-    const list = [...episodes.values()].sort((a, b) => a.number - b.number);
-    return `"${season}":[${list.map(({ json }) => json).join(',')}]`;
-  });
-  return `{"info":${JSON.stringify({ name, cover })},"seasons":${JSON.stringify(facts)},"episodes":{${lists.join(',')}}}`;
 }

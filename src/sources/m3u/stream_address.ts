@@ -1,14 +1,21 @@
 import { stableNumber } from '../stable_number.ts';
+import { RepeatedTexts } from './repeated_texts.ts';
+import { byteOf, isDigit, TextBytes } from './text_bytes.ts';
 
 /** Nothing else reaches the player: a playlist is outside input, and players also open files and directives. */
 const FOLDER = /^(?:https?|rtmp|rtsp|rtp|udp):\/\/[^\s/]+(\/.*)?$/i;
 /** /movie/USER/PASSWORD/ and /USER/PASSWORD/: what follows is the provider's own number. */
 const NUMBERED_FOLDER = /^\/(?:(?:live|movie|series)\/)?[^/]+\/[^/]+\/$/i;
-const NUMBERED_FILE = /^\d{1,15}(?:\.\w+)?$/;
+const MOST_DIGITS = 15;
+
+const QUERY = byteOf('?');
+const SLASH = byteOf('/');
+const COLON = byteOf(':');
+const DOT = byteOf('.');
+const ZERO = byteOf('0');
 
 /** What all addresses of one folder have in common. */
 interface AddressFolder {
-  text: string;
   isAllowed: boolean;
   isSeries: boolean;
   isMovie: boolean;
@@ -17,46 +24,62 @@ interface AddressFolder {
   hash: number;
 }
 export interface StreamAddress {
-  text: string;
+  text: TextBytes;
   folder: AddressFolder;
   /** The provider's number for the stream, if it has one. */
   number: number | null;
-  fileName: string;
+  hasQuery: boolean;
+  fileName: TextBytes;
   /** In lower case, without dot; empty when there is none. */
   extension: string;
 }
 
-/** Reads the addresses of a playlist. Most have the folder of the one before, which is then not looked at again. */
+/** Reads the addresses of a playlist. Most share their folder with many others, which is then looked at once. */
 export class AddressReader {
-  #folder = readFolder('');
+  readonly #folders = new RepeatedTexts(readFolder);
+  readonly #extensions = new RepeatedTexts((text) => ({
+    text: text.toLowerCase(),
+    isWord: /^\w+$/.test(text),
+  }));
 
   /** Null for what no player should open. */
-  read(text: string): StreamAddress | null {
-    const query = text.indexOf('?');
+  read(text: TextBytes): StreamAddress | null {
+    const query = text.indexOf(QUERY);
     const path = query < 0 ? text : text.slice(0, query);
+    const slash = path.lastIndexOf(SLASH);
     // Not the one of "http://".
-    const slash = path.lastIndexOf('/');
-    const hasFolder = slash > path.indexOf('://') + 2;
-    const folderText = hasFolder ? path.slice(0, slash + 1) : `${path}/`;
-    const file = hasFolder ? path.slice(slash + 1) : '';
-    if (folderText !== this.#folder.text) this.#folder = readFolder(folderText);
-    const folder = this.#folder;
+    const hasFolder = slash > path.indexOf(COLON) + 2;
+    const folder = hasFolder ? this.#folders.meaningOf(path.slice(0, slash + 1)) : readFolder(`${path}/`);
     if (!folder.isAllowed) return null;
-    const dot = file.lastIndexOf('.');
+    const fileName = hasFolder ? path.slice(slash + 1) : TextBytes.EMPTY;
+    const dot = fileName.lastIndexOf(DOT);
+    const extension = dot < 0 ? null : this.#extensions.meaningOf(fileName.slice(dot + 1));
+    const isNumbered = folder.isNumbered && (extension?.isWord ?? true);
     return {
       text,
       folder,
-      number: folder.isNumbered && NUMBERED_FILE.test(file) ? Number.parseInt(file, 10) : null,
-      fileName: file,
-      extension: dot < 0 ? '' : file.slice(dot + 1).toLowerCase(),
+      number: isNumbered ? numberOf(dot < 0 ? fileName : fileName.slice(0, dot)) : null,
+      hasQuery: query >= 0,
+      fileName,
+      extension: extension?.text ?? '',
     };
   }
+}
+
+/** Null unless it is all digits. */
+function numberOf(text: TextBytes) {
+  if (text.length === 0 || text.length > MOST_DIGITS) return null;
+  let number = 0;
+  for (let at = 0; at < text.length; at++) {
+    if (!isDigit(text.at(at))) return null;
+    number = 10 * number + (text.at(at) - ZERO);
+  }
+  return number;
 }
 
 function readFolder(text: string): AddressFolder {
   const path = FOLDER.exec(text)?.[1];
   return {
-    text,
     isAllowed: path !== undefined,
     isSeries: /\/series\//i.test(path ?? ''),
     isMovie: /\/movie\//i.test(path ?? ''),
