@@ -20,8 +20,8 @@ export function answerJobs(jobs: Jobs) {
     running.set(id, stop);
     try {
       const tools = { ...(await door), signal: stop.signal };
-      const answer = await finishJob(jobs[name]!, data.input, tools, (json) =>
-        send({ id, kind: 'items', json }),
+      const answer = await finishJob(jobs[name]!, data.input, tools, (items) =>
+        send({ id, kind: 'items', items }),
       );
       send({ id, kind: 'answer', answer });
     } catch (error) {

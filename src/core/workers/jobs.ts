@@ -11,7 +11,7 @@ export interface JobTools {
 
 /**
  * Work that would hold up the page. Input and answer are plain data, because they are copied.
- * A job that makes a long list yields its items, which are JSON, as they are ready.
+ * A job that makes a long list yields its items as they are ready.
  */
 export type Job = (
   // biome-ignore lint/suspicious/noExplicitAny: each job names its own input
@@ -26,15 +26,18 @@ export type ItemOf<J extends Job> =
 export type AnswerOf<J extends Job> =
   ReturnType<J> extends AsyncGenerator<readonly unknown[], infer Answer> ? Answer : Awaited<ReturnType<J>>;
 
-/** What the page reads in about 3 ms, so that ten times slower devices stay smooth too. */
-const ITEMS_A_PIECE = 1000;
+/** What the page reads in about 2 ms, so that ten times slower devices stay smooth too. */
+const ITEMS_A_PIECE = 500;
 
-/** Runs a job to its end. Its items leave as JSON texts: copied as objects they take twice the time. */
+/**
+ * Runs a job to its end. Its items leave as they are: as JSON texts 190,000 films take 1 s longer and 200 MB more, and
+ * to free those holds up the page for as much as 100 ms.
+ */
 export async function finishJob(
   job: Job,
   input: unknown,
   tools: JobTools,
-  onItems: (json: string) => void,
+  onItems: (items: readonly unknown[]) => void,
 ): Promise<unknown> {
   const running = job(input, tools);
   if (!(Symbol.asyncIterator in running)) return running;
@@ -46,6 +49,6 @@ export async function finishJob(
       throw new Failure('aborted');
     }
     for (let from = 0; from < value.length; from += ITEMS_A_PIECE)
-      onItems(JSON.stringify(value.slice(from, from + ITEMS_A_PIECE)));
+      onItems(value.slice(from, from + ITEMS_A_PIECE));
   }
 }

@@ -19,12 +19,12 @@ export interface Work<J extends Jobs> {
   dispose(): void;
 }
 
-/** Starts one job; `onItems` gets each piece of its list as JSON. */
+/** Starts one job; `onItems` gets each piece of its list. */
 export type StartJob = (
   name: string,
   input: unknown,
   signal: AbortSignal,
-  onItems: (json: string) => void,
+  onItems: (items: readonly unknown[]) => void,
 ) => Promise<unknown>;
 
 /** In workers on a page; where there are none (tests in Node), the same jobs run in place. */
@@ -40,16 +40,15 @@ export function createWork<J extends Jobs>(
       const { [name]: job } = await loadJobs();
       const tools = { http: platform.http, files: platform.files, signal };
       // Copied as on the way to a worker, so that a test finds what would not arrive there.
-      return structuredClone(await finishJob(job!, structuredClone(input), tools, onItems));
+      const onCopies = (items: readonly unknown[]) => onItems(structuredClone(items));
+      return structuredClone(await finishJob(job!, structuredClone(input), tools, onCopies));
     });
   return {
     run: (name, input, signal) => unlessAborted(signal, (until) => start(name, input, until, () => {})),
     async list(name, input, signal) {
       const items: unknown[] = [];
       const answer = await unlessAborted(signal, (until) =>
-        start(name, input, until, (json) => {
-          for (const item of JSON.parse(json)) items.push(item);
-        }),
+        start(name, input, until, (piece) => items.push(...piece)),
       );
       return { items, answer } as never;
     },

@@ -3,7 +3,7 @@ import type { StartJob } from './work.ts';
 
 export type ToWorker = { id: number; name: string; input: unknown } | { id: number; name: null };
 export type FromWorker = { id: number } & (
-  | { kind: 'items'; json: string }
+  | { kind: 'items'; items: readonly unknown[] }
   | { kind: 'answer'; answer: unknown }
   | { kind: 'failed'; code: FailureCode | null; error: unknown }
 );
@@ -14,7 +14,7 @@ const MOST_WORKERS = 3;
 const IDLE_MS = 10_000;
 
 interface RunningJob {
-  onItems(json: string): void;
+  onItems(items: readonly unknown[]): void;
   resolve(answer: unknown): void;
   reject(error: unknown): void;
 }
@@ -76,7 +76,7 @@ export class WorkerPool {
     const helper: Helper = { worker: this.startWorker(), running: new Map() };
     helper.worker.onmessage = ({ data }: MessageEvent<FromWorker>) => {
       const job = helper.running.get(data.id);
-      if (data.kind === 'items') job?.onItems(data.json);
+      if (data.kind === 'items') job?.onItems(data.items);
       else if (data.kind === 'answer') job?.resolve(data.answer);
       else job?.reject(data.code ? new Failure(data.code, String(data.error)) : data.error);
     };
