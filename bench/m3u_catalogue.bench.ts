@@ -2,12 +2,13 @@ import { once } from 'node:events';
 import { readFileSync } from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { chromium, type Page } from '@playwright/test';
+import { chromium } from '@playwright/test';
 import { buildPage } from '../e2e/build_page.ts';
 import { HostProcess } from '../e2e/host_process.ts';
 import { startProvider } from '../local-services/provider/index.ts';
 import { chromium as executablePath } from '../scripts/chromium.mjs';
 import { report } from './report.ts';
+import { UnwatchedPage } from './unwatched_page.ts';
 
 const ENTRIES = 450_000;
 const TIMES = 3;
@@ -22,13 +23,10 @@ async function createPlaylist() {
 }
 
 /** A page in a browser of its own, and the most memory that it and its workers took. */
-async function inPage<Result>(host: HostProcess, run: (page: Page) => Promise<Result>) {
+async function inPage<Result>(host: HostProcess, run: (page: UnwatchedPage) => Promise<Result>) {
   const browser = await chromium.launch({ executablePath });
   try {
-    const page = await browser.newPage();
-    await page.context().request.get(host.address);
-    await page.goto(`${host.origin}/m3u_page/index.html`);
-    await page.waitForFunction(() => 'm3u' in globalThis);
+    const page = await UnwatchedPage.open(browser, host, '/m3u_page/index.html', 'm3u');
     const result = await run(page);
     const session = await browser.newBrowserCDPSession();
     const { processInfo } = await session.send('SystemInfo.getProcessInfo');
@@ -110,7 +108,7 @@ report({
   yardstick: { what: yardstick, value: split.ms },
 });
 report({
-  what: 'Longest task of the page meanwhile',
+  what: 'Longest task of the page meanwhile (0: none of 50 ms)',
   value: loaded.longestTaskMs,
   unit: 'ms',
   yardstick: { what: yardstick, value: split.longestTaskMs },
