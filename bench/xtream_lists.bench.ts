@@ -9,6 +9,7 @@ import { chromium as executablePath } from '../scripts/chromium.mjs';
 import { elementsOf } from '../src/core/json_elements.ts';
 import { RowGrouping } from '../src/sources/catalogue/group_rows.ts';
 import { report, timed } from './report.ts';
+import { UnwatchedPage } from './unwatched_page.ts';
 
 const FILMS = 100_000;
 const TIMES = 7;
@@ -32,7 +33,7 @@ report({
   yardstick: { what: 'JSON.parse alone', value: plain },
 });
 report({
-  what: 'Longest task of the page meanwhile',
+  what: 'Longest task of the page meanwhile (0: none of 50 ms)',
   value: longestTaskMs,
   unit: 'ms',
   yardstick: { what: 'JSON.parse on the page', value: plain },
@@ -63,10 +64,7 @@ async function measureInPage() {
   await once(server, 'listening');
   const host = await HostProcess.start();
   const browser = await chromium.launch({ executablePath });
-  const page = await browser.newPage();
-  await page.context().request.get(host.address);
-  await page.goto(`${host.origin}/xtream_page/index.html`);
-  await page.waitForFunction(() => 'xtream' in globalThis);
+  const page = await UnwatchedPage.open(browser, host, '/xtream_page/index.html', 'xtream');
   const measured = await page.evaluate(
     async (address) => {
       const { client, xtreamCredentials, measure } = globalThis.xtream;
