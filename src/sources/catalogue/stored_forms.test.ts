@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { decodeCatalogueAnswer } from './backend_lists.ts';
 import { groupRows } from './group_rows.ts';
+import { placeholderMovie, placeholderSeries } from './placeholders.ts';
 import { liveChannelFromJson, seriesItemFromJson, storedForms, vodMovieFromJson } from './stored_forms.ts';
 
 const name = 'Arena HD';
@@ -57,4 +58,11 @@ it('takes a list of the backend without what is no item', () => {
   ]);
   for (const text of [answer({ movies }, false), answer(null), answer({ movies }), '<html>'])
     expect(decodeCatalogueAnswer('series', text)).toBeNull();
+});
+
+it('makes records without versions of titles that were watched and are gone', () => {
+  const watched = { title: name, posterUrl: 'p.jpg', backdropUrl: 'b.jpg', tmdbId: 5 };
+  const both = { name, backdropUrl: 'b.jpg', tmdbId: 5, resolutions: [] };
+  expect(placeholderMovie(7, watched)).toMatchObject({ ...both, streamId: 7, logo: 'p.jpg' });
+  expect(placeholderSeries(7, watched)).toMatchObject({ ...both, seriesId: 7, cover: 'p.jpg' });
 });
