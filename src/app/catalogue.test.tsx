@@ -139,6 +139,31 @@ it('keeps nothing of the playlists that were switched through', async () => {
   await vi.waitFor(() => expect(shownBy(app)).toEqual(own.get('One')));
 }, 60_000);
 
+it.each([
+  ['an account', 0],
+  ['a plain list', 1],
+])(
+  'keeps the very items of %s that a refresh has left as they were',
+  async (_, at) => {
+    const names = [`Account${at}`, 'List'];
+    const { app, idOf } = await openWithPlaylists(names);
+    const { playlistSwitcher, films, series, liveTv } = app.services;
+    await playlistSwitcher.switchPlaylist(idOf(names[at]!));
+    await whenFresh(app);
+    const held = listsOf(app);
+    await Promise.all([
+      films.refreshMoviesInBackground(),
+      series.refreshSeriesInBackground(),
+      liveTv.refreshChannelsInBackground(),
+    ]);
+    for (const [kind, list] of listsOf(app).entries()) {
+      expect(list).not.toBe(held[kind]);
+      expect(list.filter((item, place) => item !== held[kind]![place])).toEqual([]);
+    }
+  },
+  60_000,
+);
+
 it('has the catalogue back when its playlist could not be deleted', async () => {
   const { app, idOf } = await openWithPlaylists(['Stays']);
   const { items } = shownBy(app);
@@ -156,6 +181,7 @@ it('holds 20,000 films on a small device, finds the others, and starts without t
   expect([films.movies.length, liveTv.channels.length]).toEqual([20_000, 20_001]);
   await films.ensureMovieSearchPool();
   expect(films.movieById(20_001)).not.toBeNull();
+  expect(films.searchPool).toHaveLength(20_001);
   await whenStored(app, idOf('Small'));
   await app.platform.stop();
 

@@ -3,6 +3,7 @@ import { createLog } from '../../core/log.ts';
 import { toFailure } from '../../core/services/failure.ts';
 import type { CatalogKind } from '../../core/storage/catalogue_keys.ts';
 import { TimeSlices } from '../../core/time_slices.ts';
+import type { Adopt } from '../../core/workers/work.ts';
 import type { FilePath } from '../../platform/contract.ts';
 import type { GroupingOptions } from '../catalogue/group_rows.ts';
 import type { CatalogueItems } from '../catalogue/records.ts';
@@ -32,9 +33,12 @@ export class M3uCatalogue {
     this.#work = work;
   }
 
-  async list<Kind extends CatalogKind>(kind: Kind, options: GroupingOptions & { path?: FilePath | null }) {
+  async list<Kind extends CatalogKind>(
+    kind: Kind,
+    { adopt, ...options }: GroupingOptions & { path?: FilePath | null; adopt?: Adopt },
+  ) {
     const question = { directory: this.#directory, kind, ...options };
-    const list = await this.#read(this.#work.list('readM3uList', question));
+    const list = await this.#read(this.#work.list('readM3uList', question, undefined, adopt));
     return list && { items: list.items as CatalogueItems[Kind][], storedAt: list.answer };
   }
 

@@ -4,6 +4,7 @@ import { createLog } from '../../core/log.ts';
 import { askWhole } from '../../core/net/whole_answer.ts';
 import { toFailure } from '../../core/services/failure.ts';
 import type { CatalogKind } from '../../core/storage/catalogue_keys.ts';
+import type { Adopt } from '../../core/workers/work.ts';
 import type { FilePath, HttpQuestion } from '../../platform/contract.ts';
 import type { Platform } from '../../platform/platform.ts';
 import type { GroupingOptions } from '../catalogue/group_rows.ts';
@@ -135,9 +136,9 @@ export class XtreamClient extends ChangeNotifier {
    */
   async fetchList<Kind extends CatalogKind>(
     kind: Kind,
-    options: GroupingOptions & { path?: FilePath | null; parameters?: Parameters } = {},
+    options: GroupingOptions & { path?: FilePath | null; parameters?: Parameters; adopt?: Adopt } = {},
   ): Promise<{ items: CatalogueItems[Kind][]; storedAt: FilePath | null } | null> {
-    const { parameters = {}, ...rest } = options;
+    const { parameters = {}, adopt, ...rest } = options;
     const reply = await this.#ask(LIST_ACTIONS[kind], parameters, async (question, signal) => {
       // A long list may take its time as long as it keeps coming.
       const patient = { ...question, headMs: TIMEOUT_MS, bodyMs: TIMEOUT_MS };
@@ -145,6 +146,7 @@ export class XtreamClient extends ChangeNotifier {
         'fetchXtreamList',
         { question: patient, kind, ...rest },
         signal,
+        adopt,
       );
       return { ...answer, items: items as CatalogueItems[Kind][] };
     });

@@ -6,6 +6,7 @@ import { type CacheType, cacheKey, KEPT_MS, ttlFor } from '../../../core/storage
 import type { CatalogDiskCache } from '../../../core/storage/catalog_disk_cache.ts';
 import type { CatalogueFolder } from '../../../core/storage/catalogue_folder.ts';
 import { CATALOGUE_TYPES, type CatalogKind } from '../../../core/storage/catalogue_keys.ts';
+import type { Adopt } from '../../../core/workers/work.ts';
 import type { Failure } from '../../../platform/contract.ts';
 import { categoryFromJson } from '../../../sources/catalogue/backend_lists.ts';
 import type { CatalogueItems, Category } from '../../../sources/catalogue/records.ts';
@@ -19,6 +20,7 @@ import { type CatalogueSource, KEEP_HELD } from '../services/catalogue_source.ts
 import { inCategoriesOf } from './item_categories.ts';
 import { addIds, type ItemsById, indexIds } from './item_ids.ts';
 import type { LoadOptions, LoadTicket } from './load_ticket.ts';
+import { withUnchangedOf } from './unchanged.ts';
 
 export interface CatalogueParts {
   playlists: Pick<PlaylistProvider, 'activePlaylist' | 'isLoading' | 'subscribe'>;
@@ -369,12 +371,13 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
     const { sources, gate, folder, disk } = this.parts;
     const key = ticket.playlistId && cacheKey(CATALOGUE_TYPES[this.kind], ticket.playlistId);
     const isWanted = () => !this.isStale(ticket);
+    const held = () => this.#items;
+    const adopt: Adopt = (item) =>
+      withUnchangedOf(this.itemById(this.idsOf(item as CatalogueItems[Kind])[0]!), item);
     const { writeGeneration } = folder;
     const fetched = await gate.runCatalogLoadGate(
       async () =>
-        isWanted()
-          ? sources.fetchItems(this.kind, { key, isBackground, held: () => this.#items, isWanted })
-          : KEEP_HELD,
+        isWanted() ? sources.fetchItems(this.kind, { key, isBackground, held, adopt, isWanted }) : KEEP_HELD,
       GATE_LABELS[this.kind] + (isBackground ? ' (fond)' : ''),
       { isBackground },
     );

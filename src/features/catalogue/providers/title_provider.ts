@@ -9,6 +9,7 @@ import { firstOf, hasArtwork, isLatinName, topRatedOf } from './title_rows.ts';
 
 const FEWEST_IN_ROW = 3;
 const MOST_CATEGORY_ROWS = 8;
+const NO_TITLES: readonly never[] = [];
 
 export type TitleKind = 'movies' | 'series';
 export interface TitleParts<Kind extends TitleKind> extends CatalogueParts {
@@ -23,7 +24,7 @@ export abstract class TitleProvider<Kind extends TitleKind> extends CataloguePro
   #index: TitleIndex | null = null;
   #indexing: { uiLanguage: string; done: Promise<void> } | null = null;
   #lookupRevision = 0;
-  #pool: ItemsById<CatalogueItems[Kind]> | null = null;
+  #pool: { items: readonly CatalogueItems[Kind][]; byId: ItemsById<CatalogueItems[Kind]> } | null = null;
   #poolLoad: Promise<void> | null = null;
 
   constructor(kind: Kind, name: string, parts: TitleParts<Kind>) {
@@ -34,6 +35,11 @@ export abstract class TitleProvider<Kind extends TitleKind> extends CataloguePro
   /** Grows whenever titles may be found that were not found before. */
   get lookupRevision() {
     return this.#lookupRevision;
+  }
+
+  /** The whole list in a light form, on devices that hold only a part of it; empty until it was asked for. */
+  get searchPool() {
+    return this.#pool?.items ?? NO_TITLES;
   }
 
   /** Resolves when every title of the list can be found: some seconds after a long one has come. */
@@ -113,7 +119,7 @@ export abstract class TitleProvider<Kind extends TitleKind> extends CataloguePro
 
   /** Also one of the search pool, which no list shows. */
   protected itemOrPooled(id: number) {
-    return this.itemById(id) ?? this.#pool?.get(id) ?? null;
+    return this.itemById(id) ?? this.#pool?.byId.get(id) ?? null;
   }
 
   protected itemByTmdbId(tmdbId: number) {
@@ -215,9 +221,9 @@ export abstract class TitleProvider<Kind extends TitleKind> extends CataloguePro
       return null;
     });
     if (!items?.length || this.isStale(ticket)) return;
-    const pool = await indexIds(items, this.idsOf);
+    const byId = await indexIds(items, this.idsOf);
     if (this.isStale(ticket)) return;
-    this.#pool = pool;
+    this.#pool = { items, byId };
     this.log(`search pool ready: ${items.length} ${this.kind}`);
     this.notifyListeners();
   }

@@ -1,4 +1,5 @@
 import type { CatalogKind } from '../../../core/storage/catalogue_keys.ts';
+import type { Adopt } from '../../../core/workers/work.ts';
 import type { FilePath } from '../../../platform/contract.ts';
 import type { CatalogueItems, Category } from '../../../sources/catalogue/records.ts';
 
@@ -14,6 +15,8 @@ export interface ItemsQuestion<Item> {
   isBackground: boolean;
   /** What the provider shows now: pages of opened categories can join it while the answer is under way. */
   held(): readonly Item[];
+  /** For long lists, item by item as they come from their worker. */
+  adopt: Adopt;
   /** False when nobody wants the answer any more. */
   isWanted(): boolean;
 }

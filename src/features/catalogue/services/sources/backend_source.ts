@@ -7,7 +7,7 @@ import { mergedCategories } from '../../../../sources/catalogue/merged_categorie
 import type { CatalogueItems } from '../../../../sources/catalogue/records.ts';
 import { isObject, objectsOf } from '../../../../sources/catalogue/row_facts.ts';
 import type { SourceWork } from '../../../../sources/source_work.ts';
-import type { CatalogueSource } from '../catalogue_source.ts';
+import type { CatalogueSource, ItemsQuestion } from '../catalogue_source.ts';
 
 const LISTS = {
   movies: { path: '/player/vod/movies?grouped=1', timeoutMs: 30_000 },
@@ -29,13 +29,14 @@ export class BackendSource implements CatalogueSource {
     private readonly limit: number | null,
   ) {}
 
-  async fetchItems<Kind extends CatalogKind>(kind: Kind) {
+  async fetchItems<Kind extends CatalogKind>(kind: Kind, { adopt }: ItemsQuestion<CatalogueItems[Kind]>) {
     const { path, timeoutMs } = LISTS[kind];
     const answer = await this.http.sendAuthorized(path, { timeoutMs });
     if (answer.status === 404) throw new Failure('denied', 'Aucune playlist trouvée');
     if (answer.status !== 200) throw refusal(answer);
     const limit = kind === 'channels' ? null : this.limit;
-    const list = await this.work.list('decodeBackendList', { kind, bytes: answer.bytes, limit });
+    const question = { kind, bytes: answer.bytes, limit };
+    const list = await this.work.list('decodeBackendList', question, undefined, adopt);
     if (!list.answer) throw refusal(answer);
     return { items: list.items as CatalogueItems[Kind][], stagedFile: null };
   }

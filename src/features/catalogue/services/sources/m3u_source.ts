@@ -15,11 +15,11 @@ export class M3uSource implements CatalogueSource {
 
   async fetchItems<Kind extends CatalogKind>(
     kind: Kind,
-    { key, isBackground, held }: ItemsQuestion<CatalogueItems[Kind]>,
+    { key, isBackground, held, adopt }: ItemsQuestion<CatalogueItems[Kind]>,
   ) {
     if (!this.m3u.hasSource) return null;
     const path = key === null ? null : this.folder.stagingPath(key);
-    const fetched = await this.m3u.fetchList(kind, { path, limit: this.limit });
+    const fetched = await this.m3u.fetchList(kind, { path, adopt, limit: this.limit });
     if (fetched) return { items: fetched.items, stagedFile: fetched.storedAt };
     await this.folder.discardStagedFile(path);
     const isHeldGoodEnough = (isBackground || held().length > 0) && (await this.m3u.hasFreshCatalogue());

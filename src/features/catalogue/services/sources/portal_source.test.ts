@@ -16,7 +16,13 @@ const portal = {
     nextPage: 2,
   })),
 };
-const question = { key: null, isBackground: false, held: () => [], isWanted: () => true };
+const question = {
+  key: null,
+  isBackground: false,
+  held: () => [],
+  isWanted: () => true,
+  adopt: <Item>(item: Item) => item,
+};
 const open = (isLowTierTv: boolean) =>
   new PortalSource({
     portal: portal as unknown as StalkerPortalClient,

@@ -42,12 +42,12 @@ export class XtreamSource implements CatalogueSource {
 
   async #fetch<Kind extends CatalogKind>(
     kind: Kind,
-    { key }: ItemsQuestion<CatalogueItems[Kind]>,
+    { key, adopt }: ItemsQuestion<CatalogueItems[Kind]>,
   ): Promise<CatalogFetch<CatalogueItems[Kind]> | null> {
     if (!this.xtream.hasCredentials) return null;
     const path = key === null ? null : this.folder.stagingPath(key);
     try {
-      const fetched = await this.xtream.fetchList(kind, { path, limit: this.limit });
+      const fetched = await this.xtream.fetchList(kind, { path, adopt, limit: this.limit });
       if (fetched && fetched.items.length > 0) return { items: fetched.items, stagedFile: fetched.storedAt };
     } catch (error) {
       toFailure(error);
