@@ -70,7 +70,7 @@ it('gives back a list of several chunks, stored as one JSON array', async () => 
   let chunks = 0;
   onChunk = () => chunks++;
   await lists.writeCatalogList(FILMS, items(9_000));
-  expect(chunks).toBe(3);
+  expect(chunks).toBe(9);
   expect(JSON.parse(await textOf(folder.catalogFilePath(FILMS)))[8_999]).toEqual({ number: 8_999 });
   expect((await lists.readCatalogDiskCache(FILMS, 'movies', HOUR))?.items).toEqual(items(9_000));
   expect((await lists.readCatalogDiskCache(FILMS, 'movies', HOUR, { limit: 5_000 }))?.items).toEqual(

@@ -13,8 +13,8 @@ import { packedPathOf } from './packed_list.ts';
 import { type ListUnderWay, readListHere } from './urgent_list.ts';
 
 const log = createLog('CatalogDiskCache');
-/** What travels to a worker at once, in about 10 ms of the page. */
-const ITEMS_A_CHUNK = 4000;
+/** What travels to a worker at once, in some milliseconds of the page: four times as many took over 50 on a busy machine. */
+const ITEMS_A_CHUNK = 1000;
 
 export interface CatalogDiskCacheOptions<Items extends Record<CatalogKind, unknown>> {
   files: Files;

@@ -1,5 +1,6 @@
 import type { FilePath } from '../../platform/contract.ts';
 import type { Files } from '../../platform/platform.ts';
+import { piecesOf } from '../pieces_of.ts';
 
 /** Bounds the memory of a write, however long the list is. */
 const MOST_BUFFERED_CHARACTERS = 2 ** 20;
@@ -36,7 +37,7 @@ export async function* readList(files: Files, path: FilePath, limit = Number.POS
   let start = ''; // the first elements bring the bracket along
   let text = '';
   let left = limit;
-  for await (const bytes of piecesOf(body)) {
+  for await (const bytes of smallPiecesOf(body)) {
     const piece = orDamaged(() => decoder.decode(bytes, { stream: true }));
     const cut = piece.lastIndexOf(BETWEEN);
     if (cut < 0) {
@@ -72,14 +73,7 @@ function orDamaged<T>(decode: () => T) {
 /** So much is parsed in some milliseconds; files arrive in pieces of up to 2 MB. */
 const PIECE_BYTES = 2 ** 18;
 
-/** Streams are not iterable everywhere. Stops the source when the reader has enough. */
-async function* piecesOf(body: ReadableStream<Uint8Array>) {
-  const reader = body.getReader();
-  try {
-    for (let piece = await reader.read(); !piece.done; piece = await reader.read())
-      for (let at = 0; at < piece.value.length; at += PIECE_BYTES)
-        yield piece.value.subarray(at, at + PIECE_BYTES);
-  } finally {
-    await reader.cancel();
-  }
+async function* smallPiecesOf(body: ReadableStream<Uint8Array>) {
+  for await (const piece of piecesOf(body))
+    for (let at = 0; at < piece.length; at += PIECE_BYTES) yield piece.subarray(at, at + PIECE_BYTES);
 }
