@@ -3,16 +3,20 @@ import { createServer, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { loadavg } from 'node:os';
 import { join } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
 import { chromium, type Page } from '@playwright/test';
 import { HostProcess } from '../e2e/host_process.ts';
 import { chromium as executablePath } from '../scripts/chromium.mjs';
 import type { Services } from '../src/app/services.ts';
 import { report } from './report.ts';
+import { UnwatchedPage } from './unwatched_page.ts';
 
 const FILMS = 150_000;
 const SERIES = 30_000;
 const CHANNELS = 50_000;
 const STARTS = 5;
+/** For a browser to come to rest, and for a page to start. */
+const SETTLE_MS = 2000;
 const LOOK_UPS = 20_000;
 
 declare global {
@@ -71,7 +75,19 @@ async function startLargeProvider() {
     })),
   };
   const waiting = new Set<ServerResponse>();
-  const provider = { isSilent: false, address: '', answered: 0 };
+  const provider = {
+    isSilent: false,
+    address: '',
+    /** Every tenth film, series and channel gets another picture. */
+    changeLists() {
+      for (const [action, text] of Object.entries(answers)) {
+        let count = 0;
+        answers[action] = text.replace(/(?<="(?:stream_icon|cover)":"[^"]*)\.jpg/g, (end) =>
+          count++ % 10 ? end : '.png',
+        );
+      }
+    },
+  };
   const server = createServer((request, response) => {
     if (provider.isSilent) return void waiting.add(response);
     const action = new URL(request.url!, 'http://provider').searchParams.get('action') ?? '';
@@ -145,17 +161,22 @@ function longestTaskOf(trace: Buffer) {
   return (tasks.find(isOurs)?.tdur ?? 0) / 1000;
 }
 
-/** From the request of the first script to the moment when the list stands in its provider. */
-const shownAfterMs = async (page: Page, kind: string) => {
-  const shown = await page.waitForFunction((name) => {
-    const [list] = performance.getEntriesByName(`catalogue.${name}`);
-    const script = performance
-      .getEntriesByType('resource')
-      .find(({ name: address }) => address.endsWith('.js'));
-    return list && script ? list.startTime - script.startTime : null;
-  }, kind);
-  return (await shown.jsonValue())!;
-};
+/** In the page: from the request of its first script until each list stood in its provider. */
+async function timesOfStart(channelFile: string) {
+  const script = performance.getEntriesByType('resource').find(({ name }) => name.endsWith('.js'))!;
+  const shownAfterMs = async (kind: string) => {
+    for (let waitedMs = 0; waitedMs < 30_000; waitedMs += 100) {
+      const [list] = performance.getEntriesByName(`catalogue.${kind}`);
+      if (list) return list.startTime - script.startTime;
+      await new Promise((resolve) => setTimeout(resolve, 100));
+    }
+    throw new Error(`No ${kind} came.`);
+  };
+  const [channels, films] = [await shownAfterMs('channels'), await shownAfterMs('movies')];
+  const begin = performance.now();
+  await (await fetch(`/files/cache/catalog_cache/${channelFile}`, { cache: 'no-store' })).json();
+  return { channels, films, plain: performance.now() - begin };
+}
 const middle = (numbers: number[]) => numbers.sort((a, b) => a - b)[Math.floor(numbers.length / 2)]!;
 
 const provider = await startLargeProvider();
@@ -179,33 +200,42 @@ await inApplication(host, async (page) => {
     await playlists.loadPlaylists({ force: true });
     await catalogueStart.loadCatalogue();
   }, provider.address);
-  while (readdirSync(files).filter((name) => name.endsWith('.json')).length < 3)
+  // Three lists, and the packed copy of the channels.
+  while (readdirSync(files).filter((name) => !name.endsWith('.tmp')).length < 4)
     await page.waitForTimeout(100);
 });
-const channelFile = readdirSync(files).find((name) => name.includes('live_channels'))!;
+const channelFile = readdirSync(files).find((name) => /live_channels.*json$/.test(name))!;
 
 provider.isSilent = true;
-const starts: Record<'channels' | 'films' | 'plain', number[]> = { channels: [], films: [], plain: [] };
-for (let time = 0; time < STARTS; time++)
-  await inApplication(host, async (page) => {
-    starts.channels.push(await shownAfterMs(page, 'channels'));
-    starts.films.push(await shownAfterMs(page, 'movies'));
-    starts.plain.push(
-      await page.evaluate(async (name) => {
-        const begin = performance.now();
-        await (await fetch(`/files/cache/catalog_cache/${name}`, { cache: 'no-store' })).json();
-        return performance.now() - begin;
-      }, channelFile),
-    );
+const starts = { inOpenBrowser: await startAgain(true), withBrowser: await startAgain(false) };
+async function startAgain(isBrowserOpen: boolean) {
+  const all: Awaited<ReturnType<typeof timesOfStart>>[] = [];
+  for (let time = 0; time < STARTS; time++) {
+    const browser = await chromium.launch({ executablePath });
+    if (isBrowserOpen) {
+      await (await browser.newBrowserCDPSession()).send('Target.createTarget', { url: 'about:blank' });
+      await wait(SETTLE_MS);
+    }
+    const page = await UnwatchedPage.open(browser, host, '/', 'document');
+    await wait(SETTLE_MS);
+    all.push(await page.evaluate(timesOfStart, channelFile));
+    await browser.close();
+  }
+  const middleOf = (what: keyof (typeof all)[0]) => middle(all.map((times) => times[what]));
+  return { channels: middleOf('channels'), films: middleOf('films'), plain: middleOf('plain') };
+}
+for (const [how, { channels, plain }] of [
+  ['provider silent, browser open', starts.inOpenBrowser],
+  ['while the browser opens its first window', starts.withBrowser],
+] as const)
+  report({
+    what: `Second start until ${CHANNELS} channels are there, ${how}`,
+    value: channels,
+    unit: 'ms',
+    yardstick: { what: 'reading and parsing their file', value: plain },
+    goal: 'under 400 ms',
   });
-report({
-  what: `Second start until ${CHANNELS} channels are there, provider silent`,
-  value: middle(starts.channels),
-  unit: 'ms',
-  yardstick: { what: 'reading and parsing the same file', value: middle(starts.plain) },
-  goal: 'under 400 ms',
-});
-console.log(`${FILMS} films are there after ${Math.round(middle(starts.films))} ms`);
+console.log(`${FILMS} films are there after ${Math.round(starts.inOpenBrowser.films)} ms`);
 
 provider.isSilent = false;
 await inApplication(host, async (page) => {
@@ -220,6 +250,7 @@ await inApplication(host, async (page) => {
     return films.isLoaded && series.isLoaded && liveTv.isLoaded;
   });
   // The first screens are drawn by then: a refresh has nothing to do with them.
+  provider.changeLists();
   await page.waitForTimeout(3000);
   await browser.startTracing(page, { categories: ['toplevel', 'disabled-by-default-devtools.timeline'] });
   let isFresh = false;
@@ -278,12 +309,18 @@ await inApplication(host, async (page) => {
     yardstick: ofFiles,
     goal: 'under 350 MB',
   });
-  report({ what: 'Heap at its highest, garbage included', value: highestMb, unit: 'MB', yardstick: ofFiles });
+  report({
+    what: 'Heap at its highest during a refresh, garbage included',
+    value: highestMb,
+    unit: 'MB',
+    yardstick: ofFiles,
+    goal: 'under 350 MB',
+  });
   report({
     what: 'Longest task of the page during a refresh, without the time of other programs',
     value: longestTask,
     unit: 'ms',
-    yardstick: { what: 'parsing the channels at once', value: middle(starts.plain) },
+    yardstick: { what: 'parsing the channels at once', value: starts.inOpenBrowser.plain },
     goal: 'under 50 ms',
   });
 });

@@ -8,7 +8,7 @@ interface Evaluated {
 
 /**
  * A page that runs as it does for a viewer. Of its own pages Playwright has every message of the door sent to it as
- * base64, which takes 1.5 s and more for each 90 MB.
+ * base64, which takes 1.5 s and more for each 90 MB, and keeps a copy of every answer, which doubles a start.
  */
 export class UnwatchedPage {
   #lastId = 0;
