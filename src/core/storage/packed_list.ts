@@ -4,7 +4,7 @@ import type { TimeSlices } from '../time_slices.ts';
 
 /**
  * A list that has to be there at once has a packed copy beside its file, without the names of fields and without what
- * its items repeat: 50,000 channels take 6 MB in place of 17, and a start with them half the time. The copy is never
+ * its items repeat: 50,000 channels take 6 MB in place of 17, and a start with them a third less time. The copy is never
  * needed: whenever it is in doubt, the file itself is read.
  */
 export interface PackedForm<Item> {
