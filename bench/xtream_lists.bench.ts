@@ -6,26 +6,20 @@ import { buildPage } from '../e2e/build_page.ts';
 import { HostProcess } from '../e2e/host_process.ts';
 import { startProvider } from '../local-services/provider/index.ts';
 import { chromium as executablePath } from '../scripts/chromium.mjs';
-import { elementsOf } from '../src/core/json_elements.ts';
-import { RowGrouping } from '../src/sources/catalogue/group_rows.ts';
-import { report, timed } from './report.ts';
+import { report } from './report.ts';
 import { UnwatchedPage } from './unwatched_page.ts';
+import { type GroupingTimes, measureGrouping } from './xtream_grouping.ts';
 
 const FILMS = 100_000;
-const TIMES = 7;
 const films = `${FILMS.toLocaleString('en')} films`;
 
 const text = await filmsOfProvider();
-const plain = await timed(TIMES, () => JSON.parse(text));
-report({
-  what: `Decoding and grouping ${films} (${(text.length / 2 ** 20).toFixed()} MB)`,
-  value: await timed(TIMES, groupFilms),
-  unit: 'ms',
-  yardstick: { what: 'JSON.parse alone', value: plain },
-  goal: 'at most 3 times that',
-});
+const inNode = await measureGrouping(text);
+const plain = inNode.plainMs;
+reportGrouping('Node', inNode);
 
-const { ms, longestTaskMs } = await measureInPage();
+const { ms, longestTaskMs, inWorker } = await measureInPage();
+reportGrouping('a worker of Chromium', inWorker);
 report({
   what: `Fetching, grouping and storing ${films} from the page`,
   value: ms,
@@ -40,11 +34,14 @@ report({
   goal: 'under 50 ms',
 });
 
-/** As the worker does it. */
-function groupFilms() {
-  const grouping = new RowGrouping('movies');
-  for (const rows of elementsOf(text)) grouping.add(rows);
-  return grouping.items();
+function reportGrouping(where: string, { plainMs, groupedMs }: GroupingTimes) {
+  report({
+    what: `Decoding and grouping ${films} (${(text.length / 2 ** 20).toFixed()} MB) in ${where}`,
+    value: groupedMs,
+    unit: 'ms',
+    yardstick: { what: 'JSON.parse alone', value: plainMs },
+    goal: 'at most 3 times that',
+  });
 }
 
 /** As untidy as real ones. */
@@ -67,7 +64,7 @@ async function measureInPage() {
   const page = await UnwatchedPage.open(browser, host, '/xtream_page/index.html', 'xtream');
   const measured = await page.evaluate(
     async (address) => {
-      const { client, xtreamCredentials, measure } = globalThis.xtream;
+      const { client, xtreamCredentials, measure, measureGroupingInWorker } = globalThis.xtream;
       client.setCredentials(xtreamCredentials(address, 'demo', 'demo'));
       const all: { ms: number; longestTaskMs: number }[] = [];
       for (let time = 0; time < 5; time++) {
@@ -75,7 +72,7 @@ async function measureInPage() {
         const { ms, longestTaskMs } = await measure(fetchFilms);
         all.push({ ms, longestTaskMs });
       }
-      return all.sort((a, b) => a.ms - b.ms)[2]!;
+      return { ...all.sort((a, b) => a.ms - b.ms)[2]!, inWorker: await measureGroupingInWorker(address) };
     },
     `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
   );

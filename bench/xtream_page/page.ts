@@ -1,13 +1,25 @@
 import { measure } from '../../e2e/measure.ts';
+import { askWhole } from '../../src/core/net/whole_answer.ts';
 import { connectPlatform } from '../../src/platform/bridge.ts';
 import { createSourceWork } from '../../src/sources/source_work.ts';
 import { XtreamClient } from '../../src/sources/xtream/xtream_client.ts';
 import { xtreamCredentials } from '../../src/sources/xtream/xtream_credentials.ts';
+import type { GroupingTimes } from '../xtream_grouping.ts';
 
 const platform = await connectPlatform();
 const client = new XtreamClient({ platform, work: createSourceWork(platform) });
 
-const xtreamTools = { client, xtreamCredentials, measure };
+async function measureGroupingInWorker(address: string) {
+  const { bytes } = await askWhole(platform.http, { address });
+  const worker = new Worker(new URL('./grouping.worker.ts', import.meta.url), { type: 'module' });
+  return new Promise<GroupingTimes>((resolve, reject) => {
+    worker.onmessage = ({ data }) => resolve(data);
+    worker.onerror = reject;
+    worker.postMessage(bytes);
+  }).finally(() => worker.terminate());
+}
+
+const xtreamTools = { client, xtreamCredentials, measure, measureGroupingInWorker };
 declare global {
   var xtream: typeof xtreamTools;
 }

@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest';
-import { groupTitleRows, movieGroupingKey, stripVariantTags } from './grouping_keys.ts';
+import { movieGroupingKey, stripVariantTags } from './grouping_keys.ts';
 import { cleanStreamTitle } from './stream_titles.ts';
 import { keepTagGroup } from './tag_groups.ts';
+import { TitleRows } from './title_rows.ts';
 import { yearTextOf } from './title_years.ts';
 
 it.each([
@@ -46,11 +47,11 @@ it.each([
 });
 
 it('tells titles of one name apart by TMDB id and year', () => {
-  const groups = (...rows: [name: string, tmdbId: number | null][]) =>
-    groupTitleRows(
-      rows.map(([name]) => stripVariantTags(name)),
-      (row) => ({ year: yearTextOf(rows[row]![0]), tmdbId: rows[row]![1] }),
-    );
+  const groups = (...rows: [name: string, tmdbId: number | null][]) => {
+    const titleRows = new TitleRows((row) => stripVariantTags(rows[row]![0]));
+    for (const [name] of rows) titleRows.add(stripVariantTags(name));
+    return titleRows.titles((row) => ({ year: yearTextOf(rows[row]![0]), tmdbId: rows[row]![1] }));
+  };
   expect(
     groups(['Galactica (1978)', null], ['Galactica (2003) HD', null], ['Galactica (2003)', null]),
   ).toEqual([[0], [1, 2]]);

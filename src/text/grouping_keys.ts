@@ -1,7 +1,7 @@
 import { replaceGroups } from './bracket_groups.ts';
 import { keepTagGroup } from './tag_groups.ts';
 
-const VARIANT_WORDS =
+export const VARIANT_WORDS =
   /\b(?:fhd\+?|uhd|4k|hd|sd|low|h\.?265|hevc|h\.?264|avc|1080p?|720p?|480p?|bkp|backup|lq|full\s*hd|hdr|exclus|exclusive|résolution|resolution|ultra|multi|truefrench|subfrench|vostfr|french|vff|vfq|vfi|vost|vf|vo|fr|en|3d)\b/g;
 
 /** The key under which streams of one channel or series count as its versions. */
@@ -29,7 +29,7 @@ export function movieGroupingKey(name: string | null | undefined) {
   );
 }
 
-const FILM_WORDS = /\b(?:imax|dolby|vision|dv|atmos|remux|10bit|hdr10)\b/g;
+export const FILM_WORDS = /\b(?:imax|dolby|vision|dv|atmos|remux|10bit|hdr10)\b/g;
 const FILM_WORDS_AND_YEARS = /\b(?:imax|dolby|vision|dv|atmos|remux|10bit|hdr10|(?:19|20)\d{2})\b/g;
 const wordsOf = (text: string) => text.replace(/[\s:;,.!?'’"«»…–—&]{2,}|[:;,.!?'’"«»…–—&]/g, ' ').trim();
 
@@ -44,51 +44,4 @@ function withoutTags(lowerCaseName: string) {
         .replaceAll('_', ' ')
         .replace(/(?<![\s\-|])[\s\-|]+\+[\s\-|]*$/, '')
     : name;
-}
-
-export interface TitleFacts {
-  /** `yearTextOf` the name. */
-  year: string | null;
-  tmdbId: number | null;
-}
-
-/**
- * Finds out which rows are versions of one film or series, from the `movieGroupingKey` or `stripVariantTags` of their
- * names. Where those are equal, TMDB id and year tell titles apart; a row without id joins the only title of its name and
- * year that has one. Answers the places of each title's rows, in the order of their first ones; most have one only, and
- * lists for all of them would take longer than to find them.
- */
-export function groupTitleRows(
-  titleKeys: readonly string[],
-  factsOf: (row: number) => TitleFacts,
-): (number | readonly number[])[] {
-  const named = new Map<string, number | number[]>();
-  titleKeys.forEach((key, row) => {
-    const rows = named.get(key);
-    if (rows === undefined) named.set(key, row);
-    else if (typeof rows === 'number') named.set(key, [rows, row]);
-    else rows.push(row);
-  });
-  const titles: (number | readonly number[])[] = [];
-  for (const [key, rows] of named)
-    if (typeof rows === 'number') titles.push(rows);
-    else titles.push(...splitByFacts(rows, rows.map(factsOf), key !== ''));
-  const firstOf = (title: number | readonly number[]) => (typeof title === 'number' ? title : title[0]!);
-  return titles.sort((a, b) => firstOf(a) - firstOf(b));
-}
-
-function splitByFacts(rows: readonly number[], facts: readonly TitleFacts[], mayJoin: boolean) {
-  const idsOfYear = new Map<string | null, Set<number>>();
-  for (const { year, tmdbId } of facts)
-    if (tmdbId !== null) idsOfYear.set(year, (idsOfYear.get(year) ?? new Set()).add(tmdbId));
-  const titles = new Map<string | number | null, number[]>();
-  rows.forEach((row, i) => {
-    const { year, tmdbId } = facts[i]!;
-    const ids = idsOfYear.get(year);
-    const title = tmdbId ?? (mayJoin && ids?.size === 1 ? [...ids][0]! : year);
-    const known = titles.get(title);
-    if (known) known.push(row);
-    else titles.set(title, [row]);
-  });
-  return titles.values();
 }

@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { categoryDisplayLabel, categoryMergeKey, cleanCategoryName } from './category_names.ts';
 import { countryOfChannel } from './channel_country.ts';
 import { channelSearchKey, cleanChannelName, favoriteKey } from './channel_names.ts';
+import { FilmNameReader } from './film_name_reader.ts';
 import { movieGroupingKey } from './grouping_keys.ts';
 import { languageRank } from './language_rank.ts';
 import { parseChannelName } from './parse_channel_name.ts';
@@ -16,6 +17,7 @@ const readers: ((name: string) => unknown)[] = [
   ...[parseTitleYear, yearTextOf, cleanChannelName, channelSearchKey, isSeparatorName, parseChannelName],
   ...[cleanCategoryName, categoryMergeKey, (name: string) => categoryDisplayLabel(name, null)],
   ...[(name: string) => favoriteKey({ name }), (name: string) => countryOfChannel(name, name, name)],
+  (name: string) => new FilmNameReader().read(name),
   (name: string) => languageRank(name, 'fr'),
 ];
 

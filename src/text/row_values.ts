@@ -30,8 +30,7 @@ export const readIntLoose = (value: unknown) =>
 export function readTmdbId(row: Row) {
   const isUsable = (value: unknown) => value !== false && value !== 0 && nonEmptyText(value) !== null;
   const value = isUsable(row.tmdb_id) ? row.tmdb_id : row.tmdb;
-  const digits = /^\s*([+-]?\d+)/.exec(textOf(value) ?? '')?.[1];
-  const id = digits === undefined ? null : exactInt(Number(digits));
+  const id = exactInt(Number.parseInt(textOf(value) ?? '', 10));
   return id !== null && id >= 1 ? id : null;
 }
 

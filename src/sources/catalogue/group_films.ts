@@ -1,64 +1,87 @@
-import { movieGroupingKey } from '../../text/grouping_keys.ts';
-import { titleVariantOf } from '../../text/quality_labels.ts';
+import { type FilmName, FilmNameReader } from '../../text/film_name_reader.ts';
+import type { NamedVariant } from '../../text/quality_labels.ts';
 import { nonEmptyText, type Row, readTmdbId } from '../../text/row_values.ts';
-import { cleanStreamTitle } from '../../text/stream_titles.ts';
-import type { VodMovie } from './records.ts';
+import { TitleRows } from '../../text/title_rows.ts';
+import type { StreamVariant, VodMovie } from './records.ts';
 import { catalogIdOfRow, firstTextOf, isYes, ratingOf } from './row_facts.ts';
-import {
-  categoryIdsOf,
-  factOf,
-  firstFactOf,
-  highestRatingOf,
-  joinTitles,
-  type TitleVersions,
-} from './title_versions.ts';
+import { bestFirst, categoryIdsOf, factOf, firstFactOf, highestRatingOf } from './title_versions.ts';
+
+/** Makes one film of each title of a list, with its streams as versions. */
+export class FilmGrouping {
+  readonly #names = new FilmNameReader();
+  readonly #streams: FilmStream[] = [];
+  readonly #rows = new TitleRows((place) => this.#names.read(this.#streams[place]!.rawName).key);
+
+  /** A row that names no stream is left out. */
+  add(row: Row) {
+    const streamId = catalogIdOfRow(row.stream_id);
+    if (streamId === null) return;
+    const rawName = nonEmptyText(row.name) ?? '';
+    const name = this.#names.read(rawName);
+    this.#streams.push(new FilmStream(streamId, rawName, name, row));
+    this.#rows.add(name.key);
+  }
+
+  items(): VodMovie[] {
+    const streamAt = (place: number) => this.#streams[place]!;
+    return this.#rows
+      .titles(streamAt)
+      .map((title) =>
+        typeof title === 'number' ? filmOfOne(streamAt(title)) : filmOfMany(title.map(streamAt)),
+      );
+  }
+}
+
+/** What is kept of a row until all are read: a film for each row, joined later, takes 50 ms more for 100,000. */
+class FilmStream {
+  readonly name: string;
+  readonly variant: NamedVariant;
+  readonly year: string | null;
+  readonly containerExtension: string;
+  readonly logo: string | null;
+  readonly backdropUrl: string | null;
+  readonly categoryId: string | null;
+  readonly rating: number | null;
+  readonly added: string | null;
+  readonly isAdult: boolean;
+  readonly tmdbId: number | null;
+
+  constructor(
+    readonly streamId: number,
+    readonly rawName: string,
+    { title, variant, year }: FilmName,
+    row: Row,
+  ) {
+    this.name = title;
+    this.variant = variant;
+    this.year = year;
+    this.containerExtension = nonEmptyText(row.container_extension) ?? 'mp4';
+    this.logo = nonEmptyText(row.stream_icon);
+    this.backdropUrl = firstTextOf(row.backdrop_path);
+    this.categoryId = nonEmptyText(row.category_id);
+    this.rating = ratingOf(row) || null;
+    this.added = nonEmptyText(row.added);
+    this.isAdult = isYes(row.is_adult);
+    this.tmdbId = readTmdbId(row);
+  }
+}
 
 const NO_FURTHER_CATEGORIES: readonly string[] = [];
 
-/** A film with one version; null for a row that names no stream. */
-export function readFilmRow(row: Row): VodMovie | null {
-  const streamId = catalogIdOfRow(row.stream_id);
-  if (streamId === null) return null;
-  const rawName = nonEmptyText(row.name) ?? '';
-  const containerExtension = nonEmptyText(row.container_extension) ?? 'mp4';
-  const { quality, isBackup, qualityKnown } = titleVariantOf(rawName);
-  return {
-    streamId,
-    name: cleanStreamTitle(rawName),
-    displayName: null,
-    logo: nonEmptyText(row.stream_icon),
-    backdropUrl: firstTextOf(row.backdrop_path),
-    categoryId: nonEmptyText(row.category_id),
-    categoryIds: NO_FURTHER_CATEGORIES,
-    rating: ratingOf(row) || null,
-    added: nonEmptyText(row.added),
-    isAdult: isYes(row.is_adult),
-    containerExtension: containerExtension === 'mp4' ? null : containerExtension,
-    tmdbId: readTmdbId(row),
-    rawName,
-    rawNames: [rawName],
-    resolutions: [{ streamId, quality, label: '', rank: 0, isBackup, containerExtension, qualityKnown }],
-  };
-}
+const filmOfOne = (stream: FilmStream) =>
+  filmOf(stream, stream, NO_FURTHER_CATEGORIES, [stream.rawName], [versionOf(stream)]);
 
-/** One film for each title, with its streams as versions. */
-export const joinFilms = (films: readonly VodMovie[]): VodMovie[] =>
-  joinTitles(
-    films,
-    ({ rawName }) => movieGroupingKey(rawName),
+function filmOfMany(listed: readonly FilmStream[]) {
+  const versions = bestFirst(
+    listed,
     ({ streamId }) => streamId,
-    joinVersions,
+    ({ variant }) => variant,
   );
-
-function joinVersions(title: TitleVersions<VodMovie>): VodMovie {
-  const { listed, versions } = title;
-  const categoryIds = categoryIdsOf(listed);
-  return {
-    ...versions[0]!,
+  const title = { listed, versions };
+  const facts = {
     logo: factOf(title, ({ logo }) => logo),
     backdropUrl: factOf(title, ({ backdropUrl }) => backdropUrl),
     categoryId: listed[0]!.categoryId,
-    categoryIds: categoryIds.length > 1 ? categoryIds : [],
     rating: highestRatingOf(listed),
     // Times of providers are texts of one length.
     added: listed.reduce<string | null>(
@@ -67,7 +90,42 @@ function joinVersions(title: TitleVersions<VodMovie>): VodMovie {
     ),
     isAdult: listed.some(({ isAdult }) => isAdult),
     tmdbId: firstFactOf(listed, ({ tmdbId }) => tmdbId),
-    rawNames: versions.map(({ rawNames }) => rawNames[0]!),
-    resolutions: versions.map(({ resolutions }) => resolutions[0]!),
   };
+  const categoryIds = categoryIdsOf(listed);
+  return filmOf(
+    versions[0]!,
+    facts,
+    categoryIds.length > 1 ? categoryIds : NO_FURTHER_CATEGORIES,
+    versions.map(({ rawName }) => rawName),
+    versions.map(versionOf),
+  );
+}
+
+const filmOf = (
+  best: FilmStream,
+  facts: Pick<VodMovie, 'logo' | 'backdropUrl' | 'categoryId' | 'rating' | 'added' | 'isAdult' | 'tmdbId'>,
+  categoryIds: readonly string[],
+  rawNames: readonly string[],
+  resolutions: readonly StreamVariant[],
+): VodMovie => ({
+  streamId: best.streamId,
+  name: best.name,
+  displayName: null,
+  logo: facts.logo,
+  backdropUrl: facts.backdropUrl,
+  categoryId: facts.categoryId,
+  categoryIds,
+  rating: facts.rating,
+  added: facts.added,
+  isAdult: facts.isAdult,
+  containerExtension: best.containerExtension === 'mp4' ? null : best.containerExtension,
+  tmdbId: facts.tmdbId,
+  rawName: best.rawName,
+  rawNames,
+  resolutions,
+});
+
+function versionOf({ streamId, containerExtension, variant }: FilmStream): StreamVariant {
+  const { quality, isBackup, qualityKnown } = variant;
+  return { streamId, quality, label: '', rank: 0, isBackup, containerExtension, qualityKnown };
 }

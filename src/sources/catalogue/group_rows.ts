@@ -1,25 +1,27 @@
 import type { CatalogKind } from '../../core/storage/catalogue_keys.ts';
 import type { Row } from '../../text/row_values.ts';
 import { joinChannels, readChannelRow } from './group_channels.ts';
-import { joinFilms, readFilmRow } from './group_films.ts';
+import { FilmGrouping } from './group_films.ts';
 import { joinSeries, readSeriesRow } from './group_series.ts';
 import { lightMovie, lightSeries } from './light_lists.ts';
 import type { CatalogueItems } from './records.ts';
 import { isObject } from './row_facts.ts';
 
-/** Films and series are read as items of one version, channels as streams. */
-interface Grouping<Item, Part> {
-  /** Null for what is no such item. */
-  read(row: Row): Part | null;
-  join(parts: readonly Part[]): Item[];
-  toLight(item: Item): Item;
+/** Of one list. */
+interface Grouping<Item> {
+  add(row: Row): void;
+  items(): Item[];
 }
-const grouping = <Item, Part>(parts: Grouping<Item, Part>) => parts as Grouping<Item, unknown>;
 
-const GROUPINGS: { [Kind in CatalogKind]: Grouping<CatalogueItems[Kind], unknown> } = {
-  movies: grouping({ read: readFilmRow, join: joinFilms, toLight: lightMovie }),
-  series: grouping({ read: readSeriesRow, join: joinSeries, toLight: lightSeries }),
-  channels: grouping({ read: readChannelRow, join: joinChannels, toLight: (channel) => channel }),
+const GROUPINGS: {
+  [Kind in CatalogKind]: {
+    start(): Grouping<CatalogueItems[Kind]>;
+    toLight(item: CatalogueItems[Kind]): CatalogueItems[Kind];
+  };
+} = {
+  movies: { start: () => new FilmGrouping(), toLight: lightMovie },
+  series: { start: () => groupingOf(readSeriesRow, joinSeries), toLight: lightSeries },
+  channels: { start: () => groupingOf(readChannelRow, joinChannels), toLight: (channel) => channel },
 };
 
 export interface GroupingOptions {
@@ -31,27 +33,25 @@ export interface GroupingOptions {
 
 /** Makes items of rows that come piece by piece; nothing of the rows themselves is kept. */
 export class RowGrouping<Kind extends CatalogKind> {
-  readonly #parts: unknown[] = [];
+  readonly #grouping: Grouping<CatalogueItems[Kind]>;
 
   constructor(
     private readonly kind: Kind,
     private readonly options: GroupingOptions = {},
-  ) {}
+  ) {
+    this.#grouping = GROUPINGS[kind].start();
+  }
 
   /** What is no object is left out: one broken row never costs the whole list. */
   add(rows: readonly unknown[]) {
-    const { read } = GROUPINGS[this.kind];
-    for (const row of rows) {
-      const part = isObject(row) ? read(row) : null;
-      if (part !== null) this.#parts.push(part);
-    }
+    for (const row of rows) if (isObject(row)) this.#grouping.add(row);
   }
 
   /** In the order of their first rows. */
   items(): CatalogueItems[Kind][] {
-    const { join, toLight } = GROUPINGS[this.kind];
+    const { toLight } = GROUPINGS[this.kind];
     const { limit = null, isLight = false } = this.options;
-    const all = join(this.#parts);
+    const all = this.#grouping.items();
     const items = limit === null || this.kind === 'channels' ? all : all.slice(0, limit);
     return isLight ? items.map(toLight) : items;
   }
@@ -65,4 +65,19 @@ export function groupRows<Kind extends CatalogKind>(
   const rowGrouping = new RowGrouping(kind, options);
   rowGrouping.add(rows);
   return rowGrouping.items();
+}
+
+/** Series are read as items of one version, channels as streams; null stands for a row that is neither. */
+function groupingOf<Item, Part>(
+  read: (row: Row) => Part | null,
+  join: (parts: readonly Part[]) => Item[],
+): Grouping<Item> {
+  const parts: Part[] = [];
+  return {
+    add(row) {
+      const part = read(row);
+      if (part !== null) parts.push(part);
+    },
+    items: () => join(parts),
+  };
 }

@@ -2,16 +2,11 @@ import { stripVariantTags } from '../../text/grouping_keys.ts';
 import { titleVariantOf } from '../../text/quality_labels.ts';
 import { nonEmptyText, type Row, readTmdbId } from '../../text/row_values.ts';
 import { cleanStreamTitle } from '../../text/stream_titles.ts';
+import { TitleRows } from '../../text/title_rows.ts';
+import { yearTextOf } from '../../text/title_years.ts';
 import type { SeriesItem } from './records.ts';
 import { catalogIdOfRow, firstTextOf, ratingOf } from './row_facts.ts';
-import {
-  categoryIdsOf,
-  factOf,
-  firstFactOf,
-  highestRatingOf,
-  joinTitles,
-  type TitleVersions,
-} from './title_versions.ts';
+import { bestFirst, categoryIdsOf, factOf, firstFactOf, highestRatingOf } from './title_versions.ts';
 
 /** A series with one version; null for a row that names none. */
 export function readSeriesRow(row: Row): SeriesItem | null {
@@ -42,16 +37,23 @@ export function readSeriesRow(row: Row): SeriesItem | null {
 }
 
 /** One series for each title: those of one name that TMDB id or year tell apart stay two. */
-export const joinSeries = (series: readonly SeriesItem[]): SeriesItem[] =>
-  joinTitles(
-    series,
-    ({ rawName }) => stripVariantTags(rawName),
-    ({ seriesId }) => seriesId,
-    joinVersions,
-  );
+export function joinSeries(series: readonly SeriesItem[]): SeriesItem[] {
+  const keys = series.map(({ rawName }) => stripVariantTags(rawName));
+  const rows = new TitleRows((place) => keys[place]!);
+  for (const key of keys) rows.add(key);
+  const seriesAt = (place: number) => series[place]!;
+  return rows
+    .titles((place) => ({ year: yearTextOf(seriesAt(place).rawName), tmdbId: seriesAt(place).tmdbId }))
+    .map((title) => (typeof title === 'number' ? seriesAt(title) : joinVersions(title.map(seriesAt))));
+}
 
-function joinVersions(title: TitleVersions<SeriesItem>): SeriesItem {
-  const { listed, versions } = title;
+function joinVersions(listed: readonly SeriesItem[]): SeriesItem {
+  const versions = bestFirst(
+    listed,
+    ({ seriesId }) => seriesId,
+    ({ resolutions }) => resolutions[0]!,
+  );
+  const title = { listed, versions };
   return {
     ...versions[0]!,
     cover: factOf(title, ({ cover }) => cover),

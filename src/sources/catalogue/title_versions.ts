@@ -1,9 +1,4 @@
-import { groupTitleRows } from '../../text/grouping_keys.ts';
-import { byTitleRank } from '../../text/quality_labels.ts';
-import { yearTextOf } from '../../text/title_years.ts';
-import type { SeriesItem, VodMovie } from './records.ts';
-
-type Title = VodMovie | SeriesItem;
+import { byTitleRank, type NamedVariant } from '../../text/quality_labels.ts';
 
 /** A film or series as a provider lists it: once for each quality and backup. */
 export interface TitleVersions<Item> {
@@ -13,29 +8,15 @@ export interface TitleVersions<Item> {
   versions: readonly Item[];
 }
 
-/** Takes items of one version each, and joins those of the same title in the place of the first one. */
-export function joinTitles<Item extends Title>(
-  listed: readonly Item[],
-  titleKeyOf: (item: Item) => string,
+export function bestFirst<Item>(
+  items: readonly Item[],
   idOf: (item: Item) => number,
-  join: (title: TitleVersions<Item>) => Item,
-): Item[] {
-  const titles = groupTitleRows(listed.map(titleKeyOf), (place) => ({
-    year: yearTextOf(listed[place]!.rawName),
-    tmdbId: listed[place]!.tmdbId,
-  }));
-  return titles.map((places) => {
-    if (typeof places === 'number') return listed[places]!;
-    const items = places.map((place) => listed[place]!);
-    return join({ listed: items, versions: bestFirst(items, idOf) });
-  });
-}
-
-function bestFirst<Item extends Title>(items: readonly Item[], idOf: (item: Item) => number) {
+  variantOf: (item: Item) => NamedVariant,
+) {
   const versions = new Map<number, Item>();
   // A stream that stands in several categories is one version all the same.
   for (const item of items) if (!versions.has(idOf(item))) versions.set(idOf(item), item);
-  return [...versions.values()].sort((a, b) => byTitleRank(a.resolutions[0]!, b.resolutions[0]!));
+  return [...versions.values()].sort((a, b) => byTitleRank(variantOf(a), variantOf(b)));
 }
 
 /** What the best version does not tell, the first one that does. */
@@ -52,12 +33,12 @@ export function firstFactOf<Item, Fact>(items: readonly Item[], read: (item: Ite
   return null;
 }
 
-export function categoryIdsOf(items: readonly Title[]) {
+export function categoryIdsOf(items: readonly { categoryId: string | null }[]) {
   const ids = new Set<string>();
   for (const { categoryId } of items) if (categoryId !== null) ids.add(categoryId);
   return [...ids];
 }
 
 /** Null when nobody rated it. */
-export const highestRatingOf = (items: readonly Title[]) =>
+export const highestRatingOf = (items: readonly { rating: number | null }[]) =>
   Math.max(...items.map(({ rating }) => rating ?? 0)) || null;
