@@ -1,6 +1,6 @@
 /**
  * The first row of each key, like a `Map` that keeps no keys: only their hashes, and it asks again for the key of a row
- * whose hash fits. For 100,000 films that takes 11 MB and 40 ms less.
+ * whose hash fits. For 100,000 films that takes 11 MB and some 30 ms less.
  */
 export class FirstRows {
   /** Pairs of a hash and its row + 1, at most half of them in use. */

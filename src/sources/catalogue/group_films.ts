@@ -32,7 +32,7 @@ export class FilmGrouping {
   }
 }
 
-/** What is kept of a row until all are read: a film for each row, joined later, takes 50 ms more for 100,000. */
+/** What is kept of a row until all are read: a film for each row, joined later, takes 30 ms more for 100,000. */
 class FilmStream {
   readonly name: string;
   readonly variant: NamedVariant;
