@@ -1,14 +1,11 @@
 import { motion } from 'motion/react';
-import { useState } from 'react';
 import { useKit } from '../kit_services.ts';
 import type { RouteFrameProps, RouteStyle } from '../navigation/navigator.ts';
 import styles from './dialog_frame.module.css';
+import { useIsSecondTap } from './second_tap.ts';
 
 /** Black at 54 % over the page. */
 const BARRIER_OPACITY = 138 / 255;
-
-/** Who taps a button twice means what it has opened, not the page beside that. */
-const DOUBLE_TAP_MS = 300;
 
 const EASE_OUT = [0, 0, 0.58, 1] as const;
 const EASE_OUT_CUBIC = [0.215, 0.61, 0.355, 1] as const;
@@ -59,7 +56,7 @@ function DialogFrame({ style, startScale, children }: RouteFrameProps & { startS
 export function Barrier({ style }: { style: RouteStyle }) {
   const { navigator } = useKit();
   const { opacity, isDismissible } = style.barrier!;
-  const [openedAt] = useState(() => performance.now());
+  const isSecondTap = useIsSecondTap();
   return (
     <motion.div
       className={styles.barrier}
@@ -67,8 +64,8 @@ export function Barrier({ style }: { style: RouteStyle }) {
       initial={{ opacity: 0 }}
       animate={{ opacity, transition: { duration: style.enterMs / 1000 } }}
       exit={{ opacity: 0, transition: { duration: style.exitMs / 1000 } }}
-      onClick={({ timeStamp }) => {
-        if (isDismissible && timeStamp - openedAt > DOUBLE_TAP_MS) navigator.back();
+      onClick={(click) => {
+        if (isDismissible && !isSecondTap(click)) navigator.back();
       }}
     />
   );

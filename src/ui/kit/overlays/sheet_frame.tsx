@@ -7,6 +7,7 @@ import { isScrolledInside } from '../motion/scrolled_inside.ts';
 import type { RouteFrameProps, RouteStyle } from '../navigation/navigator.ts';
 import { RouteContext } from '../navigation/route_context.ts';
 import { Barrier } from './dialog_frame.tsx';
+import { useIsSecondTap } from './second_tap.ts';
 import styles from './sheet_frame.module.css';
 
 export const sheetRoute: RouteStyle = {
@@ -38,6 +39,7 @@ function Sheet({ style, children, bottom }: RouteFrameProps & { bottom?: string 
   const route = use(RouteContext)!;
   const sheet = useRef<HTMLDivElement>(null);
   const y = useMotionValue(0);
+  const isSecondTap = useIsSecondTap();
   // On touch events: the browser ends pointer events as soon as it takes a movement for its own.
   const bindDrag = useDrag(
     ({ first, last, movement: [, down], velocity: [, speed], direction: [, way], event, cancel }) => {
@@ -57,6 +59,10 @@ function Sheet({ style, children, bottom }: RouteFrameProps & { bottom?: string 
       <Barrier style={style} />
       <motion.div
         className={styles.entrance}
+        onClickCapture={(click) => {
+          // Keys click too, but count no taps.
+          if (click.detail > 0 && isSecondTap(click)) click.stopPropagation();
+        }}
         initial={{ y: '100%' }}
         animate={{ y: 0, transition: { duration: style.enterMs / 1000, ease: EASE_OUT } }}
         exit={{ y: '100%', transition: { duration: style.exitMs / 1000, ease: 'easeIn' } }}
