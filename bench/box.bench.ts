@@ -1,6 +1,6 @@
 import { readFile, rename, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { createTestPlatform } from '../host/testing/platform.ts';
+import { createTestPlatform } from '#host/testing/platform.ts';
 import { report } from './report.ts';
 
 const ROWS = 100_000;

@@ -5,9 +5,9 @@ import { loadavg } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { chromium, type Page } from '@playwright/test';
+import type { Services } from '#app/services.ts';
 import { HostProcess } from '../e2e/host_process.ts';
 import { chromium as executablePath } from '../scripts/chromium.mjs';
-import type { Services } from '../src/app/services.ts';
 import { report } from './report.ts';
 import { UnwatchedPage } from './unwatched_page.ts';
 

@@ -1,9 +1,9 @@
 import { fork } from 'node:child_process';
 import { once } from 'node:events';
 import { WebSocket } from 'ws';
+import { openDoor } from '#platform/open_door.ts';
+import { PageEvents } from '#platform/page_events.ts';
 import { HostProcess } from '../e2e/host_process.ts';
-import { openDoor } from '../src/platform/open_door.ts';
-import { PageEvents } from '../src/platform/page_events.ts';
 import { report, timed } from './report.ts';
 
 const TIMES = 2000;

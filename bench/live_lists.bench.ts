@@ -120,7 +120,9 @@ for (const [what, value] of [
   ['A channel down in the guide', guideKey],
 ] as const)
   report({
-    ...{ what, value, unit: 'ms' },
+    what,
+    value,
+    unit: 'ms',
     yardstick: { what: 'between two plain buttons', value: emptyKey },
     goal: 'within a frame, 16 ms',
   });

@@ -1,11 +1,11 @@
-import { cleanChannelName } from '../src/text/channel_names.ts';
-import { movieGroupingKey, stripVariantTags } from '../src/text/grouping_keys.ts';
-import { parseChannelName } from '../src/text/parse_channel_name.ts';
-import { liveVariantOf, titleVariantOf } from '../src/text/quality_labels.ts';
-import { isSeparatorName } from '../src/text/separator_names.ts';
-import { cleanStreamTitle } from '../src/text/stream_titles.ts';
-import { titleMatchKey } from '../src/text/title_keys.ts';
-import { yearTextOf } from '../src/text/title_years.ts';
+import { cleanChannelName } from '#text/channel_names.ts';
+import { movieGroupingKey, stripVariantTags } from '#text/grouping_keys.ts';
+import { parseChannelName } from '#text/parse_channel_name.ts';
+import { liveVariantOf, titleVariantOf } from '#text/quality_labels.ts';
+import { isSeparatorName } from '#text/separator_names.ts';
+import { cleanStreamTitle } from '#text/stream_titles.ts';
+import { titleMatchKey } from '#text/title_keys.ts';
+import { yearTextOf } from '#text/title_years.ts';
 import { report, timed } from './report.ts';
 
 const NAMES = 100_000;

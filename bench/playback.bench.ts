@@ -2,10 +2,10 @@ import { execFileSync } from 'node:child_process';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { chromium, type Page } from '@playwright/test';
+import * as libmpv from '#host/player/libmpv.ts';
+import { takeEvents } from '#host/player/libmpv_events.ts';
 import { buildPage } from '../e2e/build_page.ts';
 import { HostProcess } from '../e2e/host_process.ts';
-import * as libmpv from '../host/player/libmpv.ts';
-import { takeEvents } from '../host/player/libmpv_events.ts';
 import { chromium as executablePath } from '../scripts/chromium.mjs';
 import { report } from './report.ts';
 

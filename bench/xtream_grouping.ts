@@ -1,5 +1,5 @@
-import { elementsOf } from '../src/core/json_elements.ts';
-import { RowGrouping } from '../src/sources/catalogue/group_rows.ts';
+import { elementsOf } from '#core/json_elements.ts';
+import { RowGrouping } from '#sources/catalogue/group_rows.ts';
 import { timed } from './report.ts';
 
 const TIMES = 7;

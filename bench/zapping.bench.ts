@@ -2,10 +2,10 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { loadavg } from 'node:os';
 import { setTimeout as wait } from 'node:timers/promises';
 import { chromium, type Page } from '@playwright/test';
+import * as libmpv from '#host/player/libmpv.ts';
+import { takeEvents } from '#host/player/libmpv_events.ts';
 import { buildPage } from '../e2e/build_page.ts';
 import { HostProcess } from '../e2e/host_process.ts';
-import * as libmpv from '../host/player/libmpv.ts';
-import { takeEvents } from '../host/player/libmpv_events.ts';
 import { chromium as executablePath } from '../scripts/chromium.mjs';
 import { engineOptions } from '../src/features/player/engine/engine_options.ts';
 import { report } from './report.ts';
@@ -31,7 +31,10 @@ function memoryOf(pid: number): number {
 /** libmpv with a picture in memory, shown to nobody. */
 function startAlone() {
   const player = libmpv.createPlayer({
-    ...{ vo: 'libmpv', ao: 'null', idle: 'yes', ytdl: 'no' },
+    vo: 'libmpv',
+    ao: 'null',
+    idle: 'yes',
+    ytdl: 'no',
     ...Object.fromEntries(
       engineOptions({ isLive: true, device: { isTvDevice: false, performanceTier: 'high' } }),
     ),
@@ -123,7 +126,10 @@ for (const [at, address] of addresses.entries()) {
 }
 const goal = 'at most 100 ms more';
 report({
-  ...{ what: 'Picture after opening a channel', value: middle(openings), unit: 'ms', goal },
+  what: 'Picture after opening a channel',
+  value: middle(openings),
+  unit: 'ms',
+  goal,
   yardstick: { what: 'libmpv alone', value: middle(openingsAlone) },
 });
 
@@ -141,7 +147,10 @@ for (const [at, address] of addresses.entries()) {
 }
 await alone.close();
 report({
-  ...{ what: 'Picture after a zap', value: middle(zaps), unit: 'ms', goal },
+  what: 'Picture after a zap',
+  value: middle(zaps),
+  unit: 'ms',
+  goal,
   yardstick: { what: 'libmpv alone', value: middle(zapsAlone) },
 });
 

@@ -4,8 +4,8 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { createInterface } from 'node:readline';
+import type { SettingName } from '#platform/contract.ts';
 import { dist } from '../scripts/build.mjs';
-import type { SettingName } from '../src/platform/contract.ts';
 
 export interface HostOptions {
   /** What would be typed behind `npm start --`. */

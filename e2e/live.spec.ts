@@ -86,7 +86,8 @@ test('who watches elsewhere already is asked; the channel goes on, or the player
       method: 'POST',
       headers: {
         ...{ Authorization: `Bearer ${token}`, 'Content-Type': 'application/json' },
-        ...{ 'X-Device-Id': 'other', 'X-Device-Name': 'Living room' },
+        'X-Device-Id': 'other',
+        'X-Device-Name': 'Living room',
       },
       body: JSON.stringify({ playlistId, streamType: 'live', streamName: 'News', streamId: 1 }),
     });

@@ -1,9 +1,9 @@
 import { type Browser, expect, type Page, test } from '@playwright/test';
 import jsQR from 'jsqr';
 import sharp from 'sharp';
-import { type Services, startServices } from '../local-services/index.ts';
-import { MemoryStore } from '../local-services/store.ts';
-import { openTestAccount } from '../local-services/testing.ts';
+import { type Services, startServices } from '#local-services/index.ts';
+import { MemoryStore } from '#local-services/store.ts';
+import { openTestAccount } from '#local-services/testing.ts';
 import { HostProcess } from './host_process.ts';
 
 let services: Services;

@@ -1,4 +1,4 @@
-import { serveFilm } from '../host/testing/film_server.ts';
+import { serveFilm } from '#host/testing/film_server.ts';
 import { buildPage } from './build_page.ts';
 import { expect, test } from './test.ts';
 

@@ -6,9 +6,9 @@ import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { text } from 'node:stream/consumers';
 import { WebSocket } from 'ws';
+import { openDoor } from '#platform/open_door.ts';
+import { PageEvents } from '#platform/page_events.ts';
 import { dist } from '../scripts/build.mjs';
-import { openDoor } from '../src/platform/open_door.ts';
-import { PageEvents } from '../src/platform/page_events.ts';
 import { HostProcess } from './host_process.ts';
 import { expect, test } from './test.ts';
 

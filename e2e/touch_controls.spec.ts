@@ -48,7 +48,10 @@ async function watchFilm(page: Page) {
   await start(page);
   await page.evaluate(() =>
     watch.open({
-      ...{ streamUrl: watch.clip, title: 'The Long Way Home (2019)', rating: 7.04, startPositionMs: 100_000 },
+      streamUrl: watch.clip,
+      title: 'The Long Way Home (2019)',
+      rating: 7.04,
+      startPositionMs: 100_000,
       genres: ['Drama', 'Adventure'],
       plot: 'A sailor who lost his ship walks across a country that has forgotten him, and finds that the road is longer than the sea ever was.',
       cast: [

@@ -1,4 +1,4 @@
-import type { HostFunctions, PageFunctions, StreamCalls } from '../src/platform/contract.ts';
+import type { HostFunctions, PageFunctions, StreamCalls } from '#platform/contract.ts';
 import { NativeChannels } from './device/channels.ts';
 import { createDevice, type DeviceOptions } from './device/device.ts';
 import type { Links } from './door/links.ts';

@@ -1,7 +1,7 @@
 import { mkdirSync } from 'node:fs';
 import { homedir, tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
-import { FOLDERS, type Folder } from '../src/platform/contract.ts';
+import { FOLDERS, type Folder } from '#platform/contract.ts';
 
 /** Where the application keeps its files, and what the host keeps for itself. */
 export type Folders = Record<Folder | 'own', string>;

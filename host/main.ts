@@ -1,5 +1,5 @@
 import { fileURLToPath } from 'node:url';
-import { startServices } from '../local-services/index.ts';
+import { startServices } from '#local-services/index.ts';
 import { createAbilities } from './abilities.ts';
 import { openDoor } from './door/door_server.ts';
 import type { DoorKey } from './door/guard.ts';

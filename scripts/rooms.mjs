@@ -17,9 +17,26 @@ const ROOMS = {
   host: ['src/platform/contract.ts'],
   'local-services': [],
 };
+/** Each feature may import only those before it, types included. */
+const FEATURES =
+  `preferences profiles engagement playlists metadata catalogue player live library downloads posters
+  launcher channel_health monitoring agenda collections people titles browse mood search explorer notifications
+  settings me accounts onboarding`.split(/\s+/);
+const ALIASES = Object.entries(
+  JSON.parse(readFileSync(new URL('../package.json', import.meta.url), 'utf8')).imports,
+);
 const IMPORT =
-  /(?:^|[;}\s])(import|export)\s(?:(type)\s)?[^'";]*?from\s*'(\.[^']+)'|(?:import\s*\(?|new URL\((?=[^)]*\.ts'))\s*'(\.[^']+)'/g;
+  /(?:^|[;}\s])(import|export)\s(?:(type)\s)?[^'";]*?from\s*'([.#][^']+)'|(?:import\s*\(?|new URL\((?=[^)]*\.ts'))\s*'([.#][^']+)'/g;
 const within = (file, folder) => file === folder || file.startsWith(`${folder}/`);
+const featureRank = (file) => FEATURES.indexOf(/^src\/features\/([^/]+)/.exec(file)?.[1]);
+
+/** The file that an import names, by a relative path or through the `imports` of package.json. */
+function resolveImport(file, specifier) {
+  const alias = ALIASES.find(([pattern]) => specifier.startsWith(pattern.slice(0, -1)));
+  if (!alias) return join(dirname(file), specifier);
+  const [pattern, target] = alias;
+  return join(target.replace('*', specifier.slice(pattern.length - 1)));
+}
 
 export function checkRooms(root) {
   const faults = [];
@@ -35,19 +52,22 @@ export function checkRooms(root) {
         ...(ROOMS[room] ?? []),
         ...(isTest ? ['host', 'local-services', 'src/platform', 'src/app/testing'] : []),
       ];
+      if (feature && featureRank(file) < 0)
+        faults.push(`${feature} is missing from FEATURES in scripts/rooms.mjs`);
       const next = [];
       graph.set(file, next);
       for (const [, , type, from, plain] of readFileSync(join(root, file), 'utf8').matchAll(IMPORT)) {
-        const to = join(dirname(file), from ?? plain);
+        const to = resolveImport(file, from ?? plain);
         if (!type) next.push(to);
         const allowed = feature
-          ? within(to, feature) || /^src\/features\/[^/]+\/index\.ts$/.test(to)
+          ? within(to, feature) ||
+            (/^src\/features\/[^/]+\/index\.ts$/.test(to) && featureRank(to) < featureRank(file))
           : room && within(to, room);
         if (allowed || open.some((r) => within(to, r))) continue;
         faults.push(`${file}: ${feature ?? room} may not import ${to}`);
       }
     }
-  if (faults.length) return faults;
+  if (faults.length) return [...new Set(faults)];
   /** Shortest way from one file to another. */
   const way = (from, to) => {
     const before = new Map([[from, '']]);

@@ -1,4 +1,4 @@
-import { answerJobs } from '../../src/core/workers/answer_jobs.ts';
+import { answerJobs } from '#core/workers/answer_jobs.ts';
 import * as jobs from './build_jobs.ts';
 
 answerJobs(jobs);

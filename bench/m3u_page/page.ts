@@ -1,8 +1,8 @@
+import { createWork } from '#core/workers/work.ts';
+import { connectPlatform } from '#platform/bridge.ts';
+import { DeviceM3uCatalog } from '#sources/m3u/device_m3u_catalog.ts';
+import { createSourceWork } from '#sources/source_work.ts';
 import { measure } from '../../e2e/measure.ts';
-import { createWork } from '../../src/core/workers/work.ts';
-import { connectPlatform } from '../../src/platform/bridge.ts';
-import { DeviceM3uCatalog } from '../../src/sources/m3u/device_m3u_catalog.ts';
-import { createSourceWork } from '../../src/sources/source_work.ts';
 
 const platform = await connectPlatform();
 const work = createWork(

@@ -1,9 +1,9 @@
+import { askWhole } from '#core/net/whole_answer.ts';
+import { connectPlatform } from '#platform/bridge.ts';
+import { createSourceWork } from '#sources/source_work.ts';
+import { XtreamClient } from '#sources/xtream/xtream_client.ts';
+import { xtreamCredentials } from '#sources/xtream/xtream_credentials.ts';
 import { measure } from '../../e2e/measure.ts';
-import { askWhole } from '../../src/core/net/whole_answer.ts';
-import { connectPlatform } from '../../src/platform/bridge.ts';
-import { createSourceWork } from '../../src/sources/source_work.ts';
-import { XtreamClient } from '../../src/sources/xtream/xtream_client.ts';
-import { xtreamCredentials } from '../../src/sources/xtream/xtream_credentials.ts';
 import type { GroupingTimes } from '../xtream_grouping.ts';
 
 const platform = await connectPlatform();

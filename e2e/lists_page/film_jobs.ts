@@ -1,4 +1,4 @@
-import { createCatalogueJobs, type ItemForm } from '../../src/core/storage/catalogue_jobs.ts';
+import { createCatalogueJobs, type ItemForm } from '#core/storage/catalogue_jobs.ts';
 import type { Film } from './films.ts';
 
 const form: ItemForm<Film> = {

@@ -1,7 +1,7 @@
-import { CatalogDiskCache } from '../../src/core/storage/catalog_disk_cache.ts';
-import { CatalogueFolder } from '../../src/core/storage/catalogue_folder.ts';
-import { createWork } from '../../src/core/workers/work.ts';
-import { connectPlatform } from '../../src/platform/bridge.ts';
+import { CatalogDiskCache } from '#core/storage/catalog_disk_cache.ts';
+import { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
+import { createWork } from '#core/workers/work.ts';
+import { connectPlatform } from '#platform/bridge.ts';
 import { measure } from '../measure.ts';
 import { createFilms, type Film } from './films.ts';
 

@@ -1,10 +1,10 @@
 import { StrictMode } from 'react';
 import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
-import { type PictureRectangle, VideoSurface } from '../../src/features/player/index.ts';
-import { connectPlatform } from '../../src/platform/bridge.ts';
-import type { PictureFit, PlayerEvent } from '../../src/platform/contract.ts';
-import type { MediaPlayer } from '../../src/platform/platform.ts';
+import { type PictureRectangle, VideoSurface } from '#features/player';
+import { connectPlatform } from '#platform/bridge.ts';
+import type { PictureFit, PlayerEvent } from '#platform/contract.ts';
+import type { MediaPlayer } from '#platform/platform.ts';
 
 export interface Shown {
   player: MediaPlayer;

@@ -5,17 +5,17 @@ import '@fontsource/inter/600.css';
 import '@fontsource/inter/700.css';
 import '@fontsource/noto-sans-arabic/400.css';
 import '@fontsource/noto-sans-arabic/700.css';
-import '../../src/app/base.css';
+import '#app/base.css';
 import { StrictMode, useState } from 'react';
 import { createRoot } from 'react-dom/client';
-import { PhoneShell } from '../../src/app/phone/phone_shell.tsx';
-import { allPlaces, type PhoneTab } from '../../src/app/places.ts';
-import { RootWidget } from '../../src/app/root_widget.tsx';
-import { createServices } from '../../src/app/services.ts';
-import { startUp } from '../../src/app/start_up.ts';
-import { connectPlatform } from '../../src/platform/bridge.ts';
-import type { NetworkLink } from '../../src/platform/contract.ts';
-import { connectBrowserBackButton } from '../../src/ui/kit/navigation/browser_back_button.ts';
+import { PhoneShell } from '#app/phone/phone_shell.tsx';
+import { allPlaces, type PhoneTab } from '#app/places.ts';
+import { RootWidget } from '#app/root_widget.tsx';
+import { createServices } from '#app/services.ts';
+import { startUp } from '#app/start_up.ts';
+import { connectBrowserBackButton } from '#kit/navigation/browser_back_button.ts';
+import { connectPlatform } from '#platform/bridge.ts';
+import type { NetworkLink } from '#platform/contract.ts';
 
 /** The shell with tabs of its own, on the real host, in a network that tests can cut. */
 const platform = await connectPlatform();

@@ -1,17 +1,17 @@
 import '@fontsource/inter/400.css';
 import '@fontsource/inter/600.css';
-import '../../src/app/base.css';
+import '#app/base.css';
 import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
-import { RootWidget } from '../../src/app/root_widget.tsx';
-import { createServices } from '../../src/app/services.ts';
-import { startUp } from '../../src/app/start_up.ts';
-import { openPlayer, type PlayerLaunch } from '../../src/features/player/index.ts';
+import { RootWidget } from '#app/root_widget.tsx';
+import { createServices } from '#app/services.ts';
+import { startUp } from '#app/start_up.ts';
+import { openPlayer, type PlayerLaunch } from '#features/player';
+import { connectBrowserBackButton } from '#kit/navigation/browser_back_button.ts';
+import { fadeInRoute } from '#kit/navigation/routes.tsx';
+import { connectPlatform } from '#platform/bridge.ts';
+import type { MediaPlayer } from '#platform/platform.ts';
 import { PlayerScreenState } from '../../src/features/player/page/player_screen_state.ts';
-import { connectPlatform } from '../../src/platform/bridge.ts';
-import type { MediaPlayer } from '../../src/platform/platform.ts';
-import { connectBrowserBackButton } from '../../src/ui/kit/navigation/browser_back_button.ts';
-import { fadeInRoute } from '../../src/ui/kit/navigation/routes.tsx';
 import { type TvListName, TvLists } from './tv_lists.tsx';
 
 /** A home page with nothing on it, from which tests open players in the whole application. */
@@ -56,7 +56,9 @@ const tools = {
   },
   open(launch: Partial<PlayerLaunch>) {
     void openPlayer(services, {
-      ...{ streamUrl: '', title: 'A film', isLive: false },
+      streamUrl: '',
+      title: 'A film',
+      isLive: false,
       onProgress: (position, duration) =>
         void tools.progress.push([Math.round(position / 1000), Math.round(duration / 1000)]),
       ...launch,

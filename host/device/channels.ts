@@ -1,4 +1,4 @@
-import { type ChannelCalls, Failure, type PageFunctions } from '../../src/platform/contract.ts';
+import { type ChannelCalls, Failure, type PageFunctions } from '#platform/contract.ts';
 import type { Ability, PageLink } from '../abilities.ts';
 
 /** What a channel answers, by method. `page` is the one that asks. */

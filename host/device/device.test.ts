@@ -2,7 +2,7 @@ import { chmodSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'nod
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
-import type { NetworkInterface, NetworkLink, PageFunctions } from '../../src/platform/contract.ts';
+import type { NetworkInterface, NetworkLink, PageFunctions } from '#platform/contract.ts';
 import { StreamedAnswers } from '../door/streamed_answers.ts';
 import { createTestPlatform } from '../testing/platform.ts';
 import { NativeChannels } from './channels.ts';

@@ -1,6 +1,6 @@
 import { availableParallelism, totalmem } from 'node:os';
 import { join } from 'node:path';
-import type { DeviceCalls, LaunchFacts } from '../../src/platform/contract.ts';
+import type { DeviceCalls, LaunchFacts } from '#platform/contract.ts';
 import type { Ability } from '../abilities.ts';
 import type { Folders } from '../folders.ts';
 import type { NativeChannels } from './channels.ts';

@@ -1,5 +1,5 @@
 import { networkInterfaces } from 'node:os';
-import type { NetworkInterface, NetworkLink, PageFunctions } from '../../src/platform/contract.ts';
+import type { NetworkInterface, NetworkLink, PageFunctions } from '#platform/contract.ts';
 import type { PageLink } from '../abilities.ts';
 
 const LOOK_AGAIN_MS = 2_000;

@@ -1,5 +1,5 @@
 import { spawn } from 'node:child_process';
-import { Failure } from '../../src/platform/contract.ts';
+import { Failure } from '#platform/contract.ts';
 
 /** Some openers end at once, others with the program that they started. */
 const ENOUGH_MS = 1_500;

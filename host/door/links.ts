@@ -1,4 +1,4 @@
-import type { LinkCalls, PageFunctions } from '../../src/platform/contract.ts';
+import type { LinkCalls, PageFunctions } from '#platform/contract.ts';
 import type { Ability } from '../abilities.ts';
 
 /** Links into the application. They wait here until a page takes them. */

@@ -7,7 +7,7 @@ import {
   type HostFunctions,
   PAGE_EVENTS,
   type PageFunctions,
-} from '../../src/platform/contract.ts';
+} from '#platform/contract.ts';
 import type { DoorOptions } from './door_server.ts';
 
 /** Calls between the host and one page, or one of its workers, until its connection ends. */

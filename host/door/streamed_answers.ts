@@ -1,4 +1,4 @@
-import { Failure } from '../../src/platform/contract.ts';
+import { Failure } from '#platform/contract.ts';
 
 interface Running {
   stop: AbortController;

@@ -1,4 +1,4 @@
-import { Failure, type FailureCode } from '../../src/platform/contract.ts';
+import { Failure, type FailureCode } from '#platform/contract.ts';
 
 const FAILURES: Record<string, [FailureCode, string]> = {
   ENOSPC: ['disk-full', 'no space left on the disk'],

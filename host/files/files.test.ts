@@ -1,7 +1,7 @@
 import { existsSync, mkdirSync, readdirSync, statSync, symlinkSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import type { FilePath } from '../../src/platform/contract.ts';
+import type { FilePath } from '#platform/contract.ts';
 import { createTestPlatform } from '../testing/platform.ts';
 
 let host: Awaited<ReturnType<typeof createTestPlatform>>;

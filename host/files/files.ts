@@ -2,13 +2,7 @@ import { rmSync, type Stats } from 'node:fs';
 import { cp, lstat, lutimes, mkdir, open, readdir, rename, rm, statfs } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { Readable } from 'node:stream';
-import {
-  Failure,
-  type FileCalls,
-  type FileFacts,
-  type FilePath,
-  FOLDERS,
-} from '../../src/platform/contract.ts';
+import { Failure, type FileCalls, type FileFacts, type FilePath, FOLDERS } from '#platform/contract.ts';
 import type { Ability } from '../abilities.ts';
 import type { Folders } from '../folders.ts';
 import { withFileFailures } from './file_failures.ts';

@@ -1,7 +1,7 @@
 import { realpathSync } from 'node:fs';
 import { lstat, realpath } from 'node:fs/promises';
 import { dirname, join, sep } from 'node:path';
-import { Failure, FOLDERS, type Folder } from '../../src/platform/contract.ts';
+import { Failure, FOLDERS, type Folder } from '#platform/contract.ts';
 import type { Folders } from '../folders.ts';
 
 /** Here files grow until they are whole. On the same disk as their place, so that they get there in one step. */

@@ -2,7 +2,7 @@ import { mkdtemp, readdir, readFile, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { Failure } from '../../src/platform/contract.ts';
+import { Failure } from '#platform/contract.ts';
 import { CardImageCache } from './card_image_cache.ts';
 
 const DAY_MS = 86_400_000;

@@ -1,4 +1,4 @@
-import { Failure, type FailureCode } from '../../src/platform/contract.ts';
+import { Failure, type FailureCode } from '#platform/contract.ts';
 
 const UNREACHED: FailureCode[] = ['dns', 'refused', 'reset', 'socket', 'timeout', 'unreachable'];
 const REFUSED_FOR_MS = 3_600_000;

@@ -1,4 +1,4 @@
-import { Failure } from '../../src/platform/contract.ts';
+import { Failure } from '#platform/contract.ts';
 
 const AT_A_TIME = 10;
 /** More than any screen shows: beyond it they belong to what was scrolled past. */

@@ -1,4 +1,4 @@
-import { Failure, type ImageCalls } from '../../src/platform/contract.ts';
+import { Failure, type ImageCalls } from '#platform/contract.ts';
 import type { Ability } from '../abilities.ts';
 import type { Folders } from '../folders.ts';
 import { HttpRequests } from '../requests/requests.ts';

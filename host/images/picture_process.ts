@@ -1,6 +1,6 @@
 import { setPriority } from 'node:os';
 import sharp from 'sharp';
-import type { PictureBox } from '../../src/platform/contract.ts';
+import type { PictureBox } from '#platform/contract.ts';
 
 /**
  * Makes pictures small, in a process of its own: they come from anywhere, and a file that crashes or hangs what reads

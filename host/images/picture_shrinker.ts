@@ -1,5 +1,5 @@
 import { type ChildProcess, fork } from 'node:child_process';
-import { Failure, type PictureBox } from '../../src/platform/contract.ts';
+import { Failure, type PictureBox } from '#platform/contract.ts';
 import type { PictureAnswer, PictureQuestion } from './picture_process.ts';
 
 /** Longer than the process itself allows: then it hangs. */

@@ -1,10 +1,5 @@
 import { readdirSync } from 'node:fs';
-import {
-  Failure,
-  type MediaQuestion,
-  type PictureBox,
-  type PlayerEvent,
-} from '../../src/platform/contract.ts';
+import { Failure, type MediaQuestion, type PictureBox, type PlayerEvent } from '#platform/contract.ts';
 import { Faults, type NetworkLog } from './faults.ts';
 import { type HeardEvent, Player } from './player.ts';
 import { readTracks } from './tracks.ts';

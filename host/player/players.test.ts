@@ -1,7 +1,7 @@
 import { copyFile, readFile } from 'node:fs/promises';
 import { join, resolve } from 'node:path';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import type { PlayerEvent } from '../../src/platform/contract.ts';
+import type { PlayerEvent } from '#platform/contract.ts';
 import { serveFilm } from '../testing/film_server.ts';
 import { createTestPlatform } from '../testing/platform.ts';
 

@@ -1,4 +1,4 @@
-import { Failure, type PageFunctions, type PlayerCalls } from '../../src/platform/contract.ts';
+import { Failure, type PageFunctions, type PlayerCalls } from '#platform/contract.ts';
 import type { Ability } from '../abilities.ts';
 import type { DoorKey } from '../door/guard.ts';
 import { OwnPaths } from '../files/own_paths.ts';

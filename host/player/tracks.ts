@@ -1,4 +1,4 @@
-import type { Track } from '../../src/platform/contract.ts';
+import type { Track } from '#platform/contract.ts';
 
 const KINDS: Record<string, Track['kind']> = { video: 'video', audio: 'audio', sub: 'subtitle' };
 /** Subtitles without text: only libmpv can draw them. */

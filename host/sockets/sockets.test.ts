@@ -3,7 +3,7 @@ import type { IncomingMessage } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { type WebSocket, WebSocketServer } from 'ws';
-import type { SocketEvent } from '../../src/platform/contract.ts';
+import type { SocketEvent } from '#platform/contract.ts';
 import { createTestPlatform } from '../testing/platform.ts';
 import { startOddServer } from '../testing/raw_server.ts';
 

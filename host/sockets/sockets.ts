@@ -1,6 +1,6 @@
 import { once } from 'node:events';
 import { WebSocket } from 'ws';
-import type { SocketCalls, SocketQuestion } from '../../src/platform/contract.ts';
+import type { SocketCalls, SocketQuestion } from '#platform/contract.ts';
 import type { Ability } from '../abilities.ts';
 import { toFailure } from '../requests/request_failures.ts';
 

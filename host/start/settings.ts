@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { parseEnv } from 'node:util';
-import { SETTINGS, type SettingName } from '../../src/platform/contract.ts';
+import { SETTINGS, type SettingName } from '#platform/contract.ts';
 
 type Settings = Partial<Record<SettingName, string>>;
 

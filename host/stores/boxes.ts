@@ -1,5 +1,5 @@
 import { join } from 'node:path';
-import { type BoxCalls, Failure } from '../../src/platform/contract.ts';
+import { type BoxCalls, Failure } from '#platform/contract.ts';
 import type { Ability } from '../abilities.ts';
 import { withFileFailures } from '../files/file_failures.ts';
 import type { Folders } from '../folders.ts';

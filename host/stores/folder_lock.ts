@@ -1,6 +1,6 @@
 import { closeSync, mkdirSync } from 'node:fs';
 import { join } from 'node:path';
-import { Failure } from '../../src/platform/contract.ts';
+import { Failure } from '#platform/contract.ts';
 import { lockFile } from './file_lock.ts';
 
 /** Makes the folder where it is missing and keeps others out until the answer is called. */

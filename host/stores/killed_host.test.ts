@@ -5,7 +5,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { expect, it } from 'vitest';
-import type { FilePath } from '../../src/platform/contract.ts';
+import type { FilePath } from '#platform/contract.ts';
 import type { Confirmed } from '../testing/busy_writer.ts';
 import { createTestPlatform } from '../testing/platform.ts';
 

@@ -1,8 +1,8 @@
 import { readFileSync, rmSync, statSync, truncateSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, it } from 'vitest';
-import { PageEvents } from '../../src/platform/page_events.ts';
-import { createPlatform } from '../../src/platform/platform.ts';
+import { PageEvents } from '#platform/page_events.ts';
+import { createPlatform } from '#platform/platform.ts';
 import { createTestPlatform } from '../testing/platform.ts';
 import { createPreferences } from './preferences.ts';
 

@@ -1,6 +1,6 @@
 import { readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import type { PageFunctions, PreferenceCalls, PreferenceValue } from '../../src/platform/contract.ts';
+import type { PageFunctions, PreferenceCalls, PreferenceValue } from '#platform/contract.ts';
 import type { Ability } from '../abilities.ts';
 import { withFileFailures } from '../files/file_failures.ts';
 import type { Folders } from '../folders.ts';

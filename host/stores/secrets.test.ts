@@ -2,7 +2,7 @@ import { mkdtempSync, readdirSync, readFileSync, rmSync, statSync } from 'node:f
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, it } from 'vitest';
-import type { SecretCalls } from '../../src/platform/contract.ts';
+import type { SecretCalls } from '#platform/contract.ts';
 import { openFolders } from '../folders.ts';
 import { createSecrets } from './secrets.ts';
 import type { Keyring } from './system_keyring.ts';

@@ -1,5 +1,5 @@
 import { fork } from 'node:child_process';
-import { Failure } from '../../src/platform/contract.ts';
+import { Failure } from '#platform/contract.ts';
 import type { KeyringAnswer, KeyringQuestion } from './keyring_process.ts';
 
 /** Gives the key of that name; null when there is none and none may be made. */

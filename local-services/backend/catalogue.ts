@@ -108,7 +108,11 @@ function describeChannel(row: Row) {
   const [streamId, name] = [whole(row.stream_id), text(row.name) ?? ''];
   const categoryId = text(row.category_id);
   return {
-    ...{ streamId, name, logo: text(row.stream_icon), categoryId, added: text(row.added) },
+    streamId,
+    name,
+    logo: text(row.stream_icon),
+    categoryId,
+    added: text(row.added),
     categoryIds: categoryId ? [categoryId] : [],
     epgChannelId: text(row.epg_channel_id),
     isAdult: yes(row.is_adult),
@@ -120,7 +124,12 @@ function describeFilm(row: Row) {
   const [streamId, name] = [whole(row.stream_id), text(row.name) ?? ''];
   const [categoryId, containerExtension] = [text(row.category_id), text(row.container_extension) ?? 'mp4'];
   return {
-    ...{ streamId, name, rawName: name, rawNames: [name], categoryId, containerExtension },
+    streamId,
+    name,
+    rawName: name,
+    rawNames: [name],
+    categoryId,
+    containerExtension,
     logo: text(row.stream_icon),
     backdropUrl: first(row.backdrop_path),
     categoryIds: categoryId ? [categoryId] : [],
@@ -137,7 +146,11 @@ function describeSeries(row: Row) {
   const categoryId = text(row.category_id);
   const { label, rank, isBackup } = qualityOf(name);
   return {
-    ...{ seriesId, name, rawName: name, rawNames: [name], categoryId },
+    seriesId,
+    name,
+    rawName: name,
+    rawNames: [name],
+    categoryId,
     categoryIds: categoryId ? [categoryId] : [],
     ...describeInfo(row),
     lastModified: text(row.last_modified),

@@ -53,7 +53,8 @@ export function playingRoutes() {
       const rival = body.force === true ? undefined : others.at(-1);
       const isConflict = rival !== undefined && others.length >= (playlist.maxConnections ?? 1);
       const me = {
-        ...{ deviceId, streamName },
+        deviceId,
+        streamName,
         deviceName: context.req.header('X-Device-Name') || 'Another device',
         startedAt: new Date().toISOString(),
         profileId: context.req.header('X-Profile-Id'),

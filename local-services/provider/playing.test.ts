@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import { createTestPlatform } from '../../host/testing/platform.ts';
+import { createTestPlatform } from '#host/testing/platform.ts';
 import { type Provider, startProvider } from './index.ts';
 import { readClock } from './testing.ts';
 

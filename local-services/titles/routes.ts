@@ -100,7 +100,10 @@ export function titleRoutes(key: string) {
       if (!first) throw new NotFound();
       const { names, posterPath, backdropPath } = first;
       return context.json({
-        ...{ id, name: names[language], poster_path: posterPath, backdrop_path: backdropPath },
+        id,
+        name: names[language],
+        poster_path: posterPath,
+        backdrop_path: backdropPath,
         parts: parts.map((part) => describe(part, language)),
       });
     })
@@ -131,7 +134,9 @@ function describe(title: Title, language: Language) {
     title.kind === 'movie'
       ? { title: name, original_title: original, release_date: title.releaseDate }
       : {
-          ...{ name, original_name: original, first_air_date: title.releaseDate },
+          name,
+          original_name: original,
+          first_air_date: title.releaseDate,
           origin_country: [title.country],
         };
   return {

@@ -1,7 +1,7 @@
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
-import { type Services, startServices } from '../../local-services/index.ts';
-import { MemoryStore } from '../../local-services/store.ts';
-import { pause } from '../core/wait_at_most.ts';
+import { pause } from '#core/wait_at_most.ts';
+import { type Services, startServices } from '#local-services/index.ts';
+import { MemoryStore } from '#local-services/store.ts';
 import { renderApp } from './testing/render_app.tsx';
 
 let embedded: Services;
@@ -275,7 +275,9 @@ it('shows the first films of a portal, and the others when their category is ope
   await auth.register('portal@example.org', 'correct horse');
   const source = { url: `${embedded.settings.KORVELLO_DEMO_ADDRESS}/c/`, macAddress: '00:1A:79:00:00:01' };
   await http.postAuthorized('/playlists?pre_validated=1', {
-    ...{ name: 'Box', type: 'MAC_PORTAL', preValidated: true },
+    name: 'Box',
+    type: 'MAC_PORTAL',
+    preValidated: true,
     ...source,
   });
   await playlists.loadPlaylists({ force: true });

@@ -1,4 +1,4 @@
-import type { LaunchFacts } from '../platform/contract.ts';
+import type { LaunchFacts } from '#platform/contract.ts';
 
 export type Environment = 'production' | 'preprod' | 'development';
 

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
-import { type Services, startServices } from '../../local-services/index.ts';
-import { MemoryStore } from '../../local-services/store.ts';
+import { type Services, startServices } from '#local-services/index.ts';
+import { MemoryStore } from '#local-services/store.ts';
 import { renderApp } from './testing/render_app.tsx';
 
 let embedded: Services;

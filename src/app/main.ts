@@ -1,5 +1,5 @@
-import { reportBug } from '../core/services/failure.ts';
-import { connectPlatform } from '../platform/bridge.ts';
+import { reportBug } from '#core/services/failure.ts';
+import { connectPlatform } from '#platform/bridge.ts';
 import { readChannelsEarly } from './start/early_channels.ts';
 
 // Kept small: it opens the door and reads the channels while the application itself is still on its way.

@@ -13,8 +13,8 @@ import '@fontsource/noto-sans-arabic/700.css';
 import './base.css';
 import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
-import { reportBug } from '../core/services/failure.ts';
-import { connectBrowserBackButton } from '../ui/kit/navigation/browser_back_button.ts';
+import { reportBug } from '#core/services/failure.ts';
+import { connectBrowserBackButton } from '#kit/navigation/browser_back_button.ts';
 import { RootWidget } from './root_widget.tsx';
 import { createServices } from './services.ts';
 import { AppShell } from './start/app_shell.tsx';
@@ -28,7 +28,7 @@ export async function openApplication(...given: Parameters<typeof createServices
   const isGallery =
     services.environment.environment === 'development' &&
     new URLSearchParams(location.search).get('page') === 'gallery';
-  const HomePage = isGallery ? (await import('../ui/kit/gallery/gallery_page.tsx')).GalleryPage : AppShell;
+  const HomePage = isGallery ? (await import('#kit/gallery/gallery_page.tsx')).GalleryPage : AppShell;
   createRoot(document.getElementById('root')!, {
     onCaughtError: reportBug,
     onUncaughtError: reportBug,

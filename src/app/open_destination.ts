@@ -1,6 +1,6 @@
-import type { FeatureDestination } from '../core/services/destinations.ts';
-import { openSettingsDestination } from '../features/settings/index.ts';
-import type { ScreenContext } from '../ui/kit/screen_context.ts';
+import type { FeatureDestination } from '#core/services/destinations.ts';
+import { openSettingsDestination } from '#features/settings';
+import type { ScreenContext } from '#kit/screen_context.ts';
 import type { allPlaces } from './places.ts';
 import type { Services } from './services.ts';
 

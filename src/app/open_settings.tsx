@@ -1,7 +1,7 @@
-import { toFailure } from '../core/services/failure.ts';
-import { openLegalDocument } from '../features/accounts/index.ts';
-import { SettingsHome, type SettingsPages } from '../features/settings/index.ts';
-import { showAdaptiveSheet } from '../ui/kit/overlays/show_adaptive_sheet.tsx';
+import { toFailure } from '#core/services/failure.ts';
+import { openLegalDocument } from '#features/accounts';
+import { SettingsHome, type SettingsPages } from '#features/settings';
+import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
 import type { allPlaces, OpenPlace } from './places.ts';
 import type { Services } from './services.ts';
 

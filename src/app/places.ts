@@ -1,7 +1,8 @@
 import type { ComponentType } from 'react';
-import type { FeatureDestination, MainTab } from '../core/services/destinations.ts';
-import type { SettingsPages, TvSettingsSections } from '../features/settings/index.ts';
-import type { ScreenContext } from '../ui/kit/screen_context.ts';
+import type { FeatureDestination, MainTab } from '#core/services/destinations.ts';
+import type { TitleLinkKinds } from '#core/services/title_links.ts';
+import type { SettingsPages, TvSettingsSections } from '#features/settings';
+import type { ScreenContext } from '#kit/screen_context.ts';
 import type { LinkTarget } from './links/link_target.ts';
 import type { Services } from './services.ts';
 import type { TvTabs } from './tv/tv_tabs.ts';
@@ -20,6 +21,13 @@ export interface Places {
   links?: Readonly<Record<string, LinkTarget>>;
   /** What is neither a tab nor a page of the settings: "pairTv", "discover". */
   others?: { readonly [Name in FeatureDestination]?: OpenPlace };
+  /** The pages behind `TitleLinks`. An opener resolves when its page has closed. */
+  titleLinks?: {
+    readonly [Name in keyof TitleLinkKinds]?: (
+      link: TitleLinkKinds[Name],
+      services: Services,
+    ) => Promise<unknown>;
+  };
 }
 export interface PhoneTab {
   Page: ComponentType<{ isActive: boolean }>;
@@ -50,4 +58,5 @@ export const allPlaces: Required<Places> = {
   header: joined('header'),
   links: joined('links'),
   others: joined('others'),
+  titleLinks: joined('titleLinks'),
 };

@@ -1,8 +1,8 @@
-import { ChangeNotifier } from '../core/change_notifier.ts';
-import { createLog } from '../core/log.ts';
-import type { PlaybackActivity } from '../core/services/playback_activity.ts';
-import type { RefreshBucket } from '../core/storage/catalog_cache_age.ts';
-import { pause } from '../core/wait_at_most.ts';
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { createLog } from '#core/log.ts';
+import type { PlaybackActivity } from '#core/services/playback_activity.ts';
+import type { RefreshBucket } from '#core/storage/catalog_cache_age.ts';
+import { pause } from '#core/wait_at_most.ts';
 
 /** Whoever comes back first wants to see something, not to wait for lists. */
 const DELAY_MS = 30_000;

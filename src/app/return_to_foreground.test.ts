@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { PlaybackActivity } from '../core/services/playback_activity.ts';
-import type { LifecycleState } from '../platform/platform.ts';
+import { PlaybackActivity } from '#core/services/playback_activity.ts';
+import type { LifecycleState } from '#platform/platform.ts';
 import { RefreshActivity } from './refresh_activity.ts';
 import { type ReturnParts, ReturnToForeground } from './return_to_foreground.ts';
 

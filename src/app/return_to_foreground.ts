@@ -1,9 +1,9 @@
-import type { SupabaseService } from '../core/auth/supabase_service.ts';
-import type { BackendReachability } from '../core/net/backend_reachability.ts';
-import { recordEngagementSession } from '../core/services/engagement_session.ts';
-import { toFailure } from '../core/services/failure.ts';
-import type { InteractionService } from '../core/services/interaction_service.ts';
-import type { LifecycleState, Platform } from '../platform/platform.ts';
+import type { SupabaseService } from '#core/auth/supabase_service.ts';
+import type { BackendReachability } from '#core/net/backend_reachability.ts';
+import { recordEngagementSession } from '#core/services/engagement_session.ts';
+import { toFailure } from '#core/services/failure.ts';
+import type { InteractionService } from '#core/services/interaction_service.ts';
+import type { LifecycleState, Platform } from '#platform/platform.ts';
 import type { ColdStartProgress } from './start/cold_start_progress.ts';
 
 export interface ReturnParts {

@@ -1,11 +1,11 @@
 import { type ReactNode, useLayoutEffect } from 'react';
 import { I18nextProvider, useTranslation } from 'react-i18next';
-import { FocusScope } from '../ui/kit/focus/focus_scope.tsx';
-import { NavigatorView } from '../ui/kit/navigation/navigator_view.tsx';
-import { ToastHost } from '../ui/kit/overlays/toast_host.tsx';
-import { ServicesProvider } from '../ui/kit/services_context.ts';
-import { DeviceLook } from '../ui/kit/theme/device_look.tsx';
-import { useNotifier } from '../ui/kit/use_notifier.ts';
+import { FocusScope } from '#kit/focus/focus_scope.tsx';
+import { NavigatorView } from '#kit/navigation/navigator_view.tsx';
+import { ToastHost } from '#kit/overlays/toast_host.tsx';
+import { ServicesProvider } from '#kit/services_context.ts';
+import { DeviceLook } from '#kit/theme/device_look.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
 import { EnvironmentBadge } from './environment_badge.tsx';
 import { ErrorBoundary } from './error_boundary.tsx';
 import { type Services, useServices } from './services.ts';

@@ -1,9 +1,9 @@
 import type { i18n } from 'i18next';
-import { type DeviceRecord, readDeviceRecord } from '../core/device_facts.ts';
-import type { ListUnderWay } from '../core/storage/urgent_list.ts';
-import type { Platform } from '../platform/platform.ts';
-import type { LiveChannel } from '../sources/catalogue/records.ts';
-import { servicesHook } from '../ui/kit/services_context.ts';
+import { type DeviceRecord, readDeviceRecord } from '#core/device_facts.ts';
+import type { ListUnderWay } from '#core/storage/urgent_list.ts';
+import { servicesHook } from '#kit/services_context.ts';
+import type { Platform } from '#platform/platform.ts';
+import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { createEnvConfig, type EnvConfig } from './env_config.ts';
 import { createTexts } from './texts.ts';
 

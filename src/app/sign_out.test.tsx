@@ -1,10 +1,10 @@
 import { cpSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { readKeyFile } from '../../host/stores/key_file.ts';
-import { SealedBox } from '../../host/stores/sealed_box.ts';
-import { type Services, startServices } from '../../local-services/index.ts';
-import { MemoryStore } from '../../local-services/store.ts';
+import { readKeyFile } from '#host/stores/key_file.ts';
+import { SealedBox } from '#host/stores/sealed_box.ts';
+import { type Services, startServices } from '#local-services/index.ts';
+import { MemoryStore } from '#local-services/store.ts';
 import { renderApp } from './testing/render_app.tsx';
 
 let embedded: Services;

@@ -1,6 +1,6 @@
-import { appBuildNumber, isLowTierTv } from '../core/device_facts.ts';
-import { recordEngagementSession } from '../core/services/engagement_session.ts';
-import { toFailure } from '../core/services/failure.ts';
+import { appBuildNumber, isLowTierTv } from '#core/device_facts.ts';
+import { recordEngagementSession } from '#core/services/engagement_session.ts';
+import { toFailure } from '#core/services/failure.ts';
 import type { Services } from './services.ts';
 
 const LISTS_DROPPED = 'oom_cache_purged_v1';

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { LANGUAGES, type Language } from '../core/services/app_language.ts';
+import { LANGUAGES, type Language } from '#core/services/app_language.ts';
 import { textFaults } from './testing/text_faults.ts';
 import { createTexts, loadTexts, type Texts } from './texts.ts';
 

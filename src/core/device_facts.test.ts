@@ -1,6 +1,6 @@
 import { afterEach, expect, it } from 'vitest';
-import { createTestPlatform } from '../../host/testing/platform.ts';
-import { Failure } from '../platform/contract.ts';
+import { createTestPlatform } from '#host/testing/platform.ts';
+import { Failure } from '#platform/contract.ts';
 import { appBuildNumber, readDeviceRecord, tierOf } from './device_facts.ts';
 
 const phone = { width: 390, height: 844 };

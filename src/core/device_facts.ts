@@ -1,4 +1,4 @@
-import type { Platform } from '../platform/platform.ts';
+import type { Platform } from '#platform/platform.ts';
 import { createLog } from './log.ts';
 
 /** What this device can afford: sizes of caches and pictures, animations and polling follow it. */

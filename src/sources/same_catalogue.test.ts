@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { createTestPlatform } from '../../host/testing/platform.ts';
-import { type Provider, startProvider } from '../../local-services/provider/index.ts';
+import { createTestPlatform } from '#host/testing/platform.ts';
+import { type Provider, startProvider } from '#local-services/provider/index.ts';
 import type { LiveChannel, SeriesItem, VodMovie } from './catalogue/records.ts';
 import type { CategoryRow } from './catalogue/rows.ts';
 import type { SeriesDetail } from './catalogue/series_detail.ts';

@@ -1,5 +1,5 @@
-import { createWork, type Work } from '../core/workers/work.ts';
-import type { Platform } from '../platform/platform.ts';
+import { createWork, type Work } from '#core/workers/work.ts';
+import type { Platform } from '#platform/platform.ts';
 
 export type SourceWork = Work<typeof import('./source_jobs.ts')>;
 

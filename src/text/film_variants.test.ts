@@ -31,7 +31,10 @@ it('never picks another TMDB id', () => {
 
 it('picks a version in the language of the viewer', () => {
   const film = {
-    ...{ streamId: 1, name: 'Dune', rawName: '|EN| Dune 4K', tmdbId: 7 },
+    streamId: 1,
+    name: 'Dune',
+    rawName: '|EN| Dune 4K',
+    tmdbId: 7,
     rawNames: ['|EN| Dune 4K', '|FR| Dune', 'Dune BKP'],
     resolutions: [
       { streamId: 1, isBackup: false, containerExtension: 'mkv' },

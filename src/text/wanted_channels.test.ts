@@ -12,12 +12,21 @@ const variant = (streamId: number, quality: string, isBackup = false) => ({
   isBackup,
 });
 const candidate = (streamId: number, name: string, more: Partial<WantedChannelCandidate> = {}) => ({
-  ...{ streamId, name, category: null, epgChannelId: null, variants: [] },
+  streamId,
+  name,
+  category: null,
+  epgChannelId: null,
+  variants: [],
   ...more,
 });
 const select = (query: Partial<WantedChannelQuery>) =>
   selectWantedChannels({
-    ...{ candidates: [], preferNames: [], categoryPatterns: [], namePatterns: [], limit: 80, country: 'fr' },
+    candidates: [],
+    preferNames: [],
+    categoryPatterns: [],
+    namePatterns: [],
+    limit: 80,
+    country: 'fr',
     ...query,
   });
 

@@ -16,8 +16,17 @@ const EXTRAS = 6;
 
 /** Lines of a digit that are lit, clockwise from the top, the middle one last. */
 const LIT: Record<string, string> = {
-  ...{ 0: 'abcdef', 1: 'bc', 2: 'abged', 3: 'abgcd', 4: 'fgbc', 5: 'afgcd', 6: 'afgedc', 7: 'abc' },
-  ...{ 8: 'abcdefg', 9: 'abcdfg', '-': 'g' },
+  0: 'abcdef',
+  1: 'bc',
+  2: 'abged',
+  3: 'abgcd',
+  4: 'fgbc',
+  5: 'afgcd',
+  6: 'afgedc',
+  7: 'abc',
+  8: 'abcdefg',
+  9: 'abcdfg',
+  '-': 'g',
 };
 
 export interface Numbers {

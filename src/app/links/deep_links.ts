@@ -1,6 +1,6 @@
-import { createLog } from '../../core/log.ts';
-import { toFailure } from '../../core/services/failure.ts';
-import { openAccountLink } from '../../features/accounts/index.ts';
+import { createLog } from '#core/log.ts';
+import { toFailure } from '#core/services/failure.ts';
+import { openAccountLink } from '#features/accounts';
 import type { Services } from '../services.ts';
 import type { LinkTarget } from './link_target.ts';
 

@@ -1,12 +1,12 @@
 import type { TFunction } from 'i18next';
 import { type ReactNode, useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
-import { InitialsAvatar } from '../../ui/kit/images/initials_avatar.tsx';
-import { useLayoutMetrics } from '../../ui/kit/layout/layout_metrics.ts';
-import { lightHaptic } from '../../ui/kit/motion/haptics.ts';
-import { useScreen } from '../../ui/kit/screen_context.ts';
-import { AppIcon, type Glyph } from '../../ui/kit/theme/app_icon.tsx';
-import { useNotifier } from '../../ui/kit/use_notifier.ts';
+import { InitialsAvatar } from '#kit/images/initials_avatar.tsx';
+import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
+import { lightHaptic } from '#kit/motion/haptics.ts';
+import { useScreen } from '#kit/screen_context.ts';
+import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
 import { openSettings } from '../open_settings.tsx';
 import type { allPlaces, HeaderButton, HeaderButtonName, OpenPlace } from '../places.ts';
 import { useServices } from '../services.ts';

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { MainTab } from '../../core/services/destinations.ts';
-import { lightHaptic } from '../../ui/kit/motion/haptics.ts';
-import { AppIcon } from '../../ui/kit/theme/app_icon.tsx';
+import type { MainTab } from '#core/services/destinations.ts';
+import { lightHaptic } from '#kit/motion/haptics.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
 import styles from './bottom_nav_bar.module.css';
 import { type ShownTab, TAB_LOOKS } from './main_tabs.ts';
 

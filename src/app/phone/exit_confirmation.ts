@@ -1,8 +1,8 @@
 import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useBackInterceptor } from '../../ui/kit/navigation/route_context.ts';
-import { showConfirmDialog } from '../../ui/kit/overlays/show_confirm_dialog.tsx';
-import { useScreen } from '../../ui/kit/screen_context.ts';
+import { useBackInterceptor } from '#kit/navigation/route_context.ts';
+import { showConfirmDialog } from '#kit/overlays/show_confirm_dialog.tsx';
+import { useScreen } from '#kit/screen_context.ts';
 import { useServices } from '../services.ts';
 
 /** Back on the last page asks before the application ends. `goBack` answers whether there was another way back. */

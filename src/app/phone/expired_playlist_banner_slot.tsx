@@ -1,6 +1,6 @@
 import { AnimatePresence, motion } from 'motion/react';
-import { PlaylistExpiredBanner } from '../../features/playlists/index.ts';
-import { useNotifier } from '../../ui/kit/use_notifier.ts';
+import { PlaylistExpiredBanner } from '#features/playlists';
+import { useNotifier } from '#kit/use_notifier.ts';
 import { useServices } from '../services.ts';
 
 /** Above the header, while the provider refuses the account. */

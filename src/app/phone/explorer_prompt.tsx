@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { pause } from '../../core/wait_at_most.ts';
-import { selectionHaptic } from '../../ui/kit/motion/haptics.ts';
-import { useAnimationsDisabled } from '../../ui/kit/motion/reduced_motion.ts';
-import { AppIcon } from '../../ui/kit/theme/app_icon.tsx';
+import { pause } from '#core/wait_at_most.ts';
+import { selectionHaptic } from '#kit/motion/haptics.ts';
+import { useAnimationsDisabled } from '#kit/motion/reduced_motion.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
 import styles from './explorer_prompt.module.css';
 
 const TYPE_MS = 45;

@@ -1,6 +1,6 @@
 import type { ParseKeysWithoutVariables } from 'i18next';
-import { MAIN_TABS, type MainTab } from '../../core/services/destinations.ts';
-import type { Glyph } from '../../ui/kit/theme/app_icon.tsx';
+import { MAIN_TABS, type MainTab } from '#core/services/destinations.ts';
+import type { Glyph } from '#kit/theme/app_icon.tsx';
 import type { PhoneTab } from '../places.ts';
 
 interface TabLook {

@@ -1,8 +1,8 @@
 import { useIsPresent } from 'motion/react';
 import { Suspense, useDeferredValue, useEffect, useEffectEvent, useState } from 'react';
-import type { FeatureDestination, MainTab } from '../../core/services/destinations.ts';
-import { useLayoutMetrics } from '../../ui/kit/layout/layout_metrics.ts';
-import { useScreen } from '../../ui/kit/screen_context.ts';
+import type { FeatureDestination, MainTab } from '#core/services/destinations.ts';
+import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
+import { useScreen } from '#kit/screen_context.ts';
 import { ErrorBoundary } from '../error_boundary.tsx';
 import { openDestination } from '../open_destination.ts';
 import { allPlaces } from '../places.ts';

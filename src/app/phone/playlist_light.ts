@@ -1,4 +1,4 @@
-import type { PlaylistStatus } from '../../features/playlists/index.ts';
+import type { PlaylistStatus } from '#features/playlists';
 
 /** So long an answer of the provider counts for more than what the backend has measured. */
 const RECENTLY_MS = 600_000;

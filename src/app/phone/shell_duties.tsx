@@ -1,15 +1,15 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { MainTab } from '../../core/services/destinations.ts';
-import { toFailure } from '../../core/services/failure.ts';
-import { pause } from '../../core/wait_at_most.ts';
-import { OfflinePage } from '../../features/downloads/index.ts';
-import { offerLanguageInvite } from '../../features/settings/index.ts';
-import type { NetworkLink } from '../../platform/contract.ts';
-import { fadeInRoute } from '../../ui/kit/navigation/routes.tsx';
-import { showErrorToast } from '../../ui/kit/overlays/toasts.ts';
-import { useScreen } from '../../ui/kit/screen_context.ts';
-import { useNotifier } from '../../ui/kit/use_notifier.ts';
+import type { MainTab } from '#core/services/destinations.ts';
+import { toFailure } from '#core/services/failure.ts';
+import { pause } from '#core/wait_at_most.ts';
+import { OfflinePage } from '#features/downloads';
+import { offerLanguageInvite } from '#features/settings';
+import { fadeInRoute } from '#kit/navigation/routes.tsx';
+import { showErrorToast } from '#kit/overlays/toasts.ts';
+import { useScreen } from '#kit/screen_context.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
+import type { NetworkLink } from '#platform/contract.ts';
 import { useServices } from '../services.ts';
 import type { ShownTab } from './main_tabs.ts';
 

@@ -1,8 +1,8 @@
-import { AccountScreen, openTvPairing, TvAccountPanel } from '../../features/accounts/index.ts';
-import { FirstPlaylistScreen } from '../../features/playlists/index.ts';
-import { useRoute } from '../../ui/kit/navigation/route_context.ts';
-import { fadeInRoute } from '../../ui/kit/navigation/routes.tsx';
-import type { ScreenContext } from '../../ui/kit/screen_context.ts';
+import { AccountScreen, openTvPairing, TvAccountPanel } from '#features/accounts';
+import { FirstPlaylistScreen } from '#features/playlists';
+import { useRoute } from '#kit/navigation/route_context.ts';
+import { fadeInRoute } from '#kit/navigation/routes.tsx';
+import type { ScreenContext } from '#kit/screen_context.ts';
 import type { Places } from '../places.ts';
 import { type Services, useServices } from '../services.ts';
 

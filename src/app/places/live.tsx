@@ -1,5 +1,5 @@
-import { LiveTvScreen, openChannelLink, TvLiveScreen } from '../../features/live/index.ts';
-import { useScreen } from '../../ui/kit/screen_context.ts';
+import { LiveTvScreen, openChannelLink, TvLiveScreen } from '#features/live';
+import { useScreen } from '#kit/screen_context.ts';
 import type { Places } from '../places.ts';
 import { useServices } from '../services.ts';
 import playlists from './playlists.tsx';

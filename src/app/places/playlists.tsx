@@ -3,9 +3,9 @@ import {
   PlaylistSetupScreen,
   showSourceSelector,
   TvPlaylistsSection,
-} from '../../features/playlists/index.ts';
-import { useRoute } from '../../ui/kit/navigation/route_context.ts';
-import { fadeInRoute } from '../../ui/kit/navigation/routes.tsx';
+} from '#features/playlists';
+import { useRoute } from '#kit/navigation/route_context.ts';
+import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import type { OpenPlace, Places } from '../places.ts';
 
 export default {

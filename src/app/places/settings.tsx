@@ -1,4 +1,4 @@
-import { LanguageScreen, TvPlaybackPanel } from '../../features/settings/index.ts';
+import { LanguageScreen, TvPlaybackPanel } from '#features/settings';
 import type { Places } from '../places.ts';
 
 export default {

@@ -1,6 +1,6 @@
-import { isLowTierTv } from '../../core/device_facts.ts';
-import { CatalogDiskCache } from '../../core/storage/catalog_disk_cache.ts';
-import { lowMemoryCatalogLimit } from '../../core/storage/low_memory.ts';
+import { isLowTierTv } from '#core/device_facts.ts';
+import { CatalogDiskCache } from '#core/storage/catalog_disk_cache.ts';
+import { lowMemoryCatalogLimit } from '#core/storage/low_memory.ts';
 import {
   BackendSource,
   CatalogLoadGate,
@@ -21,11 +21,11 @@ import {
   SeriesProvider,
   VodProvider,
   XtreamSource,
-} from '../../features/catalogue/index.ts';
-import type { PlaylistContent } from '../../features/playlists/index.ts';
-import type { CatalogueItems } from '../../sources/catalogue/records.ts';
-import { storedForms } from '../../sources/catalogue/stored_forms.ts';
-import { XtreamServerClock } from '../../sources/xtream/server_clock.ts';
+} from '#features/catalogue';
+import type { PlaylistContent } from '#features/playlists';
+import type { CatalogueItems } from '#sources/catalogue/records.ts';
+import { storedForms } from '#sources/catalogue/stored_forms.ts';
+import { XtreamServerClock } from '#sources/xtream/server_clock.ts';
 import type { Builders } from '../services.ts';
 
 interface CatalogueBuilt extends CatalogueServices {
@@ -49,10 +49,18 @@ export default {
     const { catalogueFolder: folder, sourceWork: work, m3u, xtream, http, earlyChannels } = services;
     const itemLimit = lowMemoryCatalogLimit(device);
     return {
-      ...{ playlists, hiddenCategories, cacheManager, folder, itemLimit, work },
+      playlists,
+      hiddenCategories,
+      cacheManager,
+      folder,
+      itemLimit,
+      work,
       gate: new CatalogLoadGate(device.isTvDevice),
       disk: new CatalogDiskCache<CatalogueItems>({
-        ...{ files: platform.files, folder, cacheManager, work },
+        files: platform.files,
+        folder,
+        cacheManager,
+        work,
         forms: storedForms,
         underWay: earlyChannels,
       }),
@@ -156,7 +164,11 @@ export default {
     device,
   }) {
     const catalogueStart = new CatalogueStart({
-      ...{ playlists, preferences, liveTv, films, series },
+      playlists,
+      preferences,
+      liveTv,
+      films,
+      series,
       userId: () => session.currentUserId(),
       isSmallDevice: device.performanceTier === 'low',
     });

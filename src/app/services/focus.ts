@@ -1,6 +1,6 @@
-import { TvBackHandlers } from '../../ui/kit/focus/back_handlers.ts';
-import type { FocusServices } from '../../ui/kit/focus/focus_services.ts';
-import { PressGuard } from '../../ui/kit/focus/press_guard.ts';
+import { TvBackHandlers } from '#kit/focus/back_handlers.ts';
+import type { FocusServices } from '#kit/focus/focus_services.ts';
+import { PressGuard } from '#kit/focus/press_guard.ts';
 import type { Builders } from '../services.ts';
 
 declare module '../services.ts' {

@@ -1,4 +1,4 @@
-import { catalogCacheAge } from '../../core/storage/catalog_cache_age.ts';
+import { catalogCacheAge } from '#core/storage/catalog_cache_age.ts';
 import { RefreshActivity } from '../refresh_activity.ts';
 import { ReturnToForeground } from '../return_to_foreground.ts';
 import type { Builders } from '../services.ts';

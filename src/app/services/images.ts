@@ -1,7 +1,7 @@
-import { ArtworkPalettes } from '../../ui/kit/images/artwork_palettes.ts';
-import { createPaletteExtractor } from '../../ui/kit/images/extract_palette.ts';
-import type { ImageServices } from '../../ui/kit/images/image_services.ts';
-import { decodedImageLimits, NetworkImages } from '../../ui/kit/images/network_images.ts';
+import { ArtworkPalettes } from '#kit/images/artwork_palettes.ts';
+import { createPaletteExtractor } from '#kit/images/extract_palette.ts';
+import type { ImageServices } from '#kit/images/image_services.ts';
+import { decodedImageLimits, NetworkImages } from '#kit/images/network_images.ts';
 import type { Builders } from '../services.ts';
 
 declare module '../services.ts' {

@@ -1,7 +1,7 @@
-import type { KitServices } from '../../ui/kit/kit_services.ts';
-import { AppNavigator } from '../../ui/kit/navigation/navigator.ts';
-import { SnackBars } from '../../ui/kit/overlays/snack_bars.ts';
-import { Toasts } from '../../ui/kit/overlays/toasts.ts';
+import type { KitServices } from '#kit/kit_services.ts';
+import { AppNavigator } from '#kit/navigation/navigator.ts';
+import { SnackBars } from '#kit/overlays/snack_bars.ts';
+import { Toasts } from '#kit/overlays/toasts.ts';
 import type { Builders } from '../services.ts';
 
 type BuiltForKit = Omit<KitServices, 'device' | 'platform'>;

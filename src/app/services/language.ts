@@ -1,4 +1,4 @@
-import { AppLanguage } from '../../core/services/app_language.ts';
+import { AppLanguage } from '#core/services/app_language.ts';
 import type { Builders } from '../services.ts';
 
 interface LanguageServices {

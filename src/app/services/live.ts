@@ -1,4 +1,4 @@
-import { type LiveServices, LiveView } from '../../features/live/index.ts';
+import { type LiveServices, LiveView } from '#features/live';
 import type { Builders } from '../services.ts';
 
 declare module '../services.ts' {

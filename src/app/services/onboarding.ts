@@ -1,8 +1,4 @@
-import {
-  type OnboardingServices,
-  OnboardingStateService,
-  OnboardingStore,
-} from '../../features/onboarding/index.ts';
+import { type OnboardingServices, OnboardingStateService, OnboardingStore } from '#features/onboarding';
 import type { Builders } from '../services.ts';
 
 declare module '../services.ts' {

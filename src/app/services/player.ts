@@ -1,4 +1,4 @@
-import { EngagementEvents } from '../../core/services/engagement_events.ts';
+import { EngagementEvents } from '#core/services/engagement_events.ts';
 import {
   ChannelLanguages,
   FramesWorkers,
@@ -9,7 +9,7 @@ import {
   PictureInPicture,
   PlaybackReports,
   QualityCeiling,
-} from '../../features/player/index.ts';
+} from '#features/player';
 import type { Builders } from '../services.ts';
 
 interface PlayerBuilt {
@@ -45,13 +45,16 @@ export default {
   qualityCeiling: ({ platform }) => new QualityCeiling(platform.preferences),
   liveQuality: ({ platform: { preferences }, networkCost, qualityCeiling, http, session }) =>
     new LiveQuality({
-      ...{ preferences, network: networkCost, ceiling: qualityCeiling },
+      preferences,
+      network: networkCost,
+      ceiling: qualityCeiling,
       scopeId: () => http.currentProfileId ?? session.currentUserId(),
     }),
   measuredQualities: ({ platform }) => new MeasuredQualities(platform.preferences),
   playbackReports: ({ http, clientHealth, playlists }) =>
     new PlaybackReports({
-      ...{ http, health: clientHealth },
+      http,
+      health: clientHealth,
       playlistId: () => playlists.activePlaylist?.id ?? null,
     }),
   channelLanguages: ({ platform: { preferences }, http, session }) =>

@@ -1,5 +1,5 @@
-import { cacheKey } from '../../core/storage/cache_type.ts';
-import { CATALOGUE_TYPES } from '../../core/storage/catalogue_keys.ts';
+import { cacheKey } from '#core/storage/cache_type.ts';
+import { CATALOGUE_TYPES } from '#core/storage/catalogue_keys.ts';
 import {
   ActiveSource,
   BootSnapshot,
@@ -15,7 +15,7 @@ import {
   PlaylistSetup,
   PlaylistSwitcher,
   TvPlaylistActions,
-} from '../../features/playlists/index.ts';
+} from '#features/playlists';
 import type { Builders } from '../services.ts';
 
 declare module '../services.ts' {
@@ -61,7 +61,9 @@ export default {
   },
   playlistSwitcher: ({ playlists, activeSource, http, userState }) => {
     const switcher = new PlaylistSwitcher({
-      ...{ playlists, activeSource, http },
+      playlists,
+      activeSource,
+      http,
       forgetContent: () => userState.resetContent(),
     });
     userState.onReset('playlists', () => switcher.reset());

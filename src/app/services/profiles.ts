@@ -1,4 +1,4 @@
-import { ProfileProvider, ProfileService, type ProfileServices } from '../../features/profiles/index.ts';
+import { ProfileProvider, ProfileService, type ProfileServices } from '#features/profiles';
 import type { Builders } from '../services.ts';
 
 declare module '../services.ts' {

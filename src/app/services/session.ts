@@ -1,14 +1,14 @@
-import { AuthService } from '../../core/auth/auth_service.ts';
-import { PartnerCodeStore } from '../../core/auth/partner_code_store.ts';
-import { SupabaseService } from '../../core/auth/supabase_service.ts';
-import { UserState } from '../../core/auth/user_state.ts';
-import { AuthHttpClient } from '../../core/net/auth_http_client.ts';
-import { BackendReachability } from '../../core/net/backend_reachability.ts';
-import { deviceNameHeader } from '../../core/net/device_name_header.ts';
-import { FeatureUsageTracker } from '../../core/services/feature_usage_tracker.ts';
-import { InteractionService } from '../../core/services/interaction_service.ts';
-import { PairingService } from '../../features/accounts/index.ts';
-import { foldToAscii } from '../../text/title_keys.ts';
+import { AuthService } from '#core/auth/auth_service.ts';
+import { PartnerCodeStore } from '#core/auth/partner_code_store.ts';
+import { SupabaseService } from '#core/auth/supabase_service.ts';
+import { UserState } from '#core/auth/user_state.ts';
+import { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import { BackendReachability } from '#core/net/backend_reachability.ts';
+import { deviceNameHeader } from '#core/net/device_name_header.ts';
+import { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
+import { InteractionService } from '#core/services/interaction_service.ts';
+import { PairingService } from '#features/accounts';
+import { foldToAscii } from '#text/title_keys.ts';
 import type { Builders } from '../services.ts';
 
 interface SessionServices {

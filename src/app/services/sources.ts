@@ -1,11 +1,11 @@
-import { DeviceM3uCatalog } from '../../sources/m3u/device_m3u_catalog.ts';
-import { StalkerPortalClient } from '../../sources/portal/stalker_portal_client.ts';
-import { createSourceWork, type SourceWork } from '../../sources/source_work.ts';
-import { BackendStreamService } from '../../sources/streams/backend_streams.ts';
-import { ContainerExtensions } from '../../sources/streams/container_extensions.ts';
-import { StreamAddresses } from '../../sources/streams/stream_addresses.ts';
-import { StreamHeaders } from '../../sources/streams/stream_headers.ts';
-import { XtreamClient } from '../../sources/xtream/xtream_client.ts';
+import { DeviceM3uCatalog } from '#sources/m3u/device_m3u_catalog.ts';
+import { StalkerPortalClient } from '#sources/portal/stalker_portal_client.ts';
+import { createSourceWork, type SourceWork } from '#sources/source_work.ts';
+import { BackendStreamService } from '#sources/streams/backend_streams.ts';
+import { ContainerExtensions } from '#sources/streams/container_extensions.ts';
+import { StreamAddresses } from '#sources/streams/stream_addresses.ts';
+import { StreamHeaders } from '#sources/streams/stream_headers.ts';
+import { XtreamClient } from '#sources/xtream/xtream_client.ts';
 import type { Builders } from '../services.ts';
 
 interface SourceServices {
@@ -48,7 +48,9 @@ export default {
   backendStreams: ({ http }) => new BackendStreamService(http),
   streamAddresses: ({ xtream, portal, m3u, backendStreams, containerExtensions }) =>
     new StreamAddresses({
-      ...{ xtream, portal, m3u },
+      xtream,
+      portal,
+      m3u,
       backend: backendStreams,
       containerProbe: containerExtensions.probe,
     }),

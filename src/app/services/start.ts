@@ -1,7 +1,6 @@
-import type { ChangeNotifier } from '../../core/change_notifier.ts';
-import { ClientHealthReports, PlaylistHealthRefresher } from '../../features/monitoring/index.ts';
-import { checkXtreamAccount } from '../../features/playlists/index.ts';
-import { showErrorToast } from '../../ui/kit/overlays/toasts.ts';
+import type { ChangeNotifier } from '#core/change_notifier.ts';
+import { ClientHealthReports, checkXtreamAccount, PlaylistHealthRefresher } from '#features/playlists';
+import { showErrorToast } from '#kit/overlays/toasts.ts';
 import type { Builders, Services } from '../services.ts';
 import { AppStart } from '../start/app_start.ts';
 import { ColdStart, type ColdStartLoads } from '../start/cold_start.ts';
@@ -48,7 +47,8 @@ export default {
   clientHealth: ({ http }) => new ClientHealthReports(http),
   playlistHealth({ playlistService, playlists, activeSource, clientHealth, platform, profiles }) {
     const playlistHealth = new PlaylistHealthRefresher({
-      ...{ playlists, activeSource },
+      playlists,
+      activeSource,
       service: playlistService,
       reports: clientHealth,
       checkXtreamAccount: (login) => checkXtreamAccount(platform.http, login),
@@ -73,7 +73,10 @@ export default {
     const { platform, device, playlists, coldStart, coldStartProgress, playlistHealth } = services;
     const { session, profiles, onboarding, onboardingState, navigator, texts, userState } = services;
     return new AppStart({
-      ...{ session, profiles, onboarding, onboardingState },
+      session,
+      profiles,
+      onboarding,
+      onboardingState,
       isTvDevice: device.isTvDevice,
       openedAt: Date.now() - performance.now(),
       networkLinks: () => platform.device.networkLinks(),

@@ -1,5 +1,5 @@
-import { CacheManager } from '../../core/storage/cache_manager.ts';
-import { CatalogueFolder } from '../../core/storage/catalogue_folder.ts';
+import { CacheManager } from '#core/storage/cache_manager.ts';
+import { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
 import type { Builders } from '../services.ts';
 
 interface StorageServices {

@@ -1,6 +1,6 @@
 import { AnimatePresence, motion, useIsPresent } from 'motion/react';
 import { lazy, type ReactNode, Suspense, useEffect } from 'react';
-import { useNotifier } from '../../ui/kit/use_notifier.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
 import { useServices } from '../services.ts';
 import styles from './app_shell.module.css';
 import type { AppPage } from './app_start.ts';

@@ -1,12 +1,12 @@
-import type { SignOutCause, SupabaseService } from '../../core/auth/supabase_service.ts';
-import { ChangeNotifier } from '../../core/change_notifier.ts';
-import { type Asked, Latest } from '../../core/latest.ts';
-import { createLog } from '../../core/log.ts';
-import { toFailure } from '../../core/services/failure.ts';
-import { pause, waitAtMost } from '../../core/wait_at_most.ts';
-import type { OnboardingStateService, OnboardingStore } from '../../features/onboarding/index.ts';
-import type { ProfileProvider } from '../../features/profiles/index.ts';
-import type { NetworkLink } from '../../platform/contract.ts';
+import type { SignOutCause, SupabaseService } from '#core/auth/supabase_service.ts';
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { type Asked, Latest } from '#core/latest.ts';
+import { createLog } from '#core/log.ts';
+import { toFailure } from '#core/services/failure.ts';
+import { pause, waitAtMost } from '#core/wait_at_most.ts';
+import type { OnboardingStateService, OnboardingStore } from '#features/onboarding';
+import type { ProfileProvider } from '#features/profiles';
+import type { NetworkLink } from '#platform/contract.ts';
 import type { ColdStartProgress } from './cold_start_progress.ts';
 
 /** What fills the application. Everything else is opened above it, on the navigator. */

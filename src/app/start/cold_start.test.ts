@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { Latest } from '../../core/latest.ts';
-import { pause } from '../../core/wait_at_most.ts';
+import { Latest } from '#core/latest.ts';
+import { pause } from '#core/wait_at_most.ts';
 import { ColdStart, type ColdStartLoads } from './cold_start.ts';
 import { ColdStartProgress } from './cold_start_progress.ts';
 

@@ -1,8 +1,8 @@
-import type { SupabaseService } from '../../core/auth/supabase_service.ts';
-import type { Asked } from '../../core/latest.ts';
-import { toFailure } from '../../core/services/failure.ts';
-import { pause, waitAtMost } from '../../core/wait_at_most.ts';
-import { isInValidation, type PlaylistProvider } from '../../features/playlists/index.ts';
+import type { SupabaseService } from '#core/auth/supabase_service.ts';
+import type { Asked } from '#core/latest.ts';
+import { toFailure } from '#core/services/failure.ts';
+import { pause, waitAtMost } from '#core/wait_at_most.ts';
+import { isInValidation, type PlaylistProvider } from '#features/playlists';
 import type { ColdStartProgress, ColdStartStep } from './cold_start_progress.ts';
 
 /** What one provider loads for the first screens. Late or failed, it may still come later. */

@@ -1,4 +1,4 @@
-import { ChangeNotifier } from '../../core/change_notifier.ts';
+import { ChangeNotifier } from '#core/change_notifier.ts';
 
 /** The steps of a cold start with the share of the bar that each begins at. */
 export const COLD_START_STEPS = {

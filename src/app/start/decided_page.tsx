@@ -1,8 +1,8 @@
-import { AuthScreen, TvSignInScreen } from '../../features/accounts/index.ts';
-import { OfflinePage } from '../../features/downloads/index.ts';
-import { OnboardingScreen } from '../../features/onboarding/index.ts';
-import { FirstPlaylistScreen } from '../../features/playlists/index.ts';
-import { ProfileSelection } from '../../features/profiles/index.ts';
+import { AuthScreen, TvSignInScreen } from '#features/accounts';
+import { OfflinePage } from '#features/downloads';
+import { OnboardingScreen } from '#features/onboarding';
+import { FirstPlaylistScreen } from '#features/playlists';
+import { ProfileSelection } from '#features/profiles';
 import { PhoneShell } from '../phone/phone_shell.tsx';
 import { useServices } from '../services.ts';
 import { TvShell } from '../tv/tv_shell.tsx';

@@ -1,7 +1,7 @@
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
-import { type Services, startServices } from '../../../local-services/index.ts';
-import { MemoryStore } from '../../../local-services/store.ts';
-import { fadeRoute } from '../../ui/kit/navigation/routes.tsx';
+import { fadeRoute } from '#kit/navigation/routes.tsx';
+import { type Services, startServices } from '#local-services/index.ts';
+import { MemoryStore } from '#local-services/store.ts';
 import { renderApp } from '../testing/render_app.tsx';
 import type { AppPage } from './app_start.ts';
 

@@ -1,8 +1,8 @@
 import { AnimatePresence, motion } from 'motion/react';
 import { useTranslation } from 'react-i18next';
-import logo from '../../ui/kit/theme/logo.svg';
-import { TipsCarousel } from '../../ui/kit/tips/tips_carousel.tsx';
-import { useNotifier } from '../../ui/kit/use_notifier.ts';
+import logo from '#kit/theme/logo.svg';
+import { TipsCarousel } from '#kit/tips/tips_carousel.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
 import type { ColdStartProgress } from './cold_start_progress.ts';
 import styles from './splash.module.css';
 

@@ -1,13 +1,13 @@
 import { onTestFinished, vi } from 'vitest';
-import { createTestPlatform } from '../../../host/testing/platform.ts';
-import { AuthService } from '../../core/auth/auth_service.ts';
-import { PartnerCodeStore } from '../../core/auth/partner_code_store.ts';
-import { SupabaseService } from '../../core/auth/supabase_service.ts';
-import { UserState } from '../../core/auth/user_state.ts';
-import type { DeviceRecord } from '../../core/device_facts.ts';
-import { AuthHttpClient } from '../../core/net/auth_http_client.ts';
-import { BackendReachability } from '../../core/net/backend_reachability.ts';
-import type { LaunchFacts } from '../../platform/contract.ts';
+import { AuthService } from '#core/auth/auth_service.ts';
+import { PartnerCodeStore } from '#core/auth/partner_code_store.ts';
+import { SupabaseService } from '#core/auth/supabase_service.ts';
+import { UserState } from '#core/auth/user_state.ts';
+import type { DeviceRecord } from '#core/device_facts.ts';
+import { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import { BackendReachability } from '#core/net/backend_reachability.ts';
+import { createTestPlatform } from '#host/testing/platform.ts';
+import type { LaunchFacts } from '#platform/contract.ts';
 import { createEnvConfig } from '../env_config.ts';
 
 export const TEST_DEVICE: DeviceRecord = {

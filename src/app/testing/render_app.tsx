@@ -1,9 +1,9 @@
 import { render } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { onTestFinished } from 'vitest';
-import { createTestPlatform } from '../../../host/testing/platform.ts';
-import type { Language } from '../../core/services/app_language.ts';
-import type { Platform } from '../../platform/platform.ts';
+import type { Language } from '#core/services/app_language.ts';
+import { createTestPlatform } from '#host/testing/platform.ts';
+import type { Platform } from '#platform/platform.ts';
 import { RootWidget } from '../root_widget.tsx';
 import { createServices } from '../services.ts';
 import { startUp } from '../start_up.ts';

@@ -1,8 +1,8 @@
 import { render } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { I18nextProvider } from 'react-i18next';
-import type { Language } from '../../core/services/app_language.ts';
-import { ServicesProvider } from '../../ui/kit/services_context.ts';
+import type { Language } from '#core/services/app_language.ts';
+import { ServicesProvider } from '#kit/services_context.ts';
 import { createTexts } from '../texts.ts';
 
 /** One component with its texts and only the services that it reads. Also for tests in the browser. */

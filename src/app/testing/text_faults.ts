@@ -1,4 +1,4 @@
-import { LANGUAGES, type Language } from '../../core/services/app_language.ts';
+import { LANGUAGES, type Language } from '#core/services/app_language.ts';
 import type { Texts } from '../texts.ts';
 
 /** What the languages lack or have too much, measured by English: keys, plural forms and arguments. */

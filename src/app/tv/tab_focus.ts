@@ -1,6 +1,6 @@
 import { useEffectEvent, useLayoutEffect, useRef } from 'react';
-import { canHoldFocus, focusablesIn, giveFocus } from '../../ui/kit/focus/focusables.ts';
-import { useHardwareKeys } from '../../ui/kit/focus/hardware_keys.ts';
+import { canHoldFocus, focusablesIn, giveFocus } from '#kit/focus/focusables.ts';
+import { useHardwareKeys } from '#kit/focus/hardware_keys.ts';
 import type { TvTabName } from './tv_tabs.ts';
 
 /** A page that has offered nothing by then gives the focus back to the rail. */

@@ -1,6 +1,6 @@
 import { act, screen } from '@testing-library/react';
 import { afterEach, expect, it, vi } from 'vitest';
-import { ChangeNotifier } from '../../core/change_notifier.ts';
+import { ChangeNotifier } from '#core/change_notifier.ts';
 import { renderWith } from '../testing/render_with.tsx';
 import { TvShellBanners } from './tv_shell_banners.tsx';
 

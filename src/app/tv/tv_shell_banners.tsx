@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { isPlaylistExpired } from '../../features/playlists/index.ts';
-import { tvScaled } from '../../ui/kit/layout/tv_scale.ts';
-import { AppIcon, type Glyph } from '../../ui/kit/theme/app_icon.tsx';
-import { useNotifier } from '../../ui/kit/use_notifier.ts';
+import { isPlaylistExpired } from '#features/playlists';
+import { tvScaled } from '#kit/layout/tv_scale.ts';
+import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
 import { useServices } from '../services.ts';
 import styles from './tv_shell.module.css';
 

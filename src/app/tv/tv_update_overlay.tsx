@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useNotifier } from '../../ui/kit/use_notifier.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
 import { useServices } from '../services.ts';
 import type { AppUpdateInfo } from '../update/app_update_checker.ts';
 import styles from './tv_shell.module.css';

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
-import { toFailure } from '../../core/services/failure.ts';
-import { pause, waitAtMost } from '../../core/wait_at_most.ts';
+import { toFailure } from '#core/services/failure.ts';
+import { pause, waitAtMost } from '#core/wait_at_most.ts';
 import { type Services, useServices } from '../services.ts';
 
 interface WarmUpStage {

@@ -1,6 +1,6 @@
 import { act, fireEvent, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
-import { createTestPlatform } from '../../../host/testing/platform.ts';
+import { createTestPlatform } from '#host/testing/platform.ts';
 import { TEST_DEVICE } from '../testing/open_device.ts';
 import { renderApp } from '../testing/render_app.tsx';
 import { AppUpdateChecker } from './app_update_checker.ts';

@@ -1,9 +1,9 @@
-import { ChangeNotifier } from '../../core/change_notifier.ts';
-import { appBuildNumber, type DeviceRecord } from '../../core/device_facts.ts';
-import { createLog } from '../../core/log.ts';
-import type { AuthHttpClient } from '../../core/net/auth_http_client.ts';
-import { toFailure } from '../../core/services/failure.ts';
-import type { Platform } from '../../platform/platform.ts';
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { appBuildNumber, type DeviceRecord } from '#core/device_facts.ts';
+import { createLog } from '#core/log.ts';
+import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import { toFailure } from '#core/services/failure.ts';
+import type { Platform } from '#platform/platform.ts';
 
 export interface AppUpdateInfo {
   readonly currentBuild: number;

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
-import { toFailure } from '../../core/services/failure.ts';
-import { NoticePage } from '../../ui/kit/pages/notice_page.tsx';
+import { toFailure } from '#core/services/failure.ts';
+import { NoticePage } from '#kit/pages/notice_page.tsx';
 import { useServices } from '../services.ts';
 import type { AppUpdateInfo } from './app_update_checker.ts';
 import styles from './update.module.css';

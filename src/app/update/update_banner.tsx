@@ -1,8 +1,8 @@
 import { AnimatePresence, motion } from 'motion/react';
 import { useTranslation } from 'react-i18next';
-import { toFailure } from '../../core/services/failure.ts';
-import { AppIcon } from '../../ui/kit/theme/app_icon.tsx';
-import { useNotifier } from '../../ui/kit/use_notifier.ts';
+import { toFailure } from '#core/services/failure.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
 import { useServices } from '../services.ts';
 import styles from './update.module.css';
 

@@ -1,6 +1,6 @@
 import { AuthClient, type Session } from '@supabase/supabase-js';
-import { Failure } from '../../platform/contract.ts';
-import type { Http, SecureStore } from '../../platform/platform.ts';
+import { Failure } from '#platform/contract.ts';
+import type { Http, SecureStore } from '#platform/platform.ts';
 import { askWhole, type WholeAnswer } from '../net/whole_answer.ts';
 
 export type { Session };

@@ -1,6 +1,6 @@
 import { type AuthError, isAuthRetryableFetchError } from '@supabase/supabase-js';
 import type { i18n } from 'i18next';
-import type { Device } from '../../platform/platform.ts';
+import type { Device } from '#platform/platform.ts';
 import { createLog } from '../log.ts';
 import type { AuthHttpClient } from '../net/auth_http_client.ts';
 import type { BackendReachability } from '../net/backend_reachability.ts';

@@ -1,4 +1,4 @@
-import type { PreferencesStore } from '../../platform/platform.ts';
+import type { PreferencesStore } from '#platform/platform.ts';
 import type { AuthHttpClient } from '../net/auth_http_client.ts';
 import { checkSuccess, readEnvelope } from '../net/response_envelope.ts';
 

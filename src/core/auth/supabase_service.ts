@@ -1,6 +1,6 @@
 import type { Session } from '@supabase/supabase-js';
-import { Failure } from '../../platform/contract.ts';
-import type { Platform } from '../../platform/platform.ts';
+import { Failure } from '#platform/contract.ts';
+import type { Platform } from '#platform/platform.ts';
 import { ChangeNotifier } from '../change_notifier.ts';
 import { EventStream } from '../event_stream.ts';
 import { createLog } from '../log.ts';

@@ -1,8 +1,8 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { createTestPlatform } from '../../../host/testing/platform.ts';
-import { startOddServer } from '../../../host/testing/raw_server.ts';
-import { TEST_DEVICE } from '../../app/testing/open_device.ts';
-import { Failure } from '../../platform/contract.ts';
+import { TEST_DEVICE } from '#app/testing/open_device.ts';
+import { createTestPlatform } from '#host/testing/platform.ts';
+import { startOddServer } from '#host/testing/raw_server.ts';
+import { Failure } from '#platform/contract.ts';
 import { AuthHttpClient } from './auth_http_client.ts';
 import { deviceNameHeader } from './device_name_header.ts';
 import { describeFailure, errorCodeOf } from './failure_messages.ts';

@@ -1,5 +1,5 @@
-import type { HttpQuestion } from '../../platform/contract.ts';
-import type { Http } from '../../platform/platform.ts';
+import type { HttpQuestion } from '#platform/contract.ts';
+import type { Http } from '#platform/platform.ts';
 import type { SupabaseService } from '../auth/supabase_service.ts';
 import type { DeviceRecord } from '../device_facts.ts';
 import { EventStream } from '../event_stream.ts';

@@ -1,8 +1,8 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
-import { type Services, startServices } from '../../../local-services/index.ts';
-import { MemoryStore } from '../../../local-services/store.ts';
-import { openDevice } from '../../app/testing/open_device.ts';
-import { Failure } from '../../platform/contract.ts';
+import { openDevice } from '#app/testing/open_device.ts';
+import { type Services, startServices } from '#local-services/index.ts';
+import { MemoryStore } from '#local-services/store.ts';
+import { Failure } from '#platform/contract.ts';
 import { shouldRaiseAlert } from './backend_reachability.ts';
 
 let services: Services;

@@ -1,5 +1,5 @@
-import { Failure, type FailureCode } from '../../platform/contract.ts';
-import type { Platform } from '../../platform/platform.ts';
+import { Failure, type FailureCode } from '#platform/contract.ts';
+import type { Platform } from '#platform/platform.ts';
 import type { SupabaseService } from '../auth/supabase_service.ts';
 import { ChangeNotifier } from '../change_notifier.ts';
 import type { DeviceRecord } from '../device_facts.ts';

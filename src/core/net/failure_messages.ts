@@ -1,5 +1,5 @@
 import type { i18n } from 'i18next';
-import { Failure, type FailureCode } from '../../platform/contract.ts';
+import { Failure, type FailureCode } from '#platform/contract.ts';
 import { BackendRefusal } from './response_envelope.ts';
 
 type Texts = Pick<i18n, 't' | 'exists'>;

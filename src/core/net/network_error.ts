@@ -1,4 +1,4 @@
-import { Failure, type FailureCode } from '../../platform/contract.ts';
+import { Failure, type FailureCode } from '#platform/contract.ts';
 
 const WORDS: Partial<Record<FailureCode, string>> = {
   dns: 'dns',

@@ -1,4 +1,4 @@
-import { Failure, type FailureCode } from '../../platform/contract.ts';
+import { Failure, type FailureCode } from '#platform/contract.ts';
 import type { WholeAnswer } from './whole_answer.ts';
 
 /** The backend answered, but not with what was asked for. */

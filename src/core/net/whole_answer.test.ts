@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
-import { createTestPlatform } from '../../../host/testing/platform.ts';
-import { startOddServer, startRawServer } from '../../../host/testing/raw_server.ts';
-import { Failure, type FailureCode } from '../../platform/contract.ts';
+import { createTestPlatform } from '#host/testing/platform.ts';
+import { startOddServer, startRawServer } from '#host/testing/raw_server.ts';
+import { Failure, type FailureCode } from '#platform/contract.ts';
 import { classifyNetworkError } from './network_error.ts';
 import { askWhole, decodeText } from './whole_answer.ts';
 

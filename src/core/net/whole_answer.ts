@@ -1,5 +1,5 @@
-import { Failure, type HttpHead, type HttpQuestion } from '../../platform/contract.ts';
-import type { Http } from '../../platform/platform.ts';
+import { Failure, type HttpHead, type HttpQuestion } from '#platform/contract.ts';
+import type { Http } from '#platform/platform.ts';
 import { joinBytes } from '../join_bytes.ts';
 
 export interface AskOptions {

@@ -1,5 +1,5 @@
 import { expect, it, onTestFinished } from 'vitest';
-import { createTestPlatform } from '../../../host/testing/platform.ts';
+import { createTestPlatform } from '#host/testing/platform.ts';
 import { CacheManager } from '../storage/cache_manager.ts';
 import { CatalogueFolder } from '../storage/catalogue_folder.ts';
 import { AppLanguage, languageOfCode, languageOfDevice } from './app_language.ts';

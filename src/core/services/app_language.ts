@@ -1,4 +1,4 @@
-import type { Platform } from '../../platform/platform.ts';
+import type { Platform } from '#platform/platform.ts';
 import { createLog } from '../log.ts';
 import { type CacheManager, LOCALE_MARKER } from '../storage/cache_manager.ts';
 import { cacheKey } from '../storage/cache_type.ts';

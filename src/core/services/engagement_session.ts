@@ -1,4 +1,4 @@
-import type { Platform } from '../../platform/platform.ts';
+import type { Platform } from '#platform/platform.ts';
 import { toFailure } from './failure.ts';
 
 const LAST_AT = 'engagement_last_session_at';

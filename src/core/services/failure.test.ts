@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { Failure } from '../../platform/contract.ts';
+import { Failure } from '#platform/contract.ts';
 import { toFailure } from './failure.ts';
 
 it('reports what nobody foresaw, without the passwords in it, and nothing else', () => {

@@ -1,4 +1,4 @@
-import { Failure } from '../../platform/contract.ts';
+import { Failure } from '#platform/contract.ts';
 import { maskAddresses } from '../net/mask_address.ts';
 
 /** What a screen can word: offline, refused, called off. Anything else is a bug of ours and gets reported. */

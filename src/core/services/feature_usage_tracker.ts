@@ -1,4 +1,4 @@
-import type { PreferencesStore } from '../../platform/platform.ts';
+import type { PreferencesStore } from '#platform/platform.ts';
 import { ChangeNotifier } from '../change_notifier.ts';
 import { toFailure } from './failure.ts';
 

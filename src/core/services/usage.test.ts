@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
-import { createTestPlatform } from '../../../host/testing/platform.ts';
+import { createTestPlatform } from '#host/testing/platform.ts';
 import { FeatureUsageTracker } from './feature_usage_tracker.ts';
 import { type InteractionEvent, InteractionService } from './interaction_service.ts';
 

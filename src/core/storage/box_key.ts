@@ -1,4 +1,4 @@
-import type { SecureStore } from '../../platform/platform.ts';
+import type { SecureStore } from '#platform/platform.ts';
 
 export const BOX_KEY = 'hive_encryption_key';
 const KEY_BYTES = 32;

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
-import { createTestPlatform } from '../../../host/testing/platform.ts';
-import { Failure } from '../../platform/contract.ts';
+import { createTestPlatform } from '#host/testing/platform.ts';
+import { Failure } from '#platform/contract.ts';
 import { CacheManager } from './cache_manager.ts';
 import { cacheKey } from './cache_type.ts';
 import { CatalogueFolder } from './catalogue_folder.ts';

@@ -1,5 +1,5 @@
-import { Failure } from '../../platform/contract.ts';
-import type { Box, Platform } from '../../platform/platform.ts';
+import { Failure } from '#platform/contract.ts';
+import type { Box, Platform } from '#platform/platform.ts';
 import { createLog } from '../log.ts';
 import { toFailure } from '../services/failure.ts';
 import { BOX_KEY, readBoxKey } from './box_key.ts';

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
-import { createTestPlatform } from '../../../host/testing/platform.ts';
-import { Failure, type FilePath } from '../../platform/contract.ts';
+import { createTestPlatform } from '#host/testing/platform.ts';
+import { Failure, type FilePath } from '#platform/contract.ts';
 import { createWork, type Work } from '../workers/work.ts';
 import { CacheManager } from './cache_manager.ts';
 import { catalogCacheAge } from './catalog_cache_age.ts';

@@ -1,5 +1,5 @@
-import type { FilePath } from '../../platform/contract.ts';
-import type { Files } from '../../platform/platform.ts';
+import type { FilePath } from '#platform/contract.ts';
+import type { Files } from '#platform/platform.ts';
 import { createLog } from '../log.ts';
 import { toFailure } from '../services/failure.ts';
 import { Turns } from '../turns.ts';

@@ -1,5 +1,5 @@
-import type { FileFacts, FilePath } from '../../platform/contract.ts';
-import type { Files } from '../../platform/platform.ts';
+import type { FileFacts, FilePath } from '#platform/contract.ts';
+import type { Files } from '#platform/platform.ts';
 import { shouldDelete, ttlFor } from './cache_type.ts';
 import { CATALOGUE_TYPES, canStartCatalogKey, catalogKindOfKey } from './catalogue_keys.ts';
 import { packedPathOf } from './packed_list.ts';

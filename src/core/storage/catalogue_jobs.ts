@@ -1,5 +1,5 @@
-import type { FilePath } from '../../platform/contract.ts';
-import type { Files } from '../../platform/platform.ts';
+import type { FilePath } from '#platform/contract.ts';
+import type { Files } from '#platform/platform.ts';
 import type { JobTools } from '../workers/jobs.ts';
 import type { CatalogKind } from './catalogue_keys.ts';
 import { DamagedList, readList, writeList } from './list_file.ts';

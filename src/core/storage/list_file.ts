@@ -1,5 +1,5 @@
-import type { FilePath } from '../../platform/contract.ts';
-import type { Files } from '../../platform/platform.ts';
+import type { FilePath } from '#platform/contract.ts';
+import type { Files } from '#platform/platform.ts';
 import { piecesOf } from '../pieces_of.ts';
 
 /** Bounds the memory of a write, however long the list is. */

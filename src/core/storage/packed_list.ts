@@ -1,5 +1,5 @@
-import { decode, encode, type FileFacts, type FilePath } from '../../platform/contract.ts';
-import type { Files } from '../../platform/platform.ts';
+import { decode, encode, type FileFacts, type FilePath } from '#platform/contract.ts';
+import type { Files } from '#platform/platform.ts';
 import type { TimeSlices } from '../time_slices.ts';
 
 /**

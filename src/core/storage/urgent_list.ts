@@ -1,5 +1,5 @@
-import type { FilePath } from '../../platform/contract.ts';
-import type { Files } from '../../platform/platform.ts';
+import type { FilePath } from '#platform/contract.ts';
+import type { Files } from '#platform/platform.ts';
 import { TimeSlices } from '../time_slices.ts';
 import { type ItemForm, readStored } from './catalogue_jobs.ts';
 import { DamagedList } from './list_file.ts';

@@ -1,8 +1,8 @@
-import { Failure } from '../../platform/contract.ts';
-import { withFetchedFiles } from '../../platform/fetched_files.ts';
-import { openDoor } from '../../platform/open_door.ts';
-import { PageEvents } from '../../platform/page_events.ts';
-import { createFiles, createHttp } from '../../platform/platform.ts';
+import { Failure } from '#platform/contract.ts';
+import { withFetchedFiles } from '#platform/fetched_files.ts';
+import { openDoor } from '#platform/open_door.ts';
+import { PageEvents } from '#platform/page_events.ts';
+import { createFiles, createHttp } from '#platform/platform.ts';
 import { finishJob, type Jobs } from './jobs.ts';
 import type { FromWorker, ToWorker } from './worker_pool.ts';
 

@@ -1,5 +1,5 @@
-import { Failure } from '../../platform/contract.ts';
-import type { Files, Http } from '../../platform/platform.ts';
+import { Failure } from '#platform/contract.ts';
+import type { Files, Http } from '#platform/platform.ts';
 
 /** What a job can use besides its input. */
 export interface JobTools {

@@ -1,5 +1,5 @@
-import { Failure } from '../../platform/contract.ts';
-import type { Platform } from '../../platform/platform.ts';
+import { Failure } from '#platform/contract.ts';
+import type { Platform } from '#platform/platform.ts';
 import { type AnswerOf, finishJob, type InputOf, type ItemOf, type Jobs } from './jobs.ts';
 import { WorkerPool } from './worker_pool.ts';
 

@@ -1,4 +1,4 @@
-import { Failure, type FailureCode } from '../../platform/contract.ts';
+import { Failure, type FailureCode } from '#platform/contract.ts';
 import type { StartJob } from './work.ts';
 
 export type ToWorker = { id: number; name: string; input: unknown } | { id: number; name: null };

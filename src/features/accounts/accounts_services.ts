@@ -1,10 +1,10 @@
-import type { AuthService } from '../../core/auth/auth_service.ts';
-import type { PartnerCodeStore } from '../../core/auth/partner_code_store.ts';
-import type { SupabaseService } from '../../core/auth/supabase_service.ts';
-import type { AppLanguage } from '../../core/services/app_language.ts';
-import type { Platform } from '../../platform/platform.ts';
-import { servicesHook } from '../../ui/kit/services_context.ts';
-import type { FeedbackService } from '../notifications/index.ts';
+import type { AuthService } from '#core/auth/auth_service.ts';
+import type { PartnerCodeStore } from '#core/auth/partner_code_store.ts';
+import type { SupabaseService } from '#core/auth/supabase_service.ts';
+import type { AppLanguage } from '#core/services/app_language.ts';
+import type { FeedbackService } from '#features/engagement';
+import { servicesHook } from '#kit/services_context.ts';
+import type { Platform } from '#platform/platform.ts';
 import type { PairingService } from './services/pairing_service.ts';
 
 /** What the screens of accounts read of the application. */

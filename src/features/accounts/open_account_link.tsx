@@ -1,8 +1,8 @@
 import { isAuthRetryableFetchError } from '@supabase/supabase-js';
 import type { i18n } from 'i18next';
-import { fadeInRoute } from '../../ui/kit/navigation/routes.tsx';
-import { showErrorToast, showSuccessToast } from '../../ui/kit/overlays/toasts.ts';
-import type { ScreenContext } from '../../ui/kit/screen_context.ts';
+import { fadeInRoute } from '#kit/navigation/routes.tsx';
+import { showErrorToast, showSuccessToast } from '#kit/overlays/toasts.ts';
+import type { ScreenContext } from '#kit/screen_context.ts';
 import type { AccountsContext } from './accounts_services.ts';
 import { ResetPasswordScreen } from './screens/phone/reset_password_screen.tsx';
 import { isTaken } from './services/taken.ts';

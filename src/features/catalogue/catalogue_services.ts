@@ -1,4 +1,4 @@
-import { servicesHook } from '../../ui/kit/services_context.ts';
+import { servicesHook } from '#kit/services_context.ts';
 import type { EpisodeSeriesMemory } from './details/episode_series_memory.ts';
 import type { HiddenCategoriesProvider } from './hidden/hidden_categories_provider.ts';
 import type { LiveTvProvider } from './live/live_tv_provider.ts';

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { LiveChannel } from '../../sources/catalogue/records.ts';
+import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { categoryNameOf, countChannelsByCategory } from './live_categories.ts';
 
 const channel = (categoryIds: string[], categoryId: string | null = null) =>

@@ -1,5 +1,5 @@
-import type { Category, LiveChannel } from '../../sources/catalogue/records.ts';
-import { splitCategoryIds } from '../catalogue/index.ts';
+import { splitCategoryIds } from '#features/catalogue';
+import type { Category, LiveChannel } from '#sources/catalogue/records.ts';
 
 /** One place of the category navigation; `id` is what `selectLiveCategory` takes. */
 export type LiveCategoryEntry =

@@ -1,5 +1,5 @@
-import { servicesHook } from '../../ui/kit/services_context.ts';
-import type { PlayerServices } from '../player/index.ts';
+import type { PlayerServices } from '#features/player';
+import { servicesHook } from '#kit/services_context.ts';
 import type { LiveView } from './providers/live_view.ts';
 
 export interface LiveServices {

@@ -1,9 +1,9 @@
-import type { LiveChannel } from '../../sources/catalogue/records.ts';
-import { channelSearchKey } from '../../text/channel_names.ts';
-import type { KitServices } from '../../ui/kit/kit_services.ts';
-import { showErrorToast } from '../../ui/kit/overlays/toasts.ts';
-import type { LiveTvProvider } from '../catalogue/index.ts';
-import type { LiveTuner } from '../player/index.ts';
+import type { LiveTvProvider } from '#features/catalogue';
+import type { LiveTuner } from '#features/player';
+import type { KitServices } from '#kit/kit_services.ts';
+import { showErrorToast } from '#kit/overlays/toasts.ts';
+import type { LiveChannel } from '#sources/catalogue/records.ts';
+import { channelSearchKey } from '#text/channel_names.ts';
 
 interface LinkServices extends Pick<KitServices, 'navigator' | 'toasts' | 'snackBars'> {
   readonly liveTv: Pick<LiveTvProvider, 'channels' | 'isLoaded'>;

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { AppNavigator } from '../../ui/kit/navigation/navigator.ts';
-import type { LiveTvProvider } from '../catalogue/index.ts';
-import { LiveTuner } from '../player/index.ts';
+import type { LiveTvProvider } from '#features/catalogue';
+import { LiveTuner } from '#features/player';
+import { AppNavigator } from '#kit/navigation/navigator.ts';
 import { openLiveChannel } from './open_live_channel.ts';
 
 const lock = vi.fn();

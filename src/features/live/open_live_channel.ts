@@ -1,8 +1,8 @@
-import type { LiveChannel } from '../../sources/catalogue/records.ts';
-import { showErrorToast } from '../../ui/kit/overlays/toasts.ts';
-import { isGone, type ScreenContext } from '../../ui/kit/screen_context.ts';
-import type { LiveTvProvider } from '../catalogue/index.ts';
-import type { LiveTuner } from '../player/index.ts';
+import type { LiveTvProvider } from '#features/catalogue';
+import type { LiveTuner } from '#features/player';
+import { showErrorToast } from '#kit/overlays/toasts.ts';
+import { isGone, type ScreenContext } from '#kit/screen_context.ts';
+import type { LiveChannel } from '#sources/catalogue/records.ts';
 
 interface OpeningServices {
   readonly liveTv: LiveTvProvider;
@@ -40,6 +40,14 @@ export const liveChannelLogo = (liveTv: LiveTvProvider, streamId: number) =>
 
 /** Nothing is known about it, but it plays. */
 const bareChannel = (name: string, streamId: number): LiveChannel => ({
-  ...{ streamId, name, displayName: null, logo: null, epgChannelId: null, added: null },
-  ...{ categoryId: null, categoryIds: [], isAdult: false, resolutions: [] },
+  streamId,
+  name,
+  displayName: null,
+  logo: null,
+  epgChannelId: null,
+  added: null,
+  categoryId: null,
+  categoryIds: [],
+  isAdult: false,
+  resolutions: [],
 });

@@ -1,5 +1,5 @@
-import type { AppLanguage } from '../../core/services/app_language.ts';
-import { servicesHook } from '../../ui/kit/services_context.ts';
+import type { AppLanguage } from '#core/services/app_language.ts';
+import { servicesHook } from '#kit/services_context.ts';
 import type { OnboardingStateService } from './services/onboarding_state_service.ts';
 import type { OnboardingStore } from './services/onboarding_store.ts';
 

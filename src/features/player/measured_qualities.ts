@@ -1,5 +1,5 @@
-import { toFailure } from '../../core/services/failure.ts';
-import type { PreferencesStore } from '../../platform/platform.ts';
+import { toFailure } from '#core/services/failure.ts';
+import type { PreferencesStore } from '#platform/platform.ts';
 
 const KEY = 'measured_quality_by_stream_v1';
 const MOST = 3000;

@@ -1,18 +1,18 @@
 import type { i18n } from 'i18next';
-import type { AuthHttpClient } from '../../core/net/auth_http_client.ts';
-import type { EngagementEvents } from '../../core/services/engagement_events.ts';
-import type { FeatureUsageTracker } from '../../core/services/feature_usage_tracker.ts';
-import type { PlaybackActivity } from '../../core/services/playback_activity.ts';
-import type { BackendStreamService } from '../../sources/streams/backend_streams.ts';
-import type { StreamAddresses } from '../../sources/streams/stream_addresses.ts';
-import type { StreamHeaders } from '../../sources/streams/stream_headers.ts';
-import type { ImageServices } from '../../ui/kit/images/image_services.ts';
-import type { KitServices } from '../../ui/kit/kit_services.ts';
-import { servicesHook } from '../../ui/kit/services_context.ts';
-import type { CatalogueServices } from '../catalogue/index.ts';
-import type { PlaylistServices } from '../playlists/index.ts';
-import type { ProfileServices } from '../profiles/index.ts';
-import type { SettingsServices } from '../settings/index.ts';
+import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { EngagementEvents } from '#core/services/engagement_events.ts';
+import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
+import type { PlaybackActivity } from '#core/services/playback_activity.ts';
+import type { CatalogueServices } from '#features/catalogue';
+import type { PlaylistServices } from '#features/playlists';
+import type { PreferenceServices } from '#features/preferences';
+import type { ProfileServices } from '#features/profiles';
+import type { ImageServices } from '#kit/images/image_services.ts';
+import type { KitServices } from '#kit/kit_services.ts';
+import { servicesHook } from '#kit/services_context.ts';
+import type { BackendStreamService } from '#sources/streams/backend_streams.ts';
+import type { StreamAddresses } from '#sources/streams/stream_addresses.ts';
+import type { StreamHeaders } from '#sources/streams/stream_headers.ts';
 import type { LiveTuner } from './live/live_tuner.ts';
 import type { PlaybackReports } from './live/playback_reports.ts';
 import type { LiveQuality } from './live/quality/live_quality.ts';
@@ -28,7 +28,7 @@ export interface PlayerServices
     PlaylistServices,
     CatalogueServices,
     ProfileServices,
-    SettingsServices {
+    PreferenceServices {
   readonly texts: i18n;
   readonly http: AuthHttpClient;
   readonly playback: PlaybackActivity;

@@ -19,6 +19,7 @@ export { PlaylistExpiredBanner } from './screens/phone/playlist_expired_banner.t
 export { PlaylistSetupScreen } from './screens/phone/playlist_setup_screen.tsx';
 export { TvPlaylistsSection } from './screens/tv/tv_playlists_section.tsx';
 export { BootSnapshot } from './services/boot_snapshot.ts';
+export { type ClientHealth, ClientHealthReports } from './services/client_health_reports.ts';
 export {
   checkXtreamAccount,
   type XtreamAccountCheck,
@@ -36,5 +37,6 @@ export {
   type PlaylistStatus,
   type PlaylistType,
 } from './services/playlist.ts';
+export { PlaylistHealthRefresher } from './services/playlist_health_refresher.ts';
 export { type PlaylistApiResult, PlaylistService } from './services/playlist_service.ts';
 export type { PlaylistSource } from './services/playlist_source.ts';

@@ -1,4 +1,4 @@
-import { servicesHook } from '../../ui/kit/services_context.ts';
+import { servicesHook } from '#kit/services_context.ts';
 import type { ActiveSource } from './providers/active_source.ts';
 import type { CatalogueRefresh } from './providers/catalogue_refresh.ts';
 import type { LastCatalogueRefresh } from './providers/last_catalogue_refresh.ts';

@@ -1,8 +1,8 @@
 import { afterAll, beforeAll, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
-import { type Services, startServices } from '../../../local-services/index.ts';
-import { MemoryStore } from '../../../local-services/store.ts';
-import { renderApp } from '../../app/testing/render_app.tsx';
-import { Failure } from '../../platform/contract.ts';
+import { renderApp } from '#app/testing/render_app.tsx';
+import { type Services, startServices } from '#local-services/index.ts';
+import { MemoryStore } from '#local-services/store.ts';
+import { Failure } from '#platform/contract.ts';
 import type { AddOutcome } from './providers/playlist_adder.ts';
 import type { PlaylistDraft } from './services/playlist_draft.ts';
 import { extractFirstLink, parseXtreamLink } from './services/playlist_links.ts';

@@ -1,4 +1,4 @@
-import { servicesHook } from '../../ui/kit/services_context.ts';
+import { servicesHook } from '#kit/services_context.ts';
 import type { ProfileProvider } from './providers/profile_provider.ts';
 
 export interface ProfileServices {

@@ -1,4 +1,4 @@
-import type { Row } from '../../text/row_values.ts';
+import type { Row } from '#text/row_values.ts';
 import type { CatalogueItems, Category } from './records.ts';
 import { isObject, objectsOf, textOf } from './row_facts.ts';
 import { storedForms } from './stored_forms.ts';

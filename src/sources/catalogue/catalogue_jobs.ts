@@ -1,8 +1,8 @@
-import { createCatalogueJobs } from '../../core/storage/catalogue_jobs.ts';
-import type { CatalogKind } from '../../core/storage/catalogue_keys.ts';
-import { rankVariantLanguages } from '../../text/language_rank.ts';
-import type { Row } from '../../text/row_values.ts';
-import { isPlaceholderChannel } from '../../text/separator_names.ts';
+import { createCatalogueJobs } from '#core/storage/catalogue_jobs.ts';
+import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
+import { rankVariantLanguages } from '#text/language_rank.ts';
+import type { Row } from '#text/row_values.ts';
+import { isPlaceholderChannel } from '#text/separator_names.ts';
 import { decodeCatalogueAnswer } from './backend_lists.ts';
 import { groupRows } from './group_rows.ts';
 import type { LiveChannel } from './records.ts';

@@ -1,7 +1,7 @@
-import { type FilmName, FilmNameReader } from '../../text/film_name_reader.ts';
-import type { NamedVariant } from '../../text/quality_labels.ts';
-import { nonEmptyText, type Row, readTmdbId } from '../../text/row_values.ts';
-import { TitleRows } from '../../text/title_rows.ts';
+import { type FilmName, FilmNameReader } from '#text/film_name_reader.ts';
+import type { NamedVariant } from '#text/quality_labels.ts';
+import { nonEmptyText, type Row, readTmdbId } from '#text/row_values.ts';
+import { TitleRows } from '#text/title_rows.ts';
 import type { StreamVariant, VodMovie } from './records.ts';
 import { catalogIdOfRow, firstTextOf, isYes, ratingOf } from './row_facts.ts';
 import { bestFirst, categoryIdsOf, factOf, firstFactOf, highestRatingOf } from './title_versions.ts';

@@ -1,5 +1,5 @@
-import type { CatalogKind } from '../../core/storage/catalogue_keys.ts';
-import type { Row } from '../../text/row_values.ts';
+import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
+import type { Row } from '#text/row_values.ts';
 import { joinChannels, readChannelRow } from './group_channels.ts';
 import { FilmGrouping } from './group_films.ts';
 import { joinSeries, readSeriesRow } from './group_series.ts';

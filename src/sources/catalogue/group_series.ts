@@ -1,9 +1,9 @@
-import { stripVariantTags } from '../../text/grouping_keys.ts';
-import { titleVariantOf } from '../../text/quality_labels.ts';
-import { nonEmptyText, type Row, readTmdbId } from '../../text/row_values.ts';
-import { cleanStreamTitle } from '../../text/stream_titles.ts';
-import { TitleRows } from '../../text/title_rows.ts';
-import { yearTextOf } from '../../text/title_years.ts';
+import { stripVariantTags } from '#text/grouping_keys.ts';
+import { titleVariantOf } from '#text/quality_labels.ts';
+import { nonEmptyText, type Row, readTmdbId } from '#text/row_values.ts';
+import { cleanStreamTitle } from '#text/stream_titles.ts';
+import { TitleRows } from '#text/title_rows.ts';
+import { yearTextOf } from '#text/title_years.ts';
 import type { SeriesItem } from './records.ts';
 import { catalogIdOfRow, firstTextOf, ratingOf } from './row_facts.ts';
 import { bestFirst, categoryIdsOf, factOf, firstFactOf, highestRatingOf } from './title_versions.ts';

@@ -1,4 +1,4 @@
-import type { Row } from '../../text/row_values.ts';
+import type { Row } from '#text/row_values.ts';
 import { objectsOf, textOf, wholeNumberOf } from './row_facts.ts';
 
 /** Who made a title, and what there is to know about it. */

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { createTestPlatform } from '../../../host/testing/platform.ts';
-import { CatalogDiskCache } from '../../core/storage/catalog_disk_cache.ts';
-import { CatalogueFolder } from '../../core/storage/catalogue_folder.ts';
-import { packedPathOf } from '../../core/storage/packed_list.ts';
+import { CatalogDiskCache } from '#core/storage/catalog_disk_cache.ts';
+import { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
+import { packedPathOf } from '#core/storage/packed_list.ts';
+import { createTestPlatform } from '#host/testing/platform.ts';
 import { createSourceWork } from '../source_work.ts';
 import type { CatalogueItems } from './records.ts';
 import { liveChannelFromJson, storedForms } from './stored_forms.ts';
@@ -25,7 +25,10 @@ beforeEach(async () => {
   platform = await createTestPlatform();
   folder = new CatalogueFolder(platform.files);
   lists = new CatalogDiskCache({
-    ...{ files: platform.files, folder, work: createSourceWork(platform), forms: storedForms },
+    files: platform.files,
+    folder,
+    work: createSourceWork(platform),
+    forms: storedForms,
     cacheManager: { takeLegacyCatalogList: async () => null },
   });
   await lists.writeCatalogList(KEY, channels);

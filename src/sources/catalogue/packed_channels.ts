@@ -1,5 +1,5 @@
-import type { PackedForm } from '../../core/storage/packed_list.ts';
-import { type PackedTexts, packTexts, TextsReader } from '../../core/storage/packed_texts.ts';
+import type { PackedForm } from '#core/storage/packed_list.ts';
+import { type PackedTexts, packTexts, TextsReader } from '#core/storage/packed_texts.ts';
 import type { ChannelResolution, LiveChannel } from './records.ts';
 
 /** What many channels of a list have in common. */

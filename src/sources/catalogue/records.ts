@@ -1,4 +1,4 @@
-import type { VersionOption } from '../../text/version_menu.ts';
+import type { VersionOption } from '#text/version_menu.ts';
 
 /**
  * The catalogue of a playlist. Records are plain data, so that they cross to workers and into files as they are, and

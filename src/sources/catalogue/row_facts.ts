@@ -1,4 +1,4 @@
-import { nonEmptyText, type Row, readIntLoose } from '../../text/row_values.ts';
+import { nonEmptyText, type Row, readIntLoose } from '#text/row_values.ts';
 
 export const isObject = (value: unknown): value is Row =>
   typeof value === 'object' && value !== null && !Array.isArray(value);

@@ -1,4 +1,4 @@
-import type { Row } from '../../text/row_values.ts';
+import type { Row } from '#text/row_values.ts';
 import { type MediaCredits, mediaCreditsFromJson, type XrayGender, xrayGenderOf } from './media_credits.ts';
 import { isObject, objectsOf, realOf, textOf, wholeNumberOf } from './row_facts.ts';
 

@@ -1,7 +1,7 @@
-import type { CatalogKind } from '../../core/storage/catalogue_keys.ts';
-import { writeList } from '../../core/storage/list_file.ts';
-import type { FilePath } from '../../platform/contract.ts';
-import type { Files } from '../../platform/platform.ts';
+import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
+import { writeList } from '#core/storage/list_file.ts';
+import type { FilePath } from '#platform/contract.ts';
+import type { Files } from '#platform/platform.ts';
 import { storedForms } from './stored_forms.ts';
 
 /**

@@ -1,5 +1,5 @@
-import type { ItemForm, ItemForms } from '../../core/storage/catalogue_jobs.ts';
-import type { Row } from '../../text/row_values.ts';
+import type { ItemForm, ItemForms } from '#core/storage/catalogue_jobs.ts';
+import type { Row } from '#text/row_values.ts';
 import { packedChannels } from './packed_channels.ts';
 import type {
   CatalogueItems,

@@ -1,4 +1,4 @@
-import { byTitleRank, type NamedVariant } from '../../text/quality_labels.ts';
+import { byTitleRank, type NamedVariant } from '#text/quality_labels.ts';
 
 /** A film or series as a provider lists it: once for each quality and backup. */
 export interface TitleVersions<Item> {

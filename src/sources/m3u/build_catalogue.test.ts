@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { createTestPlatform } from '../../../host/testing/platform.ts';
-import type { FilePath } from '../../platform/contract.ts';
+import { createTestPlatform } from '#host/testing/platform.ts';
+import type { FilePath } from '#platform/contract.ts';
 import { buildCatalogue } from './build_catalogue.ts';
 import { catalogueFiles, SHARDS } from './catalogue_files.ts';
 
@@ -52,14 +52,20 @@ ${entry('The Harbour S01E01', `${harbour}/64.mp4`, 'group-title="Drama"')}`);
   expect([news, films, drama].map(({ category_name }) => category_name)).toEqual(['News', 'Films', 'Drama']);
   expect(catalogue.live).toEqual([
     {
-      ...{ stream_id: 130, name: 'One HD', stream_icon: 'http://l/1.png', epg_channel_id: 'one.fr' },
+      stream_id: 130,
+      name: 'One HD',
+      stream_icon: 'http://l/1.png',
+      epg_channel_id: 'one.fr',
       category_id: news.category_id,
     },
   ]);
   expect(catalogue.liveUrls).toEqual({ 130: 'http://h/live/u/p/130.ts' });
   expect(catalogue.films).toEqual([
     {
-      ...{ stream_id: 130, name: 'The Island (2019)', stream_icon: '', container_extension: 'mkv' },
+      stream_id: 130,
+      name: 'The Island (2019)',
+      stream_icon: '',
+      container_extension: 'mkv',
       category_id: films.category_id,
     },
   ]);

@@ -1,7 +1,7 @@
-import { piecesOf } from '../../core/pieces_of.ts';
-import { TimeSlices } from '../../core/time_slices.ts';
-import type { JobTools } from '../../core/workers/jobs.ts';
-import { Failure, type FilePath } from '../../platform/contract.ts';
+import { piecesOf } from '#core/pieces_of.ts';
+import { TimeSlices } from '#core/time_slices.ts';
+import type { JobTools } from '#core/workers/jobs.ts';
+import { Failure, type FilePath } from '#platform/contract.ts';
 import type { CatalogueDirectory, CatalogueMeta } from './catalogue_files.ts';
 import { CatalogueWriter, type Hindsight } from './catalogue_writer.ts';
 import { FileWrites } from './file_writes.ts';

@@ -1,4 +1,4 @@
-import type { FilePath } from '../../platform/contract.ts';
+import type { FilePath } from '#platform/contract.ts';
 
 /** The files of a catalogue that the device made of a playlist, within a folder of its own. */
 export type CatalogueDirectory = FilePath;

@@ -1,5 +1,5 @@
-import type { FilePath } from '../../platform/contract.ts';
-import type { Files } from '../../platform/platform.ts';
+import type { FilePath } from '#platform/contract.ts';
+import type { Files } from '#platform/platform.ts';
 import { type CatalogueDirectory, catalogueFiles } from './catalogue_files.ts';
 
 const ROOT = 'cache/m3u_catalogs';

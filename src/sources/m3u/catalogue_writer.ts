@@ -1,4 +1,4 @@
-import type { FilePath } from '../../platform/contract.ts';
+import type { FilePath } from '#platform/contract.ts';
 import type { CategoryRow } from '../catalogue/rows.ts';
 import { stableNumber } from '../stable_number.ts';
 import { type CatalogueDirectory, type CatalogueMeta, catalogueFiles, SHARDS } from './catalogue_files.ts';

@@ -1,10 +1,10 @@
 import { statSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { createTestPlatform } from '../../../host/testing/platform.ts';
-import { type Provider, startProvider } from '../../../local-services/provider/index.ts';
-import { setLogSink } from '../../core/log.ts';
-import type { CatalogKind } from '../../core/storage/catalogue_keys.ts';
+import { setLogSink } from '#core/log.ts';
+import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
+import { createTestPlatform } from '#host/testing/platform.ts';
+import { type Provider, startProvider } from '#local-services/provider/index.ts';
 import { providerUserAgents } from '../provider_agents.ts';
 import { createSourceWork } from '../source_work.ts';
 import { parseXtreamSeriesInfo } from '../xtream/series_info.ts';

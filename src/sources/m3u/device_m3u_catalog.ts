@@ -1,10 +1,10 @@
-import type { PerformanceTier } from '../../core/device_facts.ts';
-import { createLog } from '../../core/log.ts';
-import { toFailure } from '../../core/services/failure.ts';
-import type { CatalogKind } from '../../core/storage/catalogue_keys.ts';
-import type { Adopt } from '../../core/workers/work.ts';
-import type { FailureCode, FilePath } from '../../platform/contract.ts';
-import type { Platform } from '../../platform/platform.ts';
+import type { PerformanceTier } from '#core/device_facts.ts';
+import { createLog } from '#core/log.ts';
+import { toFailure } from '#core/services/failure.ts';
+import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
+import type { Adopt } from '#core/workers/work.ts';
+import type { FailureCode, FilePath } from '#platform/contract.ts';
+import type { Platform } from '#platform/platform.ts';
 import type { GroupingOptions } from '../catalogue/group_rows.ts';
 import type { CatalogueItems } from '../catalogue/records.ts';
 import type { CategoryRow } from '../catalogue/rows.ts';
@@ -83,8 +83,12 @@ export class DeviceM3uCatalog implements M3uStreams {
     this.#unplug();
     if (address && playlistId)
       this.#plugged = {
-        ...{ address, playlistId, key: keyOf(address) },
-        ...{ catalogue: null, building: null, unplugged: new AbortController() },
+        address,
+        playlistId,
+        key: keyOf(address),
+        catalogue: null,
+        building: null,
+        unplugged: new AbortController(),
       };
     // Otherwise each reading does it.
     else this.#shelf.tidy().catch(toFailure);

@@ -1,7 +1,7 @@
-import { headerOf } from '../../core/net/whole_answer.ts';
-import { piecesOf } from '../../core/pieces_of.ts';
-import type { JobTools } from '../../core/workers/jobs.ts';
-import { Failure, type FilePath } from '../../platform/contract.ts';
+import { headerOf } from '#core/net/whole_answer.ts';
+import { piecesOf } from '#core/pieces_of.ts';
+import type { JobTools } from '#core/workers/jobs.ts';
+import { Failure, type FilePath } from '#platform/contract.ts';
 import { normalizeUrl } from '../normalize_url.ts';
 import { askAsKnownPlayer } from '../provider_agents.ts';
 

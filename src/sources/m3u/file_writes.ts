@@ -1,5 +1,5 @@
-import type { FilePath } from '../../platform/contract.ts';
-import type { Files } from '../../platform/platform.ts';
+import type { FilePath } from '#platform/contract.ts';
+import type { Files } from '#platform/platform.ts';
 import { JsonBytes } from './json_bytes.ts';
 
 const MOST_WAITING_BYTES = 2 ** 22;

@@ -1,4 +1,4 @@
-import type { FilePath } from '../../platform/contract.ts';
+import type { FilePath } from '#platform/contract.ts';
 import type { FileWrites } from './file_writes.ts';
 import { JsonBytes } from './json_bytes.ts';
 

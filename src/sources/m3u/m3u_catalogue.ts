@@ -1,10 +1,10 @@
-import { dropOldest } from '../../core/drop_oldest.ts';
-import { createLog } from '../../core/log.ts';
-import { toFailure } from '../../core/services/failure.ts';
-import type { CatalogKind } from '../../core/storage/catalogue_keys.ts';
-import { TimeSlices } from '../../core/time_slices.ts';
-import type { Adopt } from '../../core/workers/work.ts';
-import type { FilePath } from '../../platform/contract.ts';
+import { dropOldest } from '#core/drop_oldest.ts';
+import { createLog } from '#core/log.ts';
+import { toFailure } from '#core/services/failure.ts';
+import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
+import { TimeSlices } from '#core/time_slices.ts';
+import type { Adopt } from '#core/workers/work.ts';
+import type { FilePath } from '#platform/contract.ts';
 import type { GroupingOptions } from '../catalogue/group_rows.ts';
 import type { CatalogueItems } from '../catalogue/records.ts';
 import type { SourceWork } from '../source_work.ts';

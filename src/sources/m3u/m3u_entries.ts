@@ -1,4 +1,4 @@
-import { Failure } from '../../platform/contract.ts';
+import { Failure } from '#platform/contract.ts';
 import { RepeatedTexts } from './repeated_texts.ts';
 import { AddressReader, type StreamAddress } from './stream_address.ts';
 import { byteOf, TextBytes } from './text_bytes.ts';

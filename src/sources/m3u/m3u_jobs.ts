@@ -1,8 +1,8 @@
-import type { CatalogKind } from '../../core/storage/catalogue_keys.ts';
-import { readList } from '../../core/storage/list_file.ts';
-import type { JobTools } from '../../core/workers/jobs.ts';
-import { Failure, type FilePath } from '../../platform/contract.ts';
-import type { Row } from '../../text/row_values.ts';
+import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
+import { readList } from '#core/storage/list_file.ts';
+import type { JobTools } from '#core/workers/jobs.ts';
+import { Failure, type FilePath } from '#platform/contract.ts';
+import type { Row } from '#text/row_values.ts';
 import { type GroupingOptions, RowGrouping } from '../catalogue/group_rows.ts';
 import { isObject, objectsOf } from '../catalogue/row_facts.ts';
 import type { CategoryRow } from '../catalogue/rows.ts';

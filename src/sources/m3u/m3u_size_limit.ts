@@ -1,4 +1,4 @@
-import type { PerformanceTier } from '../../core/device_facts.ts';
+import type { PerformanceTier } from '#core/device_facts.ts';
 
 const MIB = 2 ** 20;
 

@@ -1,5 +1,5 @@
-import { toFailure } from '../../core/services/failure.ts';
-import { nonEmptyText, type Row } from '../../text/row_values.ts';
+import { toFailure } from '#core/services/failure.ts';
+import { nonEmptyText, type Row } from '#text/row_values.ts';
 import { groupRows } from '../catalogue/group_rows.ts';
 import type { CatalogueItems, LiveChannel, SeriesItem, VodMovie } from '../catalogue/records.ts';
 import { isYes, objectsOf, textOf } from '../catalogue/row_facts.ts';

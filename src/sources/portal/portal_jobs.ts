@@ -1,6 +1,6 @@
-import { askWhole } from '../../core/net/whole_answer.ts';
-import type { JobTools } from '../../core/workers/jobs.ts';
-import type { HttpQuestion } from '../../platform/contract.ts';
+import { askWhole } from '#core/net/whole_answer.ts';
+import type { JobTools } from '#core/workers/jobs.ts';
+import type { HttpQuestion } from '#platform/contract.ts';
 import { groupRows } from '../catalogue/group_rows.ts';
 import { channelCommandOf, channelRowOf, readPortalList } from './portal_rows.ts';
 import { isUnauthorised, type PortalEndpoint, readPortalAnswer } from './portal_session.ts';

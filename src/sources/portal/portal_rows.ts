@@ -1,4 +1,4 @@
-import { nonEmptyText, type Row } from '../../text/row_values.ts';
+import { nonEmptyText, type Row } from '#text/row_values.ts';
 import { isObject, isYes, objectsOf, realOf, textOf, wholeNumberOf } from '../catalogue/row_facts.ts';
 import type { FilmRow, LiveRow, SeriesRow } from '../catalogue/rows.ts';
 import type { SeasonSummary } from '../catalogue/series_detail.ts';

@@ -1,7 +1,7 @@
-import { askWhole, type WholeAnswer } from '../../core/net/whole_answer.ts';
-import { toFailure } from '../../core/services/failure.ts';
-import { Failure, type FailureCode, type HttpQuestion } from '../../platform/contract.ts';
-import type { Http } from '../../platform/platform.ts';
+import { askWhole, type WholeAnswer } from '#core/net/whole_answer.ts';
+import { toFailure } from '#core/services/failure.ts';
+import { Failure, type FailureCode, type HttpQuestion } from '#platform/contract.ts';
+import type { Http } from '#platform/platform.ts';
 import { isObject, textOf } from '../catalogue/row_facts.ts';
 import { type PortalCredentials, portalPlaybackHeaders } from './portal_credentials.ts';
 import { Slots } from './slots.ts';

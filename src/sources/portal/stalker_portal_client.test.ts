@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { createTestPlatform } from '../../../host/testing/platform.ts';
-import { type Provider, startProvider } from '../../../local-services/provider/index.ts';
-import { askWhole } from '../../core/net/whole_answer.ts';
+import { askWhole } from '#core/net/whole_answer.ts';
+import { createTestPlatform } from '#host/testing/platform.ts';
+import { type Provider, startProvider } from '#local-services/provider/index.ts';
 import { createSourceWork } from '../source_work.ts';
 import { StreamHeaders } from '../streams/stream_headers.ts';
 import { portalCredentials } from './portal_credentials.ts';

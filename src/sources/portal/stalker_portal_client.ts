@@ -1,6 +1,6 @@
-import { createLog } from '../../core/log.ts';
-import { toFailure } from '../../core/services/failure.ts';
-import type { Platform } from '../../platform/platform.ts';
+import { createLog } from '#core/log.ts';
+import { toFailure } from '#core/services/failure.ts';
+import type { Platform } from '#platform/platform.ts';
 import type { SourceWork } from '../source_work.ts';
 import type { PortalStreams } from '../streams/stream_addresses.ts';
 import type { StreamHeaders } from '../streams/stream_headers.ts';

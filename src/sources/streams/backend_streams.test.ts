@@ -1,9 +1,9 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { createTestPlatform } from '../../../host/testing/platform.ts';
-import { type Services, startServices } from '../../../local-services/index.ts';
-import { MemoryStore } from '../../../local-services/store.ts';
-import { openTestAccount } from '../../../local-services/testing.ts';
-import { type AskOptions, askWhole } from '../../core/net/whole_answer.ts';
+import { type AskOptions, askWhole } from '#core/net/whole_answer.ts';
+import { createTestPlatform } from '#host/testing/platform.ts';
+import { type Services, startServices } from '#local-services/index.ts';
+import { MemoryStore } from '#local-services/store.ts';
+import { openTestAccount } from '#local-services/testing.ts';
 import { BackendStreamService } from './backend_streams.ts';
 
 let services: Services;

@@ -1,5 +1,5 @@
-import type { AuthHttpClient } from '../../core/net/auth_http_client.ts';
-import { readData } from '../../core/net/response_envelope.ts';
+import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import { readData } from '#core/net/response_envelope.ts';
 import { isObject, textOf } from '../catalogue/row_facts.ts';
 import type { BackendStreams } from './stream_addresses.ts';
 

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { createTestPlatform } from '../../../host/testing/platform.ts';
-import { type Provider, startProvider } from '../../../local-services/provider/index.ts';
+import { createTestPlatform } from '#host/testing/platform.ts';
+import { type Provider, startProvider } from '#local-services/provider/index.ts';
 import { ContainerExtensions } from './container_extensions.ts';
 
 let provider: Provider;

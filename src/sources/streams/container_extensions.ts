@@ -1,7 +1,7 @@
-import { dropOldest } from '../../core/drop_oldest.ts';
-import { createLog } from '../../core/log.ts';
-import { toFailure } from '../../core/services/failure.ts';
-import type { Platform } from '../../platform/platform.ts';
+import { dropOldest } from '#core/drop_oldest.ts';
+import { createLog } from '#core/log.ts';
+import { toFailure } from '#core/services/failure.ts';
+import type { Platform } from '#platform/platform.ts';
 import { isObject } from '../catalogue/row_facts.ts';
 import { probeStreamStatus } from './stream_status.ts';
 

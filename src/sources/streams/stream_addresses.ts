@@ -1,4 +1,4 @@
-import { createLog } from '../../core/log.ts';
+import { createLog } from '#core/log.ts';
 import type { XtreamClient } from '../xtream/xtream_client.ts';
 import { catchUpAddress, liveAddress } from '../xtream/xtream_credentials.ts';
 import type { StreamHeaderMap } from './stream_headers.ts';

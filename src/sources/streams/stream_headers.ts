@@ -1,4 +1,4 @@
-import { dropOldest } from '../../core/drop_oldest.ts';
+import { dropOldest } from '#core/drop_oldest.ts';
 export type StreamHeaderMap = Readonly<Record<string, string>>;
 
 const MOST_ADDRESSES = 256;

@@ -1,5 +1,5 @@
-import { toFailure } from '../../core/services/failure.ts';
-import type { Http } from '../../platform/platform.ts';
+import { toFailure } from '#core/services/failure.ts';
+import type { Http } from '#platform/platform.ts';
 import { providerUserAgents } from '../provider_agents.ts';
 
 const STEP_MS = 2500;

@@ -1,5 +1,5 @@
-import { toFailure } from '../../core/services/failure.ts';
-import type { FailureCode } from '../../platform/contract.ts';
+import { toFailure } from '#core/services/failure.ts';
+import type { FailureCode } from '#platform/contract.ts';
 
 const MOST_OUTCOMES = 5;
 const MOST_REFUSALS = 2;

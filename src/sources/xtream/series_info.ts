@@ -1,4 +1,4 @@
-import type { Row } from '../../text/row_values.ts';
+import type { Row } from '#text/row_values.ts';
 import { firstTextOf, isObject, objectsOf, realOf, textOf, wholeNumberOf } from '../catalogue/row_facts.ts';
 import { episodesBySeason, type SeriesDetail } from '../catalogue/series_detail.ts';
 

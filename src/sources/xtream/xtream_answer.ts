@@ -1,5 +1,5 @@
-import { elementsOf } from '../../core/json_elements.ts';
-import type { WholeAnswer } from '../../core/net/whole_answer.ts';
+import { elementsOf } from '#core/json_elements.ts';
+import type { WholeAnswer } from '#core/net/whole_answer.ts';
 import { isObject } from '../catalogue/row_facts.ts';
 import { isRefusal } from '../provider_agents.ts';
 

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { createTestPlatform } from '../../../host/testing/platform.ts';
-import { type Provider, startProvider } from '../../../local-services/provider/index.ts';
-import { Failure } from '../../platform/contract.ts';
+import { createTestPlatform } from '#host/testing/platform.ts';
+import { type Provider, startProvider } from '#local-services/provider/index.ts';
+import { Failure } from '#platform/contract.ts';
 import { providerUserAgents } from '../provider_agents.ts';
 import { createSourceWork } from '../source_work.ts';
 import { parseXtreamSeriesInfo } from './series_info.ts';

@@ -1,7 +1,7 @@
-import { askWhole, WholeAnswer } from '../../core/net/whole_answer.ts';
-import type { CatalogKind } from '../../core/storage/catalogue_keys.ts';
-import type { JobTools } from '../../core/workers/jobs.ts';
-import type { FilePath, HttpQuestion } from '../../platform/contract.ts';
+import { askWhole, WholeAnswer } from '#core/net/whole_answer.ts';
+import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
+import type { JobTools } from '#core/workers/jobs.ts';
+import type { FilePath, HttpQuestion } from '#platform/contract.ts';
 import { type GroupingOptions, RowGrouping } from '../catalogue/group_rows.ts';
 import { storeItems } from '../catalogue/store_items.ts';
 import { partsOf } from './long_answer.ts';

@@ -1,5 +1,5 @@
-import type { DeviceRecord } from '../../core/device_facts.ts';
-import type { Platform } from '../../platform/platform.ts';
+import type { DeviceRecord } from '#core/device_facts.ts';
+import type { Platform } from '#platform/platform.ts';
 import type { AppNavigator } from './navigation/navigator.ts';
 import type { SnackBars } from './overlays/snack_bars.ts';
 import type { Toasts } from './overlays/toasts.ts';

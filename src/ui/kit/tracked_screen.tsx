@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect } from 'react';
-import type { InteractionService } from '../../core/services/interaction_service.ts';
+import type { InteractionService } from '#core/services/interaction_service.ts';
 import { servicesHook } from './services_context.ts';
 
 const useTracking = servicesHook<{ readonly interactions: InteractionService }>();

@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react';
-import type { ChangeNotifier } from '../../core/change_notifier.ts';
+import type { ChangeNotifier } from '#core/change_notifier.ts';
 
 /**
  * What the screen shows of a provider; it redraws only when that changed.

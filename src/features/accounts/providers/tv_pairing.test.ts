@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { Failure } from '../../../platform/contract.ts';
+import { Failure } from '#platform/contract.ts';
 import { type PairingStatus, pairingCodeOf } from '../services/pairing_service.ts';
 import { TvPairing } from './tv_pairing.ts';
 

@@ -1,9 +1,9 @@
 import type { ParseKeysWithoutVariables } from 'i18next';
-import { ChangeNotifier } from '../../../core/change_notifier.ts';
-import { type Asked, Latest } from '../../../core/latest.ts';
-import { createLog } from '../../../core/log.ts';
-import { toFailure } from '../../../core/services/failure.ts';
-import { pause } from '../../../core/wait_at_most.ts';
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { type Asked, Latest } from '#core/latest.ts';
+import { createLog } from '#core/log.ts';
+import { toFailure } from '#core/services/failure.ts';
+import { pause } from '#core/wait_at_most.ts';
 import { type PairingCode, type PairingService, pairingErrorText } from '../services/pairing_service.ts';
 
 export type TvPairingState =

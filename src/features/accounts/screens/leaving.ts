@@ -1,9 +1,9 @@
 import type { i18n } from 'i18next';
-import { toFailure } from '../../../core/services/failure.ts';
-import { waitAtMost } from '../../../core/wait_at_most.ts';
-import { closeProgressDialog, showBlockingProgress } from '../../../ui/kit/overlays/blocking_progress.tsx';
-import type { ScreenContext } from '../../../ui/kit/screen_context.ts';
-import type { ExitSurveyResult } from '../../notifications/index.ts';
+import { toFailure } from '#core/services/failure.ts';
+import { waitAtMost } from '#core/wait_at_most.ts';
+import type { ExitSurveyResult } from '#features/engagement';
+import { closeProgressDialog, showBlockingProgress } from '#kit/overlays/blocking_progress.tsx';
+import type { ScreenContext } from '#kit/screen_context.ts';
 import type { AccountsContext } from '../accounts_services.ts';
 
 const INDIGO = '#7b73ff';

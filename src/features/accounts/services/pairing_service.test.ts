@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import type { WholeAnswer } from '../../../core/net/whole_answer.ts';
-import { Failure } from '../../../platform/contract.ts';
+import type { WholeAnswer } from '#core/net/whole_answer.ts';
+import { Failure } from '#platform/contract.ts';
 import { PairingService, pairingCodeOf, pairingCodeSoFar, pairingErrorText } from './pairing_service.ts';
 
 /** A backend that always answers this; `paths` are those it was asked for. */

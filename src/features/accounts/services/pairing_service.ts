@@ -1,7 +1,7 @@
 import type { ParseKeysWithoutVariables } from 'i18next';
-import type { AuthHttpClient } from '../../../core/net/auth_http_client.ts';
-import { BackendRefusal, checkSuccess, readData } from '../../../core/net/response_envelope.ts';
-import { Failure } from '../../../platform/contract.ts';
+import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import { BackendRefusal, checkSuccess, readData } from '#core/net/response_envelope.ts';
+import { Failure } from '#platform/contract.ts';
 
 export interface PairingCode {
   readonly code: string;

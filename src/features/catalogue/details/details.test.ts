@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import type { PreferencesStore } from '../../../platform/platform.ts';
-import { seriesDetailFromJson } from '../../../sources/catalogue/series_detail.ts';
+import type { PreferencesStore } from '#platform/platform.ts';
+import { seriesDetailFromJson } from '#sources/catalogue/series_detail.ts';
 import { EpisodeSeriesMemory } from './episode_series_memory.ts';
 import { filmDetailFromXtreamInfo, mergeMovieDetail, vodMovieDetailFromJson } from './film_detail.ts';
 import { findEpisode, mergeSeriesDetail, resolveSeriesForEpisode } from './series_details.ts';
@@ -8,7 +8,9 @@ import { resumeEntryFor, sourceQualityRank } from './title_sources.ts';
 
 const series = (...episodes: object[]) => seriesDetailFromJson({ episodes });
 const episode = (id: number, season: number, episodeNum: number, facts = {}) => ({
-  ...{ id, season, episodeNum },
+  id,
+  season,
+  episodeNum,
   ...facts,
 });
 
@@ -21,7 +23,11 @@ describe('film details', () => {
       video: { width: 1920.0, height: '1080' },
     };
     expect(filmDetailFromXtreamInfo({ info, movie_data: [] })).toMatchObject({
-      ...{ streamId: 42, cast: 'Ada, Ben', rating: 6.8, videoWidth: 1920, videoHeight: 1080 },
+      streamId: 42,
+      cast: 'Ada, Ben',
+      rating: 6.8,
+      videoWidth: 1920,
+      videoHeight: 1080,
     });
     expect(() => filmDetailFromXtreamInfo({ info: [] })).toThrow('missing stream_id');
   });
@@ -30,7 +36,10 @@ describe('film details', () => {
     const local = filmDetailFromXtreamInfo({ info: { stream_id: 1, name: 'A', video: { width: 1920 } } });
     const fresh = vodMovieDetailFromJson({ streamId: 2, name: '', plot: 'At sea.' });
     expect(mergeMovieDetail(local, fresh)).toMatchObject({
-      ...{ streamId: 1, name: 'A', plot: 'At sea.', videoWidth: 1920 },
+      streamId: 1,
+      name: 'A',
+      plot: 'At sea.',
+      videoWidth: 1920,
     });
   });
 });
@@ -58,7 +67,10 @@ describe('episodes', () => {
     ]);
     const resolve = (episodeId: number, allowNumberFallback = false) =>
       resolveSeriesForEpisode({
-        ...{ preferred: 1, candidates: [1, 2, 3], details, allowNumberFallback },
+        preferred: 1,
+        candidates: [1, 2, 3],
+        details,
+        allowNumberFallback,
         wanted: { episodeId, season: 2, episodeNumber: 5 },
       });
     expect([resolve(25), resolve(99), resolve(99, true)]).toEqual([2, null, 2]);

@@ -1,10 +1,10 @@
-import { toFailure } from '../../../core/services/failure.ts';
-import { isObject } from '../../../sources/catalogue/row_facts.ts';
-import type { SeriesDetail } from '../../../sources/catalogue/series_detail.ts';
-import type { DeviceM3uCatalog } from '../../../sources/m3u/device_m3u_catalog.ts';
-import type { StalkerPortalClient } from '../../../sources/portal/stalker_portal_client.ts';
-import { parseXtreamSeriesInfo } from '../../../sources/xtream/series_info.ts';
-import type { XtreamClient } from '../../../sources/xtream/xtream_client.ts';
+import { toFailure } from '#core/services/failure.ts';
+import { isObject } from '#sources/catalogue/row_facts.ts';
+import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
+import type { DeviceM3uCatalog } from '#sources/m3u/device_m3u_catalog.ts';
+import type { StalkerPortalClient } from '#sources/portal/stalker_portal_client.ts';
+import { parseXtreamSeriesInfo } from '#sources/xtream/series_info.ts';
+import type { XtreamClient } from '#sources/xtream/xtream_client.ts';
 
 export interface DeviceSources {
   portal: StalkerPortalClient;

@@ -1,8 +1,8 @@
-import { dropOldest } from '../../../core/drop_oldest.ts';
-import { createLog } from '../../../core/log.ts';
-import { toFailure } from '../../../core/services/failure.ts';
-import type { PreferencesStore } from '../../../platform/platform.ts';
-import { isObject } from '../../../sources/catalogue/row_facts.ts';
+import { dropOldest } from '#core/drop_oldest.ts';
+import { createLog } from '#core/log.ts';
+import { toFailure } from '#core/services/failure.ts';
+import type { PreferencesStore } from '#platform/platform.ts';
+import { isObject } from '#sources/catalogue/row_facts.ts';
 
 const KEY = 'episode_version_by_episode_v1';
 const MOST_EPISODES = 4000;

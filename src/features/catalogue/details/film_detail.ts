@@ -1,5 +1,5 @@
-import { Failure } from '../../../platform/contract.ts';
-import { type MediaCredits, mediaCreditsFromJson } from '../../../sources/catalogue/media_credits.ts';
+import { Failure } from '#platform/contract.ts';
+import { type MediaCredits, mediaCreditsFromJson } from '#sources/catalogue/media_credits.ts';
 import {
   firstTextOf,
   isObject,
@@ -7,10 +7,10 @@ import {
   realOf,
   textOf,
   wholeNumberOf,
-} from '../../../sources/catalogue/row_facts.ts';
-import { type CreditPerson, readCreditPerson } from '../../../sources/catalogue/series_detail.ts';
-import { catalogIdOf } from '../../../sources/catalogue/stored_forms.ts';
-import type { Row } from '../../../text/row_values.ts';
+} from '#sources/catalogue/row_facts.ts';
+import { type CreditPerson, readCreditPerson } from '#sources/catalogue/series_detail.ts';
+import { catalogIdOf } from '#sources/catalogue/stored_forms.ts';
+import type { Row } from '#text/row_values.ts';
 import type { VodProvider } from '../providers/vod_provider.ts';
 import { filledOr } from './filled_or.ts';
 
@@ -42,9 +42,20 @@ export interface VodMovieDetail {
 }
 
 const NOTHING_KNOWN = {
-  ...{ plot: null, cast: null, director: null, genre: null, releaseDate: null, duration: null },
-  ...{ durationSecs: null, rating: null, logoUrl: null, tmdbCast: null, trailerUrl: null, xray: null },
-  ...{ videoWidth: null, videoHeight: null },
+  plot: null,
+  cast: null,
+  director: null,
+  genre: null,
+  releaseDate: null,
+  duration: null,
+  durationSecs: null,
+  rating: null,
+  logoUrl: null,
+  tmdbCast: null,
+  trailerUrl: null,
+  xray: null,
+  videoWidth: null,
+  videoHeight: null,
 } satisfies Partial<VodMovieDetail>;
 
 /** From an answer to "get_vod_info". Fails when it names no film. */

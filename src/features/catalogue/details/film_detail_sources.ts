@@ -1,7 +1,7 @@
-import type { AuthHttpClient } from '../../../core/net/auth_http_client.ts';
-import { readData } from '../../../core/net/response_envelope.ts';
-import { toFailure } from '../../../core/services/failure.ts';
-import { isObject } from '../../../sources/catalogue/row_facts.ts';
+import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import { readData } from '#core/net/response_envelope.ts';
+import { toFailure } from '#core/services/failure.ts';
+import { isObject } from '#sources/catalogue/row_facts.ts';
 import type { DeviceSources } from './device_series_detail.ts';
 import { filmDetailFromXtreamInfo, vodMovieDetailFromJson } from './film_detail.ts';
 

@@ -1,4 +1,4 @@
-import type { EpisodeItem, SeriesDetail } from '../../../sources/catalogue/series_detail.ts';
+import type { EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
 import { filledOr } from './filled_or.ts';
 
 /** The backend's detail counts where it says something; only the device has seen the videos. */

@@ -1,5 +1,5 @@
-import type { SeriesItem } from '../../../sources/catalogue/records.ts';
-import type { MatchCandidate } from '../../../text/best_title_match.ts';
+import type { SeriesItem } from '#sources/catalogue/records.ts';
+import type { MatchCandidate } from '#text/best_title_match.ts';
 
 /** One of the provider's series that are versions of a series. */
 export interface SeriesSourceEntry extends MatchCandidate {

@@ -23,7 +23,8 @@ export function catchUpEntries(programmes: readonly Programme[], yesterday: stri
     const day = startTime.toDateString() === now.toDateString() ? '' : `${yesterday} `;
     return [
       {
-        ...{ title, description },
+        title,
+        description,
         timeLabel: `${day}${clockText(startTime)} – ${clockText(endTime)}`,
         start: replayStart(start, startTime),
         durationMin: Math.min(Math.max(minutes, 1), LONGEST_MINUTES),

@@ -1,5 +1,5 @@
-import { toFailure } from '../../../core/services/failure.ts';
-import type { LiveChannel } from '../../../sources/catalogue/records.ts';
+import { toFailure } from '#core/services/failure.ts';
+import type { LiveChannel } from '#sources/catalogue/records.ts';
 import type { ProgrammeGuide } from './programme_guide.ts';
 
 export interface GuidePrefetchParts {

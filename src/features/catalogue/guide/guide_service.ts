@@ -1,11 +1,11 @@
-import type { AuthHttpClient } from '../../../core/net/auth_http_client.ts';
-import { readData } from '../../../core/net/response_envelope.ts';
-import { toFailure } from '../../../core/services/failure.ts';
-import { waitAtMost } from '../../../core/wait_at_most.ts';
-import { isObject, isYes, objectsOf, wholeNumberOf } from '../../../sources/catalogue/row_facts.ts';
-import type { XtreamServerClock } from '../../../sources/xtream/server_clock.ts';
-import type { XtreamClient } from '../../../sources/xtream/xtream_client.ts';
-import type { Row } from '../../../text/row_values.ts';
+import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import { readData } from '#core/net/response_envelope.ts';
+import { toFailure } from '#core/services/failure.ts';
+import { waitAtMost } from '#core/wait_at_most.ts';
+import { isObject, isYes, objectsOf, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
+import type { XtreamServerClock } from '#sources/xtream/server_clock.ts';
+import type { XtreamClient } from '#sources/xtream/xtream_client.ts';
+import type { Row } from '#text/row_values.ts';
 import {
   type Programme,
   type ProgrammesByStream,

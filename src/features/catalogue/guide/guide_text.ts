@@ -1,4 +1,4 @@
-import { textOf } from '../../../sources/catalogue/row_facts.ts';
+import { textOf } from '#sources/catalogue/row_facts.ts';
 
 /**
  * Many servers send the texts of their guide in Base64, and none says so. Short words can be both: "Star" is left alone

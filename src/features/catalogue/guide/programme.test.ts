@@ -58,8 +58,11 @@ it('offers replays at the time of the viewer, to be asked for by the clock of th
   const past = [programme(start, 45), programme(now, 0.5), programme(start, 3000), programme(start, 0)];
   expect(catchUpEntries(past, 'Yesterday', now)).toEqual([
     {
-      ...{ title: 'Arena', description: 'The final', timeLabel: 'Yesterday 22:30 – 23:15' },
-      ...{ start: '2026-05-01:17-30', durationMin: 45 },
+      title: 'Arena',
+      description: 'The final',
+      timeLabel: 'Yesterday 22:30 – 23:15',
+      start: '2026-05-01:17-30',
+      durationMin: 45,
     },
     expect.objectContaining({ timeLabel: '09:00 – 09:00', durationMin: 1 }),
     expect.objectContaining({ durationMin: 1440 }),

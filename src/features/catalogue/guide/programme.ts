@@ -1,5 +1,5 @@
-import { objectsOf, textOf, wholeNumberOf } from '../../../sources/catalogue/row_facts.ts';
-import type { Row } from '../../../text/row_values.ts';
+import { objectsOf, textOf, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
+import type { Row } from '#text/row_values.ts';
 import { decodeGuideTexts } from './guide_text.ts';
 
 /** What a channel shows between two instants. */
@@ -31,7 +31,10 @@ export function programmeFromJson(row: Row): Programme {
   const start = textOf(row.start);
   const end = textOf(row.end);
   return {
-    ...{ id: textOf(row.id), start, end, channelId: textOf(row.channelId) },
+    id: textOf(row.id),
+    start,
+    end,
+    channelId: textOf(row.channelId),
     title: textOf(row.title) ?? '',
     description: textOf(row.description) ?? '',
     startTime: instantOf(row.startTimestamp) ?? parseGuideTime(start),
@@ -52,7 +55,10 @@ export function programmesFromXtream(rows: readonly Row[], zoneOffsetMs: number 
     const start = textOf(row.start);
     const end = textOf(row.end) ?? textOf(row.stop);
     return {
-      ...{ id: textOf(row.id), start, end, channelId: textOf(row.channel_id) },
+      id: textOf(row.id),
+      start,
+      end,
+      channelId: textOf(row.channel_id),
       title: texts[2 * i]!,
       description: texts[2 * i + 1]!,
       startTime: instantOf(row.start_timestamp) ?? parseGuideTime(start, zoneOffsetMs),

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { Failure } from '../../../platform/contract.ts';
+import { Failure } from '#platform/contract.ts';
 import { GuideService } from './guide_service.ts';
 import { type Programme, type ProgrammesByStream, programmeFromJson } from './programme.ts';
 import { ProgrammeGuide } from './programme_guide.ts';

@@ -1,10 +1,10 @@
-import { ChangeNotifier } from '../../../core/change_notifier.ts';
-import { type Asked, Latest } from '../../../core/latest.ts';
-import { toFailure } from '../../../core/services/failure.ts';
-import type { CacheManager } from '../../../core/storage/cache_manager.ts';
-import { cacheKey } from '../../../core/storage/cache_type.ts';
-import type { ChannelResolution } from '../../../sources/catalogue/records.ts';
-import { isObject } from '../../../sources/catalogue/row_facts.ts';
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { type Asked, Latest } from '#core/latest.ts';
+import { toFailure } from '#core/services/failure.ts';
+import type { CacheManager } from '#core/storage/cache_manager.ts';
+import { cacheKey } from '#core/storage/cache_type.ts';
+import type { ChannelResolution } from '#sources/catalogue/records.ts';
+import { isObject } from '#sources/catalogue/row_facts.ts';
 import { type GuideService, REPLAY_MS } from './guide_service.ts';
 import {
   type Programme,

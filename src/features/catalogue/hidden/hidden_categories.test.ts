@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
-import { createTestPlatform } from '../../../../host/testing/platform.ts';
-import { Failure } from '../../../platform/contract.ts';
+import { createTestPlatform } from '#host/testing/platform.ts';
+import { Failure } from '#platform/contract.ts';
 import { type HiddenCategories, type HiddenCategoryKind, NOTHING_HIDDEN } from './hidden_categories.ts';
 import { HiddenCategoriesProvider } from './hidden_categories_provider.ts';
 import type { HiddenScope } from './hidden_categories_service.ts';
@@ -24,7 +24,8 @@ async function openHidden() {
     ),
   };
   const hidden = new HiddenCategoriesProvider({
-    ...{ service, preferences },
+    service,
+    preferences,
     currentProfileId: () => viewer.profileId,
   });
   await hidden.setHiddenCategoriesPlaylist('home');

@@ -1,5 +1,5 @@
-import { textOf } from '../../../sources/catalogue/row_facts.ts';
-import type { Row } from '../../../text/row_values.ts';
+import { textOf } from '#sources/catalogue/row_facts.ts';
+import type { Row } from '#text/row_values.ts';
 
 /** Named as in storage and on the wire. */
 export const HIDDEN_CATEGORY_KINDS = ['live', 'movies', 'series'] as const;

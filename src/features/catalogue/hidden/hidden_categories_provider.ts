@@ -1,8 +1,8 @@
-import { ChangeNotifier } from '../../../core/change_notifier.ts';
-import { Latest } from '../../../core/latest.ts';
-import { toFailure } from '../../../core/services/failure.ts';
-import { Turns } from '../../../core/turns.ts';
-import type { PreferencesStore } from '../../../platform/platform.ts';
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { Latest } from '#core/latest.ts';
+import { toFailure } from '#core/services/failure.ts';
+import { Turns } from '#core/turns.ts';
+import type { PreferencesStore } from '#platform/platform.ts';
 import {
   HIDDEN_CATEGORY_KINDS,
   type HiddenCategories,

@@ -1,10 +1,10 @@
-import { bootLiveFavouritesKey } from '../../../core/auth/boot_snapshot_keys.ts';
-import { ChangeNotifier } from '../../../core/change_notifier.ts';
-import { toFailure } from '../../../core/services/failure.ts';
-import { Turns } from '../../../core/turns.ts';
-import type { PreferencesStore } from '../../../platform/platform.ts';
-import type { LiveChannel } from '../../../sources/catalogue/records.ts';
-import { favoriteKey } from '../../../text/channel_names.ts';
+import { bootLiveFavouritesKey } from '#core/auth/boot_snapshot_keys.ts';
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { toFailure } from '#core/services/failure.ts';
+import { Turns } from '#core/turns.ts';
+import type { PreferencesStore } from '#platform/platform.ts';
+import type { LiveChannel } from '#sources/catalogue/records.ts';
+import { favoriteKey } from '#text/channel_names.ts';
 import type { LiveTvService } from './live_tv_service.ts';
 
 /** Who watches. */

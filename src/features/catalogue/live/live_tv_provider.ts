@@ -1,6 +1,6 @@
-import { toFailure } from '../../../core/services/failure.ts';
-import type { PreferencesStore } from '../../../platform/platform.ts';
-import type { LiveChannel } from '../../../sources/catalogue/records.ts';
+import { toFailure } from '#core/services/failure.ts';
+import type { PreferencesStore } from '#platform/platform.ts';
+import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { GuidePrefetch } from '../guide/guide_prefetch.ts';
 import type { GuideService } from '../guide/guide_service.ts';
 import type { Programme } from '../guide/programme.ts';
@@ -55,7 +55,8 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
     this.#replays = new Replays({ service, guide: this.#guide, streamsOf, yesterdayText });
     this.#guide.servePlaylist(this.activePlaylistId);
     this.#prefetch = new GuidePrefetch({
-      ...{ guide: this.#guide, isLowTierTv },
+      guide: this.#guide,
+      isLowTierTv,
       channels: () => this.channels,
       favorites: () => this.favoriteChannels(),
     });

@@ -1,7 +1,7 @@
-import { ChangeNotifier } from '../../../core/change_notifier.ts';
-import { Latest } from '../../../core/latest.ts';
-import { toFailure } from '../../../core/services/failure.ts';
-import type { PreferencesStore } from '../../../platform/platform.ts';
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { Latest } from '#core/latest.ts';
+import { toFailure } from '#core/services/failure.ts';
+import type { PreferencesStore } from '#platform/platform.ts';
 import type { LiveTvService } from './live_tv_service.ts';
 
 const PREFIX = 'live_recents_';

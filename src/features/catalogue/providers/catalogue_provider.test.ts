@@ -1,14 +1,14 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
-import { createTestPlatform } from '../../../../host/testing/platform.ts';
-import { ChangeNotifier } from '../../../core/change_notifier.ts';
-import { CacheManager } from '../../../core/storage/cache_manager.ts';
-import { CatalogDiskCache } from '../../../core/storage/catalog_disk_cache.ts';
-import { CatalogueFolder } from '../../../core/storage/catalogue_folder.ts';
-import { Failure } from '../../../platform/contract.ts';
-import { groupRows } from '../../../sources/catalogue/group_rows.ts';
-import type { CatalogueItems, Category, VodMovie } from '../../../sources/catalogue/records.ts';
-import { createSourceWork } from '../../../sources/source_work.ts';
-import type { Playlist } from '../../playlists/index.ts';
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { CacheManager } from '#core/storage/cache_manager.ts';
+import { CatalogDiskCache } from '#core/storage/catalog_disk_cache.ts';
+import { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
+import type { Playlist } from '#features/playlists';
+import { createTestPlatform } from '#host/testing/platform.ts';
+import { Failure } from '#platform/contract.ts';
+import { groupRows } from '#sources/catalogue/group_rows.ts';
+import type { CatalogueItems, Category, VodMovie } from '#sources/catalogue/records.ts';
+import { createSourceWork } from '#sources/source_work.ts';
 import { HiddenCategoriesProvider } from '../hidden/hidden_categories_provider.ts';
 import type { HiddenCategoriesService } from '../hidden/hidden_categories_service.ts';
 import { CatalogLoadGate } from '../services/catalog_load_gate.ts';
@@ -63,7 +63,9 @@ async function openCatalogue(data?: string) {
   const source = new SlowSource();
   const work = createSourceWork(platform);
   const parts: CatalogueParts = {
-    ...{ playlists, cacheManager, folder },
+    playlists,
+    cacheManager,
+    folder,
     hiddenCategories: new HiddenCategoriesProvider({
       preferences: platform.preferences,
       currentProfileId: () => null,

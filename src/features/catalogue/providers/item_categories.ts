@@ -1,4 +1,4 @@
-import type { CatalogueItems } from '../../../sources/catalogue/records.ts';
+import type { CatalogueItems } from '#sources/catalogue/records.ts';
 
 type Item = CatalogueItems[keyof CatalogueItems];
 

@@ -1,4 +1,4 @@
-import { TimeSlices } from '../../../core/time_slices.ts';
+import { TimeSlices } from '#core/time_slices.ts';
 
 /** Items by each of their ids; where two share one, the first in the list has it. */
 export type ItemsById<Item> = ReadonlyMap<number, Item>;

@@ -1,4 +1,4 @@
-import type { SeriesItem } from '../../../sources/catalogue/records.ts';
+import type { SeriesItem } from '#sources/catalogue/records.ts';
 import type { PageRequest } from '../services/category_pager.ts';
 import type { LoadOptions } from './load_ticket.ts';
 import { type TitleParts, TitleProvider } from './title_provider.ts';

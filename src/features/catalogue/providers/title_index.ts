@@ -1,7 +1,7 @@
-import { TimeSlices } from '../../../core/time_slices.ts';
-import type { SeriesItem, VodMovie } from '../../../sources/catalogue/records.ts';
-import type { SourceWork } from '../../../sources/source_work.ts';
-import { flattenVariantNames, rankVariantLanguages } from '../../../text/language_rank.ts';
+import { TimeSlices } from '#core/time_slices.ts';
+import type { SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
+import type { SourceWork } from '#sources/source_work.ts';
+import { flattenVariantNames, rankVariantLanguages } from '#text/language_rank.ts';
 import { isLatinName } from './title_rows.ts';
 
 type Title = VodMovie | SeriesItem;

@@ -1,6 +1,6 @@
-import { toFailure } from '../../../core/services/failure.ts';
-import type { CatalogueItems } from '../../../sources/catalogue/records.ts';
-import { isSameTitle, titleMatchKey } from '../../../text/title_keys.ts';
+import { toFailure } from '#core/services/failure.ts';
+import type { CatalogueItems } from '#sources/catalogue/records.ts';
+import { isSameTitle, titleMatchKey } from '#text/title_keys.ts';
 import type { CategoryPager, PageRequest } from '../services/category_pager.ts';
 import { type CatalogueParts, CatalogueProvider } from './catalogue_provider.ts';
 import { type ItemsById, indexIds } from './item_ids.ts';

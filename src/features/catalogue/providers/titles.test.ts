@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
-import { ChangeNotifier } from '../../../core/change_notifier.ts';
-import { groupRows } from '../../../sources/catalogue/group_rows.ts';
-import type { CatalogueItems } from '../../../sources/catalogue/records.ts';
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { groupRows } from '#sources/catalogue/group_rows.ts';
+import type { CatalogueItems } from '#sources/catalogue/records.ts';
 import { CategoryPager, type FetchPage } from '../services/category_pager.ts';
 import { SeriesProvider } from './series_provider.ts';
 import type { TitleParts } from './title_provider.ts';

@@ -1,4 +1,4 @@
-import type { VodMovie } from '../../../sources/catalogue/records.ts';
+import type { VodMovie } from '#sources/catalogue/records.ts';
 import { mergeMovieDetail, movieDetailFromCatalogue, type VodMovieDetail } from '../details/film_detail.ts';
 import type { FilmDetailSources } from '../details/film_detail_sources.ts';
 import type { PageRequest } from '../services/category_pager.ts';

@@ -1,7 +1,7 @@
-import type { CatalogKind } from '../../../core/storage/catalogue_keys.ts';
-import type { Adopt } from '../../../core/workers/work.ts';
-import type { FilePath } from '../../../platform/contract.ts';
-import type { CatalogueItems, Category } from '../../../sources/catalogue/records.ts';
+import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
+import type { Adopt } from '#core/workers/work.ts';
+import type { FilePath } from '#platform/contract.ts';
+import type { CatalogueItems, Category } from '#sources/catalogue/records.ts';
 
 export interface CatalogFetch<Item> {
   items: readonly Item[];

@@ -1,5 +1,5 @@
-import type { PreferencesStore } from '../../../platform/platform.ts';
-import type { PlaylistProvider } from '../../playlists/index.ts';
+import type { PlaylistProvider } from '#features/playlists';
+import type { PreferencesStore } from '#platform/platform.ts';
 import type { LiveTvProvider } from '../live/live_tv_provider.ts';
 import type { SeriesProvider } from '../providers/series_provider.ts';
 import type { VodProvider } from '../providers/vod_provider.ts';

@@ -1,4 +1,4 @@
-import type { PreferencesStore } from '../../../platform/platform.ts';
+import type { PreferencesStore } from '#platform/platform.ts';
 
 /** "USER|PLAYLIST" */
 const LAST_PLAYLIST = 'catalogue_last_playlist';

@@ -1,11 +1,11 @@
 import { useCallback, useEffect, useEffectEvent, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { NetworkLink } from '../../../platform/contract.ts';
-import { useKit } from '../../../ui/kit/kit_services.ts';
-import { useRoute } from '../../../ui/kit/navigation/route_context.ts';
-import { showToast } from '../../../ui/kit/overlays/toasts.ts';
-import { NoticePage } from '../../../ui/kit/pages/notice_page.tsx';
-import { useScreen } from '../../../ui/kit/screen_context.ts';
+import { useKit } from '#kit/kit_services.ts';
+import { useRoute } from '#kit/navigation/route_context.ts';
+import { showToast } from '#kit/overlays/toasts.ts';
+import { NoticePage } from '#kit/pages/notice_page.tsx';
+import { useScreen } from '#kit/screen_context.ts';
+import type { NetworkLink } from '#platform/contract.ts';
 
 /** Covers everything that needs a network. `onBackOnline` is called once, when there is one again. */
 export function OfflinePage({ onBackOnline }: { onBackOnline: () => void }) {

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import type { Programme } from '../../catalogue/index.ts';
+import type { Programme } from '#features/catalogue';
 import { GuideCursor } from './guide_cursor.ts';
 import { formatClock, programmeAt } from './time_axis.ts';
 

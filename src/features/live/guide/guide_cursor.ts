@@ -1,5 +1,5 @@
-import { ChangeNotifier } from '../../../core/change_notifier.ts';
-import type { Programme } from '../../catalogue/index.ts';
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import type { Programme } from '#features/catalogue';
 import type { GuideWindow } from './time_axis.ts';
 
 const MINUTE_MS = 60_000;

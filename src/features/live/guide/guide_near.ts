@@ -1,5 +1,5 @@
-import type { LiveChannel } from '../../../sources/catalogue/records.ts';
-import type { LiveTvProvider } from '../../catalogue/index.ts';
+import type { LiveTvProvider } from '#features/catalogue';
+import type { LiveChannel } from '#sources/catalogue/records.ts';
 
 /** Rows of channels beyond the edges of the view whose programmes are asked for with those in it. */
 export const guideRequestMargin = (isLowTierTv: boolean) => (isLowTierTv ? 2 : 5);

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import type { Programme } from '../../catalogue/index.ts';
+import type { Programme } from '#features/catalogue';
 import {
   followClock,
   formatClock,

@@ -1,4 +1,4 @@
-import type { Programme } from '../../catalogue/index.ts';
+import type { Programme } from '#features/catalogue';
 
 const MINUTE_MS = 60_000;
 /** How long the axis is. */

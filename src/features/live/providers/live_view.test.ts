@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
-import { ChangeNotifier } from '../../../core/change_notifier.ts';
-import type { LiveTvProvider } from '../../catalogue/index.ts';
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import type { LiveTvProvider } from '#features/catalogue';
 import { LiveView } from './live_view.ts';
 
 class Channels extends ChangeNotifier {

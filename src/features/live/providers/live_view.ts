@@ -1,6 +1,6 @@
-import { ChangeNotifier } from '../../../core/change_notifier.ts';
-import type { LiveTvProvider } from '../../catalogue/index.ts';
-import type { PlaylistProvider } from '../../playlists/index.ts';
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import type { LiveTvProvider } from '#features/catalogue';
+import type { PlaylistProvider } from '#features/playlists';
 
 export type TvViewMode = 'channels' | 'epgGrid';
 

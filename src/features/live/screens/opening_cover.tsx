@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
-import { Spinner } from '../../../ui/kit/motion/spinner.tsx';
-import { useNotifier } from '../../../ui/kit/use_notifier.ts';
+import { Spinner } from '#kit/motion/spinner.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
 import { useLive } from '../live_services.ts';
 import styles from './opening_cover.module.css';
 

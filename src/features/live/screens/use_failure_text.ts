@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
-import type { FailureCode } from '../../../platform/contract.ts';
-import { useNotifier } from '../../../ui/kit/use_notifier.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
+import type { FailureCode } from '#platform/contract.ts';
 import { useLive } from '../live_services.ts';
 
 /** The viewer can do something about these. */

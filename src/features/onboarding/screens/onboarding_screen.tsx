@@ -1,11 +1,11 @@
 import type { ParseKeysWithoutVariables } from 'i18next';
 import { type CSSProperties, type UIEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { LANGUAGES, type Language } from '../../../core/services/app_language.ts';
-import { changeAppLanguage } from '../../../core/services/change_app_language.ts';
-import { lightHaptic, selectionHaptic } from '../../../ui/kit/motion/haptics.ts';
-import { AppIcon, type Glyph } from '../../../ui/kit/theme/app_icon.tsx';
-import logo from '../../../ui/kit/theme/logo.svg';
+import { LANGUAGES, type Language } from '#core/services/app_language.ts';
+import { changeAppLanguage } from '#core/services/change_app_language.ts';
+import { lightHaptic, selectionHaptic } from '#kit/motion/haptics.ts';
+import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
+import logo from '#kit/theme/logo.svg';
 import { useOnboarding } from '../onboarding_services.ts';
 import styles from './onboarding_screen.module.css';
 

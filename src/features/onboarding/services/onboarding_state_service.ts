@@ -1,10 +1,10 @@
-import type { SupabaseService } from '../../../core/auth/supabase_service.ts';
-import type { AuthHttpClient } from '../../../core/net/auth_http_client.ts';
-import type { BackendReachability } from '../../../core/net/backend_reachability.ts';
-import { toFailure } from '../../../core/services/failure.ts';
-import { userScopedKey } from '../../../core/storage/user_scoped_key.ts';
-import type { PreferenceValue } from '../../../platform/contract.ts';
-import type { Platform } from '../../../platform/platform.ts';
+import type { SupabaseService } from '#core/auth/supabase_service.ts';
+import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendReachability } from '#core/net/backend_reachability.ts';
+import { toFailure } from '#core/services/failure.ts';
+import { userScopedKey } from '#core/storage/user_scoped_key.ts';
+import type { PreferenceValue } from '#platform/contract.ts';
+import type { Platform } from '#platform/platform.ts';
 
 /** What the backend knows of the account. */
 export interface OnboardingStatus {

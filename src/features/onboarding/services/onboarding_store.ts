@@ -1,5 +1,5 @@
-import { toFailure } from '../../../core/services/failure.ts';
-import type { Platform } from '../../../platform/platform.ts';
+import { toFailure } from '#core/services/failure.ts';
+import type { Platform } from '#platform/platform.ts';
 
 const COMPLETED = 'onboarding_completed';
 const VERSION = 'onboarding_version';

@@ -1,5 +1,5 @@
-import type { DeviceRecord } from '../../../core/device_facts.ts';
-import type { PreferredAudioLang } from '../../settings/index.ts';
+import type { DeviceRecord } from '#core/device_facts.ts';
+import type { PreferredAudioLang } from '#features/preferences';
 
 /** Properties of libmpv, in the order in which they are set. */
 export type EngineOptions = readonly (readonly [property: string, value: string])[];

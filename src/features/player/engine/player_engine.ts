@@ -1,10 +1,10 @@
-import { ChangeNotifier } from '../../../core/change_notifier.ts';
-import { EventStream } from '../../../core/event_stream.ts';
-import { createLog } from '../../../core/log.ts';
-import { toFailure } from '../../../core/services/failure.ts';
-import type { PlayerEvent, Track } from '../../../platform/contract.ts';
-import type { MediaPlayer, Platform } from '../../../platform/platform.ts';
-import type { StreamHeaderMap } from '../../../sources/streams/stream_headers.ts';
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { EventStream } from '#core/event_stream.ts';
+import { createLog } from '#core/log.ts';
+import { toFailure } from '#core/services/failure.ts';
+import type { PlayerEvent, Track } from '#platform/contract.ts';
+import type { MediaPlayer, Platform } from '#platform/platform.ts';
+import type { StreamHeaderMap } from '#sources/streams/stream_headers.ts';
 import { classifyPlayerError, type PlayerError } from './classify_player_error.ts';
 import type { EngineOptions } from './engine_options.ts';
 
@@ -41,8 +41,15 @@ export interface PlayerEngineState {
   readonly subtitleText: string;
 }
 const NOTHING: PlayerEngineState = {
-  ...{ player: null, source: null, positionSeconds: 0, durationSeconds: 0 },
-  ...{ isPlaying: false, isBuffering: false, isCompleted: false, speed: 1, subtitleText: '' },
+  player: null,
+  source: null,
+  positionSeconds: 0,
+  durationSeconds: 0,
+  isPlaying: false,
+  isBuffering: false,
+  isCompleted: false,
+  speed: 1,
+  subtitleText: '',
   ...{ audioTracks: [], subtitleTracks: [], selected: { audio: null, subtitle: null } },
   size: { width: 0, height: 0 },
 };

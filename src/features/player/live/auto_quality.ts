@@ -1,7 +1,7 @@
-import { createLog } from '../../../core/log.ts';
-import type { ChannelResolution } from '../../../sources/catalogue/records.ts';
-import { classifyVersion, qualityTier } from '../../../text/version_menu.ts';
-import { showInfoToast } from '../../../ui/kit/overlays/toasts.ts';
+import { createLog } from '#core/log.ts';
+import { showInfoToast } from '#kit/overlays/toasts.ts';
+import type { ChannelResolution } from '#sources/catalogue/records.ts';
+import { classifyVersion, qualityTier } from '#text/version_menu.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { AutoQualityRules, nextLighterVariant } from './quality/auto_quality_rules.ts';
@@ -37,7 +37,9 @@ export class AutoQuality implements PlayerPart {
     const isWaiting = hasPicture && movedAt !== null && engine.state.isPlaying && !parts.liveEdge.isPaused;
     const lighter = nextLighterVariant(channel.resolutions, liveStreamId);
     const action = this.#rules.judge({
-      ...{ now, hasPicture, hasLighter: lighter !== null },
+      now,
+      hasPicture,
+      hasLighter: lighter !== null,
       stalledMs: isWaiting ? now - movedAt : 0,
       isAutomatic: parts.channels.isQualityAutomatic,
     });

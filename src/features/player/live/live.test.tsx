@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { Failure } from '../../../platform/contract.ts';
-import type { LiveChannel } from '../../../sources/catalogue/records.ts';
+import { Failure } from '#platform/contract.ts';
+import type { LiveChannel } from '#sources/catalogue/records.ts';
 import type { PlayerServices } from '../player_services.ts';
 import { openTestPage, type ScriptedPlayers } from '../testing/test_page.ts';
 
@@ -16,7 +16,12 @@ const channelOf = (streamId: number, qualities: readonly string[] = []) =>
   ({
     ...{ streamId, name: `Channel ${streamId}`, displayName: null, logo: null, categoryId: null },
     resolutions: qualities.map((quality, at) => ({
-      ...{ streamId: streamId + at, quality, label: quality, rank: 0, isBackup: false, qualityKnown: true },
+      streamId: streamId + at,
+      quality,
+      label: quality,
+      rank: 0,
+      isBackup: false,
+      qualityKnown: true,
     })),
   }) as unknown as LiveChannel;
 const [one, two, three] = [channelOf(10), channelOf(20), channelOf(30)];
@@ -28,7 +33,10 @@ async function watchChannel(channel = one!, services: Partial<Record<keyof Playe
   const reportFailed = vi.fn();
   const opened = await openTestPage({
     launch: {
-      ...{ isLive: true, liveChannel: channel, liveStreamId: channel.streamId, title: channel.name },
+      isLive: true,
+      liveChannel: channel,
+      liveStreamId: channel.streamId,
+      title: channel.name,
       streamUrl: addressOf(channel.streamId),
     },
     services: {
@@ -195,7 +203,9 @@ describe('a channel that stands still', () => {
     expect(opens()).toHaveLength(4);
     expect(page.view.stall).toEqual({ cause: 'unreachable' });
     expect(reportFailed).toHaveBeenCalledExactlyOnceWith({
-      ...{ isLive: true, streamId: 10, type: 'live_cut_unreachable' },
+      isLive: true,
+      streamId: 10,
+      type: 'live_cut_unreachable',
     });
     page.retry();
     await seconds(0);

@@ -1,4 +1,4 @@
-import { createLog } from '../../../core/log.ts';
+import { createLog } from '#core/log.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
-import type { LiveChannel } from '../../../sources/catalogue/records.ts';
-import { AppNavigator } from '../../../ui/kit/navigation/navigator.ts';
+import { AppNavigator } from '#kit/navigation/navigator.ts';
+import type { LiveChannel } from '#sources/catalogue/records.ts';
 import type { PlayerLaunch } from '../page/player_launch.ts';
 import { LiveTuner, type LiveTunerServices } from './live_tuner.ts';
 

@@ -1,14 +1,14 @@
-import { ChangeNotifier } from '../../../core/change_notifier.ts';
-import { toFailure } from '../../../core/services/failure.ts';
-import type { FeatureUsageTracker } from '../../../core/services/feature_usage_tracker.ts';
-import type { LiveChannel } from '../../../sources/catalogue/records.ts';
-import type { StreamAddresses } from '../../../sources/streams/stream_addresses.ts';
-import { channelFullName } from '../../../text/channel_names.ts';
-import type { NetworkImages } from '../../../ui/kit/images/network_images.ts';
-import type { KitServices } from '../../../ui/kit/kit_services.ts';
-import { showErrorToast } from '../../../ui/kit/overlays/toasts.ts';
-import type { LiveTvProvider } from '../../catalogue/index.ts';
-import type { PlaylistProvider } from '../../playlists/index.ts';
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { toFailure } from '#core/services/failure.ts';
+import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
+import type { LiveTvProvider } from '#features/catalogue';
+import type { PlaylistProvider } from '#features/playlists';
+import type { NetworkImages } from '#kit/images/network_images.ts';
+import type { KitServices } from '#kit/kit_services.ts';
+import { showErrorToast } from '#kit/overlays/toasts.ts';
+import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { StreamAddresses } from '#sources/streams/stream_addresses.ts';
+import { channelFullName } from '#text/channel_names.ts';
 import { openPlayer } from '../page/open_player.tsx';
 import { showLiveVariantPicker } from './live_variant_picker.tsx';
 import type { LiveQuality } from './quality/live_quality.ts';
@@ -115,8 +115,14 @@ export class LiveTuner extends ChangeNotifier {
     if (device.performanceTier === 'low') images.clear();
     const isListed = channels.some((other) => other.streamId === channel.streamId);
     void openPlayer(this.services, {
-      ...{ streamUrl, title: channelFullName(channel), isLive: true, posterUrl: channel.logo },
-      ...{ liveChannel: channel, liveStreamId, replay, tapTime },
+      streamUrl,
+      title: channelFullName(channel),
+      isLive: true,
+      posterUrl: channel.logo,
+      liveChannel: channel,
+      liveStreamId,
+      replay,
+      tapTime,
       zapChannels: isListed ? channels : [channel, ...channels],
     });
     return 'opened';

@@ -1,14 +1,14 @@
 import { useTranslation } from 'react-i18next';
-import type { ChannelResolution, LiveChannel } from '../../../sources/catalogue/records.ts';
-import { channelDisplayName } from '../../../text/channel_names.ts';
-import { buildVersionMenu } from '../../../text/version_menu.ts';
-import { OptionRow } from '../../../ui/kit/controls/choices.tsx';
-import { QualityTag } from '../../../ui/kit/controls/quality_tag.tsx';
-import { useKit } from '../../../ui/kit/kit_services.ts';
-import { useRoute } from '../../../ui/kit/navigation/route_context.ts';
-import { SheetPanel } from '../../../ui/kit/overlays/sheet_panel.tsx';
-import { showAdaptiveSheet } from '../../../ui/kit/overlays/show_adaptive_sheet.tsx';
-import type { ScreenContext } from '../../../ui/kit/screen_context.ts';
+import { OptionRow } from '#kit/controls/choices.tsx';
+import { QualityTag } from '#kit/controls/quality_tag.tsx';
+import { useKit } from '#kit/kit_services.ts';
+import { useRoute } from '#kit/navigation/route_context.ts';
+import { SheetPanel } from '#kit/overlays/sheet_panel.tsx';
+import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
+import type { ScreenContext } from '#kit/screen_context.ts';
+import type { ChannelResolution, LiveChannel } from '#sources/catalogue/records.ts';
+import { channelDisplayName } from '#text/channel_names.ts';
+import { buildVersionMenu } from '#text/version_menu.ts';
 import styles from './live_variant_picker.module.css';
 
 export type LiveVariantChoice = ChannelResolution | 'automatic';

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import { AppNavigator } from '../../../ui/kit/navigation/navigator.ts';
+import { AppNavigator } from '#kit/navigation/navigator.ts';
 import type { PlayerServices } from '../player_services.ts';
 import { openTestPage } from '../testing/test_page.ts';
 
@@ -40,8 +40,12 @@ it('says that it watches, every minute, until the film is closed', async () => {
   const { page, calls, bodies } = await watchFilm();
   expect(bodies).toEqual([
     {
-      ...{ playlistId: 'home', streamType: 'movie', streamName: 'A film' },
-      ...{ streamId: null, categoryId: null, force: false },
+      playlistId: 'home',
+      streamType: 'movie',
+      streamName: 'A film',
+      streamId: null,
+      categoryId: null,
+      force: false,
     },
   ]);
   await vi.advanceTimersByTimeAsync(120_000);

@@ -1,5 +1,5 @@
-import type { LiveChannel } from '../../../sources/catalogue/records.ts';
-import { cardRoute } from '../../../ui/kit/overlays/dialog_frame.tsx';
+import { cardRoute } from '#kit/overlays/dialog_frame.tsx';
+import type { LiveChannel } from '#sources/catalogue/records.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { SentrelConflictDialog } from './sentrel_conflict_dialog.tsx';
@@ -23,8 +23,11 @@ export class OtherDevices implements PlayerPart {
     const playlistId = this.page.services.playlists.activePlaylist?.id;
     if (playlistId)
       void this.#client.registerStream({
-        ...{ playlistId, streamId, categoryId },
-        ...{ streamType: 'live', streamName: name },
+        playlistId,
+        streamId,
+        categoryId,
+        streamType: 'live',
+        streamName: name,
       });
   }
 
@@ -36,7 +39,8 @@ export class OtherDevices implements PlayerPart {
     const { page } = this;
     const { channel, title } = page.view;
     const stream: WatchedStream = {
-      ...{ playlistId, streamName: title },
+      playlistId,
+      streamName: title,
       streamType: page.launch.isLive ? 'live' : 'movie',
     };
     const { streamId = null, categoryId = null } = channel ?? {};

@@ -1,5 +1,5 @@
-import { type Asked, Latest } from '../../../core/latest.ts';
-import { createLog } from '../../../core/log.ts';
+import { type Asked, Latest } from '#core/latest.ts';
+import { createLog } from '#core/log.ts';
 import type { PlayerError } from '../engine/classify_player_error.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
@@ -100,7 +100,9 @@ export class PlaybackErrors implements PlayerPart {
     page.parts.videoReadiness.stopWaiting();
     if (isLive) page.parts.openingSilence.end();
     page.show({
-      ...{ isLoading: false, isReconnecting: false, isUpNextShown: false },
+      isLoading: false,
+      isReconnecting: false,
+      isUpNextShown: false,
       errorMessage: page.services.texts.t('playerStall.diagnosing'),
     });
     if (!isLive) this.#report('playback_error');

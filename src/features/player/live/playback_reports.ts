@@ -1,7 +1,7 @@
-import { createLog } from '../../../core/log.ts';
-import type { AuthHttpClient } from '../../../core/net/auth_http_client.ts';
-import { toFailure } from '../../../core/services/failure.ts';
-import type { ClientHealthReports } from '../../monitoring/index.ts';
+import { createLog } from '#core/log.ts';
+import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import { toFailure } from '#core/services/failure.ts';
+import type { ClientHealthReports } from '#features/playlists';
 
 export interface PlaybackReportsOptions {
   http: Pick<AuthHttpClient, 'postAuthorized'>;

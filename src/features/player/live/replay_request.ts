@@ -1,4 +1,4 @@
-import type { CatchUpEntry } from '../../catalogue/index.ts';
+import type { CatchUpEntry } from '#features/catalogue';
 
 /** What a provider has to know to send a programme again. */
 export type ReplayRequest = Pick<CatchUpEntry, 'title' | 'start' | 'durationMin' | 'streamId'>;

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
-import { useRoute } from '../../../ui/kit/navigation/route_context.ts';
-import { DialogButton } from '../../../ui/kit/overlays/dialog_button.tsx';
-import { DialogButtons, DialogCard } from '../../../ui/kit/overlays/dialog_card.tsx';
+import { useRoute } from '#kit/navigation/route_context.ts';
+import { DialogButton } from '#kit/overlays/dialog_button.tsx';
+import { DialogButtons, DialogCard } from '#kit/overlays/dialog_card.tsx';
 import styles from './sentrel_conflict_dialog.module.css';
 
 /** Dark enough for the white words on it. */

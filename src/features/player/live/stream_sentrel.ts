@@ -1,7 +1,7 @@
-import { createLog } from '../../../core/log.ts';
-import type { AuthHttpClient, CallOptions } from '../../../core/net/auth_http_client.ts';
-import { toFailure } from '../../../core/services/failure.ts';
-import { isObject, textOf } from '../../../sources/catalogue/row_facts.ts';
+import { createLog } from '#core/log.ts';
+import type { AuthHttpClient, CallOptions } from '#core/net/auth_http_client.ts';
+import { toFailure } from '#core/services/failure.ts';
+import { isObject, textOf } from '#sources/catalogue/row_facts.ts';
 
 /** What is about to be watched. */
 export interface WatchedStream {

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
-import { IconButton } from '../../../ui/kit/controls/icon_button.tsx';
-import { Spinner } from '../../../ui/kit/motion/spinner.tsx';
-import { useNotifier } from '../../../ui/kit/use_notifier.ts';
+import { IconButton } from '#kit/controls/icon_button.tsx';
+import { Spinner } from '#kit/motion/spinner.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
 import styles from './plain_controls.module.css';
 import type { PlayerScreenState } from './player_screen_state.ts';
 import { SmallWindowButton } from './small_window_button.tsx';

@@ -1,6 +1,6 @@
-import type { MediaCredits } from '../../../sources/catalogue/media_credits.ts';
-import type { LiveChannel, StreamVariant } from '../../../sources/catalogue/records.ts';
-import type { CreditPerson, EpisodeItem } from '../../../sources/catalogue/series_detail.ts';
+import type { MediaCredits } from '#sources/catalogue/media_credits.ts';
+import type { LiveChannel, StreamVariant } from '#sources/catalogue/records.ts';
+import type { CreditPerson, EpisodeItem } from '#sources/catalogue/series_detail.ts';
 import type { ReplayRequest } from '../live/replay_request.ts';
 
 /** What a player page is opened with. It never changes; what can change later stands in `PlayerView`. */

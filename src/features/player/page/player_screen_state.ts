@@ -1,7 +1,7 @@
-import { ChangeNotifier } from '../../../core/change_notifier.ts';
-import { isLowTierTv } from '../../../core/device_facts.ts';
-import type { EventStream } from '../../../core/event_stream.ts';
-import { type Asked, Latest } from '../../../core/latest.ts';
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { isLowTierTv } from '#core/device_facts.ts';
+import type { EventStream } from '#core/event_stream.ts';
+import { type Asked, Latest } from '#core/latest.ts';
 import { engineOptions, preferredAudioLanguages } from '../engine/engine_options.ts';
 import { type OpenOptions, PlayerEngine } from '../engine/player_engine.ts';
 import { createLiveParts, type LiveParts } from '../live/live_parts.ts';
@@ -51,7 +51,8 @@ export class PlayerScreenState extends ChangeNotifier {
     this.engine = new PlayerEngine(
       { platform, headersFor: (address) => streamHeaders.streamHeadersFor(address) },
       engineOptions({
-        ...{ isLive: launch.isLive, device },
+        isLive: launch.isLive,
+        device,
         audioLanguages: preferredAudioLanguages(playbackPreferences.preferredAudioLang, navigator.language),
       }),
     );

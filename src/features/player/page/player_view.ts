@@ -1,5 +1,5 @@
-import type { LiveChannel } from '../../../sources/catalogue/records.ts';
-import { versionDisplayTitle } from '../../../text/title_keys.ts';
+import type { LiveChannel } from '#sources/catalogue/records.ts';
+import { versionDisplayTitle } from '#text/title_keys.ts';
 import type { ReplayRequest } from '../live/replay_request.ts';
 import type { PlayerLaunch } from './player_launch.ts';
 
@@ -90,13 +90,22 @@ export const firstView = (launch: PlayerLaunch, hasIntro: boolean): PlayerView =
   channel: launch.liveChannel ?? null,
   liveStreamId: launch.liveStreamId ?? null,
   replay: launch.replay ?? null,
-  ...{ isLoading: false, errorMessage: null, isVideoReady: false },
-  ...{ isReconnecting: false, stall: null, isBehindLive: false },
+  isLoading: false,
+  errorMessage: null,
+  isVideoReady: false,
+  isReconnecting: false,
+  stall: null,
+  isBehindLive: false,
   intro: hasIntro ? { hasStatus: false, isSlow: false, exitMs: null } : null,
-  ...{ isVideoVisible: false, isInPictureInPicture: false, aspectMode: 'fit' },
+  isVideoVisible: false,
+  isInPictureInPicture: false,
+  aspectMode: 'fit',
   zoom: { scale: 1, x: 0, y: 0, isHeld: false, hint: null },
   ...{ volume: 1, isMuted: false, coveredBelow: 0, delaysMs: { audio: 0, subtitle: 0 } },
-  ...{ isUpNextShown: false, skipToSeconds: null, isSeasonCompleted: false, isSidePanelOpen: false },
+  isUpNextShown: false,
+  skipToSeconds: null,
+  isSeasonCompleted: false,
+  isSidePanelOpen: false,
 });
 
 function firstPlot({ isLive, plot, seasonEpisodes = [], episodeIndex = 0 }: PlayerLaunch) {

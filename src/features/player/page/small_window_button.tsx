@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
-import { IconButton } from '../../../ui/kit/controls/icon_button.tsx';
-import { useNotifier } from '../../../ui/kit/use_notifier.ts';
+import { IconButton } from '#kit/controls/icon_button.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
 import type { PlayerScreenState } from './player_screen_state.ts';
 
 /** Moves the picture into a small window above all others, in browsers that have one. */

@@ -1,9 +1,9 @@
 import { type CSSProperties, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
-import { IconButton } from '../../../ui/kit/controls/icon_button.tsx';
-import { NetworkImage } from '../../../ui/kit/images/network_image.tsx';
-import logo from '../../../ui/kit/theme/logo.svg';
-import { useNotifier } from '../../../ui/kit/use_notifier.ts';
+import { IconButton } from '#kit/controls/icon_button.tsx';
+import { NetworkImage } from '#kit/images/network_image.tsx';
+import logo from '#kit/theme/logo.svg';
+import { useNotifier } from '#kit/use_notifier.ts';
 import type { PlayerScreenState } from './player_screen_state.ts';
 import styles from './stream_intro_overlay.module.css';
 

@@ -1,5 +1,5 @@
-import { useNotifier } from '../../../ui/kit/use_notifier.ts';
-import type { SubtitleSize } from '../../settings/index.ts';
+import type { SubtitleSize } from '#features/preferences';
+import { useNotifier } from '#kit/use_notifier.ts';
 import type { PictureRectangle } from '../surface/picture.ts';
 import type { PlayerScreenState } from './player_screen_state.ts';
 import styles from './subtitles.module.css';

@@ -1,4 +1,4 @@
-import { isBackKey } from '../../../ui/kit/focus/remote_keys.ts';
+import { isBackKey } from '#kit/focus/remote_keys.ts';
 import type { PlayerScreenState } from './player_screen_state.ts';
 
 const PROMPT_KEEPS: ReadonlySet<string> = new Set([

@@ -1,4 +1,4 @@
-import { useNotifier } from '../../../ui/kit/use_notifier.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
 import type { PlayerScreenState } from './player_screen_state.ts';
 import { useLasting } from './use_lasting.ts';
 

@@ -1,9 +1,9 @@
 import { useTranslation } from 'react-i18next';
-import { FocusStateSurface } from '../../../ui/kit/focus/faces.tsx';
-import type { FocusNode } from '../../../ui/kit/focus/focus_node.ts';
-import { TvFocusCard } from '../../../ui/kit/focus/tv_focus_card.tsx';
-import { tvScaled } from '../../../ui/kit/layout/tv_scale.ts';
-import { AppIcon } from '../../../ui/kit/theme/app_icon.tsx';
+import { FocusStateSurface } from '#kit/focus/faces.tsx';
+import type { FocusNode } from '#kit/focus/focus_node.ts';
+import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
+import { tvScaled } from '#kit/layout/tv_scale.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
 import styles from './back_button.module.css';
 
 interface BackButtonProps {

@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { tvScaled } from '../../../ui/kit/layout/tv_scale.ts';
-import { Spinner } from '../../../ui/kit/motion/spinner.tsx';
-import { AppIcon } from '../../../ui/kit/theme/app_icon.tsx';
-import { useNotifier } from '../../../ui/kit/use_notifier.ts';
+import { tvScaled } from '#kit/layout/tv_scale.ts';
+import { Spinner } from '#kit/motion/spinner.tsx';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { useIsBusy } from '../page/use_is_busy.ts';
 import { FlashMessage } from './flash_message.tsx';

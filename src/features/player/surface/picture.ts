@@ -1,5 +1,5 @@
-import { type PictureFit, pictureSize } from '../../../platform/contract.ts';
-import type { MediaPlayer } from '../../../platform/platform.ts';
+import { type PictureFit, pictureSize } from '#platform/contract.ts';
+import type { MediaPlayer } from '#platform/platform.ts';
 import type { FramesReport, FramesRequest } from './frames.worker.ts';
 import { FramesWorkers } from './frames_workers.ts';
 

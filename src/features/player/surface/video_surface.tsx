@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
-import type { PictureFit } from '../../../platform/contract.ts';
-import type { MediaPlayer } from '../../../platform/platform.ts';
+import type { PictureFit } from '#platform/contract.ts';
+import type { MediaPlayer } from '#platform/platform.ts';
 import type { FramesWorkers } from './frames_workers.ts';
 import { Picture, type PictureRectangle } from './picture.ts';
 import styles from './video_surface.module.css';

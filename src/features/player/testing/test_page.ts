@@ -1,11 +1,11 @@
 import { onTestFinished, vi } from 'vitest';
-import { ChangeNotifier } from '../../../core/change_notifier.ts';
-import type { DeviceRecord } from '../../../core/device_facts.ts';
-import { EngagementEvents } from '../../../core/services/engagement_events.ts';
-import { PlaybackActivity } from '../../../core/services/playback_activity.ts';
-import { Failure, type PlayerEvent } from '../../../platform/contract.ts';
-import type { MediaPlayer } from '../../../platform/platform.ts';
-import { StreamHeaders } from '../../../sources/streams/stream_headers.ts';
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import type { DeviceRecord } from '#core/device_facts.ts';
+import { EngagementEvents } from '#core/services/engagement_events.ts';
+import { PlaybackActivity } from '#core/services/playback_activity.ts';
+import { Failure, type PlayerEvent } from '#platform/contract.ts';
+import type { MediaPlayer } from '#platform/platform.ts';
+import { StreamHeaders } from '#sources/streams/stream_headers.ts';
 import type { PlayerLaunch } from '../page/player_launch.ts';
 import { PlayerScreenState } from '../page/player_screen_state.ts';
 import type { PlayerServices } from '../player_services.ts';

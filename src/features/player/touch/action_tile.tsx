@@ -1,6 +1,6 @@
-import { lightHaptic } from '../../../ui/kit/motion/haptics.ts';
-import { PressScale } from '../../../ui/kit/motion/press_scale.tsx';
-import { AppIcon, type Glyph } from '../../../ui/kit/theme/app_icon.tsx';
+import { lightHaptic } from '#kit/motion/haptics.ts';
+import { PressScale } from '#kit/motion/press_scale.tsx';
+import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import styles from './action_tile.module.css';
 
 /** An icon with its word below, in a row of such. */

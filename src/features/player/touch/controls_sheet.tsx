@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
-import { OptionRow } from '../../../ui/kit/controls/choices.tsx';
-import { useIsInsideAppSheet } from '../../../ui/kit/overlays/show_adaptive_sheet.tsx';
-import { AppIcon, type Glyph } from '../../../ui/kit/theme/app_icon.tsx';
+import { OptionRow } from '#kit/controls/choices.tsx';
+import { useIsInsideAppSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
+import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import styles from './controls_sheet.module.css';
 
 /** What comes from below over the player: its name, and something to choose. */

@@ -1,4 +1,4 @@
-import { ChangeNotifier } from '../../../core/change_notifier.ts';
+import { ChangeNotifier } from '#core/change_notifier.ts';
 import type { PlaybackSource } from '../engine/player_engine.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { PurposeTimers } from '../page/purpose_timers.ts';

@@ -1,8 +1,8 @@
 import { type CSSProperties, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useWindowSize } from '../../../ui/kit/layout/window_size.ts';
-import { tierScaledDuration } from '../../../ui/kit/motion/device_tier.ts';
-import { useNotifier } from '../../../ui/kit/use_notifier.ts';
+import { useWindowSize } from '#kit/layout/window_size.ts';
+import { tierScaledDuration } from '#kit/motion/device_tier.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { useIsBusy } from '../page/use_is_busy.ts';
 import { useControlsSheets } from './controls_sheets.tsx';

@@ -1,12 +1,12 @@
 import { AnimatePresence, motion } from 'motion/react';
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { VersionOption } from '../../../text/version_menu.ts';
-import { buildVersionMenu } from '../../../text/version_menu.ts';
-import { lightHaptic, selectionHaptic } from '../../../ui/kit/motion/haptics.ts';
-import { Spinner } from '../../../ui/kit/motion/spinner.tsx';
-import { useBackInterceptor } from '../../../ui/kit/navigation/route_context.ts';
-import { AppIcon } from '../../../ui/kit/theme/app_icon.tsx';
+import { lightHaptic, selectionHaptic } from '#kit/motion/haptics.ts';
+import { Spinner } from '#kit/motion/spinner.tsx';
+import { useBackInterceptor } from '#kit/navigation/route_context.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import type { VersionOption } from '#text/version_menu.ts';
+import { buildVersionMenu } from '#text/version_menu.ts';
 import styles from './quality_menu.module.css';
 import type { TouchControls } from './touch_controls.ts';
 

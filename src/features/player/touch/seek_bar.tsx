@@ -7,7 +7,7 @@ import {
   useState,
 } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useNotifier } from '../../../ui/kit/use_notifier.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
 import { formatShortTime, formatSignedTime } from '../page/play_times.ts';
 import styles from './seek_bar.module.css';
 import type { TouchControls } from './touch_controls.ts';

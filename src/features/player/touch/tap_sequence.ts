@@ -1,4 +1,4 @@
-import { lightHaptic, mediumHaptic } from '../../../ui/kit/motion/haptics.ts';
+import { lightHaptic, mediumHaptic } from '#kit/motion/haptics.ts';
 import type { TouchActions, TouchSituation } from './touch_gestures.ts';
 
 export type TapPlace = 'left' | 'centre' | 'right';

@@ -1,5 +1,5 @@
-import { ChangeNotifier } from '../../../core/change_notifier.ts';
-import type { LiveChannel } from '../../../sources/catalogue/records.ts';
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import type { LiveChannel } from '#sources/catalogue/records.ts';
 import type { ControlsLink } from '../page/controls_link.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { PurposeTimers } from '../page/purpose_timers.ts';
@@ -32,8 +32,13 @@ export class TouchControls extends ChangeNotifier implements TouchActions, Contr
   readonly page: PlayerScreenState;
   readonly jumps: FilmJumps;
   #view: ControlsView = {
-    ...{ isShown: true, isLocked: false, lockedTouches: 0, isBoosted: false, isPanelOpen: false },
-    ...{ volume: null, zap: null },
+    isShown: true,
+    isLocked: false,
+    lockedTouches: 0,
+    isBoosted: false,
+    isPanelOpen: false,
+    volume: null,
+    zap: null,
   };
   #holds = 0;
   #isZapHeld = false;
@@ -124,9 +129,13 @@ export class TouchControls extends ChangeNotifier implements TouchActions, Contr
   situation(size: { width: number; height: number }): TouchSituation {
     const { launch, view, parts } = this.page;
     return {
-      ...{ isLive: launch.isLive, isLocked: this.#view.isLocked, isZoomed: parts.zoom.isZoomed },
-      ...{ areControlsShown: this.#view.isShown, hasError: view.errorMessage !== null },
-      ...{ width: size.width, height: size.height },
+      isLive: launch.isLive,
+      isLocked: this.#view.isLocked,
+      isZoomed: parts.zoom.isZoomed,
+      areControlsShown: this.#view.isShown,
+      hasError: view.errorMessage !== null,
+      width: size.width,
+      height: size.height,
     };
   }
 

@@ -1,4 +1,4 @@
-import { lightHaptic, mediumHaptic } from '../../../ui/kit/motion/haptics.ts';
+import { lightHaptic, mediumHaptic } from '#kit/motion/haptics.ts';
 import type { Point } from '../page/video_zoom.ts';
 import { type TapPlace, TapSequence } from './tap_sequence.ts';
 

@@ -1,9 +1,9 @@
 import { useTranslation } from 'react-i18next';
-import { lightHaptic, selectionHaptic } from '../../../ui/kit/motion/haptics.ts';
-import { PressScale } from '../../../ui/kit/motion/press_scale.tsx';
-import { Spinner } from '../../../ui/kit/motion/spinner.tsx';
-import { AppIcon, type Glyph } from '../../../ui/kit/theme/app_icon.tsx';
-import { useNotifier } from '../../../ui/kit/use_notifier.ts';
+import { lightHaptic, selectionHaptic } from '#kit/motion/haptics.ts';
+import { PressScale } from '#kit/motion/press_scale.tsx';
+import { Spinner } from '#kit/motion/spinner.tsx';
+import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
 import type { TouchControls } from './touch_controls.ts';
 import styles from './transport_row.module.css';
 

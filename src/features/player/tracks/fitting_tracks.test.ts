@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import type { TrackChoice } from '../../profiles/index.ts';
+import type { TrackChoice } from '#features/profiles';
 import { chosenAudio, chosenSubtitle, usualAudio, usualSubtitle } from './fitting_tracks.ts';
 
 /** "fre Forced": language and title. */
@@ -7,8 +7,11 @@ const tracks = (...names: string[]) =>
   names.map((name, at) => {
     const [language = '', ...title] = name.split(' ');
     return {
-      ...{ kind: 'audio' as const, id: String(at + 1), isForced: false },
-      ...{ language: language === '-' ? null : language, title: title.join(' ') || null },
+      kind: 'audio' as const,
+      id: String(at + 1),
+      isForced: false,
+      language: language === '-' ? null : language,
+      title: title.join(' ') || null,
     };
   });
 const choice = (given: Partial<TrackChoice>): TrackChoice => ({ subEnabled: true, ...given });

@@ -1,6 +1,6 @@
-import type { Track } from '../../../platform/contract.ts';
-import type { TrackChoice } from '../../profiles/index.ts';
-import type { PreferredAudioLang, PreferredSubtitleLang } from '../../settings/index.ts';
+import type { PreferredAudioLang, PreferredSubtitleLang } from '#features/preferences';
+import type { TrackChoice } from '#features/profiles';
+import type { Track } from '#platform/contract.ts';
 import { languageDisplayName, trackLabel } from './track_labels.ts';
 
 type Named = Pick<Track, 'kind' | 'id' | 'language' | 'title' | 'isForced'>;

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { useNotifier } from '../../../ui/kit/use_notifier.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { trackLabel } from './track_labels.ts';
 

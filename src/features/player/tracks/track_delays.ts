@@ -1,4 +1,4 @@
-import { toFailure } from '../../../core/services/failure.ts';
+import { toFailure } from '#core/services/failure.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 

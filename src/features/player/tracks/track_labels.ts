@@ -1,4 +1,4 @@
-import type { Track } from '../../../platform/contract.ts';
+import type { Track } from '#platform/contract.ts';
 
 /** In its own words, by both kinds of codes that files carry. */
 const LANGUAGE_NAMES = new Map(

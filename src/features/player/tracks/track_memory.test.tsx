@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
-import type { Track } from '../../../platform/contract.ts';
-import type { LiveChannel } from '../../../sources/catalogue/records.ts';
-import type { TrackChoice } from '../../profiles/index.ts';
+import type { TrackChoice } from '#features/profiles';
+import type { Track } from '#platform/contract.ts';
+import type { LiveChannel } from '#sources/catalogue/records.ts';
 import type { PlayerServices } from '../player_services.ts';
 import { openTestPage, ScriptedPlayers, type TestPageOptions } from '../testing/test_page.ts';
 import { ChannelLanguages } from './channel_languages.ts';
@@ -25,7 +25,8 @@ function viewer() {
   const open = async (launch: NonNullable<TestPageOptions['launch']>) => {
     const players = new ScriptedPlayers();
     const { page } = await openTestPage({
-      ...{ launch, players },
+      launch,
+      players,
       services: {
         platform: { createPlayer: players.createPlayer, preferences } as PlayerServices['platform'],
         profiles: {

@@ -1,5 +1,5 @@
-import type { Track } from '../../../platform/contract.ts';
-import { SUBTITLES_OFF, type TrackChoice, withAudio, withSubtitle } from '../../profiles/index.ts';
+import { SUBTITLES_OFF, type TrackChoice, withAudio, withSubtitle } from '#features/profiles';
+import type { Track } from '#platform/contract.ts';
 import type { PlayerEngineState } from '../engine/player_engine.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';

@@ -1,5 +1,5 @@
-import { ChangeNotifier } from '../../../core/change_notifier.ts';
-import type { XtreamCredentials } from '../../../sources/xtream/xtream_credentials.ts';
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import type { XtreamCredentials } from '#sources/xtream/xtream_credentials.ts';
 import type { BootSnapshot } from '../services/boot_snapshot.ts';
 import type { Playlist } from '../services/playlist.ts';
 import { isSameSource, type PlaylistSource, sourceOf } from '../services/playlist_source.ts';

@@ -1,5 +1,5 @@
-import { ChangeNotifier } from '../../../core/change_notifier.ts';
-import { toFailure } from '../../../core/services/failure.ts';
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { toFailure } from '#core/services/failure.ts';
 import type { PlaylistSwitcher } from './playlist_switcher.ts';
 
 const SHOWN_DONE_MS = 4000;

@@ -1,5 +1,5 @@
-import { ChangeNotifier } from '../../../core/change_notifier.ts';
-import { Latest } from '../../../core/latest.ts';
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { Latest } from '#core/latest.ts';
 
 /** When lists of the active playlist were last fetched. It is kept, so that whoever shows it has it at once. */
 export class LastCatalogueRefresh extends ChangeNotifier {

@@ -1,7 +1,7 @@
 import type { i18n } from 'i18next';
-import { EventStream } from '../../../core/event_stream.ts';
-import type { Device } from '../../../platform/platform.ts';
-import { normalizeUrl } from '../../../sources/normalize_url.ts';
+import { EventStream } from '#core/event_stream.ts';
+import type { Device } from '#platform/platform.ts';
+import { normalizeUrl } from '#sources/normalize_url.ts';
 import {
   isLoginRefused,
   type XtreamAccountCheck,

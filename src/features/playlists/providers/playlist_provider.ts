@@ -1,13 +1,13 @@
 import type { i18n } from 'i18next';
-import { ChangeNotifier } from '../../../core/change_notifier.ts';
-import { EventStream } from '../../../core/event_stream.ts';
-import { type Asked, Latest } from '../../../core/latest.ts';
-import { createLog } from '../../../core/log.ts';
-import { toFailure } from '../../../core/services/failure.ts';
-import type { CacheManager } from '../../../core/storage/cache_manager.ts';
-import { cacheKey, ttlFor } from '../../../core/storage/cache_type.ts';
-import { pause, waitAtMost } from '../../../core/wait_at_most.ts';
-import { isObject, objectsOf } from '../../../sources/catalogue/row_facts.ts';
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { EventStream } from '#core/event_stream.ts';
+import { type Asked, Latest } from '#core/latest.ts';
+import { createLog } from '#core/log.ts';
+import { toFailure } from '#core/services/failure.ts';
+import type { CacheManager } from '#core/storage/cache_manager.ts';
+import { cacheKey, ttlFor } from '#core/storage/cache_type.ts';
+import { pause, waitAtMost } from '#core/wait_at_most.ts';
+import { isObject, objectsOf } from '#sources/catalogue/row_facts.ts';
 import { isLoginRefused } from '../services/diagnosis/account_check.ts';
 import {
   isInValidation,

@@ -1,8 +1,8 @@
-import { ChangeNotifier } from '../../../core/change_notifier.ts';
-import { type Asked, Latest } from '../../../core/latest.ts';
-import { createLog } from '../../../core/log.ts';
-import { toFailure } from '../../../core/services/failure.ts';
-import { pause } from '../../../core/wait_at_most.ts';
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { type Asked, Latest } from '#core/latest.ts';
+import { createLog } from '#core/log.ts';
+import { toFailure } from '#core/services/failure.ts';
+import { pause } from '#core/wait_at_most.ts';
 import type { PlaylistService } from '../services/playlist_service.ts';
 import type { PlaylistProvider } from './playlist_provider.ts';
 

@@ -1,8 +1,8 @@
-import { ChangeNotifier } from '../../../core/change_notifier.ts';
-import { type Asked, Latest } from '../../../core/latest.ts';
-import { createLog } from '../../../core/log.ts';
-import type { AuthHttpClient } from '../../../core/net/auth_http_client.ts';
-import { toFailure } from '../../../core/services/failure.ts';
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { type Asked, Latest } from '#core/latest.ts';
+import { createLog } from '#core/log.ts';
+import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import { toFailure } from '#core/services/failure.ts';
 import { fetchPlayerBootstrap, type PlaylistCategories } from '../services/player_bootstrap.ts';
 import type { PlaylistApiResult } from '../services/playlist_service.ts';
 import type { ActiveSource } from './active_source.ts';

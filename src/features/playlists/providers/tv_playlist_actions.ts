@@ -1,6 +1,6 @@
 import type { i18n } from 'i18next';
-import { showErrorToast, showInfoToast, showSuccessToast } from '../../../ui/kit/overlays/toasts.ts';
-import type { ScreenContext } from '../../../ui/kit/screen_context.ts';
+import { showErrorToast, showInfoToast, showSuccessToast } from '#kit/overlays/toasts.ts';
+import type { ScreenContext } from '#kit/screen_context.ts';
 import type { Playlist } from '../services/playlist.ts';
 import type { PlaylistService } from '../services/playlist_service.ts';
 import type { PlaylistProvider } from './playlist_provider.ts';

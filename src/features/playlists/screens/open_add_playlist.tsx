@@ -1,7 +1,7 @@
-import { useKit } from '../../../ui/kit/kit_services.ts';
-import { useRoute } from '../../../ui/kit/navigation/route_context.ts';
-import { fadeInRoute } from '../../../ui/kit/navigation/routes.tsx';
-import type { ScreenContext } from '../../../ui/kit/screen_context.ts';
+import { useKit } from '#kit/kit_services.ts';
+import { useRoute } from '#kit/navigation/route_context.ts';
+import { fadeInRoute } from '#kit/navigation/routes.tsx';
+import type { ScreenContext } from '#kit/screen_context.ts';
 import type { Playlist } from '../services/playlist.ts';
 import { AddPlaylistScreen } from './phone/add_playlist_screen.tsx';
 import { TvAddPlaylistStep } from './tv/tv_add_playlist_step.tsx';

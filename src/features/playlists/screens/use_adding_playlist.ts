@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Latest } from '../../../core/latest.ts';
-import { pause, waitAtMost } from '../../../core/wait_at_most.ts';
-import { lightHaptic, mediumHaptic } from '../../../ui/kit/motion/haptics.ts';
-import { showSnackBar } from '../../../ui/kit/overlays/snack_bars.ts';
-import { useScreen } from '../../../ui/kit/screen_context.ts';
+import { Latest } from '#core/latest.ts';
+import { pause, waitAtMost } from '#core/wait_at_most.ts';
+import { lightHaptic, mediumHaptic } from '#kit/motion/haptics.ts';
+import { showSnackBar } from '#kit/overlays/snack_bars.ts';
+import { useScreen } from '#kit/screen_context.ts';
 import { usePlaylists } from '../playlist_services.ts';
 import type { Playlist } from '../services/playlist.ts';
 import type { PlaylistDraft } from '../services/playlist_draft.ts';

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { useNotifier } from '../../../ui/kit/use_notifier.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
 import { usePlaylists } from '../playlist_services.ts';
 
 const BETWEEN_READS_MS = 4000;

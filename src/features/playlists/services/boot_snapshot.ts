@@ -1,9 +1,9 @@
-import { bootActiveKey, bootXtreamPasswordKey } from '../../../core/auth/boot_snapshot_keys.ts';
-import { parseJson } from '../../../core/auth/session_record.ts';
-import { toFailure } from '../../../core/services/failure.ts';
-import type { PreferencesStore, SecureStore } from '../../../platform/platform.ts';
-import { isObject, textOf } from '../../../sources/catalogue/row_facts.ts';
-import { xtreamCredentials } from '../../../sources/xtream/xtream_credentials.ts';
+import { bootActiveKey, bootXtreamPasswordKey } from '#core/auth/boot_snapshot_keys.ts';
+import { parseJson } from '#core/auth/session_record.ts';
+import { toFailure } from '#core/services/failure.ts';
+import type { PreferencesStore, SecureStore } from '#platform/platform.ts';
+import { isObject, textOf } from '#sources/catalogue/row_facts.ts';
+import { xtreamCredentials } from '#sources/xtream/xtream_credentials.ts';
 import { type Playlist, readLiveFormat, readPlaylistType } from './playlist.ts';
 import type { PlaylistSource } from './playlist_source.ts';
 

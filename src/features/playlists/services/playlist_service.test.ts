@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import { WholeAnswer } from '../../../core/net/whole_answer.ts';
-import { Failure } from '../../../platform/contract.ts';
+import { WholeAnswer } from '#core/net/whole_answer.ts';
+import { Failure } from '#platform/contract.ts';
 import { PlaylistService } from './playlist_service.ts';
 
 /** Answers with the keys of the texts. */

@@ -1,13 +1,13 @@
 import type { i18n } from 'i18next';
-import { createLog } from '../../../core/log.ts';
-import type { AuthHttpClient } from '../../../core/net/auth_http_client.ts';
-import { describeFailure } from '../../../core/net/failure_messages.ts';
-import { readEnvelope } from '../../../core/net/response_envelope.ts';
-import type { WholeAnswer } from '../../../core/net/whole_answer.ts';
-import { toFailure } from '../../../core/services/failure.ts';
-import { isObject, objectsOf, textOf } from '../../../sources/catalogue/row_facts.ts';
-import { normalizeUrl } from '../../../sources/normalize_url.ts';
-import type { Row } from '../../../text/row_values.ts';
+import { createLog } from '#core/log.ts';
+import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import { describeFailure } from '#core/net/failure_messages.ts';
+import { readEnvelope } from '#core/net/response_envelope.ts';
+import type { WholeAnswer } from '#core/net/whole_answer.ts';
+import { toFailure } from '#core/services/failure.ts';
+import { isObject, objectsOf, textOf } from '#sources/catalogue/row_facts.ts';
+import { normalizeUrl } from '#sources/normalize_url.ts';
+import type { Row } from '#text/row_values.ts';
 import type { XtreamAccountCheck, XtreamLogin } from './diagnosis/account_check.ts';
 import { type Playlist, type PlaylistType, readPlaylist, typeOnWire } from './playlist.ts';
 

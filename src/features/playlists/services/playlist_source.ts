@@ -1,10 +1,10 @@
-import { normalizeUrl } from '../../../sources/normalize_url.ts';
-import { type PortalCredentials, portalCredentials } from '../../../sources/portal/portal_credentials.ts';
+import { normalizeUrl } from '#sources/normalize_url.ts';
+import { type PortalCredentials, portalCredentials } from '#sources/portal/portal_credentials.ts';
 import {
   isSameAccount,
   type XtreamCredentials,
   xtreamCredentials,
-} from '../../../sources/xtream/xtream_credentials.ts';
+} from '#sources/xtream/xtream_credentials.ts';
 import type { Playlist } from './playlist.ts';
 
 /** Where the device finds what the active playlist holds, with the login that belongs to this one playlist. */

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
-import { type Services, startServices } from '../../../../local-services/index.ts';
-import { MemoryStore } from '../../../../local-services/store.ts';
-import { openDevice } from '../../../app/testing/open_device.ts';
+import { openDevice } from '#app/testing/open_device.ts';
+import { type Services, startServices } from '#local-services/index.ts';
+import { MemoryStore } from '#local-services/store.ts';
 import { ProfileService } from '../services/profile_service.ts';
 import { ProfileProvider } from './profile_provider.ts';
 

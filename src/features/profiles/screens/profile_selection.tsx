@@ -1,13 +1,13 @@
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
-import { TvFocusable } from '../../../ui/kit/focus/tv_focusable.tsx';
-import { InitialsAvatar } from '../../../ui/kit/images/initials_avatar.tsx';
-import { useKit } from '../../../ui/kit/kit_services.ts';
-import { useTvScaleFactor } from '../../../ui/kit/layout/tv_scale.ts';
-import { Spinner } from '../../../ui/kit/motion/spinner.tsx';
-import { useBackInterceptor } from '../../../ui/kit/navigation/route_context.ts';
-import { NoticePage } from '../../../ui/kit/pages/notice_page.tsx';
-import { useNotifier } from '../../../ui/kit/use_notifier.ts';
+import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
+import { InitialsAvatar } from '#kit/images/initials_avatar.tsx';
+import { useKit } from '#kit/kit_services.ts';
+import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
+import { Spinner } from '#kit/motion/spinner.tsx';
+import { useBackInterceptor } from '#kit/navigation/route_context.ts';
+import { NoticePage } from '#kit/pages/notice_page.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
 import { useProfiles } from '../profile_services.ts';
 import styles from './profile_selection.module.css';
 

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import type { Language } from '../../../core/services/app_language.ts';
+import type { Language } from '#core/services/app_language.ts';
 
 /** The flag of a country for each, a letter for the language of many. Drawn, because many systems have no flags among their letters. Each is 30 × 20. */
 const FLAGS: Record<Language, ReactNode> = {

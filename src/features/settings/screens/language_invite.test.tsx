@@ -1,7 +1,7 @@
 import { fireEvent, screen } from '@testing-library/react';
 import { expect, it } from 'vitest';
-import { renderApp } from '../../../app/testing/render_app.tsx';
-import { changeAppLanguage } from '../../../core/services/change_app_language.ts';
+import { renderApp } from '#app/testing/render_app.tsx';
+import { changeAppLanguage } from '#core/services/change_app_language.ts';
 import { offerLanguageInvite } from './language_invite.ts';
 
 it.each([

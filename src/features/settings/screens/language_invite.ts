@@ -1,9 +1,9 @@
 import type { i18n } from 'i18next';
-import { type AppLanguage, languageOfDevice } from '../../../core/services/app_language.ts';
-import { changeAppLanguage } from '../../../core/services/change_app_language.ts';
-import type { Platform } from '../../../platform/platform.ts';
-import { showConfirmDialog } from '../../../ui/kit/overlays/show_confirm_dialog.tsx';
-import type { ScreenContext } from '../../../ui/kit/screen_context.ts';
+import { type AppLanguage, languageOfDevice } from '#core/services/app_language.ts';
+import { changeAppLanguage } from '#core/services/change_app_language.ts';
+import { showConfirmDialog } from '#kit/overlays/show_confirm_dialog.tsx';
+import type { ScreenContext } from '#kit/screen_context.ts';
+import type { Platform } from '#platform/platform.ts';
 
 const SHOWN = 'language_invite_pt_shown';
 

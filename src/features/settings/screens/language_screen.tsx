@@ -1,11 +1,11 @@
 import type { i18n } from 'i18next';
 import { useTranslation } from 'react-i18next';
-import type { AppLanguage, Language } from '../../../core/services/app_language.ts';
-import { changeAppLanguage } from '../../../core/services/change_app_language.ts';
-import { toFailure } from '../../../core/services/failure.ts';
-import { lightHaptic } from '../../../ui/kit/motion/haptics.ts';
-import { servicesHook } from '../../../ui/kit/services_context.ts';
-import { AppIcon } from '../../../ui/kit/theme/app_icon.tsx';
+import type { AppLanguage, Language } from '#core/services/app_language.ts';
+import { changeAppLanguage } from '#core/services/change_app_language.ts';
+import { toFailure } from '#core/services/failure.ts';
+import { lightHaptic } from '#kit/motion/haptics.ts';
+import { servicesHook } from '#kit/services_context.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { Flag } from './flag.tsx';
 import styles from './language_screen.module.css';
 

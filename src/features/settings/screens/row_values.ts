@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next';
-import type { SupabaseService } from '../../../core/auth/supabase_service.ts';
-import { servicesHook } from '../../../ui/kit/services_context.ts';
-import { useNotifier } from '../../../ui/kit/use_notifier.ts';
-import { usePlaylists } from '../../playlists/index.ts';
+import type { SupabaseService } from '#core/auth/supabase_service.ts';
+import { usePlaylists } from '#features/playlists';
+import { servicesHook } from '#kit/services_context.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
 import { useLanguageName } from './language_screen.tsx';
 import type { SettingsPageName } from './settings_pages.ts';
 

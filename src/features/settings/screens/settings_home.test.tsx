@@ -1,6 +1,6 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
-import { renderApp } from '../../../app/testing/render_app.tsx';
+import { renderApp } from '#app/testing/render_app.tsx';
 import { shortEmail } from './row_values.ts';
 import { SettingsHome } from './settings_home.tsx';
 

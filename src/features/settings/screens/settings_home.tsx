@@ -1,13 +1,13 @@
 import { AnimatePresence, motion } from 'motion/react';
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useKit } from '../../../ui/kit/kit_services.ts';
-import { lightHaptic } from '../../../ui/kit/motion/haptics.ts';
-import { useBackInterceptor, useRoute } from '../../../ui/kit/navigation/route_context.ts';
-import { SheetSurface } from '../../../ui/kit/overlays/sheet_panel.tsx';
-import { useIsInsideAppSheet } from '../../../ui/kit/overlays/show_adaptive_sheet.tsx';
-import { useScreen } from '../../../ui/kit/screen_context.ts';
-import { AppIcon } from '../../../ui/kit/theme/app_icon.tsx';
+import { useKit } from '#kit/kit_services.ts';
+import { lightHaptic } from '#kit/motion/haptics.ts';
+import { useBackInterceptor, useRoute } from '#kit/navigation/route_context.ts';
+import { SheetSurface } from '#kit/overlays/sheet_panel.tsx';
+import { useIsInsideAppSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
+import { useScreen } from '#kit/screen_context.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { ROW_VALUES } from './row_values.ts';
 import styles from './settings_home.module.css';
 import {

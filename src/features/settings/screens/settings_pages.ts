@@ -1,8 +1,8 @@
 import type { ParseKeysWithoutVariables } from 'i18next';
 import type { ComponentType } from 'react';
-import type { FeatureDestination } from '../../../core/services/destinations.ts';
-import type { ScreenContext } from '../../../ui/kit/screen_context.ts';
-import type { Glyph } from '../../../ui/kit/theme/app_icon.tsx';
+import type { FeatureDestination } from '#core/services/destinations.ts';
+import type { ScreenContext } from '#kit/screen_context.ts';
+import type { Glyph } from '#kit/theme/app_icon.tsx';
 
 /** In the order in which a wide window lists them. */
 export const SETTINGS_PAGE_NAMES = [

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { AppIcon, type Glyph } from '../../../ui/kit/theme/app_icon.tsx';
+import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import styles from './tiles.module.css';
 
 /** One row of a list of settings: an icon, what it is, and what it is set to or a control that sets it. */

@@ -43,7 +43,7 @@ export function ActionButton({
   };
   if (isTvDevice)
     return (
-      <TvFocusable look="button" onActivate={act} {...{ autofocus, focusNode }}>
+      <TvFocusable look="button" onActivate={act} autofocus={autofocus} focusNode={focusNode}>
         {(focused) => <div data-focused={focused || undefined} {...shown} />}
       </TvFocusable>
     );

@@ -32,7 +32,14 @@ export const OptionRow = ({
   autofocus?: boolean | undefined;
   focusNode?: FocusNode | undefined;
 }) => (
-  <PressableSurface shape="list" cornerRadius={14} onTap={onPress} {...{ pressed, autofocus, focusNode }}>
+  <PressableSurface
+    shape="list"
+    cornerRadius={14}
+    onTap={onPress}
+    pressed={pressed}
+    autofocus={autofocus}
+    focusNode={focusNode}
+  >
     {(focused) => (
       <div className={styles.row} data-focused={focused || undefined} data-disabled={disabled || undefined}>
         {icon && <AppIcon glyph={icon} size="1.4em" colour={focused ? undefined : iconColour} />}
@@ -152,7 +159,8 @@ export function ValueSlider({
       type="range"
       min={minimum}
       max={maximum}
-      {...{ value, step }}
+      value={value}
+      step={step}
       aria-label={label}
       aria-valuetext={valueText}
       style={{ '--filled': filled }}

@@ -2,7 +2,7 @@ import { screen } from '@testing-library/react';
 import { useState } from 'react';
 import { expect, it } from 'vitest';
 import { userEvent } from 'vitest/browser';
-import { renderWith } from '../../../app/testing/render_with.tsx';
+import { renderWith } from '#app/testing/render_with.tsx';
 import { TvBackHandlers } from '../focus/back_handlers.ts';
 import { FocusScope } from '../focus/focus_scope.tsx';
 import type { PressGuard } from '../focus/press_guard.ts';

@@ -30,7 +30,9 @@ export const IconButton = ({
     showRing={false}
     onTap={onPress}
     pressed={active}
-    {...{ label, autofocus, focusNode }}
+    label={label}
+    autofocus={autofocus}
+    focusNode={focusNode}
   >
     {(focused) => (
       <span

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { renderWith } from '../../../app/testing/render_with.tsx';
+import { renderWith } from '#app/testing/render_with.tsx';
 import { MeasurementAgeBadge, StepProgressHeader, TagChipWrap } from './small_controls.tsx';
 
 const MINUTE = 60_000;

@@ -120,14 +120,16 @@ export const TvMenuAction = ({
   autofocus,
 }: RowAction & { iconColour?: string | undefined }) => (
   <TvFocusCard shape="list" cornerRadius={12} onSelect={onTap} autofocus={autofocus}>
-    {(focused) => <ActionRow {...{ focused, label, icon, iconColour }} iconSize={22} />}
+    {(focused) => (
+      <ActionRow focused={focused} label={label} icon={icon} iconColour={iconColour} iconSize={22} />
+    )}
   </TvFocusCard>
 );
 
 /** One choice for a programme of the guide, by remote and by touch. */
 export const GuideChoiceButton = ({ label, icon, onTap, autofocus = false }: RowAction) => (
   <PressableSurface shape="list" cornerRadius={12} onTap={onTap} autofocus={autofocus}>
-    {(focused) => <ActionRow {...{ focused, label, icon }} iconSize={20} />}
+    {(focused) => <ActionRow focused={focused} label={label} icon={icon} iconSize={20} />}
   </PressableSurface>
 );
 

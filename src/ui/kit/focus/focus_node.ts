@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { ChangeNotifier } from '../../../core/change_notifier.ts';
+import { ChangeNotifier } from '#core/change_notifier.ts';
 import { useNotifier } from '../use_notifier.ts';
 import { giveFocusInto } from './focusables.ts';
 

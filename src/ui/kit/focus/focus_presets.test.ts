@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { PerformanceTier } from '../../../core/device_facts.ts';
+import type { PerformanceTier } from '#core/device_facts.ts';
 import {
   focusPresetFor,
   focusShadowToBoxShadow,

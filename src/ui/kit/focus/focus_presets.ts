@@ -1,4 +1,4 @@
-import type { PerformanceTier } from '../../../core/device_facts.ts';
+import type { PerformanceTier } from '#core/device_facts.ts';
 
 /** What a card is; it decides how the card looks and moves while it has the focus. */
 export type ShapeVariant = 'bare' | 'button' | 'circular' | 'landscape' | 'list' | 'poster';

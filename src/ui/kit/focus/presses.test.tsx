@@ -1,7 +1,7 @@
 import { act, fireEvent, screen } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { afterEach, expect, it, vi } from 'vitest';
-import { renderWith } from '../../../app/testing/render_with.tsx';
+import { renderWith } from '#app/testing/render_with.tsx';
 import { TvBackHandlers } from './back_handlers.ts';
 import { PressGuard } from './press_guard.ts';
 import { TvFocusCard } from './tv_focus_card.tsx';

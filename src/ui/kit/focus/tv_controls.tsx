@@ -37,7 +37,9 @@ export const TvButton = ({
     look="button"
     cornerRadius={12}
     onActivate={onPressed}
-    {...{ onLongPress, focusNode, autofocus }}
+    onLongPress={onLongPress}
+    focusNode={focusNode}
+    autofocus={autofocus}
   >
     {(focused) => (
       <span
@@ -76,7 +78,9 @@ export const TvSectionTile = ({
     look="row"
     cornerRadius={14}
     onFocusChange={(focused) => focused && onFocus?.()}
-    {...{ focusNode, autofocus, onActivate }}
+    focusNode={focusNode}
+    autofocus={autofocus}
+    onActivate={onActivate}
   >
     {(focused) => (
       <span
@@ -143,7 +147,7 @@ export const TvLogoBadge = ({
   <span className={styles.badge} style={{ width: tvScaled(size), height: tvScaled(size) }}>
     {address ? (
       <TvNetworkImage
-        {...{ address }}
+        address={address}
         width={size}
         height={size}
         fit="contain"

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
-import { renderWith } from '../../../app/testing/render_with.tsx';
+import { renderWith } from '#app/testing/render_with.tsx';
 import { AppNavigator } from '../navigation/navigator.ts';
 import { TvBackHandlers } from './back_handlers.ts';
 import { FocusArea, TvKeyHandler } from './focus_area.tsx';

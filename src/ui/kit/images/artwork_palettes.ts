@@ -1,4 +1,4 @@
-import type { PreferencesStore } from '../../../platform/platform.ts';
+import type { PreferencesStore } from '#platform/platform.ts';
 
 /** Colours of a picture as "#rrggbb"; the vibrant one is neither pale, dark nor bright. */
 export interface ArtworkPalette {

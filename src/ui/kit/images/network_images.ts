@@ -1,6 +1,6 @@
-import type { DeviceRecord } from '../../../core/device_facts.ts';
-import { Failure, type PictureBox } from '../../../platform/contract.ts';
-import type { Platform } from '../../../platform/platform.ts';
+import type { DeviceRecord } from '#core/device_facts.ts';
+import { Failure, type PictureBox } from '#platform/contract.ts';
+import type { Platform } from '#platform/platform.ts';
 
 const MEBIBYTE = 2 ** 20;
 

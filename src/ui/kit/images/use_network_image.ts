@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import type { PictureBox } from '../../../platform/contract.ts';
+import type { PictureBox } from '#platform/contract.ts';
 import { useImageServices } from './image_services.ts';
 
 /** So quick that fading in would only make it look slow. */

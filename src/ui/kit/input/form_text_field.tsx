@@ -61,7 +61,9 @@ export function FormTextField({
         aria-label={label}
         aria-invalid={invalid || undefined}
         placeholder={hint}
-        {...{ value, autoComplete, disabled }}
+        value={value}
+        autoComplete={autoComplete}
+        disabled={disabled}
         onChange={(event) => onChange(event.target.value)}
         onFocus={selectionHaptic}
         onKeyDown={(event) => pressActionKey(event, action)}

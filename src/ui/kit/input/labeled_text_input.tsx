@@ -47,7 +47,12 @@ export function LabeledTextInput({
       <div className={styles.text}>
         <span aria-hidden>{label}</span>
         <TextField
-          {...{ node, value, onChange, label, obscured, autofocus }}
+          node={node}
+          value={value}
+          onChange={onChange}
+          label={label}
+          obscured={obscured}
+          autofocus={autofocus}
           onSubmit={onSubmitted}
           type={keyboardType}
           submitAction={keyboardAction}

@@ -130,7 +130,10 @@ export function TextField({
         tabIndex={isReachable ? 0 : -1}
         aria-label={label}
         data-autofocus={autofocus || undefined}
-        {...{ value, placeholder, className, style }}
+        value={value}
+        placeholder={placeholder}
+        className={className}
+        style={style}
         onChange={(event) => onChange(event.target.value)}
         onKeyDown={handleKey}
         onBlur={() => {
@@ -138,7 +141,9 @@ export function TextField({
           setIsOpen(false);
         }}
       />
-      {isOpen && <Keyboard {...{ node, type, submitAction, submit, pressKey }} />}
+      {isOpen && (
+        <Keyboard node={node} type={type} submitAction={submitAction} submit={submit} pressKey={pressKey} />
+      )}
     </>
   );
 }
@@ -208,7 +213,13 @@ function Keyboard({
   const row = Math.min(marked.row, rows.length - 1);
   const shown = { row, column: Math.min(marked.column, rows[row]!.length - 1) };
   return createPortal(
-    <OnScreenKeyboard {...{ rows, isUpperCase, submitAction }} marked={shown} onPress={press} />,
+    <OnScreenKeyboard
+      rows={rows}
+      isUpperCase={isUpperCase}
+      submitAction={submitAction}
+      marked={shown}
+      onPress={press}
+    />,
     document.body,
   );
 }

@@ -71,7 +71,9 @@ export function TvTextInput({
             )}
             <TextField
               node={field}
-              {...{ value, onChange, onSubmit }}
+              value={value}
+              onChange={onChange}
+              onSubmit={onSubmit}
               submitAction="search"
               isReachable={false}
               onUpOrDown={(step) => {

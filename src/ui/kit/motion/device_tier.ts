@@ -1,4 +1,4 @@
-import type { PerformanceTier } from '../../../core/device_facts.ts';
+import type { PerformanceTier } from '#core/device_facts.ts';
 
 /** Animations that slower devices play shorter or not at all. */
 export function tierScaledDuration(tier: PerformanceTier, milliseconds: number) {

@@ -1,5 +1,5 @@
 import type { ComponentType, ReactNode } from 'react';
-import { ChangeNotifier } from '../../../core/change_notifier.ts';
+import { ChangeNotifier } from '#core/change_notifier.ts';
 
 /** How a page or dialog comes and goes. Ready ones stand in routes.tsx. */
 export interface RouteStyle {

@@ -1,7 +1,7 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react';
 import { useState } from 'react';
 import { expect, it } from 'vitest';
-import { renderApp } from '../../../app/testing/render_app.tsx';
+import { renderApp } from '#app/testing/render_app.tsx';
 import { useBackInterceptor, useRoute } from './route_context.ts';
 import { fadeInRoute } from './routes.tsx';
 

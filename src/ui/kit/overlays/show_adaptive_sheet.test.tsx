@@ -1,6 +1,6 @@
 import { screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
-import { renderApp } from '../../../app/testing/render_app.tsx';
+import { renderApp } from '#app/testing/render_app.tsx';
 import { useRoute } from '../navigation/route_context.ts';
 import { showAdaptiveSheet, useIsInsideAppSheet } from './show_adaptive_sheet.tsx';
 

@@ -1,4 +1,4 @@
-import { ChangeNotifier } from '../../../core/change_notifier.ts';
+import { ChangeNotifier } from '#core/change_notifier.ts';
 import { lightHaptic } from '../motion/haptics.ts';
 import { isGone, type ScreenContext } from '../screen_context.ts';
 import type { Glyph } from '../theme/app_icon.tsx';

@@ -1,4 +1,4 @@
-import { ChangeNotifier } from '../../../core/change_notifier.ts';
+import { ChangeNotifier } from '#core/change_notifier.ts';
 import { heavyHaptic, lightHaptic, mediumHaptic } from '../motion/haptics.ts';
 import { isGone, type ScreenContext } from '../screen_context.ts';
 

@@ -1,6 +1,6 @@
 import { screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
-import { renderWith } from '../../../app/testing/render_with.tsx';
+import { renderWith } from '#app/testing/render_with.tsx';
 import { OfflineEmptyState } from './panels.tsx';
 
 it.each([

@@ -27,7 +27,7 @@ export function AdaptiveFocusCard({
   const { isTvDevice } = useKit().device;
   if (isTvDevice)
     return (
-      <TvFocusCard {...{ onSelect, onLongPress, cornerRadius, shape }}>
+      <TvFocusCard onSelect={onSelect} onLongPress={onLongPress} cornerRadius={cornerRadius} shape={shape}>
         {focusedBuilder ?? children}
       </TvFocusCard>
     );

@@ -43,7 +43,14 @@ export function PressableSurface({
   const hold = useHold(onLongPress);
   if (isTvDevice)
     return (
-      <TvFocusCard onSelect={onTap} {...{ onLongPress, cornerRadius, label, pressed }} {...card}>
+      <TvFocusCard
+        onSelect={onTap}
+        onLongPress={onLongPress}
+        cornerRadius={cornerRadius}
+        label={label}
+        pressed={pressed}
+        {...card}
+      >
         {(focused) => children(focused, focused ? AppTheme.inkColour : '#fff')}
       </TvFocusCard>
     );

@@ -1,5 +1,5 @@
 import type { ParseKeysWithoutVariables } from 'i18next';
-import type { DeviceRecord } from '../../../core/device_facts.ts';
+import type { DeviceRecord } from '#core/device_facts.ts';
 import type { Glyph } from '../theme/app_icon.tsx';
 
 export interface LoaderTip {

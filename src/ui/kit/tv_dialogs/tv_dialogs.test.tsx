@@ -1,6 +1,6 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react';
 import { expect, it } from 'vitest';
-import { renderApp } from '../../../app/testing/render_app.tsx';
+import { renderApp } from '#app/testing/render_app.tsx';
 import { TvFocusScope, useTvFocusSectionChain } from '../focus/tv_focus_list.tsx';
 import { showTvChoiceDialog, showTvConfirmDialog } from './tv_dialogs.tsx';
 import { TvOptionRow } from './tv_rows.tsx';

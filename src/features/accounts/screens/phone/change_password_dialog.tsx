@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { FormPasswordField } from '../../../../ui/kit/input/form_text_field.tsx';
-import { useRoute } from '../../../../ui/kit/navigation/route_context.ts';
-import { DialogButton } from '../../../../ui/kit/overlays/dialog_button.tsx';
-import { DialogButtons, DialogCard } from '../../../../ui/kit/overlays/dialog_card.tsx';
-import { showToast } from '../../../../ui/kit/overlays/toasts.ts';
-import { useScreen } from '../../../../ui/kit/screen_context.ts';
+import { FormPasswordField } from '#kit/input/form_text_field.tsx';
+import { useRoute } from '#kit/navigation/route_context.ts';
+import { DialogButton } from '#kit/overlays/dialog_button.tsx';
+import { DialogButtons, DialogCard } from '#kit/overlays/dialog_card.tsx';
+import { showToast } from '#kit/overlays/toasts.ts';
+import { useScreen } from '#kit/screen_context.ts';
 import { useAccounts } from '../../accounts_services.ts';
 import { faultOfNewPassword } from '../../services/new_password.ts';
 import { DialogForm } from './form/dialog_form.tsx';

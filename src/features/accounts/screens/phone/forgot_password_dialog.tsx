@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { FormTextField } from '../../../../ui/kit/input/form_text_field.tsx';
-import { useRoute } from '../../../../ui/kit/navigation/route_context.ts';
-import { DialogButton } from '../../../../ui/kit/overlays/dialog_button.tsx';
-import { DialogButtons, DialogCard } from '../../../../ui/kit/overlays/dialog_card.tsx';
-import { showSnackBar } from '../../../../ui/kit/overlays/snack_bars.ts';
-import { useScreen } from '../../../../ui/kit/screen_context.ts';
+import { FormTextField } from '#kit/input/form_text_field.tsx';
+import { useRoute } from '#kit/navigation/route_context.ts';
+import { DialogButton } from '#kit/overlays/dialog_button.tsx';
+import { DialogButtons, DialogCard } from '#kit/overlays/dialog_card.tsx';
+import { showSnackBar } from '#kit/overlays/snack_bars.ts';
+import { useScreen } from '#kit/screen_context.ts';
 import { useAccounts } from '../../accounts_services.ts';
 import { DialogForm } from './form/dialog_form.tsx';
 import { SUCCEEDED } from './form/snack_bar_looks.ts';

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { FormPasswordField, FormTextField } from '../../../../ui/kit/input/form_text_field.tsx';
-import { useRoute } from '../../../../ui/kit/navigation/route_context.ts';
-import { DialogButton } from '../../../../ui/kit/overlays/dialog_button.tsx';
-import { DialogButtons, DialogCard } from '../../../../ui/kit/overlays/dialog_card.tsx';
+import { FormPasswordField, FormTextField } from '#kit/input/form_text_field.tsx';
+import { useRoute } from '#kit/navigation/route_context.ts';
+import { DialogButton } from '#kit/overlays/dialog_button.tsx';
+import { DialogButtons, DialogCard } from '#kit/overlays/dialog_card.tsx';
 import { SHORTEST_PASSWORD } from '../../services/new_password.ts';
 import { DialogForm } from './form/dialog_form.tsx';
 

@@ -1,8 +1,8 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import { type Services, startServices } from '../../../../../local-services/index.ts';
-import { MemoryStore } from '../../../../../local-services/store.ts';
-import { renderApp } from '../../../../app/testing/render_app.tsx';
+import { renderApp } from '#app/testing/render_app.tsx';
+import { type Services, startServices } from '#local-services/index.ts';
+import { MemoryStore } from '#local-services/store.ts';
 import { openAccountLink } from '../../open_account_link.tsx';
 import { GuestUpgradeCard } from './guest_upgrade_card.tsx';
 import { openTvPairing } from './pair_tv_screen.tsx';

@@ -1,12 +1,12 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FcGoogle } from 'react-icons/fc';
-import { Spinner } from '../../../../ui/kit/motion/spinner.tsx';
-import { cardRoute } from '../../../../ui/kit/overlays/dialog_frame.tsx';
-import { showSnackBar } from '../../../../ui/kit/overlays/snack_bars.ts';
-import { useScreen } from '../../../../ui/kit/screen_context.ts';
-import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
-import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import { Spinner } from '#kit/motion/spinner.tsx';
+import { cardRoute } from '#kit/overlays/dialog_frame.tsx';
+import { showSnackBar } from '#kit/overlays/snack_bars.ts';
+import { useScreen } from '#kit/screen_context.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
 import { useAccounts } from '../../accounts_services.ts';
 import { isTaken } from '../../services/taken.ts';
 import { FAILED, SUCCEEDED } from './form/snack_bar_looks.ts';

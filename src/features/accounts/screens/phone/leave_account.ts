@@ -1,8 +1,8 @@
 import { createElement } from 'react';
-import { showAdaptiveSheet } from '../../../../ui/kit/overlays/show_adaptive_sheet.tsx';
-import { showConfirmDialog } from '../../../../ui/kit/overlays/show_confirm_dialog.tsx';
-import { showErrorToast, showToast } from '../../../../ui/kit/overlays/toasts.ts';
-import { ExitFeedbackSheet, type ExitSurveyResult } from '../../../notifications/index.ts';
+import { ExitFeedbackSheet, type ExitSurveyResult } from '#features/engagement';
+import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
+import { showConfirmDialog } from '#kit/overlays/show_confirm_dialog.tsx';
+import { showErrorToast, showToast } from '#kit/overlays/toasts.ts';
 import type { AccountsContext } from '../../accounts_services.ts';
 import { deleteAccountShown, type Leaving, signOutShown } from '../leaving.ts';
 

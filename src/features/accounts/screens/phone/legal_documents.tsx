@@ -1,11 +1,11 @@
 import type { i18n } from 'i18next';
 import { useTranslation } from 'react-i18next';
-import { type Language, languageOfCode } from '../../../../core/services/app_language.ts';
-import { useRoute } from '../../../../ui/kit/navigation/route_context.ts';
-import { DialogButton } from '../../../../ui/kit/overlays/dialog_button.tsx';
-import { DialogCard } from '../../../../ui/kit/overlays/dialog_card.tsx';
-import { cardRoute } from '../../../../ui/kit/overlays/dialog_frame.tsx';
-import { isGone, type ScreenContext } from '../../../../ui/kit/screen_context.ts';
+import { type Language, languageOfCode } from '#core/services/app_language.ts';
+import { useRoute } from '#kit/navigation/route_context.ts';
+import { DialogButton } from '#kit/overlays/dialog_button.tsx';
+import { DialogCard } from '#kit/overlays/dialog_card.tsx';
+import { cardRoute } from '#kit/overlays/dialog_frame.tsx';
+import { isGone, type ScreenContext } from '#kit/screen_context.ts';
 import type { AccountsContext } from '../../accounts_services.ts';
 import styles from './legal_documents.module.css';
 

@@ -1,10 +1,10 @@
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
-import { toFailure } from '../../../../core/services/failure.ts';
-import { useBackInterceptor, useRoute } from '../../../../ui/kit/navigation/route_context.ts';
-import { DialogCard } from '../../../../ui/kit/overlays/dialog_card.tsx';
-import { showSnackBar } from '../../../../ui/kit/overlays/snack_bars.ts';
-import { useScreen } from '../../../../ui/kit/screen_context.ts';
+import { toFailure } from '#core/services/failure.ts';
+import { useBackInterceptor, useRoute } from '#kit/navigation/route_context.ts';
+import { DialogCard } from '#kit/overlays/dialog_card.tsx';
+import { showSnackBar } from '#kit/overlays/snack_bars.ts';
+import { useScreen } from '#kit/screen_context.ts';
 import { useAccounts } from '../../accounts_services.ts';
 import { AuthPrimaryButton } from './form/auth_buttons.tsx';
 import { FAILED, SUCCEEDED } from './form/snack_bar_looks.ts';

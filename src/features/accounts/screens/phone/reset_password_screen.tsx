@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { FormPasswordField } from '../../../../ui/kit/input/form_text_field.tsx';
-import { heavyHaptic, lightHaptic, mediumHaptic } from '../../../../ui/kit/motion/haptics.ts';
-import { useScreen } from '../../../../ui/kit/screen_context.ts';
-import { AppIcon, type Glyph } from '../../../../ui/kit/theme/app_icon.tsx';
+import { FormPasswordField } from '#kit/input/form_text_field.tsx';
+import { heavyHaptic, lightHaptic, mediumHaptic } from '#kit/motion/haptics.ts';
+import { useScreen } from '#kit/screen_context.ts';
+import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { useAccounts } from '../../accounts_services.ts';
 import { faultOfNewPassword } from '../../services/new_password.ts';
 import { AuthPrimaryButton } from './form/auth_buttons.tsx';

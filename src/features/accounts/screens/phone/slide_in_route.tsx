@@ -1,5 +1,5 @@
 import { motion } from 'motion/react';
-import type { RouteFrameProps, RouteStyle } from '../../../../ui/kit/navigation/navigator.ts';
+import type { RouteFrameProps, RouteStyle } from '#kit/navigation/navigator.ts';
 import styles from './slide_in_route.module.css';
 
 const ease = [0.215, 0.61, 0.355, 1] as const;

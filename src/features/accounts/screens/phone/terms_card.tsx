@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
-import { lightHaptic } from '../../../../ui/kit/motion/haptics.ts';
-import { useScreen } from '../../../../ui/kit/screen_context.ts';
-import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
+import { lightHaptic } from '#kit/motion/haptics.ts';
+import { useScreen } from '#kit/screen_context.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useAccounts } from '../../accounts_services.ts';
 import { openLegalDocument } from './legal_documents.tsx';
 import styles from './terms_card.module.css';

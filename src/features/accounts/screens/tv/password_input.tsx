@@ -1,7 +1,7 @@
 import { type ComponentProps, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { TvFocusButton } from '../../../../ui/kit/focus/faces.tsx';
-import { LabeledTextInput } from '../../../../ui/kit/input/labeled_text_input.tsx';
+import { TvFocusButton } from '#kit/focus/faces.tsx';
+import { LabeledTextInput } from '#kit/input/labeled_text_input.tsx';
 
 /** Typed on a television, a password is often better seen. */
 export function PasswordInput({

@@ -1,12 +1,12 @@
-import type { AuthHttpClient } from '../../../../core/net/auth_http_client.ts';
-import { readEnvelope } from '../../../../core/net/response_envelope.ts';
-import type { WholeAnswer } from '../../../../core/net/whole_answer.ts';
-import type { CatalogKind } from '../../../../core/storage/catalogue_keys.ts';
-import { Failure } from '../../../../platform/contract.ts';
-import { mergedCategories } from '../../../../sources/catalogue/merged_categories.ts';
-import type { CatalogueItems } from '../../../../sources/catalogue/records.ts';
-import { isObject, objectsOf } from '../../../../sources/catalogue/row_facts.ts';
-import type { SourceWork } from '../../../../sources/source_work.ts';
+import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import { readEnvelope } from '#core/net/response_envelope.ts';
+import type { WholeAnswer } from '#core/net/whole_answer.ts';
+import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
+import { Failure } from '#platform/contract.ts';
+import { mergedCategories } from '#sources/catalogue/merged_categories.ts';
+import type { CatalogueItems } from '#sources/catalogue/records.ts';
+import { isObject, objectsOf } from '#sources/catalogue/row_facts.ts';
+import type { SourceWork } from '#sources/source_work.ts';
 import type { CatalogueSource, ItemsQuestion } from '../catalogue_source.ts';
 
 const LISTS = {

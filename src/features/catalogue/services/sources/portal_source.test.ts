@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
-import { groupRows } from '../../../../sources/catalogue/group_rows.ts';
-import type { StalkerPortalClient } from '../../../../sources/portal/stalker_portal_client.ts';
+import { groupRows } from '#sources/catalogue/group_rows.ts';
+import type { StalkerPortalClient } from '#sources/portal/stalker_portal_client.ts';
 import { PortalSource } from './portal_source.ts';
 
 /** Each category holds two films: one of its own, and one that stands in all of them. */
@@ -26,7 +26,8 @@ const question = {
 const open = (isLowTierTv: boolean) =>
   new PortalSource({
     portal: portal as unknown as StalkerPortalClient,
-    ...{ isLowTierTv, itemLimit: null },
+    isLowTierTv,
+    itemLimit: null,
   });
 
 it('begins with some films of the first categories, and knows how each goes on', async () => {

@@ -1,7 +1,7 @@
-import type { CatalogKind } from '../../../../core/storage/catalogue_keys.ts';
-import { mergedCategories } from '../../../../sources/catalogue/merged_categories.ts';
-import type { CatalogueItems, SeriesItem, VodMovie } from '../../../../sources/catalogue/records.ts';
-import type { StalkerPortalClient } from '../../../../sources/portal/stalker_portal_client.ts';
+import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
+import { mergedCategories } from '#sources/catalogue/merged_categories.ts';
+import type { CatalogueItems, SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
+import type { StalkerPortalClient } from '#sources/portal/stalker_portal_client.ts';
 import { categoryIdsOf, inCategoriesOf } from '../../providers/item_categories.ts';
 import type { CatalogueSource, ItemsQuestion } from '../catalogue_source.ts';
 import { type CategoryPage, CategoryPager } from '../category_pager.ts';

@@ -1,10 +1,10 @@
-import { toFailure } from '../../../../core/services/failure.ts';
-import type { CatalogueFolder } from '../../../../core/storage/catalogue_folder.ts';
-import type { CatalogKind } from '../../../../core/storage/catalogue_keys.ts';
-import { mergedCategories } from '../../../../sources/catalogue/merged_categories.ts';
-import type { CatalogueItems } from '../../../../sources/catalogue/records.ts';
-import { objectsOf } from '../../../../sources/catalogue/row_facts.ts';
-import type { XtreamClient } from '../../../../sources/xtream/xtream_client.ts';
+import { toFailure } from '#core/services/failure.ts';
+import type { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
+import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
+import { mergedCategories } from '#sources/catalogue/merged_categories.ts';
+import type { CatalogueItems } from '#sources/catalogue/records.ts';
+import { objectsOf } from '#sources/catalogue/row_facts.ts';
+import type { XtreamClient } from '#sources/xtream/xtream_client.ts';
 import type { CatalogFetch, CatalogueSource, ItemsQuestion } from '../catalogue_source.ts';
 
 const CATEGORY_ACTIONS = {

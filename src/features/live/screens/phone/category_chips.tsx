@@ -1,6 +1,6 @@
 import { memo, useEffect, useRef } from 'react';
-import { selectionHaptic } from '../../../../ui/kit/motion/haptics.ts';
-import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
+import { selectionHaptic } from '#kit/motion/haptics.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
 import styles from './category_chips.module.css';
 import { type CategoryChoice, useCategoryChoices } from './category_choices.ts';
 

@@ -1,7 +1,7 @@
 import { useCallback, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { Glyph } from '../../../../ui/kit/theme/app_icon.tsx';
-import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import type { Glyph } from '#kit/theme/app_icon.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
 import { liveCategoryEntries } from '../../live_categories.ts';
 import { useLive } from '../../live_services.ts';
 

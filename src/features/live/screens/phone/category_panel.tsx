@@ -1,9 +1,9 @@
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
-import { LazyList } from '../../../../ui/kit/lists/lazy_list.tsx';
-import { selectionHaptic } from '../../../../ui/kit/motion/haptics.ts';
-import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
-import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import { LazyList } from '#kit/lists/lazy_list.tsx';
+import { selectionHaptic } from '#kit/motion/haptics.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
 import { useLive } from '../../live_services.ts';
 import { type CategoryChoice, useCategoryChoices } from './category_choices.ts';
 import styles from './category_panel.module.css';

@@ -1,13 +1,13 @@
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { ChannelResolution, LiveChannel } from '../../../../sources/catalogue/records.ts';
-import { channelFullName } from '../../../../text/channel_names.ts';
-import { OptionRow } from '../../../../ui/kit/controls/choices.tsx';
-import { mediumHaptic } from '../../../../ui/kit/motion/haptics.ts';
-import { useRoute } from '../../../../ui/kit/navigation/route_context.ts';
-import { SheetPanel } from '../../../../ui/kit/overlays/sheet_panel.tsx';
-import { showAdaptiveSheet } from '../../../../ui/kit/overlays/show_adaptive_sheet.tsx';
-import { useScreen } from '../../../../ui/kit/screen_context.ts';
+import { OptionRow } from '#kit/controls/choices.tsx';
+import { mediumHaptic } from '#kit/motion/haptics.ts';
+import { useRoute } from '#kit/navigation/route_context.ts';
+import { SheetPanel } from '#kit/overlays/sheet_panel.tsx';
+import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
+import { useScreen } from '#kit/screen_context.ts';
+import type { ChannelResolution, LiveChannel } from '#sources/catalogue/records.ts';
+import { channelFullName } from '#text/channel_names.ts';
 import { useLive } from '../../live_services.ts';
 import styles from './channel_actions.module.css';
 

@@ -1,10 +1,10 @@
 import { useCallback } from 'react';
-import type { LiveChannel } from '../../../../sources/catalogue/records.ts';
-import { useLayoutMetrics } from '../../../../ui/kit/layout/layout_metrics.ts';
-import { LazyGrid } from '../../../../ui/kit/lists/lazy_grid.tsx';
-import { LazyList } from '../../../../ui/kit/lists/lazy_list.tsx';
-import { PullToRefresh } from '../../../../ui/kit/lists/pull_to_refresh.tsx';
-import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
+import { LazyGrid } from '#kit/lists/lazy_grid.tsx';
+import { LazyList } from '#kit/lists/lazy_list.tsx';
+import { PullToRefresh } from '#kit/lists/pull_to_refresh.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
+import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { guideRequestCap, guideRequestMargin } from '../../guide/guide_near.ts';
 import { useLive } from '../../live_services.ts';
 import { useGuideInView } from '../use_guide_in_view.ts';
@@ -40,7 +40,17 @@ export function LiveChannelList({ channels, now, onOpen, onLongPress }: ShownCha
   const itemBuilder = useCallback(
     (index: number) => {
       const channel = channels[index];
-      return channel && <PhoneLiveChannelCard {...{ channel, now, isWideLayout, onOpen, onLongPress }} />;
+      return (
+        channel && (
+          <PhoneLiveChannelCard
+            channel={channel}
+            now={now}
+            isWideLayout={isWideLayout}
+            onOpen={onOpen}
+            onLongPress={onLongPress}
+          />
+        )
+      );
     },
     [channels, now, isWideLayout, onOpen, onLongPress],
   );

@@ -1,16 +1,16 @@
 import { useVirtualizer } from '@tanstack/react-virtual';
 import { type CSSProperties, memo, type RefObject, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { LiveChannel } from '../../../../sources/catalogue/records.ts';
-import { channelFullName } from '../../../../text/channel_names.ts';
-import { NetworkImage } from '../../../../ui/kit/images/network_image.tsx';
-import { useLayoutMetrics } from '../../../../ui/kit/layout/layout_metrics.ts';
-import { useVisibleRange } from '../../../../ui/kit/lists/visible_range.ts';
-import { lightHaptic } from '../../../../ui/kit/motion/haptics.ts';
-import { PressableSurface } from '../../../../ui/kit/pressable/pressable_surface.tsx';
-import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
-import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
-import type { Programme } from '../../../catalogue/index.ts';
+import type { Programme } from '#features/catalogue';
+import { NetworkImage } from '#kit/images/network_image.tsx';
+import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
+import { useVisibleRange } from '#kit/lists/visible_range.ts';
+import { lightHaptic } from '#kit/motion/haptics.ts';
+import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
+import type { LiveChannel } from '#sources/catalogue/records.ts';
+import { channelFullName } from '#text/channel_names.ts';
 import { guideRequestMargin } from '../../guide/guide_near.ts';
 import {
   AXIS_MINUTES,
@@ -93,7 +93,11 @@ export function LiveGuideGrid({ channels, now, onOpen, onLongPress }: ShownChann
             key={index}
             top={start - sizes.ruler}
             channel={channels[index]!}
-            {...{ sizes, window, now, onOpen, onLongPress }}
+            sizes={sizes}
+            window={window}
+            now={now}
+            onOpen={onOpen}
+            onLongPress={onLongPress}
           />
         ))}
         <i className={styles.now} style={at(minutesInto(window, now))} />
@@ -177,7 +181,13 @@ const GuideRow = memo(({ top, channel, sizes, window, now, onOpen, onLongPress }
       </div>
       {isSettled ? (
         programmes.map((programme, index) => (
-          <ProgrammeCell key={index} {...{ programme, window, sizes }} isOnAir={isAiringAt(programme, now)} />
+          <ProgrammeCell
+            key={index}
+            programme={programme}
+            window={window}
+            sizes={sizes}
+            isOnAir={isAiringAt(programme, now)}
+          />
         ))
       ) : (
         <div className={styles.loading}>

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { EmptyState } from '../../../../ui/kit/panels/panels.tsx';
+import { EmptyState } from '#kit/panels/panels.tsx';
 import { useLive } from '../../live_services.ts';
 import { useFailureText } from '../use_failure_text.ts';
 import styles from './live_notices.module.css';

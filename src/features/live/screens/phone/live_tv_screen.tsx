@@ -1,9 +1,9 @@
 import { useEffect, useRef } from 'react';
-import { ContentWidthLimiter } from '../../../../ui/kit/layout/content_width_limiter.tsx';
-import { useLayoutMetrics } from '../../../../ui/kit/layout/layout_metrics.ts';
-import { Spinner } from '../../../../ui/kit/motion/spinner.tsx';
-import { ChannelListSkeleton } from '../../../../ui/kit/skeletons/skeletons.tsx';
-import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import { ContentWidthLimiter } from '#kit/layout/content_width_limiter.tsx';
+import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
+import { Spinner } from '#kit/motion/spinner.tsx';
+import { ChannelListSkeleton } from '#kit/skeletons/skeletons.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
 import { useLive } from '../../live_services.ts';
 import { OpeningCover } from '../opening_cover.tsx';
 import { useClock } from '../use_clock.ts';

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { SegmentedControl } from '../../../../ui/kit/controls/choices.tsx';
+import { SegmentedControl } from '#kit/controls/choices.tsx';
 import type { TvViewMode } from '../../providers/live_view.ts';
 
 /** Channels one below the other, or on a time axis. */

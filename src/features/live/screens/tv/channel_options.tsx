@@ -1,23 +1,23 @@
 import { motion } from 'motion/react';
 import { type ReactNode, useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { isLowTierTv } from '../../../../core/device_facts.ts';
-import type { ChannelResolution, LiveChannel } from '../../../../sources/catalogue/records.ts';
-import { channelDisplayName } from '../../../../text/channel_names.ts';
-import type { FocusNode } from '../../../../ui/kit/focus/focus_node.ts';
-import { TvButton } from '../../../../ui/kit/focus/tv_controls.tsx';
-import { TvFocusList, useTvFocusSections } from '../../../../ui/kit/focus/tv_focus_list.tsx';
-import { TvFocusable } from '../../../../ui/kit/focus/tv_focusable.tsx';
-import { TvKeyHintBar } from '../../../../ui/kit/focus/tv_key_hints.tsx';
-import { tvScaled } from '../../../../ui/kit/layout/tv_scale.ts';
-import { selectionHaptic } from '../../../../ui/kit/motion/haptics.ts';
-import type { RouteFrameProps, RouteStyle } from '../../../../ui/kit/navigation/navigator.ts';
-import { useBackInterceptor, useRoute } from '../../../../ui/kit/navigation/route_context.ts';
-import type { ScreenContext } from '../../../../ui/kit/screen_context.ts';
-import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
-import { TvEnsureVisible } from '../../../../ui/kit/tv_dialogs/tv_ensure_visible.tsx';
-import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
-import type { CatchUpEntry } from '../../../catalogue/index.ts';
+import { isLowTierTv } from '#core/device_facts.ts';
+import type { CatchUpEntry } from '#features/catalogue';
+import type { FocusNode } from '#kit/focus/focus_node.ts';
+import { TvButton } from '#kit/focus/tv_controls.tsx';
+import { TvFocusList, useTvFocusSections } from '#kit/focus/tv_focus_list.tsx';
+import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
+import { TvKeyHintBar } from '#kit/focus/tv_key_hints.tsx';
+import { tvScaled } from '#kit/layout/tv_scale.ts';
+import { selectionHaptic } from '#kit/motion/haptics.ts';
+import type { RouteFrameProps, RouteStyle } from '#kit/navigation/navigator.ts';
+import { useBackInterceptor, useRoute } from '#kit/navigation/route_context.ts';
+import type { ScreenContext } from '#kit/screen_context.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { TvEnsureVisible } from '#kit/tv_dialogs/tv_ensure_visible.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
+import type { ChannelResolution, LiveChannel } from '#sources/catalogue/records.ts';
+import { channelDisplayName } from '#text/channel_names.ts';
 import { useLive } from '../../live_services.ts';
 import styles from './channel_options.module.css';
 
@@ -88,7 +88,13 @@ function TvLiveOptionsPanel({ channel, remembered }: { channel: LiveChannel; rem
         {isReplaying && replays ? (
           <Replays replays={replays} onBack={() => setIsReplaying(false)} />
         ) : (
-          <Options {...{ channel, options, current, sections }} onReplays={openReplays} />
+          <Options
+            channel={channel}
+            options={options}
+            current={current}
+            sections={sections}
+            onReplays={openReplays}
+          />
         )}
       </section>
     </>
@@ -236,7 +242,8 @@ const TvLiveOptionRow = ({
     <TvFocusable
       look="row"
       cornerRadius={12}
-      {...{ focusNode, autofocus }}
+      focusNode={focusNode}
+      autofocus={autofocus}
       onActivate={() => {
         selectionHaptic();
         onSelect();

@@ -1,4 +1,4 @@
-import { ChangeNotifier } from '../../../../core/change_notifier.ts';
+import { ChangeNotifier } from '#core/change_notifier.ts';
 
 /** Which channel of each category the viewer was at, in the list and in the guide alike. */
 export class ChannelPositions extends ChangeNotifier {

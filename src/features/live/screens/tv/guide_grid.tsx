@@ -1,10 +1,10 @@
 import { type CSSProperties, useCallback, useDeferredValue, useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
-import { isLowTierTv } from '../../../../core/device_facts.ts';
-import { TvKeyHandler } from '../../../../ui/kit/focus/focus_area.tsx';
-import { stepAlong } from '../../../../ui/kit/focus/remote_keys.ts';
-import { TvTag } from '../../../../ui/kit/focus/tv_controls.tsx';
-import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import { isLowTierTv } from '#core/device_facts.ts';
+import { TvKeyHandler } from '#kit/focus/focus_area.tsx';
+import { stepAlong } from '#kit/focus/remote_keys.ts';
+import { TvTag } from '#kit/focus/tv_controls.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
 import { guideRequestCap, guideRequestMargin } from '../../guide/guide_near.ts';
 import { formatClock, halfHourMarks, hasEndedBy, programmeAt } from '../../guide/time_axis.ts';
 import { useLive } from '../../live_services.ts';
@@ -30,14 +30,18 @@ export function TvGuideGrid(props: ShownTvChannels) {
   useEffect(() => cursor.followClock(now), [cursor, now]);
   const isLowTier = isLowTierTv(device);
   const handleVisible = useGuideInView({
-    ...{ channels, now, withPast: true },
+    channels,
+    now,
+    withPast: true,
     margin: guideRequestMargin(isLowTier),
     cap: guideRequestCap(isLowTier),
   });
   const rowBuilder = useCallback(
     (index: number, focused: boolean) => {
       const channel = channels[index];
-      return channel && <TvGuideRow {...{ channel, window, now }} time={focused ? time : null} />;
+      return (
+        channel && <TvGuideRow channel={channel} window={window} now={now} time={focused ? time : null} />
+      );
     },
     [channels, window, now, time],
   );
@@ -63,7 +67,7 @@ export function TvGuideGrid(props: ShownTvChannels) {
   const marks = halfHourMarks(window).filter((mark) => !isUnderNow((now - mark) / MINUTE_MS));
   return (
     <div className={styles.guide}>
-      <TvGuideHeader channel={described} {...{ time, now }} />
+      <TvGuideHeader channel={described} time={time} now={now} />
       <div className={styles.area}>
         <div className={styles.ruler}>
           {marks.map((mark) => (

@@ -1,10 +1,10 @@
 import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
-import type { LiveChannel } from '../../../../sources/catalogue/records.ts';
-import { channelDisplayName } from '../../../../text/channel_names.ts';
-import { TvTag } from '../../../../ui/kit/focus/tv_controls.tsx';
-import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
-import type { Programme } from '../../../catalogue/index.ts';
+import type { Programme } from '#features/catalogue';
+import { TvTag } from '#kit/focus/tv_controls.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
+import type { LiveChannel } from '#sources/catalogue/records.ts';
+import { channelDisplayName } from '#text/channel_names.ts';
 import { hasEndedBy, isAiringAt, programmeAt, timeRangeLabel } from '../../guide/time_axis.ts';
 import { useLive } from '../../live_services.ts';
 import { ChannelLogoTile } from '../channel_logo_tile.tsx';

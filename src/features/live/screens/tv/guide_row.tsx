@@ -1,11 +1,11 @@
 import { type CSSProperties, memo } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { LiveChannel } from '../../../../sources/catalogue/records.ts';
-import { channelDisplayName } from '../../../../text/channel_names.ts';
-import { TvTag } from '../../../../ui/kit/focus/tv_controls.tsx';
-import { tvScaled } from '../../../../ui/kit/layout/tv_scale.ts';
-import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
-import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import { TvTag } from '#kit/focus/tv_controls.tsx';
+import { tvScaled } from '#kit/layout/tv_scale.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
+import type { LiveChannel } from '#sources/catalogue/records.ts';
+import { channelDisplayName } from '#text/channel_names.ts';
 import { TV_GUIDE_MINUTES } from '../../guide/guide_cursor.ts';
 import {
   type GuideWindow,

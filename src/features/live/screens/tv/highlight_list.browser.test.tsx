@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { expect, it, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
-import { renderWith } from '../../../../app/testing/render_with.tsx';
-import { useFocusNode } from '../../../../ui/kit/focus/focus_node.ts';
+import { renderWith } from '#app/testing/render_with.tsx';
+import { useFocusNode } from '#kit/focus/focus_node.ts';
 import { HighlightList } from './highlight_list.tsx';
 
 const HEIGHT = 400;

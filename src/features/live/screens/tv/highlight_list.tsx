@@ -1,8 +1,8 @@
 import { type KeyboardEvent, type MouseEvent, memo, type ReactNode } from 'react';
-import { TvKeyHandler } from '../../../../ui/kit/focus/focus_area.tsx';
-import { type FocusNode, useHasFocus } from '../../../../ui/kit/focus/focus_node.ts';
-import { TvFocusable } from '../../../../ui/kit/focus/tv_focusable.tsx';
-import { tvScaled, useTvScaleFactor } from '../../../../ui/kit/layout/tv_scale.ts';
+import { TvKeyHandler } from '#kit/focus/focus_area.tsx';
+import { type FocusNode, useHasFocus } from '#kit/focus/focus_node.ts';
+import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
+import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import styles from './highlight_list.module.css';
 import { useRowsInView } from './rows_in_view.ts';
 
@@ -41,7 +41,12 @@ export function HighlightList(props: HighlightListProps) {
   const scale = useTvScaleFactor();
   const pitch = (rowHeight + gap) * scale;
   const { scroller, start, end, glideNext, handleScroll } = useRowsInView({
-    ...{ count, pitch, highlighted, context, contentKey, onVisibleChange },
+    count,
+    pitch,
+    highlighted,
+    context,
+    contentKey,
+    onVisibleChange,
   });
 
   const handleKey = ({ key, repeat }: KeyboardEvent) => {
@@ -78,7 +83,9 @@ export function HighlightList(props: HighlightListProps) {
               {Array.from({ length: end - start }, (_, i) => start + i).map((index) => (
                 <Row
                   key={index}
-                  {...{ index, rowHeight, rowBuilder }}
+                  index={index}
+                  rowHeight={rowHeight}
+                  rowBuilder={rowBuilder}
                   top={index * pitch}
                   isHighlighted={index === highlighted}
                   focused={hasFocus && index === highlighted}

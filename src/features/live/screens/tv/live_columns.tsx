@@ -1,10 +1,10 @@
 import { useCallback, useDeferredValue, useEffect, useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { isLowTierTv } from '../../../../core/device_facts.ts';
-import type { LiveChannel } from '../../../../sources/catalogue/records.ts';
-import { TvKeyHandler } from '../../../../ui/kit/focus/focus_area.tsx';
-import { stepAlong } from '../../../../ui/kit/focus/remote_keys.ts';
-import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import { isLowTierTv } from '#core/device_facts.ts';
+import { TvKeyHandler } from '#kit/focus/focus_area.tsx';
+import { stepAlong } from '#kit/focus/remote_keys.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
+import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { guideRequestCap, guideRequestMargin } from '../../guide/guide_near.ts';
 import { countChannelsByCategory } from '../../live_categories.ts';
 import { useLive } from '../../live_services.ts';
@@ -111,14 +111,15 @@ function Channels({ channels, now, nodes, positions, onPlay, onOptions }: ShownT
   const highlighted = useNotifier(positions, (p) => p.indexIn(categoryId, channels.length));
   const isLowTier = isLowTierTv(device);
   const handleVisible = useGuideInView({
-    ...{ channels, now },
+    channels,
+    now,
     margin: guideRequestMargin(isLowTier),
     cap: guideRequestCap(isLowTier),
   });
   const rowBuilder = useCallback(
     (index: number, focused: boolean) => {
       const channel = channels[index];
-      return channel && <TvLiveChannelRow {...{ channel, now, focused }} number={index + 1} />;
+      return channel && <TvLiveChannelRow channel={channel} now={now} focused={focused} number={index + 1} />;
     },
     [channels, now],
   );

@@ -1,4 +1,4 @@
-import { tvScaled } from '../../../../ui/kit/layout/tv_scale.ts';
+import { tvScaled } from '#kit/layout/tv_scale.ts';
 import styles from './notes.module.css';
 
 export const TvLiveEmptyNote = ({ title, body }: { title: string; body?: string }) => (

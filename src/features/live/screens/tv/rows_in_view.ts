@@ -1,5 +1,5 @@
 import { useDeferredValue, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
-import { scrollDown } from '../../../../ui/kit/focus/ensure_visible.ts';
+import { scrollDown } from '#kit/focus/ensure_visible.ts';
 
 const GLIDE_MS = 150;
 /** Rows drawn beyond the edges of the view: there before they are seen. */

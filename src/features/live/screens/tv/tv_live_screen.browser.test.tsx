@@ -1,10 +1,10 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
-import { renderWith } from '../../../../app/testing/render_with.tsx';
-import { ChangeNotifier } from '../../../../core/change_notifier.ts';
-import type { LiveChannel } from '../../../../sources/catalogue/records.ts';
-import { TvBackHandlers } from '../../../../ui/kit/focus/back_handlers.ts';
-import { FocusArea } from '../../../../ui/kit/focus/focus_area.tsx';
+import { renderWith } from '#app/testing/render_with.tsx';
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { TvBackHandlers } from '#kit/focus/back_handlers.ts';
+import { FocusArea } from '#kit/focus/focus_area.tsx';
+import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { TvLiveScreen } from './tv_live_screen.tsx';
 
 const channels = Array.from({ length: 60 }, (_, index) => ({
@@ -68,7 +68,10 @@ async function openScreen({ hasPlaylist = true } = {}) {
       <TvLiveScreen isActive onAddSource={onAddSource} />
     </FocusArea>,
     {
-      ...{ liveTv, liveView, backHandlers: new TvBackHandlers(), navigator: new ChangeNotifier() },
+      liveTv,
+      liveView,
+      backHandlers: new TvBackHandlers(),
+      navigator: new ChangeNotifier(),
       device: { isTvDevice: true, performanceTier: 'high' },
       playlists: Object.assign(new ChangeNotifier(), { activePlaylist: hasPlaylist ? {} : null }),
       liveTuner: Object.assign(new ChangeNotifier(), { opening: null }),

@@ -1,5 +1,5 @@
-import type { ChannelResolution } from '../../../../sources/catalogue/records.ts';
-import { qualityTier } from '../../../../text/version_menu.ts';
+import type { ChannelResolution } from '#sources/catalogue/records.ts';
+import { qualityTier } from '#text/version_menu.ts';
 
 const FIRST_PICTURE_MS = 6500;
 const GRACE_MS = 3000;

@@ -1,8 +1,8 @@
-import { createLog } from '../../../../core/log.ts';
-import { askWhole } from '../../../../core/net/whole_answer.ts';
-import { toFailure } from '../../../../core/services/failure.ts';
-import { waitAtMost } from '../../../../core/wait_at_most.ts';
-import type { Platform } from '../../../../platform/platform.ts';
+import { createLog } from '#core/log.ts';
+import { askWhole } from '#core/net/whole_answer.ts';
+import { toFailure } from '#core/services/failure.ts';
+import { waitAtMost } from '#core/wait_at_most.ts';
+import type { Platform } from '#platform/platform.ts';
 
 export interface NetworkPlaces {
   /** Host names whose look-up tells whether there is a network. */

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import type { NetworkLink } from '../../../../platform/contract.ts';
-import type { PreferencesStore } from '../../../../platform/platform.ts';
-import type { LiveChannel } from '../../../../sources/catalogue/records.ts';
+import type { NetworkLink } from '#platform/contract.ts';
+import type { PreferencesStore } from '#platform/platform.ts';
+import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { type AutoQualityMoment, AutoQualityRules, nextLighterVariant } from './auto_quality_rules.ts';
 import { LiveQuality } from './live_quality.ts';
 import { NetworkCost, rateOf } from './network_cost.ts';
@@ -26,11 +26,13 @@ function createPreferences() {
 /** One stream for each quality, in this order; those in brackets are backups. */
 const channelOf = (...qualities: string[]) =>
   ({
-    ...{ streamId: 100, name: 'News', displayName: null },
+    streamId: 100,
+    name: 'News',
+    displayName: null,
     resolutions: qualities.map((name, at) => {
       const quality = name.replace(/[()]/g, '');
       const isBackup = name !== quality;
-      return { ...{ streamId: 101 + at, quality, label: quality, rank: 0 }, isBackup, qualityKnown: true };
+      return { streamId: 101 + at, quality, label: quality, rank: 0, isBackup, qualityKnown: true };
     }),
   }) as unknown as LiveChannel;
 
@@ -40,7 +42,9 @@ describe('the quality of a channel', () => {
     const ceiling = new QualityCeiling(preferences);
     const viewer = { id: 'ada' as string | null };
     const quality = new LiveQuality({
-      ...{ preferences, ceiling, scopeId: () => viewer.id },
+      preferences,
+      ceiling,
+      scopeId: () => viewer.id,
       network: { measure: async () => score },
     });
     return { quality, ceiling, viewer };
@@ -152,7 +156,11 @@ describe('the automatic quality', () => {
         now += 500;
         stalledMs = stalls ? stalledMs + 500 : 0;
         const { kind } = rules.judge({
-          ...{ now, stalledMs, hasPicture: true, isAutomatic: true, hasLighter: true },
+          now,
+          stalledMs,
+          hasPicture: true,
+          isAutomatic: true,
+          hasLighter: true,
           ...moment,
           ...other,
         });

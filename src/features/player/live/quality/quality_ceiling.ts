@@ -1,5 +1,5 @@
-import { toFailure } from '../../../../core/services/failure.ts';
-import type { PreferencesStore } from '../../../../platform/platform.ts';
+import { toFailure } from '#core/services/failure.ts';
+import type { PreferencesStore } from '#platform/platform.ts';
 
 const RANK = 'live_auto_quality_ceiling_rank';
 const SET_AT = 'live_auto_quality_ceiling_at';

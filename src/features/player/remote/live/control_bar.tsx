@@ -1,10 +1,10 @@
 import { type CSSProperties, useLayoutEffect } from 'react';
 import { useTranslation } from 'react-i18next';
-import { TvKeyHandler } from '../../../../ui/kit/focus/focus_area.tsx';
-import { useFocusNode, useHasFocus } from '../../../../ui/kit/focus/focus_node.ts';
-import { consume } from '../../../../ui/kit/focus/remote_keys.ts';
-import { tierScaledDuration } from '../../../../ui/kit/motion/device_tier.ts';
-import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import { TvKeyHandler } from '#kit/focus/focus_area.tsx';
+import { useFocusNode, useHasFocus } from '#kit/focus/focus_node.ts';
+import { consume } from '#kit/focus/remote_keys.ts';
+import { tierScaledDuration } from '#kit/motion/device_tier.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
 import { ChannelStrip } from './channel_strip.tsx';
 import styles from './control_bar.module.css';
 import { KeyRow } from './key_row.tsx';

@@ -1,11 +1,11 @@
 import { useId, useState } from 'react';
-import { TvKeyHandler } from '../../../../ui/kit/focus/focus_area.tsx';
-import type { FocusNode } from '../../../../ui/kit/focus/focus_node.ts';
-import { useHasFocus } from '../../../../ui/kit/focus/focus_node.ts';
-import { isTvActivateKey, stepAlong } from '../../../../ui/kit/focus/remote_keys.ts';
-import { tvScaled } from '../../../../ui/kit/layout/tv_scale.ts';
-import { selectionHaptic } from '../../../../ui/kit/motion/haptics.ts';
-import { AppIcon, type Glyph } from '../../../../ui/kit/theme/app_icon.tsx';
+import { TvKeyHandler } from '#kit/focus/focus_area.tsx';
+import type { FocusNode } from '#kit/focus/focus_node.ts';
+import { useHasFocus } from '#kit/focus/focus_node.ts';
+import { isTvActivateKey, stepAlong } from '#kit/focus/remote_keys.ts';
+import { tvScaled } from '#kit/layout/tv_scale.ts';
+import { selectionHaptic } from '#kit/motion/haptics.ts';
+import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import styles from './key_row.module.css';
 
 export interface RemoteKey {

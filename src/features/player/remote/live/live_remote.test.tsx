@@ -1,8 +1,8 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import type { PerformanceTier } from '../../../../core/device_facts.ts';
-import type { Track } from '../../../../platform/contract.ts';
-import type { LiveChannel } from '../../../../sources/catalogue/records.ts';
-import type { CatchUpEntry } from '../../../catalogue/index.ts';
+import type { PerformanceTier } from '#core/device_facts.ts';
+import type { CatchUpEntry } from '#features/catalogue';
+import type { Track } from '#platform/contract.ts';
+import type { LiveChannel } from '#sources/catalogue/records.ts';
 import type { PlayerServices } from '../../player_services.ts';
 import { openTestPage } from '../../testing/test_page.ts';
 import { LiveRemote } from './live_remote.ts';
@@ -18,8 +18,11 @@ const channelOf = (streamId: number) =>
   ({ streamId, name: `Channel ${streamId}`, resolutions: [] }) as unknown as LiveChannel;
 const channels = [1, 2, 3, 4].map(channelOf);
 const news: CatchUpEntry = {
-  ...{ title: 'News', description: '', timeLabel: '20:00 – 20:30' },
-  ...{ start: '2026-05-01:20-00', durationMin: 30 },
+  title: 'News',
+  description: '',
+  timeLabel: '20:00 – 20:30',
+  start: '2026-05-01:20-00',
+  durationMin: 30,
 };
 
 async function watch(tier: PerformanceTier = 'high') {

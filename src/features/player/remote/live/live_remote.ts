@@ -1,8 +1,8 @@
-import { ChangeNotifier } from '../../../../core/change_notifier.ts';
-import { isLowTierTv } from '../../../../core/device_facts.ts';
-import type { ChannelResolution, LiveChannel } from '../../../../sources/catalogue/records.ts';
-import { directionOf, isBackKey, isOkKey } from '../../../../ui/kit/focus/remote_keys.ts';
-import type { CatchUpEntry } from '../../../catalogue/index.ts';
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { isLowTierTv } from '#core/device_facts.ts';
+import type { CatchUpEntry } from '#features/catalogue';
+import { directionOf, isBackKey, isOkKey } from '#kit/focus/remote_keys.ts';
+import type { ChannelResolution, LiveChannel } from '#sources/catalogue/records.ts';
 import type { ControlsLink } from '../../page/controls_link.ts';
 import type { PlayerScreenState } from '../../page/player_screen_state.ts';
 import type { AspectMode } from '../../page/player_view.ts';
@@ -47,8 +47,13 @@ export class LiveRemote extends ChangeNotifier implements ControlsLink {
   /** There is little power: no details, no requests ahead. */
   readonly isCompact: boolean;
   #view: LiveRemoteView = {
-    ...{ isShown: true, calls: 0, menu: null, isReplayPanelOpen: false },
-    ...{ replays: null, banner: null, message: null },
+    isShown: true,
+    calls: 0,
+    menu: null,
+    isReplayPanelOpen: false,
+    replays: null,
+    banner: null,
+    message: null,
   };
   #lastBackMs = Number.NEGATIVE_INFINITY;
   #calledMs = Number.NEGATIVE_INFINITY;

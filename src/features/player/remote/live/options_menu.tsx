@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { LiveChannel } from '../../../../sources/catalogue/records.ts';
-import { channelFullName } from '../../../../text/channel_names.ts';
-import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
-import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
+import type { LiveChannel } from '#sources/catalogue/records.ts';
+import { channelFullName } from '#text/channel_names.ts';
 import type { AspectMode } from '../../page/player_view.ts';
 import { TvOptionList } from '../../tracks/remote/tv_option_list.tsx';
 import { TvTrackColumns } from '../../tracks/remote/tv_track_lists.tsx';

@@ -1,6 +1,6 @@
-import type { LiveChannel } from '../../../../sources/catalogue/records.ts';
-import { channelQualityLabel } from '../../../../text/version_menu.ts';
-import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
+import type { LiveChannel } from '#sources/catalogue/records.ts';
+import { channelQualityLabel } from '#text/version_menu.ts';
 import type { PlayerScreenState } from '../../page/player_screen_state.ts';
 
 /** Stands for the quality of a channel that chooses it by itself. */

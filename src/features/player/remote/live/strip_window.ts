@@ -1,4 +1,4 @@
-import type { PerformanceTier } from '../../../../core/device_facts.ts';
+import type { PerformanceTier } from '#core/device_facts.ts';
 
 const REACH: Record<PerformanceTier, number> = { high: 15, mid: 12, low: 8 };
 

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
 import type { RemoteKey } from './key_row.tsx';
 import type { LiveRemote } from './live_remote.ts';
 import { regularVariants, usePlayingQuality } from './playing_quality.ts';

@@ -1,5 +1,5 @@
 import { useEffect, useReducer } from 'react';
-import type { Programme } from '../../../catalogue/index.ts';
+import type { Programme } from '#features/catalogue';
 
 const TICK_MS = 30_000;
 const AFTER_END_MS = 200;

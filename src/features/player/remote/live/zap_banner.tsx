@@ -1,12 +1,12 @@
-import type { LiveChannel } from '../../../../sources/catalogue/records.ts';
-import { channelDisplayName } from '../../../../text/channel_names.ts';
-import { channelQualityLabel } from '../../../../text/version_menu.ts';
-import { qualityBadgeColour } from '../../../../ui/kit/controls/quality_tag.tsx';
-import { TvTag } from '../../../../ui/kit/focus/tv_controls.tsx';
-import { NetworkImage } from '../../../../ui/kit/images/network_image.tsx';
-import { useTvScaleFactor } from '../../../../ui/kit/layout/tv_scale.ts';
-import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
-import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import { qualityBadgeColour } from '#kit/controls/quality_tag.tsx';
+import { TvTag } from '#kit/focus/tv_controls.tsx';
+import { NetworkImage } from '#kit/images/network_image.tsx';
+import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
+import type { LiveChannel } from '#sources/catalogue/records.ts';
+import { channelDisplayName } from '#text/channel_names.ts';
+import { channelQualityLabel } from '#text/version_menu.ts';
 import type { LiveRemote } from './live_remote.ts';
 import styles from './zap_banner.module.css';
 

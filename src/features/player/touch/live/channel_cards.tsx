@@ -1,14 +1,14 @@
 import type { CSSProperties } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { LiveChannel } from '../../../../sources/catalogue/records.ts';
-import { channelDisplayName } from '../../../../text/channel_names.ts';
-import { channelQualityLabel } from '../../../../text/version_menu.ts';
-import { QualityTag } from '../../../../ui/kit/controls/quality_tag.tsx';
-import { NetworkImage } from '../../../../ui/kit/images/network_image.tsx';
-import { selectionHaptic } from '../../../../ui/kit/motion/haptics.ts';
-import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
-import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
-import { airingProgress, type LiveTvProvider, type Programme } from '../../../catalogue/index.ts';
+import { airingProgress, type LiveTvProvider, type Programme } from '#features/catalogue';
+import { QualityTag } from '#kit/controls/quality_tag.tsx';
+import { NetworkImage } from '#kit/images/network_image.tsx';
+import { selectionHaptic } from '#kit/motion/haptics.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
+import type { LiveChannel } from '#sources/catalogue/records.ts';
+import { channelDisplayName } from '#text/channel_names.ts';
+import { channelQualityLabel } from '#text/version_menu.ts';
 import { useMinute } from '../use_minute.ts';
 import styles from './channel_cards.module.css';
 

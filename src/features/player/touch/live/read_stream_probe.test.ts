@@ -14,8 +14,13 @@ it.each([
 it('shows what an analysis holds, and the message of one that failed', () => {
   const analysis = { videoCodec: 'h264', videoFps: 25, audioCodec: 'aac', audioChannelLayout: 'stereo' };
   expect(readStreamProbe({ available: true, health: 'odd', analysis })).toEqual({
-    ...{ isAvailable: true, status: 'unknown', responseMs: null, resolution: null, bitrate: null },
-    ...{ video: 'h264 · 25fps', audio: 'aac (stereo)' },
+    isAvailable: true,
+    status: 'unknown',
+    responseMs: null,
+    resolution: null,
+    bitrate: null,
+    video: 'h264 · 25fps',
+    audio: 'aac (stereo)',
   });
   expect(readStreamProbe({ message: 'Busy' })).toEqual({ isAvailable: false, message: 'Busy' });
   expect(readStreamProbe(null)).toEqual({ isAvailable: false, message: null });

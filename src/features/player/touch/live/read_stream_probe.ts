@@ -1,4 +1,4 @@
-import { isObject, textOf, wholeNumberOf } from '../../../../sources/catalogue/row_facts.ts';
+import { isObject, textOf, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
 
 export type StreamHealth =
   | { readonly isAvailable: false; readonly message: string | null }

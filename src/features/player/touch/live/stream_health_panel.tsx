@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { toFailure } from '../../../../core/services/failure.ts';
-import { Spinner } from '../../../../ui/kit/motion/spinner.tsx';
-import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
+import { toFailure } from '#core/services/failure.ts';
+import { Spinner } from '#kit/motion/spinner.tsx';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
 import type { PlayerScreenState } from '../../page/player_screen_state.ts';
 import styles from './live_panels.module.css';
 import { readStreamProbe, type StreamHealth } from './read_stream_probe.ts';

@@ -1,9 +1,9 @@
-import type { LiveChannel } from '../../../../sources/catalogue/records.ts';
-import { channelDisplayName } from '../../../../text/channel_names.ts';
-import { channelQualityLabel } from '../../../../text/version_menu.ts';
-import { QualityTag } from '../../../../ui/kit/controls/quality_tag.tsx';
-import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
-import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import { QualityTag } from '#kit/controls/quality_tag.tsx';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
+import type { LiveChannel } from '#sources/catalogue/records.ts';
+import { channelDisplayName } from '#text/channel_names.ts';
+import { channelQualityLabel } from '#text/version_menu.ts';
 import type { TouchControls } from '../touch_controls.ts';
 import { Logo, ZapTile } from './channel_cards.tsx';
 import { ChannelStrip } from './channel_strip.tsx';

@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next';
-import { OptionRow } from '../../../../ui/kit/controls/choices.tsx';
-import { TvButton } from '../../../../ui/kit/focus/tv_controls.tsx';
-import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
-import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import { OptionRow } from '#kit/controls/choices.tsx';
+import { TvButton } from '#kit/focus/tv_controls.tsx';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
 import type { PlayerScreenState } from '../../page/player_screen_state.ts';
 import { formatDelay } from '../format_delay.ts';
 import { DELAY_STEPS_MS, type Delayed } from '../track_delays.ts';

@@ -1,6 +1,6 @@
-import { OptionRow } from '../../../../ui/kit/controls/choices.tsx';
-import { selectionHaptic } from '../../../../ui/kit/motion/haptics.ts';
-import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
+import { OptionRow } from '#kit/controls/choices.tsx';
+import { selectionHaptic } from '#kit/motion/haptics.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
 import type { Choice } from '../track_choices.ts';
 import styles from './tv_lists.module.css';
 

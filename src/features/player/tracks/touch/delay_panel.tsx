@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
-import { selectionHaptic } from '../../../../ui/kit/motion/haptics.ts';
-import { PressableSurface } from '../../../../ui/kit/pressable/pressable_surface.tsx';
-import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import { selectionHaptic } from '#kit/motion/haptics.ts';
+import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
 import type { PlayerScreenState } from '../../page/player_screen_state.ts';
 import { formatDelay } from '../format_delay.ts';
 import { DELAY_STEPS_MS, DELAYED, type Delayed } from '../track_delays.ts';

@@ -1,4 +1,4 @@
-import { PressableSurface } from '../../../../ui/kit/pressable/pressable_surface.tsx';
+import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import type { Choice } from '../track_choices.ts';
 import styles from './small_choices.module.css';
 

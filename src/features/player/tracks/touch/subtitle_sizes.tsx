@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
-import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
-import { SUBTITLE_SIZES } from '../../../settings/index.ts';
+import { SUBTITLE_SIZES } from '#features/preferences';
+import { useNotifier } from '#kit/use_notifier.ts';
 import { usePlayerServices } from '../../player_services.ts';
 import { SmallChoices } from './small_choices.tsx';
 import styles from './subtitle_sizes.module.css';

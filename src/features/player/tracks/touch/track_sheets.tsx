@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
-import { useRoute } from '../../../../ui/kit/navigation/route_context.ts';
-import { useIsInsideAppSheet } from '../../../../ui/kit/overlays/show_adaptive_sheet.tsx';
-import { PressableChip } from '../../../../ui/kit/pressable/pressable_chip.tsx';
+import { useRoute } from '#kit/navigation/route_context.ts';
+import { useIsInsideAppSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
+import { PressableChip } from '#kit/pressable/pressable_chip.tsx';
 import type { PlayerScreenState } from '../../page/player_screen_state.ts';
 import { ChoiceRow, ControlsSheet } from '../../touch/controls_sheet.tsx';
 import { type Choice, useAudioChoices, useSubtitleChoices } from '../track_choices.ts';

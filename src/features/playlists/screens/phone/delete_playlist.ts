@@ -1,9 +1,9 @@
 import type { TFunction } from 'i18next';
-import { mediumHaptic } from '../../../../ui/kit/motion/haptics.ts';
-import { closeProgressDialog, showBlockingProgress } from '../../../../ui/kit/overlays/blocking_progress.tsx';
-import { showConfirmDialog } from '../../../../ui/kit/overlays/show_confirm_dialog.tsx';
-import { showErrorToast, showSuccessToast } from '../../../../ui/kit/overlays/toasts.ts';
-import type { ScreenContext } from '../../../../ui/kit/screen_context.ts';
+import { mediumHaptic } from '#kit/motion/haptics.ts';
+import { closeProgressDialog, showBlockingProgress } from '#kit/overlays/blocking_progress.tsx';
+import { showConfirmDialog } from '#kit/overlays/show_confirm_dialog.tsx';
+import { showErrorToast, showSuccessToast } from '#kit/overlays/toasts.ts';
+import type { ScreenContext } from '#kit/screen_context.ts';
 import type { PlaylistServices } from '../../playlist_services.ts';
 import type { Playlist } from '../../services/playlist.ts';
 

@@ -1,16 +1,16 @@
 import { type FormEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { pause } from '../../../../core/wait_at_most.ts';
-import { ActionButton } from '../../../../ui/kit/controls/action_button.tsx';
-import { SegmentedControl } from '../../../../ui/kit/controls/choices.tsx';
-import { TintedChip } from '../../../../ui/kit/controls/small_controls.tsx';
-import { lightHaptic, mediumHaptic } from '../../../../ui/kit/motion/haptics.ts';
-import { Spinner } from '../../../../ui/kit/motion/spinner.tsx';
-import { useRoute } from '../../../../ui/kit/navigation/route_context.ts';
-import { showAdaptiveSheet } from '../../../../ui/kit/overlays/show_adaptive_sheet.tsx';
-import { ErrorBox } from '../../../../ui/kit/panels/panels.tsx';
-import { type ScreenContext, useScreen } from '../../../../ui/kit/screen_context.ts';
-import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
+import { pause } from '#core/wait_at_most.ts';
+import { ActionButton } from '#kit/controls/action_button.tsx';
+import { SegmentedControl } from '#kit/controls/choices.tsx';
+import { TintedChip } from '#kit/controls/small_controls.tsx';
+import { lightHaptic, mediumHaptic } from '#kit/motion/haptics.ts';
+import { Spinner } from '#kit/motion/spinner.tsx';
+import { useRoute } from '#kit/navigation/route_context.ts';
+import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
+import { ErrorBox } from '#kit/panels/panels.tsx';
+import { type ScreenContext, useScreen } from '#kit/screen_context.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { usePlaylists } from '../../playlist_services.ts';
 import type { Playlist } from '../../services/playlist.ts';
 import {

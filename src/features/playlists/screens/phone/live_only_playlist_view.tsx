@@ -1,11 +1,11 @@
 import { motion } from 'motion/react';
 import { useTranslation } from 'react-i18next';
-import type { Destinations } from '../../../../core/services/destinations.ts';
-import { ActionButton } from '../../../../ui/kit/controls/action_button.tsx';
-import { lightHaptic, selectionHaptic } from '../../../../ui/kit/motion/haptics.ts';
-import { servicesHook } from '../../../../ui/kit/services_context.ts';
-import { AppIcon, type Glyph } from '../../../../ui/kit/theme/app_icon.tsx';
-import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import type { Destinations } from '#core/services/destinations.ts';
+import { ActionButton } from '#kit/controls/action_button.tsx';
+import { lightHaptic, selectionHaptic } from '#kit/motion/haptics.ts';
+import { servicesHook } from '#kit/services_context.ts';
+import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
 import { usePlaylists } from '../../playlist_services.ts';
 import { findAlternativePlaylist, type LiveOnlyContentKind } from '../../services/alternative_playlist.ts';
 import { categoryFlag, sampleCategoryFlags } from '../../services/category_flags.ts';

@@ -1,12 +1,12 @@
 import { useTranslation } from 'react-i18next';
-import { OptionRow } from '../../../../ui/kit/controls/choices.tsx';
-import { Spinner } from '../../../../ui/kit/motion/spinner.tsx';
-import { showAdaptiveSheet } from '../../../../ui/kit/overlays/show_adaptive_sheet.tsx';
-import { showSnackBar } from '../../../../ui/kit/overlays/snack_bars.ts';
-import { showErrorToast } from '../../../../ui/kit/overlays/toasts.ts';
-import { useScreen } from '../../../../ui/kit/screen_context.ts';
-import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
-import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import { OptionRow } from '#kit/controls/choices.tsx';
+import { Spinner } from '#kit/motion/spinner.tsx';
+import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
+import { showSnackBar } from '#kit/overlays/snack_bars.ts';
+import { showErrorToast } from '#kit/overlays/toasts.ts';
+import { useScreen } from '#kit/screen_context.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
 import { usePlaylists } from '../../playlist_services.ts';
 import { PlaylistManagementScreen } from './playlist_management_screen.tsx';
 

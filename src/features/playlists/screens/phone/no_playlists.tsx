@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
-import { Spinner } from '../../../../ui/kit/motion/spinner.tsx';
-import { EmptyState } from '../../../../ui/kit/panels/panels.tsx';
-import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import { Spinner } from '#kit/motion/spinner.tsx';
+import { EmptyState } from '#kit/panels/panels.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
 import { usePlaylists } from '../../playlist_services.ts';
 import styles from './playlist_sheet.module.css';
 

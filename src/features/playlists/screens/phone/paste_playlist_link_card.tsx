@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
-import { selectionHaptic } from '../../../../ui/kit/motion/haptics.ts';
-import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
+import { selectionHaptic } from '#kit/motion/haptics.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
 import styles from './add_playlist_screen.module.css';
 
 /** The quick way: what the provider has sent is on the clipboard. */

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
 import styles from './playlist_expired_banner.module.css';
 
 export function PlaylistExpiredBanner() {

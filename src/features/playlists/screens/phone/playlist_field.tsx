@@ -1,8 +1,4 @@
-import {
-  FormPasswordField,
-  FormTextField,
-  type FormTextFieldProps,
-} from '../../../../ui/kit/input/form_text_field.tsx';
+import { FormPasswordField, FormTextField, type FormTextFieldProps } from '#kit/input/form_text_field.tsx';
 import styles from './playlist_field.module.css';
 
 /** One field of a playlist, with its name above and what is wrong with it below. */

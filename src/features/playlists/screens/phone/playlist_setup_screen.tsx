@@ -1,12 +1,12 @@
 import { motion } from 'motion/react';
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActionButton } from '../../../../ui/kit/controls/action_button.tsx';
-import { lightHaptic, mediumHaptic, selectionHaptic } from '../../../../ui/kit/motion/haptics.ts';
-import { Spinner } from '../../../../ui/kit/motion/spinner.tsx';
-import { AppIcon, type Glyph } from '../../../../ui/kit/theme/app_icon.tsx';
-import { TipsCarousel } from '../../../../ui/kit/tips/tips_carousel.tsx';
-import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
+import { ActionButton } from '#kit/controls/action_button.tsx';
+import { lightHaptic, mediumHaptic, selectionHaptic } from '#kit/motion/haptics.ts';
+import { Spinner } from '#kit/motion/spinner.tsx';
+import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
+import { TipsCarousel } from '#kit/tips/tips_carousel.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
 import { usePlaylists } from '../../playlist_services.ts';
 import { type PlaylistSetup, SETUP_STEPS, SHOWN_READY_MS } from '../../providers/playlist_setup.ts';
 import styles from './playlist_setup_screen.module.css';

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { IconButton } from '../../../../ui/kit/controls/icon_button.tsx';
-import { useRoute } from '../../../../ui/kit/navigation/route_context.ts';
-import { SheetSurface } from '../../../../ui/kit/overlays/sheet_panel.tsx';
-import { AppIcon, type Glyph } from '../../../../ui/kit/theme/app_icon.tsx';
+import { IconButton } from '#kit/controls/icon_button.tsx';
+import { useRoute } from '#kit/navigation/route_context.ts';
+import { SheetSurface } from '#kit/overlays/sheet_panel.tsx';
+import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import styles from './playlist_sheet.module.css';
 
 /** The frame of all sheets about playlists, for `showAdaptiveSheet`. */

@@ -1,13 +1,13 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { TvFocusButton } from '../../../../ui/kit/focus/faces.tsx';
-import { useFocusNode } from '../../../../ui/kit/focus/focus_node.ts';
-import { TvFocusable } from '../../../../ui/kit/focus/tv_focusable.tsx';
-import { LabeledTextInput } from '../../../../ui/kit/input/labeled_text_input.tsx';
-import { TvPrimaryButton, TvSecondaryButton } from '../../../../ui/kit/input/tv_form_buttons.tsx';
-import { useBackInterceptor } from '../../../../ui/kit/navigation/route_context.ts';
-import { ErrorBox } from '../../../../ui/kit/panels/panels.tsx';
-import { AppIcon, type Glyph } from '../../../../ui/kit/theme/app_icon.tsx';
+import { TvFocusButton } from '#kit/focus/faces.tsx';
+import { useFocusNode } from '#kit/focus/focus_node.ts';
+import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
+import { LabeledTextInput } from '#kit/input/labeled_text_input.tsx';
+import { TvPrimaryButton, TvSecondaryButton } from '#kit/input/tv_form_buttons.tsx';
+import { useBackInterceptor } from '#kit/navigation/route_context.ts';
+import { ErrorBox } from '#kit/panels/panels.tsx';
+import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { usePlaylists } from '../../playlist_services.ts';
 import type { Playlist, PlaylistType } from '../../services/playlist.ts';
 import {

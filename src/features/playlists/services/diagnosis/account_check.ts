@@ -1,11 +1,11 @@
-import { parseJson } from '../../../../core/auth/session_record.ts';
-import { classifyNetworkError } from '../../../../core/net/network_error.ts';
-import { askWhole } from '../../../../core/net/whole_answer.ts';
-import { toFailure } from '../../../../core/services/failure.ts';
-import type { Http } from '../../../../platform/platform.ts';
-import { isObject, textOf, wholeNumberOf } from '../../../../sources/catalogue/row_facts.ts';
-import { normalizeUrl } from '../../../../sources/normalize_url.ts';
-import { isRefusal, providerUserAgents } from '../../../../sources/provider_agents.ts';
+import { parseJson } from '#core/auth/session_record.ts';
+import { classifyNetworkError } from '#core/net/network_error.ts';
+import { askWhole } from '#core/net/whole_answer.ts';
+import { toFailure } from '#core/services/failure.ts';
+import type { Http } from '#platform/platform.ts';
+import { isObject, textOf, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
+import { normalizeUrl } from '#sources/normalize_url.ts';
+import { isRefusal, providerUserAgents } from '#sources/provider_agents.ts';
 
 const CHECK_MS = 8000;
 const FALLBACK_MS = { least: 2000, most: 4000 };

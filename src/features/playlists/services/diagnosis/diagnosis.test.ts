@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { Failure, type HttpQuestion } from '../../../../platform/contract.ts';
+import { Failure, type HttpQuestion } from '#platform/contract.ts';
 import type { PlaylistType } from '../playlist.ts';
 import { checkXtreamAccount } from './account_check.ts';
 import { PlaylistLinkDiagnosis } from './link_diagnosis.ts';
@@ -44,7 +44,8 @@ function open(...answers: Answer[]) {
   return { asked, http, diagnosis };
 }
 const link = (type: PlaylistType, url = 'http://tv.example/list') => ({
-  ...{ type, url },
+  type,
+  url,
   username: 'ann',
   password: 'secret',
 });

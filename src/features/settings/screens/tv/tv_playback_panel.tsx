@@ -1,22 +1,22 @@
 import { useEffect, useReducer, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
-import { toFailure } from '../../../../core/services/failure.ts';
-import type { FocusNode } from '../../../../ui/kit/focus/focus_node.ts';
-import { TvFocusList } from '../../../../ui/kit/focus/tv_focus_list.tsx';
-import { tvScaled } from '../../../../ui/kit/layout/tv_scale.ts';
-import { showErrorToast } from '../../../../ui/kit/overlays/toasts.ts';
-import { useScreen } from '../../../../ui/kit/screen_context.ts';
-import { servicesHook } from '../../../../ui/kit/services_context.ts';
-import { showTvChoiceDialog } from '../../../../ui/kit/tv_dialogs/tv_dialogs.tsx';
-import { TvOptionRow } from '../../../../ui/kit/tv_dialogs/tv_rows.tsx';
-import { useNotifier } from '../../../../ui/kit/use_notifier.ts';
-import type { LiveQuality } from '../../../player/index.ts';
+import { toFailure } from '#core/services/failure.ts';
+import type { LiveQuality } from '#features/player';
 import {
   PREFERRED_AUDIO_LANGUAGES,
   PREFERRED_SUBTITLE_LANGUAGES,
   SUBTITLE_SIZES,
-} from '../../providers/playback_preferences.ts';
-import { useSettings } from '../../settings_services.ts';
+  usePreferences,
+} from '#features/preferences';
+import type { FocusNode } from '#kit/focus/focus_node.ts';
+import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
+import { tvScaled } from '#kit/layout/tv_scale.ts';
+import { showErrorToast } from '#kit/overlays/toasts.ts';
+import { useScreen } from '#kit/screen_context.ts';
+import { servicesHook } from '#kit/services_context.ts';
+import { showTvChoiceDialog } from '#kit/tv_dialogs/tv_dialogs.tsx';
+import { TvOptionRow } from '#kit/tv_dialogs/tv_rows.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
 import styles from './tv_playback_panel.module.css';
 
 const useLiveQuality = servicesHook<{ readonly liveQuality: LiveQuality }>();
@@ -41,7 +41,7 @@ const SAMPLE_SIZES = { xs: 15, s: 18, m: 22, l: 26, xl: 30 };
 /** How things are played, in the settings of the television. OK moves a row on to its next value. */
 export function TvPlaybackPanel() {
   const { t } = useTranslation();
-  const { playbackPreferences: preferences } = useSettings();
+  const { playbackPreferences: preferences } = usePreferences();
   const audio = useNotifier(preferences, (p) => p.preferredAudioLang);
   const subtitles = useNotifier(preferences, (p) => p.preferredSubtitleLang);
   const size = useNotifier(preferences, (p) => p.subtitleSize);
@@ -116,7 +116,7 @@ function QualityRow({ focusNode }: { focusNode: FocusNode | undefined }) {
 
 function CountryRow({ focusNode }: { focusNode: FocusNode | undefined }) {
   const { t, i18n } = useTranslation();
-  const { countries } = useSettings();
+  const { countries } = usePreferences();
   const screen = useScreen();
   const name = useNotifier(countries, (c) => c.selectedCountryName);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the provider reads the language itself

@@ -1,6 +1,6 @@
 import type { ParseKeysWithoutVariables } from 'i18next';
 import type { ComponentType } from 'react';
-import type { TvFocusSectionChain } from '../../../../ui/kit/focus/focus_sections.ts';
+import type { TvFocusSectionChain } from '#kit/focus/focus_sections.ts';
 
 /** In their order. */
 export const TV_SETTINGS_SECTION_NAMES = [

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { FaApple } from 'react-icons/fa';
 import { FcGoogle } from 'react-icons/fc';
-import { lightHaptic } from '../../../../../ui/kit/motion/haptics.ts';
-import { Spinner } from '../../../../../ui/kit/motion/spinner.tsx';
+import { lightHaptic } from '#kit/motion/haptics.ts';
+import { Spinner } from '#kit/motion/spinner.tsx';
 import styles from './auth_buttons.module.css';
 
 interface AuthButtonProps {

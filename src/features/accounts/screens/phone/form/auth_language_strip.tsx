@@ -1,7 +1,7 @@
 import { Fragment } from 'react';
 import { useTranslation } from 'react-i18next';
-import { LANGUAGES } from '../../../../../core/services/app_language.ts';
-import { changeAppLanguage } from '../../../../../core/services/change_app_language.ts';
+import { LANGUAGES } from '#core/services/app_language.ts';
+import { changeAppLanguage } from '#core/services/change_app_language.ts';
 import { useAccounts } from '../../../accounts_services.ts';
 import styles from './auth_language_strip.module.css';
 

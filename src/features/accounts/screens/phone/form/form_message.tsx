@@ -1,6 +1,6 @@
 import { AnimatePresence, motion } from 'motion/react';
 import { useRef } from 'react';
-import { AppIcon } from '../../../../../ui/kit/theme/app_icon.tsx';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
 import styles from './form_message.module.css';
 
 export interface Message {

@@ -1,4 +1,4 @@
-import { useNotifier } from '../../../../../ui/kit/use_notifier.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
 import { useAccounts } from '../../../accounts_services.ts';
 
 /** Tells password managers for which account the new password of this form is. */

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { AppIcon } from '../../../../../ui/kit/theme/app_icon.tsx';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { type PasswordStrengthLevel, passwordStrength } from '../../../services/password_strength.ts';
 import styles from './password_strength_meter.module.css';
 

@@ -1,5 +1,5 @@
 import { useRef } from 'react';
-import { animationsDisabled } from '../../../../../ui/kit/motion/reduced_motion.ts';
+import { animationsDisabled } from '#kit/motion/reduced_motion.ts';
 
 const DURATION_MS = 500;
 const FRAMES = Array.from({ length: 31 }, (_, index) => {

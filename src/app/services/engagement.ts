@@ -1,4 +1,4 @@
-import { FeedbackService } from '../../features/notifications/index.ts';
+import { FeedbackService } from '#features/engagement';
 import type { Builders } from '../services.ts';
 
 interface FeedbackServices {

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActionButton } from '../../../../ui/kit/controls/action_button.tsx';
-import { selectionHaptic } from '../../../../ui/kit/motion/haptics.ts';
-import { useRoute } from '../../../../ui/kit/navigation/route_context.ts';
-import { SheetSurface } from '../../../../ui/kit/overlays/sheet_panel.tsx';
+import { ActionButton } from '#kit/controls/action_button.tsx';
+import { selectionHaptic } from '#kit/motion/haptics.ts';
+import { useRoute } from '#kit/navigation/route_context.ts';
+import { SheetSurface } from '#kit/overlays/sheet_panel.tsx';
 import { EXIT_REASONS } from '../exit_reasons.ts';
 import styles from './exit_feedback_sheet.module.css';
 

@@ -1,14 +1,11 @@
-import { toFailure } from '../../../core/services/failure.ts';
-import { waitAtMost } from '../../../core/wait_at_most.ts';
-import {
-  type ActiveSource,
-  isInValidation,
-  type PlaylistProvider,
-  type PlaylistService,
-  type XtreamAccountCheck,
-  type XtreamLogin,
-} from '../../playlists/index.ts';
+import { toFailure } from '#core/services/failure.ts';
+import { waitAtMost } from '#core/wait_at_most.ts';
+import type { ActiveSource } from '../providers/active_source.ts';
+import type { PlaylistProvider } from '../providers/playlist_provider.ts';
 import type { ClientHealthReports } from './client_health_reports.ts';
+import type { XtreamAccountCheck, XtreamLogin } from './diagnosis/account_check.ts';
+import { isInValidation } from './playlist.ts';
+import type { PlaylistService } from './playlist_service.ts';
 
 export interface PlaylistHealthOptions {
   service: Pick<PlaylistService, 'quickCheck'>;

@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { TvFocusList } from '../../../../ui/kit/focus/tv_focus_list.tsx';
-import { tvScaled } from '../../../../ui/kit/layout/tv_scale.ts';
-import { useRoute } from '../../../../ui/kit/navigation/route_context.ts';
-import type { ScreenContext } from '../../../../ui/kit/screen_context.ts';
-import { AppIcon } from '../../../../ui/kit/theme/app_icon.tsx';
-import { presentTvDialog } from '../../../../ui/kit/tv_dialogs/tv_dialog_frame.tsx';
-import { TvOptionRow, TvPillButton } from '../../../../ui/kit/tv_dialogs/tv_rows.tsx';
+import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
+import { tvScaled } from '#kit/layout/tv_scale.ts';
+import { useRoute } from '#kit/navigation/route_context.ts';
+import type { ScreenContext } from '#kit/screen_context.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { presentTvDialog } from '#kit/tv_dialogs/tv_dialog_frame.tsx';
+import { TvOptionRow, TvPillButton } from '#kit/tv_dialogs/tv_rows.tsx';
 import { EXIT_REASONS } from '../exit_reasons.ts';
 import styles from './exit_feedback_dialog.module.css';
 

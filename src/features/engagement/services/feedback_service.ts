@@ -1,7 +1,7 @@
-import type { SupabaseService } from '../../../core/auth/supabase_service.ts';
-import type { DeviceRecord } from '../../../core/device_facts.ts';
-import { createLog } from '../../../core/log.ts';
-import type { AuthHttpClient } from '../../../core/net/auth_http_client.ts';
+import type { SupabaseService } from '#core/auth/supabase_service.ts';
+import type { DeviceRecord } from '#core/device_facts.ts';
+import { createLog } from '#core/log.ts';
+import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 
 export interface Feedback {
   source: 'settings' | 'add_playlist' | 'onboarding' | 'account_deletion';

@@ -1,5 +1,5 @@
-import { ChangeNotifier } from '../../../core/change_notifier.ts';
-import { Latest } from '../../../core/latest.ts';
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { Latest } from '#core/latest.ts';
 import type { FeatureFlags, FlagMap } from '../services/feature_flags.ts';
 
 export class FeatureFlagProvider extends ChangeNotifier {

@@ -1,5 +1,5 @@
-import { ChangeNotifier } from '../../../core/change_notifier.ts';
-import type { PreferencesStore } from '../../../platform/platform.ts';
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import type { PreferencesStore } from '#platform/platform.ts';
 
 export const SUBTITLE_SIZES = ['xs', 's', 'm', 'l', 'xl'] as const;
 export type SubtitleSize = (typeof SUBTITLE_SIZES)[number];

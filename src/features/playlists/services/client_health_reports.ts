@@ -1,6 +1,6 @@
-import { createLog } from '../../../core/log.ts';
-import type { AuthHttpClient } from '../../../core/net/auth_http_client.ts';
-import { toFailure } from '../../../core/services/failure.ts';
+import { createLog } from '#core/log.ts';
+import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import { toFailure } from '#core/services/failure.ts';
 
 /** How a playlist works from this device. */
 export interface ClientHealth {

@@ -1,11 +1,11 @@
-import { parseJson } from '../../../core/auth/session_record.ts';
-import { createLog } from '../../../core/log.ts';
-import type { AuthHttpClient } from '../../../core/net/auth_http_client.ts';
-import { checkSuccess } from '../../../core/net/response_envelope.ts';
-import { toFailure } from '../../../core/services/failure.ts';
-import { Turns } from '../../../core/turns.ts';
-import type { PreferencesStore } from '../../../platform/platform.ts';
-import { isObject, objectsOf, textOf } from '../../../sources/catalogue/row_facts.ts';
+import { parseJson } from '#core/auth/session_record.ts';
+import { createLog } from '#core/log.ts';
+import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import { checkSuccess } from '#core/net/response_envelope.ts';
+import { toFailure } from '#core/services/failure.ts';
+import { Turns } from '#core/turns.ts';
+import type { PreferencesStore } from '#platform/platform.ts';
+import { isObject, objectsOf, textOf } from '#sources/catalogue/row_facts.ts';
 import { BUILT_IN_COUNTRIES } from './built_in_countries.ts';
 
 export interface CountryItem {
@@ -88,7 +88,8 @@ export class TvCountryService {
     }
     if (stored.length > 0) return stored;
     return Object.entries(BUILT_IN_COUNTRIES).map(([code, name]) => ({
-      ...{ code, name },
+      code,
+      name,
       flagUrl: `${flagsUrl}/${code.toLowerCase()}.png`,
     }));
   }

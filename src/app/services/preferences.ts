@@ -4,13 +4,13 @@ import {
   FeatureFlags,
   PlaybackPreferences,
   PlayerUserAgentSettings,
-  type SettingsServices,
+  type PreferenceServices,
   TvCountryService,
-} from '../../features/settings/index.ts';
+} from '#features/preferences';
 import type { Builders } from '../services.ts';
 
 declare module '../services.ts' {
-  interface Services extends SettingsServices {}
+  interface Services extends PreferenceServices {}
 }
 
 export default {
@@ -25,7 +25,8 @@ export default {
   },
   countries({ platform: { preferences }, http, session, environment, texts, userState }) {
     const service = new TvCountryService({
-      ...{ http, preferences },
+      http,
+      preferences,
       isSignedIn: () => session.hasSession(),
       flagsUrl: `${environment.apiBaseUrl}/flags`,
     });
@@ -33,4 +34,4 @@ export default {
     userState.onReset('settings', () => countries.resetCountries());
     return countries;
   },
-} satisfies Builders<SettingsServices>;
+} satisfies Builders<PreferenceServices>;

@@ -1,8 +1,8 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { createTestPlatform } from '../../../host/testing/platform.ts';
-import { type Services, startServices } from '../../../local-services/index.ts';
-import { MemoryStore } from '../../../local-services/store.ts';
-import { openDevice } from '../../app/testing/open_device.ts';
+import { openDevice } from '#app/testing/open_device.ts';
+import { createTestPlatform } from '#host/testing/platform.ts';
+import { type Services, startServices } from '#local-services/index.ts';
+import { MemoryStore } from '#local-services/store.ts';
 import { FeatureFlagProvider, FeatureFlags, PlaybackPreferences, PlayerUserAgentSettings } from './index.ts';
 
 let services: Services;

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import { type Services, startServices } from '../../../../local-services/index.ts';
-import { MemoryStore } from '../../../../local-services/store.ts';
-import { openDevice, TEST_DEVICE } from '../../../app/testing/open_device.ts';
+import { openDevice, TEST_DEVICE } from '#app/testing/open_device.ts';
+import { type Services, startServices } from '#local-services/index.ts';
+import { MemoryStore } from '#local-services/store.ts';
 import { FeedbackService } from './feedback_service.ts';
 
 let services: Services;
@@ -15,7 +15,9 @@ it('sends what a viewer says, and tells what became of it', async () => {
   const post = vi.spyOn(http, 'postAuthorized');
   const playlists = { playlists: [{ type: 'm3u' }, { type: null }, { type: 'm3u' }] };
   const feedback = new FeedbackService({
-    ...{ http, session, playlists },
+    http,
+    session,
+    playlists,
     device: TEST_DEVICE,
     language: () => 'pt-BR',
   });

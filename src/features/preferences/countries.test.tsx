@@ -1,8 +1,8 @@
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
-import { type Services, startServices } from '../../../local-services/index.ts';
-import { MemoryStore } from '../../../local-services/store.ts';
-import { renderApp } from '../../app/testing/render_app.tsx';
-import { Failure } from '../../platform/contract.ts';
+import { renderApp } from '#app/testing/render_app.tsx';
+import { type Services, startServices } from '#local-services/index.ts';
+import { MemoryStore } from '#local-services/store.ts';
+import { Failure } from '#platform/contract.ts';
 
 let embedded: Services;
 beforeAll(async () => {
@@ -19,7 +19,7 @@ async function openAs(name: string) {
   const register = (user: string) => services.auth.register(`${user}@example.org`, 'correct horse');
   await register(name);
   const atBackend = async () => (await services.http.sendAuthorized(COUNTRY)).json();
-  return { ...{ services, register, atBackend }, countries: services.countries };
+  return { services, register, atBackend, countries: services.countries };
 }
 
 it('names the country from the best list to be had, in the language of the viewer', async () => {

@@ -1,6 +1,6 @@
-import { ChangeNotifier } from '../../../core/change_notifier.ts';
-import { Latest } from '../../../core/latest.ts';
-import { toFailure } from '../../../core/services/failure.ts';
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { Latest } from '#core/latest.ts';
+import { toFailure } from '#core/services/failure.ts';
 import {
   type CountryItem,
   DEFAULT_TV_COUNTRY,

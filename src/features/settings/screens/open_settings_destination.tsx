@@ -1,22 +1,15 @@
-import type { ComponentType, ReactNode } from 'react';
+import type { ComponentType } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { FeatureDestination } from '../../../core/services/destinations.ts';
-import { fadeInRoute } from '../../../ui/kit/navigation/routes.tsx';
-import { PageFrame } from '../../../ui/kit/pages/page_frame.tsx';
-import type { ScreenContext } from '../../../ui/kit/screen_context.ts';
+import type { FeatureDestination } from '#core/services/destinations.ts';
+import { fadeInRoute } from '#kit/navigation/routes.tsx';
+import { SettingsSubpage } from '#kit/pages/settings_subpage.tsx';
+import type { ScreenContext } from '#kit/screen_context.ts';
 import {
   SETTINGS_DESTINATIONS,
   SETTINGS_PAGE_LOOKS,
   type SettingsPageName,
   type SettingsPages,
 } from './settings_pages.ts';
-
-/** One page of the settings on its own, with the way back above it. */
-export const SettingsSubpage = ({ title, children }: { title: string; children: ReactNode }) => (
-  <PageFrame title={title} isFlush>
-    <div style={{ maxWidth: 720, marginInline: 'auto' }}>{children}</div>
-  </PageFrame>
-);
 
 /** Opens the settings page that a destination names, if it names one that stands. */
 export function openSettingsDestination(

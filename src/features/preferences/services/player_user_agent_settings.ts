@@ -1,5 +1,5 @@
-import type { PreferencesStore } from '../../../platform/platform.ts';
-import { foldToAscii } from '../../../text/title_keys.ts';
+import type { PreferencesStore } from '#platform/platform.ts';
+import { foldToAscii } from '#text/title_keys.ts';
 
 export interface UserAgentPreset {
   readonly id: string;

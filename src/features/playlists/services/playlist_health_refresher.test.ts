@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import type { XtreamAccountCheck } from '../../playlists/index.ts';
 import { ClientHealthReports } from './client_health_reports.ts';
+import type { XtreamAccountCheck } from './diagnosis/account_check.ts';
 import { PlaylistHealthRefresher } from './playlist_health_refresher.ts';
 
 beforeEach(() => void vi.useFakeTimers({ now: Date.parse('2026-05-01') }));
@@ -30,7 +30,9 @@ function setUp(answer: (id: string) => Promise<unknown> = async () => ({ status:
   const refresher = new PlaylistHealthRefresher({
     service: { quickCheck } as never,
     activeSource: { current: { type: 'xtream', playlistId: 'a', account } },
-    ...{ playlists, checkXtreamAccount, reports },
+    playlists,
+    checkXtreamAccount,
+    reports,
   });
   return { refresher, quickCheck, playlists, checkXtreamAccount, reports };
 }

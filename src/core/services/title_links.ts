@@ -1,0 +1,58 @@
+import { createLog } from '../log.ts';
+
+export type TitleKind = 'movie' | 'series';
+
+/** What a screen knows of the title that it wants to open. At least one of the two ids is needed. */
+export interface TitleLink {
+  readonly kind: TitleKind;
+  readonly tmdbId?: number | undefined;
+  /** The film's stream id or the series id in the active playlist. */
+  readonly playlistItemId?: number | undefined;
+  readonly title: string;
+  readonly posterUrl?: string | undefined;
+  readonly backdropUrl?: string | undefined;
+  readonly year?: number | undefined;
+}
+
+export interface PersonLink {
+  readonly tmdbId: number;
+  readonly name: string;
+  readonly photoUrl?: string | undefined;
+}
+
+export interface CollectionLink {
+  /** A TMDB collection id, or the id of a curated list. */
+  readonly id: number | string;
+  readonly name: string;
+}
+
+export interface TitleLinkKinds {
+  title: TitleLink;
+  person: PersonLink;
+  collection: CollectionLink;
+}
+/** Each opener resolves when its page has closed. */
+export type TitleOpeners = {
+  readonly [Name in keyof TitleLinkKinds]?: (link: TitleLinkKinds[Name]) => Promise<unknown>;
+};
+
+const log = createLog('TitleLinks');
+
+/**
+ * Opens the page of a title, a person or a collection. Features that come before these pages in the import order use
+ * it; `src/app` supplies the openers from the `titleLinks` of its places.
+ */
+export class TitleLinks {
+  constructor(private readonly openers: TitleOpeners) {}
+
+  /** Screens leave out a control that would lead nowhere. */
+  canOpen(name: keyof TitleLinkKinds) {
+    return name in this.openers;
+  }
+
+  async open<Name extends keyof TitleLinkKinds>(name: Name, link: TitleLinkKinds[Name]) {
+    const opener = this.openers[name];
+    if (opener) await opener(link);
+    else log(`No page opens a ${name}.`);
+  }
+}

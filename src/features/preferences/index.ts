@@ -1,0 +1,15 @@
+export { type PreferenceServices, usePreferences } from './preference_services.ts';
+export { CountriesProvider } from './providers/countries_provider.ts';
+export { FeatureFlagProvider } from './providers/feature_flag_provider.ts';
+export {
+  PlaybackPreferences,
+  PREFERRED_AUDIO_LANGUAGES,
+  PREFERRED_SUBTITLE_LANGUAGES,
+  type PreferredAudioLang,
+  type PreferredSubtitleLang,
+  SUBTITLE_SIZES,
+  type SubtitleSize,
+} from './providers/playback_preferences.ts';
+export { FeatureFlags } from './services/feature_flags.ts';
+export { PlayerUserAgentSettings } from './services/player_user_agent_settings.ts';
+export { TvCountryService } from './services/tv_country_service.ts';
