@@ -2,7 +2,7 @@ import type { HostFunctions, PageFunctions, StreamCalls } from '#platform/contra
 import { NativeChannels } from './device/channels.ts';
 import { createDevice, type DeviceOptions } from './device/device.ts';
 import type { Links } from './door/links.ts';
-import { StreamedAnswers } from './door/streamed_answers.ts';
+import { StreamedResponses } from './door/streamed_responses.ts';
 import { createFiles } from './files/files.ts';
 import type { Folders } from './folders.ts';
 import { createImages } from './images/images_ability.ts';
@@ -17,7 +17,7 @@ import { createSecrets } from './stores/secrets.ts';
 export interface PageLink {
   page: PageFunctions;
   /** Long answers to this page. */
-  answers: StreamedAnswers;
+  answers: StreamedResponses;
   /** Aborted when the page is gone. */
   gone: AbortSignal;
 }
@@ -51,7 +51,7 @@ export async function createAbilities(options: HostOptions) {
   ] as const;
   return {
     connect(page: PageFunctions, gone: AbortSignal): HostFunctions {
-      const answers = new StreamedAnswers();
+      const answers = new StreamedResponses();
       gone.addEventListener('abort', () => answers.stopAll(), { once: true });
       const link = { page, answers, gone };
       const calls = abilities.map((ability) => ability.connect(link));

@@ -7,10 +7,10 @@ import { Links } from './door/links.ts';
 import { openFolders } from './folders.ts';
 import { openServicesStore } from './services_store.ts';
 import { reportBug } from './start/bug_log.ts';
+import { parseCommandLine } from './start/command_line.ts';
 import { readDoorNote, writeDoorNote } from './start/door_note.ts';
 import { registerLinkSchemes } from './start/link_schemes.ts';
 import { takeFolder } from './start/one_host.ts';
-import { readOrders } from './start/orders.ts';
 import { handOver } from './start/second_start.ts';
 import { fillSettings, readSettings } from './start/settings.ts';
 import { openWindow } from './start/windows.ts';
@@ -19,10 +19,10 @@ const USUAL_PORT = 4870;
 /** What is confirmed is stored already, so a slow end has nothing to wait for. */
 const LONGEST_END_MS = 900;
 
-const orders = readOrders(process.argv.slice(2));
-const folders = openFolders(orders.data);
+const commandLine = parseCommandLine(process.argv.slice(2));
+const folders = openFolders(commandLine.data);
 const folder = takeFolder(folders.own);
-if (!folder) process.exit(await handOver(folders.own, orders));
+if (!folder) process.exit(await handOver(folders.own, commandLine));
 
 const closing: (() => unknown)[] = [];
 let isEnding = false;
@@ -38,7 +38,7 @@ for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const) process.on(signal
 const store = await openServicesStore(folders);
 closing.push(() => store.close());
 const links = new Links();
-if (orders.link) links.arrive(orders.link);
+if (commandLine.link) links.arrive(commandLine.link);
 const services = await startServices({
   store,
   openLink: (link) => links.arrive(link),
@@ -51,8 +51,8 @@ let tellKey: (key: DoorKey) => void;
 const abilities = await createAbilities({
   folders,
   launch: {
-    isTelevision: orders.isTelevision,
-    environment: orders.environment ?? environment,
+    isTelevision: commandLine.isTelevision,
+    environment: commandLine.environment ?? environment,
     settings: fillSettings(given, services.settings),
   },
   links,
@@ -64,9 +64,10 @@ const abilities = await createAbilities({
 closing.push(() => abilities.close());
 
 const note = readDoorNote(folders.own);
-const wantedPort = orders.port ?? note.port ?? USUAL_PORT;
+const wantedPort = commandLine.port ?? note.port ?? USUAL_PORT;
 const door = await openDoor({
   pageFolder: fileURLToPath(new URL('../page', import.meta.url)),
+  pageServer: process.env.KORVELLO_PAGE_SERVER,
   folders,
   wantedPort,
   secret: note.secret,
@@ -87,7 +88,7 @@ process.on('unhandledRejection', reportBug);
 if (wantedPort !== 0 && port !== wantedPort) console.log(`Port ${wantedPort} is taken, this is ${port}.`);
 if (!given.KORVELLO_ACCOUNTS_URL) console.log(`Mails of the embedded accounts: ${services.mailsAddress}`);
 console.log(door.address);
-if (orders.opensWindow) {
+if (commandLine.opensWindow) {
   if (!(await openWindow(door.address))) console.log('Open this address in a browser of this machine.');
-  if (!orders.data) await registerLinkSchemes([process.execPath, process.argv[1]!]).catch(reportBug);
+  if (!commandLine.data) await registerLinkSchemes([process.execPath, process.argv[1]!]).catch(reportBug);
 }

@@ -1,9 +1,9 @@
 /** Readers of what callers send: a value of another type is none. */
 export const textOf = (value: unknown) => (typeof value === 'string' ? value : undefined);
-export const wordOf = (value: unknown) => textOf(value)?.trim() || undefined;
+export const trimmedTextOf = (value: unknown) => textOf(value)?.trim() || undefined;
 export const numberOf = (value: unknown) =>
   typeof value === 'number' && Number.isFinite(value) ? value : undefined;
-export const wholeOf = (value: unknown) => (Number.isSafeInteger(value) ? (value as number) : undefined);
+export const integerOf = (value: unknown) => (Number.isSafeInteger(value) ? (value as number) : undefined);
 export const flagOf = (value: unknown) => (typeof value === 'boolean' ? value : undefined);
 export const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 export const recordOf = (value: unknown): Record<string, unknown> =>

@@ -6,12 +6,12 @@ import type { PictureBox } from '#platform/contract.ts';
  * Makes pictures small, in a process of its own: they come from anywhere, and a file that crashes or hangs what reads
  * it must not take the host along.
  */
-export interface PictureQuestion {
+export interface ShrinkRequest {
   id: number;
   file: Uint8Array;
   box: PictureBox;
 }
-export interface PictureAnswer {
+export interface ShrinkResponse {
   id: number;
   /** Null: the file held none. Undefined: it took too long, which the next try may not. */
   picture: Uint8Array | null | undefined;
@@ -25,11 +25,11 @@ setPriority(10);
 sharp.concurrency(1);
 sharp.cache(false);
 process.once('disconnect', () => process.exit());
-process.on('message', async ({ id, file, box }: PictureQuestion) => {
+process.on('message', async ({ id, file, box }: ShrinkRequest) => {
   const picture = await shrink(file, box).catch((error) =>
     String(error).includes('timeout') ? undefined : null,
   );
-  process.send?.({ id, picture } satisfies PictureAnswer);
+  process.send?.({ id, picture } satisfies ShrinkResponse);
 });
 
 async function shrink(file: Uint8Array, { width, height, fit }: PictureBox) {

@@ -1,6 +1,6 @@
 import { type ChildProcess, fork } from 'node:child_process';
 import { Failure, type PictureBox } from '#platform/contract.ts';
-import type { PictureAnswer, PictureQuestion } from './picture_process.ts';
+import type { ShrinkRequest, ShrinkResponse } from './picture_process.ts';
 
 /** Longer than the process itself allows: then it hangs. */
 const LONGEST_MS = 15_000;
@@ -12,7 +12,7 @@ export class PictureShrinker {
   #child: ChildProcess | null = null;
   #lastId = 0;
   #idle?: NodeJS.Timeout;
-  readonly #asked = new Map<number, (picture: PictureAnswer['picture']) => void>();
+  readonly #asked = new Map<number, (picture: ShrinkResponse['picture']) => void>();
 
   async shrink(file: Uint8Array, box: PictureBox) {
     this.#child ??= this.#start();
@@ -20,9 +20,9 @@ export class PictureShrinker {
     const id = ++this.#lastId;
     clearTimeout(this.#idle);
     const limit = setTimeout(() => child.kill('SIGKILL'), LONGEST_MS);
-    const picture = await new Promise<PictureAnswer['picture']>((resolve) => {
+    const picture = await new Promise<ShrinkResponse['picture']>((resolve) => {
       this.#asked.set(id, resolve);
-      child.send({ id, file, box } satisfies PictureQuestion, () => {
+      child.send({ id, file, box } satisfies ShrinkRequest, () => {
         // Its end answers everybody.
       });
     });
@@ -47,7 +47,7 @@ export class PictureShrinker {
       stdio: 'ignore',
       env: { ...process.env, MALLOC_ARENA_MAX: '2' },
     });
-    child.on('message', ({ id, picture }: PictureAnswer) => this.#asked.get(id)?.(picture));
+    child.on('message', ({ id, picture }: ShrinkResponse) => this.#asked.get(id)?.(picture));
     const end = () => {
       if (this.#child !== child) return;
       this.#child = null;

@@ -56,8 +56,8 @@ export class Faults {
     return this.#log.since(this.#start).some((line) => BROKEN_OFF.test(line));
   }
 
-  describe(objection: string) {
-    const lines = [...this.#log.since(this.#start), ...this.#ownLines, objection]
+  describe(error: string) {
+    const lines = [...this.#log.since(this.#start), ...this.#ownLines, error]
       .filter((line) => !NOISE.test(line))
       // Addresses carry passwords, and their numbers can look like an answer: "/live/403.ts".
       .map((line) => line.replaceAll(this.#address, '…').replace(ADDRESSES, '…').replace(HOST_NAMES, '…'));

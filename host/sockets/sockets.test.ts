@@ -46,9 +46,9 @@ it('talks both ways with free headers, and tells the end', async () => {
   const [other, { headers }] = await connected;
   expect(headers).toMatchObject({ cookie: 'a=1', origin: 'https://else.example' });
 
-  const heard = once(other, 'message');
+  const received = once(other, 'message');
   socket.send(new Uint8Array([1, 2]));
-  expect((await heard)[0]).toEqual(Buffer.from([1, 2]));
+  expect((await received)[0]).toEqual(Buffer.from([1, 2]));
   other.close(4001, 'enough');
   await vi.waitFor(() =>
     expect(events).toEqual([

@@ -1,6 +1,6 @@
 import { once } from 'node:events';
 import { WebSocket } from 'ws';
-import type { SocketCalls, SocketQuestion } from '#platform/contract.ts';
+import type { SocketCalls, SocketRequest } from '#platform/contract.ts';
 import type { Ability } from '../abilities.ts';
 import { toFailure } from '../requests/request_failures.ts';
 
@@ -19,7 +19,7 @@ export function createSockets(): Ability<SocketCalls> {
           try {
             const socket = dial(question);
             sockets.set(id, socket);
-            // The page must hear that it is open before it hears what is said.
+            // The page must handleEvent that it is open before it hears what is said.
             socket.once('open', () => socket.pause());
             await once(socket, 'open');
             setImmediate(() => socket.resume());
@@ -49,7 +49,7 @@ export function createSockets(): Ability<SocketCalls> {
   };
 }
 
-function dial({ address, protocols = [], headers = [] }: SocketQuestion) {
+function dial({ address, protocols = [], headers = [] }: SocketRequest) {
   const grouped = new Map<string, { name: string; values: string[] }>();
   for (const [name, value] of headers) {
     const group = grouped.get(name.toLowerCase()) ?? { name, values: [] };

@@ -1,14 +1,14 @@
 import { addressOf } from '../door/door_server.ts';
 import { cookieOf } from '../door/guard.ts';
+import type { CommandLine } from './command_line.ts';
 import { readDoorNote } from './door_note.ts';
 import { portOfRunningHost } from './one_host.ts';
-import type { Orders } from './orders.ts';
 import { openWindow } from './windows.ts';
 
 const ANSWER_MS = 5000;
 
 /** Gives the link to the host that has the data folder and shows its page. Resolves with the exit code. */
-export async function handOver(own: string, { link, opensWindow }: Orders) {
+export async function handOver(own: string, { link, opensWindow }: CommandLine) {
   const port = await portOfRunningHost(own);
   const { secret, ticket } = readDoorNote(own);
   try {

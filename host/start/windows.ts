@@ -2,7 +2,7 @@ import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { setTimeout as wait } from 'node:timers/promises';
 
-const BROWSERS: [name: string, ...words: string[]][] = [
+const BROWSERS: [name: string, ...args: string[]][] = [
   ['chromium', '--app='],
   ['chromium-browser', '--app='],
   ['google-chrome', '--app='],

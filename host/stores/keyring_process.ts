@@ -3,17 +3,17 @@ import { Entry } from '@napi-rs/keyring';
 import { KEY_BYTES } from './seal.ts';
 
 /** What the process that asks the system keyring gets and answers. */
-export interface KeyringQuestion {
+export interface KeyringRequest {
   name: string;
   mayMake: boolean;
 }
-export type KeyringAnswer = { key: string | null } | { fault: string };
+export type KeyringResponse = { key: string | null } | { fault: string };
 
-process.once('message', ({ name, mayMake }: KeyringQuestion) => {
+process.once('message', ({ name, mayMake }: KeyringRequest) => {
   process.send!(answer(name, mayMake), () => process.exit());
 });
 
-function answer(name: string, mayMake: boolean): KeyringAnswer {
+function answer(name: string, mayMake: boolean): KeyringResponse {
   try {
     // Without naming the store, the kernel's own would do: it forgets everything with the next restart.
     const entry = new Entry('Korvello', name, { linux: { store: 'secret-service' } });

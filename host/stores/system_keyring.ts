@@ -1,6 +1,6 @@
 import { fork } from 'node:child_process';
 import { Failure } from '#platform/contract.ts';
-import type { KeyringAnswer, KeyringQuestion } from './keyring_process.ts';
+import type { KeyringRequest, KeyringResponse } from './keyring_process.ts';
 
 /** Gives the key of that name; null when there is none and none may be made. */
 export type Keyring = (name: string, mayMake: boolean) => Promise<Buffer | null>;
@@ -14,11 +14,11 @@ export const askSystemKeyring: Keyring = async (name, mayMake) => {
   const limit = setTimeout(kill, LONGEST_ANSWER_MS);
   process.once('exit', kill);
   try {
-    const answer = await new Promise<KeyringAnswer>((resolve, reject) => {
+    const answer = await new Promise<KeyringResponse>((resolve, reject) => {
       child.once('message', resolve);
       child.once('error', reject);
       child.once('exit', () => resolve({ fault: 'no answer' }));
-      child.send({ name, mayMake } satisfies KeyringQuestion, () => {
+      child.send({ name, mayMake } satisfies KeyringRequest, () => {
         // The end of the process says it all.
       });
     });

@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto';
 import { existsSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import type { HostFunctions, HttpQuestion, LaunchFacts } from '#platform/contract.ts';
+import type { HostFunctions, HttpRequest, LaunchFacts } from '#platform/contract.ts';
 import { PageEvents } from '#platform/page_events.ts';
 import { createPlatform, type LifecycleState, type Surroundings } from '#platform/platform.ts';
 import { createAbilities } from '../abilities.ts';
@@ -65,7 +65,7 @@ function watched(host: HostFunctions) {
         const answer = ask.apply(target, given);
         if (!(answer instanceof Promise)) return answer;
         const call = Symbol();
-        underWay.set(call, name === 'request' ? `request ${(given[1] as HttpQuestion).address}` : name);
+        underWay.set(call, name === 'request' ? `request ${(given[1] as HttpRequest).address}` : name);
         const end = () => void underWay.delete(call);
         answer.then(end, end);
         return answer;

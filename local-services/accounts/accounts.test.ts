@@ -74,7 +74,7 @@ it('recovers an account, only on the device that asked', async () => {
   expect((await mine.updateUser({ password: 'battery staple' })).error).toBeNull();
   expect((await mine.signInWithPassword({ email, password })).error?.code).toBe('invalid_credentials');
   // Whoever was signed in with the old password is out.
-  expect(services.accounts.whoHas(before.data.session!.access_token)).toBeNull();
+  expect(services.accounts.authenticate(before.data.session!.access_token)).toBeNull();
 });
 
 it('refuses a used refresh token, and ends the session that it was stolen from', async () => {

@@ -99,7 +99,7 @@ export class Accounts {
   }
 
   /** Null without a valid token of a session that still stands. */
-  whoHas(token: string | undefined) {
+  authenticate(token: string | undefined) {
     const claims = token ? readToken(this.#key, token) : null;
     const account = this.#records.get<Account>(`account/${textOf(claims?.sub)}`);
     const sessionId = textOf(claims?.session_id);

@@ -3,7 +3,7 @@ import { cors } from 'hono/cors';
 import { createMiddleware } from 'hono/factory';
 import { html } from 'hono/html';
 import type { Records } from '../records.ts';
-import { recordOf, textOf, wordOf } from '../unknown.ts';
+import { recordOf, textOf, trimmedTextOf } from '../unknown.ts';
 import { type Accounts, type Challenge, describeUser, Refusal, readEmail } from './accounts.ts';
 import { IDENTITY_PROVIDERS, Identities } from './identities.ts';
 import { consentPage, mailsPage, page } from './pages.ts';
@@ -34,7 +34,7 @@ export function accountRoutes({ records, accounts, key, openLink }: AccountRoute
     await next();
   });
   const caller = (context: Context) => {
-    const known = accounts.whoHas(tokenOf(context));
+    const known = accounts.authenticate(tokenOf(context));
     if (!known) throw new Refusal(401, 'bad_jwt', 'invalid JWT: token is expired or its session has ended');
     return { accountId: known.account.id, sessionId: known.sessionId };
   };
@@ -126,13 +126,17 @@ export function accountRoutes({ records, accounts, key, openLink }: AccountRoute
         return context.body(null, 204);
       })
       .get('/user', hasKey, (context) => {
-        const { account } = accounts.whoHas(tokenOf(context)) ?? {};
+        const { account } = accounts.authenticate(tokenOf(context)) ?? {};
         if (!account) caller(context);
         return context.json(describeUser(account!));
       })
       .put('/user', hasKey, async (context) => {
         const body = await bodyOf(context);
-        const changes = { password: textOf(body.password), email: wordOf(body.email), data: body.data };
+        const changes = {
+          password: textOf(body.password),
+          email: trimmedTextOf(body.email),
+          data: body.data,
+        };
         const redirectTo = context.req.query('redirect_to');
         const account = await accounts.change(caller(context), changes, challengeOf(body), redirectTo);
         return context.json(describeUser(account));

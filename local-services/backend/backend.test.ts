@@ -145,28 +145,28 @@ it('tells a second device that somebody watches', async () => {
     activeDevice: { deviceName: 'My phone' },
   });
   expect((await ada.call('GET /player/live/recent')).data.channels).toEqual([{ streamId: 7 }]);
-  // It left when it heard that.
+  // It left when it received that.
   const now = Date.now();
   vi.spyOn(Date, 'now').mockImplementation(() => now + 75_000);
   expect((await register('phone')).data.conflict).toBe(false);
 });
 
 it('keeps marks and progress, and tells the other devices', async () => {
-  const heard = vi.fn();
+  const received = vi.fn();
   const wish = {
     event: '*',
     schema: 'public',
     table: 'bookmarks',
     filter: `user_id=eq.${ada.userId}`,
   } as const;
-  const channel = ada.client.channel('rt').on('postgres_changes', wish, heard);
+  const channel = ada.client.channel('rt').on('postgres_changes', wish, received);
   await new Promise<void>((resolve) => channel.subscribe((state) => state === 'SUBSCRIBED' && resolve()));
   const mark = { streamId: 5, mediaType: 'movie', title: 'The Harbour of Salt' };
   expect((await ada.call('POST /bookmarks', mark)).status).toBe(201);
   expect((await ada.call('GET /bookmarks')).data.items).toMatchObject([{ stream_id: 5, title: mark.title }]);
   await ada.call('DELETE /bookmarks/5/movie');
   await vi.waitFor(() =>
-    expect(heard.mock.calls.map(([{ eventType }]) => eventType)).toEqual(['INSERT', 'DELETE']),
+    expect(received.mock.calls.map(([{ eventType }]) => eventType)).toEqual(['INSERT', 'DELETE']),
   );
 
   const episode = { streamId: 11, mediaType: 'episode', title: 'The Wolves', seriesId: 3, durationMs: 1000 };
@@ -202,11 +202,11 @@ it('signs a television in with a code, once', async () => {
 it("never touches another account's data", async () => {
   const [playlist] = (await ada.call('GET /playlists')).data.playlists;
   const profile = (await ada.call('POST /profiles', { name: 'Kids' })).data;
-  const look = async () => {
+  const snapshot = async () => {
     const calls = ['GET /playlists', 'GET /profiles', 'GET /watch-progress', 'GET /player/live/favorites'];
     return Promise.all(calls.map(async (order) => (await ada.call(order)).data));
   };
-  const before = await look();
+  const before = await snapshot();
   const headers = { 'X-Profile-Id': profile.id };
   for (const order of [
     `GET /playlists/${playlist.id}`,
@@ -224,7 +224,7 @@ it("never touches another account's data", async () => {
   expect(data.items).toEqual([]);
   expect(answered.get('x-profile-fallback')).toBe(bob.userId);
   await bob.call('DELETE /watch-progress', undefined, headers);
-  expect(await look()).toEqual(before);
+  expect(await snapshot()).toEqual(before);
 });
 
 it.each([
@@ -263,13 +263,13 @@ it('says of a call it does not know that there is none', async () => {
 });
 
 it('has all of it after a restart', async () => {
-  const look = async (call: TestAccount['call']) => {
+  const snapshot = async (call: TestAccount['call']) => {
     const orders = ['GET /playlists', 'GET /profiles', 'GET /watch-progress', 'GET /player/live/favorites'];
     return Promise.all(orders.map(async (order) => (await call(order)).data));
   };
-  const before = await look(ada.call);
+  const before = await snapshot(ada.call);
   await services.close();
   await new Promise((resolve) => setTimeout(resolve, 20));
   services = await startServices({ store, provider: { entries: 600 } });
-  expect(await look(backendCaller(services, ada.token))).toEqual(before);
+  expect(await snapshot(backendCaller(services, ada.token))).toEqual(before);
 });

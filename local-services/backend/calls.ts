@@ -38,7 +38,7 @@ export function refuse(error: Error, context: Context) {
 
 export const signedIn = (accounts: Accounts, records: Records) =>
   createMiddleware<SignedIn>(async (context, next) => {
-    const known = accounts.whoHas(tokenOf(context));
+    const known = accounts.authenticate(tokenOf(context));
     if (!known) throw new Refused(401, 'Not signed in');
     context.set('household', new Household(records, known.account));
     context.set('sessionId', known.sessionId);
@@ -55,7 +55,7 @@ export function profileOf(context: Context<SignedIn>) {
 }
 
 /** What a profile keeps under one name, as a list with the newest first. */
-export function shelfOf<Row extends object>(context: Context<SignedIn>, name: string) {
+export function profileListOf<Row extends object>(context: Context<SignedIn>, name: string) {
   const { household } = context.var;
   const key = `profile/${profileOf(context).id}/${name}`;
   return {
@@ -69,7 +69,7 @@ export async function bodyOf(context: Context) {
   return recordOf(await context.req.json().catch(() => null));
 }
 
-/** For members that a call cannot do without: `wordOf(body.name) ?? missing('name')`. */
+/** For members that a call cannot do without: `trimmedTextOf(body.name) ?? missing('name')`. */
 export function missing(name: string): never {
   const text = `${name} is missing or of the wrong form`;
   throw new Refused(400, text, { code: 'VALIDATION_ERROR', errors: [text] });

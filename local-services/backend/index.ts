@@ -18,7 +18,7 @@ import type { TelevisionCodes } from './television.ts';
 export interface BackendParts {
   records: Records;
   accounts: Accounts;
-  realtime: Pick<Realtime, 'tell'>;
+  realtime: Pick<Realtime, 'publish'>;
   televisions: TelevisionCodes;
   demoChannels(): { id: string; name: string; category: string; url: string }[];
 }

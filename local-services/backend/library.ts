@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { type Context, Hono } from 'hono';
-import { listOf, numberOf, oneOf, recordOf, textOf, wholeOf, wordOf } from '../unknown.ts';
-import { answer, bodyOf, missing, type SignedIn, shelfOf } from './calls.ts';
+import { integerOf, listOf, numberOf, oneOf, recordOf, textOf, trimmedTextOf } from '../unknown.ts';
+import { answer, bodyOf, missing, profileListOf, type SignedIn } from './calls.ts';
 import { channelKey } from './channel_key.ts';
 import type { BackendParts } from './index.ts';
 import { streamOwner } from './playlists.ts';
@@ -49,7 +49,7 @@ const KEPT_ROWS = 2000;
 /** What a profile marks and how far it has watched. Its other devices hear of each change. */
 export function libraryRoutes({ realtime }: BackendParts) {
   const tell = (context: Context<SignedIn>, table: string, record: object | null, oldRecord?: object) =>
-    realtime.tell({
+    realtime.publish({
       table,
       type: record ? (oldRecord ? 'UPDATE' : 'INSERT') : 'DELETE',
       accountId: context.var.household.accountId,
@@ -64,7 +64,7 @@ export function libraryRoutes({ realtime }: BackendParts) {
     row: Row,
     isSame: (row: Row) => boolean,
   ) {
-    const shelf = shelfOf<Row>(context, table);
+    const shelf = profileListOf<Row>(context, table);
     const old = shelf.rows.find(isSame);
     await shelf.put([row, ...shelf.rows.filter((each) => each !== old)].slice(0, KEPT_ROWS));
     tell(context, table, row, old);
@@ -75,7 +75,7 @@ export function libraryRoutes({ realtime }: BackendParts) {
     table: string,
     isMeant: (row: Row) => boolean,
   ) {
-    const shelf = shelfOf<Row>(context, table);
+    const shelf = profileListOf<Row>(context, table);
     const dropped = shelf.rows.filter(isMeant);
     await shelf.put(shelf.rows.filter((row) => !dropped.includes(row)));
     for (const row of dropped) tell(context, table, null, row);
@@ -93,12 +93,12 @@ export function libraryRoutes({ realtime }: BackendParts) {
     table: string,
   ) => {
     const owner = streamOwner(context);
-    return shelfOf<Row>(context, table).rows.filter((row) => row.playlist_id === owner);
+    return profileListOf<Row>(context, table).rows.filter((row) => row.playlist_id === owner);
   };
 
   const app = new Hono<SignedIn>()
     .get('/player/live/favorites', (context) => {
-      const { rows } = shelfOf<{ channel_key: string }>(context, 'favorite_channels');
+      const { rows } = profileListOf<{ channel_key: string }>(context, 'favorite_channels');
       return answer(context, { favorites: rows.map((row) => ({ channelKey: row.channel_key })) });
     })
     .post('/player/live/favorites', async (context) => {
@@ -159,7 +159,7 @@ export function libraryRoutes({ realtime }: BackendParts) {
       return answer(context, { caughtUpInserted: caughtUp });
     })
     .delete('/watch-progress', async (context) => {
-      await shelfOf(context, 'recent-channels').put([]);
+      await profileListOf(context, 'recent-channels').put([]);
       return drop(context, 'watch_progress', () => true);
     })
     .delete('/watch-progress/caught-up/:event', (context) =>
@@ -179,19 +179,21 @@ export function libraryRoutes({ realtime }: BackendParts) {
 
     .get('/favorites/vod', (context) => {
       const [movies, series] = ['favorite_movies', 'favorite_series'].map(
-        (table) => shelfOf<FavouriteTitle>(context, table).rows,
+        (table) => profileListOf<FavouriteTitle>(context, table).rows,
       );
       return answer(context, { movies: { data: movies }, series: { data: series } });
     })
-    .get('/favorites/stars', (context) => answer(context, { stars: shelfOf(context, 'favorite_stars').rows }))
+    .get('/favorites/stars', (context) =>
+      answer(context, { stars: profileListOf(context, 'favorite_stars').rows }),
+    )
     .post('/favorites/stars', async (context) => {
       const body = await bodyOf(context);
       const star = {
         id: randomUUID(),
-        starName: wordOf(body.starName) ?? missing('starName'),
+        starName: trimmedTextOf(body.starName) ?? missing('starName'),
         starType: textOf(body.starType) ?? 'ACTOR',
         starPhoto: textOf(body.starPhoto),
-        tmdbId: wholeOf(body.tmdbId),
+        tmdbId: integerOf(body.tmdbId),
       };
       await putFirst(context, 'favorite_stars', star, (row) => row.starName === star.starName);
       return answer(context, star);
@@ -220,7 +222,7 @@ const isSameStream = (one: StreamRow) => (other: Partial<StreamRow>) =>
 function readStream(body: Record<string, unknown>, types: string[], playlistId: string): StreamRow {
   return {
     playlist_id: playlistId,
-    stream_id: wholeOf(body.streamId) ?? missing('streamId'),
+    stream_id: integerOf(body.streamId) ?? missing('streamId'),
     media_type: oneOf(types, body.mediaType) ?? missing('mediaType'),
   };
 }
@@ -231,7 +233,7 @@ function readAbout(body: Record<string, unknown>) {
     poster_url: textOf(body.posterUrl),
     backdrop_url: textOf(body.backdropUrl),
     year: textOf(body.year),
-    tmdb_id: wholeOf(body.tmdbId),
+    tmdb_id: integerOf(body.tmdbId),
   };
 }
 
@@ -241,11 +243,11 @@ function readProgress(body: Record<string, unknown>, playlistId: string): Progre
     ...readStream(body, ['movie', 'episode'], playlistId),
     ...about,
     subtitle: textOf(body.subtitle),
-    position_ms: wholeOf(body.positionMs) ?? missing('positionMs'),
-    duration_ms: wholeOf(body.durationMs) ?? missing('durationMs'),
-    series_id: wholeOf(body.seriesId),
-    season_number: wholeOf(body.seasonNumber),
-    episode_number: wholeOf(body.episodeNumber),
+    position_ms: integerOf(body.positionMs) ?? missing('positionMs'),
+    duration_ms: integerOf(body.durationMs) ?? missing('durationMs'),
+    series_id: integerOf(body.seriesId),
+    season_number: integerOf(body.seasonNumber),
+    episode_number: integerOf(body.episodeNumber),
     container_extension: textOf(body.containerExtension),
     category_id: textOf(body.categoryId),
     updated_at: new Date().toISOString(),
@@ -256,15 +258,15 @@ function readProgress(body: Record<string, unknown>, playlistId: string): Progre
 function readNextEpisode(seen: Progress, upcoming: unknown[]): Progress | null {
   const episodes = upcoming.map(recordOf);
   const next = episodes[episodes.findIndex(({ id }) => id === seen.stream_id) + 1];
-  const streamId = wholeOf(next?.id);
+  const streamId = integerOf(next?.id);
   if (!next || streamId === undefined) return null;
   return {
     ...seen,
     subtitle: undefined,
     stream_id: streamId,
     position_ms: 0,
-    season_number: wholeOf(next.season),
-    episode_number: wholeOf(next.episode),
+    season_number: integerOf(next.season),
+    episode_number: integerOf(next.episode),
     container_extension: textOf(next.ext),
   };
 }
@@ -276,8 +278,8 @@ function describeCaughtUp({ title, ...seen }: Progress): CaughtUp {
 }
 
 function readFavourite(body: Record<string, unknown>, kind: 'movies' | 'series') {
-  const tmdbId = wholeOf(body.tmdbId) ?? missing('tmdbId');
-  const title = wordOf(body.title) ?? wordOf(body.name) ?? missing('title');
+  const tmdbId = integerOf(body.tmdbId) ?? missing('tmdbId');
+  const title = trimmedTextOf(body.title) ?? trimmedTextOf(body.name) ?? missing('title');
   const names =
     kind === 'movies'
       ? { title, release_date: textOf(body.releaseDate) }

@@ -44,7 +44,7 @@ export function notificationRoutes() {
 /** Stored for the list, and told at once to the devices that are there. */
 export async function notify(
   household: Household,
-  realtime: Pick<Realtime, 'tell'>,
+  realtime: Pick<Realtime, 'publish'>,
   { type, title, message, metadata = {} }: Pick<Notification, 'type' | 'title' | 'message' | 'metadata'>,
 ) {
   const createdAt = new Date().toISOString();
@@ -52,5 +52,5 @@ export async function notify(
   const all = household.list<Notification>('notifications');
   await household.put('notifications', [notification, ...all].slice(0, KEPT));
   const { accountId } = household;
-  realtime.tell({ table: 'notifications', type: 'INSERT', accountId, record: notification });
+  realtime.publish({ table: 'notifications', type: 'INSERT', accountId, record: notification });
 }

@@ -1,6 +1,6 @@
 import { type Context, Hono } from 'hono';
-import { listOf, textOf, wholeOf, wordOf } from '../unknown.ts';
-import { answer, bodyOf, missing, type SignedIn, shelfOf } from './calls.ts';
+import { integerOf, listOf, textOf, trimmedTextOf } from '../unknown.ts';
+import { answer, bodyOf, missing, profileListOf, type SignedIn } from './calls.ts';
 import { openServer } from './catalogue.ts';
 import { activePlaylist, findPlaylist } from './playlists.ts';
 import { ask } from './sources/ask.ts';
@@ -48,8 +48,8 @@ export function playingRoutes() {
       const { body, playlist } = await askedPlaylist(context);
       const deviceId = deviceOf(context);
       const others = devicesOn(playlist.id).filter((device) => device.deviceId !== deviceId);
-      const streamName = wordOf(body.streamName) ?? '';
-      const streamId = wholeOf(body.streamId);
+      const streamName = trimmedTextOf(body.streamName) ?? '';
+      const streamId = integerOf(body.streamId);
       const rival = body.force === true ? undefined : others.at(-1);
       const isConflict = rival !== undefined && others.length >= (playlist.maxConnections ?? 1);
       const me = {
@@ -88,7 +88,7 @@ export function playingRoutes() {
     .get('/player/live/recent', (context) => {
       const playlistId = activePlaylist(context)?.id;
       const limit = Number(context.req.query('limit')) || 12;
-      const recents = shelfOf<RecentChannel>(context, 'recent-channels').rows;
+      const recents = profileListOf<RecentChannel>(context, 'recent-channels').rows;
       const here = recents.filter((recent) => recent.playlistId === playlistId).slice(0, limit);
       return answer(context, { channels: here.map(({ streamId }) => ({ streamId })) });
     })
@@ -96,8 +96,8 @@ export function playingRoutes() {
       const body = await bodyOf(context);
       const { household } = context.var;
       const report = {
-        streamId: wholeOf(body.streamId) ?? missing('streamId'),
-        errorType: wordOf(body.errorType) ?? missing('errorType'),
+        streamId: integerOf(body.streamId) ?? missing('streamId'),
+        errorType: trimmedTextOf(body.errorType) ?? missing('errorType'),
         playlistId: activePlaylist(context)?.id,
         at: new Date().toISOString(),
       };
@@ -199,7 +199,7 @@ function writtenTime(written: unknown, timestamp: unknown) {
 }
 
 async function remember(context: Context<SignedIn>, playlistId: string, streamId: number) {
-  const recents = shelfOf<RecentChannel>(context, 'recent-channels');
+  const recents = profileListOf<RecentChannel>(context, 'recent-channels');
   const others = recents.rows.filter((each) => each.playlistId !== playlistId || each.streamId !== streamId);
   await recents.put([{ playlistId, streamId }, ...others].slice(0, KEPT_RECENTS));
 }

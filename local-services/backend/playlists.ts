@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { type Context, Hono } from 'hono';
-import { dateOf, flagOf, oneOf, textOf, wholeOf, wordOf } from '../unknown.ts';
+import { dateOf, flagOf, integerOf, oneOf, textOf, trimmedTextOf } from '../unknown.ts';
 import { answer, bodyOf, missing, profileOf, Refused, type SignedIn } from './calls.ts';
 import type { Household } from './household.ts';
 import type { BackendParts } from './index.ts';
@@ -74,7 +74,7 @@ export function playlistRoutes({ realtime }: BackendParts) {
       .post('/playlists', async (context) => {
         const body = await bodyOf(context);
         const address = readAddress(body);
-        const name = wordOf(body.name) ?? missing('name');
+        const name = trimmedTextOf(body.name) ?? missing('name');
         const { household } = context.var;
         refuseDuplicate(household, address);
         const state = await checkNew(context, body, address);
@@ -104,7 +104,7 @@ export function playlistRoutes({ realtime }: BackendParts) {
         const body = await bodyOf(context);
         const old = asked(context);
         const address = readAddress({ password: old.password, ...body });
-        const name = wordOf(body.name) ?? old.name;
+        const name = trimmedTextOf(body.name) ?? old.name;
         // A new name is no reason to ask a source that may refuse us.
         if (keyOf(address) === keyOf(old) && address.password === old.password)
           return answer(context, describePlaylist(await update(context.var.household, old.id, { name })));
@@ -144,7 +144,7 @@ export function playlistRoutes({ realtime }: BackendParts) {
           await update(context.var.household, id, {
             ...readHealth(body.ok === true, textOf(body.errorCode)),
             ...(expirationDate && { expirationDate }),
-            responseTime: wholeOf(body.latencyMs) ?? 0,
+            responseTime: integerOf(body.latencyMs) ?? 0,
           });
         return answer(context);
       })
@@ -230,12 +230,12 @@ async function update(household: Household, id: string, changes: { [Key in keyof
 
 function readAddress(body: Record<string, unknown>): SourceAddress {
   const type = oneOf(SOURCE_TYPES, textOf(body.type)?.toUpperCase()) ?? missing('type');
-  const url = wordOf(body.url) ?? missing('url');
+  const url = trimmedTextOf(body.url) ?? missing('url');
   if (!URL.canParse(url) || !/^https?:/i.test(url)) missing('url');
   const address: SourceAddress = { type, url };
   if (type === 'MAC_PORTAL')
-    return { ...address, macAddress: wordOf(body.macAddress) ?? missing('macAddress') };
-  const [username, password] = [wordOf(body.username), textOf(body.password)];
+    return { ...address, macAddress: trimmedTextOf(body.macAddress) ?? missing('macAddress') };
+  const [username, password] = [trimmedTextOf(body.username), textOf(body.password)];
   if (type === 'XTREAM' && !username) missing('username');
   return { ...address, ...(username && { username }), ...(password && { password }) };
 }
@@ -259,7 +259,7 @@ async function checkNew(
     dateOf(body.expirationDate),
     oneOf(LIVE_FORMATS, body.liveUrlFormat),
   ];
-  const maxConnections = wholeOf(body.maxConnections);
+  const maxConnections = integerOf(body.maxConnections);
   if (flagOf(body.preValidated) && context.req.query('pre_validated') === '1')
     return {
       status: 'ONLINE',

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { type Context, Hono } from 'hono';
-import { listOf, oneOf, recordOf, textOf, wordOf } from '../unknown.ts';
+import { listOf, oneOf, recordOf, textOf, trimmedTextOf } from '../unknown.ts';
 import { answer, bodyOf, missing, originOf, profileOf, Refused, type SignedIn } from './calls.ts';
 import type { Household, Profile } from './household.ts';
 
@@ -14,7 +14,7 @@ const KINDS = ['live', 'movies', 'series'] as const;
 type Hidden = Record<(typeof KINDS)[number], string[]>;
 
 export function profileRoutes() {
-  const readName = (value: unknown) => wordOf(value)?.slice(0, LONGEST_NAME);
+  const readName = (value: unknown) => trimmedTextOf(value)?.slice(0, LONGEST_NAME);
 
   return new Hono<SignedIn>()
     .get('/profiles', (context) => answer(context, context.var.household.profiles()))
@@ -53,7 +53,7 @@ export function profileRoutes() {
       const { household } = context.var;
       const profile = findProfile(household, context.req.param('id'));
       const name = readName(body.name);
-      const activePlaylistId = wordOf(body.activePlaylistId);
+      const activePlaylistId = trimmedTextOf(body.activePlaylistId);
       const changed: Profile = {
         ...profile,
         ...(name && { name }),
@@ -77,7 +77,7 @@ export function profileRoutes() {
     })
     .put('/profiles/:id/hidden-categories', async (context) => {
       const body = await bodyOf(context);
-      const playlistId = wordOf(body.playlistId) ?? missing('playlistId');
+      const playlistId = trimmedTextOf(body.playlistId) ?? missing('playlistId');
       const kind = oneOf(KINDS, body.kind) ?? missing('kind');
       if (!Array.isArray(body.categoryIds)) missing('categoryIds');
       const { household } = context.var;
@@ -93,7 +93,7 @@ const avatarUrl = (context: Context, avatarId: string) =>
   `${originOf(context)}/avatars/${encodeURIComponent(avatarId)}.png`;
 
 function avatarOf(context: Context, body: Record<string, unknown>) {
-  const avatarId = wordOf(body.avatarId);
+  const avatarId = trimmedTextOf(body.avatarId);
   return avatarId ? { avatarId, avatarUrl: avatarUrl(context, avatarId) } : {};
 }
 

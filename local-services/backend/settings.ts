@@ -1,5 +1,5 @@
 import { type Context, Hono } from 'hono';
-import { flagOf, textOf, wordOf } from '../unknown.ts';
+import { flagOf, textOf, trimmedTextOf } from '../unknown.ts';
 import { answer, bodyOf, missing, originOf, type SignedIn } from './calls.ts';
 import { COUNTRIES } from './countries.ts';
 
@@ -49,7 +49,7 @@ export function settingRoutes() {
         const choice = flagOf(body[name]);
         if (choice !== undefined) changes[name] = choice;
       }
-      const language = wordOf(body.language);
+      const language = trimmedTextOf(body.language);
       if (language) changes.language = language;
       await household.put('push', { ...household.get<PushChoices>('push'), ...changes });
       return describePush(context);
@@ -58,8 +58,8 @@ export function settingRoutes() {
       const { fcmToken, deviceId, platform, deviceName } = await bodyOf(context);
       const { household } = context.var;
       const device = {
-        deviceId: wordOf(deviceId) ?? missing('deviceId'),
-        fcmToken: wordOf(fcmToken) ?? missing('fcmToken'),
+        deviceId: trimmedTextOf(deviceId) ?? missing('deviceId'),
+        fcmToken: trimmedTextOf(fcmToken) ?? missing('fcmToken'),
         platform: textOf(platform),
         deviceName: textOf(deviceName),
       };

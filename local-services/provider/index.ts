@@ -16,7 +16,7 @@ import { xtreamRoutes } from './xtream_routes.ts';
 export interface ProviderOptions {
   port?: number | undefined;
   weather?: Weather;
-  /** Origin of the pictures of the invented world. Asked late, since their service may start later. */
+  /** Origin of the pictures of the invented world. Query late, since their service may start later. */
   pictures?: () => string;
   /** About so many streams, up to 450,000. */
   entries?: number;

@@ -17,7 +17,7 @@ const KEPT_LISTS = 20;
 const LINKED_EVERY = 3;
 
 type Kind = 'live' | 'films' | 'series';
-type Asked = Record<string, string | undefined>;
+type Query = Record<string, string | undefined>;
 
 /** The interface for set-top boxes: they are known by their MAC address and carry a token that can end. */
 export class Portal {
@@ -50,9 +50,9 @@ export class Portal {
   }
 
   #answer(context: Context) {
-    const asked: Asked = context.req.query();
+    const query: Query = context.req.query();
     const viewer = this.#parts.viewers.byMac(macOf(context));
-    if (asked.action === 'handshake') {
+    if (query.action === 'handshake') {
       const token = randomBytes(16).toString('hex').toUpperCase();
       if (viewer) this.#tokens.set(token, viewer);
       return context.json({ js: { token, random: randomBytes(20).toString('hex') } });
@@ -61,16 +61,16 @@ export class Portal {
     const isKnown = viewer?.status === 'Active' && this.#tokens.get(token) === viewer;
     // With status 200, as if all were well.
     if (!isKnown) return context.text('Authorization failed.');
-    if (asked.action === 'get_profile') {
+    if (query.action === 'get_profile') {
       return context.json({ js: { id: 1, name: viewer.username, mac: viewer.mac, status: 0, blocked: '0' } });
     }
-    if (asked.action === 'create_link')
-      return context.json({ js: this.#link(originOf(context), token, asked) });
-    if (asked.action === 'get_ordered_list') return context.json({ js: this.#page(context, viewer, asked) });
-    return this.#wholeLists(context, viewer, asked);
+    if (query.action === 'create_link')
+      return context.json({ js: this.#link(originOf(context), token, query) });
+    if (query.action === 'get_ordered_list') return context.json({ js: this.#page(context, viewer, query) });
+    return this.#wholeLists(context, viewer, query);
   }
 
-  #wholeLists(context: Context, viewer: Viewer, { type, action }: Asked) {
+  #wholeLists(context: Context, viewer: Viewer, { type, action }: Query) {
     const { filmsHoldSeries } = this.#parts.troubles;
     switch (`${type} ${action}`) {
       case 'itv get_genres':
@@ -95,14 +95,14 @@ export class Portal {
     yield '}}';
   }
 
-  #page(context: Context, viewer: Viewer, asked: Asked) {
-    const seriesId = Number.parseInt(asked.movie_id ?? '', 10);
+  #page(context: Context, viewer: Viewer, query: Query) {
+    const seriesId = Number.parseInt(query.movie_id ?? '', 10);
     if (seriesId) return this.#seasons(seriesId);
-    const category = Number(asked.type === 'itv' ? asked.genre : asked.category) || undefined;
-    const isSeries = asked.type === 'series' || seriesCategories.some(({ id }) => id === category);
-    const kind = asked.type === 'itv' ? 'live' : isSeries ? 'series' : 'films';
+    const category = Number(query.type === 'itv' ? query.genre : query.category) || undefined;
+    const isSeries = query.type === 'series' || seriesCategories.some(({ id }) => id === category);
+    const kind = query.type === 'itv' ? 'live' : isSeries ? 'series' : 'films';
     const ids = this.#ids(kind, category);
-    const first = (Math.max(1, Number(asked.p) || 1) - 1) * PAGE_ITEMS;
+    const first = (Math.max(1, Number(query.p) || 1) - 1) * PAGE_ITEMS;
     const data = [...this.#rows(kind, ids.slice(first, first + PAGE_ITEMS), originOf(context), viewer)];
     return { total_items: ids.length, max_page_items: PAGE_ITEMS, selected_item: 0, cur_page: 0, data };
   }
@@ -201,7 +201,7 @@ export class Portal {
     return { total_items: data.length, max_page_items: PAGE_ITEMS, selected_item: 0, cur_page: 0, data };
   }
 
-  #link(origin: string, token: string, { type, cmd = '', series }: Asked) {
+  #link(origin: string, token: string, { type, cmd = '', series }: Query) {
     const { catalogue } = this.#parts;
     const link = (path: string) => ({ id: '1', cmd: `ffmpeg ${origin}/play/${token}/${path}`, error: '' });
     const [, seriesId, season] = /season_(\d+)_(\d+)/.exec(cmd) ?? [];

@@ -23,36 +23,41 @@ const joined = (channel: RealtimeChannel) =>
   });
 
 it("tells a user's devices of his own rows only", async () => {
-  const heard = vi.fn();
+  const received = vi.fn();
   const listen = ({ client }: TestAccount, userId: string, event = '*' as const) => {
     const wish = { event, schema: 'public', table: 'bookmarks', filter: `user_id=eq.${userId}` };
-    return joined(client.channel(`rt-bookmarks-${userId}`).on('postgres_changes', wish, heard));
+    return joined(client.channel(`rt-bookmarks-${userId}`).on('postgres_changes', wish, received));
   };
   await listen(ada, ada.userId);
   await listen(bob, ada.userId); // asks for what is not his
-  services.realtime.tell({ table: 'notes', type: 'INSERT', accountId: ada.userId, record: { id: 1 } });
-  services.realtime.tell({ table: 'bookmarks', type: 'DELETE', accountId: ada.userId, oldRecord: { id: 2 } });
-  await vi.waitFor(() => expect(heard).toHaveBeenCalled());
+  services.realtime.publish({ table: 'notes', type: 'INSERT', accountId: ada.userId, record: { id: 1 } });
+  services.realtime.publish({
+    table: 'bookmarks',
+    type: 'DELETE',
+    accountId: ada.userId,
+    oldRecord: { id: 2 },
+  });
+  await vi.waitFor(() => expect(received).toHaveBeenCalled());
   await new Promise((resolve) => setTimeout(resolve, 50));
-  expect(heard).toHaveBeenCalledOnce();
-  expect(heard.mock.calls[0]?.[0]).toMatchObject({
+  expect(received).toHaveBeenCalledOnce();
+  expect(received.mock.calls[0]?.[0]).toMatchObject({
     eventType: 'DELETE',
     old: { id: 2, user_id: ada.userId },
   });
 });
 
 it('passes messages between the devices of one account', async () => {
-  const heard = vi.fn();
+  const received = vi.fn();
   const second = await openTestAccount(services, 'cleo@example.org');
   await second.client.auth.signInWithPassword({ email: 'ada@example.org', password: 'correct horse' });
   const [from, to, foreign] = [ada, second, bob].map(({ client }) => client.channel('living-room'));
-  to!.on('broadcast', { event: 'pause' }, heard);
-  foreign!.on('broadcast', { event: 'pause' }, heard);
+  to!.on('broadcast', { event: 'pause' }, received);
+  foreign!.on('broadcast', { event: 'pause' }, received);
   await Promise.all([from, to, foreign].map((channel) => joined(channel!)));
   await from!.send({ type: 'broadcast', event: 'pause', payload: { at: 12 } });
-  await vi.waitFor(() => expect(heard).toHaveBeenCalled());
+  await vi.waitFor(() => expect(received).toHaveBeenCalled());
   await new Promise((resolve) => setTimeout(resolve, 50));
-  expect(heard).toHaveBeenCalledOnce();
-  expect(heard.mock.calls[0]?.[0]).toMatchObject({ event: 'pause', payload: { at: 12 } });
+  expect(received).toHaveBeenCalledOnce();
+  expect(received.mock.calls[0]?.[0]).toMatchObject({ event: 'pause', payload: { at: 12 } });
   await second.client.removeAllChannels();
 });

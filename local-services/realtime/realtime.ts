@@ -31,7 +31,7 @@ interface Channel {
   joinRef: unknown;
   token: string | undefined;
   wishes: Wish[];
-  hearsItself: boolean;
+  receivesOwnMessages: boolean;
 }
 
 /** Tells connected devices of changed rows and of each other's messages, in the hosted service's form. */
@@ -60,7 +60,7 @@ export class Realtime {
     });
   }
 
-  tell({ table, type, accountId, record, oldRecord }: RowChange) {
+  publish({ table, type, accountId, record, oldRecord }: RowChange) {
     const row = { ...recordOf(record ?? oldRecord), user_id: accountId };
     const data = {
       schema: 'public',
@@ -72,7 +72,7 @@ export class Realtime {
       old_record: oldRecord ? { ...recordOf(oldRecord), user_id: accountId } : {},
       errors: null,
     };
-    for (const channel of this.#heardBy(accountId)) {
+    for (const channel of this.#channelsOf(accountId)) {
       const ids = channel.wishes.filter((wish) => matches(wish, data, row)).map((wish) => wish.id);
       if (ids.length > 0) send(channel, null, 'postgres_changes', { ids, data });
     }
@@ -123,18 +123,18 @@ export class Realtime {
 
   /** To the other devices of the same account. */
   #passOn(from: Channel, payload: Record<string, unknown>) {
-    const accountId = this.#accounts.whoHas(from.token)?.account.id;
+    const accountId = this.#accounts.authenticate(from.token)?.account.id;
     if (!accountId) return;
-    for (const channel of this.#heardBy(accountId)) {
-      if (channel.topic !== from.topic || (channel === from && !from.hearsItself)) continue;
+    for (const channel of this.#channelsOf(accountId)) {
+      if (channel.topic !== from.topic || (channel === from && !from.receivesOwnMessages)) continue;
       if (Buffer.isBuffer(payload.payload)) channel.socket.send(writeBroadcast(from.topic, payload));
       else send(channel, null, 'broadcast', { type: 'broadcast', ...payload });
     }
   }
 
-  #heardBy(accountId: string) {
+  #channelsOf(accountId: string) {
     return [...this.#channels].filter(
-      (channel) => this.#accounts.whoHas(channel.token)?.account.id === accountId,
+      (channel) => this.#accounts.authenticate(channel.token)?.account.id === accountId,
     );
   }
 }
@@ -180,8 +180,8 @@ function readJoin(
       ...(typeof filter === 'string' && { filter }),
     };
   });
-  const hearsItself = recordOf(config.broadcast).self === true;
-  return { socket, topic, joinRef, token: textOf(payload.access_token), wishes, hearsItself };
+  const receivesOwnMessages = recordOf(config.broadcast).self === true;
+  return { socket, topic, joinRef, token: textOf(payload.access_token), wishes, receivesOwnMessages };
 }
 
 function refuse(socket: Duplex, status: number) {

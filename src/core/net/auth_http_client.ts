@@ -1,4 +1,4 @@
-import type { HttpQuestion } from '#platform/contract.ts';
+import type { HttpRequest } from '#platform/contract.ts';
 import type { Http } from '#platform/platform.ts';
 import type { SupabaseService } from '../auth/supabase_service.ts';
 import type { DeviceRecord } from '../device_facts.ts';
@@ -67,7 +67,7 @@ export class AuthHttpClient {
   }
 
   async #send(
-    method: NonNullable<HttpQuestion['method']>,
+    method: NonNullable<HttpRequest['method']>,
     path: string,
     body: unknown,
     options: CallOptions = {},

@@ -1,4 +1,4 @@
-import { Failure, type HttpHead, type HttpQuestion } from '#platform/contract.ts';
+import { Failure, type HttpHead, type HttpRequest } from '#platform/contract.ts';
 import type { Http } from '#platform/platform.ts';
 import { joinBytes } from '../join_bytes.ts';
 
@@ -11,7 +11,7 @@ export interface AskOptions {
 /** Asks and reads the body to its end, or to `maxBytes`. For long lists read the streamed body instead. */
 export async function askWhole(
   http: Pick<Http, 'request'>,
-  question: HttpQuestion,
+  question: HttpRequest,
   { timeoutMs, signal }: AskOptions = {},
 ): Promise<WholeAnswer> {
   const late = new AbortController();

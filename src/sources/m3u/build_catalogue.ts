@@ -3,7 +3,7 @@ import { TimeSlices } from '#core/time_slices.ts';
 import type { JobTools } from '#core/workers/jobs.ts';
 import { Failure, type FilePath } from '#platform/contract.ts';
 import type { CatalogueDirectory, CatalogueMeta } from './catalogue_files.ts';
-import { CatalogueWriter, type Hindsight } from './catalogue_writer.ts';
+import { CatalogueWriter, type SecondPassHints } from './catalogue_writer.ts';
 import { FileWrites } from './file_writes.ts';
 import { m3uParse } from './m3u_entries.ts';
 import { readPlaylistText } from './playlist_text.ts';
@@ -15,7 +15,7 @@ import { readPlaylistText } from './playlist_text.ts';
 const SLICE_MS = 1;
 
 type BuildTools = Pick<JobTools, 'files' | 'signal'>;
-export interface BuildQuestion extends Pick<CatalogueMeta, 'savedAt' | 'key'> {
+export interface BuildRequest extends Pick<CatalogueMeta, 'savedAt' | 'key'> {
   /** The playlist. */
   file: FilePath;
   directory: CatalogueDirectory;
@@ -26,28 +26,29 @@ export interface BuildQuestion extends Pick<CatalogueMeta, 'savedAt' | 'key'> {
  * With a `download`, which has to leave the file behind, the first reading does not wait for its end.
  */
 export async function buildCatalogue(
-  question: BuildQuestion,
+  question: BuildRequest,
   { files, signal }: BuildTools,
   download?: AsyncIterable<Uint8Array>,
 ) {
   const slices = new TimeSlices(SLICE_MS);
   const writes = new FileWrites(files);
   try {
-    for (let hindsight: Hindsight | undefined; ; ) {
+    for (let secondPassHints: SecondPassHints | undefined; ; ) {
       await files.delete(question.directory);
-      const writer = new CatalogueWriter(writes, question.directory, hindsight);
-      const bytes = download && !hindsight ? download : piecesOf((await files.open(question.file)).body);
+      const writer = new CatalogueWriter(writes, question.directory, secondPassHints);
+      const bytes =
+        download && !secondPassHints ? download : piecesOf((await files.open(question.file)).body);
       for await (const entries of m3uParse(readPlaylistText(bytes))) {
         if (signal.aborted) throw new Failure('aborted');
         await writer.add(entries);
         await slices.rest();
       }
-      const found = writer.hindsight();
+      const found = writer.secondPassHints();
       const { live, vod, episodes } = writer.counts;
       // An error page, or a provider that has nothing to say just now.
       if (live + vod + episodes === 0) throw new Failure('format', 'no playlist');
       if (!found) return await writer.finish(question);
-      hindsight = found;
+      secondPassHints = found;
       await writes.ended();
     }
   } finally {

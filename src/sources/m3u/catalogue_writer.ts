@@ -12,7 +12,7 @@ import { SeriesFiles } from './series_files.ts';
 import type { StreamAddress } from './stream_address.ts';
 
 /** What shows only when all entries were seen. */
-export interface Hindsight {
+export interface SecondPassHints {
   /** Numbers that mean several streams: see EntryIds. */
   live: ReadonlySet<number>;
   onDemand: ReadonlySet<number>;
@@ -40,17 +40,17 @@ export class CatalogueWriter {
   readonly #onDemandIds: EntryIds;
   readonly #counts = { live: 0, vod: 0, episodes: 0 };
 
-  constructor(writes: FileWrites, directory: CatalogueDirectory, hindsight?: Hindsight) {
+  constructor(writes: FileWrites, directory: CatalogueDirectory, secondPassHints?: SecondPassHints) {
     const paths = catalogueFiles(directory);
     this.#writes = writes;
     this.#paths = paths;
     this.#live = new JsonFile(writes, paths.live, '[]');
     this.#liveUrls = new JsonFile(writes, paths.liveUrls, '{}');
     this.#films = new JsonFile(writes, paths.vod, '[]');
-    this.#series = new SeriesFiles(writes, paths, hindsight?.series);
+    this.#series = new SeriesFiles(writes, paths, secondPassHints?.series);
     this.#urls = Array.from({ length: SHARDS }, (_, shard) => new JsonFile(writes, paths.urls(shard), '{}'));
-    this.#liveIds = new EntryIds(hindsight?.live);
-    this.#onDemandIds = new EntryIds(hindsight?.onDemand);
+    this.#liveIds = new EntryIds(secondPassHints?.live);
+    this.#onDemandIds = new EntryIds(secondPassHints?.onDemand);
   }
 
   get counts() {
@@ -59,7 +59,7 @@ export class CatalogueWriter {
   }
 
   /** Not null when the entries have to be written anew with what is known now. */
-  hindsight(): Hindsight | null {
+  secondPassHints(): SecondPassHints | null {
     const found = {
       live: this.#liveIds.findShared(),
       onDemand: this.#onDemandIds.findShared(),

@@ -5,7 +5,7 @@ import { Failure, type FilePath } from '#platform/contract.ts';
 import { normalizeUrl } from '../normalize_url.ts';
 import { askAsKnownPlayer } from '../provider_agents.ts';
 
-export interface DownloadQuestion {
+export interface M3uDownloadRequest {
   address: string;
   file: FilePath;
   /** More is refused with "too_large". */
@@ -14,7 +14,7 @@ export interface DownloadQuestion {
 
 /** Yields the playlist while it comes, and keeps it as a file, which only appears when all of it came. */
 export async function* m3uDownload(
-  { address, file, mostBytes }: DownloadQuestion,
+  { address, file, mostBytes }: M3uDownloadRequest,
   { http, files, signal }: JobTools,
 ) {
   const { status, headers, body } = await askAsKnownPlayer(async (userAgent) => {

@@ -7,22 +7,22 @@ import { type GroupingOptions, RowGrouping } from '../catalogue/group_rows.ts';
 import { isObject, objectsOf } from '../catalogue/row_facts.ts';
 import type { CategoryRow } from '../catalogue/rows.ts';
 import { storeItems } from '../catalogue/store_items.ts';
-import { type BuildQuestion, buildCatalogue } from './build_catalogue.ts';
+import { type BuildRequest, buildCatalogue } from './build_catalogue.ts';
 import { type CatalogueDirectory, catalogueFiles } from './catalogue_files.ts';
 import { m3uDownload } from './download.ts';
 
-export interface CatalogueQuestion extends Omit<BuildQuestion, 'file'> {
+export interface CatalogueRequest extends Omit<BuildRequest, 'file'> {
   address: string;
   /** A longer playlist is refused. */
   mostBytes: number;
 }
-interface ItemQuestion {
+interface ItemRequest {
   directory: CatalogueDirectory;
   id: number;
 }
 
 /** Downloads a playlist and makes a catalogue of it. When that fails nothing is left. */
-export async function m3uCatalogJob(question: CatalogueQuestion, tools: JobTools) {
+export async function m3uCatalogJob(question: CatalogueRequest, tools: JobTools) {
   const { directory } = question;
   const file: FilePath = `${directory}.m3u`;
   try {
@@ -81,12 +81,12 @@ export async function* readM3uLiveUrls(
 }
 
 /** Of a film or an episode. */
-export async function readM3uStreamUrl({ directory, id }: ItemQuestion, { files }: JobTools) {
+export async function readM3uStreamUrl({ directory, id }: ItemRequest, { files }: JobTools) {
   const address = (await readObject(files, catalogueFiles(directory).urls(id)))[id];
   return typeof address === 'string' ? address : null;
 }
 
-export async function readM3uSeriesInfo({ directory, id }: ItemQuestion, { files }: JobTools) {
+export async function readM3uSeriesInfo({ directory, id }: ItemRequest, { files }: JobTools) {
   const info = (await readObject(files, catalogueFiles(directory).seriesInfo(id)))[id];
   return isObject(info) ? info : null;
 }

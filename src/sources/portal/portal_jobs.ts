@@ -1,13 +1,13 @@
 import { askWhole } from '#core/net/whole_answer.ts';
 import type { JobTools } from '#core/workers/jobs.ts';
-import type { HttpQuestion } from '#platform/contract.ts';
+import type { HttpRequest } from '#platform/contract.ts';
 import { groupRows } from '../catalogue/group_rows.ts';
 import { channelCommandOf, channelRowOf, readPortalList } from './portal_rows.ts';
 import { isUnauthorised, type PortalEndpoint, readPortalAnswer } from './portal_session.ts';
 
 /** All channels of a portal in one answer. Yields the channels, and then how each of their streams is played. */
 export async function* fetchPortalChannels(
-  { question, endpoint }: { question: HttpQuestion; endpoint: PortalEndpoint },
+  { question, endpoint }: { question: HttpRequest; endpoint: PortalEndpoint },
   { http, signal }: JobTools,
 ) {
   const whole = await askWhole(http, question, { signal });

@@ -1,6 +1,6 @@
 import { askWhole, type WholeAnswer } from '#core/net/whole_answer.ts';
 import { toFailure } from '#core/services/failure.ts';
-import { Failure, type FailureCode, type HttpQuestion } from '#platform/contract.ts';
+import { Failure, type FailureCode, type HttpRequest } from '#platform/contract.ts';
 import type { Http } from '#platform/platform.ts';
 import { isObject, textOf } from '../catalogue/row_facts.ts';
 import { type PortalCredentials, portalPlaybackHeaders } from './portal_credentials.ts';
@@ -26,7 +26,7 @@ export interface PortalReply {
   /** The portal does not know the token, or not any more. */
   isUnauthorised: boolean;
 }
-export type AskPortal<Reply> = (question: HttpQuestion, signal: AbortSignal) => Promise<Reply>;
+export type AskPortal<Reply> = (question: HttpRequest, signal: AbortSignal) => Promise<Reply>;
 
 /** One set-top box at one portal. It introduces itself when it has to, also in the middle of a list. */
 export class PortalSession {
@@ -112,7 +112,7 @@ export class PortalSession {
   #send<Reply>(endpoint: PortalEndpoint, query: string, token: string | null, ask: AskPortal<Reply>) {
     const { Cookie, ...headers } = portalPlaybackHeaders(this.credentials.macAddress);
     const zone = Intl.DateTimeFormat().resolvedOptions().timeZone;
-    const question: HttpQuestion = {
+    const question: HttpRequest = {
       address: `${endpoint.address}?${query}&JsHttpRequest=1-xml`,
       headers: [
         ...Object.entries(headers),
@@ -123,7 +123,7 @@ export class PortalSession {
     return this.#slots.run(() => ask(question, this.signal));
   }
 
-  readonly #askWhole = async (question: HttpQuestion, signal: AbortSignal) => {
+  readonly #askWhole = async (question: HttpRequest, signal: AbortSignal) => {
     const whole = await askWhole(this.http, question, { timeoutMs: this.timeoutMs(), signal });
     return { isUnauthorised: isUnauthorised(whole), answer: readPortalAnswer(whole) };
   };

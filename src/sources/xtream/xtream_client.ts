@@ -5,7 +5,7 @@ import { askWhole } from '#core/net/whole_answer.ts';
 import { toFailure } from '#core/services/failure.ts';
 import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
 import type { Adopt } from '#core/workers/work.ts';
-import type { FilePath, HttpQuestion } from '#platform/contract.ts';
+import type { FilePath, HttpRequest } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
 import type { GroupingOptions } from '../catalogue/group_rows.ts';
 import type { CatalogueItems } from '../catalogue/records.ts';
@@ -198,7 +198,7 @@ export class XtreamClient extends ChangeNotifier {
   async #ask<R extends Reply>(
     action: string,
     parameters: Parameters,
-    ask: (question: HttpQuestion, signal: AbortSignal) => Promise<R>,
+    ask: (question: HttpRequest, signal: AbortSignal) => Promise<R>,
   ): Promise<R | null> {
     const account = this.#credentials;
     if (!account) return null;

@@ -1,14 +1,14 @@
 import { askWhole, WholeAnswer } from '#core/net/whole_answer.ts';
 import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
 import type { JobTools } from '#core/workers/jobs.ts';
-import type { FilePath, HttpQuestion } from '#platform/contract.ts';
+import type { FilePath, HttpRequest } from '#platform/contract.ts';
 import { type GroupingOptions, RowGrouping } from '../catalogue/group_rows.ts';
 import { storeItems } from '../catalogue/store_items.ts';
 import { partsOf } from './long_answer.ts';
 import { readXtreamAnswer, readXtreamList } from './xtream_answer.ts';
 
-export interface XtreamListQuestion extends GroupingOptions {
-  question: HttpQuestion;
+export interface XtreamListRequest extends GroupingOptions {
+  question: HttpRequest;
   kind: CatalogKind;
   /** Where the items are to be stored, too. */
   path?: FilePath | null;
@@ -16,7 +16,7 @@ export interface XtreamListQuestion extends GroupingOptions {
 
 /** Fetches a list of a server and makes items of it. */
 export async function* fetchXtreamList(
-  { question, kind, path = null, ...options }: XtreamListQuestion,
+  { question, kind, path = null, ...options }: XtreamListRequest,
   { http, files, signal }: JobTools,
 ) {
   const whole = await askWhole(http, question, { signal });

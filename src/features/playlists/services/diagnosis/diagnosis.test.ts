@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { Failure, type HttpQuestion } from '#platform/contract.ts';
+import { Failure, type HttpRequest } from '#platform/contract.ts';
 import type { PlaylistType } from '../playlist.ts';
 import { checkXtreamAccount } from './account_check.ts';
 import { PlaylistLinkDiagnosis } from './link_diagnosis.ts';
@@ -19,9 +19,9 @@ afterEach(() => void vi.useRealTimers());
 
 /** A provider that gives these answers one after the other, the last one for ever. */
 function open(...answers: Answer[]) {
-  const asked: HttpQuestion[] = [];
+  const asked: HttpRequest[] = [];
   const http = {
-    async request(question: HttpQuestion, signal?: AbortSignal) {
+    async request(question: HttpRequest, signal?: AbortSignal) {
       const {
         status = 200,
         body = '',

@@ -2,7 +2,7 @@ import { parseArgs } from 'node:util';
 import { isOurLink } from './link_schemes.ts';
 
 /** What was typed behind `npm start --`. */
-export interface Orders {
+export interface CommandLine {
   data: string | undefined;
   port: number | undefined;
   environment: string | undefined;
@@ -14,10 +14,10 @@ export interface Orders {
 const HELP = `npm start -- [--tv] [--no-open] [--port N] [--data DIR] [--environment NAME] [LINK]`;
 
 /** Ends the process with a line of help when the words make no sense. */
-export function readOrders(words: string[]): Orders {
+export function parseCommandLine(args: string[]): CommandLine {
   try {
     const { values, positionals } = parseArgs({
-      args: words,
+      args,
       allowPositionals: true,
       options: {
         data: { type: 'string' },
