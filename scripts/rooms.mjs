@@ -38,6 +38,14 @@ function resolveImport(file, specifier) {
   return join(target.replace('*', specifier.slice(pattern.length - 1)));
 }
 
+/** The compiler trusts `Services`, so whatever a file adds to it must be what the file's builders are checked against. */
+function unbuiltServices(file, source) {
+  if (!within(file, 'src/app/services')) return [];
+  const declared = /interface Services extends ([^{]+?) \{\}/.exec(source)?.[1];
+  const built = /satisfies Builders<([^;]+)>;/.exec(source)?.[1];
+  return declared === built ? [] : [`${file}: declares the services ${declared}, but builds ${built}`];
+}
+
 export function checkRooms(root) {
   const faults = [];
   const graph = new Map();
@@ -56,9 +64,12 @@ export function checkRooms(root) {
         faults.push(`${feature} is missing from FEATURES in scripts/rooms.mjs`);
       const next = [];
       graph.set(file, next);
-      for (const [, , type, from, plain] of readFileSync(join(root, file), 'utf8').matchAll(IMPORT)) {
+      const source = readFileSync(join(root, file), 'utf8');
+      faults.push(...unbuiltServices(file, source));
+      for (const [statement, , type, from, plain] of source.matchAll(IMPORT)) {
         const to = resolveImport(file, from ?? plain);
-        if (!type) next.push(to);
+        // Lazy pages may open each other: a dynamic import runs after both modules have loaded.
+        if (!type && !/^import\s*\(/.test(statement)) next.push(to);
         const allowed = feature
           ? within(to, feature) ||
             (/^src\/features\/[^/]+\/index\.ts$/.test(to) && featureRank(to) < featureRank(file))

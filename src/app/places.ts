@@ -4,6 +4,7 @@ import type { TitleLinkKinds } from '#core/services/title_links.ts';
 import type { SettingsPages, TvSettingsSections } from '#features/settings';
 import type { ScreenContext } from '#kit/screen_context.ts';
 import type { LinkTarget } from './links/link_target.ts';
+import { mergeUnique } from './merge_unique.ts';
 import type { Services } from './services.ts';
 import type { TvTabs } from './tv/tv_tabs.ts';
 
@@ -47,8 +48,10 @@ export interface HeaderButton {
 export type OpenPlace = (screen: Required<ScreenContext>, services: Services) => unknown;
 
 const files = import.meta.glob<Places>('./places/*.tsx', { eager: true, import: 'default' });
-const joined = <Part extends keyof Places>(part: Part): NonNullable<Places[Part]> =>
-  Object.assign({}, ...Object.values(files).map((places) => places[part]));
+function joined<Part extends keyof Places>(part: Part) {
+  const byFile = Object.entries(files).map(([file, places]) => [file, places[part]]);
+  return mergeUnique(`the ${part} entry`, Object.fromEntries(byFile)) as NonNullable<Places[Part]>;
+}
 
 export const allPlaces: Required<Places> = {
   tabs: joined('tabs'),

@@ -5,6 +5,7 @@ import { servicesHook } from '#kit/services_context.ts';
 import type { Platform } from '#platform/platform.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { createEnvConfig, type EnvConfig } from './env_config.ts';
+import { mergeUnique } from './merge_unique.ts';
 import { createTexts } from './texts.ts';
 
 /** Everything that is built once for an application. The files in `services/` add theirs: see README.md. */
@@ -20,12 +21,20 @@ export interface Services {
 /** All of them, for shells and root. The screens of a feature have a hook of their own. */
 export const useServices = servicesHook<Services>();
 
+// Every `servicesHook<…>()` is checked against this at compile time.
+declare module '#kit/services_context.ts' {
+  interface BuiltServices extends Services {}
+}
+
 /** How the services of `Part` are made. What a builder reads of the others is built before it. */
 export type Builders<Part> = {
   readonly [Name in keyof Part]: (services: Services) => Part[Name];
 };
 
-const files = import.meta.glob<Builders<object>>('./services/*.ts', { eager: true, import: 'default' });
+const files = import.meta.glob<Builders<Record<string, unknown>>>('./services/*.ts', {
+  eager: true,
+  import: 'default',
+});
 
 export async function createServices(platform: Platform, earlyChannels: Services['earlyChannels'] = null) {
   const [launch, device, texts] = await Promise.all([
@@ -35,7 +44,7 @@ export async function createServices(platform: Platform, earlyChannels: Services
   ]);
   return buildOnDemand<Services>(
     { platform, environment: createEnvConfig(launch), device, texts, earlyChannels },
-    Object.assign({}, ...Object.values(files)),
+    mergeUnique('the service', files),
   );
 }
 

@@ -1,5 +1,5 @@
 import { useIsPresent } from 'motion/react';
-import { Suspense, useDeferredValue, useEffect, useEffectEvent, useState } from 'react';
+import { useDeferredValue, useEffect, useEffectEvent, useState } from 'react';
 import type { FeatureDestination, MainTab } from '#core/services/destinations.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useScreen } from '#kit/screen_context.ts';
@@ -93,9 +93,7 @@ function TabPages({ tabs, selected }: { tabs: readonly ShownTab[]; selected: Mai
           data-tab={name}
         >
           <ErrorBoundary>
-            <Suspense>
-              <Page isActive={isActive} />
-            </Suspense>
+            <Page isActive={isActive} />
           </ErrorBoundary>
         </div>
       );

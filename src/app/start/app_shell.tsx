@@ -1,5 +1,6 @@
 import { AnimatePresence, motion, useIsPresent } from 'motion/react';
-import { lazy, type ReactNode, Suspense, useEffect } from 'react';
+import { type ReactNode, useEffect } from 'react';
+import { lazyPage } from '#kit/navigation/lazy_page.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useServices } from '../services.ts';
 import styles from './app_shell.module.css';
@@ -13,6 +14,7 @@ export function AppShell() {
   useEffect(() => {
     if (appStart.page.kind === 'opening') void appStart.decide();
   }, [appStart]);
+  useEffect(() => void DecidedPage.preload(), []);
   const isSplash = page.kind === 'opening' || page.kind === 'splash' || page.kind === 'coldStart';
   return (
     <div className={styles.ground}>
@@ -50,7 +52,7 @@ function UntilItLeaves({ children }: { children: ReactNode }) {
 }
 
 /** With all the screens behind it, which would hold up the first picture and the channels. */
-const DecidedPage = lazy(async () => ({ default: (await import('./decided_page.tsx')).DecidedPage }));
+const DecidedPage = lazyPage(async () => (await import('./decided_page.tsx')).DecidedPage);
 
 function ShownPage({ page }: { page: AppPage }): ReactNode {
   const { coldStartProgress } = useServices();
@@ -62,10 +64,6 @@ function ShownPage({ page }: { page: AppPage }): ReactNode {
     case 'coldStart':
       return <Splash progress={coldStartProgress} />;
     default:
-      return (
-        <Suspense fallback={null}>
-          <DecidedPage page={page} />
-        </Suspense>
-      );
+      return <DecidedPage page={page} />;
   }
 }

@@ -1,5 +1,5 @@
 import { useIsPresent } from 'motion/react';
-import { type ReactNode, Suspense, useEffect, useEffectEvent, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import type { FeatureDestination } from '#core/services/destinations.ts';
 import { isLiveOnly } from '#features/playlists';
 import { TvSettingsScreen, type TvSettingsSectionName } from '#features/settings';
@@ -135,9 +135,7 @@ export function TvShell({ places = allPlaces }: { places?: typeof allPlaces }) {
                     return true;
                   }}
                 >
-                  <ErrorBoundary>
-                    <Suspense>{pageOf(name, isActive)}</Suspense>
-                  </ErrorBoundary>
+                  <ErrorBoundary>{pageOf(name, isActive)}</ErrorBoundary>
                 </FocusArea>
               </div>
             );

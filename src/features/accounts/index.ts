@@ -1,10 +1,12 @@
 export { openAccountLink } from './open_account_link.tsx';
-export { AccountScreen } from './screens/phone/account_screen.tsx';
-export { AuthScreen } from './screens/phone/auth_screen.tsx';
+export {
+  AccountScreen,
+  AuthScreen,
+  openLegalDocument,
+  openTvPairing,
+  TvAccountPanel,
+  TvSignInScreen,
+} from './pages.ts';
 export { GuestUpgradeCard } from './screens/phone/guest_upgrade_card.tsx';
-export { openLegalDocument } from './screens/phone/legal_documents.tsx';
-export { openTvPairing } from './screens/phone/pair_tv_screen.tsx';
 export { PartnerCodeDialog } from './screens/phone/partner_code_dialog.tsx';
-export { TvAccountPanel } from './screens/tv/tv_account_panel.tsx';
-export { TvSignInScreen } from './screens/tv/tv_sign_in_screen.tsx';
 export { PairingService } from './services/pairing_service.ts';

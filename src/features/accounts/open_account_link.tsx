@@ -4,7 +4,7 @@ import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { showErrorToast, showSuccessToast } from '#kit/overlays/toasts.ts';
 import type { ScreenContext } from '#kit/screen_context.ts';
 import type { AccountsContext } from './accounts_services.ts';
-import { ResetPasswordScreen } from './screens/phone/reset_password_screen.tsx';
+import { ResetPasswordScreen } from './pages.ts';
 import { isTaken } from './services/taken.ts';
 
 /**

@@ -1,4 +1,4 @@
 export { type OnboardingServices, useOnboarding } from './onboarding_services.ts';
-export { OnboardingScreen } from './screens/onboarding_screen.tsx';
+export { OnboardingScreen } from './pages.ts';
 export { OnboardingStateService, type OnboardingStatus } from './services/onboarding_state_service.ts';
 export { OnboardingStore } from './services/onboarding_store.ts';

@@ -7,7 +7,7 @@ export { MeasuredQualities } from './measured_qualities.ts';
 export { openPlayer } from './page/open_player.tsx';
 export { PictureInPicture } from './page/picture_in_picture.ts';
 export type { PlayerLaunch } from './page/player_launch.ts';
-export { PlayerScreen } from './page/player_screen.tsx';
+export { PlayerScreen } from './pages.ts';
 export { type PlayerServices, usePlayerServices } from './player_services.ts';
 export { FramesWorkers } from './surface/frames_workers.ts';
 export type { PictureRectangle } from './surface/picture.ts';

@@ -1,3 +1,11 @@
+export {
+  FirstPlaylistScreen,
+  MaintenancePage,
+  openAddPlaylist,
+  PlaylistSetupScreen,
+  showSourceSelector,
+  TvPlaylistsSection,
+} from './pages.ts';
 export { type PlaylistServices, usePlaylists } from './playlist_services.ts';
 export { ActiveSource } from './providers/active_source.ts';
 export { CatalogueRefresh } from './providers/catalogue_refresh.ts';
@@ -11,13 +19,8 @@ export {
   type PlaylistSwitchState,
 } from './providers/playlist_switcher.ts';
 export { TvPlaylistActions } from './providers/tv_playlist_actions.ts';
-export { FirstPlaylistScreen, openAddPlaylist } from './screens/open_add_playlist.tsx';
-export { showSourceSelector } from './screens/phone/iptv_source_selector.tsx';
 export { LiveOnlyPlaylistView } from './screens/phone/live_only_playlist_view.tsx';
-export { MaintenancePage } from './screens/phone/maintenance_page.tsx';
 export { PlaylistExpiredBanner } from './screens/phone/playlist_expired_banner.tsx';
-export { PlaylistSetupScreen } from './screens/phone/playlist_setup_screen.tsx';
-export { TvPlaylistsSection } from './screens/tv/tv_playlists_section.tsx';
 export { BootSnapshot } from './services/boot_snapshot.ts';
 export { type ClientHealth, ClientHealthReports } from './services/client_health_reports.ts';
 export {

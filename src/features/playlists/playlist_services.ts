@@ -1,3 +1,4 @@
+import type { Destinations } from '#core/services/destinations.ts';
 import { servicesHook } from '#kit/services_context.ts';
 import type { ActiveSource } from './providers/active_source.ts';
 import type { CatalogueRefresh } from './providers/catalogue_refresh.ts';
@@ -21,4 +22,4 @@ export interface PlaylistServices {
   /** Follows a playlist that was just added; its screen ends it with `dispose`. */
   readonly startPlaylistSetup: (playlistId: string) => PlaylistSetup;
 }
-export const usePlaylists = servicesHook<PlaylistServices>();
+export const usePlaylists = servicesHook<PlaylistServices & { readonly destinations: Destinations }>();

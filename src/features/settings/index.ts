@@ -1,11 +1,10 @@
+export { LanguageScreen, TvPlaybackPanel, TvSettingsScreen } from './pages.ts';
 export { offerLanguageInvite } from './screens/language_invite.ts';
-export { APP_LANGUAGES, LanguageScreen } from './screens/language_screen.tsx';
+export { APP_LANGUAGES } from './screens/language_screen.tsx';
 export { openSettingsDestination } from './screens/open_settings_destination.tsx';
 export { SettingsHome } from './screens/settings_home.tsx';
 export type { SettingsPage, SettingsPageName, SettingsPages } from './screens/settings_pages.ts';
 export { MeActionTile, SettingsSectionHeader, TileDivider } from './screens/tiles.tsx';
-export { TvPlaybackPanel } from './screens/tv/tv_playback_panel.tsx';
-export { TvSettingsScreen } from './screens/tv/tv_settings_screen.tsx';
 export type {
   TvSettingsHost,
   TvSettingsSection,

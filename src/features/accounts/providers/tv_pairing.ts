@@ -1,6 +1,6 @@
 import type { ParseKeysWithoutVariables } from 'i18next';
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { type Asked, Latest } from '#core/latest.ts';
+import { Latest, type PendingRequest } from '#core/latest.ts';
 import { createLog } from '#core/log.ts';
 import { toFailure } from '#core/services/failure.ts';
 import { pause } from '#core/wait_at_most.ts';
@@ -46,28 +46,28 @@ export class TvPairing extends ChangeNotifier {
     this.#codes.cancel();
   }
 
-  async #run(asked: Asked) {
-    this.#show(asked, { kind: 'generating', isRetry: this.#state.kind === 'failed' });
+  async #run(request: PendingRequest) {
+    this.#show(request, { kind: 'generating', isRetry: this.#state.kind === 'failed' });
     try {
       const code = await this.pairing.createCode();
-      this.#show(asked, { kind: 'waiting', until: Date.now() + CODE_MS, ...code });
-      const refreshToken = await this.#waitForPhone(asked, code.code);
-      if (!asked.isCurrent) return;
+      this.#show(request, { kind: 'waiting', until: Date.now() + CODE_MS, ...code });
+      const refreshToken = await this.#waitForPhone(request, code.code);
+      if (!request.isCurrent) return;
       if (!refreshToken) return this.start();
-      this.#show(asked, { kind: 'paired' });
+      this.#show(request, { kind: 'paired' });
       await this.signIn(refreshToken);
     } catch (error) {
       log('given up:', toFailure(error));
-      this.#show(asked, { kind: 'failed', error: pairingErrorText(error, 'television') });
+      this.#show(request, { kind: 'failed', error: pairingErrorText(error, 'television') });
     }
   }
 
   /** Null when the code has expired. Fails after several failures in a row. */
-  async #waitForPhone(asked: Asked, code: string) {
+  async #waitForPhone(request: PendingRequest, code: string) {
     let failures = 0;
-    while (asked.isCurrent) {
+    while (request.isCurrent) {
       await pause(Math.min(BETWEEN_POLLS_MS * 2 ** failures, LONGEST_PAUSE_MS));
-      if (!asked.isCurrent) break;
+      if (!request.isCurrent) break;
       try {
         const status = await this.pairing.readStatus(code);
         failures = 0;
@@ -81,8 +81,8 @@ export class TvPairing extends ChangeNotifier {
     return null;
   }
 
-  #show(asked: Asked, state: TvPairingState) {
-    if (!asked.isCurrent) return;
+  #show(request: PendingRequest, state: TvPairingState) {
+    if (!request.isCurrent) return;
     this.#state = state;
     this.notifyListeners();
   }

@@ -1,5 +1,5 @@
 import type { i18n } from 'i18next';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import type { ExitSurveyResult } from '#features/engagement';
 import { closeProgressDialog, showBlockingProgress } from '#kit/overlays/blocking_progress.tsx';
@@ -18,7 +18,7 @@ export type Leaving = ScreenContext & Pick<AccountsContext, 'auth' | 'feedback'>
 export async function signOutShown(leaving: Leaving) {
   const text = leaving.texts.t('account.signingOut');
   showBlockingProgress(leaving, { text, colour: INDIGO, icon: 'signOut' });
-  await leaving.auth.signOut().catch(toFailure);
+  await leaving.auth.signOut().catch(ignoreExpectedFailure);
   closeProgressDialog(leaving);
 }
 

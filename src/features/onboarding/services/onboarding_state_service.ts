@@ -1,7 +1,7 @@
 import type { SupabaseService } from '#core/auth/supabase_service.ts';
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import type { BackendReachability } from '#core/net/backend_reachability.ts';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import { userScopedKey } from '#core/storage/user_scoped_key.ts';
 import type { PreferenceValue } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
@@ -60,7 +60,9 @@ export class OnboardingStateService {
   async reportOnboardingComplete() {
     if (!this.#session.hasSession()) return;
     const options = { timeoutMs: ANSWER_MS };
-    await this.#http.postAuthorized('/auth/onboarding-complete', undefined, options).catch(toFailure);
+    await this.#http
+      .postAuthorized('/auth/onboarding-complete', undefined, options)
+      .catch(ignoreExpectedFailure);
   }
 
   savePostRegistrationStep(step: number) {
@@ -105,7 +107,7 @@ export class OnboardingStateService {
   async #write(name: string, value: PreferenceValue | null) {
     const key = this.#key(name);
     const written = value === null ? this.#preferences.remove(key) : this.#preferences.set(key, value);
-    await written.catch(toFailure);
+    await written.catch(ignoreExpectedFailure);
   }
 }
 

@@ -1,4 +1,4 @@
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { Platform } from '#platform/platform.ts';
 
 const COMPLETED = 'onboarding_completed';
@@ -15,6 +15,6 @@ export class OnboardingStore {
   /** Never fails: at worst the intro is shown once more. */
   async markOnboardingCompleted() {
     const writes = [this.preferences.set(COMPLETED, true), this.preferences.set(VERSION, 1)];
-    await Promise.all(writes).catch(toFailure);
+    await Promise.all(writes).catch(ignoreExpectedFailure);
   }
 }

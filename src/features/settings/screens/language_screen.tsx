@@ -1,15 +1,12 @@
-import type { i18n } from 'i18next';
 import { useTranslation } from 'react-i18next';
-import type { AppLanguage, Language } from '#core/services/app_language.ts';
+import type { Language } from '#core/services/app_language.ts';
 import { changeAppLanguage } from '#core/services/change_app_language.ts';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { lightHaptic } from '#kit/motion/haptics.ts';
-import { servicesHook } from '#kit/services_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { useSettings } from '../settings_services.ts';
 import { Flag } from './flag.tsx';
 import styles from './language_screen.module.css';
-
-const useLanguageServices = servicesHook<{ readonly texts: i18n; readonly appLanguage: AppLanguage }>();
 
 /** In the order in which they are offered, each in its own words. */
 export const APP_LANGUAGES: readonly { code: Language; name: string; shortName?: string }[] = [
@@ -23,12 +20,12 @@ export const APP_LANGUAGES: readonly { code: Language; name: string; shortName?:
 
 /** The choice holds at once, for texts and for everything that is asked for from then on. */
 export function LanguageScreen() {
-  const services = useLanguageServices();
+  const services = useSettings();
   const { i18n } = useTranslation();
   const choose = (code: Language) => {
     if (code === i18n.language) return;
     lightHaptic();
-    void changeAppLanguage(services, code).catch(toFailure);
+    void changeAppLanguage(services, code).catch(ignoreExpectedFailure);
   };
   return (
     <div className={styles.languages} role="radiogroup">

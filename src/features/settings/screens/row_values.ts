@@ -1,12 +1,9 @@
 import { useTranslation } from 'react-i18next';
-import type { SupabaseService } from '#core/auth/supabase_service.ts';
 import { usePlaylists } from '#features/playlists';
-import { servicesHook } from '#kit/services_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
+import { useSettings } from '../settings_services.ts';
 import { useLanguageName } from './language_screen.tsx';
 import type { SettingsPageName } from './settings_pages.ts';
-
-const useSession = servicesHook<{ readonly session: SupabaseService }>();
 
 /** Longer addresses keep their beginning. */
 const LONGEST_EMAIL = 22;
@@ -17,7 +14,7 @@ export function shortEmail(email: string) {
 }
 
 function useEmail() {
-  const { session } = useSession();
+  const { session } = useSettings();
   const email = useNotifier(session, (s) => s.currentSession()?.user.email);
   return email ? shortEmail(email) : undefined;
 }

@@ -1,7 +1,9 @@
-import { fireEvent, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { useState } from 'react';
 import { expect, it } from 'vitest';
 import { renderApp } from '#app/testing/render_app.tsx';
+import { lazyPage } from './lazy_page.tsx';
+import type { RouteFrameProps } from './navigator.ts';
 import { useBackInterceptor, useRoute } from './route_context.ts';
 import { fadeInRoute } from './routes.tsx';
 
@@ -22,6 +24,8 @@ function Question() {
     </button>
   );
 }
+
+const MainFrame = ({ children }: RouteFrameProps) => <main>{children}</main>;
 
 function Guarded({ guard }: { guard: () => boolean }) {
   useBackInterceptor(guard);
@@ -83,4 +87,24 @@ it('closes the page on top with Escape, unless the page deals with it', async ()
   expect(services.navigator.canPop).toBe(true);
   fireEvent.keyDown(document.body, { key: 'Escape' });
   await waitFor(() => expect(screen.queryByText('guarded')).toBeNull());
+});
+
+it('keeps the page below in sight until a lazy page has its code, and lets Back cancel the wait', async () => {
+  const { services } = await renderApp(<Counter name="home" />);
+  let deliver = () => {};
+  const code = new Promise<typeof Question>((resolve) => {
+    deliver = () => resolve(Question);
+  });
+  const LazyQuestion = lazyPage<object>(() => code);
+  const framed = { ...fadeInRoute, Frame: MainFrame };
+
+  act(() => void services.navigator.push(<LazyQuestion />, framed));
+  expect(screen.queryByRole('main')).toBeNull();
+  act(() => void services.navigator.back());
+  expect(screen.getByRole('button', { name: 'home 0' })).toBeDefined();
+
+  const answer = services.navigator.push<string>(<LazyQuestion />, framed);
+  deliver();
+  fireEvent.click(await screen.findByRole('button', { name: 'answer' }));
+  expect(await answer).toBe('yes');
 });

@@ -4,6 +4,7 @@ import { FocusScope } from '../focus/focus_scope.tsx';
 import { isBackKey } from '../focus/remote_keys.ts';
 import { useKit } from '../kit_services.ts';
 import { useNotifier } from '../use_notifier.ts';
+import { useIsPageReady } from './lazy_page.tsx';
 import type { Route } from './navigator.ts';
 import styles from './navigator_view.module.css';
 import { RouteContext } from './route_context.ts';
@@ -66,6 +67,8 @@ function RouteView({
   // What moves inside a page has nothing to do with how the page itself comes and goes.
   const page = <PresenceContext value={null}>{children}</PresenceContext>;
   const { style } = route;
+  // A lazy page begins its transition once it has something to show. The page below stays visible until then.
+  const isReady = useIsPageReady(route.page);
   return (
     <RouteContext value={route}>
       <div
@@ -74,12 +77,11 @@ function RouteView({
         style={{ visibility: isCovered ? 'hidden' : undefined }}
       >
         <FocusScope isOnTop={isOnTop && isPresent}>
-          {style ? (
+          {!style && page}
+          {style && isReady && (
             <style.Frame style={style} onEntered={tellEntered}>
               {page}
             </style.Frame>
-          ) : (
-            page
           )}
         </FocusScope>
       </div>

@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { MdContentCopy } from 'react-icons/md';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { useProfiles } from '#features/profiles';
 import { MeActionTile, TileDivider } from '#features/settings';
 import { cardRoute } from '#kit/overlays/dialog_frame.tsx';
@@ -109,7 +109,7 @@ function LoginEmail({ email }: { email: string }) {
         <button
           type="button"
           aria-label={t('account.copyEmail')}
-          onClick={() => void copy().catch(toFailure)}
+          onClick={() => void copy().catch(ignoreExpectedFailure)}
         >
           <MdContentCopy size={18} aria-hidden />
         </button>

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { AuthResult } from '#core/auth/auth_service.ts';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { FormPasswordField, FormTextField } from '#kit/input/form_text_field.tsx';
 import { lightHaptic, mediumHaptic } from '#kit/motion/haptics.ts';
 import { cardRoute } from '#kit/overlays/dialog_frame.tsx';
@@ -60,7 +60,7 @@ export function AuthScreen({ onSignedIn, onRegistered }: AuthScreenProps) {
       if (result.errorMessage === null) return;
       refuse(result.errorMessage);
     } catch (error) {
-      toFailure(error);
+      ignoreExpectedFailure(error);
       refuse(failure);
     }
     setWay(null);

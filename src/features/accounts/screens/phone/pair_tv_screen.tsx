@@ -1,6 +1,6 @@
 import { type FormEvent, type ReactNode, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { IconButton } from '#kit/controls/icon_button.tsx';
 import { FormTextField } from '#kit/input/form_text_field.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
@@ -70,7 +70,7 @@ function PairTvScreen({ initialCode }: { initialCode: string }) {
       await pairing.validateCode(wanted);
       setState('paired');
     } catch (failure) {
-      toFailure(failure);
+      ignoreExpectedFailure(failure);
       setError(t(pairingErrorText(failure, 'phone')));
       setState('open');
     }

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { normalizePartnerCode } from '#core/auth/partner_code_store.ts';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { FormTextField } from '#kit/input/form_text_field.tsx';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { DialogButton } from '#kit/overlays/dialog_button.tsx';
@@ -35,7 +35,7 @@ export function PartnerCodeDialog() {
       }
       setError(t('auth.partnerCodeInvalid'));
     } catch (failure) {
-      toFailure(failure);
+      ignoreExpectedFailure(failure);
       setError(t('errors.connectionRetry'));
     }
     setIsBusy(false);

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { normalizePartnerCode } from '#core/auth/partner_code_store.ts';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { pause } from '#core/wait_at_most.ts';
 import { FormPasswordField, FormTextField } from '#kit/input/form_text_field.tsx';
 import { heavyHaptic, lightHaptic } from '#kit/motion/haptics.ts';
@@ -70,7 +70,7 @@ export function RegisterScreen({ onRegistered }: { onRegistered: (displayName: s
       else if (result.needsEmailConfirmation) showCheckEmail(address);
       else return await welcome(result.message ?? t('auth.accountCreatedSuccess'));
     } catch (error) {
-      toFailure(error);
+      ignoreExpectedFailure(error);
       refuse(t('auth.serverConnectionError'));
     }
     isRegistering.current = false;
@@ -79,7 +79,7 @@ export function RegisterScreen({ onRegistered }: { onRegistered: (displayName: s
   const keepPartnerCode = async () => {
     if (!partnerCode.trim()) return;
     const overwrite = normalizePartnerCode(partnerCode) !== partnerCodes.readPending();
-    await partnerCodes.savePending(partnerCode, 'signup', { overwrite }).catch(toFailure);
+    await partnerCodes.savePending(partnerCode, 'signup', { overwrite }).catch(ignoreExpectedFailure);
   };
   const showCheckEmail = (address: string) => {
     lightHaptic();

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { useBackInterceptor, useRoute } from '#kit/navigation/route_context.ts';
 import { DialogCard } from '#kit/overlays/dialog_card.tsx';
 import { showSnackBar } from '#kit/overlays/snack_bars.ts';
@@ -34,7 +34,7 @@ export function CheckEmailDialog({ email }: { email: string }) {
     auth.resendSignupEmail(email).then(
       () => showSnackBar(screen, t('registerScreen.emailResentSuccess'), SUCCEEDED),
       (error) => {
-        toFailure(error);
+        ignoreExpectedFailure(error);
         showSnackBar(screen, t('registerScreen.errorSending'), FAILED);
       },
     );

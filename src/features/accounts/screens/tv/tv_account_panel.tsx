@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { changeAppLanguage } from '#core/services/change_app_language.ts';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { showExitFeedbackDialog } from '#features/engagement';
 import { useProfiles } from '#features/profiles';
 import { APP_LANGUAGES } from '#features/settings';
@@ -48,7 +48,9 @@ export function TvAccountPanel({ onSwitchProfile }: { onSwitchProfile: () => voi
               language={code}
               selected={code === texts.language}
               focusNode={nodeAt(index)}
-              onActivate={() => void changeAppLanguage({ texts, appLanguage }, code).catch(toFailure)}
+              onActivate={() =>
+                void changeAppLanguage({ texts, appLanguage }, code).catch(ignoreExpectedFailure)
+              }
             />
           ))
         }

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { useFocusNode } from '#kit/focus/focus_node.ts';
 import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
 import { LabeledTextInput } from '#kit/input/labeled_text_input.tsx';
@@ -73,7 +73,7 @@ function RegisterForm({ onMailed }: { onMailed: (email: string) => void }) {
       if (result.success) return result.needsEmailConfirmation ? onMailed(email.trim()) : undefined;
       setError(result.errorMessage ?? t('errors.registrationFailed'));
     } catch (failure) {
-      toFailure(failure);
+      ignoreExpectedFailure(failure);
       setError(t('auth.serverConnectionError'));
     }
     setIsBusy(false);

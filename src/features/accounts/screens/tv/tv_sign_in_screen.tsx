@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { useFocusNode } from '#kit/focus/focus_node.ts';
 import { TvMiniLogo } from '#kit/focus/tv_controls.tsx';
 import { LabeledTextInput } from '#kit/input/labeled_text_input.tsx';
@@ -154,7 +154,7 @@ function EmailCard() {
       if (result.success) return;
       setError(result.errorMessage ?? t('auth.unableToConnect'));
     } catch (failure) {
-      toFailure(failure);
+      ignoreExpectedFailure(failure);
       setError(t('auth.unableToConnect'));
     }
     setIsBusy(false);

@@ -1,9 +1,7 @@
 import { motion } from 'motion/react';
 import { useTranslation } from 'react-i18next';
-import type { Destinations } from '#core/services/destinations.ts';
 import { ActionButton } from '#kit/controls/action_button.tsx';
 import { lightHaptic, selectionHaptic } from '#kit/motion/haptics.ts';
-import { servicesHook } from '#kit/services_context.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { usePlaylists } from '../../playlist_services.ts';
@@ -11,7 +9,6 @@ import { findAlternativePlaylist, type LiveOnlyContentKind } from '../../service
 import { categoryFlag, sampleCategoryFlags } from '../../services/category_flags.ts';
 import styles from './live_only_playlist_view.module.css';
 
-const useDestinations = servicesHook<{ readonly destinations: Destinations }>();
 const MOST_TOLD = 999;
 
 /** In place of films and series, while the active playlist has channels alone. */
@@ -33,8 +30,7 @@ export function LiveOnlyPlaylistView({
   onAddPlaylist: () => void;
 }) {
   const { t } = useTranslation();
-  const { playlists: provider, playlistSwitcher } = usePlaylists();
-  const { destinations } = useDestinations();
+  const { playlists: provider, playlistSwitcher, destinations } = usePlaylists();
   const playlists = useNotifier(provider, (p) => p.playlists);
   const active = useNotifier(provider, (p) => p.activePlaylist);
   const isSwitching = useNotifier(playlistSwitcher, (s) => s.isSwitching);

@@ -1,7 +1,6 @@
 import { useEffect, useReducer, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
-import { toFailure } from '#core/services/failure.ts';
-import type { LiveQuality } from '#features/player';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import {
   PREFERRED_AUDIO_LANGUAGES,
   PREFERRED_SUBTITLE_LANGUAGES,
@@ -13,13 +12,11 @@ import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
-import { servicesHook } from '#kit/services_context.ts';
 import { showTvChoiceDialog } from '#kit/tv_dialogs/tv_dialogs.tsx';
 import { TvOptionRow } from '#kit/tv_dialogs/tv_rows.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
+import { useSettings } from '../../settings_services.ts';
 import styles from './tv_playback_panel.module.css';
-
-const useLiveQuality = servicesHook<{ readonly liveQuality: LiveQuality }>();
 
 const ROW_HEIGHT = 58;
 const QUALITY_MODES = ['auto', 'ask', 'manual'] as const;
@@ -56,7 +53,9 @@ export function TvPlaybackPanel() {
             height={ROW_HEIGHT}
             focusNode={nodeAt(1)}
             onActivate={() =>
-              preferences.setPreferredAudioLang(after(audio, PREFERRED_AUDIO_LANGUAGES)).catch(toFailure)
+              preferences
+                .setPreferredAudioLang(after(audio, PREFERRED_AUDIO_LANGUAGES))
+                .catch(ignoreExpectedFailure)
             }
           />
           <TvOptionRow
@@ -67,7 +66,7 @@ export function TvPlaybackPanel() {
             onActivate={() =>
               preferences
                 .setPreferredSubtitleLang(after(subtitles, PREFERRED_SUBTITLE_LANGUAGES))
-                .catch(toFailure)
+                .catch(ignoreExpectedFailure)
             }
           />
           <TvOptionRow
@@ -82,7 +81,9 @@ export function TvPlaybackPanel() {
             )}
             height={ROW_HEIGHT}
             focusNode={nodeAt(3)}
-            onActivate={() => preferences.setSubtitleSize(after(size, SUBTITLE_SIZES)).catch(toFailure)}
+            onActivate={() =>
+              preferences.setSubtitleSize(after(size, SUBTITLE_SIZES)).catch(ignoreExpectedFailure)
+            }
           />
           <CountryRow focusNode={nodeAt(4)} />
         </>
@@ -93,7 +94,7 @@ export function TvPlaybackPanel() {
 
 function QualityRow({ focusNode }: { focusNode: FocusNode | undefined }) {
   const { t } = useTranslation();
-  const { liveQuality } = useLiveQuality();
+  const { liveQuality } = useSettings();
   const [, redraw] = useReducer((count) => count + 1, 0);
   // Read with each drawing, not kept: a pick in the player changes it too, while this page is hidden.
   const mode = liveQuality.loadLiveQualityMode();

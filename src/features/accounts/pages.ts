@@ -1,0 +1,21 @@
+import { lazyOpener, lazyPage } from '#kit/navigation/lazy_page.tsx';
+
+export const AccountScreen = lazyPage(
+  async () => (await import('./screens/phone/account_screen.tsx')).AccountScreen,
+);
+export const AuthScreen = lazyPage(async () => (await import('./screens/phone/auth_screen.tsx')).AuthScreen);
+export const TvAccountPanel = lazyPage(
+  async () => (await import('./screens/tv/tv_account_panel.tsx')).TvAccountPanel,
+);
+export const TvSignInScreen = lazyPage(
+  async () => (await import('./screens/tv/tv_sign_in_screen.tsx')).TvSignInScreen,
+);
+export const openLegalDocument = lazyOpener(
+  async () => (await import('./screens/phone/legal_documents.tsx')).openLegalDocument,
+);
+export const openTvPairing = lazyOpener(
+  async () => (await import('./screens/phone/pair_tv_screen.tsx')).openTvPairing,
+);
+export const ResetPasswordScreen = lazyPage(
+  async () => (await import('./screens/phone/reset_password_screen.tsx')).ResetPasswordScreen,
+);

@@ -1,0 +1,3 @@
+import { lazyPage } from '#kit/navigation/lazy_page.tsx';
+
+export const PlayerScreen = lazyPage(async () => (await import('./page/player_screen.tsx')).PlayerScreen);

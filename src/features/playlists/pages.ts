@@ -1,0 +1,20 @@
+import { lazyOpener, lazyPage } from '#kit/navigation/lazy_page.tsx';
+
+export const FirstPlaylistScreen = lazyPage(
+  async () => (await import('./screens/open_add_playlist.tsx')).FirstPlaylistScreen,
+);
+export const MaintenancePage = lazyPage(
+  async () => (await import('./screens/phone/maintenance_page.tsx')).MaintenancePage,
+);
+export const PlaylistSetupScreen = lazyPage(
+  async () => (await import('./screens/phone/playlist_setup_screen.tsx')).PlaylistSetupScreen,
+);
+export const TvPlaylistsSection = lazyPage(
+  async () => (await import('./screens/tv/tv_playlists_section.tsx')).TvPlaylistsSection,
+);
+export const openAddPlaylist = lazyOpener(
+  async () => (await import('./screens/open_add_playlist.tsx')).openAddPlaylist,
+);
+export const showSourceSelector = lazyOpener(
+  async () => (await import('./screens/phone/iptv_source_selector.tsx')).showSourceSelector,
+);
