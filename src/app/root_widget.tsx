@@ -4,7 +4,7 @@ import { FocusScope } from '#kit/focus/focus_scope.tsx';
 import { NavigatorView } from '#kit/navigation/navigator_view.tsx';
 import { ToastHost } from '#kit/overlays/toast_host.tsx';
 import { ServicesProvider } from '#kit/services_context.ts';
-import { DeviceLook } from '#kit/theme/device_look.tsx';
+import { DeviceStyles } from '#kit/theme/device_styles.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { EnvironmentBadge } from './environment_badge.tsx';
 import { ErrorBoundary } from './error_boundary.tsx';
@@ -17,7 +17,7 @@ export function RootWidget({ services, children }: { services: Services; childre
     <I18nextProvider i18n={services.texts}>
       <ServicesProvider value={services}>
         <PageLanguage />
-        <DeviceLook>
+        <DeviceStyles>
           <EnvironmentBadge
             environment={services.environment.environment}
             isTvDevice={services.device.isTvDevice}
@@ -27,7 +27,7 @@ export function RootWidget({ services, children }: { services: Services; childre
               <ToastHost />
             </UpdateGate>
           </EnvironmentBadge>
-        </DeviceLook>
+        </DeviceStyles>
       </ServicesProvider>
     </I18nextProvider>
   );

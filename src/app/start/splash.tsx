@@ -30,7 +30,7 @@ export function Splash({
             {progress && <ColdStartProgressBar progress={progress} />}
           </div>
           <div className={styles.tips}>
-            <TipsCarousel look="card" intervalMs={6000} delayMs={2500} maxWidth="34em" />
+            <TipsCarousel variant="card" intervalMs={6000} delayMs={2500} maxWidth="34em" />
           </div>
         </>
       )}

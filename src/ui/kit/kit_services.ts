@@ -5,7 +5,7 @@ import type { SnackBars } from './overlays/snack_bars.ts';
 import type { Toasts } from './overlays/toasts.ts';
 import { servicesHook } from './services_context.ts';
 
-/** What the components of the kit read of the application. */
+/** The services that the kit's components need. */
 export interface KitServices {
   readonly device: DeviceRecord;
   readonly platform: Platform;

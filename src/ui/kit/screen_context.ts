@@ -2,11 +2,11 @@ import { useEffect, useMemo, useRef } from 'react';
 import { type KitServices, useKit } from './kit_services.ts';
 
 /**
- * Who shows a toast or a dialog: `showToast(screen, t('…'))`. Asked for by a screen that is gone, they do nothing.
- * Outside of screens `services` takes its place.
+ * The caller of a toast or dialog: `showToast(screen, t('…'))`. Nothing is shown once that screen has unmounted.
+ * Outside screens, pass `services` instead.
  */
 export interface ScreenContext extends Pick<KitServices, 'navigator' | 'toasts' | 'snackBars'> {
-  /** To be asked after every wait. */
+  /** Check this after every `await`. */
   isMounted?(): boolean;
 }
 

@@ -4,7 +4,7 @@ import { servicesHook } from './services_context.ts';
 
 const useTracking = servicesHook<{ readonly interactions: InteractionService }>();
 
-/** Tells once in a run that this screen was opened. */
+/** Reports that this screen was opened, once per application run. */
 export function TrackedScreen({ name, children }: { name: string; children: ReactNode }) {
   const { interactions } = useTracking();
   useEffect(() => interactions.trackScreenView(name), [interactions, name]);

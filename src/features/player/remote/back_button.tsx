@@ -12,7 +12,7 @@ interface BackButtonProps {
   autofocus?: boolean;
 }
 
-/** At the top of the controls and of their panels. */
+/** The back button at the top of the controls and their panels. */
 export function BackButton(props: BackButtonProps) {
   const { t } = useTranslation();
   return (

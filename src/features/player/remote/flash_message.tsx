@@ -1,6 +1,6 @@
 import styles from './flash_message.module.css';
 
-/** What a key has just changed. Whoever shows it takes it away again. */
+/** A brief message about what a key just changed. The caller removes it. */
 export const FlashMessage = ({ text }: { text: string }) => (
   <p className={styles.message} role="status">
     {text}

@@ -14,7 +14,7 @@ import { ReplayPanel } from './live/replay_panel.tsx';
 import { ZapBanner } from './live/zap_banner.tsx';
 import styles from './tv_live_controls.module.css';
 
-/** Over a channel on a television: everything by the keys of the remote. */
+/** The remote-controlled overlay for a live channel. */
 export function TvLiveControls({ page }: { page: PlayerScreenState }) {
   const [remote] = useState(() => new LiveRemote(page));
   useEffect(() => remote.attach(), [remote]);

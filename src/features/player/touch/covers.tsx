@@ -77,11 +77,11 @@ export function ErrorPanel({ controls, message }: { controls: TouchControls; mes
         <AppIcon glyph="error" size={48} colour="var(--error-colour)" />
         <p>{message}</p>
         <div className={styles.ways}>
-          <ActionButton label={t('playerControls.close')} look="text" onPress={() => page.exitPlayer()} />
+          <ActionButton label={t('playerControls.close')} variant="text" onPress={() => page.exitPlayer()} />
           <ActionButton
             label={t('playerControls.retry')}
             icon="retry"
-            look="primary"
+            variant="primary"
             onPress={() => page.retry()}
           />
         </div>

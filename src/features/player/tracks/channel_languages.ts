@@ -1,4 +1,4 @@
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { SUBTITLES_OFF, type TrackChoice } from '#features/profiles';
 import type { PreferencesStore } from '#platform/platform.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
@@ -9,13 +9,13 @@ const SUBTITLES = 'live_sub_lang_channel_';
 
 export interface ChannelLanguagesOptions {
   preferences: PreferencesStore;
-  /** Whose choices count: the profile, else the user. Null while nobody is there. */
+  /** The profile id, else the user id. Null when signed out. */
   scopeId: () => string | null;
 }
 
 /**
- * In which languages a viewer watches each channel, whichever of its streams plays. One word is kept: the language, or
- * what a track without one is called.
+ * Remembers the audio and subtitle language per channel, across its streams. A track without a language is remembered
+ * by its label.
  */
 export class ChannelLanguages {
   constructor(private readonly options: ChannelLanguagesOptions) {}
@@ -42,7 +42,7 @@ export class ChannelLanguages {
   #save(prefix: string, channel: LiveChannel, word: string | undefined) {
     const { preferences } = this.options;
     const key = this.#key(prefix, channel);
-    if (key) void (word ? preferences.set(key, word) : preferences.remove(key)).catch(toFailure);
+    if (key) void (word ? preferences.set(key, word) : preferences.remove(key)).catch(ignoreExpectedFailure);
   }
   #key(prefix: string, channel: LiveChannel) {
     const scope = this.options.scopeId();

@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest';
 import type { TrackChoice } from '#features/profiles';
 import { chosenAudio, chosenSubtitle, usualAudio, usualSubtitle } from './fitting_tracks.ts';
 
-/** "fre Forced": language and title. */
+/** Builds tracks from "language title" strings, such as "fre Forced". */
 const tracks = (...names: string[]) =>
   names.map((name, at) => {
     const [language = '', ...title] = name.split(' ');
@@ -38,8 +38,8 @@ describe('sound', () => {
     ['auto', 'de-DE', ['ger', 'eng'], 'eng'],
     ['fr', 'en-US', ['eng', 'fre'], 'fre'],
     ['original', 'en-US', ['jpn', 'eng'], undefined],
-  ] as const)('with the wish "%s" on a device in %s, %j', (wish, locale, names, expected) => {
-    expect(nameOf(usualAudio(tracks(...names), wish, locale))).toBe(expected);
+  ] as const)('with the preference "%s" on a device in %s, %j', (preference, locale, names, expected) => {
+    expect(nameOf(usualAudio(tracks(...names), preference, locale))).toBe(expected);
   });
 });
 

@@ -6,15 +6,15 @@ import { languageDisplayName, trackLabel } from './track_labels.ts';
 type Named = Pick<Track, 'kind' | 'id' | 'language' | 'title' | 'isForced'>;
 
 /**
- * By which a track is found again, in this file or another. Channels often have tracks that nothing tells apart but
- * their number: those are called as in the lists.
+ * Returns the language and title that identify a track in this or another file. Tracks with neither, which are common
+ * on channels, are identified by their list label.
  */
 export function namesOf(track: Named) {
   const { language, title } = track;
   return { language, title: title || (languageDisplayName(language) ? null : trackLabel(track)) };
 }
 
-/** The sound track that comes closest to what the viewer chose for another opening or episode. */
+/** Finds the audio track closest to the viewer's earlier choice. */
 export function chosenAudio<T extends Named>(tracks: readonly T[], chosen: TrackChoice) {
   const speaks = ({ language }: T) => isSameLanguage(language, chosen.audioLang);
   const isCalled = (track: T) => isSameTitle(namesOf(track).title, chosen.audioTitle);
@@ -24,19 +24,19 @@ export function chosenAudio<T extends Named>(tracks: readonly T[], chosen: Track
   );
 }
 
-/** Of a film for which nothing was chosen. Undefined leaves the choice to the film. */
+/** Finds the preferred audio track for a film without a saved choice. Undefined keeps the file's default. */
 export function usualAudio<T extends Named>(
   tracks: readonly T[],
-  wish: PreferredAudioLang,
+  preference: PreferredAudioLang,
   deviceLocale: string,
 ) {
-  if (wish === 'original') return undefined;
-  const language = wish === 'auto' ? deviceLocale.slice(0, 2).toLowerCase() : wish;
+  if (preference === 'original') return undefined;
+  const language = preference === 'auto' ? deviceLocale.slice(0, 2).toLowerCase() : preference;
   const spoken = language === 'fr' || language === 'pt' ? language : 'en';
   return tracks.find((track) => isSameLanguage(track.language, spoken)) ?? tracks[0];
 }
 
-/** As `chosenAudio`. Who chose subtitles for foreign dialogue alone gets no others. */
+/** Like `chosenAudio`. A choice of forced subtitles never falls back to full ones. */
 export function chosenSubtitle<T extends Named>(
   tracks: readonly T[],
   { subLang, subTitle, extSubLang }: TrackChoice,
@@ -49,8 +49,8 @@ export function chosenSubtitle<T extends Named>(
   return plain.find(isCalled) ?? plain[0] ?? written.find(isCalled) ?? written[0] ?? tracks.find(isCalled);
 }
 
-export const usualSubtitle = <T extends Named>(tracks: readonly T[], wish: PreferredSubtitleLang) =>
-  wish === 'off' ? undefined : plainSubtitle(tracks, wish);
+export const usualSubtitle = <T extends Named>(tracks: readonly T[], preference: PreferredSubtitleLang) =>
+  preference === 'off' ? undefined : plainSubtitle(tracks, preference);
 
 const plainSubtitle = <T extends Named>(tracks: readonly T[], language: string) =>
   tracks.find((track) => !isForced(track) && isSameLanguage(track.language, language));

@@ -1,4 +1,4 @@
-/** "+0.5 s", with the signs of the language. */
+/** Formats a delay as "+0.5 s" in the given locale. */
 export function formatDelay(locale: string, delayMs: number) {
   const seconds = new Intl.NumberFormat(locale, {
     minimumFractionDigits: 1,

@@ -3,7 +3,7 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { trackLabel } from './track_labels.ts';
 
-/** One line of a list, whichever layout draws it. */
+/** One option of a list, shared by both layouts. */
 export interface Choice {
   readonly key: string;
   readonly label: string;
@@ -12,7 +12,6 @@ export interface Choice {
   readonly choose: () => void;
 }
 
-/** The sound tracks of what plays. */
 export function useAudioChoices(page: PlayerScreenState, { onlyNamed = false } = {}): Choice[] {
   const all = useNotifier(page.engine, ({ state }) => state.audioTracks);
   const selected = useNotifier(page.engine, ({ state }) => state.selected.audio);
@@ -25,7 +24,7 @@ export function useAudioChoices(page: PlayerScreenState, { onlyNamed = false } =
   }));
 }
 
-/** The first one is "off". */
+/** The first choice is "off". */
 export function useSubtitleChoices(page: PlayerScreenState): Choice[] {
   const { t } = useTranslation();
   const tracks = useNotifier(page.engine, ({ state }) => state.subtitleTracks);

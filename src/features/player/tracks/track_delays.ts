@@ -1,4 +1,4 @@
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 
@@ -11,7 +11,7 @@ const OF = {
   subtitle: { key: 'playerSubtitleDelayMs.', property: 'sub-delay' },
 } as const;
 
-/** Shifts sound and subtitles against the picture, each film and episode as the viewer needed it last. */
+/** Applies the audio and subtitle delays, and remembers them per film and episode. */
 export class TrackDelays implements PlayerPart {
   constructor(private readonly page: PlayerScreenState) {}
 
@@ -49,6 +49,6 @@ export class TrackDelays implements PlayerPart {
     if (!trackDelayKey) return;
     const { preferences } = services.platform;
     const key = OF[kind].key + trackDelayKey;
-    void (delayMs ? preferences.set(key, delayMs) : preferences.remove(key)).catch(toFailure);
+    void (delayMs ? preferences.set(key, delayMs) : preferences.remove(key)).catch(ignoreExpectedFailure);
   }
 }

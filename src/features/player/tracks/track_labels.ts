@@ -1,6 +1,6 @@
 import type { Track } from '#platform/contract.ts';
 
-/** In its own words, by both kinds of codes that files carry. */
+/** Each language's own name, by its two- and three-letter codes. */
 const LANGUAGE_NAMES = new Map(
   Object.entries({
     'fr fre fra': 'Français',
@@ -52,7 +52,7 @@ const LAYOUTS = [
 ] as const;
 const LONGEST = 40;
 
-/** What every list of tracks calls one: titles in files are whatever the packager wrote. */
+/** The label used in every track list. Titles in files are too inconsistent to show unchanged. */
 export function trackLabel({ kind, id, language, title }: Pick<Track, 'kind' | 'id' | 'language' | 'title'>) {
   const layout = kind === 'audio' && firstOf(LAYOUTS, title);
   const tag = firstOf(TAGS, title);
@@ -60,13 +60,13 @@ export function trackLabel({ kind, id, language, title }: Pick<Track, 'kind' | '
   return parts.filter(Boolean).join(' ') || titleOf(title) || `Track ${id}`;
 }
 
-/** Empty for none; codes that nobody knows stand for themselves. */
+/** Returns an empty string for no code, and the code itself for an unknown one. */
 export function languageDisplayName(code: string | null) {
   const known = code?.toLowerCase() ?? '';
   return known === 'und' ? '' : (LANGUAGE_NAMES.get(known) ?? known.toUpperCase());
 }
 
-/** Remarks stand behind a bar. */
+/** Drops the remarks that follow a vertical bar. */
 function titleOf(title: string | null) {
   const text = title?.split('|')[0]?.trim() || title?.trim() || '';
   return text.length > LONGEST ? `${text.slice(0, LONGEST - 3)}…` : text;

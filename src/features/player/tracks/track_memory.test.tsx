@@ -11,7 +11,7 @@ const track = (kind: Track['kind'], id: string, language: string | null, title: 
 const ENGLISH = track('audio', '1', 'eng');
 const FRENCH = track('audio', '2', 'fre');
 
-/** A viewer with his device, on which pages are opened one after the other. */
+/** One viewer and device, on which several player pages open in turn. */
 function viewer() {
   const choices = new Map<string, TrackChoice>();
   const stored = new Map<string, unknown>();
@@ -38,16 +38,16 @@ function viewer() {
         channelLanguages: new ChannelLanguages({ preferences, scopeId: () => scope.id }),
       },
     });
-    /** What was asked of libmpv since the last time. */
-    const asked = async (what: string) => {
+    /** Returns the libmpv calls made since the previous check. */
+    const takeCalls = async (what: string) => {
       await new Promise((resolve) => setTimeout(resolve));
       return players.asked.splice(0).filter((call) => call.startsWith(what));
     };
-    const tell = (...tracks: Track[]) => {
+    const emitTracks = (...tracks: Track[]) => {
       players.tell({ kind: 'tracks', tracks });
-      return asked('track');
+      return takeCalls('track');
     };
-    return { page, tell, asked, players };
+    return { page, emitTracks, takeCalls, players };
   };
   return { open, scope, choices, stored };
 }
@@ -56,74 +56,74 @@ describe('a film', () => {
   it('finds the chosen languages under other ids, also when they come late', async () => {
     const { open } = viewer();
     const first = await open({ seriesId: 's' });
-    expect(await first.tell(ENGLISH, FRENCH)).toEqual(['track audio 1', 'track subtitle no']);
+    expect(await first.emitTracks(ENGLISH, FRENCH)).toEqual(['track audio 1', 'track subtitle no']);
     first.page.parts.tracks.chooseAudio(FRENCH);
     first.page.parts.tracks.chooseSubtitle(track('subtitle', '1', 'fre'));
-    await first.asked('track');
+    await first.takeCalls('track');
 
     const next = await open({ seriesId: 's' });
     const german = track('audio', '1', 'ger');
-    expect(await next.tell(german)).toEqual(['track audio 1', 'track subtitle no']);
+    expect(await next.emitTracks(german)).toEqual(['track audio 1', 'track subtitle no']);
     const all = [german, track('audio', '5', 'fra'), track('subtitle', '7', 'fr')];
-    expect(await next.tell(...all)).toEqual(['track audio 5', 'track subtitle 7']);
-    // Told twice, they are selected once.
-    expect(await next.tell(...all)).toEqual([]);
+    expect(await next.emitTracks(...all)).toEqual(['track audio 5', 'track subtitle 7']);
+    // A repeated track list selects nothing again.
+    expect(await next.emitTracks(...all)).toEqual([]);
   });
 
   it('lets no late track overrule the viewer, and begins anew with the next opening', async () => {
     const { open } = viewer();
-    const { page, tell, asked } = await open({ movieId: 1 });
-    await tell(ENGLISH, FRENCH);
+    const { page, emitTracks, takeCalls } = await open({ movieId: 1 });
+    await emitTracks(ENGLISH, FRENCH);
     const commentary = track('audio', '3', null);
     page.parts.tracks.chooseAudio(commentary);
-    expect(await asked('track')).toEqual(['track audio 3']);
-    expect(await tell(ENGLISH, FRENCH, commentary, track('subtitle', '1', 'eng'))).toEqual([]);
-    await tell();
-    expect(await tell(ENGLISH, FRENCH)).toEqual(['track audio 1', 'track subtitle no']);
+    expect(await takeCalls('track')).toEqual(['track audio 3']);
+    expect(await emitTracks(ENGLISH, FRENCH, commentary, track('subtitle', '1', 'eng'))).toEqual([]);
+    await emitTracks();
+    expect(await emitTracks(ENGLISH, FRENCH)).toEqual(['track audio 1', 'track subtitle no']);
   });
 
   it('is heard as before when the player had to be started again', async () => {
-    const { page, tell, asked, players } = await viewer().open({ movieId: 1 });
-    await tell(ENGLISH, FRENCH);
+    const { page, emitTracks, takeCalls, players } = await viewer().open({ movieId: 1 });
+    await emitTracks(ENGLISH, FRENCH);
     page.parts.tracks.chooseAudio(FRENCH);
     players.tell({ kind: 'crashed' });
-    await asked('track');
-    expect(await tell(ENGLISH, FRENCH)).toEqual(['track audio 2', 'track subtitle no']);
+    await takeCalls('track');
+    expect(await emitTracks(ENGLISH, FRENCH)).toEqual(['track audio 2', 'track subtitle no']);
   });
 
   it('keeps subtitles off for whoever turned them off, and nothing of the track before', async () => {
     const { open, choices } = viewer();
     const subtitle = track('subtitle', '1', 'eng', 'Full');
-    const { page, tell } = await open({ movieId: 1 });
+    const { page, emitTracks } = await open({ movieId: 1 });
     Object.assign(page.services.playbackPreferences, { preferredSubtitleLang: 'en' });
-    expect(await tell(ENGLISH, subtitle)).toEqual(['track audio 1', 'track subtitle 1']);
+    expect(await emitTracks(ENGLISH, subtitle)).toEqual(['track audio 1', 'track subtitle 1']);
     page.parts.tracks.chooseAudio({ ...ENGLISH, title: 'Stereo' });
     page.parts.tracks.chooseAudio(FRENCH);
-    // Who chose a sound has said nothing about subtitles.
-    await tell();
-    expect(await tell(ENGLISH, subtitle)).toContain('track subtitle 1');
+    // Choosing audio does not count as a subtitle choice.
+    await emitTracks();
+    expect(await emitTracks(ENGLISH, subtitle)).toContain('track subtitle 1');
     page.parts.tracks.chooseSubtitle(subtitle);
     page.parts.tracks.chooseSubtitle(null);
-    await tell();
-    expect(await tell(ENGLISH, subtitle)).toContain('track subtitle no');
+    await emitTracks();
+    expect(await emitTracks(ENGLISH, subtitle)).toContain('track subtitle no');
     expect(choices.get('movie:1')).toEqual({ audioLang: 'fre', subLang: 'off', subEnabled: false });
   });
 
   it('has its own delays, within half a minute', async () => {
     const { open, stored } = viewer();
-    const { page, asked } = await open({ movieId: 1 });
-    await asked('');
+    const { page, takeCalls } = await open({ movieId: 1 });
+    await takeCalls('');
     for (const byMs of [500, -100]) page.parts.delays.shift('audio', byMs);
     for (let step = 0; step < 61; step++) page.parts.delays.shift('subtitle', -500);
-    expect((await asked('')).slice(-1)).toEqual(['sub-delay=-30.000']);
+    expect((await takeCalls('')).slice(-1)).toEqual(['sub-delay=-30.000']);
     expect(Object.fromEntries(stored)).toEqual({
       'playerAudioDelayMs.movie:1': 400,
       'playerSubtitleDelayMs.movie:1': -30_000,
     });
     const other = await open({ movieId: 2 });
-    expect(await other.asked('audio-delay')).toEqual(['audio-delay=0.000']);
+    expect(await other.takeCalls('audio-delay')).toEqual(['audio-delay=0.000']);
     const again = await open({ movieId: 1 });
-    expect(await again.asked('audio-delay')).toEqual(['audio-delay=0.400']);
+    expect(await again.takeCalls('audio-delay')).toEqual(['audio-delay=0.400']);
     again.page.parts.delays.reset();
     expect(stored.size).toBe(0);
   });
@@ -136,23 +136,23 @@ describe('a channel', () => {
     const { open, scope } = viewer();
     const channel = { isLive: true, liveChannel };
     const first = await open(channel);
-    expect(await first.tell(ENGLISH, FRENCH)).toEqual(['track subtitle no']);
+    expect(await first.emitTracks(ENGLISH, FRENCH)).toEqual(['track subtitle no']);
     first.page.parts.tracks.chooseAudio(FRENCH);
 
     const again = await open(channel);
-    expect(await again.tell(ENGLISH, FRENCH)).toEqual(['track audio 2', 'track subtitle no']);
-    await again.tell();
-    expect(await again.tell(ENGLISH)).toEqual(['track subtitle no']);
+    expect(await again.emitTracks(ENGLISH, FRENCH)).toEqual(['track audio 2', 'track subtitle no']);
+    await again.emitTracks();
+    expect(await again.emitTracks(ENGLISH)).toEqual(['track subtitle no']);
 
     const nameless = ['1', '2'].map((id) => track('audio', id, null));
-    await again.tell();
-    await again.tell(...nameless);
+    await again.emitTracks();
+    await again.emitTracks(...nameless);
     again.page.parts.tracks.chooseAudio(nameless[1]!);
-    await again.tell();
-    expect(await again.tell(...nameless)).toEqual(['track audio 2', 'track subtitle no']);
+    await again.emitTracks();
+    expect(await again.emitTracks(...nameless)).toEqual(['track audio 2', 'track subtitle no']);
 
     scope.id = 'ben';
     const other = await open(channel);
-    expect(await other.tell(ENGLISH, FRENCH)).toEqual(['track subtitle no']);
+    expect(await other.emitTracks(ENGLISH, FRENCH)).toEqual(['track subtitle no']);
   });
 });

@@ -8,11 +8,11 @@ import { chosenAudio, chosenSubtitle, namesOf, usualAudio, usualSubtitle } from 
 type Tracks = Pick<PlayerEngineState, 'audioTracks' | 'subtitleTracks'>;
 
 /**
- * Sound and subtitles as the viewer chose them last: for a film, for all episodes of a series, for a channel. Ids of
- * tracks count for one opening only, so languages and titles are remembered.
+ * Restores the viewer's last audio and subtitle choice for a film, series or channel. Track ids are valid for one
+ * opening only, so languages and titles are stored.
  */
 export class TrackMemory implements PlayerPart {
-  /** Of the stream that plays. Tracks can come later than others, and change nothing that the viewer chose by hand. */
+  /** The selections for the current stream. Tracks that arrive late never override a manual choice. */
   #audio = NOT_SELECTED;
   #subtitle = NOT_SELECTED;
 
@@ -27,14 +27,14 @@ export class TrackMemory implements PlayerPart {
     this.#save(withAudio(this.#load(), namesOf(track)));
   }
 
-  /** Null for none. */
+  /** Null turns subtitles off. */
   chooseSubtitle(track: Track | null) {
     this.#selectSubtitle(track?.id ?? NONE, true);
     this.#save(withSubtitle(this.#load(), track && namesOf(track)));
   }
 
   #restore({ audioTracks, subtitleTracks }: Tracks) {
-    // Each opening begins without tracks.
+    // The track list is emptied at each opening.
     if (audioTracks.length + subtitleTracks.length === 0) {
       this.#audio = this.#subtitle = NOT_SELECTED;
       return;
@@ -48,7 +48,7 @@ export class TrackMemory implements PlayerPart {
     if (audio && !this.#audio.isByHand) this.#selectAudio(audio.id);
 
     if (this.#subtitle.isByHand) return;
-    // Files that were added are selected by who adds them.
+    // External files are selected by the code that adds them.
     const own = subtitleTracks.filter(({ isExternal }) => !isExternal);
     const hasChosen = saved?.subEnabled || saved?.subLang === SUBTITLES_OFF;
     const subtitle = hasChosen
@@ -78,7 +78,7 @@ export class TrackMemory implements PlayerPart {
   }
 }
 
-/** The id that stands for no track. */
+/** libmpv's id for "no track". */
 const NONE = 'no';
 const NOT_SELECTED: { readonly id: string | null; readonly isByHand: boolean } = {
   id: null,

@@ -2,7 +2,7 @@ import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { TrackDelays } from './track_delays.ts';
 import { TrackMemory } from './track_memory.ts';
 
-/** What the page needs to play in the languages that the viewer chose. */
+/** The parts of the player page that handle audio and subtitles. */
 export interface TrackParts {
   readonly tracks: TrackMemory;
   readonly delays: TrackDelays;

@@ -6,14 +6,14 @@ import { AppIcon, type Glyph } from '../theme/app_icon.tsx';
 import styles from './action_button.module.css';
 
 /**
- * The button of pages and sheets, for touch, mouse and remote. As wide as its text, or as its place in a grid. Without
- * `onPress`, or while busy, it does nothing; a remote can still go to it.
+ * The standard button for touch, mouse and remote. It is as wide as its text, or fills its grid cell. Without
+ * `onPress`, or while busy, it does nothing but can still be focused.
  */
 export function ActionButton({
   label,
   icon,
   onPress,
-  look = 'secondary',
+  variant = 'secondary',
   busy = false,
   autofocus,
   focusNode,
@@ -21,8 +21,8 @@ export function ActionButton({
   label: string;
   icon?: Glyph | undefined;
   onPress?: (() => void) | undefined;
-  look?: 'primary' | 'secondary' | 'destructive' | 'text';
-  /** Something runs that this button began. */
+  variant?: 'primary' | 'secondary' | 'destructive' | 'text';
+  /** The button's action is still running. */
   busy?: boolean;
   autofocus?: boolean | undefined;
   focusNode?: FocusNode | undefined;
@@ -31,7 +31,7 @@ export function ActionButton({
   const act = busy ? undefined : onPress;
   const shown = {
     className: styles.button,
-    'data-look': look,
+    'data-variant': variant,
     'data-disabled': !act || undefined,
     'data-busy': busy || undefined,
     children: (
@@ -43,7 +43,7 @@ export function ActionButton({
   };
   if (isTvDevice)
     return (
-      <TvFocusable look="button" onActivate={act} autofocus={autofocus} focusNode={focusNode}>
+      <TvFocusable variant="button" onActivate={act} autofocus={autofocus} focusNode={focusNode}>
         {(focused) => <div data-focused={focused || undefined} {...shown} />}
       </TvFocusable>
     );

@@ -6,7 +6,7 @@ import { PressableSurface } from '../pressable/pressable_surface.tsx';
 import { AppIcon, type Glyph } from '../theme/app_icon.tsx';
 import styles from './choices.module.css';
 
-/** One line of a list of settings: what it is, more about it, and at its end what it is set to or where it leads. */
+/** A settings row: a title, an optional description, and a trailing value or chevron. */
 export const OptionRow = ({
   label,
   detail,
@@ -24,9 +24,9 @@ export const OptionRow = ({
   icon?: Glyph | undefined;
   iconColour?: string | undefined;
   trailing?: ReactNode;
-  /** Without it the line only tells something. */
+  /** Without it the row is read-only. */
   onPress?: (() => void) | undefined;
-  /** Of a line that is on or off. */
+  /** The state of a toggle row. */
   pressed?: boolean | undefined;
   disabled?: boolean;
   autofocus?: boolean | undefined;
@@ -53,17 +53,16 @@ export const OptionRow = ({
   </PressableSurface>
 );
 
-/** The picture of a switch. What is pressed is the line that it stands in. */
+/** Only draws the switch. The surrounding row handles presses. */
 const SwitchMark = ({ on }: { on: boolean }) => <i className={styles.switch} data-on={on || undefined} />;
 
-/** Something that is on or off. */
 export const SwitchRow = ({
   value,
   onChange,
   ...row
 }: {
   value: boolean;
-  /** Without it the switch cannot be changed now. */
+  /** Undefined disables the switch. */
   onChange: ((value: boolean) => void) | undefined;
 } & Omit<Parameters<typeof OptionRow>[0], 'trailing' | 'onPress' | 'pressed' | 'disabled'>) => (
   <OptionRow
@@ -81,7 +80,7 @@ export const SwitchRow = ({
   />
 );
 
-/** A few choices side by side, one of them made. */
+/** A row of options, one of them selected. */
 export const SegmentedControl = <Value extends string | number>({
   options,
   value,
@@ -91,7 +90,7 @@ export const SegmentedControl = <Value extends string | number>({
   options: readonly { value: Value; label: string; icon?: Glyph }[];
   value: Value;
   onChange: (value: Value) => void;
-  /** Read out: what is chosen here. */
+  /** The group's accessible name. */
   label: string;
 }) => (
   // biome-ignore lint/a11y/useSemanticElements: a <fieldset> cannot be laid out as a row everywhere
@@ -112,7 +111,7 @@ export const SegmentedControl = <Value extends string | number>({
         {(focused) => (
           <span
             className={styles.segment}
-            data-look={focused ? 'focused' : option.value === value ? 'selected' : undefined}
+            data-variant={focused ? 'focused' : option.value === value ? 'selected' : undefined}
           >
             {option.icon && <AppIcon glyph={option.icon} size="1.3em" />}
             {option.label}
@@ -123,7 +122,7 @@ export const SegmentedControl = <Value extends string | number>({
   </div>
 );
 
-/** A value between two ends. A remote changes it with left and right, and leaves it up and down. */
+/** With a remote, Left and Right change the value, and Up and Down move the focus away. */
 export function ValueSlider({
   value,
   minimum = 0,
@@ -139,13 +138,13 @@ export function ValueSlider({
   step?: number;
   onChange: (value: number) => void;
   label: string;
-  /** Read out in place of the number. */
+  /** Screen readers announce this instead of the number. */
   valueText?: string | undefined;
 }) {
   const handleKey = (event: KeyboardEvent<HTMLInputElement>) => {
     const direction = directionOf(event.key);
     if (!direction) return;
-    // Up and down would change the value as well.
+    // The browser would otherwise change the value on Up and Down too.
     if (direction === 'up' || direction === 'down') return event.preventDefault();
     const sign = (direction === 'right') === isRightToLeft(event.currentTarget) ? -1 : 1;
     const next = Math.min(maximum, Math.max(minimum, value + sign * step));

@@ -32,7 +32,7 @@ it.each([true, false])('are set by keys and by touch (television: %s)', async (i
     device: { isTvDevice, performanceTier: 'high' },
     navigator: new AppNavigator(),
     backHandlers: new TvBackHandlers(),
-    // Presses that follow each other this fast are one press to a viewer.
+    // The real guard would drop presses this fast as accidental double presses.
     pressGuard: { accept: () => true } satisfies Pick<PressGuard, 'accept'>,
   });
   const told = screen.getByRole('status');

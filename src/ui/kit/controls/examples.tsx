@@ -24,11 +24,11 @@ function Buttons() {
   const press = () => setCount(count + 1);
   return (
     <div style={line}>
-      <ActionButton label={`Pressed ${count}`} icon="play" look="primary" onPress={press} />
+      <ActionButton label={`Pressed ${count}`} icon="play" variant="primary" onPress={press} />
       <ActionButton label="Secondary" onPress={press} />
-      <ActionButton label="Delete" icon="delete" look="destructive" onPress={press} />
-      <ActionButton label="Only text" look="text" onPress={press} />
-      <ActionButton label="Saving" busy look="primary" onPress={press} />
+      <ActionButton label="Delete" icon="delete" variant="destructive" onPress={press} />
+      <ActionButton label="Only text" variant="text" onPress={press} />
+      <ActionButton label="Saving" busy variant="primary" onPress={press} />
       <ActionButton label="Not now" />
       <Spinner label="Loading" />
       <IconButton glyph="search" label="Search" onPress={press} />

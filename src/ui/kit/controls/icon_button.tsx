@@ -14,12 +14,12 @@ export const IconButton = ({
   focusNode,
 }: {
   glyph: Glyph;
-  /** What it does, read out. */
+  /** The accessible name. */
   label: string;
   onPress: (() => void) | undefined;
-  /** Lies over a picture. */
+  /** Adds a background, for use over a picture. */
   filled?: boolean;
-  /** Of a button that is on or off. */
+  /** The state of a toggle button. */
   active?: boolean | undefined;
   autofocus?: boolean | undefined;
   focusNode?: FocusNode | undefined;

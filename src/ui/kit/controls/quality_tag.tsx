@@ -7,7 +7,7 @@ const COLOURS = [
   [/HD|720/, '#64d2ff'],
 ] as const;
 
-/** One colour for each class of quality, wherever one is shown. */
+/** Each class of quality has the same colour everywhere. */
 export const qualityBadgeColour = (label: string) =>
   COLOURS.find(([pattern]) => pattern.test(label.toUpperCase()))?.[1] ?? '#aeaeb2';
 

@@ -6,7 +6,7 @@ import { PressableSurface } from '../pressable/pressable_surface.tsx';
 import { AppIcon } from '../theme/app_icon.tsx';
 import styles from './small_controls.module.css';
 
-/** Beside the title of a shelf: leads to all that is in it. */
+/** Sits beside a shelf's title and opens the full list. */
 export const SeeAllButton = ({ label, onTap }: { label: string; onTap: () => void }) => (
   <PressableSurface
     shape="button"
@@ -41,7 +41,7 @@ export function TagChipWrap({ tags, maximum }: { tags: readonly string[]; maximu
   );
 }
 
-/** Something worth knowing, in the accent colour. */
+/** An informational chip in the accent colour. */
 export const TintedChip = ({ children }: { children: ReactNode }) => (
   <div className={styles.tinted}>
     <AppIcon glyph="sparkle" size={tvScaled(18)} colour="var(--light-accent-colour)" />
@@ -61,7 +61,7 @@ export const StatusDot = ({ status }: { status: BadgeStatus }) => (
   <i className={styles.dot} style={{ color: STATUS_COLOURS[status] }} />
 );
 
-/** Whether something measured still holds, or how old it is. */
+/** Shows whether a measurement is still fresh, or how old it is. */
 export function MeasurementAgeBadge({
   fresh,
   measuredAt,
@@ -92,7 +92,7 @@ export function useTimeAgo() {
   };
 }
 
-/** Where one is in a few steps. */
+/** Shows the current step as a row of dots. */
 export const StepDotsIndicator = ({
   current,
   total,

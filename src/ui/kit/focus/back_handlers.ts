@@ -1,14 +1,14 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useFocusServices } from './focus_services.ts';
 
-/** Answers whether it dealt with Back. */
+/** Returns true if it handled Back. */
 export type BackHandler = () => boolean;
 
-/** What pages of the television do with Back before their shell leaves them. */
+/** Lets television pages handle Back before the shell does. */
 export class TvBackHandlers {
   #handlers: readonly BackHandler[] = [];
 
-  /** On top; one that is in the list already moves there. */
+  /** Adds the handler on top, or moves it there if it is already registered. */
   pushBackHandler(handler: BackHandler) {
     this.removeBackHandler(handler);
     this.#handlers = [...this.#handlers, handler];
@@ -18,13 +18,13 @@ export class TvBackHandlers {
     this.#handlers = this.#handlers.filter((other) => other !== handler);
   }
 
-  /** The newest is asked first; false when none of them dealt with it. */
+  /** Tries the newest handler first. Returns false if none handled Back. */
   handleBack() {
     return [...this.#handlers].reverse().some((handler) => handler());
   }
 }
 
-/** While the component is there and active, Back asks it before the shell does anything. */
+/** Registers a Back handler while the component is mounted and active. */
 export function useTvBackHandler(handler: BackHandler, isActive = true) {
   const { backHandlers } = useFocusServices();
   const handle = useEffectEvent(handler);

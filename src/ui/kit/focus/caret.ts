@@ -1,11 +1,10 @@
-/** What text is typed into. */
 const isTextField = (element: unknown): element is HTMLInputElement | HTMLTextAreaElement =>
   element instanceof HTMLElement &&
   element.matches('input:not([type="checkbox"], [type="radio"], [type="button"]), textarea');
 
 /**
- * Left and right belong to the caret as long as it can move. At the end of the text the next press leads on, so that a
- * remote gets to what stands beside the field; a key held down stops there.
+ * Left and Right move the caret while it can move. At the end of the text a new press moves the focus instead, so that
+ * a remote can reach the field's neighbours. A held key stops at the end.
  */
 export function movesCaret({ key, repeat, target }: Pick<KeyboardEvent, 'key' | 'repeat' | 'target'>) {
   if ((key !== 'ArrowLeft' && key !== 'ArrowRight') || !isTextField(target)) return false;

@@ -5,25 +5,25 @@ export const EASE_OUT = cubicBezier(0, 0, 0.58, 1);
 export const EASE_OUT_CUBIC = cubicBezier(0.215, 0.61, 0.355, 1);
 
 interface EnsureVisibleOptions {
-  /** Where in the view: 0 is its leading edge, 1 its trailing edge. 'nearest' moves just enough to show it whole. */
+  /** The target position: 0 is the leading edge, 1 the trailing edge. 'nearest' scrolls as little as possible. */
   alignment: number | 'nearest';
   durationMs: number;
   ease?: (progress: number) => number;
 }
 
-/** Free space beside an element that was just shown, so that it can grow and cast its shadow. */
+/** Space kept around the element for its focus scale and shadow. */
 const MARGIN = 24;
 
-/** The scrolling that goes on in an element; the next one starts where it is. */
+/** The running scroll animation per element. A new one takes over from the current position. */
 const running = new WeakMap<Element, number>();
 
-/** Scrolls everything around the element until it can be seen. */
+/** Scrolls the element's ancestors until it is visible. */
 export function ensureVisible(
   element: Element,
   { alignment, durationMs, ease = EASE_OUT_CUBIC }: EnsureVisibleOptions,
 ) {
   const { left, right, top, bottom } = element.getBoundingClientRect();
-  // By how much the element will have moved once the views further in have scrolled.
+  // How far the inner scroll views will have moved the element.
   let movedX = 0;
   let movedY = 0;
   for (let view = element.parentElement; view; view = view.parentElement) {
@@ -44,7 +44,7 @@ export function ensureVisible(
     if (!x && !y) continue;
     cancelAnimationFrame(running.get(view) ?? 0);
     const [atX, atY] = [view.scrollLeft, view.scrollTop];
-    // The browser holds the position to what there is.
+    // The browser clamps the position to the scrollable range.
     view.scrollTo({ left: atX + x, top: atY + y, behavior: 'instant' });
     const [toX, toY] = [view.scrollLeft, view.scrollTop];
     movedX += toX - atX;
@@ -58,8 +58,8 @@ export function ensureVisible(
 }
 
 /**
- * For lists that know where they are, which `place` goes on telling them: asking an element would make the browser lay
- * the page out for each key.
+ * Scrolls a list that tracks its own position in `place`. Reading the position from the element would force a layout on
+ * every key.
  */
 export function scrollDown(view: Element, place: { top: number }, to: number, durationMs: number) {
   cancelAnimationFrame(running.get(view) ?? 0);
@@ -85,7 +85,7 @@ function distance(start: number, end: number, view: number, alignment: number | 
   return Math.max(0, end + MARGIN - view);
 }
 
-/** From the next frame on. */
+/** Starts on the next frame. */
 function scroll(
   view: Element,
   from: { x: number; y: number },

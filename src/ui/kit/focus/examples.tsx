@@ -39,20 +39,20 @@ const colours = (index: number) => ({
 });
 
 const ROWS = [
-  { name: 'Film', count: 14, shape: 'poster', look: styles.poster },
-  { name: 'Channel', count: 9, shape: 'landscape', look: styles.landscape },
-  { name: 'Person', count: 12, shape: 'circular', look: styles.circle },
+  { name: 'Film', count: 14, shape: 'poster', className: styles.poster },
+  { name: 'Channel', count: 9, shape: 'landscape', className: styles.landscape },
+  { name: 'Person', count: 12, shape: 'circular', className: styles.circle },
 ] as const;
 
-/** OK opens a dialog, a long OK takes the card away. */
+/** OK opens a dialog, and holding OK removes the card. */
 function Chain() {
   const screen = useScreen();
   const chain = useTvFocusSectionChain();
   const [removed, setRemoved] = useState<readonly string[]>([]);
   const [log, setLog] = useState<readonly string[]>([]);
-  const tell = (what: string) => setLog((before) => [...before.slice(-3), what]);
+  const addToLog = (what: string) => setLog((before) => [...before.slice(-3), what]);
   const open = async (name: string) => {
-    tell(`opened ${name}`);
+    addToLog(`opened ${name}`);
     const chosen = await showTvMenuDialog(screen, {
       title: name,
       subtitle: 'What would you like to do?',
@@ -62,12 +62,12 @@ function Chain() {
         { title: 'Remove from history', isDestructive: true },
       ],
     });
-    tell(chosen === undefined ? 'closed' : `chose ${chosen}`);
+    addToLog(chosen === undefined ? 'closed' : `chose ${chosen}`);
   };
   return (
     <TvFocusScope chain={chain}>
       <div className={styles.rows}>
-        {ROWS.map(({ name, count, shape, look }, section) => {
+        {ROWS.map(({ name, count, shape, className }, section) => {
           const cards = Array.from({ length: count }, (_, i) => ({ name: `${name} ${i + 1}`, i })).filter(
             (card) => !removed.includes(card.name),
           );
@@ -82,11 +82,11 @@ function Chain() {
                     cornerRadius={shape === 'circular' ? 999 : 16}
                     onSelect={() => void open(card.name)}
                     onLongPress={() => {
-                      tell(`removed ${card.name}`);
+                      addToLog(`removed ${card.name}`);
                       setRemoved([...removed, card.name]);
                     }}
                   >
-                    <div className={look} style={colours(card.i)}>
+                    <div className={className} style={colours(card.i)}>
                       {card.name}
                     </div>
                   </TvFocusCard>
@@ -118,22 +118,22 @@ function Focusables() {
   const [done, setDone] = useState('');
   return (
     <div className={styles.line}>
-      {(['plain', 'row', 'button'] as const).map((look) => (
+      {(['plain', 'row', 'button'] as const).map((variant) => (
         <TvFocusable
-          key={look}
-          look={look}
-          onActivate={() => setDone(`pressed ${look}`)}
-          onLongPress={() => setDone(`held ${look}`)}
-          onPlay={() => setDone(`played ${look}`)}
+          key={variant}
+          variant={variant}
+          onActivate={() => setDone(`pressed ${variant}`)}
+          onLongPress={() => setDone(`held ${variant}`)}
+          onPlay={() => setDone(`played ${variant}`)}
         >
           {(focused) => (
             <div className={styles.tile} data-focused={focused || undefined}>
-              {look}
+              {variant}
             </div>
           )}
         </TvFocusable>
       ))}
-      <TvFocusable look="card" cornerRadius={14} onActivate={() => setDone('pressed card')}>
+      <TvFocusable variant="card" cornerRadius={14} onActivate={() => setDone('pressed card')}>
         <div className={styles.landscape} style={colours(5)}>
           card
         </div>
@@ -267,7 +267,7 @@ function Hints() {
   );
 }
 
-/** Nothing can take the focus for two seconds: it waits and goes to what comes. */
+/** Nothing is focusable for two seconds. The focus then moves to the new content. */
 function Loading() {
   const [isLoading, setIsLoading] = useState(false);
   const load = () => {

@@ -23,7 +23,7 @@ export const focusDecoration = ({
   borderRadius: tvScaled(cornerRadius),
 });
 
-/** The same for a tile that can be seen at rest, too. */
+/** Like `focusDecoration`, for a tile that also has a background when unfocused. */
 export function tileDecoration({
   focused,
   selected = false,
@@ -39,7 +39,7 @@ export function tileDecoration({
   };
 }
 
-/** A box with that look. Its text and icons have the colour that can be read on it. */
+/** A box with the focus decoration, and a text and icon colour that is readable on it. */
 export function FocusStateSurface({
   focused,
   selected = false,
@@ -56,7 +56,7 @@ export function FocusStateSurface({
   padding?: CSSProperties['padding'];
   width?: CSSProperties['width'];
   height?: CSSProperties['height'];
-  /** Of the content, from one side to the other. */
+  /** Horizontal alignment of the content. */
   alignment?: 'start' | 'center' | 'end' | undefined;
   className?: string;
   children: ReactNode | ((contentColour: string) => ReactNode);
@@ -155,5 +155,5 @@ const ActionRow = ({
   </div>
 );
 
-/** Around a part of a page that is read rather than pressed; it lies outside of its parent. */
+/** A focus ring for a read-only section. It is drawn just outside its parent. */
 export const SectionFocusRing = () => <i className={styles.sectionRing} />;

@@ -5,10 +5,10 @@ import type { FocusNode } from './focus_node.ts';
 import styles from './focus_scope.module.css';
 import { consume, directionOf } from './remote_keys.ts';
 
-/** Answers whether it handled the key: then nobody further out sees it. */
+/** Returns true if it handled the key, which stops the key from bubbling. */
 export type KeyHandler = (event: KeyboardEvent<HTMLElement>) => boolean;
 
-/** Sees the keys (down and repeat) that nothing inside has handled. */
+/** Receives the key presses and repeats that its children did not handle. */
 export function TvKeyHandler({
   onKey,
   node,
@@ -17,7 +17,7 @@ export function TvKeyHandler({
   children,
 }: {
   onKey: KeyHandler;
-  /** Tells whether anything inside has the focus. */
+  /** Reports whether a descendant has the focus. */
   node?: FocusNode | undefined;
   className?: string | undefined;
   style?: CSSProperties | undefined;
@@ -38,12 +38,12 @@ export function TvKeyHandler({
   );
 }
 
-/** Arrows that an area inside has tried already: what it found nothing for is not looked for further out. */
+/** Arrow events that an inner area has already tried. Outer areas do not search again for them. */
 const tried = new WeakSet<Event>();
 
 /**
- * A part of the screen that is walked by itself: arrows that nobody inside handled go to the nearest element in their
- * direction. `onKey` gets those that led nowhere, and all other keys. While it is empty it keeps the focus.
+ * A region with its own arrow navigation: an unhandled arrow focuses the nearest element in its direction. `onKey`
+ * receives arrows without a target, and all other keys. An empty area holds the focus itself.
  */
 export function FocusArea({
   onKey,

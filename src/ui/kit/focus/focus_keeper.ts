@@ -1,27 +1,27 @@
 import { canHoldFocus, focusablesIn, giveFocus } from './focusables.ts';
 import { consume, directionOf, isTvActivateKey } from './remote_keys.ts';
 
-/** Where an element lay, as seen from everything around it: what is left of that tells where it was. */
+/** An element's position in each of its ancestors, used to find a neighbour after it is removed. */
 interface Place {
   readonly element: HTMLElement;
   readonly around: readonly { readonly element: HTMLElement; readonly x: number; readonly y: number }[];
 }
 
 /**
- * Sees to it that something of the page on top has the focus at all times, because a remote without one is dead. When
- * the focused element goes, is disabled or hidden, its nearest neighbour gets it before the next picture. While
- * nothing can take it (a page that loads), the area keeps it itself and hands it on to what comes.
+ * Keeps the focus on the top page at all times, because a remote does nothing without it. When the focused element is
+ * removed, disabled or hidden, its nearest neighbour is focused before the next frame. While nothing is focusable, as
+ * on a loading page, the area holds the focus until content arrives.
  */
 export class FocusKeeper {
   #last: Place | null = null;
-  /** Chosen without being asked for: an `autofocus` that comes later may still have the focus. */
+  /** An element focused as a fallback. A later `autofocus` may still take the focus from it. */
   #guess: Element | null = null;
   readonly #knownAutofocus = new WeakSet<Element>();
   #stop: (() => void) | null = null;
 
   constructor(private readonly root: HTMLElement) {}
 
-  /** The page has come to lie on top. */
+  /** Called when the page becomes the top one. */
   start() {
     const observer = new MutationObserver((changes) =>
       this.#check(changes.some(({ type }) => type === 'attributes')),
@@ -32,7 +32,7 @@ export class FocusKeeper {
       attributes: true,
       attributeFilter: ['disabled', 'hidden', 'inert', 'tabindex', 'data-autofocus'],
     });
-    // Elements hidden by their style lose the focus when the browser next draws, with this event only.
+    // An element hidden by CSS loses the focus at the next paint, and this event is the only sign of it.
     const checkSoon = () => queueMicrotask(() => this.#stop && this.#check());
     addEventListener('focusin', this.#remember);
     addEventListener('focusout', checkSoon);
@@ -43,7 +43,7 @@ export class FocusKeeper {
       removeEventListener('focusout', checkSoon);
       removeEventListener('keydown', this.#handleKey, true);
     };
-    // Back on top, the viewer goes on where he was, unless another page has taken its place.
+    // When the page is on top again, the focus returns to where it was unless the content was replaced.
     if (this.#last && canHoldFocus(this.#last.element)) this.#takeAutofocus();
     this.#check();
   }
@@ -53,7 +53,7 @@ export class FocusKeeper {
     this.#stop = null;
   }
 
-  /** What only comes or goes elsewhere hides nothing, and finding out would make the browser style the page each time. */
+  /** Skips the visibility check for unrelated insertions and removals, because it forces a style recalculation. */
   #check(canBeHidden = true) {
     const wanted = this.#takeAutofocus();
     const focused = document.activeElement;
@@ -63,14 +63,14 @@ export class FocusKeeper {
     if (wanted && (isLost || isResting || focused === this.#guess)) giveFocus(wanted);
     else if (isLost || isResting) {
       const isFirst = !this.#last;
-      // What an area holds the focus for comes inside it, whatever had the focus before.
+      // If an area is holding the focus, the next target is looked for inside that area.
       const next = this.#next((isResting && focused.parentElement) || this.root);
       if (next && next !== focused) giveFocus(next);
       if (isFirst) this.#guess = next;
     }
   }
 
-  /** Each element that wants to be the first is heard once. */
+  /** Each autofocus element is honoured only once. */
   #takeAutofocus() {
     const fresh = [...this.root.querySelectorAll<HTMLElement>('[data-autofocus]')].filter(
       (element) => !this.#knownAutofocus.has(element) && canHoldFocus(element),
@@ -79,7 +79,7 @@ export class FocusKeeper {
     return fresh[0];
   }
 
-  /** What had the focus, else its nearest neighbour. */
+  /** Returns the last focused element, or else its nearest neighbour. */
   #next(area: HTMLElement): HTMLElement | null {
     const { element: last, around = [] } = this.#last ?? {};
     if (last && area.contains(last) && canHoldFocus(last)) return last;
@@ -89,7 +89,7 @@ export class FocusKeeper {
       const next = nearest(focusablesIn(element), left + x, top + y) ?? restOf(element);
       if (next) return next;
     }
-    // A page is begun with what it shows, not with the way to other pages.
+    // The initial focus goes to the page's content, not its navigation.
     const first = focusablesIn(area).find((element) => !element.closest('nav'));
     return first ?? [...area.querySelectorAll<HTMLElement>('[data-focus-rest]')].find(canHoldFocus) ?? null;
   }
@@ -111,7 +111,7 @@ export class FocusKeeper {
     if (isArrow) this.#guess = null;
     if (isHeld(document.activeElement)) return;
     this.#check();
-    // It was meant for something that is not there any more.
+    // The key was meant for an element that no longer exists.
     if (isArrow || isTvActivateKey(event.key)) consume(event);
   };
 }
@@ -119,7 +119,7 @@ export class FocusKeeper {
 const isSomewhere = (focused: Element | null) => !!focused && focused !== document.body;
 const isHeld = (focused: Element | null) => isSomewhere(focused) && canHoldFocus(focused!);
 
-/** A page marks what holds the focus of an area in which nothing can take it with `data-focus-rest`. */
+/** `data-focus-rest` marks the element that holds the focus while its area has nothing focusable. */
 const isRest = (element: HTMLElement) => element.dataset.focusRest !== undefined;
 const restOf = (area: Element) =>
   [...area.querySelectorAll<HTMLElement>(':scope > [data-focus-rest]')].find(canHoldFocus);

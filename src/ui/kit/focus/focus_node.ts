@@ -4,20 +4,20 @@ import { useNotifier } from '../use_notifier.ts';
 import { giveFocusInto } from './focusables.ts';
 
 /**
- * A handle on the focus of one element: `ref={node.attach}`, `node.requestFocus()`. It tells its listeners when the
- * element, or something inside it, gains or loses the focus.
+ * A handle on one element's focus: `ref={node.attach}`, `node.requestFocus()`. It notifies listeners when the element
+ * or a descendant gains or loses the focus.
  */
 export class FocusNode extends ChangeNotifier {
   #element: HTMLElement | null = null;
   #hasFocus = false;
-  /** Who had the focus when it was asked for too early. */
-  #askedFrom: Element | null | undefined;
+  /** The element that was focused when focus was requested before this node was attached. */
+  #requestedFrom: Element | null | undefined;
 
   get element() {
     return this.#element;
   }
 
-  /** The element or something inside it has it. */
+  /** True if the element or a descendant is focused. */
   get hasFocus() {
     return this.#hasFocus;
   }
@@ -26,15 +26,15 @@ export class FocusNode extends ChangeNotifier {
     return this.#hasFocus && document.activeElement === this.#element;
   }
 
-  /** An element that is not there yet gets it as it comes, unless the focus has moved on in the meantime. */
+  /** An element that is not mounted yet is focused when it mounts, unless the focus has moved in the meantime. */
   requestFocus() {
     if (this.#element) giveFocusInto(this.#element);
-    else this.#askedFrom = document.activeElement;
+    else this.#requestedFrom = document.activeElement;
   }
 
-  /** What was asked for too early is not wanted any more. */
+  /** Cancels a pending focus request. */
   forgetRequest() {
-    this.#askedFrom = undefined;
+    this.#requestedFrom = undefined;
   }
 
   readonly attach = (element: HTMLElement | null) => {
@@ -45,9 +45,12 @@ export class FocusNode extends ChangeNotifier {
     element.addEventListener('focusin', readFocus);
     element.addEventListener('focusout', readFocus);
     this.#show(element.contains(document.activeElement));
-    const askedFrom = this.#askedFrom;
-    this.#askedFrom = undefined;
-    if (askedFrom !== undefined && (!askedFrom?.isConnected || askedFrom === document.activeElement))
+    const requestedFrom = this.#requestedFrom;
+    this.#requestedFrom = undefined;
+    if (
+      requestedFrom !== undefined &&
+      (!requestedFrom?.isConnected || requestedFrom === document.activeElement)
+    )
       giveFocusInto(element);
     return () => {
       element.removeEventListener('focusin', readFocus);
@@ -65,7 +68,7 @@ export class FocusNode extends ChangeNotifier {
   }
 }
 
-/** A node of the component's own, or the one that it was given. */
+/** Returns the given node, or one owned by the component. */
 export function useFocusNode(given?: FocusNode) {
   const [own] = useState(() => new FocusNode());
   return given ?? own;

@@ -36,6 +36,9 @@ it.each<[ShapeVariant, boolean | undefined, boolean, boolean]>([
   ['circular', undefined, true, false],
   ['button', undefined, false, false],
   ['bare', true, false, true],
-])('ring of a %s card (asked: %s, drawn for the focus: %s): %s', (shape, asked, isDrawnForFocus, shown) => {
-  expect(showsFocusRing(shape, { asked, isDrawnForFocus })).toBe(shown);
-});
+])(
+  'ring of a %s card (requested: %s, drawn for the focus: %s): %s',
+  (shape, requested, isDrawnForFocus, shown) => {
+    expect(showsFocusRing(shape, { requested, isDrawnForFocus })).toBe(shown);
+  },
+);

@@ -1,10 +1,10 @@
 import type { PerformanceTier } from '#core/device_facts.ts';
 
-/** What a card is; it decides how the card looks and moves while it has the focus. */
+/** A card's shape decides how it looks and moves while focused. */
 export type ShapeVariant = 'bare' | 'button' | 'circular' | 'landscape' | 'list' | 'poster';
 
 export interface TvFocusShadow {
-  /** None: the accent. */
+  /** Defaults to the accent colour. */
   colour?: string;
   opacity: number;
   blur: number;
@@ -13,7 +13,7 @@ export interface TvFocusShadow {
 
 export interface TvFocusPreset {
   scale: number;
-  /** Of the card's own height; negative moves it up. */
+  /** A fraction of the card's height. Negative values move it up. */
   lift: number;
   durationMs: number;
   curve: string;
@@ -56,12 +56,12 @@ export const focusShadowToBoxShadow = ({
   offsetY,
 }: TvFocusShadow) => `0 ${offsetY}px ${blur}px color-mix(in srgb, ${colour} ${opacity * 100}%, transparent)`;
 
-/** `asked`: what the card itself says. A face that is drawn for the focus shows it without a ring. */
+/** `requested` is the card's explicit setting. By default, content that draws its own focus state gets no ring. */
 export function showsFocusRing(
   shape: ShapeVariant,
-  { asked, isDrawnForFocus }: { asked?: boolean | undefined; isDrawnForFocus: boolean },
+  { requested, isDrawnForFocus }: { requested?: boolean | undefined; isDrawnForFocus: boolean },
 ) {
-  if (asked !== undefined) return asked;
+  if (requested !== undefined) return requested;
   if (shape === 'poster' || shape === 'landscape') return true;
   return (shape === 'list' || shape === 'circular') && !isDrawnForFocus;
 }

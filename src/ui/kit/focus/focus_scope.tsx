@@ -5,8 +5,8 @@ import { FocusArea } from './focus_area.tsx';
 import { FocusKeeper } from './focus_keeper.ts';
 
 /**
- * A page or dialog that keeps focus and keys to itself while it is on top. When one above it closes, the focus is
- * where it was. On a television something inside has it at all times, and arrows that nobody handled move it.
+ * Traps the focus and keys in a page or dialog while it is on top, and restores the focus when the one above closes. On
+ * a television something inside is always focused, and unhandled arrows move the focus.
  */
 export function FocusScope({ isOnTop, children }: { isOnTop: boolean; children: ReactNode }) {
   const { isTvDevice } = useKit().device;
@@ -17,7 +17,7 @@ export function FocusScope({ isOnTop, children }: { isOnTop: boolean; children: 
 
   useLayoutEffect(() => {
     if (!isOnTop || isTvDevice) return;
-    // What was touched gets no ring because something was typed above it since.
+    // An element focused by touch should not gain a ring just because the viewer typed in a dialog above it.
     last.current?.focus({ preventScroll: true, focusVisible: hadRing.current });
   }, [isOnTop, isTvDevice]);
   useLayoutEffect(() => {

@@ -1,7 +1,7 @@
 import { FocusNode } from './focus_node.ts';
 import { giveFocus } from './focusables.ts';
 
-/** The element of a list, and how it draws an item that is not there yet. */
+/** A list's element, and a way to render an item that is currently virtualised away. */
 interface ListView {
   readonly element: HTMLElement;
   showItem?: ((index: number) => void) | undefined;
@@ -12,7 +12,7 @@ export class TvFocusSections {
   readonly #nodes = new Map<number, FocusNode>();
   #focused: FocusNode | null = null;
   #awaited: FocusNode | null = null;
-  /** May be set before the list is there. */
+  /** May be set before the list mounts. */
   currentIndex: number;
   /** Set by the list. */
   view: ListView | null = null;
@@ -41,7 +41,7 @@ export class TvFocusSections {
     return this.#focused !== null;
   }
 
-  /** Until the item is there the list holds the focus, so that it hears the next key. */
+  /** The list holds the focus until the item mounts, so that it receives the next key. */
   focusItem(index: number) {
     this.currentIndex = index;
     this.#awaited?.forgetRequest();
@@ -52,12 +52,12 @@ export class TvFocusSections {
     if (this.#awaited) this.view?.showItem?.(index);
   }
 
-  /** The list itself was given the focus. */
+  /** Forwards the focus to an item when the list itself is focused. */
   passFocusOn(itemCount: number) {
     if (!this.#awaited && itemCount) this.focusItem(Math.min(this.currentIndex, itemCount - 1));
   }
 
-  /** The list has changed while it held the focus for an item, which may never come now. */
+  /** Called when the list changes while it holds the focus for an item that may no longer exist. */
   keepFocus(itemCount: number) {
     const element = this.view?.element;
     if (!element || document.activeElement !== element) return;
@@ -66,7 +66,6 @@ export class TvFocusSections {
   }
 }
 
-/** A list as its chain knows it. */
 export interface ChainedList {
   readonly section: number;
   readonly itemCount: number;
@@ -77,7 +76,7 @@ export interface ChainedList {
 export class TvFocusSectionChain {
   #lists: readonly ChainedList[] = [];
 
-  /** The answer takes the list out again. */
+  /** Returns a function that removes the list. */
   add(list: ChainedList) {
     this.#lists = [...this.#lists, list].sort((one, other) => one.section - other.section);
     return () => {
@@ -85,7 +84,7 @@ export class TvFocusSectionChain {
     };
   }
 
-  /** The next list in this direction that has items gets the focus, where it was last; false when there is none. */
+  /** Focuses the last used item of the next non-empty list in this direction. Returns false if there is none. */
   focusAdjacentSection(fromSection: number, direction: number) {
     const filled = this.#lists.filter(({ itemCount }) => itemCount > 0);
     return focusRemembered(

@@ -1,8 +1,8 @@
 const FOCUSABLE = 'a[href], button, input, select, textarea, [tabindex]';
 
 /**
- * What a remote can go to, in the order of the document. `tabindex="-1"` keeps an element out; a card is one stop,
- * whatever can be touched in it.
+ * Returns the elements that a remote can focus, in document order. `tabindex="-1"` excludes an element. A card counts
+ * as one stop, even if it contains buttons.
  */
 export function focusablesIn(area: Element): HTMLElement[] {
   return [...area.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(
@@ -17,24 +17,24 @@ export const canHoldFocus = (element: Element) =>
   element.isConnected &&
   !element.matches(':disabled') &&
   !element.closest('[inert], [hidden]') &&
-  // jsdom draws nothing and does not know
+  // jsdom does not implement checkVisibility.
   (element.checkVisibility as typeof element.checkVisibility | undefined)?.call(element, {
     visibilityProperty: true,
   }) !== false;
 
-/** Who gives the focus this way sees to the scrolling. */
+/** Focuses without scrolling. The caller scrolls if needed. */
 export function giveFocus(element: HTMLElement) {
   element.focus({ preventScroll: true });
   return document.activeElement === element;
 }
 
-/** The element itself, or else the first one inside it that takes the focus. */
+/** Focuses the element, or else its first focusable descendant. */
 export function giveFocusInto(element: HTMLElement) {
   const before = document.activeElement;
-  // Browsers also give it to what merely scrolls, where no key would be heard.
+  // Browsers also focus plain scroll containers, which handle no keys.
   if (element.matches(FOCUSABLE) && giveFocus(element)) return true;
   const { activeElement } = document;
-  // A list hands it on at once, to the item that had it last.
+  // A list immediately forwards the focus to its last focused item.
   if (activeElement !== before && element.contains(activeElement)) return true;
   return focusablesIn(element).some(giveFocus);
 }

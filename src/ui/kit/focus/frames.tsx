@@ -7,13 +7,13 @@ interface FrameProps {
   children: ReactNode;
 }
 
-/** White, 3 wide, nothing inside. */
+/** A white 3 px ring without a fill. */
 export const tvFocusRingDecoration = (cornerRadius: number): CSSProperties => ({
   border: `${tvScaled(3)} solid #fff`,
   borderRadius: tvScaled(cornerRadius),
 });
 
-/** The ring in front of the child while it is on. */
+/** Draws the ring over the child while `on` is true. */
 export const FocusRingOverlay = ({ on, cornerRadius, children }: FrameProps & { on: boolean }) => (
   <div className={styles.frame}>
     {children}
@@ -21,7 +21,7 @@ export const FocusRingOverlay = ({ on, cornerRadius, children }: FrameProps & { 
   </div>
 );
 
-/** The same around a child that is cut to the radius. */
+/** Like `FocusRingOverlay`, but also clips the child to the radius. */
 export const FocusRingBox = ({ focused, cornerRadius, children }: FrameProps & { focused: boolean }) => (
   <FocusRingOverlay on={focused} cornerRadius={cornerRadius}>
     <div className={styles.clip} style={{ borderRadius: tvScaled(cornerRadius) }}>
@@ -30,7 +30,7 @@ export const FocusRingBox = ({ focused, cornerRadius, children }: FrameProps & {
   </FocusRingOverlay>
 );
 
-/** In scaled units. */
+/** Lengths follow the television's scale factor. */
 export const TvFocusFrame = ({ selected, cornerRadius, children }: FrameProps & { selected: boolean }) => (
   <div className={styles.frame}>
     {children}

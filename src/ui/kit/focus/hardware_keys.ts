@@ -1,11 +1,11 @@
 import { useEffect, useEffectEvent } from 'react';
 
-/** Sees every key that goes down or repeats, on all pages and before anybody else; it cannot handle any. */
+/** Observes every key press and repeat on all pages, before any handler. It cannot consume keys. */
 export function useHardwareKeys(listener: (event: KeyboardEvent) => void) {
   const listen = useEffectEvent(listener);
   useEffect(() => {
-    const hear = (event: KeyboardEvent) => listen(event);
-    addEventListener('keydown', hear, true);
-    return () => removeEventListener('keydown', hear, true);
+    const handleKey = (event: KeyboardEvent) => listen(event);
+    addEventListener('keydown', handleKey, true);
+    return () => removeEventListener('keydown', handleKey, true);
   }, []);
 }

@@ -4,13 +4,13 @@ interface OkPress {
   isOk: (key: string) => boolean;
   onPress: () => void;
   onLongPress?: (() => void) | undefined;
-  /** After how long a press is a long one; 'repeat': when the key first repeats. */
+  /** The delay in milliseconds before a press counts as long, or 'repeat' for the first key repeat. */
   longPressAt: number | 'repeat';
 }
 
 /**
- * OK on one element: at once when it has no long press, else when the key is let go. A release counts only for the
- * element that saw the key go down, because a press may have brought a new page under the viewer's thumb.
+ * Handles OK on one element: on key down if it has no long press, otherwise on key up. A key up counts only if this
+ * element saw the key down, because the press may have opened a new page.
  */
 export function useOkPress({ isOk, onPress, onLongPress, longPressAt }: OkPress) {
   const held = useRef<{ timer?: ReturnType<typeof setTimeout> } | null>(null);
@@ -25,7 +25,7 @@ export function useOkPress({ isOk, onPress, onLongPress, longPressAt }: OkPress)
   };
 
   return {
-    /** All three answer whether the key was theirs. */
+    /** The key handlers return true if they handled the key. */
     keyDown({ key, repeat }: KeyboardEvent) {
       if (!isOk(key)) return false;
       if (repeat) {
@@ -44,7 +44,7 @@ export function useOkPress({ isOk, onPress, onLongPress, longPressAt }: OkPress)
       if (isShort) onPress();
       return true;
     },
-    /** The focus has gone. */
+    /** Call this when the element loses the focus. */
     release,
   };
 }

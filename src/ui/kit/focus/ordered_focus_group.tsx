@@ -3,7 +3,9 @@ import { TvKeyHandler } from './focus_area.tsx';
 import { giveFocusInto } from './focusables.ts';
 import { type Axis, stepAlong } from './remote_keys.ts';
 
-/** Its children are walked by their `FocusOrder`, wherever they lie. The arrows across lead out. */
+/**
+ * Arrows along the axis visit the children by `FocusOrder`, regardless of position. The other arrows leave the group.
+ */
 export function OrderedFocusGroup({ axis = 'horizontal', children }: { axis?: Axis; children: ReactNode }) {
   return (
     <TvKeyHandler

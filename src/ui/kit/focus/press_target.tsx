@@ -4,7 +4,7 @@ import type { useOkPress } from './ok_press.ts';
 import styles from './press_target.module.css';
 import { consume } from './remote_keys.ts';
 
-/** The element behind all tiles, cards and buttons of the remote. How it shows the focus is up to what is in it. */
+/** The base element of all remote-controlled tiles, cards and buttons. Its content draws the focus state. */
 export function PressTarget({
   node,
   press,
@@ -20,15 +20,15 @@ export function PressTarget({
 }: {
   node: FocusNode;
   press: ReturnType<typeof useOkPress>;
-  /** Before OK; true when the key was for it. */
+  /** Runs before OK is handled. Returns true if it handled the key. */
   onKey?: ((event: KeyboardEvent<HTMLElement>) => boolean) | undefined;
   onClick?: (() => void) | undefined;
   onFocusChange: (focused: boolean) => void;
   autofocus: boolean;
-  /** The page need not see to it that the element can be seen. */
+  /** The element scrolls itself into view, so the page should not. */
   scrollsItself?: boolean;
   label?: string | undefined;
-  /** Of a switch or a choice: that it is on. */
+  /** The state of a toggle or option. */
   pressed?: boolean | undefined;
   className?: string | undefined;
   children: ReactNode;

@@ -101,7 +101,7 @@ it('a card with a long press acts when the key is let go, or once with the first
   fireEvent.keyUp(card, { key: 'Enter' });
   expect(onLongPress).toHaveBeenCalledOnce();
   expect(onPress).toHaveBeenCalledOnce();
-  // Answers whether the browser goes on with the key
+  // fireEvent returns false if the default action was prevented.
   expect(fireEvent.keyDown(card, { key: 'x' })).toBe(false);
   expect(fireEvent.keyDown(card, { key: 'y' })).toBe(true);
 });
@@ -116,9 +116,9 @@ it('off a television a card is its content and nothing else', async () => {
 
 it('asks Back handlers from the newest on, each once', () => {
   const handlers = new TvBackHandlers();
-  const asked: string[] = [];
+  const called: string[] = [];
   const handler = (name: string, answer: boolean) => () => {
-    asked.push(name);
+    called.push(name);
     return answer;
   };
   const [page, panel] = [handler('page', true), handler('panel', false)];
@@ -126,9 +126,9 @@ it('asks Back handlers from the newest on, each once', () => {
   handlers.pushBackHandler(page);
   handlers.pushBackHandler(panel);
   expect(handlers.handleBack()).toBe(true);
-  expect(asked).toEqual(['panel', 'page']);
+  expect(called).toEqual(['panel', 'page']);
   handlers.removeBackHandler(panel);
   handlers.removeBackHandler(page);
   expect(handlers.handleBack()).toBe(false);
-  expect(asked).toHaveLength(2);
+  expect(called).toHaveLength(2);
 });

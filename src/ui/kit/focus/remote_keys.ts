@@ -5,7 +5,7 @@ const PLAY_KEYS: ReadonlySet<string> = new Set(['MediaPlayPause', 'MediaPlay']);
 const BACK_KEYS: ReadonlySet<string> = new Set(['GoBack', 'BrowserBack', 'Escape']);
 
 export const isOkKey = (key: string) => OK_KEYS.has(key);
-/** OK of a remote, or the space bar of those who type. */
+/** The remote's OK key, or the space bar. */
 export const isTvActivateKey = (key: string) => isOkKey(key) || key === ' ';
 export const isPlayKey = (key: string) => PLAY_KEYS.has(key);
 export const isSearchKey = (key: string) => key === 'BrowserSearch';
@@ -22,7 +22,10 @@ export const directionOf = (key: string): Direction | null => ARROWS[key] ?? nul
 
 export type Axis = 'horizontal' | 'vertical';
 
-/** 1 for the arrow that goes on along this axis as the text runs, -1 for the one that goes back, 0 for other keys. */
+/**
+ * Returns 1 for the arrow that moves forward along the axis in reading direction, -1 for backward, and 0 for other
+ * keys.
+ */
 export function stepAlong(axis: Axis, { key, currentTarget }: Pick<KeyboardEvent, 'key' | 'currentTarget'>) {
   if (axis === 'vertical') return key === 'ArrowDown' ? 1 : key === 'ArrowUp' ? -1 : 0;
   const [on, back] = isRightToLeft(currentTarget) ? ['ArrowLeft', 'ArrowRight'] : ['ArrowRight', 'ArrowLeft'];
@@ -31,7 +34,7 @@ export function stepAlong(axis: Axis, { key, currentTarget }: Pick<KeyboardEvent
 
 export const isRightToLeft = (element: Element) => element.closest('[dir]')?.getAttribute('dir') === 'rtl';
 
-/** The key has had its effect: neither the handlers further out nor the browser see it. */
+/** Stops a handled key from reaching outer handlers and the browser. */
 export function consume(event: Pick<KeyboardEvent, 'preventDefault' | 'stopPropagation'>) {
   event.preventDefault();
   event.stopPropagation();

@@ -27,14 +27,14 @@ export const TvButton = ({
   onPressed?: (() => void) | undefined;
   onLongPress?: (() => void) | undefined;
   focusNode?: FocusNode | undefined;
-  /** The action that the page is about. */
+  /** Marks the page's main action. */
   primary?: boolean | undefined;
   autofocus?: boolean | undefined;
   height?: number;
   fontSize?: number;
 }) => (
   <TvFocusable
-    look="button"
+    variant="button"
     cornerRadius={12}
     onActivate={onPressed}
     onLongPress={onLongPress}
@@ -44,7 +44,7 @@ export const TvButton = ({
     {(focused) => (
       <span
         className={styles.button}
-        data-look={focused ? 'focused' : !onPressed ? 'disabled' : primary ? 'primary' : undefined}
+        data-variant={focused ? 'focused' : !onPressed ? 'disabled' : primary ? 'primary' : undefined}
         style={{
           ...tvTextStyle({ size: fontSize, weight: 700 }),
           color: undefined,
@@ -58,7 +58,7 @@ export const TvButton = ({
   </TvFocusable>
 );
 
-/** An entry of the list that chooses what stands beside it. */
+/** An entry in a side list that selects the content next to it. */
 export const TvSectionTile = ({
   label,
   selected,
@@ -75,7 +75,7 @@ export const TvSectionTile = ({
   onActivate?: (() => void) | undefined;
 }) => (
   <TvFocusable
-    look="row"
+    variant="row"
     cornerRadius={14}
     onFocusChange={(focused) => focused && onFocus?.()}
     focusNode={focusNode}
@@ -85,7 +85,7 @@ export const TvSectionTile = ({
     {(focused) => (
       <span
         className={styles.sectionTile}
-        data-look={focused ? 'focused' : selected ? 'selected' : undefined}
+        data-variant={focused ? 'focused' : selected ? 'selected' : undefined}
         style={{ ...tvTextStyle({ size: 18, weight: 600 }), color: undefined }}
       >
         <span>{label}</span>
@@ -105,7 +105,7 @@ interface TvCardProps {
   onFocusChange?: ((focused: boolean) => void) | undefined;
 }
 
-/** A focusable box around anything that fills it, with its title below. */
+/** A focusable landscape box with a title below it. */
 export const TvLandscapeCard = ({
   children,
   title,
@@ -114,7 +114,7 @@ export const TvLandscapeCard = ({
   ...focusable
 }: TvCardProps & { children: ReactNode }) => (
   <div className={styles.card} style={{ width: tvScaled(width) }}>
-    <TvFocusable look="card" cornerRadius={14} label={title} {...focusable}>
+    <TvFocusable variant="card" cornerRadius={14} label={title} {...focusable}>
       <div className={styles.picture} style={{ height: tvScaled(height) }}>
         {children}
       </div>
@@ -134,7 +134,7 @@ export const TvPosterCard = ({
   </TvLandscapeCard>
 );
 
-/** The crest of a team or the logo of a channel; without one its initials. */
+/** A team crest or channel logo, with initials as the fallback. */
 export const TvLogoBadge = ({
   name,
   address,
@@ -167,7 +167,7 @@ const initialsOf = (name: string) =>
     .map((word) => [...word][0]!.toUpperCase())
     .join('');
 
-/** A small label; the dot says that something goes on. */
+/** A small label with an optional activity dot. */
 export const TvTag = ({
   text,
   textColour,
@@ -207,7 +207,7 @@ export const TvProgressBar = ({
   </div>
 );
 
-/** The mark of the application, small. */
+/** A small application logo. */
 export const TvMiniLogo = ({ size }: { size: number }) => (
   <img src={logo} alt="" style={{ width: tvScaled(size), height: tvScaled(size) }} />
 );

@@ -18,31 +18,30 @@ import { isTvActivateKey } from './remote_keys.ts';
 import styles from './tv_focus_card.module.css';
 
 export interface TvFocusCardProps {
-  /** As a function it is drawn again whenever the focus comes or goes. */
+  /** A function is called again whenever the focus changes. */
   children: ReactNode | ((focused: boolean) => ReactNode);
   onSelect?: (() => void) | undefined;
-  /** OK held; the short press then acts when the key is let go. */
+  /** Called when OK is held. With it, a short press acts on key up. */
   onLongPress?: (() => void) | undefined;
   onFocusChange?: ((focused: boolean) => void) | undefined;
   /** Sees every key first. */
   onKey?: KeyHandler | undefined;
   shape?: ShapeVariant | undefined;
-  /** On all corners. */
   cornerRadius?: number | undefined;
-  /** In place of what the shape does; 1: it keeps its size. */
+  /** Overrides the shape's scale. 1 keeps the size. */
   focusScale?: number | undefined;
   showRing?: boolean | undefined;
   autofocus?: boolean | undefined;
   focusNode?: FocusNode | undefined;
-  /** Where in its scroll view it is brought: 0 is the leading edge, 1 the trailing one. */
+  /** Its position after scrolling into view: 0 is the leading edge, 1 the trailing edge. */
   scrollAlignment?: number | undefined;
-  /** Read out when the content does not say it. */
+  /** The accessible name, if the content has none. */
   label?: string | undefined;
-  /** Of a switch or a choice: that it is on. */
+  /** The state of a toggle or option. */
   pressed?: boolean | undefined;
 }
 
-/** The card of the television screens. Off a television it draws its content and nothing else. */
+/** The focusable card of television screens. On other devices it only renders its content. */
 export function TvFocusCard(props: TvFocusCardProps) {
   const { isTvDevice } = useKit().device;
   if (isTvDevice) return <CardOnTv {...props} />;
@@ -80,14 +79,14 @@ function CardOnTv({
   const isStill = useAnimationsDisabled();
   const isDrawnForFocus = typeof children === 'function';
   const shadows = preset.shadows.map(focusShadowToBoxShadow);
-  const look: CSSProperties = {
+  const faceStyle: CSSProperties = {
     borderRadius: tvScaled(cornerRadius),
     '--focused-scale': isStill ? 1 : (focusScale ?? preset.scale),
     '--lift': `${isStill ? 0 : preset.lift * 100}%`,
     '--duration': `${preset.durationMs}ms`,
     '--curve': preset.curve,
     '--shadows': shadows.join(', ') || '0 0 #0000',
-    '--ring': showsFocusRing(shape, { asked: showRing, isDrawnForFocus }) ? tvScaled(3) : '0px',
+    '--ring': showsFocusRing(shape, { requested: showRing, isDrawnForFocus }) ? tvScaled(3) : '0px',
   };
 
   const handleFocusChange = (focused: boolean) => {
@@ -112,13 +111,13 @@ function CardOnTv({
       pressed={pressed}
       className={styles.card}
     >
-      <div className={styles.face} style={look}>
+      <div className={styles.face} style={faceStyle}>
         {isDrawnForFocus ? <Drawn node={node} draw={children} /> : children}
       </div>
     </PressTarget>
   );
 }
 
-/** Only this part is drawn again with the focus. */
+/** Only this component re-renders when the focus changes. */
 const Drawn = ({ node, draw }: { node: FocusNode; draw: (focused: boolean) => ReactNode }) =>
   draw(useHasFocus(node));

@@ -16,7 +16,7 @@ import { type Axis, consume, stepAlong } from './remote_keys.ts';
 
 const ChainContext = createContext<TvFocusSectionChain | null>(null);
 
-/** The lists inside belong to this chain: up and down lead from one to the next. */
+/** Links the lists inside to this chain, so that Up and Down move between them. */
 export const TvFocusScope = ({ chain, children }: { chain: TvFocusSectionChain; children: ReactNode }) => (
   <ChainContext value={chain}>{children}</ChainContext>
 );
@@ -25,7 +25,7 @@ export const TvFocusScope = ({ chain, children }: { chain: TvFocusSectionChain; 
 export const useTvFocusSectionChain = () => useState(() => new TvFocusSectionChain())[0];
 export const useTvFocusSections = (firstIndex = 0) => useState(() => new TvFocusSections(firstIndex))[0];
 
-/** The items of a list that belongs to the chain around it, when there is one. */
+/** Returns a list's focus sections and registers them with the surrounding chain, if any. */
 export function useChainedSections({
   section,
   itemCount,
@@ -46,19 +46,19 @@ interface TvFocusListProps {
   /** The whole content; the item at `index` gets `focusNode={nodeAt(index)}`. */
   children: (nodeAt: (index: number) => FocusNode) => ReactNode;
   axis?: Axis;
-  /** For pages that read or set which item is the current one. */
+  /** Lets the page read or set the current item. */
   sections?: TvFocusSections | undefined;
   firstIndex?: number;
-  /** Stands for the list as a whole: asked for the focus, it gives it to the item that had it last. */
+  /** A node for the whole list. Focusing it focuses the last used item. */
   sectionNode?: FocusNode | undefined;
   onFocusChange?: ((index: number) => void) | undefined;
-  /** A virtual list brings an item into the document that is to have the focus but is not drawn yet. */
+  /** Tells a virtual list to render an item that is about to be focused. */
   onShowItem?: ((index: number) => void) | undefined;
   className?: string | undefined;
   style?: CSSProperties | undefined;
 }
 
-/** A row or column walked by the remote. It remembers where the viewer was. */
+/** A row or column that the remote moves through. It remembers the last focused item. */
 export function TvFocusList({
   section,
   itemCount,
@@ -93,7 +93,7 @@ export function TvFocusList({
     const next = sections.currentIndex + step;
     if (step && next >= 0 && next < itemCount) sections.focusItem(next);
     else if (step && axis === 'horizontal') {
-      // The end of a row is a wall, its start is the way out to what lies before it.
+      // The focus stops at the end of a row, but can leave at its start.
       if (step < 0) return;
     } else {
       const down = stepAlong('vertical', event);

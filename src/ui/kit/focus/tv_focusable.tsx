@@ -8,20 +8,20 @@ import { isOkKey, isPlayKey } from './remote_keys.ts';
 const LONG_PRESS_MS = 500;
 
 export interface TvFocusableProps {
-  /** Draws the tile; in all styles but `card` it shows the focus itself. */
+  /** The content. It draws its own focus state in every variant except `card`. */
   children: ReactNode | ((focused: boolean) => ReactNode);
   onActivate?: (() => void) | undefined;
   /** OK held for half a second. */
   onLongPress?: (() => void) | undefined;
-  /** The play key; without it that key activates. */
+  /** Handles the play key, which otherwise activates the tile. */
   onPlay?: (() => void) | undefined;
   onFocusChange?: ((focused: boolean) => void) | undefined;
-  /** `card`: a ring around a picture that grows. */
-  look?: 'plain' | 'row' | 'button' | 'card';
+  /** `card` draws a ring and zooms the content. */
+  variant?: 'plain' | 'row' | 'button' | 'card';
   cornerRadius?: number;
   focusNode?: FocusNode | undefined;
   autofocus?: boolean | undefined;
-  /** Read out when the content does not say it. */
+  /** The accessible name, if the content has none. */
   label?: string | undefined;
 }
 
@@ -32,7 +32,7 @@ export function TvFocusable({
   onLongPress,
   onPlay = onActivate,
   onFocusChange,
-  look = 'plain',
+  variant = 'plain',
   cornerRadius = 0,
   focusNode,
   autofocus = false,
@@ -62,7 +62,7 @@ export function TvFocusable({
       autofocus={autofocus}
       label={label}
     >
-      {look === 'card' ? (
+      {variant === 'card' ? (
         <TvZoomFrame selected={focused} cornerRadius={cornerRadius}>
           {content}
         </TvZoomFrame>

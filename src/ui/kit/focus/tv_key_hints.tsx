@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import styles from './tv_key_hints.module.css';
 
-/** Texts as they are shown. */
+/** Both texts are already translated. */
 export interface TvKeyHint {
   keyLabel: string;
   actionText: string;
@@ -9,7 +9,7 @@ export interface TvKeyHint {
 
 const HIGHLIGHT_MS = 5000;
 
-/** What the keys of the remote do here; bright for a while whenever that changes. */
+/** Explains the remote's keys. It is highlighted briefly whenever the hints change. */
 export function TvKeyHintBar({ hints, background }: { hints: readonly TvKeyHint[]; background?: string }) {
   const shown = hints.map(({ keyLabel, actionText }) => `${keyLabel}|${actionText}`).join('/');
   return hints.length ? <Hints key={shown} hints={hints} background={background} /> : null;

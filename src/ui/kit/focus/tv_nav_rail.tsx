@@ -8,7 +8,7 @@ import { consume, isOkKey, stepAlong } from './remote_keys.ts';
 import { TvMiniLogo } from './tv_controls.tsx';
 import styles from './tv_nav_rail.module.css';
 
-/** From the top; `index` is that of the tab. The last one stands at the bottom. */
+/** In order from top to bottom. `index` is the tab's index. The last item is pinned to the bottom. */
 const ITEMS: readonly { index: number; glyph: Glyph; label: ParseKeysWithoutVariables }[] = [
   { index: 1, glyph: 'search', label: 'tvV2.nav.search' },
   { index: 0, glyph: 'home', label: 'navigation.home' },
@@ -19,7 +19,7 @@ const ITEMS: readonly { index: number; glyph: Glyph; label: ParseKeysWithoutVari
   { index: 6, glyph: 'settings', label: 'tvV2.nav.settings' },
 ];
 
-/** The closed rail as a picture, for a page that lies over the shell and should look as if it were in it. */
+/** A static copy of the closed rail, for a page above the shell that should appear to be inside it. */
 export const TvRailReplica = ({ selectedIndex }: { selectedIndex: number }) => (
   <div className={styles.rail} aria-hidden>
     <TvMiniLogo size={48} />
@@ -31,7 +31,7 @@ export const TvRailReplica = ({ selectedIndex }: { selectedIndex: number }) => (
   </div>
 );
 
-/** The way from one page of the television to the next. It opens over the page while it has the focus. */
+/** The television's main navigation. It expands over the page while focused. */
 export function TvNavRail({
   sections,
   selectedIndex,
@@ -41,7 +41,7 @@ export function TvNavRail({
   onMoveIntoPage,
   onFocusChange,
 }: {
-  /** By the index of the tab: `sections.sectionFocusNode(2).requestFocus()`. */
+  /** Indexed by tab: `sections.sectionFocusNode(2).requestFocus()`. */
   sections: TvFocusSections;
   selectedIndex: number;
   isActive: boolean;

@@ -9,10 +9,10 @@ const folders = new Map(Object.entries(files).map(([path, examples]) => [path.sp
  * of them with the whole page to itself. Only with `npm start -- --environment development`.
  */
 export function GalleryPage() {
-  const asked = new URLSearchParams(location.search);
-  const folder = asked.get('folder') ?? 'theme';
+  const query = new URLSearchParams(location.search);
+  const folder = query.get('folder') ?? 'theme';
   const examples = folders.get(folder) ?? {};
-  const Example = examples[asked.get('example') ?? ''];
+  const Example = examples[query.get('example') ?? ''];
   if (Example)
     return (
       <div className={styles.whole}>

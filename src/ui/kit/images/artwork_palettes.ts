@@ -15,7 +15,7 @@ export type ExtractPalette = (address: string, sample: PaletteSample) => Promise
 const PREFERENCE = 'palette_cache_v1';
 const MOST_KEPT = 1000;
 
-/** Finds the colours of each picture once; they are still known after a restart. */
+/** Extracts each picture's colours once and stores them across restarts. */
 export class ArtworkPalettes {
   readonly #preferences: Pick<PreferencesStore, 'getText' | 'set'>;
   readonly #extract: ExtractPalette;
@@ -28,7 +28,7 @@ export class ArtworkPalettes {
     this.#extract = extract;
   }
 
-  /** Null when the picture cannot be had or has no colours. */
+  /** Returns null if the picture cannot be loaded or has no colours. */
   async paletteFor(
     address: string,
     { width = 48, height = 48, maximumColorCount = 6 }: Partial<PaletteSample> = {},
@@ -48,7 +48,7 @@ export class ArtworkPalettes {
   }
 
   async #find(key: string, address: string, sample: PaletteSample) {
-    // A picture without readable colours is as good as none.
+    // A picture that cannot be read is treated as missing.
     const found = await this.#extract(address, sample).catch(() => null);
     this.#underWay.delete(key);
     const palette = found?.dominant || found?.vibrant ? found : null;
@@ -60,7 +60,7 @@ export class ArtworkPalettes {
     const known = this.#known!;
     known.set(key, palette);
     if (known.size > MOST_KEPT) known.delete(known.keys().next().value!);
-    // One after the other they are found quickly, and each time the whole table is written.
+    // Saving writes the whole table, so it waits for the last running extraction.
     if (this.#underWay.size === 0) void this.#preferences.set(PREFERENCE, JSON.stringify([...known]));
   }
 }
@@ -73,7 +73,7 @@ function read(text = '[]') {
   }
 }
 
-/** Addresses can hold a password, which has no place among the preferences. */
+/** Addresses can contain a password, so only a hash is stored. */
 async function keyOf(text: string) {
   const hash = new Uint8Array(await crypto.subtle.digest('SHA-256', new TextEncoder().encode(text)));
   return Array.from(hash.subarray(0, 12), (byte) => byte.toString(16).padStart(2, '0')).join('');

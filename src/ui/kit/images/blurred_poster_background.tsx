@@ -2,12 +2,12 @@ import { useKit } from '../kit_services.ts';
 import styles from './backdrops.module.css';
 import { useNetworkImage } from './use_network_image.ts';
 
-/** Nothing of more detail is left after the blur. */
+/** A larger image would look the same after blurring. */
 const DETAIL = 160;
-/** Drawn large, so few pixels are soft by themselves: a slow device need not blur them. */
+/** So few pixels look soft when scaled up, which spares slow devices the blur. */
 const SOFT_DETAIL = 16;
 
-/** The colours of a poster as a surface behind it. */
+/** A blurred copy of a poster, used as a background. */
 export function BlurredPosterBackground({ address, blur = 28 }: { address: string; blur?: number }) {
   const isSlow = useKit().device.performanceTier === 'low';
   const detail = isSlow ? SOFT_DETAIL : DETAIL;

@@ -6,21 +6,21 @@ export type HeroPart = 'backdrop' | 'poster' | 'title' | 'meta' | 'body';
 
 interface DetailHeaderViewProps {
   part: HeroPart;
-  /** The details have come. */
+  /** True once the details have loaded. */
   ready: boolean;
   /** The backdrop also waits for this. */
   imagesSettled?: boolean;
   revealInstantly?: boolean;
-  /** Parts come in one after the other. */
+  /** The part's position in the staggered entrance. */
   staggerIndex?: number;
-  /** Stands in for the backdrop. */
+  /** Shown until the backdrop is ready. */
   placeholderPosterUrl?: string | null | undefined;
-  /** Shows that something is to come. */
+  /** Pulses while loading. */
   pulse?: boolean;
   children: ReactNode;
 }
 
-/** One part of a detail header, which appears when all of it is there. */
+/** One part of a detail header. It appears once it has fully loaded. */
 export function DetailHeaderView({
   part,
   ready,

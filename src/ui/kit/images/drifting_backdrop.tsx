@@ -13,9 +13,9 @@ export function DriftingBackdrop({
   fallback,
 }: {
   address: string;
-  /** Of the carousel: 0 to 1. */
+  /** The carousel's progress, from 0 to 1. */
   animation: MotionValue<number>;
-  /** Slides take turns, so that neighbours drift apart. */
+  /** Alternates per slide, so that neighbours drift in opposite directions. */
   direction: 1 | -1;
   fallback?: ReactNode;
 }) {

@@ -17,9 +17,9 @@ export const createPaletteExtractor =
     return paletteOf(canvas.getImageData(0, 0, w!, h!).data, maximumColorCount);
   };
 
-/** `pixels` as red, green, blue and opacity. */
+/** `pixels` holds RGBA values. */
 export function paletteOf(pixels: Uint8ClampedArray, maximumColorCount: number): ArtworkPalette {
-  // Shades that differ only in their lower bits count as one colour, and their mean is what it looks like.
+  // Shades that differ only in their low bits are grouped and averaged.
   const shades = new Map<number, { count: number; red: number; green: number; blue: number }>();
   for (let i = 0; i < pixels.length; i += 4) {
     const [red = 0, green = 0, blue = 0, opacity = 0] = pixels.subarray(i, i + 4);

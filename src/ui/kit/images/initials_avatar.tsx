@@ -12,14 +12,14 @@ interface InitialsAvatarProps {
   size?: number;
 }
 
-/** A round logo or portrait in a glow of its own colour that breathes; without one the first letter of the name. */
+/** A round logo or portrait with a pulsing glow in its own colour. Falls back to the name's first letter. */
 export function InitialsAvatar({ address, name, highlighted = false, size = 56 }: InitialsAvatarProps) {
   const { isTvDevice } = useKit().device;
   const palette = useTilePalette(isTvDevice ? null : address);
   const side = size * 0.76;
   const { place } = useNetworkImage(address, { width: side, height: side, fit: 'contain' });
   const glow = palette?.vibrant ?? palette?.dominant;
-  const look = [
+  const classNames = [
     styles.avatar,
     highlighted && styles.highlighted,
     place && styles.lit,
@@ -27,7 +27,7 @@ export function InitialsAvatar({ address, name, highlighted = false, size = 56 }
   ];
   return (
     <span
-      className={look.filter(Boolean).join(' ')}
+      className={classNames.filter(Boolean).join(' ')}
       style={{ width: size, height: size, '--glow': glow ?? undefined } as CSSProperties}
       title={name}
     >
@@ -42,7 +42,7 @@ export function InitialsAvatar({ address, name, highlighted = false, size = 56 }
   );
 }
 
-/** Without an address the colours stay as they are. */
+/** Keeps the current colours when there is no address. */
 function useTilePalette(address: string | null | undefined) {
   const { palettes } = useImageServices();
   const [palette, setPalette] = useState<ArtworkPalette | null>(null);

@@ -4,21 +4,21 @@ import { useNetworkImage } from './use_network_image.ts';
 
 export interface NetworkImageProps {
   address: string | null | undefined;
-  /** In logical pixels, on the television times the scale factor. Without them it fills its parent. */
+  /** In logical pixels, scaled on a television. Without a size the image fills its parent. */
   width?: number | undefined;
   height?: number | undefined;
   fit?: 'cover' | 'contain';
   /** As `object-position`. */
   alignment?: string | undefined;
-  /** Stands there while it loads, and when there is no picture. */
+  /** Shown while loading and when there is no picture. */
   fallback?: ReactNode;
-  /** A new address keeps the old picture until its own has come. */
+  /** Keeps the old picture until the new address has loaded. */
   gapless?: boolean;
   className?: string | undefined;
   style?: CSSProperties | undefined;
 }
 
-/** A picture of the network. It takes its place before it comes, so nothing jumps. */
+/** A remote picture. It reserves its space while loading, so the layout does not jump. */
 export function NetworkImage({
   address,
   width,
@@ -35,7 +35,7 @@ export function NetworkImage({
   const isMeasured = width === undefined || height === undefined;
   useEffect(() => {
     if (!isMeasured) return;
-    // Reading the size at once would make the browser lay the page out for each picture.
+    // Reading the size synchronously would force a layout for every picture.
     const observer = new ResizeObserver(([entry]) => entry && setMeasured(entry.contentRect));
     observer.observe(box.current!);
     return () => observer.disconnect();

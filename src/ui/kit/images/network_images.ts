@@ -4,7 +4,7 @@ import type { Platform } from '#platform/platform.ts';
 
 const MEBIBYTE = 2 ** 20;
 
-/** How much of what was shown stays decoded. */
+/** Limits for the cache of decoded images. */
 export function decodedImageLimits({
   isTvDevice,
   performanceTier,
@@ -21,13 +21,13 @@ export function decodedImageLimits({
 }
 
 /**
- * Pictures as the page can show them: brought by the host in the size needed, from the page's own origin. Those shown
- * lately are kept decoded, so that they are there at once when the viewer comes back to them.
+ * Loads pictures through the host, which resizes them and serves them from the page's origin. Recent ones stay decoded,
+ * so they appear instantly when shown again.
  */
 export class NetworkImages {
   readonly #host: Pick<Platform, 'prepareImage'>;
   readonly #limits: ReturnType<typeof decodedImageLimits>;
-  /** The one unused for longest first. */
+  /** Least recently used first. */
   readonly #decoded = new Map<string, HTMLImageElement>();
   #bytes = 0;
 
@@ -36,7 +36,7 @@ export class NetworkImages {
     this.#limits = limits;
   }
 
-  /** Where a picture lies that needs no loading. The box is in logical pixels. */
+  /** Returns the local address of an already decoded picture. The box is in logical pixels. */
   peek(address: string, box: PictureBox) {
     const key = keyOf(address, inSteps(box));
     const image = this.#decoded.get(key);
@@ -44,7 +44,7 @@ export class NetworkImages {
     return image?.src ?? null;
   }
 
-  /** Resolves when it can be shown without a wait; with null when there is none. */
+  /** Resolves once the picture is decoded, or with null if there is none. */
   async load(address: string, box: PictureBox, signal?: AbortSignal): Promise<string | null> {
     const size = inSteps(box);
     const image = (await this.#load(address, size, signal)) ?? (await this.#load(address, size, signal));
@@ -57,13 +57,12 @@ export class NetworkImages {
     return this.load(address, box);
   }
 
-  /** Gives the memory back. */
   clear() {
     this.#decoded.clear();
     this.#bytes = 0;
   }
 
-  /** Undefined when the file went in the meantime. */
+  /** Returns undefined if the cached file was deleted in the meantime. */
   async #load(address: string, size: PictureBox, signal: AbortSignal | undefined) {
     const place = await this.#prepare(address, size, signal);
     if (!place) return null;
@@ -77,7 +76,7 @@ export class NetworkImages {
     }
   }
 
-  /** The host drops what many others came after. */
+  /** The host drops old requests when many newer ones arrive. */
   async #prepare(address: string, size: PictureBox, signal: AbortSignal | undefined) {
     do {
       try {
@@ -108,7 +107,7 @@ export class NetworkImages {
 const bytesOf = (image: HTMLImageElement) => image.naturalWidth * image.naturalHeight * 4;
 const keyOf = (address: string, { width, height, fit }: PictureBox) => `${width} ${height} ${fit} ${address}`;
 
-/** In device pixels. In steps, so that a window of another size can use the same files. */
+/** Converts to device pixels, rounded to steps so that other window sizes can reuse the cached files. */
 const inSteps = ({ width, height, fit }: PictureBox): PictureBox => ({
   width: step(width * devicePixelRatio),
   height: step(height * devicePixelRatio),

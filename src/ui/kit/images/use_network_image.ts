@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import type { PictureBox } from '#platform/contract.ts';
 import { useImageServices } from './image_services.ts';
 
-/** So quick that fading in would only make it look slow. */
+/** A picture that loads within this time appears without a fade. */
 const AT_ONCE_MS = 60;
 
 interface Shown {
@@ -12,7 +12,7 @@ interface Shown {
   fadesIn: boolean;
 }
 
-/** What to draw for a picture whose box is in logical pixels; a box without a size loads nothing yet. */
+/** Loads a picture for a box in logical pixels. Nothing loads until the box has a size. */
 export function useNetworkImage(address: string | null | undefined, { width, height, fit }: PictureBox) {
   const { images } = useImageServices();
   const key = `${width} ${height} ${fit} ${address}`;

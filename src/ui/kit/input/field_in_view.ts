@@ -1,10 +1,10 @@
 import { type RefObject, useEffect } from 'react';
 
-/** A keyboard that opens makes the page lower: the field that is written in stays in view, above fixed buttons too. */
+/** Keeps the focused field visible, and clear of fixed buttons, when the keyboard shrinks the page. */
 export function useFieldInView(field: RefObject<HTMLInputElement | null>) {
   useEffect(() => {
     const view = globalThis.visualViewport;
-    // The page takes its new form first.
+    // Waits until the page has been resized.
     const show = () =>
       requestAnimationFrame(() => {
         if (document.activeElement === field.current) field.current?.scrollIntoView({ block: 'nearest' });

@@ -14,22 +14,21 @@ import styles from './form_text_field.module.css';
 export interface FormTextFieldProps {
   value: string;
   onChange: (text: string) => void;
-  /** Stands in the empty field. */
+  /** The placeholder. */
   hint: string;
-  /** Read out, where the hint is only an example. */
+  /** The accessible name, for when the hint is only an example. */
   label?: string | undefined;
   type?: 'text' | 'email' | 'address' | 'login' | 'code' | 'password';
   /** What password managers may fill in. */
   autoComplete?: HTMLInputAutoCompleteAttribute;
-  /** Of the keyboard's own key: to the next field, or to submit the form. */
+  /** What the keyboard's action key does: move to the next field or submit the form. */
   action: 'next' | 'done';
   disabled?: boolean | undefined;
-  /** What is in it cannot be used. */
   invalid?: boolean | undefined;
   trailing?: ReactNode;
 }
 
-/** A field of a form on phones: its keyboard leads from one to the next, and submits with the last. */
+/** A form field for phones. The keyboard's action key moves to the next field, and submits on the last. */
 export function FormTextField({
   value,
   onChange,
@@ -49,7 +48,7 @@ export function FormTextField({
     <div className={styles.box} data-invalid={invalid || undefined}>
       <input
         ref={input}
-        // "email" would take the spaces away that the checks should see
+        // type="email" would trim spaces before validation sees them.
         type={type === 'password' ? 'password' : 'text'}
         inputMode={type === 'email' ? 'email' : type === 'address' ? 'url' : undefined}
         enterKeyHint={action}
@@ -103,7 +102,7 @@ export function FormPasswordField(props: Omit<FormTextFieldProps, 'type' | 'trai
 
 function pressActionKey(event: KeyboardEvent<HTMLInputElement>, action: 'next' | 'done') {
   if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
-  // The browser's own way would do nothing while the button is disabled, and nobody would learn why.
+  // Native submission does nothing while the button is disabled, so the viewer would see no validation message.
   event.preventDefault();
   const { form } = event.currentTarget;
   if (event.repeat || !form) return;

@@ -1,4 +1,4 @@
-/** What a key does besides writing its own text. */
+/** The actions of keys that do not type text. */
 export type KeyAction =
   | 'shift'
   | 'symbols'
@@ -13,7 +13,6 @@ export type KeyAction =
 export type KeyboardKey = { text: string; width: number } | { action: KeyAction; width: number };
 
 export type KeyboardType = 'text' | 'address' | 'email' | 'number';
-/** The side of the keyboard that is shown. */
 export type KeyboardPage = 'letters' | 'symbols' | 'accents';
 
 const DIGITS = '1234567890';
@@ -66,7 +65,7 @@ export function keyboardRows({
     ...(extras ? [extras] : []),
     [
       act(page === 'symbols' ? 'letters' : 'symbols'),
-      // In the same place in both alphabets: pressed again, it leads back.
+      // This key has the same position in both alphabets, so pressing it twice switches back.
       ...(bare === 'ar' ? [act('alphabet', 1)] : []),
       ...(isArabic ? [] : [act(page === 'accents' ? 'letters' : 'accents', 1)]),
       act('space', 3),
@@ -82,7 +81,7 @@ export interface KeyPlace {
   column: number;
 }
 
-/** Where an arrow leads. Rows are centred; sideways they go round. */
+/** Returns the key that an arrow moves to. Rows are centred and wrap around horizontally. */
 export function nextKey(
   rows: readonly (readonly KeyboardKey[])[],
   { row, column }: KeyPlace,
@@ -99,7 +98,7 @@ export function nextKey(
   return { row: rows.indexOf(next), column: distances.indexOf(Math.min(...distances)) };
 }
 
-/** Of each key, from the middle of its row. */
+/** Returns each key's centre, relative to the centre of its row. */
 function middles(keys: readonly KeyboardKey[]) {
   let edge = -keys.reduce((sum, { width }) => sum + width, 0) / 2;
   return keys.map(({ width }) => {

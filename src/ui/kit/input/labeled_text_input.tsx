@@ -7,7 +7,7 @@ import styles from './labeled_text_input.module.css';
 import type { SubmitAction } from './on_screen_keyboard.tsx';
 import { TextField } from './text_field.tsx';
 
-/** A field of a television form. Up and down lead to what stands above and below it. */
+/** A field of a television form. Up and Down move the focus out of it. */
 export function LabeledTextInput({
   value,
   onChange,
@@ -25,13 +25,13 @@ export function LabeledTextInput({
   onChange: (text: string) => void;
   onSubmitted?: ((text: string) => void) | undefined;
   focusNode?: FocusNode | undefined;
-  /** Stands in the empty field, and above the text. */
+  /** Shown as the placeholder, and above the text once there is some. */
   label: string;
   leadingIcon: Glyph;
   obscured?: boolean | undefined;
   keyboardType?: KeyboardType | undefined;
   keyboardAction: SubmitAction;
-  /** At the end of the field; the arrow leads there from the end of the text. */
+  /** Shown at the end of the field. An arrow at the end of the text moves the focus to it. */
   trailing?: ReactNode;
   autofocus?: boolean | undefined;
 }) {

@@ -11,7 +11,7 @@ import {
 import type { KeyAction, KeyboardKey, KeyPlace } from './keyboard_layouts.ts';
 import styles from './on_screen_keyboard.module.css';
 
-/** What the last key of the keyboard does with the text. */
+/** The action of the keyboard's submit key. */
 export type SubmitAction = 'search' | 'next' | 'done';
 
 const SUBMIT: Record<SubmitAction, ReactNode> = {
@@ -31,7 +31,7 @@ const FACES: Record<Exclude<KeyAction, 'submit'>, ReactNode> = {
   backspace: <MdBackspace />,
 };
 
-/** The keys alone. The text field has the focus all the while and tells which key is marked. */
+/** Only draws the keys. The text field keeps the focus and decides which key is highlighted. */
 export const OnScreenKeyboard = ({
   rows,
   marked,
@@ -78,6 +78,6 @@ export const OnScreenKeyboard = ({
   </div>
 );
 
-/** Of single letters only: "http://" stays as it is. */
+/** Only changes single letters, so "http://" stays as it is. */
 export const upperCase = (text: string) =>
   [...text].length === 1 && text !== 'ß' ? text.toUpperCase() : text;

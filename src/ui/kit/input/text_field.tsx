@@ -31,14 +31,14 @@ export interface TextFieldProps {
   node: FocusNode;
   value: string;
   onChange: (text: string) => void;
-  /** Without it `next` leads to what stands below. */
+  /** Without it, `next` moves the focus down. */
   onSubmit?: ((text: string) => void) | undefined;
   type?: KeyboardType | undefined;
   submitAction?: SubmitAction | undefined;
   obscured?: boolean | undefined;
-  /** Arrows lead into it; else it is only focused by its node. */
+  /** Whether arrows can focus the field. Otherwise only its node can. */
   isReachable?: boolean;
-  /** Up or down, while the keyboard is closed; true when that was dealt with. */
+  /** Called for Up and Down while the keyboard is closed. Returns true if it handled the key. */
   onUpOrDown?: (step: number) => boolean;
   label: string;
   placeholder?: string | undefined;
@@ -48,8 +48,8 @@ export interface TextFieldProps {
 }
 
 /**
- * One line of text for remote and keyboard. On a television OK opens a keyboard on the screen, walked by the arrows and
- * closed by Back. Who types on a real one makes it go away, and then submits with the same key.
+ * A single-line field for remote and keyboard. On a television OK opens an on-screen keyboard and Back closes it.
+ * Typing on a physical keyboard hides it, and Enter then submits.
  */
 export function TextField({
   node,
@@ -105,7 +105,7 @@ export function TextField({
     }
     if (direction === 'up' || direction === 'down') {
       if (onUpOrDown?.(direction === 'down' ? 1 : -1)) return consume(event);
-      // It leads to another field, and leaves the caret where it is.
+      // The key moves the focus to another field, so it must not move the caret.
       return event.preventDefault();
     }
     if (movesCaret(nativeEvent)) return event.stopPropagation();
@@ -148,7 +148,7 @@ export function TextField({
   );
 }
 
-/** The keyboard with what it remembers while it is open. */
+/** The on-screen keyboard and its state while open. */
 function Keyboard({
   node,
   type,
@@ -205,11 +205,11 @@ function Keyboard({
       const direction = directionOf(key);
       const held = rows[marked.row]![marked.column]!;
       if (direction) setMarked(nextKey(rows, marked, direction));
-      // Held down, OK writes once, but goes on erasing.
+      // Holding OK types a letter once but repeats backspace.
       else if (!repeat || ('action' in held && held.action === 'backspace')) press(marked);
     };
   });
-  // The sides of the keyboard have rows of different lengths.
+  // The keyboard's pages have rows of different lengths.
   const row = Math.min(marked.row, rows.length - 1);
   const shown = { row, column: Math.min(marked.column, rows[row]!.length - 1) };
   return createPortal(
@@ -233,7 +233,7 @@ function write(input: HTMLInputElement, text: string) {
 function erase(input: HTMLInputElement) {
   const { selectionStart, selectionEnd, value } = input;
   const end = selectionEnd ?? value.length;
-  // A character outside of the usual plane has two units.
+  // Characters such as emoji take two UTF-16 code units.
   const before = [...value.slice(0, end)].at(-1) ?? '';
   const start = selectionStart !== end ? (selectionStart ?? end) : end - before.length;
   input.setSelectionRange(start, end);

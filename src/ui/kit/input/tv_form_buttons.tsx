@@ -9,22 +9,22 @@ import styles from './tv_form_buttons.module.css';
 
 interface FormButtonProps {
   label: string;
-  /** None: it does nothing. */
+  /** Undefined disables the button. */
   onPressed?: (() => void) | undefined;
   focusNode?: FocusNode | undefined;
   autofocus?: boolean | undefined;
 }
 
-/** The main action of a step; as wide as its place. Busy changes only what it shows. */
+/** The full-width main button of a step. `busy` changes only its appearance. */
 export const TvPrimaryButton = ({ busy = false, ...button }: FormButtonProps & { busy?: boolean }) => (
-  <FormButton {...button} look={button.onPressed ? 'primary' : 'disabled'}>
+  <FormButton {...button} variant={button.onPressed ? 'primary' : 'disabled'}>
     {busy ? <Spinner size={18} stroke={2} /> : button.label}
   </FormButton>
 );
 
-/** The lesser one beside it, such as "skip". */
+/** A secondary action, such as "skip". */
 export const TvSecondaryButton = (button: FormButtonProps) => (
-  <FormButton {...button} look="secondary">
+  <FormButton {...button} variant="secondary">
     {button.label}
   </FormButton>
 );
@@ -34,9 +34,9 @@ function FormButton({
   onPressed,
   focusNode,
   autofocus = false,
-  look,
+  variant,
   children,
-}: FormButtonProps & { look: 'primary' | 'secondary' | 'disabled'; children: ReactNode }) {
+}: FormButtonProps & { variant: 'primary' | 'secondary' | 'disabled'; children: ReactNode }) {
   const node = useFocusNode(focusNode);
   const scale = useFocusScale(useHasFocus(node));
   const press = useOkPress({ isOk: isTvActivateKey, onPress: () => onPressed?.(), longPressAt: 'repeat' });
@@ -50,7 +50,7 @@ function FormButton({
       label={label}
       className={styles.target}
     >
-      <div className={styles.button} data-look={look} style={{ scale }}>
+      <div className={styles.button} data-variant={variant} style={{ scale }}>
         {children}
       </div>
     </PressTarget>

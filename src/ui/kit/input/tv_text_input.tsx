@@ -12,8 +12,8 @@ import styles from './tv_text_input.module.css';
 export type TvTextInputMode = 'search' | 'mic';
 
 /**
- * The text field of the television screens. The remote goes to the frame around it; OK puts the caret into the field,
- * down leads out of it. Sizes follow the scale factor.
+ * The text field of television screens. The remote focuses its frame, OK enters the field and Down leaves it. Sizes
+ * follow the scale factor.
  */
 export function TvTextInput({
   value,
@@ -34,7 +34,7 @@ export function TvTextInput({
   value: string;
   onChange: (text: string) => void;
   onSubmit?: ((text: string) => void) | undefined;
-  /** With 1: the viewer goes on below the field. */
+  /** Called with 1 when the focus should move below the field. */
   onLeave: (step: number) => void;
   fieldNode?: FocusNode | undefined;
   frameNode?: FocusNode | undefined;
@@ -43,7 +43,7 @@ export function TvTextInput({
   fontSize: number;
   fontWeight?: number;
   mode: TvTextInputMode;
-  /** Of the microphone's circle. */
+  /** The size of the microphone button. */
   iconSize?: number;
   highlighted?: boolean;
   trailing?: ReactNode;

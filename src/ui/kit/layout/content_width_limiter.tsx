@@ -14,7 +14,7 @@ export function ContentWidthLimiter({
 }) {
   const { isTvDevice } = useKit().device;
   const { isCompactWidth, responsiveValue } = useLayoutMetrics();
-  // The same element at all widths: turning a tablet must not begin the page anew.
+  // The element is the same at all widths, so rotating a tablet does not remount the page.
   if (isCompactWidth || isTvDevice) return <div style={{ display: 'contents' }}>{children}</div>;
   const maxWidth = responsiveValue(undefined, mediumMaximum, wideMaximum);
   return <div style={{ width: '100%', height: '100%', maxWidth, marginInline: 'auto' }}>{children}</div>;

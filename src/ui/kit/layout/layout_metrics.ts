@@ -4,10 +4,9 @@ import { useWindowSize } from './window_size.ts';
 
 const MEDIUM_WIDTH = 600;
 const WIDE_WIDTH = 1200;
-/** What the television's rail takes of the width. */
 const TV_RAIL_WIDTH = 65;
 
-/** What the size of the window means for a layout: `const { isCompactWidth, posterGrid } = useLayoutMetrics()`. */
+/** Layout values derived from the window size: `const { isCompactWidth, posterGrid } = useLayoutMetrics()`. */
 export function useLayoutMetrics() {
   const { isTvDevice } = useKit().device;
   const { width } = useWindowSize();
@@ -27,12 +26,12 @@ export function layoutMetrics({
 }: {
   width: number;
   isTvDevice: boolean;
-  /** Asked only when it is needed: the browser works out the styles of the whole page for it. */
+  /** A function, because reading the inset forces a style recalculation of the whole page. */
   bottomInset?: () => number;
 }) {
   const isCompactWidth = width < MEDIUM_WIDTH;
   const isMediumWidth = !isCompactWidth && width < WIDE_WIDTH;
-  /** A television counts by its width, too. */
+  /** Televisions are also classified by width. */
   const responsiveValue = <Value>(compact: Value, medium: Value, wide: Value) =>
     isCompactWidth ? compact : isMediumWidth ? medium : wide;
   const pageEdgePadding = isTvDevice ? 44 : 16;
@@ -45,7 +44,7 @@ export function layoutMetrics({
     responsiveValue,
     pageEdgePadding,
     pageHorizontalPadding: `0 ${pageEdgePadding}px`,
-    /** Free space that a page leaves below, for the bar that lies over it. */
+    /** The bottom padding that keeps a page's content clear of the navigation bar. */
     get bottomBarClearance() {
       return isTvDevice ? bottomInset() + 48 : (bottomInset() || 20) + 85;
     },

@@ -5,8 +5,8 @@ import { useWindowSize } from './window_size.ts';
 const DESIGN_WIDTH = 1280;
 
 /**
- * By what television lengths and text sizes are multiplied. Styles write `calc(20px * var(--tv-scale))`; this is for
- * code that needs the number, such as rows of a virtual list.
+ * The factor for television lengths and text sizes. Styles use `calc(20px * var(--tv-scale))`. This hook is for code
+ * that needs the number, such as the row height of a virtual list.
  */
 export function useTvScaleFactor() {
   const { device } = useKit();
@@ -14,5 +14,5 @@ export function useTvScaleFactor() {
   return device.isTvDevice && width > 0 ? width / DESIGN_WIDTH : 1;
 }
 
-/** The same for inline styles. */
+/** A scaled length for inline styles. */
 export const tvScaled = (length: number) => `calc(${length}px * var(--tv-scale))`;

@@ -2,12 +2,12 @@ interface GridStep {
   index: number;
   columns: number;
   itemCount: number;
-  /** 1 as the text runs, -1 back, 0 for neither. */
+  /** 1 in reading direction, -1 against it, 0 for no horizontal movement. */
   across: number;
   down: number;
 }
 
-/** Where an arrow leads within a grid; null when it leads out of it. */
+/** Returns the index that an arrow moves to, or null if it leaves the grid. */
 export function gridStep({ index, columns, itemCount, across, down }: GridStep) {
   if (across) {
     const next = index + across;

@@ -25,7 +25,7 @@ const Films = ({ itemCount }: { itemCount: number }) => (
     </div>
   </FocusScope>
 );
-/** As fast as a viewer holds it: the rows that it leads to are not drawn yet. */
+/** Presses as fast as a held key repeats, so the target rows are not rendered yet. */
 const press = (key: string, times = 1) => {
   for (let time = 0; time < times; time++)
     document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }));

@@ -9,7 +9,7 @@ import styles from './lists.module.css';
 import { useVisibleRange } from './visible_range.ts';
 import { withFocusedRow } from './with_focused_row.ts';
 
-/** Of the picture in a cell, without the text below. */
+/** The size of a cell's picture, without the text below it. */
 export interface CellSize {
   width: number;
   height: number;
@@ -21,31 +21,31 @@ interface LazyGridProps {
   mainSpacing: number;
   /** Between the columns. */
   crossSpacing: number;
-  /** Width by height of a cell. */
+  /** A cell's width divided by its height. */
   aspectRatio: number;
   /** Below the picture of each cell, for its title. */
   textHeight?: number;
   padding?: { horizontal: number; top: number; bottom: number };
   itemCount: number;
   /**
-   * On a television the card in the cell takes the node. Pictures that are told the size of the cell need not measure
-   * it, which is slow while the grid scrolls.
+   * On a television, pass the node to the cell's card. Pass the size to pictures, because measuring them is slow while
+   * the grid scrolls.
    */
   itemBuilder: (index: number, focusNode: FocusNode, cell: CellSize) => ReactNode;
-  /** Scrolls away above the cells. */
+  /** Shown above the cells, and scrolls with them. */
   header?: ReactNode;
-  /** Place in the chain of the page. */
+  /** The grid's position in the page's focus chain. */
   section?: number;
   sections?: TvFocusSections;
-  /** Told which cells are in view, from first to last, whenever others are. */
+  /** Called with the first and last visible cell whenever they change. */
   onVisibleChange?: ((first: number, last: number) => void) | undefined;
 }
 
 const NO_PADDING = { horizontal: 0, top: 0, bottom: 0 };
 
 /**
- * Scrolls by itself and builds only the cells in view, of however many. The remote walks it in rows and columns, also
- * to cells that are not there yet; from its edges the arrows lead on to what lies around it.
+ * A scrolling grid that renders only the visible cells. The remote can move to any cell, rendered or not, and leaves
+ * the grid at its edges.
  */
 export function LazyGrid({
   columns,
@@ -88,7 +88,7 @@ export function LazyGrid({
     paddingEnd: padding.bottom,
     scrollMargin: above,
     overscan: 1,
-    // What is there moves first. The row that comes near is drawn right after that, and still in time.
+    // Scrolling is painted first. New rows render just afterwards, which is still before they become visible.
     useFlushSync: false,
     rangeExtractor: withFocusedRow(sections, columns),
   });

@@ -15,19 +15,19 @@ interface LazyListProps {
   spacing?: number;
   /** Free space before the first and after the last item. */
   padding?: { start: number; end: number };
-  /** On a television the card of the item takes the node. */
+  /** On a television, pass the node to the item's card. */
   itemBuilder: (index: number, focusNode: FocusNode) => ReactNode;
-  /** Place in the chain of the page. */
+  /** The list's position in the page's focus chain. */
   section?: number;
   sections?: TvFocusSections;
   onFocusChange?: (index: number) => void;
-  /** Told which items are in view, from first to last, whenever others are. */
+  /** Called with the first and last visible item whenever they change. */
   onVisibleChange?: ((first: number, last: number) => void) | undefined;
-  /** Across the axis; a vertical list fills its parent. */
+  /** The height of a horizontal list. A vertical list fills its parent. */
   height?: number;
 }
 
-/** Scrolls by itself and builds only the items in view: channels of a playlist, posters on a long shelf. */
+/** A scrolling list that renders only the visible items. */
 export function LazyList({
   axis = 'vertical',
   itemCount,
@@ -56,7 +56,7 @@ export function LazyList({
     paddingStart: padding.start,
     paddingEnd: padding.end,
     overscan: 2,
-    // What is there moves first. The item that comes near is drawn right after that, and still in time.
+    // Scrolling is painted first. New items render just afterwards, which is still before they become visible.
     useFlushSync: false,
     rangeExtractor: withFocusedRow(sections, 1),
   });

@@ -7,13 +7,13 @@ import { Spinner } from '../motion/spinner.tsx';
 import { AppIcon } from '../theme/app_icon.tsx';
 import styles from './pull_to_refresh.module.css';
 
-/** From there on letting go loads anew, and there the ring rests while it turns. */
+/** Releasing beyond this distance refreshes. The spinner also rests there. */
 const FAR_ENOUGH = 64;
 const FARTHEST = 96;
-/** The ring comes slower than the finger goes. */
+/** The spinner moves more slowly than the finger. */
 const RESISTANCE = 0.5;
 
-/** A list that is pulled down at its top is loaded anew; a ring turns until that is done. */
+/** Pulling down at the top of the list refreshes it, with a spinner until that finishes. */
 export function PullToRefresh({
   onRefresh,
   children,
@@ -35,7 +35,7 @@ export function PullToRefresh({
       void animate(pulled, 0, { duration: 0.2 });
     }
   };
-  // On touch events: the browser ends pointer events as soon as it takes a movement for its own.
+  // Uses touch events, because the browser cancels pointer events once it starts scrolling.
   const bindDrag = useDrag(
     ({ first, last, canceled, movement: [, down], event, cancel }) => {
       if (first && (isRefreshing || down < 0 || isScrolledInside(event.target as Element, root.current!)))

@@ -2,8 +2,8 @@ import { defaultRangeExtractor, type Range } from '@tanstack/react-virtual';
 import type { TvFocusSections } from '../focus/focus_sections.ts';
 
 /**
- * The rows in view, and the focused one with its neighbours wherever they are: the focus must not go when somebody
- * scrolls, and the next arrow should find its cell drawn.
+ * Renders the focused row and its neighbours as well as the visible rows, so that scrolling cannot unmount the focused
+ * cell and the next arrow finds its target.
  */
 export const withFocusedRow = (sections: TvFocusSections, columns: number) => (range: Range) => {
   const rows = defaultRangeExtractor(range);

@@ -1,6 +1,6 @@
 import type { PerformanceTier } from '#core/device_facts.ts';
 
-/** Animations that slower devices play shorter or not at all. */
+/** Shortens or removes an animation on slower devices. */
 export function tierScaledDuration(tier: PerformanceTier, milliseconds: number) {
   return { high: milliseconds, mid: Math.trunc(milliseconds / 2), low: 0 }[tier];
 }
@@ -13,7 +13,7 @@ export interface Shadow {
   spread?: number;
 }
 
-/** As `box-shadow`. Large blurs are what slower devices are slowest at. */
+/** Returns a `box-shadow` value, reduced on slower devices because large blurs are expensive. */
 export function tierScaledShadows(tier: PerformanceTier, shadows: readonly Shadow[]) {
   if (tier === 'low') return 'none';
   return shadows

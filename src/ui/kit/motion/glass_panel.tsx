@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { useKit } from '../kit_services.ts';
 import styles from './glass_panel.module.css';
 
-/** Tinted glass; only the fastest devices see through it. */
+/** A tinted panel. It is translucent only on the fastest devices. */
 export function GlassPanel({
   cornerRadius,
   tint,

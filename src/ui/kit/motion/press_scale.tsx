@@ -4,10 +4,10 @@ import { useKit } from '../kit_services.ts';
 import { useAnimationsDisabled } from './reduced_motion.ts';
 
 const EASE_OUT_CUBIC = [0.215, 0.61, 0.355, 1] as const;
-/** Further away the finger means something else than a tap. */
+/** A touch that moves further than this is not a tap. */
 const TAP_SLOP = 18;
 
-/** A card that gives way a little under the finger. A press that becomes a scroll is none. */
+/** A card that shrinks slightly while pressed. Scrolling cancels the press. */
 export function PressScale({
   onTap,
   scale = 0.97,
@@ -18,7 +18,7 @@ export function PressScale({
   onTap: () => void;
   scale?: number;
   durationMs?: number;
-  /** Read out when the content does not say it. */
+  /** The accessible name, if the content has none. */
   label?: string | undefined;
   children: ReactNode;
 }) {
@@ -29,7 +29,7 @@ export function PressScale({
   const isTap = useRef(false);
   const moveTo = (target: number) => {
     if (isStill) return;
-    // From the size reached, in the share of the time that is left.
+    // Animates from the current size, with a proportional duration.
     const share = Math.abs(target - shown.get()) / (1 - scale);
     void animate(shown, target, { duration: (share * durationMs) / 1000, ease: EASE_OUT_CUBIC });
   };
@@ -57,7 +57,7 @@ export function PressScale({
         isTap.current = start.current !== null;
         release();
       }}
-      // Acting any earlier, the click would meet what the tap has opened in this place.
+      // Acting on pointer up would let the following click hit whatever the tap opened.
       onClick={() => {
         if (isTap.current) onTap();
         isTap.current = false;

@@ -1,15 +1,15 @@
 import { useSyncExternalStore } from 'react';
 
-const wish = () => matchMedia('(prefers-reduced-motion: reduce)');
+const mediaQuery = () => matchMedia('(prefers-reduced-motion: reduce)');
 
 /** The system asks for reduced motion. */
-export const animationsDisabled = () => typeof matchMedia === 'function' && wish().matches;
+export const animationsDisabled = () => typeof matchMedia === 'function' && mediaQuery().matches;
 
 export const useAnimationsDisabled = () => useSyncExternalStore(follow, animationsDisabled);
 
 function follow(listener: () => void) {
   if (typeof matchMedia !== 'function') return () => {};
-  const followed = wish();
-  followed.addEventListener('change', listener);
-  return () => followed.removeEventListener('change', listener);
+  const query = mediaQuery();
+  query.addEventListener('change', listener);
+  return () => query.removeEventListener('change', listener);
 }

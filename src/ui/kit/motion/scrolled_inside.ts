@@ -1,4 +1,4 @@
-/** What scrolls and is not at its top wants the finger for itself. */
+/** True if the target is inside a scrolled element, which should then get the drag gesture. */
 export function isScrolledInside(target: Element, outside: Element) {
   for (let element: Element | null = target; element && element !== outside; element = element.parentElement)
     if (element.scrollTop > 0) return true;

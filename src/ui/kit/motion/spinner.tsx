@@ -1,6 +1,6 @@
 import styles from './spinner.module.css';
 
-/** A ring that turns while something runs, in the colour of the text around it. It turns with reduced motion, too. */
+/** A spinner in the current text colour. It also turns when motion is reduced. */
 export const Spinner = ({
   size = 24,
   stroke = 2.5,
@@ -10,7 +10,7 @@ export const Spinner = ({
   size?: number;
   stroke?: number;
   colour?: string | undefined;
-  /** Read out, where no text beside it says what runs. */
+  /** The accessible name, for when no text next to it describes the work. */
   label?: string | undefined;
 }) => {
   const radius = (size - stroke) / 2;

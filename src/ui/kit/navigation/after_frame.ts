@@ -1,6 +1,6 @@
 import { useEffect, useMemo } from 'react';
 
-/** Runs one callback after the next picture has been drawn. What is asked for while one waits is dropped. */
+/** Runs one callback after the next frame is painted. Further requests are dropped while one is pending. */
 export class AfterFrame {
   #frame = 0;
   #timer: ReturnType<typeof setTimeout> | undefined;

@@ -1,12 +1,12 @@
 import type { AppNavigator } from './navigator.ts';
 
 /**
- * Back of the browser (and of an Android phone) does what the Back key does. The history gets one entry for each open
- * page; entries added later, without a touch of the viewer, would be skipped by browsers.
+ * Makes the browser's (and Android's) back button act like the Back key. Each page gets a history entry when it opens,
+ * because browsers skip entries that were added without a user gesture.
  */
 export function connectBrowserBackButton(navigator: AppNavigator) {
   const entryNow = () => (history.state as { page?: number } | null)?.page ?? 0;
-  // After a reload the entries are still there, the pages are not.
+  // History entries survive a reload, but the pages do not.
   let entry = entryNow();
   let highest = entry;
   let isMoving = false;
@@ -17,7 +17,7 @@ export function connectBrowserBackButton(navigator: AppNavigator) {
   };
   const follow = () => {
     if (isMoving) return;
-    // A home page that deals with Back needs an entry to leave.
+    // A home page that intercepts Back needs an extra entry.
     const wanted = navigator.routes.length - 1 + (navigator.isHomeIntercepted ? 1 : 0);
     if (wanted < entry) move(wanted - entry);
     else if (wanted > entry && highest > entry) move(Math.min(wanted, highest) - entry);

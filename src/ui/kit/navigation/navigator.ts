@@ -1,17 +1,17 @@
 import type { ComponentType, ReactNode } from 'react';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 
-/** How a page or dialog comes and goes. Ready ones stand in routes.tsx. */
+/** The transition of a page or dialog. The standard ones are in routes.tsx. */
 export interface RouteStyle {
-  /** What lies below is covered whole and need not be painted. */
+  /** The route fully covers the ones below, which then need no painting. */
   readonly isOpaque: boolean;
-  /** Draws itself with `motion`; its `exit` is waited for. */
+  /** Animates with `motion`. The route is removed after its `exit` animation. */
   readonly Frame: ComponentType<RouteFrameProps>;
   readonly enterMs: number;
   readonly exitMs: number;
   /** Dialogs and sheets only. */
   readonly barrier?: {
-    /** Of the black over the page. */
+    /** The opacity of the black backdrop. */
     opacity: number;
     /** A tap on it does what Back does. */
     isDismissible: boolean;
@@ -20,13 +20,13 @@ export interface RouteStyle {
 export interface RouteFrameProps {
   style: RouteStyle;
   children: ReactNode;
-  /** To be called when the way in is over. */
+  /** Call this when the enter transition has finished. */
   onEntered: () => void;
 }
 
 export interface Route {
   readonly id: number;
-  /** None for the home page, which the root hands to the view. */
+  /** Empty for the home page, which the root passes to the view directly. */
   readonly page: ReactNode;
   readonly style: RouteStyle | null;
 }
@@ -38,12 +38,12 @@ export interface NavigatorObserver {
   didReplace?(oldRoute: Route, newRoute: Route): void;
 }
 
-/** Answers whether it dealt with Back itself. */
+/** Returns true if it handled Back. */
 export type BackInterceptor = () => boolean;
 
 /**
- * The pages and dialogs of the application, one above the other. Those below keep their state. Screens get it by
- * `useKit().navigator`, all others by `services.navigator`.
+ * The stack of pages and dialogs. Covered ones keep their state. Screens use `useKit().navigator`, and other code uses
+ * `services.navigator`.
  */
 export class AppNavigator extends ChangeNotifier {
   #routes: readonly Route[] = [{ id: 0, page: null, style: null }];
@@ -52,7 +52,7 @@ export class AppNavigator extends ChangeNotifier {
   readonly #interceptors = new Map<number, BackInterceptor[]>();
   readonly #observers = new Set<NavigatorObserver>();
 
-  /** The lowest first; never empty. */
+  /** From bottom to top. Never empty. */
   get routes() {
     return this.#routes;
   }
@@ -65,7 +65,7 @@ export class AppNavigator extends ChangeNotifier {
     return this.#routes.length > 1;
   }
 
-  /** Would the home page deal with Back? */
+  /** True if the home page has a Back interceptor. */
   get isHomeIntercepted() {
     return this.#interceptors.has(this.#routes[0]!.id);
   }
@@ -74,7 +74,7 @@ export class AppNavigator extends ChangeNotifier {
     return this.current.id === route.id;
   }
 
-  /** Ends with what the page was closed with; with nothing after Back and when it was replaced. */
+  /** Resolves with the page's result, or with undefined after Back or a replacement. */
   push<Result>(page: ReactNode, style: RouteStyle): Promise<Result | undefined> {
     const { route, result } = this.#create<Result>(page, style);
     this.#show([...this.#routes, route]);
@@ -82,22 +82,22 @@ export class AppNavigator extends ChangeNotifier {
     return result;
   }
 
-  /** The page on top gives way to another one. */
+  /** Replaces the top page. */
   replace<Result>(page: ReactNode, style: RouteStyle): Promise<Result | undefined> {
     return this.#replaceFrom(this.#routes.length - 1, page, style);
   }
 
-  /** The new page is the only one. */
+  /** Replaces the whole stack. */
   replaceAll<Result>(page: ReactNode, style: RouteStyle): Promise<Result | undefined> {
     return this.#replaceFrom(0, page, style);
   }
 
-  /** Closes the page on top, whatever it would answer to Back. The home page stays. */
+  /** Closes the top page without consulting its Back interceptors. The home page stays. */
   pop(result?: unknown) {
     this.close(this.current, result);
   }
 
-  /** Closes this page or dialog, also when others lie above it; nothing happens when it is gone already. */
+  /** Closes this route even if others are above it. Does nothing if it is already closed. */
   close(route: Pick<Route, 'id'>, result?: unknown) {
     const closed = this.#routes.slice(1).find(({ id }) => id === route.id);
     if (!closed) return;
@@ -106,7 +106,7 @@ export class AppNavigator extends ChangeNotifier {
     for (const observer of [...this.#observers]) observer.didPop?.(closed);
   }
 
-  /** What the Back key and button do: ask the page on top, then close it. False when nothing was left to do. */
+  /** Handles Back: tries the top page's interceptors, then closes it. Returns false if there was nothing to do. */
   back(): boolean {
     const interceptors = this.#interceptors.get(this.current.id) ?? [];
     if ([...interceptors].reverse().some((intercept) => intercept())) return true;
@@ -115,7 +115,7 @@ export class AppNavigator extends ChangeNotifier {
     return true;
   }
 
-  /** The one added last is asked first. The answer takes it away again. */
+  /** The newest interceptor runs first. Returns a function that removes it. */
   interceptBack(route: Pick<Route, 'id'>, interceptor: BackInterceptor) {
     this.#interceptors.set(route.id, [...(this.#interceptors.get(route.id) ?? []), interceptor]);
     this.notifyListeners();

@@ -9,7 +9,7 @@ import type { Route } from './navigator.ts';
 import styles from './navigator_view.module.css';
 import { RouteContext } from './route_context.ts';
 
-/** All open pages and dialogs. `Boundary` keeps the fault of one from the others. */
+/** Renders all open pages and dialogs. `Boundary` keeps an error in one from breaking the others. */
 export function NavigatorView({
   home,
   Boundary,
@@ -25,7 +25,7 @@ export function NavigatorView({
   useEffect(() => {
     const listen = (event: KeyboardEvent) => {
       if (!isBackKey(event.key) || event.defaultPrevented || event.isComposing) return;
-      // Held down, it would close page after page.
+      // Repeats are ignored, or holding the key would close page after page.
       if (event.repeat || navigator.back()) event.preventDefault();
     };
     addEventListener('keydown', listen);
@@ -64,7 +64,7 @@ function RouteView({
 }) {
   const isPresent = useIsPresent();
   const tellEntered = useCallback(() => onEntered(route.id), [onEntered, route.id]);
-  // What moves inside a page has nothing to do with how the page itself comes and goes.
+  // Animations inside the page must not take part in the page's own transition.
   const page = <PresenceContext value={null}>{children}</PresenceContext>;
   const { style } = route;
   // A lazy page begins its transition once it has something to show. The page below stays visible until then.

@@ -5,21 +5,21 @@ import type { BackInterceptor, Route } from './navigator.ts';
 
 export const RouteContext = createContext<Route | null>(null);
 
-/** The page or dialog that the caller stands in. */
+/** Returns the page or dialog that contains the calling component. */
 export function useRoute() {
   const { navigator } = useKit();
   const route = use(RouteContext);
   if (!route) throw new Error('There is no NavigatorView above this component');
   const isCurrent = useNotifier(navigator, (n) => n.isCurrent(route));
   return {
-    /** Nothing lies above it. */
+    /** True if it is the top route. */
     isCurrent,
-    /** Closes it with a result, also when something lies above it. */
+    /** Closes it with a result, even if it is not the top route. */
     close: (result?: unknown) => navigator.close(route, result),
   };
 }
 
-/** While this component is there, and its page on top, Back asks it first. True keeps the page open. */
+/** Intercepts Back while the component is mounted and its page is on top. Returning true keeps the page open. */
 export function useBackInterceptor(interceptor: BackInterceptor, isEnabled = true) {
   const { navigator } = useKit();
   const route = use(RouteContext);

@@ -11,7 +11,7 @@ function FadingPage({ style, onEntered, children }: RouteFrameProps) {
   const { enterMs, exitMs } = style;
   const { id } = use(RouteContext)!;
   const isPresent = useIsPresent();
-  // Together with the next page it would let through what lies below both.
+  // If this page faded at the same time as the next one, the page below both would show through.
   const isFollowed = useNotifier(
     useKit().navigator,
     ({ current }) => !isPresent && current.id > id && current.style?.isOpaque === true,
@@ -34,12 +34,12 @@ const fading = { isOpaque: true, Frame: FadingPage };
 /** Most pages: `navigator.push(<FilmScreen film={film} />, fadeInRoute)`. */
 export const fadeInRoute: RouteStyle = { ...fading, enterMs: 250, exitMs: 200 };
 export const fadeRoute: RouteStyle = { ...fading, enterMs: 150, exitMs: 150 };
-/** From one title or person of the television to the next. */
+/** For moving between title and person pages on a television. */
 export const tvFadeRoute: RouteStyle = { ...fading, enterMs: 120, exitMs: 120 };
 
 /**
- * The player turns the screen and hides the system bars. Black lies over the change: the page fades in from it, on
- * the way out it is black after 60 % and the bars come back under it.
+ * The player rotates the screen and hides the system bars, and black covers that change. The page fades in from black.
+ * When leaving, it is black after 60 % of the time and the bars return unseen.
  */
 export const playerRoute: RouteStyle = {
   isOpaque: true,
@@ -64,7 +64,7 @@ function PlayerRouteTransition({ style, onEntered, children }: RouteFrameProps) 
     }, blackAfterMs);
     return () => {
       if (timer === undefined) return;
-      // The way out was skipped.
+      // The exit animation was skipped.
       clearTimeout(timer);
       restore();
     };
@@ -72,7 +72,7 @@ function PlayerRouteTransition({ style, onEntered, children }: RouteFrameProps) 
   return (
     <motion.div
       className={styles.black}
-      // Stays, black, until the whole way out is over.
+      // Keeps the black layer mounted until the exit has finished.
       exit={{ '--left': 0, transition: { duration: style.exitMs / 1000 } }}
     >
       <motion.div

@@ -2,7 +2,7 @@
 export const enableEdgeToEdge = () =>
   ignoreRefusal(() => document.fullscreenElement && document.exitFullscreen());
 
-/** Without system bars, on phones and tablets; a window on a desk stays as it is. */
+/** Hides the system bars on phones and tablets. A desktop window is unchanged. */
 export const enterImmersiveMode = () =>
   ignoreRefusal(
     () => matchMedia('(pointer: coarse)').matches && document.documentElement.requestFullscreen(),
@@ -14,7 +14,7 @@ export const lockOrientation = (orientation: 'landscape' | 'portrait') =>
   // Not in the types of the DOM: only some browsers have it.
   ignoreRefusal(() => (screen.orientation as { lock?(wanted: string): Promise<void> }).lock?.(orientation));
 
-/** Browsers refuse without a touch before, and on devices that cannot: the page is as usable as before. */
+/** Browsers refuse these calls without a user gesture or device support. The page still works. */
 function ignoreRefusal(ask: () => unknown) {
   void (async () => ask())().catch(() => {});
 }

@@ -10,7 +10,7 @@ export function AdaptiveDialogPanel({
   children,
 }: {
   maxWidth: number;
-  /** Of the height of the window. */
+  /** A fraction of the window's height. */
   heightFactor: number;
   alignHigh: boolean;
   children: ReactNode;

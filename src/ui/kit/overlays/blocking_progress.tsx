@@ -17,7 +17,7 @@ export function showBlockingProgress(screen: ScreenContext, progress: Progress) 
   if (!isGone(screen)) void screen.navigator.push(<BlockingStatusDialog {...progress} />, blockingCardRoute);
 }
 
-/** Also when another dialog has come to lie above it, which then stays. */
+/** Works even if another dialog is above it, and leaves that one open. */
 export function closeProgressDialog({ navigator }: ScreenContext) {
   const progress = navigator.routes.findLast(({ style }) => style === blockingCardRoute);
   if (progress) navigator.close(progress);

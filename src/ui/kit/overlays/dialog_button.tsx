@@ -15,14 +15,14 @@ export function DialogButton({
   kind: 'cancel' | 'confirm';
   label: string;
   onPress: () => void;
-  /** For the remote, which should start at the harmless choice. */
+  /** Set this on the harmless choice, where the remote should start. */
   autofocus?: boolean;
-  /** A ring turns in the place of the label, and presses do nothing. */
+  /** Shows a spinner instead of the label and ignores presses. */
   isBusy?: boolean;
   isEnabled?: boolean;
 }) {
   const { isTvDevice } = useKit().device;
-  const look = `${styles.button} ${styles[kind]}`;
+  const className = `${styles.button} ${styles[kind]}`;
   if (isTvDevice)
     return (
       <TvFocusCard
@@ -32,7 +32,7 @@ export function DialogButton({
         onSelect={() => isEnabled && !isBusy && onPress()}
       >
         {(focused) => (
-          <span className={`${look} ${focused ? styles.focused : ''}`}>
+          <span className={`${className} ${focused ? styles.focused : ''}`}>
             {isBusy ? <Spinner size={20} /> : label}
           </span>
         )}
@@ -41,7 +41,7 @@ export function DialogButton({
   return (
     <button
       type="button"
-      className={look}
+      className={className}
       disabled={!isEnabled || isBusy}
       aria-busy={isBusy}
       aria-label={label}

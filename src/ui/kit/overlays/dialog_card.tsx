@@ -3,7 +3,7 @@ import type { Glyph } from '../theme/app_icon.tsx';
 import styles from './dialog_cards.module.css';
 import { IconBadge } from './icon_badge.tsx';
 
-/** The card of a dialog with content of its own, for `cardRoute`. Texts and buttons inside look as in the others. */
+/** A dialog card with custom content, for `cardRoute`. Its text and buttons get the standard dialog styles. */
 export const DialogCard = ({
   glyph,
   title,
@@ -27,7 +27,7 @@ export const DialogCard = ({
   </div>
 );
 
-/** One beside the other, the harmless choice first. */
+/** A row of buttons. Put the harmless choice first. */
 export const DialogButtons = ({ children }: { children: ReactNode }) => (
   <div className={styles.buttons}>{children}</div>
 );

@@ -14,9 +14,9 @@ const dialog = { isOpaque: false, exitMs: 150, barrier: { opacity: BARRIER_OPACI
 
 /** A panel in the middle of the window. */
 export const dialogRoute: RouteStyle = { ...dialog, Frame: PanelFrame, enterMs: 250 };
-/** A small card that asks or tells something. */
+/** A small card for a question or notice. */
 export const cardRoute: RouteStyle = { ...dialog, Frame: CardFrame, enterMs: 200 };
-/** Closed by its owner alone. Its content also has to refuse Back: `useBackInterceptor(() => true)`. */
+/** Only its owner can close it. The content must also block Back: `useBackInterceptor(() => true)`. */
 export const blockingCardRoute: RouteStyle = {
   ...cardRoute,
   barrier: { ...dialog.barrier, isDismissible: false },

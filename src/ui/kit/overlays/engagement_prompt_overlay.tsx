@@ -4,11 +4,11 @@ import styles from './toast_host.module.css';
 
 const change = { duration: 0.55, ease: [0.215, 0.61, 0.355, 1] } as const;
 
-/** A card that now and then asks the viewer something, whatever page he is on. Belongs into the `ToastHost`. */
+/** An occasional prompt shown above any page. Render it inside `ToastHost`. */
 export const EngagementPromptOverlay = ({
   prompt,
 }: {
-  /** Another id: another card takes its place. */
+  /** A new id replaces the card. */
   prompt: { id: string; card: ReactNode } | null;
 }) => (
   <AnimatePresence>

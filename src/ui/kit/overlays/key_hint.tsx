@@ -1,6 +1,6 @@
 import styles from './dialog_cards.module.css';
 
-/** For whoever has a keyboard: the key, and what it does here. */
+/** Shows keyboard users a key and its action. */
 export const KeyHint = ({ keyLabel, action }: { keyLabel: string; action: string }) => (
   <p className={styles.hint}>
     <kbd>{keyLabel}</kbd> {action}

@@ -6,8 +6,8 @@ import { AppIcon } from '../theme/app_icon.tsx';
 import styles from './toast_host.module.css';
 
 /**
- * The action of a toast or snack bar. A remote cannot point at it, so that on a television it takes the focus; every
- * key but OK closes the message and goes back to where the viewer was.
+ * The action of a toast or snack bar. On a television it takes the focus, since a remote cannot point at it. Any key
+ * but OK closes the message and restores the focus.
  */
 export function MessageButtons({
   label,
@@ -25,11 +25,11 @@ export function MessageButtons({
   const { t } = useTranslation();
   const button = useRef<HTMLButtonElement>(null);
   const before = useRef<Element>(null);
-  /** Also before the message is gone: it takes a moment to fade. */
+  /** Runs at once, without waiting for the message to fade out. */
   const giveFocusBack = useCallback(() => {
     if (document.activeElement !== button.current) return;
     if (before.current instanceof HTMLElement) before.current.focus({ preventScroll: true });
-    // That is gone as well: the page on top chooses another.
+    // The previous element is gone too, so the top page picks another.
     if (document.activeElement === button.current) button.current?.blur();
   }, []);
   useLayoutEffect(() => {

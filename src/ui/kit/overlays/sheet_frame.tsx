@@ -17,7 +17,7 @@ export const sheetRoute: RouteStyle = {
   exitMs: 220,
   barrier: { opacity: 0.7, isDismissible: true },
 };
-/** The content reaches below the keyboard and the edge of the screen, and keeps clear of them itself. */
+/** The content extends under the keyboard and screen edge, and adds its own padding for them. */
 export const fullBleedSheetRoute: RouteStyle = { ...sheetRoute, Frame: FullBleedSheetFrame };
 
 /** Share of the sheet's height, or pixels per millisecond, from which a drag closes it. */
@@ -40,7 +40,7 @@ function Sheet({ style, children, bottom }: RouteFrameProps & { bottom?: string 
   const sheet = useRef<HTMLDivElement>(null);
   const y = useMotionValue(0);
   const isSecondTap = useIsSecondTap();
-  // On touch events: the browser ends pointer events as soon as it takes a movement for its own.
+  // Uses touch events, because the browser cancels pointer events once it starts scrolling.
   const bindDrag = useDrag(
     ({ first, last, movement: [, down], velocity: [, speed], direction: [, way], event, cancel }) => {
       const height = sheet.current!.offsetHeight;
@@ -48,10 +48,10 @@ function Sheet({ style, children, bottom }: RouteFrameProps & { bottom?: string 
       if (!last) return y.set(Math.max(0, down));
       const isClosing = down > height * FAR_ENOUGH || (speed > FAST_ENOUGH && way > 0);
       if (isClosing) navigator.back();
-      // Its content may refuse to go.
+      // The content may have intercepted Back and stayed open.
       if (navigator.routes.includes(route)) void animate(y, 0, { duration: 0.2 });
     },
-    // Without `filterTaps`: it takes every click away that no touch went before, so a mouse could press nothing here.
+    // `filterTaps` is off because it swallows clicks without a preceding touch, which would break the mouse.
     { axis: 'y', pointer: { touch: true } },
   );
   return (
@@ -60,7 +60,7 @@ function Sheet({ style, children, bottom }: RouteFrameProps & { bottom?: string 
       <motion.div
         className={styles.entrance}
         onClickCapture={(click) => {
-          // Keys click too, but count no taps.
+          // Clicks from the keyboard have a `detail` of 0.
           if (click.detail > 0 && isSecondTap(click)) click.stopPropagation();
         }}
         initial={{ y: '100%' }}

@@ -2,13 +2,13 @@ import type { ReactNode } from 'react';
 import styles from './sheet_panel.module.css';
 import { useIsInsideAppSheet } from './show_adaptive_sheet.tsx';
 
-/** The ground of what `showAdaptiveSheet` shows, and the handle to drag it by. A dialog brings its own ground. */
+/** The background and drag handle for `showAdaptiveSheet` content. A dialog has its own background. */
 export function SheetSurface({
   label,
   className = '',
   children,
 }: {
-  /** Read out for the whole. */
+  /** The sheet's accessible name. */
   label?: string | undefined;
   className?: string | undefined;
   children: ReactNode;

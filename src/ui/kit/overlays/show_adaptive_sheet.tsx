@@ -6,22 +6,22 @@ import { dialogRoute } from './dialog_frame.tsx';
 import { fullBleedSheetRoute, sheetRoute } from './sheet_frame.tsx';
 
 interface AdaptiveSheetOptions {
-  /** The first three are for the dialog. */
+  /** The first three options apply to the dialog only. */
   maxWidth?: number;
   heightFactor?: number;
   alignHigh?: boolean;
-  /** Of the sheet: the content keeps clear of keyboard and lower edge itself. */
+  /** Sheet only: the content adds its own padding for the keyboard and bottom edge. */
   fullBleed?: boolean;
 }
 
 const InsideAppSheet = createContext(false);
 
-/** Is the caller in a dialog made by `showAdaptiveSheet`? It has a frame then and needs no handle to drag it by. */
+/** True inside a dialog opened by `showAdaptiveSheet`, which already has a frame and needs no drag handle. */
 export const useIsInsideAppSheet = () => use(InsideAppSheet);
 
 /**
- * A sheet from below in a narrow window, a dialog in others. The content closes itself with `useRoute().close(result)`;
- * dismissed, there is no result.
+ * Shows a bottom sheet in a narrow window and a dialog otherwise. The content closes it with
+ * `useRoute().close(result)`. Resolves with undefined if it is dismissed.
  */
 export async function showAdaptiveSheet<Result>(
   screen: ScreenContext,

@@ -8,7 +8,7 @@ export interface SnackBarOptions {
   durationMs: number;
   background?: string;
   icon?: Glyph;
-  /** With one it stays until it is pressed, closed or swiped away. */
+  /** A snack bar with an action stays until it is pressed, closed or swiped away. */
   action?: MessageAction;
 }
 export interface SnackBar extends SnackBarOptions {
@@ -53,7 +53,7 @@ export function showSnackBar(screen: ScreenContext, text: string, options: Snack
   if (!isGone(screen)) screen.snackBars.show(text, options);
 }
 
-/** Something was removed and can be had back. Without a label of its own the button says "Cancel". */
+/** Offers to undo a removal. The default button label is "Cancel". */
 export function showUndoSnackBar(
   screen: ScreenContext,
   text: string,

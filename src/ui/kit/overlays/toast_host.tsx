@@ -20,7 +20,7 @@ const LOOKS: Record<ToastKind, [glyph: Glyph, colour: string]> = {
 const FAR_ENOUGH = 90;
 const spring = { type: 'spring', duration: 0.4, bounce: 0.15 } as const;
 
-/** Lies over all pages and dialogs. `children` share the layer. */
+/** The layer above all pages and dialogs. `children` render in it too. */
 export function ToastHost({ children }: { children?: ReactNode }) {
   const { toasts, snackBars } = useKit();
   const toast = useNotifier(toasts, (t) => t.shown);

@@ -5,7 +5,7 @@ import { useRoute } from '../navigation/route_context.ts';
 import styles from './iptv_guide_screen.module.css';
 import { PageFrame } from './page_frame.tsx';
 
-/** For those who have no playlist yet: what one is and where it comes from. */
+/** Explains what a playlist is and where to get one. */
 export function IptvGuideScreen() {
   const { t } = useTranslation();
   const { isTvDevice } = useKit().device;

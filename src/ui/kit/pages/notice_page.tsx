@@ -5,11 +5,11 @@ import styles from './notice_page.module.css';
 
 export interface NoticeAction {
   label: string;
-  /** Without it the action is shown and cannot be taken now. */
+  /** Undefined disables the action. */
   onPress: (() => void) | undefined;
 }
 
-/** A whole page that says one thing, with what can be done about it; the first action is the one to take. */
+/** A full-page notice with actions. The first action is the primary one. */
 export function NoticePage({
   glyph,
   title,
@@ -37,7 +37,7 @@ export function NoticePage({
             {actions.map((action, index) => (
               <ActionButton
                 key={action.label}
-                look={index === 0 ? 'primary' : 'text'}
+                variant={index === 0 ? 'primary' : 'text'}
                 autofocus={index === 0}
                 {...action}
               />

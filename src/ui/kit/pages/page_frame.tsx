@@ -5,7 +5,7 @@ import { useKit } from '../kit_services.ts';
 import { useRoute } from '../navigation/route_context.ts';
 import styles from './page_frame.module.css';
 
-/** A pushed page with its title, the way back (a remote has a key for it), and content that scrolls. */
+/** A pushed page with a title, scrolling content and, except on a television, a back button. */
 export function PageFrame({
   title,
   trailing,
@@ -15,7 +15,7 @@ export function PageFrame({
   title: string;
   /** Buttons at the end of the title's line. */
   trailing?: ReactNode;
-  /** What is in it reaches from side to side, such as rows that can be pressed. */
+  /** Removes the side padding, for full-width rows. */
   isFlush?: boolean;
   children: ReactNode;
 }) {

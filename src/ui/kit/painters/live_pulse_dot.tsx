@@ -1,6 +1,6 @@
 import styles from './live_pulse_dot.module.css';
 
-/** Says that something is live right now. */
+/** Marks something as live. */
 export const LivePulseDot = ({
   size,
   colour = 'var(--live-colour)',

@@ -2,7 +2,7 @@ import { type MotionValue, motion, useTransform } from 'motion/react';
 import { useId } from 'react';
 import styles from './painters.module.css';
 
-/** The shield behind the sign of a team that has no crest. */
+/** The shield behind the initials of a team without a crest. */
 export function CrestShieldPainter({
   colour,
   width,
@@ -30,14 +30,14 @@ export function CrestShieldPainter({
   );
 }
 
-/** Over its parent, which has to be positioned. */
+/** Covers its parent, which must be positioned. */
 export const DashedBorderPainter = ({ colour }: { colour: string }) => (
   <svg className={styles.dashed} aria-hidden>
     <rect width="100%" height="100%" rx="14" stroke={colour} />
   </svg>
 );
 
-/** Mown grass with the middle of a football pitch; fills its place, whatever the shape. */
+/** Striped grass with a football pitch's centre markings. It fills its parent. */
 export function PitchPainter({ stripeWidth, circleRadius }: { stripeWidth: number; circleRadius: number }) {
   const stripes = useId();
   const stroke = Math.max(1.5, circleRadius / 9);
@@ -56,7 +56,7 @@ export function PitchPainter({ stripeWidth, circleRadius }: { stripeWidth: numbe
   );
 }
 
-/** Bars that wander by one place while `value` runs from 0 to 1. */
+/** Stripes that shift by one position as `value` goes from 0 to 1. */
 export function StripePainter({ value }: { value: MotionValue<number> }) {
   const x = useTransform(value, (passed) => passed * 30);
   return (
@@ -66,7 +66,7 @@ export function StripePainter({ value }: { value: MotionValue<number> }) {
   );
 }
 
-/** Behind the pages on which a television is set up. */
+/** The background of the television's set-up pages. */
 export const DecorativeBackdrop = () => (
   <div className={styles.backdrop} aria-hidden>
     <svg viewBox="0 0 1280 720" preserveAspectRatio="xMidYMid slice" aria-hidden>

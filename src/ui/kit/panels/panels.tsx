@@ -10,7 +10,7 @@ export interface PanelAction {
   onPress: (() => void) | undefined;
 }
 
-/** In place of a list that has nothing to show: why, and what can be done about it. The first action stands out. */
+/** Explains why a list is empty and offers actions. The first action is the primary one. */
 export const EmptyState = ({
   glyph,
   title,
@@ -29,7 +29,7 @@ export const EmptyState = ({
     {actions.length > 0 && (
       <div className={styles.actions}>
         {actions.map((action, index) => (
-          <ActionButton key={action.label} look={index === 0 ? 'primary' : 'secondary'} {...action} />
+          <ActionButton key={action.label} variant={index === 0 ? 'primary' : 'secondary'} {...action} />
         ))}
       </div>
     )}
@@ -53,7 +53,7 @@ export function OfflineEmptyState({
   onViewDownloads,
 }: {
   onRetry: () => void;
-  /** Opens the downloads. Given when one is complete; televisions have none. */
+  /** Opens the downloads. Pass it only if a download is complete. Televisions have none. */
   onViewDownloads?: (() => void) | undefined;
 }) {
   const { t } = useTranslation();
@@ -72,7 +72,7 @@ export function OfflineEmptyState({
   );
 }
 
-/** Over a player that no longer gets anything. */
+/** Shown over a player whose stream has stalled. */
 export function PlayerStallPanel({
   onRetry,
   onClose,
@@ -91,7 +91,7 @@ export function PlayerStallPanel({
         <p>{message ?? t('playerStall.message')}</p>
         <div className={styles.pair}>
           <ActionButton label={t('playerStall.close')} onPress={onClose} />
-          <ActionButton label={t('playerStall.retry')} onPress={onRetry} look="primary" autofocus />
+          <ActionButton label={t('playerStall.retry')} onPress={onRetry} variant="primary" autofocus />
         </div>
       </section>
     </div>

@@ -5,8 +5,8 @@ import { useKit } from '../kit_services.ts';
 import styles from './adaptive_focus_card.module.css';
 
 /**
- * One card of a row. On a phone it adds nothing, under a mouse it lights up, on a television it is what the remote goes
- * to. Taps and clicks are the child's own.
+ * Wraps a card in a row: it adds nothing for touch, a hover effect for a mouse, and focus on a television. The child
+ * handles taps and clicks itself.
  */
 export function AdaptiveFocusCard({
   children,

@@ -54,9 +54,9 @@ const SmallViews = () => (
   <div style={{ display: 'grid', gap: 16, justifyItems: 'start' }}>
     <TitleLine title="Where to watch" subtitle="3 channels" />
     <div style={line}>
-      <TagPill label="New" look="filled" />
-      <TagPill label="Premiere" look="outlined" colour="#ffb627" />
-      <TagPill label="4K" look="glass" letterSpacing={0.6} />
+      <TagPill label="New" variant="filled" />
+      <TagPill label="Premiere" variant="outlined" colour="#ffb627" />
+      <TagPill label="4K" variant="glass" letterSpacing={0.6} />
     </div>
     <AgendaDayHeader title="Today · Saturday 26" liveCount={2} />
     <AgendaDayHeader title="Tomorrow" tvLayout />

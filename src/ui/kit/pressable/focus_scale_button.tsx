@@ -6,7 +6,7 @@ import { PressTarget } from '../focus/press_target.tsx';
 import { isOkKey } from '../focus/remote_keys.ts';
 import { useFocusScale } from '../motion/focus_scale.ts';
 
-/** Makes any control something that a remote can go to and press; it grows while it has the focus. */
+/** Makes any control focusable and pressable by remote. It grows while focused. */
 export function FocusScaleButton({
   onActivate,
   children,

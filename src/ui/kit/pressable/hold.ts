@@ -1,10 +1,10 @@
 import { type MouseEvent, type PointerEvent, useEffect, useRef } from 'react';
 
 const HOLD_MS = 500;
-/** A resting finger trembles. */
+/** How far a resting finger may drift. */
 const TREMBLE_PX = 10;
 
-/** For the element that is held: a long press, after which its click does not count. */
+/** Returns event handlers that detect a long press and suppress the click after it. */
 export function useHold(onHold: (() => void) | undefined) {
   const held = useRef<{ x: number; y: number; timer: ReturnType<typeof setTimeout> } | null>(null);
   const isUsedUp = useRef(false);
@@ -32,7 +32,7 @@ export function useHold(onHold: (() => void) | undefined) {
       if (start && Math.hypot(clientX - start.x, clientY - start.y) > TREMBLE_PX) release();
     },
     onPointerUp: release,
-    /** The finger scrolls. */
+    /** Fires when the touch becomes a scroll. */
     onPointerCancel: release,
     onPointerLeave: release,
     /** Browsers on phones see the long press themselves, a little earlier or later. */
@@ -43,7 +43,7 @@ export function useHold(onHold: (() => void) | undefined) {
   };
 }
 
-/** The finger may leave over something that has come below it: that was not tapped. The next touch counts again. */
+/** Lifting the finger must not click whatever the long press opened. The next touch works normally. */
 function ignoreClickOfRelease() {
   const release = new AbortController();
   const { signal } = release;

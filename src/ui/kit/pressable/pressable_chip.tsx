@@ -28,7 +28,7 @@ export function PressableChip({
       {(focused) => (
         <span
           className={`${styles.chip} ${isTvDevice ? styles.tv : ''}`}
-          data-look={focused ? 'focused' : selected ? 'selected' : undefined}
+          data-variant={focused ? 'focused' : selected ? 'selected' : undefined}
         >
           {icon && <AppIcon glyph={icon} size={tvScaled(isTvDevice ? 22 : 18)} />}
           <span>{label}</span>

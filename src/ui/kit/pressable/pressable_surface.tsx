@@ -12,24 +12,24 @@ export interface PressableSurfaceProps {
   children: (focused: boolean, foreground: string) => ReactNode;
   /** Without it the surface is drawn, and takes the focus of a remote, but does nothing. */
   onTap?: (() => void) | undefined;
-  /** A finger or OK held, or the other button of a mouse. */
+  /** Called for a long touch, a held OK or a right click. */
   onLongPress?: (() => void) | undefined;
   cornerRadius?: number;
-  /** The others are for the television. */
+  /** The remaining props apply to the television only. */
   shape?: ShapeVariant;
   autofocus?: boolean;
   showRing?: boolean | undefined;
   scrollAlignment?: number;
   onFocusChange?: ((focused: boolean) => void) | undefined;
-  /** Of the list that it is an item of. */
+  /** The node from the list that contains this item. */
   focusNode?: FocusNode | undefined;
-  /** Read out when the content does not say it. */
+  /** The accessible name, if the content has none. */
   label?: string | undefined;
-  /** Of a switch or a choice: that it is on. */
+  /** The state of a toggle or option. */
   pressed?: boolean | undefined;
 }
 
-/** One surface for finger and remote: answers a tap, and is a focusable card on a television. */
+/** A tappable surface that becomes a focusable card on a television. */
 export function PressableSurface({
   children,
   onTap,

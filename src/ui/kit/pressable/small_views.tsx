@@ -4,7 +4,7 @@ import { tvScaled } from '../layout/tv_scale.ts';
 import { DashedBorderPainter } from '../painters/painters.tsx';
 import styles from './small_views.module.css';
 
-/** The title of a sheet or section, with something dimmed behind it on the same line. */
+/** The title of a sheet or section, followed by dimmed text on the same line. */
 export function TitleLine({
   title,
   subtitle,
@@ -25,8 +25,8 @@ export function TitleLine({
 
 interface TagPillProps {
   label: string;
-  look: 'filled' | 'outlined' | 'glass';
-  /** Of the fill, or of text and outline; glass has none. */
+  variant: 'filled' | 'outlined' | 'glass';
+  /** The fill colour, or the text and outline colour. The glass variant ignores it. */
   colour?: string;
   fontSize?: number | undefined;
   horizontalInset?: number | undefined;
@@ -38,7 +38,7 @@ interface TagPillProps {
 /** A small label in capitals. */
 export function TagPill({
   label,
-  look,
+  variant,
   colour = 'var(--accent-colour)',
   fontSize,
   horizontalInset,
@@ -48,7 +48,7 @@ export function TagPill({
 }: TagPillProps) {
   const { isTvDevice } = useKit().device;
   const [usualSize, usualAcross, usualDown] = isTvDevice ? [16, 14, 6] : [11, 10, 4];
-  const looks: Record<TagPillProps['look'], CSSProperties> = {
+  const variantStyles: Record<TagPillProps['variant'], CSSProperties> = {
     filled: { background: colour, color: '#fff' },
     outlined: {
       background: '#000000a6',
@@ -61,7 +61,7 @@ export function TagPill({
     <span
       className={styles.tagPill}
       style={{
-        ...looks[look],
+        ...variantStyles[variant],
         padding: `${tvScaled(verticalInset ?? usualDown)} ${tvScaled(horizontalInset ?? usualAcross)}`,
         borderRadius: tvScaled(cornerRadius),
         fontSize: tvScaled(fontSize ?? usualSize),
@@ -89,7 +89,7 @@ export const AgendaDayHeader = ({
   </h3>
 );
 
-/** A place that is still free. */
+/** Marks an empty slot. */
 export const DashedOutlineBox = ({ children, colour }: { children: ReactNode; colour: string }) => (
   <div className={styles.dashed}>
     {children}

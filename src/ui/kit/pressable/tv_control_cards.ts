@@ -2,7 +2,7 @@ import type { TvFocusCardProps } from '../focus/tv_focus_card.tsx';
 
 type CardSettings = Pick<TvFocusCardProps, 'shape' | 'cornerRadius' | 'focusScale' | 'scrollAlignment'>;
 
-/** How controls of the television sit in their cards: `<TvFocusCard {...tvControlCards.moodClose} onSelect={…}>`. */
+/** Card presets for television controls: `<TvFocusCard {...tvControlCards.moodClose} onSelect={…}>`. */
 export const tvControlCards = {
   actorFilterChip: { shape: 'button', cornerRadius: 15, focusScale: 1, scrollAlignment: 0.5 },
   moodChat: { shape: 'button', cornerRadius: 999 },

@@ -3,7 +3,7 @@ import { type KeyHandler, TvKeyHandler } from '../focus/focus_area.tsx';
 import { isOkKey, stepAlong } from '../focus/remote_keys.ts';
 import styles from './tv_hero_focus_group.module.css';
 
-/** The controls of a television hero: watches their focus, and gets the keys that they leave. */
+/** Wraps a television hero's controls, tracking their focus and receiving the keys they do not handle. */
 export function TvHeroFocusGroup({
   children,
   onLeft,
@@ -13,7 +13,7 @@ export function TvHeroFocusGroup({
   accentColour,
 }: {
   children: ReactNode;
-  /** Against the reading direction. */
+  /** Called for the arrow against the reading direction. */
   onLeft?: (() => void) | undefined;
   onRight?: (() => void) | undefined;
   onSelect: () => void;
@@ -27,14 +27,14 @@ export function TvHeroFocusGroup({
     action?.();
     return !!action;
   };
-  const tell = (isIn: boolean) => (event: FocusEvent) => {
+  const reportFocus = (isIn: boolean) => (event: FocusEvent) => {
     if (!(event.relatedTarget instanceof Node && root.current?.contains(event.relatedTarget)))
       onFocusChange(isIn);
   };
   return (
     <TvKeyHandler onKey={handleKey}>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: it watches the elements inside */}
-      <div ref={root} className={styles.group} onFocus={tell(true)} onBlur={tell(false)}>
+      <div ref={root} className={styles.group} onFocus={reportFocus(true)} onBlur={reportFocus(false)}>
         <i style={{ background: accentColour }} />
         {children}
       </div>

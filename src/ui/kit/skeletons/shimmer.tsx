@@ -1,7 +1,7 @@
 import type { CSSProperties } from 'react';
 import styles from './shimmer.module.css';
 
-/** The place of something that is loading; a light band sweeps over it. Without a size it fills its place. */
+/** A loading placeholder with a sweeping highlight. Without a size it fills its parent. */
 export const ShimmerBox = ({
   width = '100%',
   height = '100%',

@@ -8,7 +8,7 @@ import styles from './skeletons.module.css';
 const times = (count: number) => Array.from({ length: count }, (_, index) => index);
 const line = (width: number): CSSProperties => ({ width: `${width}%` });
 
-/** Channels on their way: rows, and tiles on a television. */
+/** Placeholders for channels: rows, or tiles on a television. */
 export function ChannelListSkeleton({ count }: { count: number }) {
   const { isTvDevice, performanceTier } = useKit().device;
   const { cardGridColumns, gridUsableWidth } = useLayoutMetrics();
@@ -45,7 +45,7 @@ export function ChannelListSkeleton({ count }: { count: number }) {
   );
 }
 
-/** Of the tiles of live channels on a television, drawn or on their way. */
+/** Shared by the television's channel tiles and their placeholders. */
 export const liveGridTileHeight = (tier: 'low' | 'mid' | 'high') => (tier === 'low' ? 176 : 200);
 
 export const AgendaSkeleton = ({ tv }: { tv: boolean }) => {

@@ -176,7 +176,7 @@ import styles from './app_icon.module.css';
 
 /** Icons by what they mean. */
 const GLYPHS = {
-  // Moving
+  // Navigation
   back: MdArrowBack,
   forward: MdArrowForward,
   chevronLeft: MdChevronLeft,
@@ -185,7 +185,7 @@ const GLYPHS = {
   moreText: MdExpandMore,
   lessText: MdExpandLess,
   takeOver: MdNorthWest,
-  // Acting
+  // Actions
   close: MdClose,
   check: MdCheck,
   checkCircle: MdCheckCircle,
@@ -369,7 +369,7 @@ const GLYPHS = {
 export type Glyph = keyof typeof GLYPHS;
 export const GLYPH_NAMES = Object.keys(GLYPHS) as Glyph[];
 
-/** They point somewhere, so they turn round with the text. */
+/** These icons point in a direction, so they are mirrored in right-to-left languages. */
 const MIRRORED: ReadonlySet<Glyph> = new Set([
   'back',
   'forward',
@@ -389,7 +389,7 @@ export interface AppIconProps {
   style?: CSSProperties;
 }
 
-/** A picture only: what it stands for is said by the text or label beside it. */
+/** A decorative icon. The text or label next to it carries the meaning. */
 export function AppIcon({
   glyph,
   size = 24,

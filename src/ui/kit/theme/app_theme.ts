@@ -17,7 +17,7 @@ export const AppTheme = {
   tvPageColour: '#080c14',
 
   tvCardColour: '#141a24',
-  /** Also the place of a picture that is not there yet. */
+  /** Also the placeholder colour for pictures. */
   panelColour: '#1e2433',
   cardColour: '#1a1f2e',
 

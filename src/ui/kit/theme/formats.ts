@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 
-/** Numbers and dates as the language of the interface writes them. */
+/** Formats numbers and dates in the interface language. */
 export function useFormats() {
   const { language } = useTranslation().i18n;
   return useMemo(
@@ -16,8 +16,8 @@ export function useFormats() {
 export const formatCount = (locale: string, count: number) => new Intl.NumberFormat(locale).format(count);
 
 /**
- * The local date in a pattern such as "EEE d MMM". Letters alone ("Hm", "yMMMd") say only what is shown: the language
- * decides about order and signs.
+ * Formats the local date with a pattern such as "EEE d MMM". A pattern without separators ("Hm", "yMMMd") only selects
+ * the fields, and the locale decides their order and punctuation.
  */
 export function formatDateLocalized(locale: string, pattern: string, date: Date): string {
   const known = knownLocale(locale) ?? knownLocale(locale.split(/[-_]/)[0]!);
@@ -38,7 +38,7 @@ export function formatDateLocalized(locale: string, pattern: string, date: Date)
   });
 }
 
-/** The tag in its present form ("iw" is "he" today); none when the formatter does not know it. */
+/** Returns the canonical tag ("iw" becomes "he"), or undefined if it is not supported. */
 function knownLocale(locale: string) {
   try {
     return Intl.DateTimeFormat.supportedLocalesOf(locale)[0];
@@ -75,7 +75,7 @@ function fieldOptions(field: string): Intl.DateTimeFormatOptions {
   }
 }
 
-/** On their own, minutes and hours lose the zero before them. */
+/** Intl drops the leading zero of minutes and hours that are formatted alone. */
 function formatClockField(field: string, date: Date) {
   const value = { H: date.getHours(), m: date.getMinutes(), s: date.getSeconds() }[
     field[0] as 'H' | 'm' | 's'
@@ -83,6 +83,6 @@ function formatClockField(field: string, date: Date) {
   return `${value}`.padStart(field.length, '0');
 }
 
-/** Gregorian also where another calendar is usual: programme guides and release dates are. */
+/** Always Gregorian, because programme guides and release dates are. */
 const formatter = (locale: string, options: Intl.DateTimeFormatOptions) =>
   new Intl.DateTimeFormat(locale, { calendar: 'gregory', ...options });

@@ -1,6 +1,6 @@
 import type { CSSProperties } from 'react';
 
-interface TextLook {
+interface TextOptions {
   size: number;
   weight?: number | undefined;
   colour?: string | undefined;
@@ -10,31 +10,33 @@ interface TextLook {
 }
 
 /** Every text of the catalogue's components and of the sports cards on the phone. */
-export function catalogTextStyle(look: TextLook & { letterSpacing?: number | undefined }): CSSProperties {
+export function catalogTextStyle(
+  options: TextOptions & { letterSpacing?: number | undefined },
+): CSSProperties {
   return {
     fontFamily: 'var(--catalog-font)',
-    color: look.colour ?? 'var(--text-colour)',
-    fontSize: look.size,
-    fontWeight: look.weight ?? 400,
-    lineHeight: look.lineHeight,
-    letterSpacing: look.letterSpacing,
-    fontFeatureSettings: look.fontFeatures,
+    color: options.colour ?? 'var(--text-colour)',
+    fontSize: options.size,
+    fontWeight: options.weight ?? 400,
+    lineHeight: options.lineHeight,
+    letterSpacing: options.letterSpacing,
+    fontFeatureSettings: options.fontFeatures,
   };
 }
 
-export const catalogSansStyle = (look: Parameters<typeof catalogTextStyle>[0]): CSSProperties =>
-  catalogTextStyle({ lineHeight: 1.22, letterSpacing: 0, ...look });
+export const catalogSansStyle = (options: Parameters<typeof catalogTextStyle>[0]): CSSProperties =>
+  catalogTextStyle({ lineHeight: 1.22, letterSpacing: 0, ...options });
 
 /** Sizes follow the television's scale factor. */
 export function tvTextStyle(
-  look: TextLook & { letterSpacingFactor?: number; tabularFigures?: boolean; shadows?: string },
+  options: TextOptions & { letterSpacingFactor?: number; tabularFigures?: boolean; shadows?: string },
 ): CSSProperties {
   return {
-    ...catalogTextStyle(look),
-    fontSize: `calc(${look.size}px * var(--tv-scale))`,
-    letterSpacing: look.letterSpacingFactor && `${look.letterSpacingFactor}em`,
-    fontVariantNumeric: look.tabularFigures ? 'tabular-nums' : undefined,
-    textShadow: look.shadows,
+    ...catalogTextStyle(options),
+    fontSize: `calc(${options.size}px * var(--tv-scale))`,
+    letterSpacing: options.letterSpacingFactor && `${options.letterSpacingFactor}em`,
+    fontVariantNumeric: options.tabularFigures ? 'tabular-nums' : undefined,
+    textShadow: options.shadows,
   };
 }
 
@@ -68,11 +70,11 @@ export const responsiveBodyStyle: CSSProperties = {
 export const rankStyle: CSSProperties = {
   color: 'var(--text-colour)',
   fontFamily: 'var(--rank-font)',
-  // Anton has one weight and must not be thickened; what stands in for it is bold by this.
+  // Anton has one weight and must not be thickened. This makes only the fallback font bold.
   fontWeight: 800,
   fontSynthesis: 'none',
   lineHeight: 1,
 };
 
-/** The size in the units of the reader's own text size, as set in the browser. */
+/** Converts pixels to rem, so that the text follows the browser's font size. */
 export const textScale = (size: number) => `${size / 16}rem`;

@@ -3,8 +3,8 @@ import { TipsCarousel } from './tips_carousel.tsx';
 
 const Tips = () => (
   <div style={{ display: 'grid', gap: 24, minHeight: 140 }}>
-    <TipsCarousel look="card" intervalMs={4000} maxWidth="34em" />
-    <TipsCarousel look="line" intervalMs={4000} maxWidth="320px" />
+    <TipsCarousel variant="card" intervalMs={4000} maxWidth="34em" />
+    <TipsCarousel variant="line" intervalMs={4000} maxWidth="320px" />
   </div>
 );
 

@@ -5,7 +5,7 @@ import type { Glyph } from '../theme/app_icon.tsx';
 export interface LoaderTip {
   textKey: ParseKeysWithoutVariables;
   glyph: Glyph;
-  /** On both when left out. */
+  /** Omit it for tips that apply to both layouts. */
   only?: 'tv' | 'phone';
 }
 
@@ -41,7 +41,7 @@ const TIPS: readonly LoaderTip[] = [
   { textKey: 'tips.anyAppleTv', glyph: 'television' },
 ];
 
-/** Those that help on this device, each time in another order. */
+/** Returns the tips for this device in random order. */
 export function shuffledTips({ isTvDevice }: Pick<DeviceRecord, 'isTvDevice'>) {
   const layout = isTvDevice ? 'tv' : 'phone';
   return TIPS.filter(({ only }) => !only || only === layout)

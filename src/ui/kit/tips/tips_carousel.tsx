@@ -7,18 +7,18 @@ import { type LoaderTip, shuffledTips } from './tips.ts';
 import styles from './tips_carousel.module.css';
 
 interface TipsCarouselProps {
-  look: 'card' | 'line';
+  variant: 'card' | 'line';
   intervalMs: number;
-  /** Nothing is seen before; somebody who is through by then needs no tip. */
+  /** Nothing is shown before this delay, so short waits get no tip. */
   delayMs?: number;
-  /** In the text size of the surroundings, or any other length. */
+  /** A CSS length. */
   maxWidth: string;
 }
 
 const CHANGE_SECONDS = { card: 0.45, line: 0.35 };
 
-/** Short tips, one at a time, for those who wait. */
-export function TipsCarousel({ look, intervalMs, delayMs = 0, maxWidth }: TipsCarouselProps) {
+/** Shows short tips, one at a time, during a wait. */
+export function TipsCarousel({ variant, intervalMs, delayMs = 0, maxWidth }: TipsCarouselProps) {
   const { device } = useKit();
   const [tips] = useState(() => shuffledTips(device));
   const [index, setIndex] = useState(0);
@@ -40,13 +40,13 @@ export function TipsCarousel({ look, intervalMs, delayMs = 0, maxWidth }: TipsCa
         {tip && isVisible && (
           <motion.div
             key={tip.textKey}
-            className={styles[look]}
+            className={styles[variant]}
             initial={{ opacity: 0, y: '12%' }}
             animate={{ opacity: 1, y: 0 }}
             exit={{ opacity: 0 }}
-            transition={{ duration: CHANGE_SECONDS[look], ease: [0.645, 0.045, 0.355, 1] }}
+            transition={{ duration: CHANGE_SECONDS[variant], ease: [0.645, 0.045, 0.355, 1] }}
           >
-            <Tip tip={tip} look={look} />
+            <Tip tip={tip} variant={variant} />
           </motion.div>
         )}
       </AnimatePresence>
@@ -54,15 +54,15 @@ export function TipsCarousel({ look, intervalMs, delayMs = 0, maxWidth }: TipsCa
   );
 }
 
-function Tip({ tip, look }: { tip: LoaderTip; look: TipsCarouselProps['look'] }) {
+function Tip({ tip, variant }: { tip: LoaderTip; variant: TipsCarouselProps['variant'] }) {
   const { t } = useTranslation();
   return (
     <>
       <span className={styles.icon}>
         <AppIcon glyph={tip.glyph} size="1em" />
       </span>
-      <span className={styles.words}>
-        {look === 'card' && <b>{t('tips.didYouKnow')}</b>}
+      <span className={styles.copy}>
+        {variant === 'card' && <b>{t('tips.didYouKnow')}</b>}
         <span>{t(tip.textKey)}</span>
       </span>
     </>

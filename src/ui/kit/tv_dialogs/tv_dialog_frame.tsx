@@ -25,7 +25,7 @@ function DialogOverPage({ style, children }: RouteFrameProps) {
   );
 }
 
-/** Ends with what the content closed itself with (`useRoute().close`), with nothing after Back. */
+/** Resolves with the value passed to `useRoute().close`, or with undefined after Back. */
 export async function presentTvDialog<Result>(
   screen: ScreenContext,
   { width, content }: { width: number; content: ReactNode },

@@ -14,11 +14,11 @@ interface Choice {
   title: string;
   body: string;
   options: readonly string[];
-  /** Outside of the list: the first option has the focus, and none has the mark. */
+  /** If it is out of range, the first option is focused and none is ticked. */
   currentIndex: number;
 }
 
-/** The index of the option chosen, or nothing. */
+/** Resolves with the chosen index, or undefined if dismissed. */
 export const showTvChoiceDialog = (screen: ScreenContext, choice: Choice) =>
   presentTvDialog<number>(screen, { width: 560, content: <ChoiceDialog {...choice} /> });
 
@@ -68,7 +68,7 @@ interface Question {
   body: string;
   confirmLabel: string;
   cancelLabel?: string;
-  /** Without it the dialog only tells something. */
+  /** Without a cancel button the dialog is only a notice. */
   hasCancelButton?: boolean;
   isDestructive?: boolean;
 }
@@ -128,7 +128,7 @@ interface Menu {
   options: readonly TvMenuOption[];
 }
 
-/** The index of the entry chosen, or nothing. */
+/** Resolves with the chosen index, or undefined if dismissed. */
 export const showTvMenuDialog = (screen: ScreenContext, menu: Menu) =>
   presentTvDialog<number>(screen, { width: 520, content: <MenuDialog {...menu} /> });
 
@@ -168,7 +168,7 @@ interface QrLinks {
   links: readonly TvQrLink[];
 }
 
-/** Addresses for the viewer's phone. */
+/** Shows links as QR codes to scan with a phone. */
 export const showTvQrDialog = (screen: ScreenContext, qr: QrLinks) =>
   presentTvDialog<void>(screen, { width: qr.links.length > 1 ? 720 : 440, content: <QrDialog {...qr} /> });
 

@@ -1,7 +1,7 @@
 import { type ReactNode, useRef } from 'react';
 import { EASE_OUT, ensureVisible } from '../focus/ensure_visible.ts';
 
-/** What gains the focus inside is scrolled somewhat above the middle. */
+/** Scrolls a focused descendant to slightly above the centre. */
 export function TvEnsureVisible({ children }: { children: ReactNode }) {
   const root = useRef<HTMLDivElement>(null);
   return (

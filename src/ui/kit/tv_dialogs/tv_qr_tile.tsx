@@ -3,7 +3,6 @@ import { useMemo } from 'react';
 import { tvScaled } from '../layout/tv_scale.ts';
 import styles from './tv_dialogs.module.css';
 
-/** A text for the camera of a phone. */
 export function TvQrTile({ text, size = 200 }: { text: string; size?: number }) {
   const { count, path } = useMemo(() => draw(text), [text]);
   return (

@@ -17,7 +17,7 @@ interface RowProps {
   onLongPress?: (() => void) | undefined;
 }
 
-/** A line with something to choose or change, and what it is set to. */
+/** A settings row with its current value. */
 export const TvOptionRow = ({
   label,
   value,
@@ -33,15 +33,15 @@ export const TvOptionRow = ({
   /** In place of the value. */
   trailing?: ((focused: boolean) => ReactNode) | undefined;
   isValueMuted?: boolean;
-  /** At both sides. */
+  /** Horizontal padding. */
   inset?: number;
 }) => (
   <TvEnsureVisible>
-    <TvFocusable look="row" cornerRadius={14} {...focusable}>
+    <TvFocusable variant="row" cornerRadius={14} {...focusable}>
       {(focused) => (
         <div
           className={styles.option}
-          data-look={focused ? 'focused' : undefined}
+          data-variant={focused ? 'focused' : undefined}
           data-destructive={destructive || undefined}
           style={{
             ...tvTextStyle({ size: fontSize, weight: focused ? 700 : 400 }),
@@ -68,11 +68,11 @@ export const TvPillButton = ({
   ...focusable
 }: RowProps) => (
   <TvEnsureVisible>
-    <TvFocusable look="button" cornerRadius={14} {...focusable}>
+    <TvFocusable variant="button" cornerRadius={14} {...focusable}>
       {(focused) => (
         <div
           className={styles.pill}
-          data-look={focused ? 'focused' : undefined}
+          data-variant={focused ? 'focused' : undefined}
           data-destructive={destructive || undefined}
           style={{
             ...tvTextStyle({ size: fontSize, weight: 700 }),
@@ -97,17 +97,17 @@ export const TvChoiceChip = ({
   ...focusable
 }: Omit<RowProps, 'destructive'> & {
   selected: boolean;
-  /** Of the label, where it is not that of the page. */
+  /** The label's language, if it differs from the page's. */
   language?: string | undefined;
 }) => (
   <TvEnsureVisible>
-    <TvFocusable look="button" cornerRadius={height / 2} {...focusable}>
+    <TvFocusable variant="button" cornerRadius={height / 2} {...focusable}>
       {(focused) => (
         <span
           className={styles.chip}
           lang={language}
           dir="auto"
-          data-look={focused ? 'focused' : selected ? 'selected' : undefined}
+          data-variant={focused ? 'focused' : selected ? 'selected' : undefined}
           style={{
             ...tvTextStyle({ size: fontSize, weight: 600, tabularFigures: true }),
             color: undefined,

@@ -10,14 +10,14 @@ import { TvPillButton } from './tv_rows.tsx';
 
 interface TextQuestion {
   title: string;
-  /** Of the field. */
+  /** The field's label. */
   label: string;
   initialText: string;
   maxLength: number;
   confirmLabel: string;
 }
 
-/** The text as it was typed, or nothing. */
+/** Resolves with the typed text, or undefined if dismissed. */
 export const showTvTextInputDialog = (screen: ScreenContext, question: TextQuestion) =>
   presentTvDialog<string>(screen, { width: 600, content: <TextInputDialog {...question} /> });
 

@@ -5,7 +5,10 @@ import { stepAlong } from '../focus/remote_keys.ts';
 import { useChainedSections } from '../focus/tv_focus_list.tsx';
 import { tvScaled } from '../layout/tv_scale.ts';
 
-/** Two items in each row, one list of the chain. Only the arrow out of the first column leads back out of it. */
+/**
+ * A two-column grid that counts as one list in the focus chain. The focus can leave sideways only from the first
+ * column.
+ */
 export function TvTwoColumnGrid({
   section,
   itemCount,

@@ -27,7 +27,7 @@ export function TvAccountPanel({ onSwitchProfile }: { onSwitchProfile: () => voi
       <TvFocusList section={0} itemCount={1} axis="vertical">
         {(nodeAt) => (
           <TvEnsureVisible>
-            <TvFocusable look="row" cornerRadius={14} focusNode={nodeAt(0)} onActivate={onSwitchProfile}>
+            <TvFocusable variant="row" cornerRadius={14} focusNode={nodeAt(0)} onActivate={onSwitchProfile}>
               {(focused) => <ProfileTile focused={focused} />}
             </TvFocusable>
           </TvEnsureVisible>

@@ -55,7 +55,7 @@ export function ExitFeedbackSheet() {
             onPress={() => finish({ reasons: [], message: '' })}
           />
           <ActionButton
-            look="primary"
+            variant="primary"
             label={t('feedback.exit.continue')}
             onPress={reasons.length > 0 || message.trim() ? () => finish({ reasons, message }) : undefined}
           />

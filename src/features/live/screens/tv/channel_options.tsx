@@ -240,7 +240,7 @@ const TvLiveOptionRow = ({
 }) => (
   <TvEnsureVisible>
     <TvFocusable
-      look="row"
+      variant="row"
       cornerRadius={12}
       focusNode={focusNode}
       autofocus={autofocus}

@@ -17,7 +17,7 @@ import type { LiveRemote } from './live_remote.ts';
 import { regularVariants } from './playing_quality.ts';
 import { stripWindow } from './strip_window.ts';
 
-/** The channels around the one that plays, which stands in the middle. */
+/** The neighbouring channels, with the playing one in the middle. */
 export function ChannelStrip({ remote, node }: { remote: LiveRemote; node: FocusNode }) {
   const { t } = useTranslation();
   const { channels, isCompact, page } = remote;
@@ -32,7 +32,7 @@ export function ChannelStrip({ remote, node }: { remote: LiveRemote; node: Focus
   const isKeyHeld = useRef(false);
 
   useLayoutEffect(() => {
-    // Who comes back to the strip begins at what plays; who is in it stays where he is.
+    // Entering the strip starts at the playing channel. While the strip has the focus, the focus stays put.
     if (!sections.anySectionFocused) sections.currentIndex = position - start;
   }, [sections, position, start]);
   useEffect(() => {
@@ -46,7 +46,7 @@ export function ChannelStrip({ remote, node }: { remote: LiveRemote; node: Focus
   const shown = channels.slice(start, end);
   const handleFocusChange = (index: number) => {
     const card = sections.sectionFocusNode(index).element;
-    // One press glides. A held key is faster than that: the card would be out of sight until it is let go.
+    // A single press scrolls smoothly. A held key outruns that animation, so the strip jumps instead.
     if (isKeyHeld.current && card) ensureVisible(card, { alignment: 0.3, durationMs: 0 });
     remote.requestGuideNear(shown[index] ?? null);
   };

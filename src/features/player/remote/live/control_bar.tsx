@@ -13,8 +13,8 @@ import type { LiveRemote } from './live_remote.ts';
 import { useLiveKeys } from './use_live_keys.ts';
 
 /**
- * What plays, the channels around it, and the row of buttons. Up and down lead from one to the next; each keeps its
- * place. While it is hidden nothing in it can have the focus.
+ * The header, the channel strip and the button row. Up and Down move between them, and each remembers its position.
+ * Nothing in the bar can be focused while it is hidden.
  */
 export function ControlBar({ remote }: { remote: LiveRemote }) {
   const { t } = useTranslation();

@@ -14,9 +14,9 @@ export interface RemoteKey {
   readonly label: string;
   readonly isEnabled?: boolean;
   readonly isPrimary?: boolean;
-  /** The viewer begins here, when it is enabled. */
+  /** The highlight starts on this button if it is enabled. */
   readonly isFirst?: boolean;
-  /** Begins the next group of buttons. */
+  /** Starts a new group of buttons. */
   readonly opensGroup?: boolean;
   readonly press: () => void;
 }
@@ -30,15 +30,15 @@ interface KeyRowProps {
 }
 
 /**
- * One stop for the focus with a highlight of its own: buttons come, go and are disabled under the viewer's thumb, and
- * the focus stays.
+ * The whole row is one focus stop with its own highlight, so the focus survives when buttons appear, disappear or are
+ * disabled.
  */
 export function KeyRow({ keys, node, isCompact, onUp, onFocus }: KeyRowProps) {
   const id = useId();
   const hasFocus = useHasFocus(node);
   const first = keys.find(({ isFirst }) => isFirst)?.id;
   const [chosen, setChosen] = useState({ id: first, first });
-  // With a replay other buttons matter than without: the viewer begins anew.
+  // When the starting button changes, as it does for a replay, the highlight moves back to it.
   const wanted = chosen.first === first ? chosen.id : first;
   const usable = keys.filter(({ isEnabled = true }) => isEnabled);
   const current =
@@ -86,14 +86,14 @@ export function KeyRow({ keys, node, isCompact, onUp, onFocus }: KeyRowProps) {
             data-primary={key.isPrimary || undefined}
             data-opens-group={key.opensGroup || undefined}
             aria-label={isCompact ? key.label : undefined}
-            // The row has the focus, also of those who use a mouse.
+            // The focus stays on the row when a button is clicked.
             onMouseDown={(event) => event.preventDefault()}
             onClick={() => key.isEnabled !== false && press(key)}
           >
             <AppIcon
               glyph={key.glyph}
               size={tvScaled(key.isPrimary ? 28 : 24)}
-              // Along the channels, which run with the text.
+              // These two point along the channel strip, which follows the reading direction.
               mirrored={key.glyph === 'next' || key.glyph === 'previous'}
             />
             {!isCompact && <span>{key.label}</span>}

@@ -15,7 +15,7 @@ import type { LiveRemote } from './live_remote.ts';
 import { usePlayingQuality } from './playing_quality.ts';
 import { useProgrammeTick } from './use_programme_tick.ts';
 
-/** The way out, the channel, and what runs on it. */
+/** The back button, the channel and its current programme. */
 export function LiveHeader({ remote, backNode }: { remote: LiveRemote; backNode: FocusNode }) {
   const { t } = useTranslation();
   const { page, isCompact } = remote;

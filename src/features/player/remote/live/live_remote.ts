@@ -11,21 +11,21 @@ import { trackLabel } from '../../tracks/track_labels.ts';
 
 export type LiveMenu =
   | { readonly kind: 'tracks' | 'aspect' }
-  /** Of any channel in the strip, not only of the one that plays. */
+  /** Can be opened for any channel in the strip. */
   | { readonly kind: 'quality'; readonly channel: LiveChannel };
 
-/** What lies over a channel on a television, apart from what the page tells by itself. */
+/** The state of the television's live controls. Playback state is in the page's view. */
 export interface LiveRemoteView {
   readonly isShown: boolean;
-  /** Grows each time the viewer is to begin at the row of buttons. */
+  /** Incremented whenever the focus should move to the button row. */
   readonly calls: number;
   readonly menu: LiveMenu | null;
   readonly isReplayPanelOpen: boolean;
-  /** What a channel can show again, once that was asked; without entries when nobody could tell. */
+  /** The channel's replays, once requested. `entries` is null if the request failed. */
   readonly replays: { readonly streamId: number; readonly entries: readonly CatchUpEntry[] | null } | null;
-  /** Zapped to while the controls were hidden. */
+  /** The channel that was zapped to while the controls were hidden. */
   readonly banner: LiveChannel | null;
-  /** Told for a moment. */
+  /** A message that is shown briefly. */
   readonly message: string | null;
 }
 
@@ -39,12 +39,12 @@ const BACK_QUIET_MS = 350;
 const OK_QUIET_MS = 350;
 const NO_CHANNELS: readonly LiveChannel[] = [];
 
-/** The remote over a playing channel, without its drawing: what its keys do and which panel they belong to. */
+/** The logic of the television's live controls: what each key does and which panel is open. */
 export class LiveRemote extends ChangeNotifier implements ControlsLink {
   readonly page: PlayerScreenState;
-  /** Through which the viewer zaps. */
+  /** The list that the viewer zaps through. */
   readonly channels: readonly LiveChannel[];
-  /** There is little power: no details, no requests ahead. */
+  /** True on slow devices, which show fewer details and do not prefetch. */
   readonly isCompact: boolean;
   #view: LiveRemoteView = {
     isShown: true,
@@ -74,12 +74,12 @@ export class LiveRemote extends ChangeNotifier implements ControlsLink {
   get view() {
     return this.#view;
   }
-  /** In the list, from 0; -1 for a channel that is not in it. */
+  /** Returns the channel's index in the list, or -1. */
   positionOf(channel: LiveChannel | null) {
     return this.channels.findIndex(({ streamId }) => streamId === channel?.streamId);
   }
 
-  /** While they are on the screen. The answer takes them off it. */
+  /** Connects the controls to the page. Returns a function that disconnects them. */
   attach() {
     const { page } = this;
     page.controls = this;
@@ -93,7 +93,7 @@ export class LiveRemote extends ChangeNotifier implements ControlsLink {
     };
   }
 
-  /** The viewer begins at the row of buttons. */
+  /** Shows the controls and focuses the button row. */
   showControls() {
     this.#timers.stop('banner');
     this.#calledMs = performance.now();
@@ -103,24 +103,24 @@ export class LiveRemote extends ChangeNotifier implements ControlsLink {
   hideControls() {
     this.#show({ isShown: false });
   }
-  /** The viewer is still busy with them. */
+  /** Restarts the timer that hides the controls. */
   stay() {
     this.#timers.after('hide', this.isCompact ? HIDE_ON_LOW_TIER_MS : HIDE_MS, () => {
       const { errorMessage, isLoading } = this.page.view;
-      // Whoever waits for a channel sees which one; they go when it is there.
+      // The controls stay up while a channel loads, so the viewer can see which one it is.
       if (errorMessage !== null || isLoading) this.stay();
       else this.hideControls();
     });
   }
 
-  /** Whether a key on the controls is an OK pressed twice: it was meant for what brought them, not for a button. */
+  /** Detects the second press of a double OK, which should not activate a button that the first press revealed. */
   isHasty({ key }: Pick<KeyboardEvent, 'key'>) {
     if (isOkKey(key)) return performance.now() - this.#calledMs < OK_QUIET_MS;
     this.#calledMs = Number.NEGATIVE_INFINITY;
     return false;
   }
 
-  /** False leaves the player. */
+  /** Returns false if Back should leave the player. */
   handleBack() {
     const now = performance.now();
     if (now - this.#lastBackMs < BACK_QUIET_MS) return true;
@@ -132,9 +132,9 @@ export class LiveRemote extends ChangeNotifier implements ControlsLink {
     return true;
   }
 
-  /** Of all keys that nothing with the focus took. */
+  /** Receives the keys that the focused element did not handle. */
   handleKey({ key }: Pick<KeyboardEvent, 'key'>) {
-    // A notice of the page lies on top, with buttons of its own.
+    // The stall panel is on top and has its own buttons.
     if (isBackKey(key) || this.page.view.stall) return false;
     const { isShown } = this.#view;
     if (key === 'Info' || key === 'ContextMenu') {
@@ -167,7 +167,7 @@ export class LiveRemote extends ChangeNotifier implements ControlsLink {
     return true;
   }
 
-  /** To a neighbour in the list, which has two ends. */
+  /** Switches to the next or previous channel, without wrapping around. */
   zap(step: 1 | -1) {
     const channel = this.channels[this.positionOf(this.page.view.channel) + step];
     if (channel) this.zapTo(channel);
@@ -211,7 +211,7 @@ export class LiveRemote extends ChangeNotifier implements ControlsLink {
     this.page.parts.zoom.setAspectMode(mode);
     this.closeMenu();
   }
-  /** Null leaves it to us. Another channel is zapped to. */
+  /** A null variant means automatic quality. Choosing for another channel also switches to it. */
   chooseQuality(channel: LiveChannel, variant: ChannelResolution | null) {
     void this.page.parts.channels.chooseQuality(variant, channel);
     this.closeMenu();
@@ -235,16 +235,16 @@ export class LiveRemote extends ChangeNotifier implements ControlsLink {
     // The viewer may have zapped on, or left, in the meantime.
     if (page.isDisposed || page.view.channel !== channel) return;
     if (isPlaying) this.closeReplayPanel();
-    else this.tell(page.services.texts.t('playerControls.cannotLoad', { title: entry.title }));
+    else this.flash(page.services.texts.t('playerControls.cannotLoad', { title: entry.title }));
   }
 
-  /** Shows a few words. */
-  tell(message: string) {
+  /** Shows a message briefly. */
+  flash(message: string) {
     this.#show({ message });
     this.#timers.after('message', MESSAGE_MS, () => this.#show({ message: null }));
   }
 
-  /** What runs on a channel and on those beside it, as soon as the viewer rests there. */
+  /** Loads the guide for a channel and its neighbours once the viewer pauses on it. */
   requestGuideNear(channel: LiveChannel | null) {
     const at = this.positionOf(channel);
     if (this.isCompact || !channel) return;
@@ -276,10 +276,10 @@ export class LiveRemote extends ChangeNotifier implements ControlsLink {
     const at = subtitleTracks.findIndex(({ id }) => id === selected.subtitle);
     const next = subtitleTracks[at + 1] ?? null;
     parts.tracks.chooseSubtitle(next);
-    this.tell(next ? trackLabel(next) : services.texts.t('playerControls.subtitlesOff'));
+    this.flash(next ? trackLabel(next) : services.texts.t('playerControls.subtitlesOff'));
   }
 
-  /** The page can be sent to another channel by others, too. */
+  /** Keeps the controls in step when something else switches the channel. */
   #noticePage() {
     const { channel, isBehindLive } = this.page.view;
     const isOther = channel?.streamId !== this.#playing?.streamId;

@@ -11,7 +11,7 @@ import type { LiveMenu, LiveRemote } from './live_remote.ts';
 import styles from './options_menu.module.css';
 import { AUTO, regularVariants } from './playing_quality.ts';
 
-/** Quality, languages or size of the picture, over a channel that plays on. */
+/** The quality, language or aspect menu. The channel keeps playing behind it. */
 export function OptionsMenu({ remote, menu }: { remote: LiveRemote; menu: LiveMenu }) {
   switch (menu.kind) {
     case 'quality':
@@ -49,7 +49,7 @@ function QualityMenu({ remote, channel }: { remote: LiveRemote; channel: LiveCha
   );
 }
 
-/** "1080p", where the name of a stream tells it. */
+/** Extracts a resolution such as "1080p" from a stream's label. */
 function linesOf(label: string) {
   const [, lines] = /\b(2160|1080|720|576|480|360|240)p?\b/i.exec(label) ?? [];
   return lines && `${lines}p`;
@@ -59,7 +59,7 @@ function TracksMenu({ remote }: { remote: LiveRemote }) {
   const { t } = useTranslation();
   return (
     <Panel title={t('playerControls.audioSub')} isWide>
-      <TvTrackColumns page={remote.page} flash={(text) => remote.tell(text)} />
+      <TvTrackColumns page={remote.page} flash={(text) => remote.flash(text)} />
     </Panel>
   );
 }
@@ -89,7 +89,7 @@ function Panel({
   children,
 }: {
   title: string;
-  /** Whose options these are. */
+  /** The name of the channel that the options belong to. */
   of?: string;
   isWide?: boolean;
   children: ReactNode;

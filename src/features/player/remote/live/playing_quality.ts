@@ -3,10 +3,10 @@ import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { channelQualityLabel } from '#text/version_menu.ts';
 import type { PlayerScreenState } from '../../page/player_screen_state.ts';
 
-/** Stands for the quality of a channel that chooses it by itself. */
+/** The label for automatic quality. */
 export const AUTO = 'AUTO';
 
-/** Backups are for those who look for them in the list of channels. */
+/** Leaves out backup streams, which only the channel list offers. */
 export const regularVariants = ({ resolutions }: LiveChannel) =>
   resolutions.filter(({ isBackup }) => !isBackup);
 
@@ -17,7 +17,7 @@ function playingQuality({ view, parts, services }: PlayerScreenState) {
   const { channel, liveStreamId } = view;
   if (!channel || parts.channels.isQualityAutomatic) return AUTO;
   const playing = channel.resolutions.find(({ streamId }) => streamId === liveStreamId);
-  // While it opens, nobody knows the stream yet.
+  // No stream is known yet while the channel opens.
   const chosen = playing?.quality ?? services.liveQuality.loadLiveVariantChoice(channel);
   const isChoice = regularVariants(channel).length > 1;
   return (isChoice && chosen) || channelQualityLabel(channel) || AUTO;

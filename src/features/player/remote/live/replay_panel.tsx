@@ -11,7 +11,7 @@ import { BackButton } from '../back_button.tsx';
 import type { LiveRemote } from './live_remote.ts';
 import styles from './replay_panel.module.css';
 
-/** What the channel has shown and can send again, the newest first. */
+/** The channel's replays, newest first. */
 export function ReplayPanel({ remote }: { remote: LiveRemote }) {
   const { t } = useTranslation();
   const channel = useNotifier(remote.page, ({ view }) => view.channel);

@@ -4,7 +4,7 @@ import type { RemoteKey } from './key_row.tsx';
 import type { LiveRemote } from './live_remote.ts';
 import { regularVariants, usePlayingQuality } from './playing_quality.ts';
 
-/** The buttons over a channel: first those that change what plays, then how it plays. */
+/** The buttons of the live controls: channel actions first, then playback options. */
 export function useLiveKeys(remote: LiveRemote): RemoteKey[] {
   const { t } = useTranslation();
   const { page, channels } = remote;
@@ -61,7 +61,7 @@ export function useLiveKeys(remote: LiveRemote): RemoteKey[] {
       id: 'replays',
       glyph: 'history',
       label: t('playerControls.replays'),
-      // Nobody knows before it was asked.
+      // Enabled until a request shows that there are no replays.
       isEnabled: !!channel && replays?.entries?.length !== 0,
       press: () => remote.openReplayPanel(),
     },

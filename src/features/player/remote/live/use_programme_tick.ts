@@ -4,7 +4,7 @@ import type { Programme } from '#features/catalogue';
 const TICK_MS = 30_000;
 const AFTER_END_MS = 200;
 
-/** Draws the component anew while the programme runs, and once when it has ended. */
+/** Re-renders the component regularly while the programme runs, and once when it ends. */
 export function useProgrammeTick(programme: Programme | null) {
   const [, draw] = useReducer((count: number) => count + 1, 0);
   const endsAt = programme?.endTime?.getTime();

@@ -10,7 +10,7 @@ import { channelQualityLabel } from '#text/version_menu.ts';
 import type { LiveRemote } from './live_remote.ts';
 import styles from './zap_banner.module.css';
 
-/** Where the viewer has come to, while the controls are hidden. */
+/** Names the new channel after a zap with the controls hidden. */
 export function ZapBanner({ remote, channel }: { remote: LiveRemote; channel: LiveChannel }) {
   const logoSize = 40 * useTvScaleFactor();
   const programme = useNotifier(remote.page.services.liveTv, (live) =>

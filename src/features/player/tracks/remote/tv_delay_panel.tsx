@@ -8,7 +8,7 @@ import { formatDelay } from '../format_delay.ts';
 import { DELAY_STEPS_MS, type Delayed } from '../track_delays.ts';
 import styles from './tv_delay_panel.module.css';
 
-/** For films whose sound or subtitles do not fit the picture. */
+/** Adjusts audio and subtitles that are out of sync with the picture. */
 export function TvDelayPanel({ page }: { page: PlayerScreenState }) {
   const { t } = useTranslation();
   return (

@@ -4,7 +4,7 @@ import { AppIcon } from '#kit/theme/app_icon.tsx';
 import type { Choice } from '../track_choices.ts';
 import styles from './tv_lists.module.css';
 
-/** Whatever the television's controls let choose from. The chosen line gets the focus, unless something else has to. */
+/** A list of choices in the television's controls. The selected row can take the initial focus. */
 export function TvOptionList({
   choices,
   autofocus = true,

@@ -7,14 +7,14 @@ import { TvOptionList } from './tv_option_list.tsx';
 
 interface ListsProps {
   page: PlayerScreenState;
-  /** Tells for a moment what was chosen: the lists stay open. */
+  /** Briefly confirms the choice, because the lists stay open. */
   flash: (text: string) => void;
 }
 
-/** One below the other, for the panel at the side of a film. */
+/** The audio and subtitle lists in one column, for a film's side panel. */
 export const TvTrackPanel = (props: ListsProps) => <TrackLists {...props} className={styles.column} />;
 
-/** Side by side, for the options of a channel. The sound that plays gets the focus. */
+/** The two lists side by side, for a channel's options. The current audio track gets the focus. */
 export const TvTrackColumns = (props: ListsProps) => (
   <TrackLists {...props} className={styles.columns} autofocus />
 );

@@ -7,7 +7,7 @@ import { formatDelay } from '../format_delay.ts';
 import { DELAY_STEPS_MS, DELAYED, type Delayed } from '../track_delays.ts';
 import styles from './delay_panel.module.css';
 
-/** For films whose sound or subtitles do not fit the picture. */
+/** Adjusts audio and subtitles that are out of sync with the picture. */
 export function DelayPanel({ page }: { page: PlayerScreenState }) {
   const { t } = useTranslation();
   const { audio, subtitle } = useNotifier(page, ({ view }) => view.delaysMs);

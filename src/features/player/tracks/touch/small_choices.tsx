@@ -2,7 +2,7 @@ import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import type { Choice } from '../track_choices.ts';
 import styles from './small_choices.module.css';
 
-/** Some short ones side by side. */
+/** A row of short choices. */
 export const SmallChoices = ({ choices }: { choices: readonly Choice[] }) => (
   <div className={styles.row} dir="ltr">
     {choices.map(({ key, label, detail, isChosen, choose }) => (

@@ -4,7 +4,7 @@ import { ControlsSheet } from '../../touch/controls_sheet.tsx';
 import { useSpeedChoices } from '../track_choices.ts';
 import { SmallChoices } from './small_choices.tsx';
 
-/** For as long as the player is open. */
+/** The chosen speed lasts until the player closes. */
 export function SpeedSheet({ page }: { page: PlayerScreenState }) {
   const { t } = useTranslation();
   return (

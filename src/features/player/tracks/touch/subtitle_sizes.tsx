@@ -5,7 +5,7 @@ import { usePlayerServices } from '../../player_services.ts';
 import { SmallChoices } from './small_choices.tsx';
 import styles from './subtitle_sizes.module.css';
 
-/** Of all subtitles on this device. */
+/** The size applies to all subtitles on this device. */
 export function SubtitleSizes() {
   const { t } = useTranslation();
   const { playbackPreferences } = usePlayerServices();

@@ -13,7 +13,7 @@ interface SheetProps {
   page: PlayerScreenState;
 }
 
-/** Of a film: all that can be heard and read, and how. It stays open while the viewer tries things out. */
+/** A film's audio and subtitle options. The sheet stays open so that the viewer can try them out. */
 export function TrackSheet({ page }: SheetProps) {
   const { t } = useTranslation();
   const isWide = useIsInsideAppSheet();
@@ -39,7 +39,7 @@ export function TrackSheet({ page }: SheetProps) {
   );
 }
 
-/** Lines in a column, else chips that need little room. */
+/** Renders rows in the column layout and compact chips otherwise. */
 function Choices({ choices }: { choices: readonly Choice[] }) {
   if (useIsInsideAppSheet()) return choices.map((choice) => <Row key={choice.key} choice={choice} />);
   return (
@@ -57,7 +57,7 @@ function Choices({ choices }: { choices: readonly Choice[] }) {
   );
 }
 
-/** Closes with the choice, as `SubtitleSheet`: a channel goes on meanwhile. */
+/** For channels. Like `SubtitleSheet`, it closes as soon as a track is chosen. */
 export function AudioTrackSheet({ page }: SheetProps) {
   const { t } = useTranslation();
   const { close } = useRoute();

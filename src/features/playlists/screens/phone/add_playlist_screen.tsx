@@ -1,6 +1,6 @@
 import { type FormEvent, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { ActionButton } from '#kit/controls/action_button.tsx';
 import { SegmentedControl } from '#kit/controls/choices.tsx';
 import { IconButton } from '#kit/controls/icon_button.tsx';
@@ -85,7 +85,7 @@ export function AddPlaylistScreen({
   const paste = async () => {
     // Without permission, too, there is the field to paste into.
     const text = await platform.surroundings.readClipboard().catch((error) => {
-      toFailure(error);
+      ignoreExpectedFailure(error);
       return '';
     });
     if (!screen.isMounted() || fillIn(text)) return;
@@ -127,7 +127,7 @@ export function AddPlaylistScreen({
         <h1>{t(isFirst ? 'addPlaylist.firstTitle' : 'addPlaylist.title')}</h1>
         {isFirst && (
           <ActionButton
-            look="text"
+            variant="text"
             label={t('addPlaylist.later')}
             onPress={isBusy ? undefined : () => onClose()}
           />
@@ -165,7 +165,7 @@ export function AddPlaylistScreen({
         {demo && (
           <div className={styles.demo}>
             <ActionButton
-              look="text"
+              variant="text"
               label={t('addPlaylist.demo')}
               onPress={isBusy ? undefined : () => void add(demo)}
             />
@@ -191,7 +191,7 @@ export function AddPlaylistScreen({
           </div>
         ) : (
           <ActionButton
-            look="primary"
+            variant="primary"
             busy={state.kind === 'checking'}
             icon="add"
             label={t(state.kind === 'checking' ? 'addPlaylist.checking' : 'addPlaylist.add')}
@@ -208,7 +208,7 @@ function useDemo() {
   const { playlistAdder, playlists } = usePlaylists();
   const [demo, setDemo] = useState<PlaylistDraft | null>(null);
   useEffect(() => {
-    if (playlists.playlists.length === 0) void playlistAdder.findDemo().then(setDemo, toFailure);
+    if (playlists.playlists.length === 0) void playlistAdder.findDemo().then(setDemo, ignoreExpectedFailure);
   }, [playlistAdder, playlists]);
   return demo;
 }

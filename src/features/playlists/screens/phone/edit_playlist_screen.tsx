@@ -125,7 +125,7 @@ function EditPlaylistScreen({ playlist }: { playlist: Playlist }) {
             </p>
           )}
           <ActionButton
-            look="primary"
+            variant="primary"
             icon="check"
             label={t('editPlaylist.saveChanges')}
             busy={outcome.kind === 'saving'}

@@ -69,7 +69,7 @@ function IptvSourceSelector() {
       subtitle={t('iptvSelector.playlistsAvailable', { count: playlists.length })}
       footer={
         <ActionButton
-          look="primary"
+          variant="primary"
           icon="add"
           label={t('playlistManagement.addSource')}
           onPress={() => void add()}

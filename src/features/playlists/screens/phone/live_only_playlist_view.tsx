@@ -84,7 +84,7 @@ export function LiveOnlyPlaylistView({
         <div className={styles.actions}>
           {other ? (
             <ActionButton
-              look="primary"
+              variant="primary"
               busy={isSwitching}
               label={
                 isSwitching
@@ -94,7 +94,7 @@ export function LiveOnlyPlaylistView({
               onPress={() => switchToOther(other.id)}
             />
           ) : (
-            <ActionButton look="primary" {...seeLiveTv} />
+            <ActionButton variant="primary" {...seeLiveTv} />
           )}
           {other ? (
             <ActionButton {...seeLiveTv} />

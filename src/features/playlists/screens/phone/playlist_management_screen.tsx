@@ -37,7 +37,7 @@ export function PlaylistManagementScreen() {
       subtitle={t('playlistManagement.sourcesCount', { count: playlists.length })}
       footer={
         <ActionButton
-          look={source ? 'secondary' : 'primary'}
+          variant={source ? 'secondary' : 'primary'}
           icon="add"
           label={t('playlistManagement.addSource')}
           onPress={() => void add()}

@@ -108,7 +108,7 @@ function SetupProgress({ setup, onComplete }: { setup: PlaylistSetup; onComplete
           );
         })}
       </ol>
-      {!isReady && <TipsCarousel look="line" intervalMs={10_000} maxWidth="320px" />}
+      {!isReady && <TipsCarousel variant="line" intervalMs={10_000} maxWidth="320px" />}
       {isReady && (
         <motion.div
           className={styles.end}
@@ -117,7 +117,7 @@ function SetupProgress({ setup, onComplete }: { setup: PlaylistSetup; onComplete
           transition={{ duration: 0.5 }}
         >
           <ActionButton
-            look="primary"
+            variant="primary"
             label={t('playlistSetup.goToMonitoring')}
             onPress={finish(mediumHaptic)}
           />
@@ -125,7 +125,7 @@ function SetupProgress({ setup, onComplete }: { setup: PlaylistSetup; onComplete
         </motion.div>
       )}
       {offersSkip && !isReady && (
-        <ActionButton look="text" label={t('playlistSetup.skip')} onPress={finish(lightHaptic)} />
+        <ActionButton variant="text" label={t('playlistSetup.skip')} onPress={finish(lightHaptic)} />
       )}
     </motion.main>
   );

@@ -81,7 +81,7 @@ export function TvAddPlaylistStep({
           {TYPES.map(({ type, label, icon }) => (
             <TvFocusable
               key={type}
-              look="button"
+              variant="button"
               autofocus={type === draft.type}
               onActivate={() => type !== draft.type && change({ type })}
             >

@@ -4,8 +4,8 @@ import { useKit } from '../kit_services.ts';
 import { useTvScaleFactor } from '../layout/tv_scale.ts';
 import { useAnimationsDisabled } from '../motion/reduced_motion.ts';
 
-/** Tells the styles of the whole page what the device is and can afford: see theme.css. */
-export function DeviceLook({ children }: { children: ReactNode }) {
+/** Exposes the device's layout, tier and motion setting to CSS. See theme.css. */
+export function DeviceStyles({ children }: { children: ReactNode }) {
   const { isTvDevice, performanceTier } = useKit().device;
   const tvScale = useTvScaleFactor();
   const isStill = useAnimationsDisabled() || performanceTier === 'low';
