@@ -5,14 +5,14 @@ import type { AppLanguage } from '#core/services/app_language.ts';
 import type { FeedbackService } from '#features/engagement';
 import { servicesHook } from '#kit/services_context.ts';
 import type { Platform } from '#platform/platform.ts';
-import type { PairingService } from './services/pairing_service.ts';
+import type { TvPairingApi } from './services/tv_pairing_api.ts';
 
-/** What the screens of accounts read of the application. */
+/** The services that the account screens read. */
 export interface AccountsContext {
   readonly auth: AuthService;
   readonly session: SupabaseService;
   readonly partnerCodes: PartnerCodeStore;
-  readonly pairing: PairingService;
+  readonly pairing: TvPairingApi;
   readonly appLanguage: AppLanguage;
   readonly feedback: FeedbackService;
   readonly platform: Platform;

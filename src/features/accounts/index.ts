@@ -9,4 +9,4 @@ export {
 } from './pages.ts';
 export { GuestUpgradeCard } from './screens/phone/guest_upgrade_card.tsx';
 export { PartnerCodeDialog } from './screens/phone/partner_code_dialog.tsx';
-export { PairingService } from './services/pairing_service.ts';
+export { TvPairingApi } from './services/tv_pairing_api.ts';

@@ -8,8 +8,8 @@ import { ResetPasswordScreen } from './pages.ts';
 import { isTaken } from './services/taken.ts';
 
 /**
- * Takes links by which a mail or the sign-in in the browser lead back, and says in words what became of them. False
- * for links that are meant for others.
+ * Handles the links that lead back from an e-mail or from signing in through the browser, and shows the outcome in a
+ * toast. Returns false for any other link.
  */
 export async function openAccountLink(
   services: Pick<AccountsContext, 'session' | 'auth'> & ScreenContext & { readonly texts: i18n },
@@ -26,14 +26,14 @@ export async function openAccountLink(
     else showSuccessToast(services, texts.t('auth.emailConfirmed'));
     if (isRecovery) void navigator.push(<ResetPasswordScreen />, fadeInRoute);
   } catch (error) {
-    showErrorToast(services, texts.t(wordingOf(error)));
+    showErrorToast(services, texts.t(errorTextKey(error)));
   } finally {
     stop();
   }
   return true;
 }
 
-function wordingOf(error: unknown) {
+function errorTextKey(error: unknown) {
   if (isAuthRetryableFetchError(error)) return 'errors.connectionRetry';
   return isTaken(error) ? 'auth.guestUpgradeTaken' : 'auth.linkSpent';
 }

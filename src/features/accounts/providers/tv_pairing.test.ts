@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Failure } from '#platform/contract.ts';
-import { type PairingStatus, pairingCodeOf } from '../services/pairing_service.ts';
+import { type PairingStatus, pairingCodeOf } from '../services/tv_pairing_api.ts';
 import { TvPairing } from './tv_pairing.ts';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-/** A backend whose codes are A, B, C…; each status waits until the test answers. */
+/** A fake backend that issues the codes A, B, C…; each status request waits until the test resolves it. */
 function open() {
   const codes = ['A', 'B', 'C'];
   const polls: { code: string; at: number; answer: (status: PairingStatus | Failure) => void }[] = [];

@@ -4,12 +4,12 @@ import { Latest, type PendingRequest } from '#core/latest.ts';
 import { createLog } from '#core/log.ts';
 import { toFailure } from '#core/services/failure.ts';
 import { pause } from '#core/wait_at_most.ts';
-import { type PairingCode, type PairingService, pairingErrorText } from '../services/pairing_service.ts';
+import { type PairingCode, pairingErrorText, type TvPairingApi } from '../services/tv_pairing_api.ts';
 
 export type TvPairingState =
   /** `isRetry`: the viewer asked for it after a failure. */
   | { kind: 'generating'; isRetry: boolean }
-  /** `until` is for the viewer's eyes only: the backend says when a code has expired. */
+  /** `until` only drives the countdown; the backend decides when a code has expired. */
   | ({ kind: 'waiting'; until: number } & PairingCode)
   | { kind: 'paired' }
   | { kind: 'failed'; error: ParseKeysWithoutVariables };
@@ -20,14 +20,14 @@ const LONGEST_PAUSE_MS = 24_000;
 const MOST_FAILURES = 5;
 const log = createLog('TV Pairing');
 
-/** Shows a code and waits until a phone has let this television in. Each code has a life of its own. */
+/** Shows a pairing code and polls until a phone has approved this television. A new code cancels the previous one. */
 export class TvPairing extends ChangeNotifier {
   #state: TvPairingState = { kind: 'generating', isRetry: false };
   readonly #codes = new Latest();
 
   constructor(
-    private readonly pairing: Pick<PairingService, 'createCode' | 'readStatus'>,
-    /** Opens a session of the television's own. */
+    private readonly pairing: Pick<TvPairingApi, 'createCode' | 'readStatus'>,
+    /** Opens a separate session for the television. */
     private readonly signIn: (refreshToken: string) => Promise<void>,
   ) {
     super();
@@ -37,7 +37,7 @@ export class TvPairing extends ChangeNotifier {
     return this.#state;
   }
 
-  /** With a new code; the one before is forgotten. */
+  /** Requests a new code and abandons the previous one. */
   start() {
     void this.#run(this.#codes.next());
   }

@@ -8,14 +8,14 @@ import type { AccountsContext } from '../accounts_services.ts';
 
 const INDIGO = '#7b73ff';
 const ROSE = '#ef476f';
-/** The deletion does not wait longer for its reasons to arrive. */
+/** How long deleting the account waits for the exit survey to be sent. */
 const SURVEY_MS = 4000;
 
-/** Who leaves, and where it is told: `navigator` and `toasts` of the application, which outlive the screen. */
+/** What signing out needs. `navigator` and `toasts` must be the application's, because they outlive the screen. */
 export type Leaving = ScreenContext & Pick<AccountsContext, 'auth' | 'feedback'> & { readonly texts: i18n };
 
-/** The session ends whatever the accounts say; everything of the user goes with it, and the sign-in appears. */
-export async function signOutShown(leaving: Leaving) {
+/** Signs out even if the account service fails. The user's data is cleared and the sign-in page appears. */
+export async function signOutWithProgress(leaving: Leaving) {
   const text = leaving.texts.t('account.signingOut');
   showBlockingProgress(leaving, { text, colour: INDIGO, icon: 'signOut' });
   await leaving.auth.signOut().catch(ignoreExpectedFailure);
@@ -23,7 +23,7 @@ export async function signOutShown(leaving: Leaving) {
 }
 
 /** When it fails, the user stays signed in and nothing on this device is lost. */
-export async function deleteAccountShown(leaving: Leaving, survey: ExitSurveyResult) {
+export async function deleteAccountWithProgress(leaving: Leaving, survey: ExitSurveyResult) {
   const text = leaving.texts.t('account.deleting');
   showBlockingProgress(leaving, { text, colour: ROSE, icon: 'deleteAccount' });
   await waitAtMost(SURVEY_MS, sendExitSurvey(leaving, survey), undefined);

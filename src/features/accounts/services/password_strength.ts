@@ -1,7 +1,7 @@
 export type PasswordCriterion = 'minChars' | 'lowercase' | 'uppercase' | 'number' | 'special';
 export type PasswordStrengthLevel = 'weak' | 'fair' | 'good' | 'strong';
 
-/** In the order in which they are shown. Letters beyond ASCII count as none of them. */
+/** In display order. Non-ASCII letters match none of the criteria. */
 const CRITERIA: readonly [PasswordCriterion, RegExp][] = [
   ['minChars', /^.{8,}$/su],
   ['lowercase', /[a-z]/],

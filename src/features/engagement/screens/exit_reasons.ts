@@ -1,4 +1,4 @@
-/** Why somebody leaves, in the order in which it is asked. */
+/** The reasons offered in the exit survey, in display order. */
 export const EXIT_REASONS = [
   'playlist_not_working',
   'add_failed',

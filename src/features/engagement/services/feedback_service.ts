@@ -30,7 +30,7 @@ const RESULTS: Readonly<Record<number, FeedbackSendResult>> = {
 };
 const log = createLog('Feedback');
 
-/** What viewers tell us, with the facts that help to understand it. */
+/** Sends the viewer's feedback together with facts about the device. */
 export class FeedbackService {
   readonly #options: FeedbackServiceOptions;
 
@@ -60,7 +60,7 @@ export class FeedbackService {
     }
   }
 
-  /** Which device it is and what it plays; nothing that tells who owns it. */
+  /** Describes the device and its playlist, without anything that identifies the owner. */
   deviceContext(): Record<string, unknown> {
     const { device, language, playlists } = this.#options;
     return {

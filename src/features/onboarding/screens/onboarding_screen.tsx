@@ -12,7 +12,7 @@ import styles from './onboarding_screen.module.css';
 interface OnboardingSlide {
   titleKey: ParseKeysWithoutVariables;
   bodyKey: ParseKeysWithoutVariables;
-  /** The logo when left out. */
+  /** If omitted, the logo is shown. */
   glyph?: Glyph;
   accent: string;
 }
@@ -31,7 +31,7 @@ export function OnboardingScreen({ onDone }: { onDone: () => void }) {
   const isLast = current === SLIDES.length - 1;
 
   const follow = ({ currentTarget: { scrollLeft, clientWidth } }: UIEvent<HTMLElement>) => {
-    // In Arabic the way to the next slide counts down from zero.
+    // In right-to-left layouts, `scrollLeft` is negative.
     const shown = Math.round(Math.abs(scrollLeft) / clientWidth);
     if (shown === current) return;
     selectionHaptic();
@@ -121,5 +121,5 @@ function LanguageChips() {
   );
 }
 
-/** The two kinds of Portuguese go by their countries. */
+/** The two variants of Portuguese are labelled with their country codes. */
 const labelOf = (language: Language) => language.slice(-2).toUpperCase();

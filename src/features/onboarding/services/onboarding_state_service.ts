@@ -24,7 +24,7 @@ const STEP = 'post_registration_step';
 const PLAYLIST_SKIPPED = 'post_registration_playlist_skipped';
 const ANSWER_MS = 15_000;
 
-/** How far the signed-in user has come through the set-up after a registration. Never fails. */
+/** Tracks the signed-in user's progress through the set-up that follows registration. Never throws. */
 export class OnboardingStateService {
   readonly #preferences: Platform['preferences'];
   readonly #session: OnboardingStateOptions['session'];
@@ -38,7 +38,7 @@ export class OnboardingStateService {
     this.#reachability = reachability;
   }
 
-  /** Whoever left it half-way is not through, whatever was noted before. */
+  /** A set-up that was left half-way counts as incomplete, even if it was marked complete earlier. */
   isPostRegistrationCompleted() {
     const isMarked = this.#preferences.getFlag(this.#key(COMPLETED)) === true;
     const version = this.#preferences.getInteger(this.#key(VERSION)) ?? 0;
@@ -46,7 +46,7 @@ export class OnboardingStateService {
   }
 
   async markPostRegistrationCompleted() {
-    // Where the user stands is read at once, also by the next line.
+    // Preferences update in memory at once, so the new state can be read before these writes finish.
     const written = Promise.all([
       this.#write(COMPLETED, true),
       this.#write(VERSION, 1),
@@ -56,7 +56,7 @@ export class OnboardingStateService {
     await written;
   }
 
-  /** The backend learns it for the user's other devices; the next account answer tells whether it did. */
+  /** Tells the backend, for the user's other devices. The next account response shows whether that worked. */
   async reportOnboardingComplete() {
     if (!this.#session.hasSession()) return;
     const options = { timeoutMs: ANSWER_MS };
@@ -69,7 +69,7 @@ export class OnboardingStateService {
     return this.#write(STEP, step);
   }
 
-  /** Where the set-up goes on; 0 for its beginning. */
+  /** The step at which the set-up resumes; 0 is the first. */
   readPostRegistrationStep() {
     return this.#preferences.getInteger(this.#key(STEP)) ?? 0;
   }
@@ -82,12 +82,12 @@ export class OnboardingStateService {
     return this.#preferences.getFlag(this.#key(PLAYLIST_SKIPPED)) === true;
   }
 
-  /** Whenever a playlist was added, wherever that was. */
+  /** Call this whenever a playlist is added, from any screen. */
   clearPlaylistStepSkipped() {
     return this.#write(PLAYLIST_SKIPPED, null);
   }
 
-  /** Null when the backend gives no answer: then nobody knows whether the account has playlists. */
+  /** Returns null if the backend does not respond; it is then unknown whether the account has playlists. */
   async fetchOnboardingStatus(): Promise<OnboardingStatus | null> {
     if (!this.#session.hasSession()) return null;
     try {

@@ -1,16 +1,16 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest } from '#core/latest.ts';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import {
   type CountryItem,
   DEFAULT_TV_COUNTRY,
   type TvCountryService,
 } from '../services/tv_country_service.ts';
 
-/** The country by whose channels the backend tells where a match or a programme can be watched. */
+/** The viewer's country. The backend uses it to name the channels that show a match or programme. */
 export class CountriesProvider extends ChangeNotifier {
   #countryCode = DEFAULT_TV_COUNTRY;
-  /** Read or chosen; until then the code is only the default. */
+  /** True once the country has been loaded or chosen; until then the code is only the default. */
   #isKnown = false;
   #countries: readonly CountryItem[] = [];
   #listLoad: { language: string; done: Promise<void> } | null = null;
@@ -31,12 +31,12 @@ export class CountriesProvider extends ChangeNotifier {
   get countries() {
     return this.#countries;
   }
-  /** The code, while the list has no name for it. */
+  /** Falls back to the code while the list has no name for it. */
   get selectedCountryName() {
     return this.#countries.find(({ code }) => code === this.#countryCode)?.name ?? this.#countryCode;
   }
 
-  /** By name or code, whatever the case and the accents. */
+  /** Matches name or code, ignoring case and accents. */
   filterCountries(query: string) {
     const wanted = plain(query.trim());
     return this.#countries.filter(({ name, code }) =>
@@ -50,12 +50,12 @@ export class CountriesProvider extends ChangeNotifier {
     if (read.isCurrent) this.#showCountry(code);
   }
 
-  /** For screens that name countries: the list in the language of the moment, and which one is chosen. Never fails. */
+  /** Loads the selected country and the list of countries in the current language. Never throws. */
   async ensureCountriesLoaded() {
     await Promise.all([this.#loadList(), this.#isKnown || this.loadTvCountry()]);
   }
 
-  /** Shown at once. False when the device could not store it, and the country before is back. */
+  /** Applies the choice at once. If the device cannot store it, restores the previous country and returns false. */
   async setTvCountry(code: string) {
     if (this.#isKnown && code === this.#countryCode) return true;
     const before = this.#countryCode;
@@ -66,13 +66,13 @@ export class CountriesProvider extends ChangeNotifier {
       await this.service.saveTvCountry(code, choice.signal);
       return true;
     } catch (error) {
-      toFailure(error);
+      ignoreExpectedFailure(error);
       if (choice.isCurrent) this.#showCountry(before);
       return false;
     }
   }
 
-  /** At sign-out; what is still under way belongs to the user who left. The list is the same for everybody. */
+  /** Called at sign-out. Cancels running requests, but keeps the list, which is the same for every user. */
   resetCountries() {
     this.#reads.cancel();
     this.#choices.cancel();

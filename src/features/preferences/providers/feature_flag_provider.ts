@@ -23,7 +23,7 @@ export class FeatureFlagProvider extends ChangeNotifier {
     if (asked.isCurrent) this.#show(flags);
   }
 
-  /** At sign-out; an answer that is still under way belongs to the user who left. */
+  /** Called at sign-out. Also discards the response to a running request. */
   clearFeatureFlags() {
     this.#latest.cancel();
     this.#show({});

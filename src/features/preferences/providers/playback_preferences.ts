@@ -13,7 +13,7 @@ const AUDIO = 'playback_pref_audio_lang';
 const SUBTITLES = 'playback_pref_subtitle_lang';
 const SLEEP = 'playback_pref_default_sleep_min';
 
-/** How films and channels are played unless the viewer chooses otherwise while he watches. */
+/** The playback defaults, which apply until the viewer changes something in the player. */
 export class PlaybackPreferences extends ChangeNotifier {
   readonly #preferences: PreferencesStore;
 
@@ -60,7 +60,7 @@ export class PlaybackPreferences extends ChangeNotifier {
     return known.find((word) => word === stored);
   }
 
-  /** Holds at once; resolves when it is stored. */
+  /** Takes effect at once; resolves when the value is stored. */
   #set(key: string, value: string | number) {
     const isStored = this.#preferences.set(key, value);
     this.notifyListeners();

@@ -1,4 +1,4 @@
-/** Offered while the backend has never told its own list. */
+/** Used until the backend's list has been loaded once. */
 export const BUILT_IN_COUNTRIES = {
   FR: 'France',
   GB: 'United Kingdom',

@@ -2,7 +2,7 @@ import { parseJson } from '#core/auth/session_record.ts';
 import { createLog } from '#core/log.ts';
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import { readData } from '#core/net/response_envelope.ts';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { PreferencesStore } from '#platform/platform.ts';
 
 export type FlagMap = Readonly<Record<string, boolean>>;
@@ -11,7 +11,7 @@ const CACHE_KEY = 'feature_flags_cache';
 const ANSWER_MS = 5000;
 const log = createLog('FeatureFlags');
 
-/** Switches that the backend sets for this user. */
+/** Feature flags that the backend sets for this user. */
 export class FeatureFlags {
   constructor(
     private readonly http: Pick<AuthHttpClient, 'sendAuthorized'>,
@@ -19,7 +19,7 @@ export class FeatureFlags {
     private readonly isSignedIn: () => boolean,
   ) {}
 
-  /** The last known ones when the backend cannot be asked. Never fails. */
+  /** Falls back to the last known flags when the backend is unreachable. Never throws. */
   async fetchFeatureFlags(): Promise<FlagMap> {
     if (!this.isSignedIn()) return this.#readCache();
     try {
@@ -27,7 +27,7 @@ export class FeatureFlags {
       const { flags } = data as { flags?: unknown };
       if (!flags || typeof flags !== 'object') return this.#readCache();
       const read = readFlags(flags);
-      void this.preferences.set(CACHE_KEY, JSON.stringify(read)).catch(toFailure);
+      void this.preferences.set(CACHE_KEY, JSON.stringify(read)).catch(ignoreExpectedFailure);
       return read;
     } catch (error) {
       log('using cache:', toFailure(error).message);

@@ -9,7 +9,7 @@ export interface UserAgentPreset {
 
 const BROWSER = 'AppleWebKit/537.36 (KHTML, like Gecko) Chrome/131.0.0.0 Safari/537.36';
 const USUAL: UserAgentPreset = { id: 'tivimate', label: 'TiviMate', userAgent: 'TiviMate/4.5.0' };
-/** In the order in which they are offered. */
+/** In display order. */
 export const USER_AGENT_PRESETS: readonly UserAgentPreset[] = [
   { id: 'smarters', label: 'IPTV Smarters', userAgent: 'RIRIVaduvedo/1.0' },
   USUAL,
@@ -27,18 +27,18 @@ export const USER_AGENT_PRESETS: readonly UserAgentPreset[] = [
       'Mozilla/5.0 (Macintosh; Intel Mac OS X 10_15_7) AppleWebKit/605.1.15 (KHTML, like Gecko) Version/17.0 Safari/605.1.15',
   },
   { id: 'kodi', label: 'Kodi', userAgent: 'Kodi/21.0 (Windows NT 10.0; Win64; x64) App_Bitness/64' },
-  /** What the viewer typed himself. */
+  /** The value is typed by the viewer. */
   { id: 'custom', label: 'Custom', userAgent: '' },
 ];
 
 const PRESET_KEY = 'player_user_agent';
 const CUSTOM_KEY = 'player_user_agent_custom';
 
-/** As which player this application introduces itself to providers: some let only certain ones in. */
+/** The User-Agent that is sent to providers, some of which accept only certain players. */
 export class PlayerUserAgentSettings {
   constructor(private readonly preferences: PreferencesStore) {}
 
-  /** For every request of a stream, also of probes and downloads. */
+  /** Used for every stream request, including probes and downloads. */
   effectiveUserAgent(): string {
     const id = this.loadUserAgentPresetId();
     const userAgent =
@@ -60,7 +60,7 @@ export class PlayerUserAgentSettings {
     return this.preferences.set(PRESET_KEY, id);
   }
 
-  /** Headers hold plain letters only; what is lost is not stored either. */
+  /** Headers allow only ASCII, so other characters are dropped before the value is stored. */
   saveCustomUserAgent(typed: string) {
     return this.preferences.set(CUSTOM_KEY, foldToAscii(typed) ?? '');
   }

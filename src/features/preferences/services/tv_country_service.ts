@@ -2,14 +2,14 @@ import { parseJson } from '#core/auth/session_record.ts';
 import { createLog } from '#core/log.ts';
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import { checkSuccess } from '#core/net/response_envelope.ts';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import { Turns } from '#core/turns.ts';
 import type { PreferencesStore } from '#platform/platform.ts';
 import { isObject, objectsOf, textOf } from '#sources/catalogue/row_facts.ts';
 import { BUILT_IN_COUNTRIES } from './built_in_countries.ts';
 
 export interface CountryItem {
-  /** Two capitals. */
+  /** Two upper-case letters. */
   readonly code: string;
   readonly name: string;
   readonly flagUrl: string | null;
@@ -19,7 +19,7 @@ export interface TvCountryOptions {
   http: Pick<AuthHttpClient, 'sendAuthorized' | 'authorizedPut'>;
   preferences: PreferencesStore;
   isSignedIn: () => boolean;
-  /** Under it stand the flags of the built-in countries: "fr.png". */
+  /** Base address of the built-in countries' flags, such as "fr.png". */
   flagsUrl: string;
 }
 
@@ -31,9 +31,9 @@ const LIST_LANGUAGE_KEY = 'countries_cache_language';
 const ANSWER_MS = 6000;
 const log = createLog('TvCountry');
 
-/** The country of the account and those to choose from, at the backend and as copies on the device. */
+/** Loads and saves the account's country and the list of countries, with a cached copy on the device. */
 export class TvCountryService {
-  /** A read must not overtake a change on its way to the backend, nor one change another. */
+  /** Serialises requests, so that a read or a write never overtakes an earlier write. */
   readonly #turns = new Turns();
 
   constructor(private readonly options: TvCountryOptions) {}
@@ -42,7 +42,7 @@ export class TvCountryService {
     return this.options.preferences.getText(COUNTRY_KEY) ?? DEFAULT_TV_COUNTRY;
   }
 
-  /** The last known one when the backend cannot be asked. Never fails; once called off, it stores nothing. */
+  /** Falls back to the last known country when the backend is unreachable. Never throws; stores nothing once aborted. */
   async fetchTvCountry(signal: AbortSignal) {
     const { http, preferences } = this.options;
     const body = await this.#inTurn(signal, async () => {
@@ -52,11 +52,11 @@ export class TvCountryService {
     });
     if (signal.aborted || !isObject(body)) return this.storedTvCountry;
     const code = textOf(body.tvCountryCode) || DEFAULT_TV_COUNTRY;
-    void preferences.set(COUNTRY_KEY, code).catch(toFailure);
+    void preferences.set(COUNTRY_KEY, code).catch(ignoreExpectedFailure);
     return code;
   }
 
-  /** Fails only when the device cannot store it: what the backend refuses holds here all the same. */
+  /** Throws only if the device cannot store the country. It applies locally even if the backend refuses it. */
   async saveTvCountry(countryCode: string, signal: AbortSignal) {
     const { http, preferences } = this.options;
     const stored = preferences.set(COUNTRY_KEY, countryCode);
@@ -68,7 +68,7 @@ export class TvCountryService {
     await Promise.all([stored, sent]);
   }
 
-  /** Never fails and is never empty. The backend names them in the language of the application. */
+  /** Never throws and never returns an empty list. The names are in the application's language. */
   async fetchCountries(language: string): Promise<readonly CountryItem[]> {
     const { http, preferences, flagsUrl } = this.options;
     const stored = readCountries(parseJson(preferences.getText(LIST_KEY)));
@@ -82,8 +82,8 @@ export class TvCountryService {
       return readCountries(answer.json());
     });
     if (countries?.length) {
-      void preferences.set(LIST_KEY, JSON.stringify(countries)).catch(toFailure);
-      void preferences.set(LIST_LANGUAGE_KEY, language).catch(toFailure);
+      void preferences.set(LIST_KEY, JSON.stringify(countries)).catch(ignoreExpectedFailure);
+      void preferences.set(LIST_LANGUAGE_KEY, language).catch(ignoreExpectedFailure);
       return countries;
     }
     if (stored.length > 0) return stored;
@@ -94,7 +94,7 @@ export class TvCountryService {
     }));
   }
 
-  /** What has waited for its turn beyond a sign-out is not sent in the name of the next user. */
+  /** Queues a request. One that is still queued at sign-out is dropped, so that it is not sent as the next user. */
   #inTurn<Result>(signal: AbortSignal, call: () => Promise<Result>) {
     return this.#turns.take(COUNTRY_PATH, async () =>
       signal.aborted || !this.options.isSignedIn() ? null : orNull(call),

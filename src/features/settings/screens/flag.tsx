@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import type { Language } from '#core/services/app_language.ts';
 
-/** The flag of a country for each, a letter for the language of many. Drawn, because many systems have no flags among their letters. Each is 30 × 20. */
+/** Flags of 30 × 20, and a letter for Arabic. They are drawn because many systems have no flag emoji. */
 const FLAGS: Record<Language, ReactNode> = {
   fr: (
     <>

@@ -19,7 +19,7 @@ it.each([
   if (button) fireEvent.click(await screen.findByRole('button', { name: button }));
   await offered;
   expect(services.texts.language).toBe(after);
-  // Asked once, and never again.
+  // The invitation is never repeated.
   await changeAppLanguage(services, before);
   await offerLanguageInvite(services, services);
 });

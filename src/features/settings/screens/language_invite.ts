@@ -7,7 +7,7 @@ import type { Platform } from '#platform/platform.ts';
 
 const SHOWN = 'language_invite_pt_shown';
 
-/** Tells once, where the device speaks Portuguese and the application does not, that it could. */
+/** Offers Portuguese once, if the device uses it and the application does not. */
 export async function offerLanguageInvite(
   screen: ScreenContext,
   {
@@ -23,7 +23,7 @@ export async function offerLanguageInvite(
   const language = languageOfDevice((await device.facts()).locale);
   const isWanted = language.startsWith('pt') && !appLanguage.code.startsWith('pt');
   if (!isWanted || preferences.getFlag(SHOWN)) return;
-  // Before it is answered: whoever closes the application over it has seen it, too.
+  // Saved before the viewer answers, so that quitting during the prompt does not bring it back.
   await preferences.set(SHOWN, true);
   const isAccepted = await showConfirmDialog(screen, {
     title: texts.t('languageInvite.title'),

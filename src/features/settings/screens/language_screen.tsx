@@ -8,7 +8,7 @@ import { useSettings } from '../settings_services.ts';
 import { Flag } from './flag.tsx';
 import styles from './language_screen.module.css';
 
-/** In the order in which they are offered, each in its own words. */
+/** In display order, each named in its own language. */
 export const APP_LANGUAGES: readonly { code: Language; name: string; shortName?: string }[] = [
   { code: 'fr', name: 'Français' },
   { code: 'en', name: 'English' },
@@ -18,7 +18,7 @@ export const APP_LANGUAGES: readonly { code: Language; name: string; shortName?:
   { code: 'ar', name: 'العربية' },
 ];
 
-/** The choice holds at once, for texts and for everything that is asked for from then on. */
+/** A choice applies at once, to the interface and to all later requests. */
 export function LanguageScreen() {
   const services = useSettings();
   const { i18n } = useTranslation();

@@ -6,12 +6,12 @@ import { SettingsSubpage } from '#kit/pages/settings_subpage.tsx';
 import type { ScreenContext } from '#kit/screen_context.ts';
 import {
   SETTINGS_DESTINATIONS,
-  SETTINGS_PAGE_LOOKS,
+  SETTINGS_PAGE_LABELS,
   type SettingsPageName,
   type SettingsPages,
 } from './settings_pages.ts';
 
-/** Opens the settings page that a destination names, if it names one that stands. */
+/** Opens the settings page for a destination, if a feature has registered that page. */
 export function openSettingsDestination(
   screen: Required<ScreenContext>,
   pages: SettingsPages,
@@ -24,10 +24,10 @@ export function openSettingsDestination(
   else void screen.navigator.push(<NamedSubpage name={name} Page={page.Page} />, fadeInRoute);
 }
 
-/** Its title follows a change of the language that is made on it. */
+/** A component of its own, so that the title updates when the language is changed on this page. */
 function NamedSubpage({ name, Page }: { name: SettingsPageName; Page: ComponentType }) {
   const { t } = useTranslation();
-  const { title, label } = SETTINGS_PAGE_LOOKS[name];
+  const { title, label } = SETTINGS_PAGE_LABELS[name];
   return (
     <SettingsSubpage title={t(label ?? title)}>
       <Page />

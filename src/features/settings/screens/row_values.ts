@@ -5,7 +5,7 @@ import { useSettings } from '../settings_services.ts';
 import { useLanguageName } from './language_screen.tsx';
 import type { SettingsPageName } from './settings_pages.ts';
 
-/** Longer addresses keep their beginning. */
+/** Longer addresses are cut off at the end. */
 const LONGEST_EMAIL = 22;
 const SHOWN_OF_LONGER = 19;
 
@@ -25,7 +25,7 @@ function usePlaylistCount() {
   return count > 0 ? t('settings.value.playlistCount', { count }) : undefined;
 }
 
-/** What the rows show at their end when the page itself says nothing. */
+/** The value shown at the end of a row, unless the page supplies its own `useValue`. */
 export const ROW_VALUES: { readonly [Name in SettingsPageName]?: () => string | undefined } = {
   account: useEmail,
   language: useLanguageName,

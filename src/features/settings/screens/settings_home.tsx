@@ -12,7 +12,7 @@ import { ROW_VALUES } from './row_values.ts';
 import styles from './settings_home.module.css';
 import {
   SETTINGS_GROUPS,
-  SETTINGS_PAGE_LOOKS,
+  SETTINGS_PAGE_LABELS,
   SETTINGS_PAGE_NAMES,
   type SettingsPageName,
   type SettingsPages,
@@ -21,7 +21,7 @@ import { MeActionTile, SettingsSectionHeader, TileDivider } from './tiles.tsx';
 
 const EASE_OUT_CUBIC = [0.215, 0.61, 0.355, 1] as const;
 
-/** All settings, for `showAdaptiveSheet`: a list that gives way to one page, or both side by side. */
+/** All settings, for `showAdaptiveSheet`. Shows the list and one page in turn, or side by side in a wide window. */
 export function SettingsHome({ pages }: { pages: SettingsPages }) {
   return useIsInsideAppSheet() ? <WideSettings pages={pages} /> : <CompactSettings pages={pages} />;
 }
@@ -37,7 +37,7 @@ function CompactSettings({ pages }: { pages: SettingsPages }) {
     showList();
     return true;
   }, open !== null);
-  // Pages come from where the text ends.
+  // Pages slide in from the trailing edge.
   const side = i18n.dir() === 'rtl' ? -1 : 1;
   return (
     <SheetSurface className={styles.sheet}>
@@ -58,7 +58,7 @@ function CompactSettings({ pages }: { pages: SettingsPages }) {
                     <AppIcon glyph="back" size={22} />
                   </button>
                   <PageIcon name={open} />
-                  <h2>{t(SETTINGS_PAGE_LOOKS[open].title)}</h2>
+                  <h2>{t(SETTINGS_PAGE_LABELS[open].title)}</h2>
                 </header>
                 <PageContent name={open} pages={pages} />
               </>
@@ -131,7 +131,7 @@ function SettingsRow({
   const { t } = useTranslation();
   const choose = useChoose(pages, onOpen);
   const useValue = pages[name]?.useValue ?? ROW_VALUES[name] ?? useNoValue;
-  const { glyph, accent, title, label } = SETTINGS_PAGE_LOOKS[name];
+  const { glyph, accent, title, label } = SETTINGS_PAGE_LABELS[name];
   return (
     <MeActionTile
       icon={glyph}
@@ -153,7 +153,7 @@ function WideSettings({ pages }: { pages: SettingsPages }) {
     standing.find((name) => pages[name] && 'Page' in pages[name]),
   );
   const choose = useChoose(pages, setSelected);
-  const look = selected && SETTINGS_PAGE_LOOKS[selected];
+  const labels = selected && SETTINGS_PAGE_LABELS[selected];
   return (
     <div className={styles.dialog}>
       <ListHeader>
@@ -164,7 +164,7 @@ function WideSettings({ pages }: { pages: SettingsPages }) {
       <div className={styles.columns}>
         <nav>
           {standing.map((name) => {
-            const { glyph, accent, title } = SETTINGS_PAGE_LOOKS[name];
+            const { glyph, accent, title } = SETTINGS_PAGE_LABELS[name];
             return (
               <button
                 key={name}
@@ -181,7 +181,7 @@ function WideSettings({ pages }: { pages: SettingsPages }) {
           })}
           <small dir="ltr">v{device.appVersionString ?? '…'}</small>
         </nav>
-        {selected && look && (
+        {selected && labels && (
           <motion.section
             key={selected}
             className={styles.widePage}
@@ -192,8 +192,8 @@ function WideSettings({ pages }: { pages: SettingsPages }) {
             <header className={styles.pageHeader}>
               <PageIcon name={selected} />
               <div>
-                <h2>{t(look.title)}</h2>
-                {look.subtitle && <p>{t(look.subtitle)}</p>}
+                <h2>{t(labels.title)}</h2>
+                {labels.subtitle && <p>{t(labels.subtitle)}</p>}
               </div>
             </header>
             <PageContent name={selected} pages={pages} />
@@ -205,7 +205,7 @@ function WideSettings({ pages }: { pages: SettingsPages }) {
 }
 
 const PageIcon = ({ name }: { name: SettingsPageName }) => {
-  const { glyph, accent } = SETTINGS_PAGE_LOOKS[name];
+  const { glyph, accent } = SETTINGS_PAGE_LABELS[name];
   return (
     <span className={styles.pageIcon} style={{ '--accent': accent }}>
       <AppIcon glyph={glyph} size={20} />
@@ -218,7 +218,7 @@ function PageContent({ name, pages }: { name: SettingsPageName; pages: SettingsP
   return <div className={styles.scrolled}>{page && 'Page' in page && <page.Page />}</div>;
 }
 
-/** Shows a page, or does what stands in its place. */
+/** Returns a function that shows an entry's page, or calls its `open` if it has no page. */
 function useChoose(pages: SettingsPages, show: (name: SettingsPageName) => void) {
   const screen = useScreen();
   return (name: SettingsPageName) => {

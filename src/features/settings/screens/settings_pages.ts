@@ -25,30 +25,30 @@ export const SETTINGS_PAGE_NAMES = [
 export type SettingsPageName = (typeof SETTINGS_PAGE_NAMES)[number];
 
 export type SettingsPage = {
-  /** What the row shows at its end: the current choice, a count. A hook of React. */
+  /** A React hook for the value at the end of the row, such as the current choice or a count. */
   useValue?: () => string | undefined;
 } & (
   | {
-      /** Only its content: title, way back and scrolling stand around it. */
+      /** The content only. The settings supply the title, the back button and scrolling. */
       Page: ComponentType;
     }
   | {
-      /** For what is no page: a document, an address outside. */
+      /** For an entry that opens something else, such as a document or an external address. */
       open: (screen: Required<ScreenContext>) => unknown;
     }
 );
-/** Those that stand; the rows of all others stay out. */
+/** The registered pages. Rows without one are hidden. */
 export type SettingsPages = { readonly [Name in SettingsPageName]?: SettingsPage };
 
-interface SettingsPageLook {
+interface SettingsPageLabels {
   glyph: Glyph;
   accent: string;
   title: ParseKeysWithoutVariables;
   subtitle?: ParseKeysWithoutVariables;
-  /** On its row in the list, where that is not the title. */
+  /** The text of the row in the list, if it differs from the title. */
   label?: ParseKeysWithoutVariables;
 }
-export const SETTINGS_PAGE_LOOKS: Record<SettingsPageName, SettingsPageLook> = {
+export const SETTINGS_PAGE_LABELS: Record<SettingsPageName, SettingsPageLabels> = {
   notifications: {
     glyph: 'notifications',
     accent: '#6366f1',
@@ -147,7 +147,7 @@ export const SETTINGS_GROUPS = [
   { title: 'settings.group.other', pages: ['privacyPolicy', 'termsOfUse'] },
 ] as const satisfies { title: ParseKeysWithoutVariables; pages: SettingsPageName[] }[];
 
-/** The page that a feature is set in. */
+/** The settings page that each destination opens. */
 export const SETTINGS_DESTINATIONS: { readonly [Name in FeatureDestination]?: SettingsPageName } = {
   qualitySettings: 'videoQuality',
   hiddenCategories: 'hiddenCategories',

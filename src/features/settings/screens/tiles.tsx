@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import styles from './tiles.module.css';
 
-/** One row of a list of settings: an icon, what it is, and what it is set to or a control that sets it. */
+/** A settings row: an icon, a title, and either the current value or a control. */
 export function MeActionTile({
   icon,
   label,
@@ -17,7 +17,7 @@ export function MeActionTile({
   onTap?: (() => void) | undefined;
   accent: string;
   value?: string | undefined;
-  /** In place of the value. */
+  /** Shown instead of the value. */
   trailing?: ReactNode;
   chevron?: boolean;
 }) {
@@ -29,7 +29,7 @@ export function MeActionTile({
       {chevron && <AppIcon glyph="chevronRight" size={22} colour="#ffffff4d" />}
     </>
   );
-  // A row with a control of its own is no button around it.
+  // A row that contains a control must not be a button itself.
   if (!onTap) return <div className={styles.tile}>{content}</div>;
   return (
     <button type="button" className={styles.tile} onClick={onTap}>

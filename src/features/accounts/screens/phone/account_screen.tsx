@@ -17,7 +17,7 @@ import { PartnerCodeDialog } from './partner_code_dialog.tsx';
 const DIMMED = '#ffffff99';
 const RED = '#ef4444';
 
-/** What a user can do with the account itself; the page around it has a title and the way back. */
+/** The account actions. The surrounding page supplies the title and the back button. */
 export function AccountScreen({
   onSwitchProfile,
   onPairTv,
@@ -36,7 +36,7 @@ export function AccountScreen({
   const leave = async (confirm: typeof confirmSignOut) => {
     if (isLeaving.current) return;
     isLeaving.current = true;
-    // The screen goes with the session, and what is still to be said is said above the next one.
+    // Signing out unmounts this screen, so later messages are shown over the next one.
     const { navigator, toasts, snackBars } = screen;
     await confirm({ auth, session, feedback, texts, navigator, toasts, snackBars });
     isLeaving.current = false;

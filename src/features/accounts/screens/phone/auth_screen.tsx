@@ -23,9 +23,9 @@ import { slideInRoute } from './slide_in_route.tsx';
 type Way = 'email' | 'apple' | 'google';
 
 export interface AuthScreenProps {
-  /** Resolves when another page stands in the place of this one. */
+  /** Resolves once the next page has replaced this one. */
   onSignedIn: () => Promise<void>;
-  /** Signed in with an account that is new, and needs no confirmation. */
+  /** Called when a new account is signed in and needs no e-mail confirmation. */
   onRegistered: (displayName: string) => void;
 }
 
@@ -33,7 +33,7 @@ export function AuthScreen({ onSignedIn, onRegistered }: AuthScreenProps) {
   const { t } = useTranslation();
   const { auth, session } = useAccounts();
   const screen = useScreen();
-  // Also by a link from a mail or a browser: the next page is on its way.
+  // A link from an e-mail or the browser can sign in too; the next page is then about to appear.
   const isSignedIn = useNotifier(session, (s) => s.hasSession());
   const [email, setEmail] = useState('');
   const [password, setPassword] = useState('');
@@ -56,7 +56,7 @@ export function AuthScreen({ onSignedIn, onRegistered }: AuthScreenProps) {
     try {
       const result = await ask();
       if (result.success) return await onSignedIn();
-      // Without a word it goes on in the browser.
+      // No error message means that the sign-in continues in the browser.
       if (result.errorMessage === null) return;
       refuse(result.errorMessage);
     } catch (error) {

@@ -7,7 +7,7 @@ import { DialogButtons, DialogCard } from '#kit/overlays/dialog_card.tsx';
 import { showToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useAccounts } from '../../accounts_services.ts';
-import { faultOfNewPassword } from '../../services/new_password.ts';
+import { validateNewPassword } from '../../services/new_password.ts';
 import { DialogForm } from './form/dialog_form.tsx';
 import { PasswordOwner } from './form/password_owner.tsx';
 
@@ -29,7 +29,7 @@ export function ChangePasswordDialog() {
 
   const save = async () => {
     if (isSaving) return;
-    const fault = faultOfNewPassword(password, confirmation);
+    const fault = validateNewPassword(password, confirmation);
     if (fault) return setError(t(FAULTS[fault]));
     setIsSaving(true);
     setError(null);

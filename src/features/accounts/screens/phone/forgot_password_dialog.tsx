@@ -10,7 +10,7 @@ import { useAccounts } from '../../accounts_services.ts';
 import { DialogForm } from './form/dialog_form.tsx';
 import { SUCCEEDED } from './form/snack_bar_looks.ts';
 
-/** Has a link mailed by which the user chooses a new password. */
+/** Requests an e-mail with a link for choosing a new password. */
 export function ForgotPasswordDialog() {
   const { t } = useTranslation();
   const { auth } = useAccounts();

@@ -14,7 +14,7 @@ import { useReturn } from './form/use_return.ts';
 import { GuestEmailDialog, type GuestLogin } from './guest_email_dialog.tsx';
 import styles from './guest_upgrade_card.module.css';
 
-/** Turns the account of a guest into a full one. For everybody else there is nothing to see. */
+/** Upgrades a guest account to a full one. Renders nothing for other users. */
 export function GuestUpgradeCard() {
   const { t } = useTranslation();
   const { auth, session } = useAccounts();
@@ -25,7 +25,7 @@ export function GuestUpgradeCard() {
   useReturn(busyMethod === 'google', () => setBusyMethod(null));
 
   useEffect(() => {
-    // By a link from the browser or a mail, too.
+    // The upgrade can also be completed by a link from the browser or an e-mail.
     if (wasGuest.current && !isGuest && session.hasSession())
       showSnackBar(screen, t('auth.guestUpgradeDone'), SUCCEEDED);
     wasGuest.current = isGuest;
@@ -35,7 +35,7 @@ export function GuestUpgradeCard() {
     setBusyMethod(method);
     try {
       await work();
-      // The browser is open: it goes on by a link.
+      // The browser has opened; a link completes the upgrade.
       if (method === 'google') return;
     } catch (error) {
       showSnackBar(screen, t(isTaken(error) ? 'auth.guestUpgradeTaken' : 'auth.guestUpgradeFailed'), FAILED);

@@ -4,7 +4,7 @@ import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
 import { showConfirmDialog } from '#kit/overlays/show_confirm_dialog.tsx';
 import { showErrorToast, showToast } from '#kit/overlays/toasts.ts';
 import type { AccountsContext } from '../../accounts_services.ts';
-import { deleteAccountShown, type Leaving, signOutShown } from '../leaving.ts';
+import { deleteAccountWithProgress, type Leaving, signOutWithProgress } from '../leaving.ts';
 
 const RED = '#ef4444';
 
@@ -19,10 +19,10 @@ export async function confirmSignOut(leaving: Leaving & Pick<AccountsContext, 's
     colour: RED,
     icon: 'signOut',
   });
-  if (isSure) await signOutShown(leaving);
+  if (isSure) await signOutWithProgress(leaving);
 }
 
-/** Asks for the reasons first. */
+/** Shows the exit survey before deleting. */
 export async function confirmDeleteAccount(leaving: Leaving) {
   const { texts } = leaving;
   const survey = await showAdaptiveSheet<ExitSurveyResult>(leaving, createElement(ExitFeedbackSheet));
@@ -36,7 +36,7 @@ export async function confirmDeleteAccount(leaving: Leaving) {
     icon: 'warning',
   });
   if (!isSure) return;
-  const result = await deleteAccountShown(leaving, survey);
+  const result = await deleteAccountWithProgress(leaving, survey);
   if (result.success)
     showToast(leaving, texts.t('account.accountDeleted'), { kind: 'success', durationMs: 4000 });
   else showErrorToast(leaving, result.errorMessage ?? texts.t('account.deletionError'));

@@ -15,14 +15,14 @@ const DOCUMENTS = {
 } as const;
 export type LegalDocument = keyof typeof DOCUMENTS;
 
-/** As the web site writes them in its addresses. */
+/** The language codes that the web site uses in its addresses. */
 const SITE_LANGUAGES: Partial<Record<Language, string>> = { 'pt-PT': 'pt', 'pt-BR': 'pt-br' };
 
 function legalPageUrl(webSiteUrl: string, language: Language, name: LegalDocument) {
   return `${webSiteUrl.replace(/\/+$/, '')}/${SITE_LANGUAGES[language] ?? language}/${name}`;
 }
 
-/** Opens a document on the web site, or here when there is none or no browser to show it. */
+/** Opens a document on the web site, or inside the application when there is no site or no browser. */
 export async function openLegalDocument(
   screen: ScreenContext,
   { platform, environment, texts }: Pick<AccountsContext, 'platform' | 'environment'> & { texts: i18n },
@@ -32,7 +32,7 @@ export async function openLegalDocument(
     const address = legalPageUrl(environment.webSiteUrl, languageOfCode(texts.language), name);
     const isOpened = await platform.device.openOutside(address).then(
       () => true,
-      () => false, // then it is shown here
+      () => false, // falls back to the built-in page
     );
     if (isOpened || isGone(screen)) return;
   }

@@ -15,13 +15,13 @@ import { PageFrame } from '#kit/pages/page_frame.tsx';
 import { ErrorBox } from '#kit/panels/panels.tsx';
 import { type ScreenContext, useScreen } from '#kit/screen_context.ts';
 import { type AccountsContext, useAccounts } from '../../accounts_services.ts';
-import { pairingCodeOf, pairingCodeSoFar, pairingErrorText } from '../../services/pairing_service.ts';
+import { pairingCodeOf, pairingCodeSoFar, pairingErrorText } from '../../services/tv_pairing_api.ts';
 import { AuthPrimaryButton } from './form/auth_buttons.tsx';
 import styles from './pair_tv_screen.module.css';
 
 /**
- * Lets a television into the account of this phone, and answers whether that was done. A code that came with a link is
- * only filled in: links can be sent by anybody.
+ * Signs a television in to this phone's account and returns whether that succeeded. A code from a link is only
+ * filled in, never submitted, because anybody can send a link.
  */
 export async function openTvPairing(
   screen: ScreenContext,
@@ -112,7 +112,7 @@ function PairTvScreen({ initialCode }: { initialCode: string }) {
   );
 }
 
-/** On a large window one card stands in the middle, and the keyboard is ready for the code. */
+/** In a large window, shows a centred card with the code field focused. */
 function WideFrame({ title, children }: { title: string; children: ReactNode }) {
   const { t } = useTranslation();
   const { close } = useRoute();

@@ -24,7 +24,7 @@ import { TermsCard } from './terms_card.tsx';
 const SUCCESS_MS = 1500;
 const WELCOME_MS = 2500;
 
-/** A new account with an e-mail address. `onRegistered` when it can be used at once, else a mail has to be answered. */
+/** Registration by e-mail. `onRegistered` is called only if the account needs no confirmation by e-mail. */
 export function RegisterScreen({ onRegistered }: { onRegistered: (displayName: string) => void }) {
   const { t } = useTranslation();
   const { auth, partnerCodes, session } = useAccounts();
@@ -40,7 +40,7 @@ export function RegisterScreen({ onRegistered }: { onRegistered: (displayName: s
   const [message, setMessage] = useState<Message | null>(null);
   const [fields, shake] = useShake<HTMLDivElement>();
   const isRegistering = useRef(false);
-  // By the link of the mail, on another page or in the browser: what comes next lies below this page.
+  // The confirmation link signed the user in. The next page is below this one, so this one closes.
   useSignedIn(() => !isRegistering.current && close());
 
   const refuse = (text: string) => {
@@ -206,11 +206,11 @@ export function RegisterScreen({ onRegistered }: { onRegistered: (displayName: s
 
 function useSignedIn(onSignedIn: () => void) {
   const { session } = useAccounts();
-  const tell = useEffectEvent(onSignedIn);
+  const notify = useEffectEvent(onSignedIn);
   useEffect(
     () =>
       session.events.listen((event) => {
-        if (event === 'signedIn') tell();
+        if (event === 'signedIn') notify();
       }),
     [session],
   );

@@ -22,7 +22,7 @@ export function AccountCreatedDialog({ displayName }: { displayName: string }) {
   );
 }
 
-/** Closes when the viewer wants to sign in, or was signed in by the link of the mail. */
+/** Closes when the viewer chooses to sign in, or when the confirmation link signs them in. */
 export function CheckEmailDialog({ email }: { email: string }) {
   const { t } = useTranslation();
   const { auth, session } = useAccounts();

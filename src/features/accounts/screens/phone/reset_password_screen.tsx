@@ -5,7 +5,7 @@ import { heavyHaptic, lightHaptic, mediumHaptic } from '#kit/motion/haptics.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { useAccounts } from '../../accounts_services.ts';
-import { faultOfNewPassword } from '../../services/new_password.ts';
+import { validateNewPassword } from '../../services/new_password.ts';
 import { AuthPrimaryButton } from './form/auth_buttons.tsx';
 import { AuthPage, AuthSpace } from './form/auth_page.tsx';
 import { FormMessage } from './form/form_message.tsx';
@@ -18,7 +18,7 @@ const FAULTS = {
   different: 'validation.passwordsNotMatch',
 } as const;
 
-/** For a user who came by the link of a recovery mail, and is signed in by it. */
+/** Shown after the link in a recovery e-mail has signed the user in. */
 export function ResetPasswordScreen() {
   const { t } = useTranslation();
   const { auth } = useAccounts();
@@ -34,7 +34,7 @@ export function ResetPasswordScreen() {
   };
   const save = async () => {
     if (state !== 'idle') return;
-    const fault = faultOfNewPassword(password, confirmation);
+    const fault = validateNewPassword(password, confirmation);
     if (fault) return refuse(t(FAULTS[fault]));
     setState('busy');
     setError(null);

@@ -3,13 +3,13 @@ import { useTranslation } from 'react-i18next';
 import { TvFocusButton } from '#kit/focus/faces.tsx';
 import { LabeledTextInput } from '#kit/input/labeled_text_input.tsx';
 
-/** Typed on a television, a password is often better seen. */
+/** A password field with a button that reveals the text, because typing with a remote is error-prone. */
 export function PasswordInput({
   isShown,
   onShownChange,
   ...input
 }: Omit<ComponentProps<typeof LabeledTextInput>, 'leadingIcon' | 'obscured' | 'trailing'> & {
-  /** Follows the button of another field, and has none of its own. */
+  /** If set, the field follows another field's reveal button and has none of its own. */
   isShown?: boolean;
   onShownChange?: (isShown: boolean) => void;
 }) {

@@ -14,7 +14,7 @@ import { TvEnsureVisible } from '#kit/tv_dialogs/tv_ensure_visible.tsx';
 import { TvChoiceChip, TvOptionRow } from '#kit/tv_dialogs/tv_rows.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useAccounts } from '../../accounts_services.ts';
-import { deleteAccountShown, signOutShown } from '../leaving.ts';
+import { deleteAccountWithProgress, signOutWithProgress } from '../leaving.ts';
 import styles from './tv_account_panel.module.css';
 
 /** Account and profiles in the settings of the television. */
@@ -95,12 +95,12 @@ function ProfileTile({ focused }: { focused: boolean }) {
   );
 }
 
-/** Both end the session, and the application shows the sign-in by itself. */
+/** Sign-out and account deletion. Both end the session, after which the application shows the sign-in page. */
 function useLeaving() {
   const { t, i18n: texts } = useTranslation();
   const { auth, feedback } = useAccounts();
   const screen = useScreen();
-  // The panel goes with the session, before the work is over.
+  // Ending the session unmounts the panel before the work has finished.
   const { navigator, toasts, snackBars } = screen;
   const leaving = { navigator, toasts, snackBars, auth, feedback, texts };
 
@@ -110,7 +110,7 @@ function useLeaving() {
       body: t('tvV2.settings.account.signOutBody'),
       confirmLabel: t('settings.tv.profile.signOut'),
     });
-    if (isSure) await signOutShown(leaving);
+    if (isSure) await signOutWithProgress(leaving);
   };
   const deleteAccount = async () => {
     const reasons = await showExitFeedbackDialog(screen);
@@ -121,7 +121,7 @@ function useLeaving() {
       confirmLabel: t('settings.tv.profile.deleteAccountConfirmBtn'),
     });
     if (!isSure) return;
-    const { success } = await deleteAccountShown(leaving, { reasons, message: '' });
+    const { success } = await deleteAccountWithProgress(leaving, { reasons, message: '' });
     if (success) return;
     await showTvConfirmDialog(screen, {
       title: t('settings.tv.profile.deleteAccountFailedTitle'),

@@ -18,7 +18,7 @@ import { PasswordInput } from './password_input.tsx';
 import styles from './tv_register_screen.module.css';
 import { TvSteps } from './tv_steps.tsx';
 
-/** A new account, typed with the remote or made on a phone. The sign-in below closes it as soon as there is a session. */
+/** Registration with the remote or on a phone. The sign-in page below closes this one once there is a session. */
 export function TvRegisterScreen() {
   const [mailedTo, setMailedTo] = useState<string | null>(null);
   const { environment } = useAccounts();
@@ -155,7 +155,7 @@ function DocumentLink({ name, label }: { name: LegalDocument; label: string }) {
   const { i18n: texts } = useTranslation();
   const { platform } = useAccounts();
   const screen = useScreen();
-  // A television has no browser worth the name: it is read here.
+  // Televisions have no usable browser, so the documents open inside the application.
   const environment = { webSiteUrl: null };
   return (
     <TvFocusable onActivate={() => void openLegalDocument(screen, { platform, environment, texts }, name)}>

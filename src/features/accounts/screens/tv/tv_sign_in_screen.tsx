@@ -23,8 +23,8 @@ import { TvSteps } from './tv_steps.tsx';
 const LAST_SECONDS = 30;
 
 /**
- * The television's way into an account: a phone that is signed in already, or address and password. The application
- * goes on by itself as soon as there is a session.
+ * Sign-in on a television: through a phone that is already signed in, or with e-mail address and password. The
+ * application moves on as soon as there is a session.
  */
 export function TvSignInScreen() {
   const { t } = useTranslation();
@@ -33,7 +33,7 @@ export function TvSignInScreen() {
   useEffect(
     () =>
       session.events.listen((event) => {
-        // A phone can do it while the viewer is on a page above.
+        // A phone can complete the sign-in while another page is open above this one.
         while (event === 'signedIn' && navigator.canPop) navigator.pop();
       }),
     [session, navigator],
@@ -76,7 +76,7 @@ function PairingCard() {
         {state.kind === 'waiting' ? (
           <TvQrTile text={state.qrData} size={200} />
         ) : state.kind === 'failed' || (state.kind === 'generating' && state.isRetry) ? (
-          // It stays while it works: the focus is on it, and may be needed again.
+          // The button stays mounted while busy, so that it keeps the focus if the sign-in fails.
           <TvPrimaryButton
             label={t('common.retry')}
             busy={state.kind === 'generating'}

@@ -1,6 +1,6 @@
 import styles from './tv_steps.module.css';
 
-/** What is to be done on the phone, in order. */
+/** The numbered steps to follow on the phone. */
 export const TvSteps = ({ steps }: { steps: readonly string[] }) => (
   <ol className={styles.steps}>
     {steps.map((step) => (

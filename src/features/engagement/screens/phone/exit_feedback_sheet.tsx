@@ -13,7 +13,7 @@ export interface ExitSurveyResult {
   message: string;
 }
 
-/** Asks why somebody leaves, for `showAdaptiveSheet`. Dismissed, it gives nothing: he stays. */
+/** The exit survey, for `showAdaptiveSheet`. Dismissing it returns nothing and cancels the deletion. */
 export function ExitFeedbackSheet() {
   const { t } = useTranslation();
   const { close } = useRoute();

@@ -10,7 +10,7 @@ import { TvOptionRow, TvPillButton } from '#kit/tv_dialogs/tv_rows.tsx';
 import { EXIT_REASONS } from '../exit_reasons.ts';
 import styles from './exit_feedback_dialog.module.css';
 
-/** Asks on a television why somebody leaves: the reasons, none when he skipped that, nothing after Back. */
+/** The exit survey on a television. Returns the reasons, an empty list if skipped, or nothing after Back. */
 export const showExitFeedbackDialog = (screen: ScreenContext) =>
   presentTvDialog<readonly string[]>(screen, { width: 620, content: <ExitFeedbackDialog /> });
 

@@ -35,7 +35,7 @@ const LANGUAGE_TEXTS = {
 } as const;
 const SAMPLE_SIZES = { xs: 15, s: 18, m: 22, l: 26, xl: 30 };
 
-/** How things are played, in the settings of the television. OK moves a row on to its next value. */
+/** The television's playback settings. OK cycles a row through its values. */
 export function TvPlaybackPanel() {
   const { t } = useTranslation();
   const { playbackPreferences: preferences } = usePreferences();
@@ -96,7 +96,7 @@ function QualityRow({ focusNode }: { focusNode: FocusNode | undefined }) {
   const { t } = useTranslation();
   const { liveQuality } = useSettings();
   const [, redraw] = useReducer((count) => count + 1, 0);
-  // Read with each drawing, not kept: a pick in the player changes it too, while this page is hidden.
+  // Read on every render, because the player can change it while this page is hidden.
   const mode = liveQuality.loadLiveQualityMode();
   return (
     <>
@@ -129,7 +129,7 @@ function CountryRow({ focusNode }: { focusNode: FocusNode | undefined }) {
       isWaiting.current = true;
       await countries.ensureCountriesLoaded();
       isWaiting.current = false;
-      // The viewer has gone on in the meantime.
+      // The viewer has moved the focus elsewhere in the meantime.
       if (!focusNode?.hasFocus) return;
     }
     const offered = countries.countries;
@@ -154,6 +154,6 @@ function CountryRow({ focusNode }: { focusNode: FocusNode | undefined }) {
   );
 }
 
-/** After the last comes the first. */
+/** The next value, wrapping round at the end. */
 const after = <Value,>(value: Value, cycle: readonly Value[]) =>
   cycle[(cycle.indexOf(value) + 1) % cycle.length]!;

@@ -2,7 +2,7 @@ import type { ParseKeysWithoutVariables } from 'i18next';
 import type { ComponentType } from 'react';
 import type { TvFocusSectionChain } from '#kit/focus/focus_sections.ts';
 
-/** In their order. */
+/** In display order. */
 export const TV_SETTINGS_SECTION_NAMES = [
   'playlist',
   'account',
@@ -13,27 +13,27 @@ export const TV_SETTINGS_SECTION_NAMES = [
 ] as const;
 export type TvSettingsSectionName = (typeof TV_SETTINGS_SECTION_NAMES)[number];
 
-/** What the settings offer the panel of a section. */
+/** The props that a section's panel receives. */
 export interface TvSettingsHost {
-  /** The focus lists of the panel: those it draws belong to it by themselves. */
+  /** Links the panel's focus lists. The lists that the panel renders join it automatically. */
   chain: TvFocusSectionChain;
-  /** Shows another section, with the focus on the first thing in it. */
+  /** Shows another section and focuses its first item. */
   openSection: (name: TvSettingsSectionName) => void;
 }
 export interface TvSettingsSection {
-  /** Only its content: the list of sections, scrolling and key hints stand around it. */
+  /** The content only. The settings supply the list of sections, scrolling and key hints. */
   Panel: ComponentType<TvSettingsHost>;
 }
-/** Those that stand; the others stay out. */
+/** The registered sections. The others are hidden. */
 export type TvSettingsSections = { readonly [Name in TvSettingsSectionName]?: TvSettingsSection };
 
-interface SectionLook {
+interface SectionLabels {
   title: ParseKeysWithoutVariables;
-  /** What the keys do there: the text on the key, or the text that says it, and the action. */
+  /** The key hints shown below the panel. */
   hints: readonly { key: '◀' | '▲' | 'OK' | 'OK held'; action: ParseKeysWithoutVariables }[];
 }
 const TO_SECTIONS = { key: '◀', action: 'tvV2.settings.hint.sections' } as const;
-export const TV_SETTINGS_SECTION_LOOKS: Record<TvSettingsSectionName, SectionLook> = {
+export const TV_SETTINGS_SECTION_LABELS: Record<TvSettingsSectionName, SectionLabels> = {
   playlist: {
     title: 'settings.tv.section.playlist',
     hints: [

@@ -7,23 +7,23 @@ import styles from './auth_buttons.module.css';
 
 interface AuthButtonProps {
   label: string;
-  /** Left out, it submits the form that it stands in. */
+  /** If omitted, the button submits its form. */
   onPress?: () => void;
   isBusy?: boolean;
   isEnabled?: boolean;
 }
 
-export const AuthPrimaryButton = (props: AuthButtonProps) => <AuthButton {...props} look="primary" />;
+export const AuthPrimaryButton = (props: AuthButtonProps) => <AuthButton {...props} variant="primary" />;
 
-/** A way in by the account of somebody else. */
+/** Signs in through Apple or Google. */
 export const AuthSocialButton = ({
   provider,
   ...props
 }: AuthButtonProps & { provider: 'apple' | 'google' }) =>
   provider === 'apple' ? (
-    <AuthButton {...props} look="light" icon={<FaApple size={21} aria-hidden />} />
+    <AuthButton {...props} variant="light" icon={<FaApple size={21} aria-hidden />} />
   ) : (
-    <AuthButton {...props} look="glass" icon={<FcGoogle size={20} aria-hidden />} />
+    <AuthButton {...props} variant="glass" icon={<FcGoogle size={20} aria-hidden />} />
   );
 
 function AuthButton({
@@ -31,13 +31,13 @@ function AuthButton({
   onPress,
   isBusy = false,
   isEnabled = true,
-  look,
+  variant,
   icon,
-}: AuthButtonProps & { look: 'primary' | 'light' | 'glass'; icon?: ReactNode }) {
+}: AuthButtonProps & { variant: 'primary' | 'light' | 'glass'; icon?: ReactNode }) {
   return (
     <button
       type={onPress ? 'button' : 'submit'}
-      className={`${styles.button} ${styles[look]}`}
+      className={`${styles.button} ${styles[variant]}`}
       aria-label={label}
       aria-busy={isBusy}
       disabled={isBusy || !isEnabled}

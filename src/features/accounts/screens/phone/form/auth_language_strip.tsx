@@ -20,7 +20,7 @@ export function AuthLanguageStrip() {
               checked={texts.language === language}
               onChange={() => void changeAppLanguage({ texts, appLanguage }, language)}
             />
-            {/* The two kinds of Portuguese go by their countries. */}
+            {/* The two variants of Portuguese are labelled with their country codes. */}
             {language.slice(-2).toUpperCase()}
           </label>
         </Fragment>

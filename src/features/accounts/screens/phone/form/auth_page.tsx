@@ -2,8 +2,8 @@ import type { FormEvent, ReactNode } from 'react';
 import styles from './auth_page.module.css';
 
 /**
- * The page of a form, readable in every window. It scrolls when the keyboard leaves little room, and what stands
- * between two `<AuthSpace />` lies in the middle when there is more.
+ * A page for a form that fits every window size. It scrolls when the keyboard leaves little room; with room to
+ * spare, the content between two `<AuthSpace />` is centred.
  */
 export function AuthPage({
   header,
@@ -12,11 +12,11 @@ export function AuthPage({
   onSubmit,
   children,
 }: {
-  /** Stays while the form scrolls. */
+  /** Stays in place while the form scrolls. */
   header?: ReactNode;
-  /** How long the elements take to come in, one after the other: see `Entering`. */
+  /** Duration of the staggered entry animation: see `Entering`. */
   entryMs?: number;
-  /** Something was typed or chosen, the language too: what was said about the form no longer fits. */
+  /** Called on any input, including a change of language, so that an outdated message can be cleared. */
   onEdit?: () => void;
   onSubmit: () => void;
   children: ReactNode;
@@ -41,7 +41,7 @@ export const AuthSpace = ({ weight }: { weight: number }) => (
   <i className={styles.space} style={{ flexGrow: weight }} />
 );
 
-/** Rises into its place after the delay. */
+/** Slides up into place after the delay. */
 export const Entering = ({
   delayMs,
   className = '',

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import styles from './dialog_form.module.css';
 import { FormMessage } from './form_message.tsx';
 
-/** The fields of a dialog, with what is wrong about them below. */
+/** The fields of a dialog, with the validation error below them. */
 export const DialogForm = ({
   error,
   onEdit,
@@ -10,7 +10,7 @@ export const DialogForm = ({
   children,
 }: {
   error: string | null;
-  /** The error no longer fits. */
+  /** Called on any input, so that an outdated error can be cleared. */
   onEdit: () => void;
   onSubmit: () => void;
   children: ReactNode;

@@ -8,7 +8,7 @@ export interface Message {
   text: string;
 }
 
-/** What became of the form. The room for it opens and closes, so that nothing below it jumps. */
+/** The form's success or error message. Its height is animated so that the content below does not jump. */
 export function FormMessage({ message }: { message: Message | null }) {
   const room = useRef<HTMLDivElement>(null);
   return (

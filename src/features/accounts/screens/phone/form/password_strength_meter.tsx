@@ -3,19 +3,19 @@ import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { type PasswordStrengthLevel, passwordStrength } from '../../../services/password_strength.ts';
 import styles from './password_strength_meter.module.css';
 
-const LOOKS: Record<PasswordStrengthLevel, { segments: number; colour: string }> = {
+const METER_STYLES: Record<PasswordStrengthLevel, { segments: number; colour: string }> = {
   weak: { segments: 1, colour: 'var(--error-colour)' },
   fair: { segments: 2, colour: 'var(--warning-colour)' },
   good: { segments: 3, colour: 'var(--pending-colour)' },
   strong: { segments: 4, colour: 'var(--good-colour)' },
 };
 
-/** How good a password is while it is typed, and what it lacks. */
+/** Shows the strength of a password as it is typed, and which criteria it misses. */
 export function PasswordStrengthMeter({ password }: { password: string }) {
   const { t } = useTranslation();
   if (!password) return null;
   const { criteria, level, isComplete } = passwordStrength(password);
-  const { segments, colour } = LOOKS[level];
+  const { segments, colour } = METER_STYLES[level];
   return (
     <div className={styles.meter} style={{ '--level-colour': colour }}>
       <div className={styles.level}>

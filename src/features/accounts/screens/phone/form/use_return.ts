@@ -1,17 +1,17 @@
 import { useEffect, useEffectEvent } from 'react';
 
-/** So long a link may take from the browser to here, once the viewer is back. */
+/** How long the sign-in link may take to arrive after the viewer has returned from the browser. */
 const LINK_MS = 2000;
 
-/** Whoever comes back from the browser without having signed in there may choose again. */
+/** Calls `onReturn` when the viewer comes back from the browser without having signed in, so that they can try again. */
 export function useReturn(isAway: boolean, onReturn: () => void) {
-  const tell = useEffectEvent(onReturn);
+  const notify = useEffectEvent(onReturn);
   useEffect(() => {
     if (!isAway) return;
     let timer: ReturnType<typeof setTimeout> | undefined;
     const comeBack = () => {
       clearTimeout(timer);
-      if (document.visibilityState === 'visible') timer = setTimeout(() => tell(), LINK_MS);
+      if (document.visibilityState === 'visible') timer = setTimeout(() => notify(), LINK_MS);
     };
     addEventListener('focus', comeBack);
     document.addEventListener('visibilitychange', comeBack);

@@ -7,7 +7,7 @@ const FRAMES = Array.from({ length: 31 }, (_, index) => {
   return { translate: `${Math.sin(shown * 4 * Math.PI) * 8 * (1 - shown)}px` };
 });
 
-/** Shakes an element from side to side, as a "no". One that still shakes goes on. */
+/** Shakes an element sideways to signal a refusal. A running shake is not restarted. */
 export function useShake<Shaken extends HTMLElement>() {
   const element = useRef<Shaken>(null);
   const running = useRef<Animation>(undefined);

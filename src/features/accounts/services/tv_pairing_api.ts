@@ -5,13 +5,13 @@ import { Failure } from '#platform/contract.ts';
 
 export interface PairingCode {
   readonly code: string;
-  /** What the picture for the phone's camera says. */
+  /** The content of the QR code. */
   readonly qrData: string;
 }
 export type PairingStatus =
   | { kind: 'waiting' }
   | { kind: 'expired' }
-  /** A phone has let the television in, with a session of its own. */
+  /** A phone has approved the television, which gets a session of its own. */
   | { kind: 'validated'; refreshToken: string };
 
 const CREATE_MS = 15_000;
@@ -19,8 +19,8 @@ const STATUS_MS = 5000;
 const VALIDATE_MS = 15_000;
 const CODE_LENGTH = 8;
 
-/** The calls by which a phone signs a television in. */
-export class PairingService {
+/** The backend calls for signing a television in from a phone. */
+export class TvPairingApi {
   constructor(private readonly http: Pick<AuthHttpClient, 'sendAuthorized' | 'postAuthorized'>) {}
 
   async createCode(): Promise<PairingCode> {
@@ -48,7 +48,7 @@ export class PairingService {
     return isReady ? { kind: 'validated', refreshToken } : { kind: 'waiting' };
   }
 
-  /** For the phone: the television that shows this code gets into the account. */
+  /** Called on the phone: signs the television that shows this code in to the account. */
   async validateCode(code: string) {
     const options = { timeoutMs: VALIDATE_MS };
     const answer = await this.http.postAuthorized(`${pathOf(code)}/validate`, undefined, options);
@@ -66,7 +66,7 @@ const REFUSALS: Readonly<Record<number, ParseKeysWithoutVariables>> = {
   429: 'error.RATE_LIMITED',
 };
 
-/** Words for whoever holds the remote, or the phone. */
+/** The text key for a pairing error, worded for the device that shows it. */
 export function pairingErrorText(error: unknown, where: 'television' | 'phone'): ParseKeysWithoutVariables {
   const refusal = error instanceof BackendRefusal ? REFUSALS[error.status] : undefined;
   if (refusal) return refusal;
@@ -74,14 +74,14 @@ export function pairingErrorText(error: unknown, where: 'television' | 'phone'):
   return where === 'phone' && isAnswered ? 'pairing.validateFailed' : 'pairing.connectionError';
 }
 
-/** As televisions show it: "abcd1234" is "ABCD-1234". */
+/** Formats a code as televisions show it: "abcd1234" becomes "ABCD-1234". */
 export function pairingCodeOf(typed: string) {
   const text = typed.trim().toUpperCase();
   const letters = text.replaceAll('-', '');
   return letters.length === CODE_LENGTH ? inGroups(letters) : text;
 }
 
-/** The same while it is still being typed: "abcd1" is "ABCD-1", and what belongs to no code is left out. */
+/** Formats a partly typed code: "abcd1" becomes "ABCD-1". Invalid characters are dropped. */
 export const pairingCodeSoFar = (typed: string) =>
   inGroups(
     typed

@@ -1,16 +1,16 @@
 import { expect, it } from 'vitest';
 import type { WholeAnswer } from '#core/net/whole_answer.ts';
 import { Failure } from '#platform/contract.ts';
-import { PairingService, pairingCodeOf, pairingCodeSoFar, pairingErrorText } from './pairing_service.ts';
+import { pairingCodeOf, pairingCodeSoFar, pairingErrorText, TvPairingApi } from './tv_pairing_api.ts';
 
-/** A backend that always answers this; `paths` are those it was asked for. */
+/** A fake backend with a fixed response; `paths` records the requests. */
 function open(status: number, body: unknown) {
   const paths: string[] = [];
   const answer = async (path: string) => {
     paths.push(path);
     return { status, json: () => body } as WholeAnswer;
   };
-  return { paths, pairing: new PairingService({ sendAuthorized: answer, postAuthorized: answer }) };
+  return { paths, pairing: new TvPairingApi({ sendAuthorized: answer, postAuthorized: answer }) };
 }
 
 it.each([
@@ -35,7 +35,7 @@ it.each([
 ])('a code refused with %i reads "%s" on the phone', async (status, onPhone, onTelevision) => {
   const { pairing, paths } = open(status, []);
   const refusal = await pairing.validateCode('../a?b').catch((error) => error);
-  // Whatever was scanned or typed stays one part of the address.
+  // Scanned or typed input must stay a single path segment.
   expect(paths).toEqual(['/tv/pair/..%2Fa%3Fb/validate']);
   expect(pairingErrorText(refusal, 'phone')).toBe(onPhone);
   expect(pairingErrorText(refusal, 'television')).toBe(onTelevision);
