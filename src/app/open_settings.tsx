@@ -1,4 +1,4 @@
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { openLegalDocument } from '#features/accounts';
 import { SettingsHome, type SettingsPages } from '#features/settings';
 import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
@@ -20,7 +20,9 @@ export const openSettings =
 function outsidePages(services: Services): SettingsPages {
   const { environment, platform } = services;
   const at = (address: string | null) =>
-    address ? { open: () => void platform.device.openOutside(address).catch(toFailure) } : undefined;
+    address
+      ? { open: () => void platform.device.openOutside(address).catch(ignoreExpectedFailure) }
+      : undefined;
   const website = at(environment.webSiteUrl);
   const community = at(environment.communityUrl);
   return {

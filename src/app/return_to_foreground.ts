@@ -1,9 +1,10 @@
 import type { SupabaseService } from '#core/auth/supabase_service.ts';
 import type { BackendReachability } from '#core/net/backend_reachability.ts';
 import { recordEngagementSession } from '#core/services/engagement_session.ts';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { InteractionService } from '#core/services/interaction_service.ts';
 import type { LifecycleState, Platform } from '#platform/platform.ts';
+import type { LifeCycles } from './life_cycle.ts';
 import type { ColdStartProgress } from './start/cold_start_progress.ts';
 
 export interface ReturnParts {
@@ -12,18 +13,15 @@ export interface ReturnParts {
   coldStartProgress: Pick<ColdStartProgress, 'isActive'>;
   reachability: Pick<BackendReachability, 'backendUnreachable' | 'recheckBackendHealth'>;
   interactions: Pick<InteractionService, 'flushInteractions'>;
+  lifeCycles: Pick<LifeCycles, 'refreshOnReturn'>;
 }
 
 /** Who looks away and back again for a moment wants nothing new. */
 const BETWEEN_RETURNS_MS = 3000;
 
-/**
- * Brings the application up to date when the viewer comes back to it: first the session, with which all else is asked
- * for, then whatever was added with `onReturn`. Each decides by itself whether it has grown old.
- */
+/** When the viewer comes back to the application, renews the session and then lets the features refresh. */
 export class ReturnToForeground {
   readonly #parts: ReturnParts;
-  readonly #refreshes: (() => unknown)[] = [];
   #stopListening = () => {};
   #isAway = false;
   #lastReturnAt: number | null = null;
@@ -32,26 +30,22 @@ export class ReturnToForeground {
     this.#parts = parts;
   }
 
-  onReturn(refresh: () => unknown) {
-    this.#refreshes.push(refresh);
-  }
-
   start() {
-    this.#stopListening = this.#parts.platform.surroundings.onLifecycle((state) => this.#hear(state));
+    this.#stopListening = this.#parts.platform.surroundings.onLifecycle((state) => this.#onLifecycle(state));
   }
 
   dispose() {
     this.#stopListening();
   }
 
-  #hear(state: LifecycleState) {
+  #onLifecycle(state: LifecycleState) {
     if (state === 'paused') {
       this.#isAway = true;
       void this.#parts.interactions.flushInteractions();
     } else if (state !== 'detached' && this.#isAway) {
       this.#isAway = false;
       recordEngagementSession(this.#parts.platform.preferences);
-      void this.#return().catch(toFailure);
+      void this.#return().catch(ignoreExpectedFailure);
     }
   }
 
@@ -60,12 +54,13 @@ export class ReturnToForeground {
     const now = Date.now();
     if (this.#lastReturnAt !== null && now - this.#lastReturnAt < BETWEEN_RETURNS_MS) return;
     this.#lastReturnAt = now;
-    if (reachability.backendUnreachable) void reachability.recheckBackendHealth().catch(toFailure);
+    if (reachability.backendUnreachable)
+      void reachability.recheckBackendHealth().catch(ignoreExpectedFailure);
     // A start loads everything anyway.
     if (!session.hasSession() || coldStartProgress.isActive) return;
     await session.refreshSession();
     // Refused, or the accounts are away and the old token has run out: nobody would answer.
     if (!session.hasFreshToken()) return;
-    for (const refresh of this.#refreshes) void Promise.resolve().then(refresh).catch(toFailure);
+    await this.#parts.lifeCycles.refreshOnReturn();
   }
 }

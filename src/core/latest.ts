@@ -1,5 +1,5 @@
 /** One question; `signal` calls off what still runs for it. */
-export interface Asked {
+export interface PendingRequest {
   /** False as soon as something newer was asked, or nothing is wanted any more. */
   readonly isCurrent: boolean;
   readonly signal: AbortSignal;
@@ -13,7 +13,7 @@ export interface Asked {
 export class Latest {
   #running: AbortController | undefined;
 
-  next(): Asked {
+  next(): PendingRequest {
     this.cancel();
     this.#running = new AbortController();
     const { signal } = this.#running;

@@ -14,5 +14,5 @@ export function setLogSink(next: LogSink | null) {
 /** A logger that names the part that speaks: `[Explorer] …`. Addresses lose what nobody should read. */
 export const createLog =
   (part: string) =>
-  (...words: unknown[]) =>
-    sink?.(maskAddresses(`[${part}] ${words.join(' ')}`));
+  (...args: unknown[]) =>
+    sink?.(maskAddresses(`[${part}] ${args.join(' ')}`));

@@ -1,5 +1,5 @@
 import { createLog } from '#core/log.ts';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { openAccountLink } from '#features/accounts';
 import type { Services } from '../services.ts';
 import type { LinkTarget } from './link_target.ts';
@@ -37,7 +37,7 @@ export class DeepLinks {
     const take = async () => {
       for (const link of await platform.device.takeLinks()) await this.handleDeepLink(link);
     };
-    const takeAll = () => void take().catch(toFailure);
+    const takeAll = () => void take().catch(ignoreExpectedFailure);
     this.#stopListening.push(
       platform.device.onLink(takeAll),
       destinations.subscribe(() => {
@@ -97,7 +97,7 @@ export class DeepLinks {
       return await target.open(link, this.#services);
     } catch (error) {
       // The code of an invitation waits for the next sign-in; all else can be tapped again.
-      toFailure(error);
+      ignoreExpectedFailure(error);
       return undefined;
     }
   }

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { MainTab } from '#core/services/destinations.ts';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { pause } from '#core/wait_at_most.ts';
 import { OfflinePage } from '#features/downloads';
 import { offerLanguageInvite } from '#features/settings';
@@ -35,7 +35,7 @@ export function useOfflinePage() {
       if (!isGone && links.length === 0) stopWaiting = playback.whenIdle(() => void show());
     };
     // It may have been lost while the shell was being opened.
-    void device.networkLinks().then(hear, toFailure);
+    void device.networkLinks().then(hear, ignoreExpectedFailure);
     const stopListening = device.onNetworkChange(hear);
     return () => {
       isGone = true;
@@ -50,7 +50,7 @@ export function useFirstPrompts() {
   const services = useServices();
   const screen = useScreen();
   const offer = useEffectEvent(() => offerLanguageInvite(screen, services));
-  useEffect(() => void offer().catch(toFailure), []);
+  useEffect(() => void offer().catch(ignoreExpectedFailure), []);
 }
 
 /** After a sign-in nobody has asked for the playlists yet. */
@@ -61,7 +61,7 @@ export function useActivePlaylist() {
       if (!playlists.isLoading && playlists.playlists.length === 0) await playlists.loadPlaylists();
       const { activePlaylist } = playlists;
       if (activePlaylist) await playlistHealth.refreshPlaylistHealth(activePlaylist.id);
-    })().catch(toFailure);
+    })().catch(ignoreExpectedFailure);
   }, [playlists, playlistHealth]);
 }
 
@@ -94,7 +94,7 @@ export function useWarmUp(tabs: readonly ShownTab[], selected: MainTab) {
         tab.warmUp(services);
         await pause(BETWEEN_WARM_UPS_MS);
       }
-    })().catch(toFailure);
+    })().catch(ignoreExpectedFailure);
     return () => {
       isGone = true;
     };

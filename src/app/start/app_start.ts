@@ -1,8 +1,8 @@
 import type { SignOutCause, SupabaseService } from '#core/auth/supabase_service.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { type Asked, Latest } from '#core/latest.ts';
+import { Latest, type PendingRequest } from '#core/latest.ts';
 import { createLog } from '#core/log.ts';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import { pause, waitAtMost } from '#core/wait_at_most.ts';
 import type { OnboardingStateService, OnboardingStore } from '#features/onboarding';
 import type { ProfileProvider } from '#features/profiles';
@@ -48,7 +48,7 @@ export interface AppStartParts {
   >;
   progress: ColdStartProgress;
   /** Fills what the main shell shows, and reports its steps to `progress`. */
-  fillProviders(decision: Asked): Promise<void>;
+  fillProviders(decision: PendingRequest): Promise<void>;
   /** Another viewer has playlists, favourites and a history of his own. */
   forgetViewer(): Promise<unknown>;
   /** Closes every page above the first one. */
@@ -116,7 +116,7 @@ export class AppStart extends ChangeNotifier {
     try {
       if (await this.#isOffline()) return this.#show(decision, { kind: 'offline' });
       profiles.loadActiveProfileIdAtStart();
-      if ((await this.#needsSetUp().catch(toFailure)) === true)
+      if ((await this.#needsSetUp().catch(ignoreExpectedFailure)) === true)
         return this.#show(decision, { kind: 'postRegistration' });
       if (decision.isCurrent) await this.#startCold(decision);
     } finally {
@@ -164,7 +164,7 @@ export class AppStart extends ChangeNotifier {
     progress.begin();
     this.#show(decision, { kind: 'coldStart' });
     // Should that fail, the one before goes on.
-    await profiles.commitActiveProfile(id).catch(toFailure);
+    await profiles.commitActiveProfile(id).catch(ignoreExpectedFailure);
     if (before && before !== profiles.active?.id && decision.isCurrent) await forgetViewer();
     if (decision.isCurrent) await this.decide();
   }
@@ -223,7 +223,7 @@ export class AppStart extends ChangeNotifier {
     this.#parts.onLeft(cause);
   }
 
-  async #showSignInRoad(decision: Asked) {
+  async #showSignInRoad(decision: PendingRequest) {
     this.#show(decision, { kind: 'splash' });
     await pause(this.#splashSince + SPLASH_MS[this.#layout] - Date.now());
     const isIntroduced = this.#parts.isTvDevice || this.#parts.onboarding.isOnboardingCompleted();
@@ -231,7 +231,7 @@ export class AppStart extends ChangeNotifier {
   }
 
   /** Mostly the next page is there before anybody could read what is being done. */
-  async #explainWait(decision: Asked) {
+  async #explainWait(decision: PendingRequest) {
     await pause(SILENT_WAIT_MS);
     if (this.#page.kind === 'opening') this.#show(decision, { kind: 'coldStart' });
   }
@@ -261,7 +261,7 @@ export class AppStart extends ChangeNotifier {
     return account?.hasPlaylists === false && !onboardingState.isPlaylistStepSkipped();
   }
 
-  async #startCold(decision: Asked) {
+  async #startCold(decision: PendingRequest) {
     const { session, profiles, progress, fillProviders } = this.#parts;
     this.#show(decision, { kind: 'coldStart' });
     void this.#openMainShell(decision);
@@ -279,13 +279,13 @@ export class AppStart extends ChangeNotifier {
   }
 
   /** For those who have waited enough: what the main shell shows comes while they look at it. */
-  #openFilling(decision: Asked) {
+  #openFilling(decision: PendingRequest) {
     this.#show(decision, { kind: 'mainShell' });
     void this.#parts.fillProviders(decision);
   }
 
   /** When all is there, but neither too early nor too late. */
-  async #openMainShell(decision: Asked) {
+  async #openMainShell(decision: PendingRequest) {
     const { progress } = this.#parts;
     let stop = () => {};
     const isDone = new Promise<void>((resolve) => {
@@ -297,7 +297,7 @@ export class AppStart extends ChangeNotifier {
     if (this.#page.kind === 'coldStart') this.#show(decision, { kind: 'mainShell' });
   }
 
-  #show(decision: Asked, page: AppPage) {
+  #show(decision: PendingRequest, page: AppPage) {
     if (!decision.isCurrent || this.isDisposed) return;
     if (page.kind === this.#page.kind && SPLASHES.has(page.kind)) return;
     if (SPLASHES.has(page.kind) && !SPLASHES.has(this.#page.kind)) this.#splashSince = Date.now();

@@ -1,29 +1,26 @@
 import type { SupabaseService } from '#core/auth/supabase_service.ts';
-import type { Asked } from '#core/latest.ts';
-import { toFailure } from '#core/services/failure.ts';
+import type { PendingRequest } from '#core/latest.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { pause, waitAtMost } from '#core/wait_at_most.ts';
 import { isInValidation, type PlaylistProvider } from '#features/playlists';
 import type { ColdStartProgress, ColdStartStep } from './cold_start_progress.ts';
 
-/** What one provider loads for the first screens. Late or failed, it may still come later. */
-export interface StartLoad {
-  load: () => Promise<unknown>;
-  /** Left out while the services are in trouble. */
+/** What one provider loads for the first screens. If it is late or fails, the shell opens without it. */
+export interface StartLoad<Load = () => Promise<unknown>> {
+  /** The steps begin in this order; 'library' only with an active playlist. Loads of one step run side by side. */
+  step: 'profile' | 'library' | 'personalData' | 'finalize';
+  load: Load;
+  /** Skipped while the backend is degraded. */
   isOptional?: true;
-  /** Fills the very first screen: the splash stays for it as long as it may. */
+  /** The first screen needs it, so the splash waits for it up to its time limit. */
   isAwaited?: true;
 }
-/** By the step in which they begin; those of a step run side by side. */
-export type ColdStartLoads = Record<
-  'profile' | 'library' | 'personalData' | 'finalize',
-  readonly StartLoad[]
->;
 
 export interface ColdStartParts {
   progress: ColdStartProgress;
   session: Pick<SupabaseService, 'hasSession' | 'outage'>;
   playlists: PlaylistProvider;
-  loads: ColdStartLoads;
+  loads: readonly StartLoad[];
 }
 
 const WAIT_MS = 4000;
@@ -41,13 +38,13 @@ export class ColdStart {
   constructor(private readonly parts: ColdStartParts) {}
 
   /** Never fails. A decision that is no longer current starts nothing more. */
-  async run(decision: Asked) {
+  async run(decision: PendingRequest) {
     const awaited: Promise<unknown>[] = [];
     await this.#walk(decision, awaited);
     if (decision.isCurrent) await waitAtMost(LONGEST_MS, Promise.all(awaited), undefined);
   }
 
-  async #walk(decision: Asked, awaited: Promise<unknown>[]) {
+  async #walk(decision: PendingRequest, awaited: Promise<unknown>[]) {
     const { progress, session, playlists } = this.parts;
     const begin = (step: ColdStartStep) => {
       if (decision.isCurrent) progress.setColdStartStep(step);
@@ -74,18 +71,20 @@ export class ColdStart {
     }
   }
 
-  async #load(step: keyof ColdStartLoads, awaited: Promise<unknown>[]) {
+  async #load(step: StartLoad['step'], awaited: Promise<unknown>[]) {
     const { loads, session } = this.parts;
-    const wanted = loads[step].filter(({ isOptional }) => !isOptional || !session.outage.degraded);
+    const wanted = loads.filter(
+      (each) => each.step === step && !(each.isOptional && session.outage.degraded),
+    );
     const loading = wanted.map(({ load, isAwaited }) => {
-      const loaded = load().catch(toFailure);
+      const loaded = load().catch(ignoreExpectedFailure);
       if (isAwaited) awaited.push(loaded);
       return loaded;
     });
     await Promise.all(loading);
   }
 
-  async #pollValidation(decision: Asked) {
+  async #pollValidation(decision: PendingRequest) {
     const { playlists } = this.parts;
     for (let poll = 0; poll < VALIDATION_POLLS; poll++) {
       await pause(VALIDATION_PAUSE_MS);

@@ -1,31 +1,12 @@
 import { useEffect } from 'react';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { pause, waitAtMost } from '#core/wait_at_most.ts';
-import { type Services, useServices } from '../services.ts';
+import { useServices } from '../services.ts';
 
-interface WarmUpStage {
-  /** After the stage before. */
-  delayMs: number;
-  load: (services: Services) => unknown;
-}
-
-const SHOW_STORED = { mode: 'swr' } as const;
-/** A film does not keep the lists back for longer. */
+/** Playback delays a stage by this much at most. */
 const LONGEST_WAIT_MS = 5 * 60_000;
 
-/** What the pages of the rail will show. One after the other, because televisions are slow; features add theirs. */
-const STAGES: readonly WarmUpStage[] = [
-  {
-    delayMs: 3000,
-    load: ({ films, playlists }) => playlists.activePlaylist && films.loadMovies(SHOW_STORED),
-  },
-  {
-    delayMs: 3000,
-    load: ({ series, playlists }) => playlists.activePlaylist && series.loadSeries(SHOW_STORED),
-  },
-];
-
-/** Fills the lists behind the viewer's back while the shell is there, and not while he watches something. */
+/** Runs the features' `tvWarmUp` stages one after the other while the shell is open, pausing for playback. */
 export function useTvWarmUp(isEnabled: boolean) {
   const services = useServices();
   useEffect(() => {
@@ -33,7 +14,7 @@ export function useTvWarmUp(isEnabled: boolean) {
     let isGone = false;
     let stopWaiting = () => {};
     void (async () => {
-      for (const { delayMs, load } of STAGES) {
+      for (const { delayMs, load } of services.lifeCycles.tvWarmUp) {
         await pause(delayMs);
         if (isGone) return;
         const idle = new Promise<void>((resolve) => {
@@ -41,9 +22,9 @@ export function useTvWarmUp(isEnabled: boolean) {
         });
         await waitAtMost(LONGEST_WAIT_MS, idle, undefined);
         if (isGone) return;
-        await Promise.resolve(load(services)).catch(toFailure);
+        await Promise.resolve(load(services)).catch(ignoreExpectedFailure);
       }
-    })().catch(toFailure);
+    })().catch(ignoreExpectedFailure);
     return () => {
       isGone = true;
       stopWaiting();

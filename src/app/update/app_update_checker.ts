@@ -2,7 +2,7 @@ import { ChangeNotifier } from '#core/change_notifier.ts';
 import { appBuildNumber, type DeviceRecord } from '#core/device_facts.ts';
 import { createLog } from '#core/log.ts';
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { Platform } from '#platform/platform.ts';
 
 export interface AppUpdateInfo {
@@ -71,7 +71,7 @@ export class AppUpdateChecker extends ChangeNotifier {
   }
 
   dismissUpdatePrompt(latestBuild: number) {
-    void this.#options.platform.preferences.set(DISMISSED, latestBuild).catch(toFailure);
+    void this.#options.platform.preferences.set(DISMISSED, latestBuild).catch(ignoreExpectedFailure);
     this.notifyListeners();
   }
 

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { NoticePage } from '#kit/pages/notice_page.tsx';
 import { useServices } from '../services.ts';
 import type { AppUpdateInfo } from './app_update_checker.ts';
@@ -12,7 +12,7 @@ export function RequiredUpdateScreen({ info }: { info: AppUpdateInfo }) {
   const { storeUrl, downloaderCode } = info;
   const update = {
     label: t('update.updateNow'),
-    onPress: () => void platform.device.openOutside(storeUrl!).catch(toFailure),
+    onPress: () => void platform.device.openOutside(storeUrl!).catch(ignoreExpectedFailure),
   };
   return (
     <NoticePage

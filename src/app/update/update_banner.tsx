@@ -1,6 +1,6 @@
 import { AnimatePresence, motion } from 'motion/react';
 import { useTranslation } from 'react-i18next';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useServices } from '../services.ts';
@@ -17,7 +17,7 @@ export function UpdateBanner({ isEnabled }: { isEnabled: boolean }) {
   );
   const dismiss = () => offered && appUpdates.dismissUpdatePrompt(offered.latestBuild);
   const update = () => {
-    void platform.device.openOutside(offered!.storeUrl!).catch(toFailure);
+    void platform.device.openOutside(offered!.storeUrl!).catch(ignoreExpectedFailure);
     dismiss();
   };
   return (

@@ -1,6 +1,6 @@
 import { Failure, type FailureCode } from '#platform/contract.ts';
 
-const WORDS: Partial<Record<FailureCode, string>> = {
+const ERROR_NAMES: Partial<Record<FailureCode, string>> = {
   dns: 'dns',
   format: 'not_api',
   protocol: 'socket',
@@ -15,4 +15,4 @@ const WORDS: Partial<Record<FailureCode, string>> = {
 
 /** One word for why a server could not be asked, as reports and diagnoses carry it. */
 export const classifyNetworkError = (error: unknown) =>
-  (error instanceof Failure && WORDS[error.code]) || 'other';
+  (error instanceof Failure && ERROR_NAMES[error.code]) || 'other';

@@ -2,7 +2,7 @@ import type { Platform } from '#platform/platform.ts';
 import { createLog } from '../log.ts';
 import { type CacheManager, LOCALE_MARKER } from '../storage/cache_manager.ts';
 import { cacheKey } from '../storage/cache_type.ts';
-import { toFailure } from './failure.ts';
+import { ignoreExpectedFailure } from './failure.ts';
 
 /** In the order in which they are offered. */
 export const LANGUAGES = ['fr', 'en', 'pt-PT', 'pt-BR', 'es', 'ar'] as const;
@@ -63,7 +63,7 @@ export class AppLanguage {
   #use(code: Language) {
     this.#code = code;
     // One after the other, so that the stamp of the last choice stays.
-    this.#cleaning = this.#cleaning.then(() => this.#dropOtherLanguages(code)).catch(toFailure);
+    this.#cleaning = this.#cleaning.then(() => this.#dropOtherLanguages(code)).catch(ignoreExpectedFailure);
     return this.#cleaning;
   }
 

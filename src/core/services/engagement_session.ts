@@ -1,5 +1,5 @@
 import type { Platform } from '#platform/platform.ts';
-import { toFailure } from './failure.ts';
+import { ignoreExpectedFailure } from './failure.ts';
 
 const LAST_AT = 'engagement_last_session_at';
 const COUNT = 'engagement_session_count';
@@ -19,5 +19,5 @@ export function recordEngagementSession(preferences: Platform['preferences'], no
     preferences.set(COUNT, (preferences.getInteger(COUNT) ?? 0) + 1),
   ];
   if (preferences.getInteger(FIRST_LAUNCH) === undefined) writes.push(preferences.set(FIRST_LAUNCH, now));
-  void Promise.all(writes).catch(toFailure);
+  void Promise.all(writes).catch(ignoreExpectedFailure);
 }

@@ -1,14 +1,19 @@
 import { Failure } from '#platform/contract.ts';
 import { maskAddresses } from '../net/mask_address.ts';
 
-/** What a screen can word: offline, refused, called off. Anything else is a bug of ours and gets reported. */
+/** Returns an expected failure (offline, refused, cancelled) as it is. Anything else is a bug and is reported first. */
 export function toFailure(error: unknown): Failure {
   if (error instanceof Failure) return error;
   reportBug(error);
   return new Failure('other', String(error));
 }
 
-/** For what should never happen: the application goes on, whoever looks at the console sees it. */
+/** For work that may fail without harm: `save().catch(ignoreExpectedFailure)`. Bugs are still reported. */
+export function ignoreExpectedFailure(error: unknown): undefined {
+  if (!(error instanceof Failure)) reportBug(error);
+}
+
+/** Writes an error that should never happen to the console. The application keeps running. */
 export function reportBug(error: unknown) {
   console.error(maskAddresses((error instanceof Error && error.stack) || String(error)));
 }

@@ -1,6 +1,6 @@
 import type { PreferencesStore } from '#platform/platform.ts';
 import { ChangeNotifier } from '../change_notifier.ts';
-import { toFailure } from './failure.ts';
+import { ignoreExpectedFailure } from './failure.ts';
 
 const USED = 'features.used';
 const HINTS = 'features.hintsShown';
@@ -73,6 +73,6 @@ export class FeatureUsageTracker extends ChangeNotifier {
 
   /** A write that fails costs a hint shown twice. */
   #store(key: string, value: number | string[]) {
-    void this.#preferences.set(key, value).catch(toFailure);
+    void this.#preferences.set(key, value).catch(ignoreExpectedFailure);
   }
 }

@@ -1,7 +1,7 @@
 import { Failure } from '#platform/contract.ts';
 import type { Box, Platform } from '#platform/platform.ts';
 import { createLog } from '../log.ts';
-import { toFailure } from '../services/failure.ts';
+import { ignoreExpectedFailure, toFailure } from '../services/failure.ts';
 import { BOX_KEY, readBoxKey } from './box_key.ts';
 import {
   type CacheType,
@@ -251,7 +251,7 @@ const isEntryKey = (key: string) => !key.startsWith('_') && !key.startsWith(DOWN
 
 async function readEntry(box: Box, key: string): Promise<CachedData | null> {
   // Without an answer from the host there is nothing cached, and life goes on.
-  const value = (await box.get(key).catch(toFailure)) as Partial<CachedData> | undefined;
+  const value = (await box.get(key).catch(ignoreExpectedFailure)) as Partial<CachedData> | undefined;
   const isEntry = isCacheType(value?.type) && typeof value.savedAt === 'number';
   return isEntry ? (value as CachedData) : null;
 }

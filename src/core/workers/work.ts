@@ -15,13 +15,13 @@ export interface Work<J extends Jobs> {
     name: Name,
     input: InputOf<J[Name]>,
     signal?: AbortSignal,
-    adopt?: Adopt,
+    reuseItem?: ReuseItem,
   ): Promise<{ items: ItemOf<J[Name]>[]; answer: AnswerOf<J[Name]> }>;
   dispose(): void;
 }
 
 /** Answers an item that has just arrived, or an equal one that takes its place: the copy then costs no memory. */
-export type Adopt = <Item>(item: Item) => Item;
+export type ReuseItem = <Item>(item: Item) => Item;
 
 /** Starts one job; `onItems` gets each piece of its list. */
 export type StartJob = (
@@ -49,10 +49,10 @@ export function createWork<J extends Jobs>(
     });
   return {
     run: (name, input, signal) => unlessAborted(signal, (until) => start(name, input, until, () => {})),
-    async list(name, input, signal, adopt = (item) => item) {
+    async list(name, input, signal, reuseItem = (item) => item) {
       const items: unknown[] = [];
       const answer = await unlessAborted(signal, (until) =>
-        start(name, input, until, (piece) => items.push(...piece.map(adopt))),
+        start(name, input, until, (piece) => items.push(...piece.map(reuseItem))),
       );
       return { items, answer } as never;
     },

@@ -1,4 +1,4 @@
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { PreferencesStore } from '#platform/platform.ts';
 
 const KEY = 'measured_quality_by_stream_v1';
@@ -23,7 +23,7 @@ export class MeasuredQualities {
     this.#labels = new Map([...labels].slice(-MOST));
     const text = JSON.stringify(Object.fromEntries(this.#labels));
     // What is lost is measured again.
-    void this.preferences.set(KEY, text).catch(toFailure);
+    void this.preferences.set(KEY, text).catch(ignoreExpectedFailure);
   }
 
   #read() {

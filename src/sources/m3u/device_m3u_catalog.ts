@@ -1,8 +1,8 @@
 import type { PerformanceTier } from '#core/device_facts.ts';
 import { createLog } from '#core/log.ts';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
-import type { Adopt } from '#core/workers/work.ts';
+import type { ReuseItem } from '#core/workers/work.ts';
 import type { FailureCode, FilePath } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
 import type { GroupingOptions } from '../catalogue/group_rows.ts';
@@ -91,7 +91,7 @@ export class DeviceM3uCatalog implements M3uStreams {
         unplugged: new AbortController(),
       };
     // Otherwise each reading does it.
-    else this.#shelf.tidy().catch(toFailure);
+    else this.#shelf.tidy().catch(ignoreExpectedFailure);
   }
 
   /** Films, series or channels; the worker that groups them also stores them at `path`. */
@@ -100,7 +100,11 @@ export class DeviceM3uCatalog implements M3uStreams {
     {
       need = 'refresh',
       ...options
-    }: GroupingOptions & { path?: FilePath | null; adopt?: Adopt; need?: CatalogueNeed | undefined } = {},
+    }: GroupingOptions & {
+      path?: FilePath | null;
+      reuseItem?: ReuseItem;
+      need?: CatalogueNeed | undefined;
+    } = {},
   ): Promise<{ items: CatalogueItems[Kind][]; storedAt: FilePath | null } | null> {
     return this.#ask(need, async (catalogue) => {
       const list = await catalogue.list(kind, options);

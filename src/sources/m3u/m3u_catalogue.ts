@@ -3,7 +3,7 @@ import { createLog } from '#core/log.ts';
 import { toFailure } from '#core/services/failure.ts';
 import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
 import { TimeSlices } from '#core/time_slices.ts';
-import type { Adopt } from '#core/workers/work.ts';
+import type { ReuseItem } from '#core/workers/work.ts';
 import type { FilePath } from '#platform/contract.ts';
 import type { GroupingOptions } from '../catalogue/group_rows.ts';
 import type { CatalogueItems } from '../catalogue/records.ts';
@@ -35,10 +35,10 @@ export class M3uCatalogue {
 
   async list<Kind extends CatalogKind>(
     kind: Kind,
-    { adopt, ...options }: GroupingOptions & { path?: FilePath | null; adopt?: Adopt },
+    { reuseItem, ...options }: GroupingOptions & { path?: FilePath | null; reuseItem?: ReuseItem },
   ) {
     const question = { directory: this.#directory, kind, ...options };
-    const list = await this.#read(this.#work.list('readM3uList', question, undefined, adopt));
+    const list = await this.#read(this.#work.list('readM3uList', question, undefined, reuseItem));
     return list && { items: list.items as CatalogueItems[Kind][], storedAt: list.answer };
   }
 

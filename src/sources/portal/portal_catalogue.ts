@@ -1,4 +1,4 @@
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { nonEmptyText, type Row } from '#text/row_values.ts';
 import { groupRows } from '../catalogue/group_rows.ts';
 import type { CatalogueItems, LiveChannel, SeriesItem, VodMovie } from '../catalogue/records.ts';
@@ -125,7 +125,7 @@ export class PortalCatalogue {
   async #readAllChannels(): Promise<LiveChannel[] | null> {
     await this.session.open();
     const reply = await this.#askAllChannels().catch((error) => {
-      toFailure(error);
+      ignoreExpectedFailure(error);
       return null;
     });
     const channels: LiveChannel[] = [];

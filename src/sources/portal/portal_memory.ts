@@ -1,5 +1,5 @@
 import { createLog } from '#core/log.ts';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { FilePath } from '#platform/contract.ts';
 import type { Files } from '#platform/platform.ts';
 import type { Row } from '#text/row_values.ts';
@@ -121,7 +121,9 @@ export class PortalMemory {
       ),
     };
     // Without the file everything is found again, only later.
-    await this.files.write(this.#path, new TextEncoder().encode(JSON.stringify(stored))).catch(toFailure);
+    await this.files
+      .write(this.#path, new TextEncoder().encode(JSON.stringify(stored)))
+      .catch(ignoreExpectedFailure);
   }
 
   async #restore() {

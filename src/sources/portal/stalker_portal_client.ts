@@ -1,5 +1,5 @@
 import { createLog } from '#core/log.ts';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { Platform } from '#platform/platform.ts';
 import type { SourceWork } from '../source_work.ts';
 import type { PortalStreams } from '../streams/stream_addresses.ts';
@@ -140,7 +140,7 @@ export class StalkerPortalClient implements PortalStreams {
       const answer = await ask(portal);
       return portal === this.#portal ? answer : null;
     } catch (error) {
-      toFailure(error);
+      ignoreExpectedFailure(error);
       return null;
     }
   }

@@ -1,6 +1,6 @@
 import { dropOldest } from '#core/drop_oldest.ts';
 import { createLog } from '#core/log.ts';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { Platform } from '#platform/platform.ts';
 import { isObject } from '../catalogue/row_facts.ts';
 import { probeStreamStatus } from './stream_status.ts';
@@ -64,7 +64,7 @@ export class ContainerExtensions {
     // Unwritten, it is found again.
     this.platform.preferences
       .set(STORED_AS, JSON.stringify(Object.fromEntries(known)))
-      .catch((error) => void toFailure(error));
+      .catch(ignoreExpectedFailure);
   }
 
   #all() {

@@ -1,4 +1,4 @@
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { Http } from '#platform/platform.ts';
 import { providerUserAgents } from '../provider_agents.ts';
 
@@ -26,7 +26,7 @@ export async function probeStreamStatus(
     const { status, body } = await http.request({ address, headers, ...limits }, stop.signal);
     return checkBody && status >= 200 && status < 300 && (await isEmpty(body)) ? 204 : status;
   } catch (error) {
-    toFailure(error);
+    ignoreExpectedFailure(error);
     return null;
   } finally {
     stop.abort();

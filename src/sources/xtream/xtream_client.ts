@@ -2,9 +2,9 @@ import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest } from '#core/latest.ts';
 import { createLog } from '#core/log.ts';
 import { askWhole } from '#core/net/whole_answer.ts';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
-import type { Adopt } from '#core/workers/work.ts';
+import type { ReuseItem } from '#core/workers/work.ts';
 import type { FilePath, HttpRequest } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
 import type { GroupingOptions } from '../catalogue/group_rows.ts';
@@ -136,9 +136,13 @@ export class XtreamClient extends ChangeNotifier {
    */
   async fetchList<Kind extends CatalogKind>(
     kind: Kind,
-    options: GroupingOptions & { path?: FilePath | null; parameters?: Parameters; adopt?: Adopt } = {},
+    options: GroupingOptions & {
+      path?: FilePath | null;
+      parameters?: Parameters;
+      reuseItem?: ReuseItem;
+    } = {},
   ): Promise<{ items: CatalogueItems[Kind][]; storedAt: FilePath | null } | null> {
-    const { parameters = {}, adopt, ...rest } = options;
+    const { parameters = {}, reuseItem, ...rest } = options;
     const reply = await this.#ask(LIST_ACTIONS[kind], parameters, async (question, signal) => {
       // A long list may take its time as long as it keeps coming.
       const patient = { ...question, headMs: TIMEOUT_MS, bodyMs: TIMEOUT_MS };
@@ -146,7 +150,7 @@ export class XtreamClient extends ChangeNotifier {
         'fetchXtreamList',
         { question: patient, kind, ...rest },
         signal,
-        adopt,
+        reuseItem,
       );
       return { ...answer, items: items as CatalogueItems[Kind][] };
     });
@@ -251,6 +255,6 @@ export class XtreamClient extends ChangeNotifier {
 /** Null for what fails in normal life. */
 const orNull = <T>(answer: Promise<T>) =>
   answer.catch((error) => {
-    toFailure(error);
+    ignoreExpectedFailure(error);
     return null;
   });

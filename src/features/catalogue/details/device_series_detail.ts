@@ -1,4 +1,4 @@
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { isObject } from '#sources/catalogue/row_facts.ts';
 import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
 import type { DeviceM3uCatalog } from '#sources/m3u/device_m3u_catalog.ts';
@@ -12,7 +12,7 @@ export interface DeviceSources {
   xtream: XtreamClient;
 }
 
-/** Seasons and episodes from the playlist's own source, without the backend. Null when it tells nothing. */
+/** Loads seasons and episodes from the playlist's own source, without the backend. Returns null on any failure. */
 export async function deviceSeriesDetail(
   sources: DeviceSources,
   seriesId: number,
@@ -25,7 +25,7 @@ export async function deviceSeriesDetail(
       : await xtream.fetchXtreamSeriesInfo(seriesId);
     return isObject(answer) && Object.keys(answer).length > 0 ? parseXtreamSeriesInfo(answer) : null;
   } catch (error) {
-    toFailure(error);
+    ignoreExpectedFailure(error);
     return null;
   }
 }

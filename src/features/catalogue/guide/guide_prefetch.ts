@@ -1,4 +1,4 @@
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import type { ProgrammeGuide } from './programme_guide.ts';
 
@@ -15,14 +15,14 @@ const MOST_FAVORITES = 12;
 const MOST_CHANNELS = 30;
 const CHANNELS_PAUSE_MS = 30_000;
 
-/** Has the programmes of the channels that are probably looked at first, before anybody opens them. */
+/** Prefetches the programmes of the channels that the viewer is likely to look at first. */
 export class GuidePrefetch {
   #timer: ReturnType<typeof setTimeout> | undefined;
-  #channelsAskedAt = Number.NEGATIVE_INFINITY;
+  #channelsRequestedAt = Number.NEGATIVE_INFINITY;
 
   constructor(private readonly parts: GuidePrefetchParts) {}
 
-  /** Many changes in a row ask once. */
+  /** Debounced, so that several changes in a row cause one request. */
   scheduleFavorites() {
     clearTimeout(this.#timer);
     const delayMs = this.parts.isLowTierTv ? LOW_TIER_FAVORITES_MS : FAVORITES_MS;
@@ -32,10 +32,10 @@ export class GuidePrefetch {
     }, delayMs);
   }
 
-  /** After each load of the channels. */
+  /** Called after each load of the channels. */
   channelsLoaded() {
     const { guide, isLowTierTv, channels, favorites } = this.parts;
-    if (isLowTierTv || guide.isLoading || Date.now() - this.#channelsAskedAt < CHANNELS_PAUSE_MS) return;
+    if (isLowTierTv || guide.isLoading || Date.now() - this.#channelsRequestedAt < CHANNELS_PAUSE_MS) return;
     const first = new Set<LiveChannel>();
     for (const list of [favorites(), channels()])
       for (const channel of list) {
@@ -43,18 +43,18 @@ export class GuidePrefetch {
         if (channel.epgChannelId !== null && !guide.isEpgSettled(channel.streamId)) first.add(channel);
       }
     if (first.size === 0) return;
-    this.#channelsAskedAt = Date.now();
+    this.#channelsRequestedAt = Date.now();
     this.#request([...first]);
   }
 
   reset() {
     clearTimeout(this.#timer);
-    this.#channelsAskedAt = Number.NEGATIVE_INFINITY;
+    this.#channelsRequestedAt = Number.NEGATIVE_INFINITY;
   }
 
   #request(channels: readonly LiveChannel[]) {
     const { guide } = this.parts;
     const unknown = channels.map(({ streamId }) => streamId).filter((id) => !guide.isEpgSettled(id));
-    if (unknown.length > 0) void guide.requestEpg(unknown).catch(toFailure);
+    if (unknown.length > 0) void guide.requestEpg(unknown).catch(ignoreExpectedFailure);
   }
 }

@@ -1,6 +1,6 @@
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import { readData } from '#core/net/response_envelope.ts';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import { isObject, isYes, objectsOf, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
 import type { XtreamServerClock } from '#sources/xtream/server_clock.ts';
@@ -30,41 +30,41 @@ const BACKEND_PAST_MS = 15_000;
 const MOST_PAST = 30;
 export const REPLAY_MS = 24 * 3_600_000;
 
-/** Programmes of channels, from the provider itself where the device knows it, else from the backend. */
+/** Loads programmes directly from an Xtream provider, or else from the backend. */
 export class GuideService {
   constructor(private readonly parts: GuideServiceParts) {}
 
-  /** What runs now and next. Hands over what comes as it comes; never fails. */
+  /** Loads the current and next programmes, and passes each response to `take` as it arrives. Never rejects. */
   async fetchEpgBatch(streamIds: readonly number[], take: TakeProgrammes) {
     if (!(await this.#fetchShortEpgOnDevice(streamIds, take)))
-      await this.#fetchFromBackend(streamIds, take).catch(toFailure);
+      await this.#fetchFromBackend(streamIds, take).catch(ignoreExpectedFailure);
   }
 
-  /** What a channel showed in the last day and can send again, the newest first. Null when nobody could tell. */
+  /** Returns the replayable programmes of the last day, newest first, or null when every request failed. */
   async fetchCatchupProgrammes(streamId: number): Promise<readonly Programme[] | null> {
     const own = await waitAtMost(DEVICE_MS, this.#fetchCatchupOnDevice(streamId), null).catch(noAnswer);
     if (own && own.length > 0) return own;
-    const told = await this.#fetchPastFromBackend(streamId).catch(noAnswer);
-    // That there is nothing only the provider itself knows, where the device can ask it.
-    return (told && told.length > 0) || !this.parts.xtream.hasCredentials ? told : own;
+    const fromBackend = await this.#fetchPastFromBackend(streamId).catch(noAnswer);
+    // When the device can reach the provider, only the provider's own empty list proves that there are none.
+    return (fromBackend && fromBackend.length > 0) || !this.parts.xtream.hasCredentials ? fromBackend : own;
   }
 
-  /** False when the provider answered nothing at all. */
+  /** Returns false when none of the requests succeeded. */
   async #fetchShortEpgOnDevice(streamIds: readonly number[], take: TakeProgrammes) {
     const { xtream } = this.parts;
     if (!xtream.hasCredentials) return false;
     const endsAt = Date.now() + DEVICE_MS;
     const waiting = [...streamIds];
     let hasAnswered = false;
-    const askNext = async () => {
+    const requestNext = async () => {
       for (let id = waiting.shift(); id !== undefined && Date.now() < endsAt; id = waiting.shift()) {
-        const asked = xtream.getShortEpg(id, PROGRAMMES_OF_CHANNEL).then((rows) => this.#read(rows ?? []));
-        const programmes = await waitAtMost(CHANNEL_MS, asked, null).catch(noAnswer);
+        const request = xtream.getShortEpg(id, PROGRAMMES_OF_CHANNEL).then((rows) => this.#read(rows ?? []));
+        const programmes = await waitAtMost(CHANNEL_MS, request, null).catch(noAnswer);
         if (programmes) take(new Map([[id, programmes]]));
         hasAnswered ||= programmes !== null;
       }
     };
-    await Promise.all(Array.from({ length: AT_ONCE }, askNext));
+    await Promise.all(Array.from({ length: AT_ONCE }, requestNext));
     return hasAnswered;
   }
 
@@ -95,7 +95,7 @@ export class GuideService {
   }
 }
 
-/** Those that ended within the last day, the newest first. */
+/** Returns the programmes that ended within the last day, newest first. */
 export function pastOf(programmes: readonly Programme[], now = Date.now()) {
   const past = programmes.filter(
     ({ startTime, endTime }) =>
@@ -105,6 +105,6 @@ export function pastOf(programmes: readonly Programme[], now = Date.now()) {
 }
 
 function noAnswer(error: unknown) {
-  toFailure(error);
+  ignoreExpectedFailure(error);
   return null;
 }

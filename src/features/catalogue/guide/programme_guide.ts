@@ -1,6 +1,6 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { type Asked, Latest } from '#core/latest.ts';
-import { toFailure } from '#core/services/failure.ts';
+import { Latest, type PendingRequest } from '#core/latest.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
 import { cacheKey } from '#core/storage/cache_type.ts';
 import type { ChannelResolution } from '#sources/catalogue/records.ts';
@@ -23,31 +23,31 @@ export interface ProgrammeGuideParts {
 
 const COLLECT_MS = 50;
 const RETRY_MS = 120_000;
-/** Most channels that had no past have none later. */
+/** A channel without an archive rarely gains one, so this retry comes much later. */
 const PAST_RETRY_MS = 1_800_000;
 const LOW_TIER_BATCH = 8;
 const NO_PROGRAMMES: readonly Programme[] = [];
 
-/** The programmes of the channels that somebody has looked at, for the playlist that it serves. */
+/** Caches the programmes of the channels that have been on screen, for one playlist at a time. */
 export class ProgrammeGuide extends ChangeNotifier {
   readonly #parts: ProgrammeGuideParts;
   readonly #runs = new Latest();
   #run = this.#runs.next();
   #playlistId: string | null = null;
-  /** Never an empty list. */
+  /** The lists in this map are never empty. */
   readonly #programmes = new Map<number, readonly Programme[]>();
-  /** Until then a channel is trusted to have no programmes. */
+  /** When a channel that had no programmes may be requested again. */
   readonly #retryAt = new Map<number, number>();
-  /** Until then the past of a channel is not asked for. */
+  /** When a channel's past programmes may be requested again. */
   readonly #pastRetryAt = new Map<number, number>();
-  /** Streams that can send again what they have shown. */
+  /** Streams that are known to have a replay archive. */
   readonly #archives = new Set<number>();
   readonly #pending = new Set<number>();
   readonly #inFlight = new Map<number, Promise<void>>();
   #waiters: { ids: Set<number>; resolve(): void }[] = [];
   #timer: ReturnType<typeof setTimeout> | undefined;
   #restored: Promise<void> | null = null;
-  /** Writes and deletions of what is kept on the device, one after another. */
+  /** Queues writes and deletions of the stored copy. */
   #storing: Promise<unknown> = Promise.resolve();
 
   constructor(parts: ProgrammeGuideParts) {
@@ -62,7 +62,7 @@ export class ProgrammeGuide extends ChangeNotifier {
     return this.#programmes.size > 0;
   }
 
-  /** Its own, else those of another stream of the same channel. The same list until others come. */
+  /** Falls back to another stream of the same channel. Returns the same array until new programmes arrive. */
   programmesForChannel(streamId: number) {
     const own = this.#programmes.get(streamId);
     if (own) return own;
@@ -85,7 +85,7 @@ export class ProgrammeGuide extends ChangeNotifier {
     return this.programmesForChannel(streamId).find(({ startTime }) => startTime && +startTime > now) ?? null;
   }
 
-  /** Nothing has to be asked for this channel now. */
+  /** True when this channel needs no request at the moment. */
   isEpgSettled(streamId: number) {
     const now = Date.now();
     return (
@@ -94,12 +94,12 @@ export class ProgrammeGuide extends ChangeNotifier {
     );
   }
 
-  /** It was asked for and there was nothing; from time to time it is asked for again. */
+  /** True when a request returned no programmes. Such a channel is retried from time to time. */
   isWithoutGuide(streamId: number) {
     return this.#retryAt.has(streamId);
   }
 
-  /** For the channels in view. Calls of the same moment become one; resolves when the programmes are there. */
+  /** Requests programmes for the channels in view. Simultaneous calls are batched. Resolves when they have loaded. */
   requestEpg(streamIds: Iterable<number>): Promise<void> {
     const ids = new Set(streamIds);
     for (const id of ids) this.#pending.add(id);
@@ -109,15 +109,15 @@ export class ProgrammeGuide extends ChangeNotifier {
     });
   }
 
-  /** What the channels have shown in the last day and can send again joins their programmes. */
+  /** Adds the replayable programmes of the last day to those of the given channels. */
   async requestPast(streamIds: Iterable<number>) {
     const run = this.#run;
     const now = Date.now();
     const sources = new Set([...streamIds].map((id) => this.#guideStreamOf(id)));
-    const unasked = [...sources].filter((id) => now >= (this.#pastRetryAt.get(id) ?? 0));
-    for (const id of unasked) this.#pastRetryAt.set(id, Number.POSITIVE_INFINITY);
+    const missing = [...sources].filter((id) => now >= (this.#pastRetryAt.get(id) ?? 0));
+    for (const id of missing) this.#pastRetryAt.set(id, Number.POSITIVE_INFINITY);
     await Promise.all(
-      unasked.map(async (id) => {
+      missing.map(async (id) => {
         const past = await this.#parts.service.fetchCatchupProgrammes(id);
         if (!run.isCurrent) return;
         if (!past?.length)
@@ -129,20 +129,20 @@ export class ProgrammeGuide extends ChangeNotifier {
     );
   }
 
-  /** The stream that is known to send again what the channel has shown. */
+  /** Returns the stream that is known to hold this channel's replay archive. */
   archiveOf(streamId: number) {
     const id = this.#guideStreamOf(streamId);
     return this.#archives.has(id) ? id : null;
   }
 
-  /** Everything is asked for anew. */
+  /** Drops all programmes, stored ones too, so that they are requested again. */
   resetEpgState() {
     const key = this.#cacheKey();
     this.servePlaylist(this.#playlistId);
     if (key) this.#store(() => this.#parts.cacheManager.deleteCached(key));
   }
 
-  /** Nothing of before stays, and what is under way does not arrive any more. */
+  /** Clears all state and ignores the responses to requests that are still running. */
   servePlaylist(playlistId: string | null) {
     this.#playlistId = playlistId;
     this.#run = this.#runs.next();
@@ -174,7 +174,7 @@ export class ProgrammeGuide extends ChangeNotifier {
     for (const id of batch) this.#pending.delete(id);
     // A small device finishes one batch before it starts the next.
     if (!this.#parts.isLowTierTv) this.#timer = undefined;
-    await this.#loadEpgBatch(batch, run).catch(toFailure);
+    await this.#loadEpgBatch(batch, run).catch(ignoreExpectedFailure);
     if (!run.isCurrent) return;
     for (const { ids } of this.#waiters) for (const id of batch) ids.delete(id);
     const served = this.#waiters.filter(({ ids }) => ids.size === 0);
@@ -184,16 +184,16 @@ export class ProgrammeGuide extends ChangeNotifier {
     if (this.#pending.size > 0) this.#scheduleBatch();
   }
 
-  async #loadEpgBatch(streamIds: readonly number[], run: Asked) {
+  async #loadEpgBatch(streamIds: readonly number[], run: PendingRequest) {
     this.#restored ??= this.#restore(run);
     await this.#restored;
     if (!run.isCurrent) return;
     const wanted = streamIds.filter((id) => !this.isEpgSettled(id));
     const sources = new Set(wanted.map((id) => this.#guideStreamOf(id)));
-    const unasked = [...sources].filter((id) => !this.#inFlight.has(id) && !this.isEpgSettled(id));
-    if (unasked.length > 0) {
-      const load = this.#fetch(unasked, run);
-      for (const id of unasked) this.#inFlight.set(id, load);
+    const missing = [...sources].filter((id) => !this.#inFlight.has(id) && !this.isEpgSettled(id));
+    if (missing.length > 0) {
+      const load = this.#fetch(missing, run);
+      for (const id of missing) this.#inFlight.set(id, load);
       this.notifyListeners();
     }
     await Promise.all([...sources].map((id) => this.#inFlight.get(id)));
@@ -203,7 +203,7 @@ export class ProgrammeGuide extends ChangeNotifier {
     if (wanted.length > 0) this.notifyListeners();
   }
 
-  async #fetch(streamIds: readonly number[], run: Asked) {
+  async #fetch(streamIds: readonly number[], run: PendingRequest) {
     let hasNew = false;
     try {
       await this.#parts.service.fetchEpgBatch(streamIds, (answer) => {
@@ -223,12 +223,12 @@ export class ProgrammeGuide extends ChangeNotifier {
     }
   }
 
-  /** Backups seldom have a guide. */
+  /** Prefers the channel's main stream, because backups seldom have a guide. */
   #guideStreamOf(streamId: number) {
     return this.#parts.streamsOf(streamId).find(({ isBackup }) => !isBackup)?.streamId ?? streamId;
   }
 
-  async #restore(run: Asked) {
+  async #restore(run: PendingRequest) {
     const key = this.#cacheKey();
     if (!key) return;
     await this.#storing;
@@ -237,11 +237,11 @@ export class ProgrammeGuide extends ChangeNotifier {
     if (this.#take(readProgrammesByStream(stored))) this.notifyListeners();
   }
 
-  /** An empty answer takes nothing away. False when it brings nothing. */
+  /** Stores the non-empty lists of a response. Returns false when there are none. */
   #take(answer: ProgrammesByStream) {
     const filled = [...answer].filter(([, programmes]) => programmes.length > 0);
     for (const [id, programmes] of filled) {
-      // Of other channels nobody knows whether they can send again what ran before.
+      // Past programmes are only kept for channels that are known to have an archive.
       this.#programmes.set(
         id,
         joined(this.#archives.has(id) ? (this.#programmes.get(id) ?? []) : [], programmes),
@@ -262,8 +262,8 @@ export class ProgrammeGuide extends ChangeNotifier {
   }
 
   #store(act: () => Promise<unknown>) {
-    // Without the stored programmes they are asked for once more, nothing else.
-    this.#storing = this.#storing.then(act).catch(toFailure);
+    // If storing fails, the programmes are merely requested again next time.
+    this.#storing = this.#storing.then(act).catch(ignoreExpectedFailure);
   }
 
   #cacheKey() {
@@ -271,7 +271,9 @@ export class ProgrammeGuide extends ChangeNotifier {
   }
 }
 
-/** Providers tell what runs now and next. What ran before stays for a day, as long as it can be sent again. */
+/**
+ * Providers only send current and future programmes, so past ones are carried over for the day they can be replayed.
+ */
 function joined(earlier: readonly Programme[], later: readonly Programme[]) {
   const begin = later[0] ? +(later[0].startTime ?? 0) : Number.POSITIVE_INFINITY;
   const oldest = Date.now() - REPLAY_MS;

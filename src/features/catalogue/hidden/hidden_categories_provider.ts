@@ -1,6 +1,6 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest } from '#core/latest.ts';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { Turns } from '#core/turns.ts';
 import type { PreferencesStore } from '#platform/platform.ts';
 import {
@@ -21,14 +21,14 @@ export interface HiddenCategoriesParts {
 }
 
 /**
- * What the viewer hides of the playlist in use. Changes show at once; the backend hears of them in their order, and of
- * each for the profile and playlist that it was made in, whatever is in use by then.
+ * The categories that the viewer hides in the active playlist. Changes show at once. They are uploaded in order, each
+ * for the profile and playlist in which it was made, even if another is active by then.
  */
 export class HiddenCategoriesProvider extends ChangeNotifier {
   readonly #parts: HiddenCategoriesParts;
   #current = NOTHING_HIDDEN;
   #playlistId: string | null = null;
-  /** Whose choice `current` is. */
+  /** The profile and playlist that `current` belongs to. */
   #shown: string | null = null;
   #hasFailed = false;
   /** Sets that the backend has not confirmed, by scope and kind. */
@@ -66,13 +66,13 @@ export class HiddenCategoriesProvider extends ChangeNotifier {
       : categoryId !== null && hidden.has(categoryId);
   }
 
-  /** Of a merged category: "3,9". */
+  /** Takes the id of a merged category, such as "3,9". */
   anyCategoryHidden(kind: HiddenCategoryKind, categoryIdText: string | null) {
     const hidden = this.#current[kind];
     return hidden.size > 0 && splitCategoryIds(categoryIdText).some((id) => hidden.has(id));
   }
 
-  /** A merged category that is hidden in part is shown whole. Resolves when the backend has answered. */
+  /** Toggling a partly hidden merged category shows all of it. Resolves when the backend has responded. */
   toggleHiddenCategories(kind: HiddenCategoryKind, categoryIdText: string) {
     return this.setCategoriesHidden(kind, [categoryIdText], !this.anyCategoryHidden(kind, categoryIdText));
   }
@@ -85,7 +85,7 @@ export class HiddenCategoriesProvider extends ChangeNotifier {
     await this.replaceHiddenCategories(kind, next);
   }
 
-  /** Also to take back a change, with the set of before. */
+  /** Also used to undo a change, by passing the previous set. */
   async replaceHiddenCategories(kind: HiddenCategoryKind, ids: ReadonlySet<string>) {
     const scope = this.#scope();
     if (!scope || nameOf(scope) !== this.#shown || isSameSet(ids, this.#current[kind])) return;
@@ -94,27 +94,27 @@ export class HiddenCategoriesProvider extends ChangeNotifier {
     this.#edits.set(key, edit);
     this.#take(scope, { ...this.#current, [kind]: edit });
     await this.#turns.take(nameOf(scope), async () => {
-      // A newer set of the same kind has a turn of its own.
+      // A newer edit of this kind is queued and will be uploaded instead.
       if (this.#edits.get(key) !== edit) return;
       const { service } = this.#parts;
       const answer = await service
         .uploadHiddenCategories(scope, kind, edit)
         .catch(noAnswer)
-        // It may have refused: what it holds counts.
+        // The upload may have been rejected, so the backend's own state is fetched.
         .then((saved) => saved ?? service.fetchHiddenCategories(scope).catch(noAnswer));
       if (this.#edits.get(key) !== edit) return;
       this.#edits.delete(key);
-      if (answer) this.#takeAnswer(scope, answer);
+      if (answer) this.#applyResponse(scope, answer);
     });
   }
 
-  /** The catalogue providers call it whenever they serve another playlist. */
+  /** The catalogue providers call this whenever the playlist changes. */
   setHiddenCategoriesPlaylist(playlistId: string | null) {
     this.#playlistId = playlistId;
     return this.loadHiddenCategories();
   }
 
-  /** For the profile and playlist in use: what the device knows at once, then what the backend says. */
+  /** Shows the stored choice of the active profile and playlist at once, then the backend's. */
   async loadHiddenCategories() {
     const scope = this.#scope();
     const name = scope && nameOf(scope);
@@ -130,12 +130,12 @@ export class HiddenCategoriesProvider extends ChangeNotifier {
       this.#parts.service.fetchHiddenCategories(scope).catch(noAnswer),
     );
     if (!user.isCurrent) return;
-    if (answer) this.#takeAnswer(scope, answer);
-    // The next load asks again.
+    if (answer) this.#applyResponse(scope, answer);
+    // The next load retries.
     else if (name === this.#shown) this.#hasFailed = true;
   }
 
-  /** Neither is what he changed sent in the name of another, nor does anything of it stay here. */
+  /** Called at sign-out. Drops pending edits, so that they are not sent for the next user, and the stored copies. */
   async forgetUser() {
     const { preferences } = this.#parts;
     this.#user = this.#users.next();
@@ -144,8 +144,8 @@ export class HiddenCategoriesProvider extends ChangeNotifier {
     await Promise.all([this.loadHiddenCategories(), ...keys.map((key) => preferences.remove(key))]);
   }
 
-  /** What was changed since stays as the viewer left it. */
-  #takeAnswer(scope: HiddenScope, answer: HiddenCategories) {
+  /** Edits made since the request take precedence over its response. */
+  #applyResponse(scope: HiddenScope, answer: HiddenCategories) {
     const kept = HIDDEN_CATEGORY_KINDS.map((kind) => [
       kind,
       this.#edits.get(keyOf(scope, kind)) ?? answer[kind],
@@ -153,13 +153,13 @@ export class HiddenCategoriesProvider extends ChangeNotifier {
     this.#take(scope, Object.fromEntries(kept));
   }
 
-  /** Stores it for its own scope, and shows it when that is the one in use. */
+  /** Stores the sets under their own scope, and shows them if that scope is active. */
   #take(scope: HiddenScope, hidden: HiddenCategories) {
     const { preferences } = this.#parts;
     const stored = this.#stored(scope);
     for (const kind of HIDDEN_CATEGORY_KINDS)
       if (!isSameSet(hidden[kind], stored[kind]))
-        void preferences.set(keyOf(scope, kind), [...hidden[kind]].sort()).catch(toFailure);
+        void preferences.set(keyOf(scope, kind), [...hidden[kind]].sort()).catch(ignoreExpectedFailure);
     if (nameOf(scope) === this.#shown) this.#show(hidden);
   }
 
@@ -187,6 +187,6 @@ const isSameSet = (one: ReadonlySet<string>, other: ReadonlySet<string>) =>
   one === other || (one.size === other.size && [...one].every((id) => other.has(id)));
 
 function noAnswer(error: unknown) {
-  toFailure(error);
+  ignoreExpectedFailure(error);
   return null;
 }

@@ -1,4 +1,4 @@
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { PreferencesStore } from '#platform/platform.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { GuidePrefetch } from '../guide/guide_prefetch.ts';
@@ -22,11 +22,11 @@ export interface LiveTvParts extends CatalogueParts {
   guideService: GuideService;
   isLowTierTv: boolean;
   viewer: () => Viewer;
-  /** The word before the time of a programme that ran the day before. */
+  /** The translation of "yesterday". */
   yesterdayText: () => string;
 }
 
-/** The live channels of the active playlist, with the viewer's favourites, his last channels and their programmes. */
+/** The live channels of the active playlist and their programmes, with the viewer's favourite and recent channels. */
 export class LiveTvProvider extends CatalogueProvider<'channels'> {
   readonly #parts: LiveTvParts;
   readonly #favorites: LiveFavorites;
@@ -36,7 +36,7 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
   readonly #prefetch: GuidePrefetch;
   #changeCounter = 0;
   #selectedCategoryId: string | null = null;
-  /** That of the last list serves until there is a new one: it finds what is still there. */
+  /** The previous list's index is used until the new one is built. It still finds the items that both lists share. */
   #byFavoriteKey = ChannelIndex.ofCategories([]);
 
   constructor(parts: LiveTvParts) {
@@ -72,7 +72,7 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
   get selectedCategoryId() {
     return this.#selectedCategoryId;
   }
-  /** Grows with every change. */
+  /** Increases with every notification. */
   get changeCounter() {
     return this.#changeCounter;
   }
@@ -90,7 +90,7 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
   visibleChannels() {
     return this.visibleItems();
   }
-  /** Those of the selected category. All these lists stay the same until what they show changes. */
+  /** Like the other channel lists here, this returns the same array until its contents change. */
   channelsForSelectedCategory() {
     const selected = this.#selectedCategoryId;
     if (selected === null) return this.visibleChannels();
@@ -98,30 +98,35 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
     if (selected === 'recents') return this.recentChannels();
     return this.#channelsIn(splitCategoryIds(selected));
   }
-  /** Those that share a category with this one, which is among them. */
+  /** Returns the channels that share a category with this one, itself included. */
   channelsInCategories(channel: LiveChannel) {
     return this.#channelsIn(categoriesOf(channel));
   }
-  /** Also those of hidden categories: the viewer chose them. */
+  /** Includes channels of hidden categories, because the viewer chose them explicitly. */
   favoriteChannels(): readonly LiveChannel[] {
-    return this.kept('favorites', () =>
+    return this.cachedView('favorites', () =>
       this.#byFavoriteKey
         .find(this.#favorites.keys)
         .flatMap(({ streamId }) => this.channelByStreamId(streamId) ?? []),
     );
   }
-  /** The last one first. */
+  /** Most recent first. */
   recentChannels(): readonly LiveChannel[] {
-    return this.kept('recents', () => this.#recents.ids.flatMap((id) => this.channelByStreamId(id) ?? []));
+    return this.cachedView('recents', () =>
+      this.#recents.ids.flatMap((id) => this.channelByStreamId(id) ?? []),
+    );
   }
 
-  /** Remembered for this playlist. */
+  /** The choice is remembered per viewer and playlist. */
   async selectLiveCategory(value: string | null) {
     if (value === this.#selectedCategoryId) return;
     this.#selectedCategoryId = value;
     const { preferences } = this.#parts;
     const key = this.#lastCategoryKey();
-    if (key) void (value === null ? preferences.remove(key) : preferences.set(key, value)).catch(toFailure);
+    if (key)
+      void (value === null ? preferences.remove(key) : preferences.set(key, value)).catch(
+        ignoreExpectedFailure,
+      );
     this.markChanged();
     if (this.channels.length === 0) await this.loadChannels({ category: value });
   }
@@ -133,16 +138,16 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
     await this.#favorites.load();
     this.scheduleFavoriteEpgPrefetch();
   }
-  /** Shown at once, and taken back when the backend refuses it. Answers whether it stays. */
+  /** Updates at once and reverts if the backend rejects the change. Returns whether it was saved. */
   async toggleLiveFavorite(channel: LiveChannel) {
     const isSaved = await this.#favorites.toggle(channel);
     if (isSaved) this.scheduleFavoriteEpgPrefetch();
     return isSaved;
   }
 
-  /** Only beside the channels themselves, which tell whose ids the backend answers. */
+  /** Does nothing until the channels are loaded, because the backend's ids are checked against them. */
   async loadRecentChannels() {
-    // It answers for the active playlist. At the start that may turn out to be another one.
+    // The backend responds for the active playlist, which at start-up may differ from the one shown.
     const isActive = this.parts.playlists.activePlaylist?.id === this.activePlaylistId;
     if (isActive && this.channels.length > 0) await this.#recents.load();
   }
@@ -150,28 +155,27 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
   recordRecentChannel({ streamId }: Pick<LiveChannel, 'streamId'>) {
     this.#recents.record(streamId);
   }
-  /** Of all viewers of this device. */
+  /** Clears them for all viewers of this device. */
   clearRecentChannels() {
     return this.#recents.clear();
   }
 
-  /** Of the channels in view. Calls of the same moment become one; resolves when their programmes are there. */
+  /** Requests programmes for the channels in view. Simultaneous calls are batched. Resolves when they have loaded. */
   requestEpg(streamIds: Iterable<number>) {
     return this.#guide.requestEpg(streamIds);
   }
-  /** What ran on these channels in the last day, where they can send it again, joins their programmes. */
+  /** Adds the replayable programmes of the last day to those of the given channels. */
   requestPastProgrammes(streamIds: Iterable<number>) {
     return this.#guide.requestPast(streamIds);
   }
-  /** Nothing has to be asked for this channel now: its programmes are known, or it has none. */
+  /** True when the channel needs no request: its programmes are known, or it has none. */
   isEpgSettled(streamId: number) {
     return this.#guide.isEpgSettled(streamId);
   }
-  /** For rows: there is nothing to wait for, also while a channel without programmes is asked about once more. */
+  /** True when a row needs no placeholder. Stays true while a channel without programmes is being retried. */
   isGuideShown(streamId: number) {
     return this.#guide.isEpgSettled(streamId) || this.#guide.isWithoutGuide(streamId);
   }
-  /** Is there a programme of any channel? */
   get hasGuideData() {
     return this.#guide.hasProgrammes;
   }
@@ -187,7 +191,7 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
   nextProgrammeFor(streamId: number) {
     return this.#guide.nextProgrammeFor(streamId);
   }
-  /** The viewer wants the guide anew. */
+  /** Drops all programmes so that they are requested again. */
   resetEpgState() {
     this.#guide.resetEpgState();
     this.markChanged();
@@ -196,16 +200,16 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
   fetchCatchupProgrammes(streamId: number) {
     return this.#parts.guideService.fetchCatchupProgrammes(streamId);
   }
-  /** The same for a menu, whichever of the channel's streams keeps them. Null when nobody could tell. */
+  /** Lists replays for a menu, from whichever stream has the archive. Returns null when the requests failed. */
   buildCatchupList(streamId: number) {
     return this.#replays.listFor(streamId);
   }
-  /** How a past programme of the guide is asked for. */
+  /** Builds the replay request for a past programme of the guide. */
   findReplay(streamId: number, programme: Programme) {
     return this.#replays.find(streamId, programme);
   }
 
-  /** Without a category, the one that was last chosen in this playlist. */
+  /** Without a category, selects the one that was last chosen in this playlist. */
   async loadChannels({ category = null, ...options }: LoadOptions & { category?: string | null } = {}) {
     const { mode = 'cacheFirstOrFetch', force = false } = options;
     const isFresh = force || mode === 'forceFresh';
@@ -231,13 +235,13 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
     if (this.channels.length > 0) this.#prefetch.scheduleFavorites();
   }
 
-  /** When somebody else may be watching. */
+  /** Called when the user or profile may have changed. */
   followViewer() {
     this.#favorites.followViewer();
     this.#recents.followScope();
   }
 
-  /** Nothing stays on the device of a user who left it. */
+  /** Removes what is stored for the user who signs out. */
   async forgetUser() {
     const { preferences } = this.#parts;
     const keys = preferences.keys().filter((key) => key.startsWith(LAST_CATEGORY));
@@ -266,7 +270,7 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
     return [streamId];
   }
 
-  /** Also after a reset, which leaves no channels. */
+  /** Also runs after a reset, with an empty list. */
   protected override onItemsChanged() {
     const { channels } = this;
     if (channels.length === 0) {
@@ -295,8 +299,8 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
   }
 
   #channelsIn(categoryIds: readonly string[]): readonly LiveChannel[] {
-    return this.kept(`in ${categoryIds}`, () => {
-      const byCategory = this.kept('byCategory', () => ChannelIndex.ofCategories(this.channels));
+    return this.cachedView(`in ${categoryIds}`, () => {
+      const byCategory = this.cachedView('byCategory', () => ChannelIndex.ofCategories(this.channels));
       const channels = byCategory.find(categoryIds);
       return this.hiddenCategoryCount() === 0
         ? channels
@@ -319,7 +323,7 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
     return scope && LAST_CATEGORY + scope;
   }
 
-  /** Who watches which playlist. */
+  /** Identifies the viewer and playlist in storage keys. */
   #scope() {
     const { profileId, userId } = this.#parts.viewer();
     const playlistId = this.activePlaylistId;

@@ -1,6 +1,6 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest } from '#core/latest.ts';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { PreferencesStore } from '#platform/platform.ts';
 import type { LiveTvService } from './live_tv_service.ts';
 
@@ -10,17 +10,17 @@ const MOST = 12;
 export interface RecentChannelsParts {
   service: Pick<LiveTvService, 'fetchRecentChannels'>;
   preferences: PreferencesStore;
-  /** Names viewer and playlist: stream ids mean something else in another one. */
+  /** Identifies the viewer and playlist. Stream ids are only meaningful within one playlist. */
   scope: () => string | null;
   /** Whether the playlist in use has this channel. */
   isKnown: (streamId: number) => boolean;
 }
 
-/** Streams of the channels that were watched last, the last one first. */
+/** The stream ids of recently watched channels, most recent first. */
 export class RecentChannels extends ChangeNotifier {
   readonly #parts: RecentChannelsParts;
   #ids: readonly number[] = [];
-  /** Since the application started: the backend may not have heard of them yet. */
+  /** Channels watched in this run, which the backend may not know about yet. */
   #justWatched: readonly number[] = [];
   #loadedScope: string | null = null;
   readonly #loads = new Latest();
@@ -34,7 +34,7 @@ export class RecentChannels extends ChangeNotifier {
     return this.#ids;
   }
 
-  /** Once for each viewer and playlist: those of this device, then also those of his others. */
+  /** Loads once per viewer and playlist: first this device's channels, then those from the viewer's other devices. */
   async load() {
     const scope = this.#parts.scope();
     if (scope === this.#loadedScope) return;
@@ -43,11 +43,11 @@ export class RecentChannels extends ChangeNotifier {
     this.#readStored(scope);
     const load = this.#loads.next();
     const others = await this.#parts.service.fetchRecentChannels(MOST).catch((error): number[] => {
-      toFailure(error);
+      ignoreExpectedFailure(error);
       return [];
     });
     if (!load.isCurrent) return;
-    // Another device may have switched to another playlist, for which the backend answers by now.
+    // Another device may have switched playlists, in which case the backend returns ids of that playlist.
     const known = others.filter((id) => this.#parts.isKnown(id));
     if (known.length > 0) this.#keep(scope, [...this.#justWatched, ...known, ...this.#ids]);
   }
@@ -60,15 +60,15 @@ export class RecentChannels extends ChangeNotifier {
     this.#keep(scope, [streamId, ...this.#ids]);
   }
 
-  /** For all viewers of this device. */
+  /** Clears them for all viewers of this device. */
   async clear() {
     const { preferences } = this.#parts;
     this.#forget();
     const keys = preferences.keys().filter((key) => key.startsWith(PREFIX));
-    await Promise.all(keys.map((key) => preferences.remove(key).catch(toFailure)));
+    await Promise.all(keys.map((key) => preferences.remove(key).catch(ignoreExpectedFailure)));
   }
 
-  /** Nothing of another viewer or playlist stays. */
+  /** Resets when the viewer or playlist has changed. */
   followScope() {
     if (this.#loadedScope !== this.#parts.scope()) this.reset();
   }
@@ -95,6 +95,6 @@ export class RecentChannels extends ChangeNotifier {
   #keep(scope: string, ids: readonly number[]) {
     this.#ids = [...new Set(ids)].slice(0, MOST);
     this.notifyListeners();
-    void this.#parts.preferences.set(PREFIX + scope, this.#ids.map(String)).catch(toFailure);
+    void this.#parts.preferences.set(PREFIX + scope, this.#ids.map(String)).catch(ignoreExpectedFailure);
   }
 }

@@ -1,12 +1,12 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { createLog } from '#core/log.ts';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
 import { type CacheType, cacheKey, KEPT_MS, ttlFor } from '#core/storage/cache_type.ts';
 import type { CatalogDiskCache } from '#core/storage/catalog_disk_cache.ts';
 import type { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
 import { CATALOGUE_TYPES, type CatalogKind } from '#core/storage/catalogue_keys.ts';
-import type { Adopt } from '#core/workers/work.ts';
+import type { ReuseItem } from '#core/workers/work.ts';
 import type { PlaylistProvider } from '#features/playlists';
 import type { Failure } from '#platform/contract.ts';
 import { categoryFromJson } from '#sources/catalogue/backend_lists.ts';
@@ -50,8 +50,8 @@ const GATE_LABELS = { movies: 'films', series: 'séries', channels: 'chaînes' }
 const REVALIDATE_PAUSE_MS = 600_000;
 
 /**
- * One list of the active playlist with its categories, for all screens: at once from the device, then fresh from its
- * source. Loads never fail, they end in `error`; an empty answer never replaces a list.
+ * One list of the active playlist and its categories, shared by all screens. The stored copy is shown first, then the
+ * source's. Loads never reject: they set `error`. An empty response never replaces a list.
  */
 export abstract class CatalogueProvider<Kind extends CatalogKind> extends ChangeNotifier {
   protected readonly log: ReturnType<typeof createLog>;
@@ -96,7 +96,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
   get categories() {
     return this.#categories;
   }
-  /** The items came from their source in this run, and not from the device. */
+  /** True when the items were fetched in this run rather than read from the stored copy. */
   get isLoaded() {
     return this.#isLoaded;
   }
@@ -112,11 +112,11 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
   get categoriesError() {
     return this.#categoriesFailure?.message ?? null;
   }
-  /** Of the two, for screens that word it themselves. */
+  /** The failure behind `categoriesError` or `error`, for screens that choose their own message. */
   get failure() {
     return this.#categoriesFailure ?? this.#failure;
   }
-  /** Grows with every reset: what was asked for before is not wanted any more. */
+  /** Increases with every reset, which makes earlier requests stale. */
   get loadGeneration() {
     return this.#loadGeneration;
   }
@@ -136,7 +136,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
     );
   }
 
-  /** Serves that playlist from now on; nothing of another one stays. */
+  /** Switches to that playlist and drops everything of the previous one. */
   bindPlaylist(playlistId: string | null) {
     if (playlistId === this.#activePlaylistId) return;
     this.#activePlaylistId = playlistId;
@@ -174,16 +174,16 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
   }
 
   async refreshCategoriesInBackground() {
-    // What is shown stays good enough.
-    await this.#fetchCategories(this.takeTicket()).catch(toFailure);
+    // If the refresh fails, the current data stays on screen.
+    await this.#fetchCategories(this.takeTicket()).catch(ignoreExpectedFailure);
   }
 
-  /** Takes the categories that came with the switch to a playlist; loads wait until they are stored. */
+  /** Shows the categories that arrived with a playlist switch. Loads wait until they are stored. */
   async seedCategories(categories: readonly Category[], playlistId: string) {
     if (playlistId !== this.#activePlaylistId) return;
     this.#categoriesFailure = null;
     this.#showCategories(categories);
-    const seeding = this.#storeCategories(this.takeTicket(), categories).catch(toFailure);
+    const seeding = this.#storeCategories(this.takeTicket(), categories).catch(ignoreExpectedFailure);
     this.#seeding = seeding;
     await seeding;
     if (this.#seeding === seeding) this.#seeding = null;
@@ -215,8 +215,8 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
 
   protected async refreshItemsInBackground() {
     this.#refreshedAt = Date.now();
-    // What is shown stays good enough.
-    await this.#fetchItems(this.takeTicket(), true).catch(toFailure);
+    // If the refresh fails, the current data stays on screen.
+    await this.#fetchItems(this.takeTicket(), true).catch(ignoreExpectedFailure);
   }
 
   protected async revalidate() {
@@ -227,7 +227,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
     if (!this.isStale(ticket)) await this.refreshItemsInBackground();
   }
 
-  /** Back to the start, and nothing that is under way arrives any more. */
+  /** Clears all state and ignores the responses to requests that are still running. */
   protected reset() {
     this.#loadGeneration++;
     this.#categories = [];
@@ -246,8 +246,8 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
     return this.parts.hiddenCategories.hiddenCategoryCount(HIDDEN_KINDS[this.kind]);
   }
 
-  /** All derived views are kept until the list or the hidden categories change, so that screens can compare them. */
-  protected kept<View>(name: string, make: () => View): View {
+  /** Caches a derived view until the list or the hidden categories change, so that screens can compare by identity. */
+  protected cachedView<View>(name: string, make: () => View): View {
     if (!this.#views.has(name)) this.#views.set(name, make());
     return this.#views.get(name) as View;
   }
@@ -259,7 +259,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
   protected visibleCategories() {
     if (this.hiddenCategoryCount() === 0) return this.#categories;
     const { hiddenCategories } = this.parts;
-    return this.kept('categories', () =>
+    return this.cachedView('categories', () =>
       this.#categories.filter(({ id }) => !hiddenCategories.anyCategoryHidden(HIDDEN_KINDS[this.kind], id)),
     );
   }
@@ -267,7 +267,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
   protected visibleItems(): readonly CatalogueItems[Kind][] {
     return this.hiddenCategoryCount() === 0
       ? this.#items
-      : this.kept('items', () => this.#items.filter((item) => !this.isHidden(item)));
+      : this.cachedView('items', () => this.#items.filter((item) => !this.isHidden(item)));
   }
 
   protected isHidden({ categoryId, categoryIds }: CatalogueItems[Kind]) {
@@ -278,7 +278,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
     return this.#byId.get(id) ?? null;
   }
 
-  /** For items that come apart from the whole list. One that is held already now stands in their categories too. */
+  /** Adds items that were loaded page by page. An item that is already listed gains the new item's categories. */
   protected addItems(items: readonly CatalogueItems[Kind][]) {
     const all = new Set(this.#items);
     const replaced = new Map<CatalogueItems[Kind], CatalogueItems[Kind]>();
@@ -293,11 +293,11 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
     this.#show(merged, byId);
   }
 
-  /** All by which an item is found, its own first. */
+  /** Returns every id that finds the item, its own first. */
   protected abstract idsOf(item: CatalogueItems[Kind]): readonly number[];
-  /** Whatever was derived from the list is out of date. */
+  /** Called when anything derived from the list is out of date. */
   protected onItemsChanged() {}
-  /** A new list has come from its source. */
+  /** Called when a new list has arrived from its source. */
   protected onItemsLoaded() {}
   protected onCategoriesChanged() {}
   protected onLoadEnded() {}
@@ -311,7 +311,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
 
   #followPlaylist() {
     const { activePlaylist, isLoading } = this.parts.playlists;
-    // While they are being asked for, none is no news.
+    // While the playlists are loading, a missing active playlist does not mean that there is none.
     if (activePlaylist || !isLoading) this.bindPlaylist(activePlaylist?.id ?? null);
   }
 
@@ -330,15 +330,15 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
     this.notifyListeners();
   }
 
-  /** What the device holds, without asking anybody. Loads that come meanwhile wait for it. */
+  /** Shows the stored copy without any request. Loads that start meanwhile wait for it. */
   async showStoredItems() {
     await this.#showStored(this.takeTicket(), true);
   }
 
-  /** False when there is nothing to show. */
-  async #showStored(ticket: LoadTicket, isStaleWelcome: boolean) {
+  /** Returns false when there is nothing to show. */
+  async #showStored(ticket: LoadTicket, allowStale: boolean) {
     if (this.#items.length > 0) return true;
-    const reading = this.#reading ?? this.#readStored(ticket, isStaleWelcome);
+    const reading = this.#reading ?? this.#readStored(ticket, allowStale);
     this.#reading = reading;
     try {
       return await reading;
@@ -347,14 +347,14 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
     }
   }
 
-  async #readStored(ticket: LoadTicket, isStaleWelcome: boolean) {
+  async #readStored(ticket: LoadTicket, allowStale: boolean) {
     const { playlistId } = ticket;
     if (playlistId === null) return false;
     const type = CATALOGUE_TYPES[this.kind];
     const stored = await this.parts.disk.readCatalogDiskCache(
       cacheKey(type, playlistId),
       this.kind,
-      isStaleWelcome ? KEPT_MS : ttlFor(type),
+      allowStale ? KEPT_MS : ttlFor(type),
       // Channels are what a television shows first.
       this.kind === 'channels' ? { isUrgent: true } : { limit: this.parts.itemLimit },
     );
@@ -372,12 +372,14 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
     const key = ticket.playlistId && cacheKey(CATALOGUE_TYPES[this.kind], ticket.playlistId);
     const isWanted = () => !this.isStale(ticket);
     const held = () => this.#items;
-    const adopt: Adopt = (item) =>
+    const reuseItem: ReuseItem = (item) =>
       withUnchangedOf(this.itemById(this.idsOf(item as CatalogueItems[Kind])[0]!), item);
     const { writeGeneration } = folder;
     const fetched = await gate.runCatalogLoadGate(
       async () =>
-        isWanted() ? sources.fetchItems(this.kind, { key, isBackground, held, adopt, isWanted }) : KEEP_HELD,
+        isWanted()
+          ? sources.fetchItems(this.kind, { key, isBackground, held, reuseItem, isWanted })
+          : KEEP_HELD,
       GATE_LABELS[this.kind] + (isBackground ? ' (fond)' : ''),
       { isBackground },
     );
@@ -392,14 +394,14 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
     else void disk.writeCatalogList(key, items);
   }
 
-  /** False when nobody wants the list any more. */
+  /** Returns false when the load has become stale. */
   async #apply(ticket: LoadTicket, items: readonly CatalogueItems[Kind][], isLoaded: boolean) {
     if (this.isStale(ticket)) return false;
     const byId = await indexIds(items, this.idsOf);
     if (this.isStale(ticket)) return false;
     this.#isLoaded = isLoaded;
     this.#show(items, byId);
-    // Seen in the browser's profiler, and by the bench.
+    // The browser's profiler and the benchmarks read this mark.
     performance.mark(`catalogue.${this.kind}`);
     return true;
   }

@@ -1,4 +1,4 @@
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { CatalogueItems } from '#sources/catalogue/records.ts';
 import { isSameTitle, titleMatchKey } from '#text/title_keys.ts';
 import type { CategoryPager, PageRequest } from '../services/category_pager.ts';
@@ -14,11 +14,11 @@ const NO_TITLES: readonly never[] = [];
 export type TitleKind = 'movies' | 'series';
 export interface TitleParts<Kind extends TitleKind> extends CatalogueParts {
   pager: CategoryPager<CatalogueItems[Kind]>;
-  /** Whether the playlist in use comes page by page. */
+  /** Whether the active playlist is loaded page by page. */
   hasPages: () => boolean;
 }
 
-/** What films and series have in common: they are found by their titles, and hidden and shown in rows. */
+/** What films and series share: lookups by title and TMDB id, paging, and the rows of the browsing screens. */
 export abstract class TitleProvider<Kind extends TitleKind> extends CatalogueProvider<Kind> {
   readonly #parts: TitleParts<Kind>;
   #index: TitleIndex | null = null;
@@ -32,38 +32,38 @@ export abstract class TitleProvider<Kind extends TitleKind> extends CataloguePro
     this.#parts = parts;
   }
 
-  /** Grows whenever titles may be found that were not found before. */
+  /** Increases whenever a lookup might find a title that it missed before. */
   get lookupRevision() {
     return this.#lookupRevision;
   }
 
-  /** The whole list in a light form, on devices that hold only a part of it; empty until it was asked for. */
+  /** The whole list in a light form, for devices that hold only part of it. Empty until it has been requested. */
   get searchPool() {
     return this.#pool?.items ?? NO_TITLES;
   }
 
-  /** Resolves when every title of the list can be found: some seconds after a long one has come. */
+  /** Resolves when the index covers the current list, which takes a few seconds for a long one. */
   async titlesIndexed() {
     await this.#indexing?.done;
   }
 
-  /** The first categories that are worth a row. */
+  /** Returns the first categories that have enough titles for a row. */
   protected categoriesWithItems(countOf: (categoryId: string) => number) {
-    return this.kept('rows', () =>
+    return this.cachedView('rows', () =>
       firstOf(this.visibleCategories(), ({ id }) => countOf(id) >= FEWEST_IN_ROW, MOST_CATEGORY_ROWS),
     );
   }
 
-  /** The best of the catalogue by its own ratings. */
+  /** The best titles by the provider's own ratings. */
   topRatedFallback() {
-    return this.kept('topRated', () => topRatedOf(this.visibleItems(), this.isRowTitle));
+    return this.cachedView('topRated', () => topRatedOf(this.visibleItems(), this.isRowTitle));
   }
 
-  /** Whether a title can stand in the rows of the browsing screens. */
+  /** Whether a title may appear in the rows of the browsing screens. */
   protected readonly isRowTitle = (title: CatalogueItems[Kind]) => hasArtwork(title) && this.isLatin(title);
 
   protected isLatin(title: CatalogueItems[Kind]) {
-    // The index of the last list knows nothing of new titles.
+    // The previous list's index does not cover new titles.
     const index = this.#indexing ? null : this.#index;
     return index ? !index.isForeign(idOfTitle(title)) : isLatinName(nameOfTitle(title));
   }
@@ -80,8 +80,8 @@ export abstract class TitleProvider<Kind extends TitleKind> extends CataloguePro
   }
 
   /**
-   * Fetches what an opened category still lacks. Answers how many titles came, or null when nothing was asked or
-   * answered. Fails when a page does: scrolling then asks again after a growing pause, `isRetry` at once.
+   * Fetches the next page of an opened category. Returns the number of titles received, or null when there was no
+   * request or response. Rejects when a page fails. Scrolling then retries after a growing delay, `isRetry` at once.
    */
   protected async loadCategoryPage(categoryId: string, request: PageRequest = {}) {
     const { pager, hasPages } = this.#parts;
@@ -105,7 +105,7 @@ export abstract class TitleProvider<Kind extends TitleKind> extends CataloguePro
     }
   }
 
-  /** Resolves when every title of the playlist can be found by its id, or cannot be had. */
+  /** Resolves when every title of the playlist can be found by its id, or when loading them has failed. */
   protected ensureSearchPool(): Promise<void> {
     if (this.parts.itemLimit === null || this.#pool) return Promise.resolve();
     const load =
@@ -117,7 +117,7 @@ export abstract class TitleProvider<Kind extends TitleKind> extends CataloguePro
     return load;
   }
 
-  /** Also one of the search pool, which no list shows. */
+  /** Also finds titles that are only in the search pool. */
   protected itemOrPooled(id: number) {
     return this.itemById(id) ?? this.#pool?.byId.get(id) ?? null;
   }
@@ -125,19 +125,19 @@ export abstract class TitleProvider<Kind extends TitleKind> extends CataloguePro
   protected itemByTmdbId(tmdbId: number) {
     const index = this.#currentIndex();
     if (index) return this.#itemOf(index.idByTmdbId(tmdbId));
-    // For the first seconds with a list.
+    // A linear search covers the first seconds, until the index is built.
     let best: CatalogueItems[Kind] | null = null;
     for (const item of this.items)
       if (item.tmdbId === tmdbId && item.resolutions.length > (best?.resolutions.length ?? -1)) best = item;
     return best;
   }
 
-  /** By `titleMatchKey`; nothing is found until `titlesIndexed`. */
+  /** Takes a `titleMatchKey`. Finds nothing until `titlesIndexed` has resolved. */
   protected itemByTitleKey(key: string) {
     return this.#itemOf(this.#currentIndex()?.idByTitleKey(key) ?? null);
   }
 
-  /** The one of that name, else one whose name contains it or is part of it. */
+  /** Finds the title with exactly that name, or else one whose name contains it or is contained in it. */
   protected itemByName(text: string) {
     const name = text.trim().toLowerCase();
     if (name === '') return null;
@@ -154,7 +154,7 @@ export abstract class TitleProvider<Kind extends TitleKind> extends CataloguePro
     );
   }
 
-  /** Providers give the ids of removed titles to new ones: `idMismatch` says that another title has it now. */
+  /** Providers reuse the ids of removed titles. `idMismatch` is true when the id now belongs to another title. */
   protected checked(item: CatalogueItems[Kind] | null, title: string | null, tmdbId: number | null) {
     if (!item) return { item: null, idMismatch: false };
     const isSame = isThatTitle(item, title, tmdbId);
@@ -167,7 +167,7 @@ export abstract class TitleProvider<Kind extends TitleKind> extends CataloguePro
     this.#startIndexing();
   }
 
-  /** The pool follows a new catalogue. */
+  /** Reloads the search pool along with the catalogue. */
   protected override onItemsLoaded() {
     if (!this.#pool) return;
     this.#pool = null;
@@ -185,7 +185,7 @@ export abstract class TitleProvider<Kind extends TitleKind> extends CataloguePro
     this.dropViews('rows');
   }
 
-  /** That of the last list serves until there is a new one: it finds what is still there. */
+  /** The previous list's index is used until the new one is built. It still finds the items that both lists share. */
   #currentIndex() {
     const { uiLanguage } = this.parts;
     const isOutdated = this.#index !== null && this.#index.uiLanguage !== uiLanguage();
@@ -211,12 +211,12 @@ export abstract class TitleProvider<Kind extends TitleKind> extends CataloguePro
         this.#lookupRevision++;
         this.notifyListeners();
       })
-      .catch((error) => void toFailure(error));
+      .catch(ignoreExpectedFailure);
   }
 
   async #loadPool() {
     const ticket = this.takeTicket();
-    const items = await this.#askForPool().catch((error) => {
+    const items = await this.#fetchPool().catch((error) => {
       this.log('search pool failed:', toFailure(error).code);
       return null;
     });
@@ -228,7 +228,7 @@ export abstract class TitleProvider<Kind extends TitleKind> extends CataloguePro
     this.notifyListeners();
   }
 
-  async #askForPool() {
+  async #fetchPool() {
     return (await this.parts.sources.fetchSearchPool?.(this.kind)) ?? null;
   }
 

@@ -1,50 +1,50 @@
 import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
-import type { Adopt } from '#core/workers/work.ts';
+import type { ReuseItem } from '#core/workers/work.ts';
 import type { FilePath } from '#platform/contract.ts';
 import type { CatalogueItems, Category } from '#sources/catalogue/records.ts';
 
 export interface CatalogFetch<Item> {
   items: readonly Item[];
-  /** Where a worker has stored them already. */
+  /** The temporary file that a worker has already written the items to. */
   stagedFile: FilePath | null;
 }
 
-export interface ItemsQuestion<Item> {
-  /** Of the file that will hold them; null when there is no playlist to keep it for. */
+export interface ItemsRequest<Item> {
+  /** The cache key of the list, or null when there is no playlist to store it for. */
   key: string | null;
   isBackground: boolean;
-  /** What the provider shows now: pages of opened categories can join it while the answer is under way. */
+  /** Returns the current list. Pages of opened categories can be added to it during the request. */
   held(): readonly Item[];
-  /** For long lists, item by item as they come from their worker. */
-  adopt: Adopt;
-  /** False when nobody wants the answer any more. */
+  /** Applied to each item as it arrives from the worker. */
+  reuseItem: ReuseItem;
+  /** Returns false when the load has become stale. */
   isWanted(): boolean;
 }
 
-/** Nothing new is to be had just now: what is held stays, and that is no failure. */
+/** Means that nothing newer is available and the current list stays. It is not a failure. */
 export const KEEP_HELD = 'keepHeld';
 
-/** One way to a playlist. Null means that it leads nowhere for this playlist, and the next one is asked. */
+/** One way to load a playlist. Null means that this source cannot serve it, and the next source is tried. */
 export interface CatalogueSource {
   fetchItems<Kind extends CatalogKind>(
     kind: Kind,
-    question: ItemsQuestion<CatalogueItems[Kind]>,
+    request: ItemsRequest<CatalogueItems[Kind]>,
   ): Promise<CatalogFetch<CatalogueItems[Kind]> | typeof KEEP_HELD | null>;
   fetchCategories(kind: CatalogKind): Promise<readonly Category[] | null>;
-  /** The whole list in a light form, where the device can ask for it itself. */
+  /** Fetches the whole list in a light form. Only sources that the device reads itself offer this. */
   fetchSearchPool?<Kind extends 'movies' | 'series'>(
     kind: Kind,
   ): Promise<readonly CatalogueItems[Kind][] | null>;
 }
 
-/** Asks one source after another; the last one is the backend, which answers or fails. */
+/** Tries the sources in order. The last is the backend, which either returns a list or rejects. */
 export class CatalogueSources implements CatalogueSource {
   constructor(private readonly sources: readonly CatalogueSource[]) {}
 
-  fetchItems<Kind extends CatalogKind>(kind: Kind, question: ItemsQuestion<CatalogueItems[Kind]>) {
+  fetchItems<Kind extends CatalogKind>(kind: Kind, request: ItemsRequest<CatalogueItems[Kind]>) {
     return this.#first(async (source) =>
-      // Another playlist makes its sources give up: the next one must not be asked in its place.
-      question.isWanted() ? source.fetchItems(kind, question) : KEEP_HELD,
+      // A playlist switch makes a source return null, which must not send the request on to the next source.
+      request.isWanted() ? source.fetchItems(kind, request) : KEEP_HELD,
     );
   }
 

@@ -1,7 +1,7 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { EventStream } from '#core/event_stream.ts';
 import { createLog } from '#core/log.ts';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { PlayerEvent, Track } from '#platform/contract.ts';
 import type { MediaPlayer, Platform } from '#platform/platform.ts';
 import type { StreamHeaderMap } from '#sources/streams/stream_headers.ts';
@@ -50,11 +50,13 @@ const NOTHING: PlayerEngineState = {
   isCompleted: false,
   speed: 1,
   subtitleText: '',
-  ...{ audioTracks: [], subtitleTracks: [], selected: { audio: null, subtitle: null } },
+  audioTracks: [],
+  subtitleTracks: [],
+  selected: { audio: null, subtitle: null },
   size: { width: 0, height: 0 },
 };
 
-export interface PlayerEngineNeeds {
+export interface PlayerEngineDependencies {
   platform: Pick<Platform, 'createPlayer'>;
   headersFor: (address: string) => StreamHeaderMap | null;
 }
@@ -79,7 +81,7 @@ export class PlayerEngine extends ChangeNotifier {
   readonly selectedTracks = new EventStream<SelectedTracks>();
   readonly size = new EventStream<PlayerEngineState['size']>();
 
-  readonly #needs: PlayerEngineNeeds;
+  readonly #dependencies: PlayerEngineDependencies;
   /** As they were set last: each player begins with them, also one that takes over after a crash. */
   readonly #properties: Map<string, string>;
   #state = NOTHING;
@@ -90,9 +92,9 @@ export class PlayerEngine extends ChangeNotifier {
   /** It could not be made, or has crashed too often: the next opening gets another one. */
   #isGone = false;
 
-  constructor(needs: PlayerEngineNeeds, options: EngineOptions = []) {
+  constructor(dependencies: PlayerEngineDependencies, options: EngineOptions = []) {
     super();
-    this.#needs = needs;
+    this.#dependencies = dependencies;
     this.#properties = new Map(options);
     this.#player = this.#create();
   }
@@ -108,7 +110,9 @@ export class PlayerEngine extends ChangeNotifier {
   /** Also replaces what plays. */
   openSource(source: PlaybackSource, { startSeconds }: OpenOptions = {}) {
     const hasOwn = source.headers && Object.keys(source.headers).length > 0;
-    const headers = Object.entries((hasOwn ? source.headers : this.#needs.headersFor(source.address)) ?? {});
+    const headers = Object.entries(
+      (hasOwn ? source.headers : this.#dependencies.headersFor(source.address)) ?? {},
+    );
     this.#emit({ source });
     this.#isPaused = false;
     if (this.#isGone) {
@@ -174,12 +178,12 @@ export class PlayerEngine extends ChangeNotifier {
   override dispose() {
     if (this.isDisposed) return;
     super.dispose();
-    void this.#player.then((player) => player.close().catch(toFailure));
+    void this.#player.then((player) => player.close().catch(ignoreExpectedFailure));
   }
 
   async #create() {
-    const player = await this.#needs.platform.createPlayer(
-      (event) => this.#hear(event),
+    const player = await this.#dependencies.platform.createPlayer(
+      (event) => this.#handleEvent(event),
       Object.fromEntries(this.#properties),
     );
     this.#emit({ player });
@@ -193,14 +197,14 @@ export class PlayerEngine extends ChangeNotifier {
     return player;
   }
 
-  #call(ask: (player: MediaPlayer) => Promise<unknown>) {
+  #call(command: (player: MediaPlayer) => Promise<unknown>) {
     void this.#player.then((player) => {
       if (this.isDisposed) return;
-      ask(player).catch((error) => log('refused:', error));
+      command(player).catch((error) => log('refused:', error));
     });
   }
 
-  #hear(event: PlayerEvent) {
+  #handleEvent(event: PlayerEvent) {
     if (this.isDisposed) return;
     switch (event.kind) {
       case 'playing':

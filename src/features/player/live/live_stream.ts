@@ -1,5 +1,5 @@
 import { Latest } from '#core/latest.ts';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
@@ -18,7 +18,7 @@ export interface FoundStream {
  * one anew. The newest wish wins, whatever the others still wait for.
  */
 export class LiveStream implements PlayerPart {
-  readonly #wishes = new Latest();
+  readonly #requests = new Latest();
   #isSearching = false;
 
   constructor(private readonly page: PlayerScreenState) {}
@@ -32,14 +32,14 @@ export class LiveStream implements PlayerPart {
   async open(find: () => Promise<FoundStream | null>, onPlaying = () => {}) {
     const { page } = this;
     const { openingSilence } = page.parts;
-    const wish = this.#wishes.next();
+    const request = this.#requests.next();
     openingSilence.begin();
     this.#isSearching = true;
     const found = await find().catch((error) => {
-      toFailure(error);
+      ignoreExpectedFailure(error);
       return null;
     });
-    if (!wish.isCurrent) return;
+    if (!request.isCurrent) return;
     this.#isSearching = false;
     if (!found) return this.#fail();
     if (found.view) page.show(found.view);
@@ -69,7 +69,7 @@ export class LiveStream implements PlayerPart {
   }
 
   dispose() {
-    this.#wishes.cancel();
+    this.#requests.cancel();
   }
 
   async #findAgain(): Promise<FoundStream | null> {

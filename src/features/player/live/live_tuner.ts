@@ -1,5 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
 import type { LiveTvProvider } from '#features/catalogue';
 import type { PlaylistProvider } from '#features/playlists';
@@ -62,7 +62,7 @@ export class LiveTuner extends ChangeNotifier {
     try {
       return await this.#open(channel, { channels: this.#listWith(channel), ...options });
     } catch (error) {
-      toFailure(error);
+      ignoreExpectedFailure(error);
       return 'unavailable';
     } finally {
       this.#show(null);
@@ -115,9 +115,9 @@ export class LiveTuner extends ChangeNotifier {
     if (device.performanceTier === 'low') images.clear();
     const isListed = channels.some((other) => other.streamId === channel.streamId);
     void openPlayer(this.services, {
+      kind: 'channel',
       streamUrl,
       title: channelFullName(channel),
-      isLive: true,
       posterUrl: channel.logo,
       liveChannel: channel,
       liveStreamId,

@@ -1,4 +1,4 @@
-import { type Asked, Latest } from '#core/latest.ts';
+import { Latest, type PendingRequest } from '#core/latest.ts';
 import { createLog } from '#core/log.ts';
 import type { PlayerError } from '../engine/classify_player_error.ts';
 import type { PlayerPart } from '../page/player_part.ts';
@@ -6,7 +6,7 @@ import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { diagnoseStream, diagnosisLabel } from './stream_diagnosis.ts';
 
 const TITLE_LETTERS = 60;
-const LOOK_AGAIN_MS = 5000;
+const PROBE_AGAIN_MS = 5000;
 /** What a viewer of films can do something about. */
 const TELLING_CAUSES = ['unreachable', 'providerBusy', 'forbidden'] as const;
 const log = createLog('Player');
@@ -19,9 +19,9 @@ export class PlaybackErrors implements PlayerPart {
   constructor(private readonly page: PlayerScreenState) {}
 
   start() {
-    this.page.hear(this.page.engine.errors, (error) => {
+    this.page.listen(this.page.engine.errors, (error) => {
       if (this.#takeError) this.#takeError(error);
-      else if (!this.page.parts.liveStream.isSearching) this.#hear(error);
+      else if (!this.page.parts.liveStream.isSearching) this.#handleError(error);
     });
   }
 
@@ -51,11 +51,11 @@ export class PlaybackErrors implements PlayerPart {
     const { page } = this;
     const { texts } = page.services;
     const diagnosis = this.#diagnoses.next();
-    const found = await this.#ask();
+    const found = await this.#probe();
     if (!diagnosis.isCurrent) return;
     const { cause } = found;
     const { stall, errorMessage } = page.view;
-    const { isLive } = page.launch;
+    const { isLive } = page;
     log(`[${isLive ? 'LIVE' : 'VOD'}] ${isLive ? 'cut' : 'error'} diagnosis: ${diagnosisLabel(found)}`);
     const isTelling = isLive || (TELLING_CAUSES as readonly string[]).includes(cause);
     page.show({
@@ -73,26 +73,26 @@ export class PlaybackErrors implements PlayerPart {
     this.forget();
   }
 
-  #ask() {
+  #probe() {
     const { address, services } = this.page;
     return diagnoseStream(services.platform.http, address, services.playerUserAgent.effectiveUserAgent());
   }
 
   /** Nobody has to find the remote because the network was away: the channel comes back with it. */
-  #awaitReturn(diagnosis: Asked) {
-    this.page.after(LOOK_AGAIN_MS, () => void this.#lookAgain(diagnosis));
+  #awaitReturn(diagnosis: PendingRequest) {
+    this.page.after(PROBE_AGAIN_MS, () => void this.#probeAgain(diagnosis));
   }
-  async #lookAgain(diagnosis: Asked) {
+  async #probeAgain(diagnosis: PendingRequest) {
     if (!diagnosis.isCurrent) return;
-    const { cause } = await this.#ask();
+    const { cause } = await this.#probe();
     if (!diagnosis.isCurrent) return;
     if (cause === 'unreachable') this.#awaitReturn(diagnosis);
     else this.page.retry();
   }
 
-  #hear({ message }: PlayerError) {
+  #handleError({ message }: PlayerError) {
     const { page } = this;
-    const { isLive } = page.launch;
+    const { isLive } = page;
     const { title } = page.view;
     const name = title.length > TITLE_LETTERS ? `…${title.slice(-TITLE_LETTERS)}` : title;
     const seconds = Math.floor(page.engine.state.positionSeconds);
@@ -110,11 +110,14 @@ export class PlaybackErrors implements PlayerPart {
   }
 
   #report(type: string) {
-    const { launch, view, services } = this.page;
-    const { isLive, versionStreamId, versions, movieId } = launch;
-    const streamId = isLive
-      ? (view.liveStreamId ?? view.channel?.streamId)
-      : (versionStreamId ?? versions?.[0]?.streamId ?? movieId);
+    const { isLive, launch, view, services } = this.page;
+    if (launch.kind === 'offline') return;
+    const streamId =
+      launch.kind === 'channel'
+        ? (view.liveStreamId ?? view.channel?.streamId)
+        : (launch.versionStreamId ??
+          launch.versions?.[0]?.streamId ??
+          (launch.kind === 'film' ? launch.movieId : null));
     services.playbackReports.reportFailed({ isLive, streamId: streamId ?? null, type });
   }
 }

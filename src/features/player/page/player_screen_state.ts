@@ -1,17 +1,20 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { isLowTierTv } from '#core/device_facts.ts';
 import type { EventStream } from '#core/event_stream.ts';
-import { type Asked, Latest } from '#core/latest.ts';
+import { Latest, type PendingRequest } from '#core/latest.ts';
+import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { engineOptions, preferredAudioLanguages } from '../engine/engine_options.ts';
 import { type OpenOptions, PlayerEngine } from '../engine/player_engine.ts';
 import { createLiveParts, type LiveParts } from '../live/live_parts.ts';
 import type { PlayerServices } from '../player_services.ts';
 import { createTrackParts, type TrackParts } from '../tracks/track_parts.ts';
-import type { ControlsLink } from './controls_link.ts';
+import type { PlayerControlsHandle } from './controls_link.ts';
 import { createPageParts, type PageParts } from './page_parts.ts';
-import type { PlayerLaunch } from './player_launch.ts';
+import type { PlayerLaunch, VodLaunch } from './player_launch.ts';
 import type { PlayerPart } from './player_part.ts';
 import { firstView, type PlayerView } from './player_view.ts';
+
+const NO_CHANNELS: readonly LiveChannel[] = [];
 
 export interface PlayerParts extends PageParts, LiveParts, TrackParts {}
 
@@ -25,11 +28,12 @@ export interface PlayerScreenOptions {
 /** The player page without its drawing: one engine, what is shown around its picture, and the parts that act on both. */
 export class PlayerScreenState extends ChangeNotifier {
   readonly launch: PlayerLaunch;
+  readonly isLive: boolean;
   readonly services: PlayerServices;
   readonly engine: PlayerEngine;
   readonly parts: PlayerParts;
   /** The layer of controls on the screen, which sets itself here. */
-  controls: ControlsLink | null = null;
+  controls: PlayerControlsHandle | null = null;
   readonly #close: () => void;
   readonly #endPlayback: () => void;
   readonly #ends = new Set<() => void>();
@@ -42,16 +46,17 @@ export class PlayerScreenState extends ChangeNotifier {
   constructor({ launch, services, close }: PlayerScreenOptions) {
     super();
     this.launch = launch;
+    this.isLive = launch.kind === 'channel';
     this.services = services;
     this.#close = close;
     const { platform, device, streamHeaders, playbackPreferences, playback } = services;
-    this.#view = firstView(launch, !launch.isLive && !isLowTierTv(device));
+    this.#view = firstView(launch, !this.isLive && !isLowTierTv(device));
     this.#address = launch.streamUrl;
     this.#endPlayback = playback.begin();
     this.engine = new PlayerEngine(
       { platform, headersFor: (address) => streamHeaders.streamHeadersFor(address) },
       engineOptions({
-        isLive: launch.isLive,
+        isLive: this.isLive,
         device,
         audioLanguages: preferredAudioLanguages(playbackPreferences.preferredAudioLang, navigator.language),
       }),
@@ -59,7 +64,15 @@ export class PlayerScreenState extends ChangeNotifier {
     this.parts = { ...createPageParts(this), ...createLiveParts(this), ...createTrackParts(this) };
   }
 
-  /** What the page shows now. */
+  /** The launch of a film, episode or offline file; null for a channel. */
+  get vodLaunch(): VodLaunch | null {
+    return this.launch.kind === 'channel' ? null : this.launch;
+  }
+  /** The channels that the viewer zaps through, in order. */
+  get zapChannels() {
+    return (this.launch.kind === 'channel' && this.launch.zapChannels) || NO_CHANNELS;
+  }
+
   get view() {
     return this.#view;
   }
@@ -71,32 +84,34 @@ export class PlayerScreenState extends ChangeNotifier {
    * To be kept before a wait: its `isCurrent` is false as soon as another stream was opened or the page is gone, and
    * its `signal` calls off what runs for it.
    */
-  get opening(): Asked {
+  get opening(): PendingRequest {
     return this.#opening;
   }
 
   /** Under which a title keeps its choices, all episodes of a series together; null for channels. */
   get resumeKey() {
-    const { isLive, seriesId, movieId } = this.launch;
-    if (isLive) return null;
-    return seriesId ? `series:${seriesId}` : movieId === undefined ? null : `movie:${movieId}`;
+    const launch = this.vodLaunch;
+    if (!launch) return null;
+    if (launch.kind !== 'film' && launch.seriesId) return `series:${launch.seriesId}`;
+    return launch.kind === 'episode' || launch.movieId === undefined ? null : `movie:${launch.movieId}`;
   }
 
   /** Under which delays of sound and subtitles are kept: each episode has its own. */
   get trackDelayKey() {
-    const { isLive, tmdbId, movieId, versionStreamId, seasonEpisodes = [], episodeIndex = 0 } = this.launch;
-    if (isLive) return null;
-    if (seasonEpisodes.length > 0 && tmdbId !== undefined) {
-      const episode = seasonEpisodes[episodeIndex];
-      return episode ? `${tmdbId}:${episode.season}:${episode.episodeNum}` : null;
+    const launch = this.vodLaunch;
+    if (!launch) return null;
+    if (launch.kind === 'episode' && launch.seasonEpisodes?.length && launch.tmdbId) {
+      const episode = launch.seasonEpisodes[launch.episodeIndex ?? 0];
+      return episode ? `${launch.tmdbId}:${episode.season}:${episode.episodeNum}` : null;
     }
-    const id = movieId ?? versionStreamId;
+    const movieId = launch.kind === 'episode' ? undefined : launch.movieId;
+    const id = movieId ?? (launch.kind === 'offline' ? undefined : launch.versionStreamId);
     return id === undefined ? null : `movie:${id}`;
   }
 
   /** Once, when the page stands on the screen. */
   start() {
-    const stop = this.hear(this.engine.playing, (isPlaying) => {
+    const stop = this.listen(this.engine.playing, (isPlaying) => {
       if (!isPlaying) return;
       stop();
       for (const part of this.#allParts) part.firstPlaying?.();
@@ -128,10 +143,13 @@ export class PlayerScreenState extends ChangeNotifier {
 
   /** After a failure, on the viewer's wish. */
   retry() {
-    const { launch, engine, parts } = this;
+    const { vodLaunch, engine, parts } = this;
     this.show({ errorMessage: null, stall: null, isVideoReady: false });
-    if (launch.isLive) return parts.stallWatch.retry();
-    parts.resume.openAt(this.#address, engine.state.positionSeconds || (launch.startPositionMs ?? 0) / 1000);
+    if (!vodLaunch) return parts.stallWatch.retry();
+    parts.resume.openAt(
+      this.#address,
+      engine.state.positionSeconds || (vodLaunch.startPositionMs ?? 0) / 1000,
+    );
   }
 
   /** From wherever a paused channel plays on to what is being sent now. */
@@ -148,20 +166,20 @@ export class PlayerScreenState extends ChangeNotifier {
   }
 
   /** Acts once, unless the page is gone by then. The answer calls it off. */
-  after(milliseconds: number, act: () => void) {
+  after(milliseconds: number, action: () => void) {
     const timer = setTimeout(() => {
       end();
-      act();
+      action();
     }, milliseconds);
     const end = this.#until(() => clearTimeout(timer));
     return end;
   }
-  every(milliseconds: number, act: () => void) {
-    const timer = setInterval(act, milliseconds);
+  every(milliseconds: number, action: () => void) {
+    const timer = setInterval(action, milliseconds);
     return this.#until(() => clearInterval(timer));
   }
   /** Listens for as long as the page is there. The answer ends it earlier. */
-  hear<Event>(events: EventStream<Event>, listener: (event: Event) => void) {
+  listen<Event>(events: EventStream<Event>, listener: (event: Event) => void) {
     return this.#until(events.listen(listener));
   }
 

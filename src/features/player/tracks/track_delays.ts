@@ -16,7 +16,7 @@ export class TrackDelays implements PlayerPart {
   constructor(private readonly page: PlayerScreenState) {}
 
   beforeOpening() {
-    if (this.page.launch.isLive) return;
+    if (this.page.isLive) return;
     for (const kind of DELAYED) this.#apply(kind, this.#load(kind));
   }
 

@@ -1,6 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { toFailure } from '#core/services/failure.ts';
-import type { PlaylistSwitcher } from './playlist_switcher.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 
 const SHOWN_DONE_MS = 4000;
 
@@ -9,7 +8,7 @@ export class CatalogueRefresh extends ChangeNotifier {
   #state: 'idle' | 'refreshing' | 'done' = 'idle';
   #timer: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(private readonly switcher: Pick<PlaylistSwitcher, 'content'>) {
+  constructor(private readonly reloadLists: () => Promise<void>) {
     super();
   }
 
@@ -22,11 +21,11 @@ export class CatalogueRefresh extends ChangeNotifier {
     if (this.#state === 'refreshing') return;
     this.#show('refreshing');
     try {
-      for (const refresh of this.switcher.content.flatMap(({ refreshes = [] }) => refreshes)) await refresh();
+      await this.reloadLists();
       this.#show('done');
       this.#timer = setTimeout(() => this.#show('idle'), SHOWN_DONE_MS);
     } catch (error) {
-      toFailure(error);
+      ignoreExpectedFailure(error);
       this.#show('idle');
     }
   }

@@ -1,9 +1,9 @@
 import type { i18n } from 'i18next';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { EventStream } from '#core/event_stream.ts';
-import { type Asked, Latest } from '#core/latest.ts';
+import { Latest, type PendingRequest } from '#core/latest.ts';
 import { createLog } from '#core/log.ts';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
 import { cacheKey, ttlFor } from '#core/storage/cache_type.ts';
 import { pause, waitAtMost } from '#core/wait_at_most.ts';
@@ -209,7 +209,7 @@ export class PlaylistProvider extends ChangeNotifier {
     await this.options.activeSource.forget();
   }
 
-  async #load(load: Asked, force: boolean) {
+  async #load(load: PendingRequest, force: boolean) {
     const { activeSource } = this.options;
     await activeSource.restore();
     const cached = force ? null : await this.#readCache();
@@ -226,12 +226,12 @@ export class PlaylistProvider extends ChangeNotifier {
     const refreshed = this.#refresh(load, { withList: !isFresh });
     if (!isUsable) return refreshed;
     // The rest may come while the viewer is already looking at something.
-    const inBackground = refreshed.catch(toFailure);
+    const inBackground = refreshed.catch(ignoreExpectedFailure);
     if (!activeSource.current) await waitAtMost(LOGIN_MS, inBackground, null);
   }
 
   /** Until the answers are younger than the last change made here. */
-  async #refresh(load: Asked, { withList }: { withList: boolean }) {
+  async #refresh(load: PendingRequest, { withList }: { withList: boolean }) {
     const { service, activeSource } = this.options;
     let changes: number;
     let list: PlaylistApiResult<Playlist[]> | null;
@@ -323,7 +323,7 @@ export class PlaylistProvider extends ChangeNotifier {
       cache.deleteCached(cacheKey('monitoring', id)),
       cache.deleteCached(cacheKey('explorer')),
       cache.deleteCachedByPrefix('cache_calendar'),
-    ]).catch(toFailure);
+    ]).catch(ignoreExpectedFailure);
     await this.#saveCache();
   }
 
@@ -336,7 +336,9 @@ export class PlaylistProvider extends ChangeNotifier {
       playlistCount: stored.playlists.length,
       activePlaylistId: stored.activePlaylist?.id ?? null,
     };
-    await this.options.cache.setCached(CACHE_KEY, stored, 'playlists', { metadata }).catch(toFailure);
+    await this.options.cache
+      .setCached(CACHE_KEY, stored, 'playlists', { metadata })
+      .catch(ignoreExpectedFailure);
   }
 
   async #readCache() {

@@ -1,5 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { type Asked, Latest } from '#core/latest.ts';
+import { Latest, type PendingRequest } from '#core/latest.ts';
 import { createLog } from '#core/log.ts';
 import { toFailure } from '#core/services/failure.ts';
 import { pause } from '#core/wait_at_most.ts';
@@ -73,7 +73,7 @@ export class PlaylistSetup extends ChangeNotifier {
     for (const timer of this.#timers) clearTimeout(timer);
   }
 
-  async #run(run: Asked) {
+  async #run(run: PendingRequest) {
     const steps = [
       () => this.#waitForValidation(run),
       () => this.#waitForTitles(run),
@@ -90,7 +90,7 @@ export class PlaylistSetup extends ChangeNotifier {
     if (run.isCurrent) this.finish();
   }
 
-  async #waitForValidation(run: Asked) {
+  async #waitForValidation(run: PendingRequest) {
     const { service, playlists } = this.options;
     for (let poll = 0; poll <= VALIDATION.polls; poll++) {
       if (poll > 0) await pause(VALIDATION.pauseMs);
@@ -101,7 +101,7 @@ export class PlaylistSetup extends ChangeNotifier {
     if (run.isCurrent) await playlists.loadPlaylists({ force: true });
   }
 
-  async #waitForTitles(run: Asked) {
+  async #waitForTitles(run: PendingRequest) {
     for (let read = 0; read < COUNTS.reads; read++) {
       if (read > 0) await pause(COUNTS.pauseMs);
       if (!run.isCurrent) return;

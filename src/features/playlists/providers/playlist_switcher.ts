@@ -1,8 +1,8 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { type Asked, Latest } from '#core/latest.ts';
+import { Latest, type PendingRequest } from '#core/latest.ts';
 import { createLog } from '#core/log.ts';
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import { fetchPlayerBootstrap, type PlaylistCategories } from '../services/player_bootstrap.ts';
 import type { PlaylistApiResult } from '../services/playlist_service.ts';
 import type { ActiveSource } from './active_source.ts';
@@ -20,24 +20,18 @@ export interface PlaylistSwitchState {
   readonly durationMs: number | null;
 }
 
-/** What a feature holds of the active playlist. Its members are called in this order, once for each switch. */
-export interface PlaylistContent {
-  /** Lets go of the old playlist; from now on all that is asked for belongs to this one. */
-  reset?: (playlistId: string) => unknown;
-  /** Loads the new one, by names for the log. All run side by side; one that fails does not disturb the others. */
-  reloads?: Readonly<Record<string, () => Promise<unknown>>>;
-  /** The same lists, asked for anew although there are some: one after the other, and none after a failure. */
-  refreshes?: readonly (() => Promise<unknown>)[];
-  /** Categories that may arrive before the feature's own answers. */
-  takeCategories?: (playlistId: string, categories: PlaylistCategories) => unknown;
-}
-
 export interface PlaylistSwitcherOptions {
   playlists: PlaylistProvider;
   activeSource: ActiveSource;
   http: Pick<AuthHttpClient, 'sendAuthorized' | 'postAuthorized'>;
-  /** There is no playlist left that anything could belong to. */
-  forgetContent: () => unknown;
+  /** Resets and reloads what the features hold. None of these rejects. */
+  lifeCycles: {
+    resetForPlaylist(playlistId: string): Promise<void>;
+    reloadForPlaylist(): Promise<void>;
+    resetForProfile(): Promise<void>;
+  };
+  /** Receives categories that may arrive before the catalogue's own responses. */
+  seedCategories: (playlistId: string, categories: PlaylistCategories) => unknown;
 }
 interface Request {
   target: string;
@@ -53,7 +47,6 @@ const IDLE: PlaylistSwitchState = { phase: 'idle', target: null, error: null, du
  */
 export class PlaylistSwitcher extends ChangeNotifier {
   #state = IDLE;
-  readonly #content: PlaylistContent[] = [];
   /** The latest that is not over. */
   #last: Request | null = null;
   #generation = 0;
@@ -75,15 +68,6 @@ export class PlaylistSwitcher extends ChangeNotifier {
 
   get isSwitching() {
     return ['committing', 'resetting', 'reloading'].includes(this.#state.phase);
-  }
-
-  get content(): readonly PlaylistContent[] {
-    return this.#content;
-  }
-
-  /** Features that show something of the active playlist join in once, when they are built. */
-  addContent(content: PlaylistContent) {
-    this.#content.push(content);
   }
 
   /**
@@ -110,7 +94,7 @@ export class PlaylistSwitcher extends ChangeNotifier {
       void this.#queue(id, false);
     if (!result.success) return result;
     if (result.data) await this.switchPlaylist(result.data.id, { force: true });
-    else if (this.options.playlists.playlists.length === 0) await this.options.forgetContent();
+    else if (this.options.playlists.playlists.length === 0) await this.options.lifeCycles.resetForProfile();
     return { success: true, data: null };
   }
 
@@ -147,7 +131,7 @@ export class PlaylistSwitcher extends ChangeNotifier {
     return request.done;
   }
 
-  async #perform(target: string, commits: boolean, user: Asked) {
+  async #perform(target: string, commits: boolean, user: PendingRequest) {
     const startedAt = Date.now();
     const say = (...words: unknown[]) => log(`gen=${generation}`, ...words, `${Date.now() - startedAt}ms`);
     const generation = ++this.#generation;
@@ -163,40 +147,26 @@ export class PlaylistSwitcher extends ChangeNotifier {
       if (!result.success) return show('failed', result.error);
     }
     show('resetting');
-    for (const { reset } of this.#content)
-      await Promise.resolve(target)
-        .then(reset)
-        .catch((error) => say('reset FAILED', toFailure(error).code));
+    await this.options.lifeCycles.resetForPlaylist(target);
     if (!user.isCurrent) return IDLE;
 
     void this.#refreshMatches();
     show('reloading');
-    const reloads = this.#content.flatMap(({ reloads = {} }) => Object.entries(reloads));
-    await Promise.all([
-      this.#fetchCategories(target, user),
-      ...reloads.map(([name, reload]) =>
-        reload().then(
-          () => say(name),
-          (error) => say(name, 'FAILED', toFailure(error).code),
-        ),
-      ),
-    ]);
+    await Promise.all([this.#fetchCategories(target, user), this.options.lifeCycles.reloadForPlaylist()]);
     if (!user.isCurrent) return IDLE;
     say('done');
     return show('success');
   }
 
   /** One short answer that fills the menus while the long lists are under way. */
-  async #fetchCategories(playlistId: string, user: Asked) {
+  async #fetchCategories(playlistId: string, user: PendingRequest) {
     const { activeSource, http } = this.options;
     // The backend cannot read the other kinds.
     if (activeSource.current && activeSource.current.type !== 'xtream') return;
     try {
       const bootstrap = await fetchPlayerBootstrap(http);
       if (!user.isCurrent || bootstrap.playlistId !== playlistId) return;
-      await Promise.all(
-        this.#content.map(({ takeCategories }) => takeCategories?.(playlistId, bootstrap.categories)),
-      );
+      await this.options.seedCategories(playlistId, bootstrap.categories);
     } catch (error) {
       log('no bootstrap, each list comes by itself:', toFailure(error).code);
     }
@@ -206,7 +176,7 @@ export class PlaylistSwitcher extends ChangeNotifier {
   async #refreshMatches() {
     const { http } = this.options;
     const options = { timeoutMs: MATCHES_MS };
-    await http.postAuthorized('/explorer/refresh-matches', undefined, options).catch(toFailure);
+    await http.postAuthorized('/explorer/refresh-matches', undefined, options).catch(ignoreExpectedFailure);
   }
 
   #show(state: PlaylistSwitchState) {

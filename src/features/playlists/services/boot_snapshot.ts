@@ -1,6 +1,6 @@
 import { bootActiveKey, bootXtreamPasswordKey } from '#core/auth/boot_snapshot_keys.ts';
 import { parseJson } from '#core/auth/session_record.ts';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { PreferencesStore, SecureStore } from '#platform/platform.ts';
 import { isObject, textOf } from '#sources/catalogue/row_facts.ts';
 import { xtreamCredentials } from '#sources/xtream/xtream_credentials.ts';
@@ -98,6 +98,6 @@ export class BootSnapshot {
 }
 
 const ignore = (error: unknown) => {
-  toFailure(error);
+  ignoreExpectedFailure(error);
   return null;
 };

@@ -1,4 +1,4 @@
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import type { ActiveSource } from '../providers/active_source.ts';
 import type { PlaylistProvider } from '../providers/playlist_provider.ts';
@@ -41,7 +41,7 @@ export class PlaylistHealthRefresher {
     const playlist = playlists.playlists.find(({ id }) => id === playlistId);
     if (!playlist || isInValidation(playlist)) return;
     this.#lastRun = now;
-    void this.#probeXtreamAccount(playlistId).catch(toFailure);
+    void this.#probeXtreamAccount(playlistId).catch(ignoreExpectedFailure);
     const found = await waitAtMost(ANSWER_MS, service.quickCheck(playlistId), null);
     if (found) playlists.applyPlaylistStatus(playlistId, found);
   }

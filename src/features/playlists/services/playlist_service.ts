@@ -4,7 +4,7 @@ import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import { describeFailure } from '#core/net/failure_messages.ts';
 import { readEnvelope } from '#core/net/response_envelope.ts';
 import type { WholeAnswer } from '#core/net/whole_answer.ts';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import { isObject, objectsOf, textOf } from '#sources/catalogue/row_facts.ts';
 import { normalizeUrl } from '#sources/normalize_url.ts';
 import type { Row } from '#text/row_values.ts';
@@ -166,7 +166,7 @@ export class PlaylistService {
       { timeoutMs: 15_000 },
     );
     // They can find it out by themselves.
-    await sent.catch(toFailure);
+    await sent.catch(ignoreExpectedFailure);
   }
 
   /** Whether the provider can be reached, as the backend sees it: { status, transient }. */

@@ -5,7 +5,7 @@ import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest } from '#core/latest.ts';
 import { createLog } from '#core/log.ts';
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import { pause } from '#core/wait_at_most.ts';
 import type { Platform } from '#platform/platform.ts';
 import { type Profile, readProfile } from '../services/profile.ts';
@@ -180,8 +180,10 @@ export class ProfileProvider extends ChangeNotifier {
       await this.#options.service.updateProfile(choices.profileId, { trackPreferences: choices.byStream });
   }
 
-  /** When the user has left. */
-  resetProfiles() {
+  /** Forgets the profiles and the stored choice at sign-out. */
+  async resetProfiles() {
+    const { http, preferences } = this.#options;
+    http.currentProfileId = null;
     this.#loads.cancel();
     this.#loading = null;
     this.#choices++;
@@ -189,6 +191,8 @@ export class ProfileProvider extends ChangeNotifier {
     this.#trackChoices = null;
     this.#isLoading = this.#hasError = false;
     this.#show([], null);
+    const choiceKeys = preferences.keys().filter((key) => key.startsWith(CHOICE_PREFIX));
+    await Promise.all(choiceKeys.map((key) => preferences.remove(key)));
   }
 
   override dispose() {
@@ -243,7 +247,9 @@ export class ProfileProvider extends ChangeNotifier {
     if (pendingKey && pending) {
       // The backend has yet to hear of the last choice: what it remembers is older.
       this.#activate(pending);
-      void service.setActiveProfile(pending.id).then(() => preferences.remove(pendingKey), toFailure);
+      void service
+        .setActiveProfile(pending.id)
+        .then(() => preferences.remove(pendingKey), ignoreExpectedFailure);
       return;
     }
     const served = await service.getActiveProfile();
@@ -251,7 +257,7 @@ export class ProfileProvider extends ChangeNotifier {
     if (local && local.id !== served.id && served.isMain) {
       log(`backend served main as fallback (local=${local.id}, backend=${served.id}) — keeping local choice`);
       this.#activate(local);
-      void service.setActiveProfile(local.id).catch(toFailure);
+      void service.setActiveProfile(local.id).catch(ignoreExpectedFailure);
     } else {
       this.#activate(served);
     }
@@ -262,7 +268,7 @@ export class ProfileProvider extends ChangeNotifier {
     if (this.#trackChoices && this.#trackChoices.profileId !== profile.id)
       void this.persistTrackPreferences();
     http.currentProfileId = profile.id;
-    void preferences.set(CHOICE_PREFIX + profile.userId, profile.id).catch(toFailure);
+    void preferences.set(CHOICE_PREFIX + profile.userId, profile.id).catch(ignoreExpectedFailure);
     this.#show(this.#profiles, profile);
   }
 
@@ -294,6 +300,8 @@ export class ProfileProvider extends ChangeNotifier {
   #writeSnapshot(profiles: readonly Profile[]) {
     const userId = this.#options.session.currentUserId();
     if (!userId) return;
-    void this.#options.preferences.set(bootProfilesKey(userId), JSON.stringify(profiles)).catch(toFailure);
+    void this.#options.preferences
+      .set(bootProfilesKey(userId), JSON.stringify(profiles))
+      .catch(ignoreExpectedFailure);
   }
 }

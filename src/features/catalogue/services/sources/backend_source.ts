@@ -7,7 +7,7 @@ import { mergedCategories } from '#sources/catalogue/merged_categories.ts';
 import type { CatalogueItems } from '#sources/catalogue/records.ts';
 import { isObject, objectsOf } from '#sources/catalogue/row_facts.ts';
 import type { SourceWork } from '#sources/source_work.ts';
-import type { CatalogueSource, ItemsQuestion } from '../catalogue_source.ts';
+import type { CatalogueSource, ItemsRequest } from '../catalogue_source.ts';
 
 const LISTS = {
   movies: { path: '/player/vod/movies?grouped=1', timeoutMs: 30_000 },
@@ -21,7 +21,7 @@ const CATEGORY_PATHS = {
 } satisfies Record<CatalogKind, string>;
 const CATEGORIES_MS = 15_000;
 
-/** The backend reads the playlist for devices that cannot. Never answers null: it knows the list, or it fails. */
+/** The backend reads the playlist for devices that cannot. It never returns null: it returns the list or rejects. */
 export class BackendSource implements CatalogueSource {
   constructor(
     private readonly http: Pick<AuthHttpClient, 'sendAuthorized'>,
@@ -29,14 +29,14 @@ export class BackendSource implements CatalogueSource {
     private readonly limit: number | null,
   ) {}
 
-  async fetchItems<Kind extends CatalogKind>(kind: Kind, { adopt }: ItemsQuestion<CatalogueItems[Kind]>) {
+  async fetchItems<Kind extends CatalogKind>(kind: Kind, { reuseItem }: ItemsRequest<CatalogueItems[Kind]>) {
     const { path, timeoutMs } = LISTS[kind];
     const answer = await this.http.sendAuthorized(path, { timeoutMs });
     if (answer.status === 404) throw new Failure('denied', 'Aucune playlist trouvée');
     if (answer.status !== 200) throw refusal(answer);
     const limit = kind === 'channels' ? null : this.limit;
-    const question = { kind, bytes: answer.bytes, limit };
-    const list = await this.work.list('decodeBackendList', question, undefined, adopt);
+    const request = { kind, bytes: answer.bytes, limit };
+    const list = await this.work.list('decodeBackendList', request, undefined, reuseItem);
     if (!list.answer) throw refusal(answer);
     return { items: list.items as CatalogueItems[Kind][], stagedFile: null };
   }

@@ -3,7 +3,7 @@ import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
 import { mergedCategories } from '#sources/catalogue/merged_categories.ts';
 import type { CatalogueItems } from '#sources/catalogue/records.ts';
 import type { DeviceM3uCatalog } from '#sources/m3u/device_m3u_catalog.ts';
-import { type CatalogueSource, type ItemsQuestion, KEEP_HELD } from '../catalogue_source.ts';
+import { type CatalogueSource, type ItemsRequest, KEEP_HELD } from '../catalogue_source.ts';
 
 /** A playlist that the device downloads and reads itself. */
 export class M3uSource implements CatalogueSource {
@@ -15,11 +15,11 @@ export class M3uSource implements CatalogueSource {
 
   async fetchItems<Kind extends CatalogKind>(
     kind: Kind,
-    { key, isBackground, held, adopt }: ItemsQuestion<CatalogueItems[Kind]>,
+    { key, isBackground, held, reuseItem }: ItemsRequest<CatalogueItems[Kind]>,
   ) {
     if (!this.m3u.hasSource) return null;
     const path = key === null ? null : this.folder.stagingPath(key);
-    const fetched = await this.m3u.fetchList(kind, { path, adopt, limit: this.limit });
+    const fetched = await this.m3u.fetchList(kind, { path, reuseItem, limit: this.limit });
     if (fetched) return { items: fetched.items, stagedFile: fetched.storedAt };
     await this.folder.discardStagedFile(path);
     const isHeldGoodEnough = (isBackground || held().length > 0) && (await this.m3u.hasFreshCatalogue());

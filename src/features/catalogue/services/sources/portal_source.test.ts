@@ -16,12 +16,12 @@ const portal = {
     nextPage: 2,
   })),
 };
-const question = {
+const request = {
   key: null,
   isBackground: false,
   held: () => [],
   isWanted: () => true,
-  adopt: <Item>(item: Item) => item,
+  reuseItem: <Item>(item: Item) => item,
 };
 const open = (isLowTierTv: boolean) =>
   new PortalSource({
@@ -32,7 +32,7 @@ const open = (isLowTierTv: boolean) =>
 
 it('begins with some films of the first categories, and knows how each goes on', async () => {
   const source = open(false);
-  const films = await source.fetchItems('movies', question);
+  const films = await source.fetchItems('movies', request);
   expect(films).toMatchObject({
     items: [
       { streamId: 3 },
@@ -47,5 +47,5 @@ it('begins with some films of the first categories, and knows how each goes on',
 });
 
 it('answers nothing when another playlist is in use by then', async () => {
-  expect(await open(true).fetchItems('movies', { ...question, isWanted: () => false })).toBeNull();
+  expect(await open(true).fetchItems('movies', { ...request, isWanted: () => false })).toBeNull();
 });

@@ -1,11 +1,11 @@
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
 import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
 import { mergedCategories } from '#sources/catalogue/merged_categories.ts';
 import type { CatalogueItems } from '#sources/catalogue/records.ts';
 import { objectsOf } from '#sources/catalogue/row_facts.ts';
 import type { XtreamClient } from '#sources/xtream/xtream_client.ts';
-import type { CatalogFetch, CatalogueSource, ItemsQuestion } from '../catalogue_source.ts';
+import type { CatalogFetch, CatalogueSource, ItemsRequest } from '../catalogue_source.ts';
 
 const CATEGORY_ACTIONS = {
   movies: 'get_vod_categories',
@@ -13,7 +13,7 @@ const CATEGORY_ACTIONS = {
   channels: 'get_live_categories',
 } satisfies Record<CatalogKind, string>;
 
-/** The server of the playlist, asked by the device itself. What it does not answer the backend may know. */
+/** Requests lists directly from the playlist's Xtream server. On failure it returns null, so the backend is tried. */
 export class XtreamSource implements CatalogueSource {
   constructor(
     private readonly xtream: XtreamClient,
@@ -22,12 +22,12 @@ export class XtreamSource implements CatalogueSource {
     private readonly limit: number | null,
   ) {}
 
-  async fetchItems<Kind extends CatalogKind>(kind: Kind, question: ItemsQuestion<CatalogueItems[Kind]>) {
+  async fetchItems<Kind extends CatalogKind>(kind: Kind, request: ItemsRequest<CatalogueItems[Kind]>) {
     const { generation } = this.xtream;
-    const fetched = await this.#fetch(kind, question);
-    // The same account with another stream format counts as a new one, and ends what was being fetched.
-    const wasCutOff = !fetched && generation !== this.xtream.generation && question.isWanted();
-    return wasCutOff ? this.#fetch(kind, question) : fetched;
+    const fetched = await this.#fetch(kind, request);
+    // Changing the stream format counts as a new account and cancels running requests, so the list is fetched again.
+    const wasCutOff = !fetched && generation !== this.xtream.generation && request.isWanted();
+    return wasCutOff ? this.#fetch(kind, request) : fetched;
   }
 
   async fetchCategories(kind: CatalogKind) {
@@ -42,17 +42,17 @@ export class XtreamSource implements CatalogueSource {
 
   async #fetch<Kind extends CatalogKind>(
     kind: Kind,
-    { key, adopt }: ItemsQuestion<CatalogueItems[Kind]>,
+    { key, reuseItem }: ItemsRequest<CatalogueItems[Kind]>,
   ): Promise<CatalogFetch<CatalogueItems[Kind]> | null> {
     if (!this.xtream.hasCredentials) return null;
     const path = key === null ? null : this.folder.stagingPath(key);
     try {
-      const fetched = await this.xtream.fetchList(kind, { path, adopt, limit: this.limit });
+      const fetched = await this.xtream.fetchList(kind, { path, reuseItem, limit: this.limit });
       if (fetched && fetched.items.length > 0) return { items: fetched.items, stagedFile: fetched.storedAt };
     } catch (error) {
-      toFailure(error);
+      ignoreExpectedFailure(error);
     }
-    // Called off while it was written, a list leaves its beginning behind.
+    // The worker may have written the file before the request was cancelled.
     await this.folder.discardStagedFile(path);
     return null;
   }

@@ -1,4 +1,4 @@
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { PreferencesStore } from '#platform/platform.ts';
 import type { ChannelResolution, LiveChannel } from '#sources/catalogue/records.ts';
 import { favoriteKey } from '#text/channel_names.ts';
@@ -95,7 +95,7 @@ export class LiveQuality {
   /** A write that fails costs a choice that has to be made again. */
   #store(key: string, value: string) {
     const scopeId = this.options.scopeId();
-    if (scopeId) void this.options.preferences.set(`${key}_${scopeId}`, value).catch(toFailure);
+    if (scopeId) void this.options.preferences.set(`${key}_${scopeId}`, value).catch(ignoreExpectedFailure);
   }
 }
 

@@ -1,4 +1,4 @@
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { PreferencesStore } from '#platform/platform.ts';
 
 const RANK = 'live_auto_quality_ceiling_rank';
@@ -36,6 +36,6 @@ export class QualityCeiling {
       tier === null
         ? [preferences.remove(RANK), preferences.remove(SET_AT)]
         : [preferences.set(RANK, tier), preferences.set(SET_AT, Date.now())];
-    void Promise.all(writes).catch(toFailure);
+    void Promise.all(writes).catch(ignoreExpectedFailure);
   }
 }

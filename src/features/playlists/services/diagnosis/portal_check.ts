@@ -1,4 +1,4 @@
-import { toFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import { portalCredentials } from '#sources/portal/portal_credentials.ts';
 import {
@@ -21,7 +21,7 @@ export async function checkMacPortalOnDevice(
   try {
     return await waitAtMost(CHECK_MS, client.ensurePortalSession(), false);
   } catch (error) {
-    toFailure(error);
+    ignoreExpectedFailure(error);
     return false;
   } finally {
     client.dispose();
