@@ -1,4 +1,4 @@
-/** Holds listeners and tells them that something changed; who listens reads the new state itself. */
+/** Notifies listeners that something changed. They read the new state themselves. */
 export class ChangeNotifier {
   readonly #listeners = new Set<() => void>();
   #isDisposed = false;

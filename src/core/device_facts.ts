@@ -16,11 +16,11 @@ export interface DeviceRecord {
   readonly deviceId: string;
   readonly deviceName: string | null;
   readonly deviceType: DeviceType;
-  /** The backend knows these words only. */
+  /** The backend accepts only these values. */
   readonly devicePlatform: 'AndroidTV' | 'Android' | 'android';
 }
 
-/** For machines that do not tell: neither the smallest nor the largest device. */
+/** A middling value for machines that do not report their memory. */
 const USUAL_RAM_MB = 4096;
 const USUAL_CPU_CORES = 4;
 const LARGEST_PHONE = 600;

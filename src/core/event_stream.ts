@@ -1,8 +1,8 @@
-/** Tells things that happen once. State that stays belongs in a `ChangeNotifier`. */
+/** Delivers one-off events. Lasting state belongs in a `ChangeNotifier`. */
 export class EventStream<Event> {
   readonly #listeners = new Set<(event: Event) => void>();
 
-  /** Gives what ends it. */
+  /** Returns a function that unsubscribes. */
   listen(listener: (event: Event) => void) {
     this.#listeners.add(listener);
     return () => void this.#listeners.delete(listener);

@@ -1,4 +1,3 @@
-/** The pieces of a body or a file as one. */
 export function joinBytes(pieces: readonly Uint8Array[]) {
   const whole = new Uint8Array(pieces.reduce((sum, { length }) => sum + length, 0));
   let filled = 0;

@@ -1,8 +1,8 @@
 const PIECE_CHARACTERS = 2 ** 14;
 
 /**
- * The elements of a long JSON list, some at a time, so that those already used can go while the next are read. Fails
- * like `JSON.parse`, though perhaps after the first ones.
+ * Parses a long JSON array in batches, so that used elements can be freed early. Throws like `JSON.parse`, possibly
+ * after the first batches.
  */
 export function* elementsOf(list: string): Generator<unknown[], void> {
   let from = list.indexOf('[') + 1;
@@ -11,7 +11,7 @@ export function* elementsOf(list: string): Generator<unknown[], void> {
     const end = list.indexOf('},{', from + length) + 1;
     if (end === 0) return yield JSON.parse(`[${list.slice(from)}`);
     const elements = parsed(`[${list.slice(from, end)}]`);
-    // These characters can also stand in a text or deeper down. Then what is before them is no list.
+    // The separator can also occur inside a string or a nested value, in which case the slice does not parse.
     if (!elements) length *= 2;
     else {
       yield elements;

@@ -1,14 +1,14 @@
-/** One question; `signal` calls off what still runs for it. */
+/** A request that a newer one may supersede. `signal` aborts when that happens. */
 export interface PendingRequest {
-  /** False as soon as something newer was asked, or nothing is wanted any more. */
+  /** False once a newer request has started or this one was cancelled. */
   readonly isCurrent: boolean;
   readonly signal: AbortSignal;
 }
 
 /**
- * Tells the answer to the newest question from those that come late: ask for `next()` before the question,
- * and drop the answer when its `isCurrent` has become false. Call `cancel()` when what was asked for is gone:
- * another playlist, another profile, a closed screen.
+ * Detects late responses: call `next()` before a request, and drop the response when `isCurrent` has become false.
+ * Call `cancel()` when the playlist or profile changes or the screen closes. For loaded and cached data, prefer
+ * `Resource`.
  */
 export class Latest {
   #running: AbortController | undefined;

@@ -3,7 +3,7 @@ import { maskAddresses } from './net/mask_address.ts';
 /** Receives every log line. */
 export type LogSink = (line: string) => void;
 
-// The one thing that all applications of a process share: a log line belongs to nobody.
+// The only state that all application instances in a process share.
 let sink: LogSink | null = null;
 
 /** Null discards all lines, as at the start. */
@@ -11,7 +11,7 @@ export function setLogSink(next: LogSink | null) {
   sink = next;
 }
 
-/** A logger that names the part that speaks: `[Explorer] …`. Addresses lose what nobody should read. */
+/** Creates a logger that prefixes its lines, as in `[Explorer] …`, and masks addresses. */
 export const createLog =
   (part: string) =>
   (...args: unknown[]) =>

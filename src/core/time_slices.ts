@@ -1,7 +1,7 @@
-/** Even on a device that is five times slower, nobody notices it. */
+/** Short enough to go unnoticed on a device that is five times slower. */
 const SLICE_MS = 8;
 
-/** For long work that cannot leave the page: `await slices.rest()` now and then, and everything else has its turn. */
+/** For long work that cannot move to a worker: `await slices.rest()` regularly to let the page respond. */
 export class TimeSlices {
   #endsAt: number;
 

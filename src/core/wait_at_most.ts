@@ -1,6 +1,5 @@
 /**
- * Waits for some work no longer than this. The work itself goes on, and may still fill what it was started for;
- * a failure that comes too late is nobody's.
+ * Returns `otherwise` when the work takes longer than `ms`. The work is not cancelled, and a later failure is ignored.
  */
 export async function waitAtMost<Result, Otherwise>(
   ms: number,

@@ -8,7 +8,7 @@ export interface AccountsProject {
   readonly supabaseUrl: string;
   readonly supabaseAnonKey: string;
 }
-/** Where the library finds the session, and leaves new ones. */
+/** Where the auth library reads the session and stores new ones. */
 export interface SessionKeeper {
   current(): Session | null;
   keep(session: Session): Promise<void>;
@@ -19,7 +19,7 @@ const PROBE_MS = 3000;
 const REFRESH_MS = 30_000;
 const SIGN_OUT_MS = 10_000;
 
-/** The hosted accounts, as they are spoken to over the network. */
+/** The network client of the accounts service. */
 export class AccountsApi {
   /** Signs up and in, and changes users. New sessions reach the keeper before its calls resolve. */
   readonly client: InstanceType<typeof AuthClient>;
@@ -36,7 +36,7 @@ export class AccountsApi {
     this.#http = http;
     this.#address = `${supabaseUrl}/auth/v1`;
     this.#key = supabaseAnonKey;
-    // It would tell other pages of its sessions under this name.
+    // The library broadcasts its sessions to other tabs under this name, so it must be unique.
     const name = crypto.randomUUID();
     this.client = new AuthClient({
       url: this.#address,
@@ -49,7 +49,7 @@ export class AccountsApi {
       autoRefreshToken: false,
       detectSessionInUrl: false,
       storage: {
-        // Without an end the library never renews it: it would ask again and again while the accounts are away.
+        // The expiry is hidden so that the library never renews the token itself; it would retry endlessly during an outage.
         getItem: (key) => {
           if (key !== name) return secrets.read(VERIFIER_KEY);
           const session = keeper.current();
@@ -57,7 +57,7 @@ export class AccountsApi {
         },
         setItem: (key, text) =>
           key === name ? keeper.keep(JSON.parse(text)) : secrets.write(VERIFIER_KEY, text),
-        // Whether a session has ended is for the keeper to say.
+        // Only the keeper decides that a session has ended.
         removeItem: async (key) => {
           if (key === `${name}-code-verifier`) await secrets.delete(VERIFIER_KEY);
         },
@@ -65,13 +65,13 @@ export class AccountsApi {
     });
   }
 
-  /** One attempt; a refresh token serves once. */
+  /** Makes a single attempt, because a refresh token works only once. */
   refresh(refreshToken: string) {
     const body = JSON.stringify({ refresh_token: refreshToken });
     return this.#ask('POST', '/token?grant_type=refresh_token', REFRESH_MS, { body });
   }
 
-  /** Whether they are in order, as far as they can tell. */
+  /** Whether the service reports itself healthy. */
   isHealthy() {
     return this.#ask('GET', '/health', PROBE_MS).then(
       ({ status }) => status >= 200 && status < 300,
@@ -79,7 +79,7 @@ export class AccountsApi {
     );
   }
 
-  /** Only this device: a television paired with the account stays signed in. */
+  /** Signs out this device only; a paired television stays signed in. */
   signOut(token: string) {
     const headers: [string, string][] = [['Authorization', `Bearer ${token}`]];
     return this.#ask('POST', '/logout?scope=local', SIGN_OUT_MS, { headers });

@@ -1,9 +1,9 @@
 import { ChangeNotifier } from '../change_notifier.ts';
 
-/** Longer than the first pause after an outage, or it would never hold two. */
+/** Must exceed the first back-off pause, or two failures could never fall inside it. */
 const WINDOW_MS = 60_000;
 
-/** Whether the accounts are out of order: one lost answer does not say so yet, two in a short time do. */
+/** Tracks whether the accounts service is down. One failed request is not enough; two in a short time are. */
 export class AuthOutageMonitor extends ChangeNotifier {
   #outages: number[] = [];
   #degraded = false;

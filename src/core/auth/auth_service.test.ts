@@ -15,7 +15,7 @@ afterAll(() => services.close());
 
 const password = 'correct horse';
 const open = (data?: string) => openDevice(services.settings, data);
-/** Where the newest mail to this address leads. */
+/** Follows the link in the newest mail to this address. */
 async function answerMail(to: string) {
   const { link } = services.accounts.mails.all.find((mail) => mail.to === to)!;
   return followed(services.settings.KORVELLO_ACCOUNTS_URL + link);

@@ -8,15 +8,18 @@ import { readEnvelope } from '../net/response_envelope.ts';
 import type { PartnerCodeStore } from './partner_code_store.ts';
 import type { SupabaseService } from './supabase_service.ts';
 
-/** Texts are ready to be shown; null where there is nothing to say. */
+/** Messages are already translated, or null when there is nothing to show. */
 export type AuthResult =
   | {
       success: true;
       message: string | null;
-      /** The account exists, and its mail has to be answered before the first sign-in. */
+      /** The account exists, but its address must be confirmed before the first sign-in. */
       needsEmailConfirmation: boolean;
     }
-  /** Without a text the browser is open: the session comes by a link, and `SupabaseService.events` tells of it. */
+  /**
+   * A null message means that the browser is open. The session then arrives by a link, through
+   * `SupabaseService.events`.
+   */
   | { success: false; errorMessage: string | null };
 
 export interface AuthServiceOptions {
@@ -97,7 +100,7 @@ export class AuthService {
     await partnerCodes.claimPending().catch((error) => log('partner code waits:', error));
   }
 
-  /** Whether the mail is under way. */
+  /** Returns whether the mail was sent. */
   async resetPassword(email: string) {
     const { error } = await this.#accounts.resetPasswordForEmail(email.trim(), { redirectTo: RECOVERY_LINK });
     return !error;
@@ -114,7 +117,9 @@ export class AuthService {
     return (await this.#changeUser({ password })).error === null;
   }
 
-  /** Gives whether he still counts as a guest, until the new address is confirmed. Fails when it was refused. */
+  /**
+   * Returns whether the user remains a guest until the new address is confirmed. Throws when the upgrade is refused.
+   */
   async upgradeGuestWithEmail(email: string, password: string) {
     const { data, error } = await this.#changeUser({ email: email.trim(), password });
     if (error) throw error;
@@ -181,7 +186,7 @@ export class AuthService {
   #failed(error: AuthError, action: keyof typeof REFUSALS): AuthResult {
     const { texts } = this.#options;
     log(`${action}:`, error.message);
-    // Nobody answered: that says nothing about the address or the password.
+    // The service did not respond, so the address and password may well be right.
     if (isAuthRetryableFetchError(error))
       return { success: false, errorMessage: texts.t('errors.connectionRetry') };
     const { cases, otherwise } = REFUSALS[action];
@@ -190,7 +195,7 @@ export class AuthService {
   }
 }
 
-/** The accounts tell their refusals apart by words only. */
+/** The accounts service distinguishes these refusals only by their message. */
 const REFUSALS = {
   login: {
     cases: [

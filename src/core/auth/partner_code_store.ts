@@ -8,7 +8,7 @@ const CODE_KEY = 'pending_partner_code';
 const SOURCE_KEY = 'pending_partner_source';
 const CLAIM_MS = 15_000;
 
-/** A partner's code that came before there was an account; it is handed in once somebody is signed in. */
+/** Keeps a partner code that was received before there was an account, and submits it after sign-in. */
 export class PartnerCodeStore {
   constructor(
     private readonly preferences: PreferencesStore,
@@ -27,7 +27,7 @@ export class PartnerCodeStore {
     await this.preferences.set(SOURCE_KEY, SOURCES.find((known) => known === source) ?? 'link');
   }
 
-  /** The code as the backend confirms it; null when it knows none like it. */
+  /** Returns the code as the backend spells it, or null when the backend does not know it. */
   async claim(text: string, source: string): Promise<string | null> {
     const code = normalizePartnerCode(text);
     if (!code) return null;
@@ -42,12 +42,12 @@ export class PartnerCodeStore {
     return typeof partnerCode === 'string' ? partnerCode : null;
   }
 
-  /** Fails when nobody could be asked: the code then waits for the next sign-in. */
+  /** Throws when the backend is unreachable. The code is then kept for the next sign-in. */
   async claimPending() {
     const code = this.readPending();
     if (!code) return;
     await this.claim(code, this.preferences.getText(SOURCE_KEY) ?? 'link');
-    // One that came in the meantime is still to be claimed.
+    // A different code that arrived in the meantime stays pending.
     if (this.readPending() === code) await this.clearPending();
   }
 

@@ -1,7 +1,7 @@
 const FIRST_MS = 30_000;
 const LONGEST_MS = 300_000;
 
-/** After an outage of the accounts nobody asks them for a new token for a while, longer each time. */
+/** Pauses token refreshes after an outage of the accounts service, for longer each time. */
 export class RefreshBackoff {
   #pauseMs = 0;
   #nextAt = 0;

@@ -1,6 +1,6 @@
 import type { Session, User } from '@supabase/supabase-js';
 
-/** The signed-in user, as screens show him. */
+/** The signed-in user, as screens show them. */
 export interface UserRecord {
   id: string;
   /** Empty for guests. */
@@ -22,7 +22,7 @@ export function readUser(value: unknown): UserRecord | null {
   return { email: '', username: null, createdAt: null, ...user, id: user.id };
 }
 
-/** Null for all that is not a session, as stored or as answered. */
+/** Parses a stored or received session. Returns null for anything else. */
 export function readSession(value: unknown): Session | null {
   const session = value as Partial<Session> | null | undefined;
   const isSession =
@@ -32,7 +32,7 @@ export function readSession(value: unknown): Session | null {
   return isSession ? (session as Session) : null;
 }
 
-/** Null for a text that is no JSON. */
+/** Returns null when the text is not JSON. */
 export function parseJson(text: string | null | undefined): unknown {
   if (!text) return null;
   try {

@@ -28,7 +28,7 @@ async function signUp({ auth }: Device) {
 }
 const REFRESH = 'grant_type=refresh_token';
 const HOUR_MS = 3_600_000;
-/** The clock of this machine; all else runs as always. */
+/** Moves only the date; timers run as usual. */
 function putClockForward(ms: number) {
   const now = Date.now() + ms;
   vi.useFakeTimers({ toFake: ['Date'], now });
@@ -38,7 +38,7 @@ it('renews the token once for all calls that were refused', async () => {
   const device = await open();
   await signUp(device);
   const old = device.session.currentAccessToken();
-  putClockForward(2000); // tokens of one second are alike
+  putClockForward(2000); // tokens issued in the same second are identical
   services.weather.on('/api/profiles', { status: 401, times: 2, lateMs: 20 });
   const answers = await Promise.all([
     device.http.sendAuthorized('/profiles'),
@@ -75,7 +75,7 @@ it('renews the token by itself, and calls the accounts out of order when that fa
   await signUp(device);
   const pass = async (ms: number) => {
     await vi.advanceTimersByTimeAsync(ms);
-    return device.session.refreshSession(); // the one that has begun, if any
+    return device.session.refreshSession(); // joins the running refresh, if any
   };
   await vi.advanceTimersByTimeAsync(HOUR_MS - 62_000);
   expect(device.tokensSentTo(REFRESH)).toHaveLength(0);
@@ -143,16 +143,10 @@ it('forgets the user at sign-out, whether or not the accounts hear of it', async
   await preferences.set(bootActiveKey(userId), '{}');
   await preferences.set(bootBookmarksKey(userId, 'p1'), '[]');
   await secrets.write(bootXtreamPasswordKey(userId), 'secret');
-  const forgotten: string[] = [];
-  device.userState.onReset('playlists', () => forgotten.push('playlists'));
-  device.userState.onReset('profiles', () => {
-    forgotten.push('profiles');
-    throw new Error('broken');
-  });
   services.weather.on('/logout', { silent: true });
   await device.auth.signOut();
   expect(device.signOuts).toEqual(['user']);
-  expect(forgotten).toEqual(['profiles', 'playlists']);
+  expect(device.resetFeatures).toHaveBeenCalledOnce();
   expect(preferences.keys().filter((key) => key.includes(userId))).toEqual([]);
   expect(await secrets.read(bootXtreamPasswordKey(userId))).toBeNull();
   await device.close();

@@ -15,9 +15,8 @@ import {
 } from './boot_snapshot_keys.ts';
 import { RefreshBackoff } from './refresh_backoff.ts';
 import { parseJson, readSession, readUser, type UserRecord, userRecordOf } from './session_record.ts';
-import type { UserState } from './user_state.ts';
 
-/** Refused: the user has to sign in again. Outage: nobody can say, and the session stays. */
+/** 'refused' means that the user must sign in again. After an 'outage' the session is kept. */
 export type SessionRefreshKind = 'ok' | 'refused' | 'outage';
 export type SignOutCause = 'user' | 'refused';
 export type SessionEvent = 'signedIn' | 'passwordRecovery' | 'tokenRefreshed' | 'userUpdated';
@@ -25,13 +24,14 @@ export type SessionEvent = 'signedIn' | 'passwordRecovery' | 'tokenRefreshed' | 
 export interface SupabaseServiceOptions {
   platform: Pick<Platform, 'http' | 'preferences' | 'secrets'>;
   environment: AccountsProject & { readonly hostedAuthConfigured: boolean };
-  userState: Pick<UserState, 'reset'>;
+  /** Clears everything the features hold of the user. */
+  resetFeatures: () => Promise<unknown>;
 }
 
 const USER_KEY = 'user_data';
-/** Preference with the project that the stored session belongs to. */
+/** The preference that names the accounts project of the stored session. */
 const PROJECT_KEY = 'accounts_project';
-/** So long before its end a token is renewed. */
+/** A token is renewed this long before it expires. */
 const RENEWAL_MARGIN_MS = 60_000;
 const USUAL_TOKEN_SECONDS = 3600;
 const SHORTEST_RENEWAL_MS = 30_000;
@@ -51,8 +51,8 @@ const ENDED_WORDS = /refresh token not found|invalid refresh token|user not foun
 const log = createLog('Supabase');
 
 /**
- * Who is signed in, and with which token. A session lasts until the user signs out or the accounts refuse to renew
- * it while they are in order: neither an expired token nor an outage ends it. Listeners hear of every change.
+ * Owns the session. It lasts until the user signs out or a healthy accounts service refuses to renew it; neither an
+ * expired token nor an outage ends it. Listeners are notified of every change.
  */
 export class SupabaseService extends ChangeNotifier {
   readonly outage = new AuthOutageMonitor();
@@ -61,10 +61,10 @@ export class SupabaseService extends ChangeNotifier {
   readonly api: AccountsApi;
   readonly #platform: SupabaseServiceOptions['platform'];
   readonly #environment: SupabaseServiceOptions['environment'];
-  readonly #userState: SupabaseServiceOptions['userState'];
+  readonly #resetFeatures: SupabaseServiceOptions['resetFeatures'];
   readonly #backoff = new RefreshBackoff();
   #session: Session | null = null;
-  /** Kept when his session is refused: whoever signs in next may be somebody else. */
+  /** Kept after a refused session, to detect that a different user signs in next. */
   #lastUser: UserRecord | null = null;
   #saving = Promise.resolve();
   #resetting = Promise.resolve();
@@ -74,18 +74,18 @@ export class SupabaseService extends ChangeNotifier {
   #renewal: ReturnType<typeof setTimeout> | undefined;
   #recoversPassword = false;
 
-  constructor({ platform, environment, userState }: SupabaseServiceOptions) {
+  constructor({ platform, environment, resetFeatures }: SupabaseServiceOptions) {
     super();
     this.#platform = platform;
     this.#environment = environment;
-    this.#userState = userState;
+    this.#resetFeatures = resetFeatures;
     this.api = new AccountsApi(platform.http, environment, platform.secrets, {
       current: () => this.#session,
       keep: (session) => this.#keep(session),
     });
   }
 
-  /** Brings back the stored session, without asking anybody. Fails when the settings name no accounts. */
+  /** Restores the stored session without a request. Throws when no accounts service is configured. */
   startSessionStore() {
     this.#starting ??= this.#start();
     return this.#starting;
@@ -112,7 +112,7 @@ export class SupabaseService extends ChangeNotifier {
     return this.#lastUser;
   }
 
-  /** Whether the accounts still take the token, by this device's clock. */
+  /** Whether the token is still valid by this device's clock. */
   hasFreshToken() {
     return this.#session !== null && this.#tokenLeftMs() > 0;
   }
@@ -141,9 +141,8 @@ export class SupabaseService extends ChangeNotifier {
   }
 
   /**
-   * Takes a link by which the accounts send the user back after a mail or a sign-in in the browser, and signs him in
-   * with it. False for all other links. Fails in the accounts' own words when the link is spent or was asked for on
-   * another device.
+   * Signs the user in with a link from a mail or a browser sign-in. Returns false for any other link. Throws the
+   * service's own message when the link was already used or was requested on another device.
    */
   async openAuthLink(link: string) {
     const url = URL.canParse(link) ? new URL(link) : null;
@@ -151,7 +150,7 @@ export class SupabaseService extends ChangeNotifier {
     const refusal = url.searchParams.get('error_description') ?? url.searchParams.get('error');
     if (refusal) throw new Error(refusal);
     const code = url.searchParams.get('code');
-    // Without one an address was confirmed, and the user signs in himself.
+    // A link without a code only confirms an address; the user then signs in normally.
     if (!code) return true;
     this.#recoversPassword = url.host === 'reset-password';
     try {
@@ -163,24 +162,24 @@ export class SupabaseService extends ChangeNotifier {
     }
   }
 
-  /** Ends the session here, whatever the accounts say, and forgets all that belongs to the user. */
+  /** Ends the session locally, whatever the service responds, and clears the user's data. */
   async signOut() {
     const token = this.currentAccessToken();
     this.#end();
     await this.resetUserState();
-    // The accounts are told when they can be reached: nothing here depends on it.
+    // The service is notified if it can be reached; nothing here waits for that.
     if (token)
       void this.api.signOut(token).catch((error) => log('accounts not told of the sign-out:', error));
     this.signOutEvents.add('user');
   }
 
-  /** Forgets everything of the last user but his session. */
+  /** Clears all of the last user's data except the session. */
   resetUserState() {
     const user = this.#lastUser;
     this.#lastUser = null;
     this.#resetting = this.#resetting.then(async () => {
       if (user) await this.clearBootSnapshot(user.id).catch((error) => log('boot snapshot stays:', error));
-      await this.#userState.reset();
+      await this.#resetFeatures();
       await this.#save();
     });
     return this.#resetting;
@@ -209,14 +208,14 @@ export class SupabaseService extends ChangeNotifier {
       throw new Error('KORVELLO_ACCOUNTS_URL and KORVELLO_ACCOUNTS_KEY name no accounts: nobody can sign in');
     const project = preferences.getText(PROJECT_KEY);
     if (project !== this.#project) {
-      // What was signed in to other accounts is of no use here.
+      // A session from another accounts project is useless here.
       if (project) await secrets.delete(sessionKey(project));
       await preferences.set(PROJECT_KEY, this.#project);
     }
     this.#lastUser = readUser(parseJson(await secrets.read(USER_KEY)));
     const session = await this.#readStored();
-    if (session) await this.#adopt(session);
-    // Asked now, the new token is there when the first screen wants it.
+    if (session) await this.#activate(session);
+    // Refreshing now gets the token ready for the first screen.
     if (session && !this.hasFreshToken()) void this.refreshSession();
   }
 
@@ -226,12 +225,12 @@ export class SupabaseService extends ChangeNotifier {
     const stored = await this.#readStored().catch(() => null);
     // Another page of this application was faster; the token that it used is spent.
     if (stored && stored.refresh_token !== before.refresh_token && endOf(stored) >= endOf(before)) {
-      await this.#adopt(stored);
+      await this.#activate(stored);
       if (stored.user.id !== before.user.id) this.events.add('signedIn');
       return 'ok';
     }
     const { kind, session } = await this.#askForRenewal(before);
-    // Signed out, or somebody else signed in, while the accounts were asked.
+    // The user signed out, or another signed in, during the request.
     if (this.#session?.refresh_token !== before.refresh_token) return 'outage';
     if (session) {
       await this.#keep(session, 'tokenRefreshed');
@@ -267,30 +266,30 @@ export class SupabaseService extends ChangeNotifier {
     return { kind: 'outage' };
   }
 
-  /** A session that the accounts gave. */
+  /** Stores a session received from the accounts service. */
   async #keep(fresh: Session, event?: SessionEvent) {
     const before = this.#session;
     const isSameToken = before?.access_token === fresh.access_token;
     // Counted by this device's clock, which may be hours off.
     const end = Math.floor(Date.now() / 1000) + (fresh.expires_in || USUAL_TOKEN_SECONDS);
-    await this.#adopt({ ...fresh, expires_at: isSameToken ? endOf(before) : end });
+    await this.#activate({ ...fresh, expires_at: isSameToken ? endOf(before) : end });
     await this.#save();
     if (event) this.events.add(event);
     else if (isSameToken) this.events.add('userUpdated');
     else this.events.add(this.#recoversPassword ? 'passwordRecovery' : 'signedIn');
   }
 
-  async #adopt(session: Session) {
+  async #activate(session: Session) {
     const isSomebodyElse = this.#lastUser !== null && this.#lastUser.id !== session.user.id;
     if (isSomebodyElse) {
-      // Nothing may be asked for with either token until the first user is forgotten.
+      // No request may use either token until the previous user's data is cleared.
       this.#session = null;
       void this.resetUserState();
     }
     await this.#resetting;
     this.#session = session;
     this.#lastUser = userRecordOf(session.user);
-    // What was stored went with the first user.
+    // Clearing the previous user also removed the stored session.
     if (isSomebodyElse) await this.#save();
     this.#planRenewal(this.#tokenLeftMs() - RENEWAL_MARGIN_MS);
     this.notifyListeners();
@@ -302,7 +301,7 @@ export class SupabaseService extends ChangeNotifier {
     this.notifyListeners();
   }
 
-  /** Each turn stores what holds by then: a late one never brings back what has ended. */
+  /** Each queued write stores the session as it is by then, so a late write never restores an ended one. */
   #save() {
     const { secrets } = this.#platform;
     const put = (key: string, value: unknown) =>

@@ -8,20 +8,20 @@ import { waitAtMost } from '../wait_at_most.ts';
 import { type AskOptions, askWhole, type WholeAnswer } from './whole_answer.ts';
 
 export interface CallOptions extends AskOptions {
-  /** Beside, or in place of, the usual ones. */
+  /** Added to the default headers, or replacing them. */
   headers?: Record<string, string>;
-  /** For calls that need no user: the token stays out. */
+  /** Sends no token, for calls that need no user. */
   withoutToken?: boolean;
-  /** Carries a time and a number of its own, so that nobody can send it a second time. */
+  /** Adds a timestamp and a nonce, so that the request cannot be replayed. */
   isSigned?: boolean;
 }
 export interface AuthHttpClientOptions {
   http: Pick<Http, 'request'>;
-  /** Address that all paths stand under: ".../api". */
+  /** The base address of all paths, ending in "/api". */
   backendApiBase: string;
   session: Pick<SupabaseService, 'currentAccessToken' | 'currentUserId' | 'refreshSession'>;
   device: DeviceRecord;
-  /** The name of this device in letters that a header may hold. */
+  /** The device name, in ASCII. */
   deviceNameHeader: string | null;
   language: () => string;
 }
@@ -31,8 +31,8 @@ const PATCH_MS = 12_000;
 const log = createLog('AuthHttpClient');
 
 /**
- * The one road to the application's backend. Paths begin with "/" and stand under its "/api". Each call carries the
- * token and the profile of its moment; refused ones are sent a second time with a new token.
+ * The only client of the application's backend. Paths begin with "/" and are relative to its "/api". Each call carries
+ * the current token and profile. A call whose token is refused is retried once with a new token.
  */
 export class AuthHttpClient {
   /** The viewer's profile. */
@@ -105,7 +105,7 @@ export class AuthHttpClient {
     return answer;
   }
 
-  /** What replaces the refused token, if anything does. */
+  /** Returns the token that replaces a refused one, if there is any. */
   async #tokenAfter(refused: string) {
     const { session } = this.#options;
     // Otherwise somebody has renewed it since the call was sent.

@@ -15,7 +15,7 @@ export interface BackendReachabilityOptions {
     readonly apiBaseUrl: string;
     readonly supabaseUrl: string;
     readonly supabaseAnonKey: string;
-    /** Places beside the backend that tell where the way to it ends: null when there are none. */
+    /** Other servers that are probed to find where the connection breaks. Null when not configured. */
     readonly hostingEdgeUrl: string | null;
     readonly webSiteUrl: string | null;
   };
@@ -40,8 +40,8 @@ const NETWORK_FAILURES: ReadonlySet<FailureCode> = new Set([
 const log = createLog('BackendReachability');
 
 /**
- * Tells a backend that this device cannot reach from ordinary errors, and warns while that is so. What it finds out
- * goes to the accounts' database, which another road leads to.
+ * Detects that this device cannot reach the backend, as opposed to ordinary errors, and warns while that lasts. The
+ * diagnosis is reported to the accounts service, which is hosted separately.
  */
 export class BackendReachability extends ChangeNotifier {
   vpnDetected = false;
@@ -60,7 +60,7 @@ export class BackendReachability extends ChangeNotifier {
     return this.#backendUnreachable;
   }
 
-  /** Takes every answer to a call about the account. */
+  /** Called with the response of every account request. */
   async observeBackendResponse(answer: WholeAnswer) {
     if (answer.status === 200) this.clearBackendAlert();
     // A page without JSON comes from a proxy or a hotel's network.
@@ -102,7 +102,7 @@ export class BackendReachability extends ChangeNotifier {
     return isHealthy;
   }
 
-  /** For viewers who ask themselves. */
+  /** Runs the check on the viewer's request. */
   async checkBackendNow() {
     const isHealthy = await this.recheckBackendHealth();
     if (!isHealthy) this.vpnDetected = await this.#detectVpn();
@@ -206,7 +206,7 @@ export class BackendReachability extends ChangeNotifier {
   }
 }
 
-/** Not when the backend itself is out of order: then the way to it is fine. */
+/** No alert is raised when the backend itself is down, because the connection is not at fault then. */
 export const shouldRaiseAlert = (backend: string, edge: string) =>
   !backend.startsWith('http_5') && !(edge === 'ok' && ['timeout', 'socket', 'other'].includes(backend));
 

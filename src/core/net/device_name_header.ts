@@ -1,4 +1,4 @@
-/** Headers hold plain letters only: `plainName` is the name folded to them, and may have lost all of its own. */
+/** Headers allow only ASCII. `plainName` is the name folded to ASCII, and may be empty. */
 export function deviceNameHeader(name: string, plainName: string | null) {
   return plainName || `device-${hash(new TextEncoder().encode(name))}`;
 }

@@ -1,9 +1,9 @@
 const MASK = '***';
-/** What a query may show: it tells the question, not who asks. */
+/** Query parameters that are safe to log because they do not identify the user. */
 const HARMLESS = /^(action|type|output|page|limit|language|(category|stream|series|vod)_id)$/i;
 /**
- * /live/USER/PASSWORD/12.ts and /timeshift/USER/PASSWORD/60/…, also below a folder, and /USER/PASSWORD/12 without a word
- * in front. Users may be numbers; a single digit is the version of an interface.
+ * Matches /live/USER/PASSWORD/12.ts and /timeshift/USER/PASSWORD/60/…, also below a folder, and a bare
+ * /USER/PASSWORD/12. A user name may be numeric, but a single digit is taken to be an API version.
  */
 const LOGIN_IN_PATH =
   /^((?:\/[^/]+)*?\/(?:live|movie|series|timeshifts?|streaming|hls)\/|\/(?!api\/|\d\/))[^/]+\/[^/]+(?=\/(?:[^/]*\/)*\d[^/]*$)/i;
@@ -21,5 +21,5 @@ export function maskAddress(address: string) {
   return `${url.protocol}//${login}${url.host}${path}${query.length > 0 ? `?${query.join('&')}` : ''}`;
 }
 
-/** Masks every address in a text. An apostrophe ends none: passwords keep theirs when they are encoded. */
+/** Masks every address in a text. An apostrophe does not end an address, because encoded passwords can contain one. */
 export const maskAddresses = (text: string) => text.replace(/\b[a-z][\w+.-]*:\/\/[^\s"<>]+/gi, maskAddress);

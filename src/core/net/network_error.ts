@@ -13,6 +13,6 @@ const ERROR_NAMES: Partial<Record<FailureCode, string>> = {
   unreachable: 'unreachable',
 };
 
-/** One word for why a server could not be asked, as reports and diagnoses carry it. */
+/** Names the kind of network error, as reports and diagnoses spell it. */
 export const classifyNetworkError = (error: unknown) =>
   (error instanceof Failure && ERROR_NAMES[error.code]) || 'other';

@@ -5,18 +5,20 @@ import type { WholeAnswer } from './whole_answer.ts';
 export class BackendRefusal extends Failure {
   constructor(
     readonly status: number,
-    /** In capitals: "PLAYLIST_EXPIRED". */
+    /** The backend's error code, such as "PLAYLIST_EXPIRED". */
     readonly reason: string | null,
-    /** Its own words for the viewer. */
+    /** The backend's message for the viewer. */
     readonly text: string | null,
-    /** A number that belongs to the reason. */
+    /** A number that some error codes carry. */
     readonly detail: number | null,
   ) {
     super(codeOf(status), `refused with status ${status}${reason ? `, ${reason}` : ''}`);
   }
 }
 
-/** The data of an answer; fails with a `BackendRefusal`, or with 'format' when a good status brings none. */
+/**
+ * Returns the response's `data`. Throws a `BackendRefusal`, or a 'format' failure when a successful response has none.
+ */
 export function readData(answer: WholeAnswer): unknown {
   const { success, data } = readEnvelope(answer);
   if (answer.status < 200 || answer.status > 299) throw refusalOf(answer);
@@ -24,12 +26,12 @@ export function readData(answer: WholeAnswer): unknown {
   return data;
 }
 
-/** For calls of which only the success counts. */
+/** Throws unless the call succeeded. For calls that return no data. */
 export function checkSuccess(answer: WholeAnswer) {
   if (answer.status < 200 || answer.status > 299) throw refusalOf(answer);
 }
 
-/** All members; empty for a page that is no JSON, as proxies send them. */
+/** Returns the whole JSON body, or an empty object when it is not JSON, such as a proxy's error page. */
 export function readEnvelope(answer: WholeAnswer): Record<string, unknown> {
   try {
     const body = answer.json();

@@ -46,11 +46,11 @@ describe('askWhole', () => {
 
 it.each([
   ['été', '', [0xc3, 0xa9, 0x74, 0xc3, 0xa9]],
-  ['été', '', [0xe9, 0x74, 0xe9]], // says nothing, and is no UTF-8
+  ['été', '', [0xe9, 0x74, 0xe9]], // no charset, and not valid UTF-8
   ['été', 'text/html; charset="ISO-8859-1"', [0xe9, 0x74, 0xe9]],
   ['été', 'text/html; charset=unheard-of', [0xc3, 0xa9, 0x74, 0xc3, 0xa9]],
   ['é', '', [0xc3, 0xa9, 0xc3]], // cut off in the middle of a character
-  ['{}', 'application/json', [0xef, 0xbb, 0xbf, 0x7b, 0x7d]], // with a mark in front
+  ['{}', 'application/json', [0xef, 0xbb, 0xbf, 0x7b, 0x7d]], // with a byte order mark
 ])('reads "%s" from "%s"', (text, type, bytes) => expect(decodeText(new Uint8Array(bytes), type)).toBe(text));
 
 it.each<[FailureCode, string]>([

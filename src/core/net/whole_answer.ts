@@ -3,12 +3,12 @@ import type { Http } from '#platform/platform.ts';
 import { joinBytes } from '../join_bytes.ts';
 
 export interface AskOptions {
-  /** For everything, redirects and the whole body included. */
+  /** Covers the whole request, including redirects and the body. */
   timeoutMs?: number | undefined;
   signal?: AbortSignal | undefined;
 }
 
-/** Asks and reads the body to its end, or to `maxBytes`. For long lists read the streamed body instead. */
+/** Sends a request and reads the whole body, or `maxBytes` of it. For long lists, stream the body instead. */
 export async function askWhole(
   http: Pick<Http, 'request'>,
   question: HttpRequest,
@@ -17,7 +17,7 @@ export async function askWhole(
   const late = new AbortController();
   const timer =
     timeoutMs === undefined ? undefined : setTimeout(() => late.abort(new Failure('timeout')), timeoutMs);
-  // Whoever is ready to wait this long waits as long for each part of it.
+  // A caller's timeout also replaces the host's default limits for the head and the body.
   const limits = timeoutMs === undefined ? {} : { headMs: timeoutMs, bodyMs: timeoutMs };
   try {
     const { body, ...head } = await http.request(
@@ -32,7 +32,7 @@ export async function askWhole(
   }
 }
 
-/** An answer with its whole body. */
+/** A response whose body has been read. */
 export class WholeAnswer {
   readonly status: number;
   /** After redirects. */
@@ -67,11 +67,11 @@ export class WholeAnswer {
   }
 }
 
-/** The first of that name, whatever its spelling. */
+/** Returns the first header of that name, ignoring case. */
 export const headerOf = (headers: HttpHead['headers'], wanted: string) =>
   headers.find(([name]) => name.toLowerCase() === wanted.toLowerCase())?.[1];
 
-/** Servers that name no charset mean UTF-8, or the Windows one of old programs when the bytes are none. */
+/** Without a charset the body is read as UTF-8, or as Windows-1252 when it is not valid UTF-8. */
 export function decodeText(bytes: Uint8Array, contentType = '') {
   const charset = /charset\s*=\s*["']?([\w.:-]+)/i.exec(contentType)?.[1];
   for (const label of charset ? [charset, 'utf-8'] : ['utf-8'])
@@ -79,7 +79,7 @@ export function decodeText(bytes: Uint8Array, contentType = '') {
       // As a stream, because a body may end in the middle of a character.
       return new TextDecoder(label, { fatal: true }).decode(bytes, { stream: true });
     } catch {
-      // Unknown name or wrong bytes: the next one may fit, the last one always does.
+      // The charset is unknown or does not fit the bytes. The last one in the list always fits.
     }
   return new TextDecoder('windows-1252').decode(bytes);
 }

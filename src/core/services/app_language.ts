@@ -8,7 +8,7 @@ import { ignoreExpectedFailure } from './failure.ts';
 export const LANGUAGES = ['fr', 'en', 'pt-PT', 'pt-BR', 'es', 'ar'] as const;
 export type Language = (typeof LANGUAGES)[number];
 
-/** As film and series data are asked for. */
+/** The language codes used in requests for film and series data. */
 const METADATA_LANGUAGES = {
   fr: 'fr-FR',
   en: 'en-US',
@@ -43,15 +43,15 @@ export class AppLanguage {
   }
 
   /**
-   * What the viewer chose once, else the language of the device. `code` tells it at once; resolves when nothing
-   * cached in another language is left.
+   * Uses the stored choice, or else the device's language. `code` is set at once; the promise resolves when data
+   * cached in another language has been dropped.
    */
   start(deviceLocale: string) {
     const choice = this.#preferences.getFlag(IS_CHOSEN) ? this.#preferences.getText(CHOICE) : undefined;
     return this.#use(choice === undefined ? languageOfDevice(deviceLocale) : languageOfCode(choice));
   }
 
-  /** For the settings; whoever calls this shows the texts of that language. */
+  /** Stores the viewer's choice. The caller switches the texts. */
   async choose(code: Language) {
     await Promise.all([
       this.#use(code),
@@ -62,7 +62,7 @@ export class AppLanguage {
 
   #use(code: Language) {
     this.#code = code;
-    // One after the other, so that the stamp of the last choice stays.
+    // Runs in sequence, so that the last choice's marker is written last.
     this.#cleaning = this.#cleaning.then(() => this.#dropOtherLanguages(code)).catch(ignoreExpectedFailure);
     return this.#cleaning;
   }
@@ -82,7 +82,7 @@ export class AppLanguage {
   }
 }
 
-/** For stored codes: only the exact ones are known. */
+/** Parses a stored code, which must match exactly. */
 export function languageOfCode(code: string): Language {
   if (code === 'pt') return 'pt-PT';
   return LANGUAGES.find((language) => language === code) ?? 'en';

@@ -1,7 +1,7 @@
 import type { i18n } from 'i18next';
 import type { AppLanguage, Language } from './app_language.ts';
 
-/** Shows all texts in the chosen language, and asks for everything in it from now on. */
+/** Switches the texts, and all later requests, to the chosen language. */
 export async function changeAppLanguage(
   { texts, appLanguage }: { texts: i18n; appLanguage: AppLanguage },
   language: Language,

@@ -18,15 +18,15 @@ export type FeatureDestination =
   | 'playlists'
   | 'downloads';
 
-/** Shows a place: a tab after closing the pages above it, all else as a page of its own. */
+/** Opens a tab after closing the pages above it, and any other destination as a new page. */
 export type OpenDestination = (destination: FeatureDestination) => void;
 
-/** The explorer has just been asked for, and its screen has to be there. */
+/** Time for the explorer screen to appear after its tab was opened. */
 const EXPLORER_MS = 600;
 
 /**
- * Leads to places of the application from everywhere: `destinations.open('liveTv')`. Asked for while no main shell is
- * shown, the last one is opened by the next shell.
+ * Opens a tab or settings page from anywhere: `destinations.open('liveTv')`. While no main shell is shown, the last
+ * request is kept and opened by the next shell.
  */
 export class Destinations extends ChangeNotifier {
   #shell: OpenDestination | null = null;
@@ -34,12 +34,12 @@ export class Destinations extends ChangeNotifier {
   #moodRouletteRequests = 0;
   #moodRoulette: ReturnType<typeof setTimeout> | undefined;
 
-  /** Is there a main shell to lie above? */
+  /** Whether a main shell is shown. */
   get hasShell() {
     return this.#shell !== null;
   }
 
-  /** Each one more asks the explorer to open the mood roulette. */
+  /** A counter; each increment asks the explorer to open the mood roulette. */
   get moodRouletteRequests() {
     return this.#moodRouletteRequests;
   }
@@ -59,7 +59,7 @@ export class Destinations extends ChangeNotifier {
     }
   }
 
-  /** For the shell that is shown. The answer takes it away again. */
+  /** Called by the shell that is shown. Returns a function that unregisters it. */
   registerShell(shell: OpenDestination) {
     this.#shell = shell;
     const pending = this.#pending;
@@ -74,7 +74,7 @@ export class Destinations extends ChangeNotifier {
     };
   }
 
-  /** At sign-out: it was the wish of the user who left. */
+  /** Drops the pending request at sign-out. */
   forget() {
     this.#pending = null;
   }

@@ -1,6 +1,6 @@
 import { EventStream } from '../event_stream.ts';
 
-/** What shows that somebody likes to be here. */
+/** Events that suggest that the viewer enjoys the application. */
 export type EngagementEvent = 'movieFinished' | 'episodeFinished' | 'favoriteAdded' | 'liveWatched';
 
 export class EngagementEvents extends EventStream<EngagementEvent> {}

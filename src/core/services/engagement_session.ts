@@ -7,8 +7,8 @@ const FIRST_LAUNCH = 'engagement_first_launch_date';
 const BETWEEN_SESSIONS_MS = 30 * 60_000;
 
 /**
- * Counts how often the application is used, for what is asked only of those who know it. To be called at the start and
- * at each return; whoever comes back soon is still in the same session.
+ * Counts sessions, so that some prompts are shown only to regular users. Call it at start and on each return to the
+ * foreground; a quick return continues the same session.
  */
 export function recordEngagementSession(preferences: Platform['preferences'], now = Date.now()) {
   const last = preferences.getInteger(LAST_AT);

@@ -6,7 +6,7 @@ const USED = 'features.used';
 const HINTS = 'features.hintsShown';
 const SEEN_BUILD = 'features.whatsNewSeenBuild';
 const INSTALL_BUILD = 'features.installBuild';
-/** The build that the news shown by this version belong to. */
+/** The build whose new features this version announces. */
 const NEWS_BUILD = 50;
 
 /** What was already tried and shown on this device, so that screens point out only what is new. */
@@ -36,12 +36,12 @@ export class FeatureUsageTracker extends ChangeNotifier {
     return this.#whatsNewSeenBuild;
   }
 
-  /** 0 before the first start of a version that says. */
+  /** The build that was first installed, or 0 when it was not recorded. */
   get installBuild() {
     return this.#preferences.getInteger(INSTALL_BUILD) ?? 0;
   }
 
-  /** At each start: to somebody who has just installed the application nothing in it is news. */
+  /** Called at each start. A fresh installation shows nothing as new. */
   rememberInstallation(currentBuild: number) {
     if (this.installBuild !== 0 || currentBuild <= 0) return;
     this.#store(INSTALL_BUILD, currentBuild);
@@ -71,7 +71,7 @@ export class FeatureUsageTracker extends ChangeNotifier {
     this.notifyListeners();
   }
 
-  /** A write that fails costs a hint shown twice. */
+  /** If the write fails, a hint is merely shown twice. */
   #store(key: string, value: number | string[]) {
     void this.#preferences.set(key, value).catch(ignoreExpectedFailure);
   }

@@ -30,7 +30,10 @@ const LONGEST_WAIT_MS = 120_000;
 const SEND_MS = 10_000;
 const log = createLog('InteractionService');
 
-/** What viewers do with titles: it feeds their recommendations. Sent in batches; a lost one costs nothing. */
+/**
+ * Records what viewers do with titles, for their recommendations. Events are sent in batches, and a lost batch is not
+ * retried.
+ */
 export class InteractionService {
   readonly #http: Pick<AuthHttpClient, 'postAuthorized'>;
   readonly #isSignedIn: () => boolean;
@@ -49,7 +52,7 @@ export class InteractionService {
     else this.#timer ??= setTimeout(() => void this.flushInteractions(), LONGEST_WAIT_MS);
   }
 
-  /** Once for each screen and run. */
+  /** Each screen is reported once per run. */
   trackScreenView(screen: string) {
     if (this.#seenScreens.has(screen)) return;
     this.#seenScreens.add(screen);
@@ -57,7 +60,7 @@ export class InteractionService {
     this.trackInteraction({ tmdbId: 0, interactionType: 'SCREEN_VIEW', mediaType: 'MOVIE', metadata });
   }
 
-  /** Also for the moment in which the application leaves the screen. Never fails. */
+  /** Also called when the application goes to the background. Never fails. */
   async flushInteractions() {
     const events = this.#queue;
     this.forget();
@@ -69,7 +72,7 @@ export class InteractionService {
     }
   }
 
-  /** Drops what waits: it belongs to the user who did it. */
+  /** Drops unsent events, because they belong to the user who signed out. */
   forget() {
     clearTimeout(this.#timer);
     this.#timer = undefined;

@@ -1,6 +1,6 @@
 import { ChangeNotifier } from '../change_notifier.ts';
 
-/** Whether something is being watched. What would disturb that, or slow it down, waits. */
+/** Tracks whether something is playing, so that work that would disturb playback can wait. */
 export class PlaybackActivity extends ChangeNotifier {
   readonly #players = new Set<object>();
 
@@ -8,7 +8,7 @@ export class PlaybackActivity extends ChangeNotifier {
     return this.#players.size > 0;
   }
 
-  /** For each player from its opening on; the answer is called when it closes. */
+  /** A player calls this when it opens, and the returned function when it closes. */
   begin() {
     const player = {};
     this.#players.add(player);
@@ -18,7 +18,7 @@ export class PlaybackActivity extends ChangeNotifier {
     };
   }
 
-  /** At once when nothing is watched. Called off by the answer. */
+  /** Runs `act` as soon as nothing is playing. Returns a function that cancels it. */
   whenIdle(act: () => void): () => void {
     if (!this.isPlaying) {
       act();

@@ -16,6 +16,6 @@ function bytesOf(text: string) {
   try {
     return Uint8Array.from(atob(text), (character) => character.charCodeAt(0));
   } catch {
-    return null; // no Base64: no key of ours
+    return null; // not Base64, so not a key that we stored
   }
 }

@@ -17,7 +17,7 @@ import { isCatalogCacheKey } from './catalogue_keys.ts';
 const log = createLog('CacheManager');
 const BOX = 'korvello_cache';
 const SCHEMA_VERSION = 2;
-/** Begins the keys of download records, which live in the same box and are never purged. */
+/** The key prefix of download records, which live in the same box and are never purged. */
 export const DOWNLOAD_ENTRY_PREFIX = 'download_entry_';
 export const SCHEMA_MARKER = '_cache_schema_version';
 export const ENVIRONMENT_MARKER = '_cache_env_stamp';
@@ -33,14 +33,14 @@ interface CachedData {
 export interface CacheManagerOptions {
   platform: Pick<Platform, 'boxes' | 'secrets' | 'preferences'>;
   catalogueFolder: CatalogueFolder;
-  /** What the cached answers come from: those of another backend are of no use. */
+  /** The backend that the cached responses come from. Those of another backend are dropped. */
   backendOrigin: string;
   now?: () => number;
 }
 
 /**
- * Answers kept on the device, each with a time to live by its type, in one sealed box.
- * When the box cannot be opened the application works without: reads find nothing, writes do nothing.
+ * Caches responses in one encrypted box, each with the time to live of its type. When the box cannot be opened, reads
+ * find nothing and writes do nothing.
  */
 export class CacheManager {
   hits = 0;
@@ -86,7 +86,7 @@ export class CacheManager {
     return null;
   }
 
-  /** However old. */
+  /** Returns the entry even when it has expired. */
   async readCachedWithAge(key: string) {
     const entry = await this.#read(key);
     return entry && { ageMs: this.#ageOf(entry), data: entry.data };
@@ -111,7 +111,7 @@ export class CacheManager {
     await this.#remove([key]);
   }
 
-  /** The number of entries deleted; files of the catalogue go too, uncounted. */
+  /** Returns the number of entries deleted. Matching catalogue files are deleted too, but not counted. */
   async deleteCachedByPrefix(prefix: string) {
     await this.#folder.deleteCatalogFilesByPrefix(prefix);
     const keys = (await this.#entryKeys()).filter((key) => key.startsWith(prefix));
@@ -137,7 +137,7 @@ export class CacheManager {
     await this.#inBox((box) => box.put(key, value));
   }
 
-  /** Older versions kept the lists of the catalogue in the box: hands one out and forgets it. */
+  /** Older versions kept catalogue lists in the box. Returns such a list and removes it. */
   async takeLegacyCatalogList(key: string) {
     const entry = this.#opening && (await this.#read(key));
     if (!entry) return null;
@@ -153,7 +153,7 @@ export class CacheManager {
     void this.#inBox((box) => box.compact()).catch(() => {});
   }
 
-  /** Lists and categories of playlists that are not in use; answers how many entries and files went. */
+  /** Deletes the lists and categories of inactive playlists. Returns how many entries and files were deleted. */
   async purgeInactivePlaylistCatalogs(activePlaylistId: string) {
     const outdated: string[] = [];
     for (const key of await this.#entryKeys()) {
@@ -171,7 +171,7 @@ export class CacheManager {
     return this.deleteCached(cacheKey('monitoring', playlistId));
   }
 
-  /** Loses all that the box holds, the download records too: only for a box that nobody can read any more. */
+  /** Destroys the box, including the download records. Use it only when the box is unreadable. */
   async resetCacheStore() {
     const { boxes, secrets, preferences } = this.#platform;
     await Promise.allSettled([
@@ -188,7 +188,7 @@ export class CacheManager {
       return await boxes.open(BOX, key);
     } catch (error) {
       log('❌ Erreur initialisation cache:', error);
-      // Only then: any other fault passes, and the download records must outlive it.
+      // Other errors are temporary, and the download records must survive them.
       if (error instanceof Failure && error.code === 'protocol') await this.resetCacheStore();
       throw error;
     }
@@ -250,7 +250,7 @@ export class CacheManager {
 const isEntryKey = (key: string) => !key.startsWith('_') && !key.startsWith(DOWNLOAD_ENTRY_PREFIX);
 
 async function readEntry(box: Box, key: string): Promise<CachedData | null> {
-  // Without an answer from the host there is nothing cached, and life goes on.
+  // A failed read counts as a cache miss.
   const value = (await box.get(key).catch(ignoreExpectedFailure)) as Partial<CachedData> | undefined;
   const isEntry = isCacheType(value?.type) && typeof value.savedAt === 'number';
   return isEntry ? (value as CachedData) : null;

@@ -3,10 +3,10 @@ const HOUR = 60 * MINUTE;
 const DAY = 24 * HOUR;
 
 interface CacheRule {
-  /** The key, or what stands before the id of the playlist or profile. */
+  /** The key, or the prefix before the playlist or profile id. */
   key: string;
   ttl: number;
-  /** Stays readable for a week after its time, as something to show while the new answer is under way. */
+  /** An expired entry stays readable for up to a week, to be shown while it is refreshed. */
   isKept?: true;
 }
 const RULES = {

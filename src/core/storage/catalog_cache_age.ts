@@ -5,7 +5,7 @@ import type { CatalogueFolder } from './catalogue_folder.ts';
 /** The two parts of a playlist that grow old at their own pace: live television, and films and series. */
 export type RefreshBucket = 'live6h' | 'catalog12h';
 
-/** How old what we hold of that playlist is, measured on one list for each part; null when there is none. */
+/** Returns the age of a playlist's cached data, measured on one list per bucket, or null when nothing is cached. */
 export async function catalogCacheAge(
   bucket: RefreshBucket,
   playlistId: string | null,

@@ -13,7 +13,7 @@ import { packedPathOf } from './packed_list.ts';
 import { type ListUnderWay, readListHere } from './urgent_list.ts';
 
 const log = createLog('CatalogDiskCache');
-/** What travels to a worker at once, in some milliseconds of the page: four times as many took over 50 on a busy machine. */
+/** Sending this many to a worker takes a few milliseconds; four times as many took over 50 on a busy machine. */
 const ITEMS_A_CHUNK = 1000;
 
 export interface CatalogDiskCacheOptions<Items extends Record<CatalogKind, unknown>> {
@@ -22,14 +22,14 @@ export interface CatalogDiskCacheOptions<Items extends Record<CatalogKind, unkno
   /** Still holds the lists of older versions. */
   cacheManager: Pick<CacheManager, 'takeLegacyCatalogList'>;
   work: Work<CatalogueJobs>;
-  /** With them urgent lists can be read in the page. */
+  /** Needed to read urgent lists on the page's thread. */
   forms?: ItemForms<Items>;
-  /** Somebody began to read it before all this was there. */
+  /** A read that start-up began before this cache existed. */
   underWay?: ListUnderWay<Items[CatalogKind]> | null;
   now?: () => number;
 }
 
-/** The lists of the catalogue in files. Nothing here fails: a list that cannot be kept is fetched again. */
+/** Keeps the catalogue's lists in files. Never throws: a list that cannot be stored is fetched again. */
 export class CatalogDiskCache<Items extends Record<CatalogKind, unknown>> {
   readonly #files: Files;
   readonly #folder: CatalogueFolder;
@@ -38,7 +38,7 @@ export class CatalogDiskCache<Items extends Record<CatalogKind, unknown>> {
   readonly #forms: ItemForms<Items> | undefined;
   #underWay: ListUnderWay<Items[CatalogKind]> | null;
   readonly #now: () => number;
-  /** By key: each step waits for the one before. */
+  /** Operations on the same key run in sequence. */
   readonly #turns = new Turns();
 
   constructor(options: CatalogDiskCacheOptions<Items>) {
@@ -53,8 +53,8 @@ export class CatalogDiskCache<Items extends Record<CatalogKind, unknown>> {
   }
 
   /**
-   * Null when there is no list under that age. `limit` cuts it before it takes up memory. An urgent one is read in the
-   * page, in short steps: with no worker to start and nothing to send, it is there in half the time.
+   * Returns null when no list is young enough. `limit` truncates the list while it is read. An urgent list is read on
+   * the page's thread in short steps, which takes half the time of a worker.
    */
   async readCatalogDiskCache<Kind extends CatalogKind>(
     key: string,

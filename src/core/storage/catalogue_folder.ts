@@ -22,12 +22,12 @@ export class CatalogueFolder {
     private readonly now: () => number = Date.now,
   ) {}
 
-  /** Grows with every deletion. What was staged before is out of date and never takes its place. */
+  /** Increases with every deletion. A file staged under an older generation is never committed. */
   get writeGeneration() {
     return this.#writeGeneration;
   }
 
-  /** Of all files together; null until computed. */
+  /** The total size of all files, or null until it is computed. */
   get catalogCacheSizeBytes() {
     return this.#sizeBytes;
   }
@@ -66,7 +66,7 @@ export class CatalogueFolder {
     await this.deleteList(this.catalogFilePath(key));
   }
 
-  /** With its packed copy. Lists that are being written still take their place. */
+  /** Also deletes the packed copy. Writes that are under way are still committed. */
   async deleteList(path: FilePath) {
     await Promise.all([this.#delete(path), this.#delete(packedPathOf(path))]);
   }
@@ -117,7 +117,7 @@ export class CatalogueFolder {
     });
   }
 
-  /** A list that is taking its place right now would otherwise outlive the deletion. */
+  /** Waits for running commits, whose files would otherwise survive the deletion. */
   async #outdateWrites() {
     this.#writeGeneration++;
     await Promise.all(this.#moves);
@@ -127,7 +127,7 @@ export class CatalogueFolder {
     return Math.max(0, Math.round(this.now() - file.modifiedAt));
   }
 
-  /** What stays behind goes with a later sweep. */
+  /** A file that cannot be deleted now is removed by a later sweep. */
   #delete(path: FilePath) {
     return this.files.delete(path).then(
       () => true,

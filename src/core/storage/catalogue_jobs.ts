@@ -8,7 +8,7 @@ import { type PackedForm, packList } from './packed_list.ts';
 /** How the items of one kind are stored. */
 export interface ItemForm<Item> {
   toJson(item: Item): object;
-  /** Null, or a failure, for what is no such item. */
+  /** Returns null, or throws, when the object is not a valid item. */
   fromJson(object: Record<string, unknown>): Item | null;
   /** For lists that are read while the application starts. */
   packed?: PackedForm<Item>;
@@ -26,7 +26,7 @@ export interface WriteQuestion {
   path: FilePath;
   /** Null when the items are in their stored form already. */
   kind: CatalogKind | null;
-  /** A list as JSON: the page has it ready in half the time that a copy of the objects takes. */
+  /** The list as JSON, which the page produces in half the time of a structured clone. */
   json: string;
   isFirst: boolean;
   isLast: boolean;
@@ -42,7 +42,7 @@ export type CatalogueJobs = ReturnType<typeof createCatalogueJobs>;
 /** What the worker of the catalogue does for its files. */
 export function createCatalogueJobs<Items extends Record<CatalogKind, unknown>>(forms: ItemForms<Items>) {
   return {
-    /** Yields the items; answers false when the file was damaged. */
+    /** Yields the items. Returns false when the file was damaged. */
     async *readCatalogueList({ path, kind, limit }: ReadQuestion, { files }: JobTools) {
       try {
         yield* readStored(files, path, forms[kind] as ItemForm<unknown>, limit ?? undefined);
@@ -61,7 +61,7 @@ export function createCatalogueJobs<Items extends Record<CatalogKind, unknown>>(
       await writeList(files, path, objects, position);
     },
 
-    /** From the file, and not from the items that it was written of: the copy has to read the same. */
+    /** Packs from the file rather than from the original items, so that both read back the same. */
     async packCatalogueList({ path, kind, stagedPath }: PackQuestion, { files }: JobTools) {
       const form = forms[kind] as ItemForm<unknown>;
       const original = await files.facts(path);
@@ -73,7 +73,7 @@ export function createCatalogueJobs<Items extends Record<CatalogKind, unknown>>(
   };
 }
 
-/** Hands out the items while the file comes in. */
+/** Yields the items while the file is read. */
 export async function* readStored<Item>(files: Files, path: FilePath, form: ItemForm<Item>, limit?: number) {
   for await (const objects of readList(files, path, limit)) yield readItems(form, objects);
 }

@@ -4,7 +4,7 @@ import { piecesOf } from '../pieces_of.ts';
 
 /** Bounds the memory of a write, however long the list is. */
 const MOST_BUFFERED_CHARACTERS = 2 ** 20;
-/** Encoded JSON has no line breaks of its own, so a reader finds the elements without looking at them. */
+/** Encoded JSON contains no line breaks, so a reader can split the elements without parsing them. */
 const BETWEEN = ',\n';
 
 /** Writes a list, or a part of it, as one JSON array; the parts of a file come one after another. */
@@ -30,11 +30,11 @@ export async function writeList(
   await flush();
 }
 
-/** Hands out the elements while the file comes in. Throws a DamagedList when it is no list or ends early. */
+/** Yields the elements while the file is read. Throws a DamagedList when it is not a list or is cut off. */
 export async function* readList(files: Files, path: FilePath, limit = Number.POSITIVE_INFINITY) {
   const { body } = await files.open(path);
   const decoder = new TextDecoder('utf-8', { fatal: true });
-  let start = ''; // the first elements bring the bracket along
+  let start = ''; // the first chunk already starts with the bracket
   let text = '';
   let left = limit;
   for await (const bytes of smallPiecesOf(body)) {
@@ -70,7 +70,7 @@ function orDamaged<T>(decode: () => T) {
   }
 }
 
-/** So much is parsed in some milliseconds; files arrive in pieces of up to 2 MB. */
+/** This much parses in a few milliseconds; files arrive in pieces of up to 2 MB. */
 const PIECE_BYTES = 2 ** 18;
 
 async function* smallPiecesOf(body: ReadableStream<Uint8Array>) {

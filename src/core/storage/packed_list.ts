@@ -3,12 +3,12 @@ import type { Files } from '#platform/platform.ts';
 import type { TimeSlices } from '../time_slices.ts';
 
 /**
- * A list that has to be there at once has a packed copy beside its file, without the names of fields and without what
- * its items repeat: 50,000 channels take 6 MB in place of 17, and a start with them a third less time. The copy is never
- * needed: whenever it is in doubt, the file itself is read.
+ * A list that is needed at start-up has a packed copy beside its file, without field names or repeated values: 50,000
+ * channels take 6 MB instead of 17, and start-up takes a third less time. When the copy is missing or doubtful, the
+ * original file is read.
  */
 export interface PackedForm<Item> {
-  /** Grows when what `pack` makes changes its form. */
+  /** Increase this when the output format of `pack` changes. */
   version: number;
   pack(items: readonly Item[]): unknown;
   unpack(packed: unknown): Iterable<Item>;
@@ -18,7 +18,7 @@ const ITEMS_BETWEEN_RESTS = 2000;
 
 export const packedPathOf = (path: FilePath): FilePath => `${path}.packed`;
 
-/** `original` are the facts of the list's file from before its items were read. */
+/** `original` describes the list's file as it was before its items were read. */
 export const packList = <Item>(form: PackedForm<Item>, original: FileFacts, items: readonly Item[]) =>
   encode([stampOf(form, original), form.pack(items)]);
 
@@ -38,7 +38,7 @@ export async function readPacked<Item>(
       if (items.push(item) % ITEMS_BETWEEN_RESTS === 0) await slices.rest();
     return items;
   } catch {
-    // Reading the file itself tells what is wrong, if anything is.
+    // The caller falls back to the original file, which reports any real error.
     return null;
   }
 }

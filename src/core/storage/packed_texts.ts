@@ -2,10 +2,10 @@ import { DamagedList } from './list_file.ts';
 
 const ABSENT = -1;
 
-/** Many texts as one. Cut out of it they cost next to nothing, because the engine does not copy them. */
+/** Many strings joined into one. Slicing them out is nearly free, because the engine does not copy them. */
 export interface PackedTexts {
   joined: string;
-  /** Of `joined`: a decoder that drops a character would shift all texts behind it. */
+  /** The expected length of `joined`. A decoder that dropped a character would shift every later string. */
   total: number;
   lengths: number[];
 }

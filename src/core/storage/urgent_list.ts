@@ -5,7 +5,7 @@ import { type ItemForm, readStored } from './catalogue_jobs.ts';
 import { DamagedList } from './list_file.ts';
 import { readPacked } from './packed_list.ts';
 
-/** The first screen is drawn meanwhile, and each of its frames comes between: in shorter steps a start takes a sixth longer. */
+/** A frame of the first screen is drawn between slices, so shorter slices make start-up a sixth slower. */
 const SLICE_MS = 24;
 
 /** A list that is being read; null when its file is damaged. */
@@ -14,7 +14,7 @@ export interface ListUnderWay<Item> {
   items: Promise<Item[] | null>;
 }
 
-/** In the page, in short steps: with no worker to start and nothing to send, a list is there in half the time. */
+/** Reads on the page's thread in short steps, which takes half the time of starting a worker and copying from it. */
 export async function readListHere<Item>(files: Files, path: FilePath, form: ItemForm<Item>) {
   const slices = new TimeSlices(SLICE_MS);
   const packed = form.packed && (await readPacked(files, path, form.packed, slices));

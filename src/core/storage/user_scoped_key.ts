@@ -1,2 +1,2 @@
-/** A preference that each user of this device has for himself. */
+/** The key of a preference that is kept per user. */
 export const userScopedKey = (key: string, userId: string | null) => (userId ? `${key}_${userId}` : key);

@@ -6,10 +6,10 @@ import { createFiles, createHttp } from '#platform/platform.ts';
 import { finishJob, type Jobs } from './jobs.ts';
 import type { FromWorker, ToWorker } from './worker_pool.ts';
 
-/** The whole content of a worker: it runs these jobs for the page that started it. */
+/** The entry point of a worker: runs these jobs for the page that started it. */
 export function answerJobs(jobs: Jobs) {
   const door = connect();
-  // Each job reports it; before the first one nobody listens.
+  // Each job reports a failed connection itself; this only prevents an unhandled rejection.
   door.catch(() => {});
   const running = new Map<number, AbortController>();
 

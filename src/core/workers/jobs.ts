@@ -5,13 +5,13 @@ import type { Files, Http } from '#platform/platform.ts';
 export interface JobTools {
   http: Http;
   files: Files;
-  /** Aborted when nobody waits for the answer any more. */
+  /** Aborted when the caller cancels the job. */
   signal: AbortSignal;
 }
 
 /**
- * Work that would hold up the page. Input and answer are plain data, because they are copied.
- * A job that makes a long list yields its items as they are ready.
+ * Work that would block the page. Its input and result must be plain data, because they are cloned. A job that
+ * produces a long list yields its items in batches.
  */
 export type Job = (
   // biome-ignore lint/suspicious/noExplicitAny: each job names its own input
@@ -26,12 +26,12 @@ export type ItemOf<J extends Job> =
 export type AnswerOf<J extends Job> =
   ReturnType<J> extends AsyncGenerator<readonly unknown[], infer Answer> ? Answer : Awaited<ReturnType<J>>;
 
-/** What the page reads in about 2 ms, so that ten times slower devices stay smooth too. */
+/** The page receives this many in about 2 ms, so that even ten times slower devices stay smooth. */
 const ITEMS_A_PIECE = 500;
 
 /**
- * Runs a job to its end. Its items leave as they are: as JSON texts 190,000 films take 1 s longer and 200 MB more, and
- * to free those holds up the page for as much as 100 ms.
+ * Runs a job to its end. Items are sent as objects: as JSON text, 190,000 films take 1 s longer and 200 MB more, and
+ * freeing that blocks the page for up to 100 ms.
  */
 export async function finishJob(
   job: Job,

@@ -3,7 +3,7 @@ import type { Platform } from '#platform/platform.ts';
 import { type AnswerOf, finishJob, type InputOf, type ItemOf, type Jobs } from './jobs.ts';
 import { WorkerPool } from './worker_pool.ts';
 
-/** Runs the jobs of one module where they hold up nobody. */
+/** Runs the jobs of one module off the page's thread. */
 export interface Work<J extends Jobs> {
   run<Name extends keyof J & string>(
     name: Name,
@@ -20,7 +20,7 @@ export interface Work<J extends Jobs> {
   dispose(): void;
 }
 
-/** Answers an item that has just arrived, or an equal one that takes its place: the copy then costs no memory. */
+/** Returns the received item, or an equal one that is already in memory so that the copy can be freed. */
 export type ReuseItem = <Item>(item: Item) => Item;
 
 /** Starts one job; `onItems` gets each piece of its list. */
@@ -31,7 +31,7 @@ export type StartJob = (
   onItems: (items: readonly unknown[]) => void,
 ) => Promise<unknown>;
 
-/** In workers on a page; where there are none (tests in Node), the same jobs run in place. */
+/** Uses workers in a browser. In Node tests the same jobs run in-process. */
 export function createWork<J extends Jobs>(
   platform: Pick<Platform, 'http' | 'files' | 'surroundings'>,
   loadJobs: () => Promise<J>,
@@ -43,7 +43,7 @@ export function createWork<J extends Jobs>(
     (async (name, input, signal, onItems) => {
       const { [name]: job } = await loadJobs();
       const tools = { http: platform.http, files: platform.files, signal };
-      // Copied as on the way to a worker, so that a test finds what would not arrive there.
+      // Cloned as for a worker, so that tests catch values that cannot be transferred.
       const onCopies = (items: readonly unknown[]) => onItems(structuredClone(items));
       return structuredClone(await finishJob(job!, structuredClone(input), tools, onCopies));
     });
@@ -60,7 +60,7 @@ export function createWork<J extends Jobs>(
   };
 }
 
-/** Whoever calls off a job need not wait until it has noticed. */
+/** Rejects as soon as the signal aborts, without waiting for the job to notice. */
 async function unlessAborted(
   signal: AbortSignal = new AbortController().signal,
   work: (signal: AbortSignal) => Promise<unknown>,
