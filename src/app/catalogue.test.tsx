@@ -192,11 +192,11 @@ it('holds 20,000 films on a small device, finds the others, and starts without t
 }, 60_000);
 
 it('knows which version holds an episode under every profile, until the user leaves', async () => {
-  const { episodeSeries, userState } = (await open()).services;
+  const { episodeSeries, lifeCycles } = (await open()).services;
   episodeSeries.rememberEpisodeSeries('home', 7, 3);
-  await userState.resetContent();
+  await lifeCycles.resetForProfile();
   expect(episodeSeries.seriesOfEpisode('home', 7)).toBe(3);
-  await userState.reset();
+  await lifeCycles.resetForAccount();
   expect(episodeSeries.seriesOfEpisode('home', 7)).toBeNull();
 });
 

@@ -3,6 +3,7 @@ import { createLog } from '#core/log.ts';
 import type { PlaybackActivity } from '#core/services/playback_activity.ts';
 import type { RefreshBucket } from '#core/storage/catalog_cache_age.ts';
 import { pause } from '#core/wait_at_most.ts';
+import type { LifeCycles } from './life_cycle.ts';
 
 /** Whoever comes back first wants to see something, not to wait for lists. */
 const DELAY_MS = 30_000;
@@ -12,6 +13,7 @@ const log = createLog('RefreshActivity');
 
 export interface RefreshActivityParts {
   playback: Pick<PlaybackActivity, 'isPlaying'>;
+  lifeCycles: Pick<LifeCycles, 'staleRefreshes'>;
   /** How old the stored lists of the playlist are; null when there are none. */
   cacheAge(bucket: RefreshBucket, playlistId: string): Promise<number | null>;
 }
@@ -21,7 +23,6 @@ export class RefreshActivity extends ChangeNotifier {
   /** Set while something else keeps the line busy. */
   paused = false;
   readonly #parts: RefreshActivityParts;
-  readonly #reloads: Record<RefreshBucket, (() => Promise<unknown>)[]> = { live6h: [], catalog12h: [] };
   #running = false;
 
   constructor(parts: RefreshActivityParts) {
@@ -31,11 +32,6 @@ export class RefreshActivity extends ChangeNotifier {
 
   get running() {
     return this.#running;
-  }
-
-  /** Those of one bucket run one after the other. */
-  onStale(bucket: RefreshBucket, reload: () => Promise<unknown>) {
-    this.#reloads[bucket].push(reload);
   }
 
   async refreshIfStale(playlistId: string | null) {
@@ -57,7 +53,7 @@ export class RefreshActivity extends ChangeNotifier {
     const ageMs = await this.#parts.cacheAge(bucket, playlistId);
     if (ageMs === null || ageMs < OLD_MS[bucket]) return;
     log(`${bucket}: ${Math.floor(ageMs / 60_000)} min old, loaded anew`);
-    for (const reload of this.#reloads[bucket]) if (!this.#mustWait) await reload();
+    for (const reload of this.#parts.lifeCycles.staleRefreshes(bucket)) if (!this.#mustWait) await reload();
   }
 
   get #mustWait() {

@@ -37,8 +37,8 @@ function open(
       recheckBackendHealth: async () => done.push('health') > 0,
     },
     interactions: { flushInteractions: note('flush') },
+    lifeCycles: { refreshOnReturn: note('flags') },
   });
-  foreground.onReturn(note('flags'));
   foreground.start();
   return {
     done,
@@ -82,15 +82,17 @@ it.each([
   [13, ['live'], ['live']],
 ])('lists that are %i hours old, with a film opened at %j: %j', async (hours, opened, reloaded) => {
   const playback = new PlaybackActivity();
-  const activity = new RefreshActivity({ playback, cacheAge: async () => hours * HOUR_MS });
   const seen: string[] = [];
   const reload = (name: string) => async () => {
     seen.push(name);
     if (opened.includes(name as never)) playback.begin();
   };
-  activity.onStale('live6h', reload('live'));
-  activity.onStale('catalog12h', reload('films'));
-  activity.onStale('catalog12h', reload('series'));
+  const refreshes = { live6h: [reload('live')], catalog12h: [reload('films'), reload('series')] };
+  const activity = new RefreshActivity({
+    playback,
+    cacheAge: async () => hours * HOUR_MS,
+    lifeCycles: { staleRefreshes: (bucket) => refreshes[bucket] },
+  });
   void activity.refreshIfStale('1');
   void activity.refreshIfStale('1');
   if (opened.includes('start' as never)) playback.begin();

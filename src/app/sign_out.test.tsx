@@ -1,10 +1,12 @@
 import { cpSync } from 'node:fs';
 import { join } from 'node:path';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { readKeyFile } from '#host/stores/key_file.ts';
 import { SealedBox } from '#host/stores/sealed_box.ts';
 import { type Services, startServices } from '#local-services/index.ts';
 import { MemoryStore } from '#local-services/store.ts';
+import { Failure } from '#platform/contract.ts';
+import { createServices } from './services.ts';
 import { renderApp } from './testing/render_app.tsx';
 
 let embedded: Services;
@@ -59,4 +61,19 @@ it('leaves nothing of a user to the next one', async () => {
   const after = await allThatIsStored(app);
   expect(after).toContain('bea@example.org');
   expect(traces.filter((trace) => after.includes(trace))).toEqual([]);
+});
+
+it('clears a feature that nobody has opened, even when another one fails to reset', async () => {
+  const app = await renderApp('', { launch: { settings: embedded.settings } });
+  const { auth, lifeCycles, platform } = app.services;
+  await auth.register('cleo@example.org', password);
+  // Stored by an earlier run. This application has not built the service that reads it.
+  const earlier = await createServices(platform);
+  earlier.services.episodeSeries.rememberEpisodeSeries('playlist-of-cleo', 7, 3);
+  earlier.dispose();
+  await vi.waitFor(async () => expect(await allThatIsStored(app)).toContain('playlist-of-cleo'));
+  lifeCycles.add({ turn: 'first', resetForAccount: () => Promise.reject(new Failure('other')) });
+
+  await auth.signOut();
+  expect(await allThatIsStored(app)).not.toContain('playlist-of-cleo');
 });

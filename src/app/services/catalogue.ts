@@ -15,17 +15,16 @@ import {
   HiddenCategoriesService,
   LiveTvProvider,
   LiveTvService,
-  type LoadOptions,
   M3uSource,
   PortalSource,
   SeriesProvider,
   VodProvider,
   XtreamSource,
 } from '#features/catalogue';
-import type { PlaylistContent } from '#features/playlists';
 import type { CatalogueItems } from '#sources/catalogue/records.ts';
 import { storedForms } from '#sources/catalogue/stored_forms.ts';
 import { XtreamServerClock } from '#sources/xtream/server_clock.ts';
+import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders } from '../services.ts';
 
 interface CatalogueBuilt extends CatalogueServices {
@@ -39,7 +38,6 @@ declare module '../services.ts' {
 }
 
 const SHOW_STORED = { mode: 'swr' } as const;
-const ANEW = { mode: 'forceFresh' } as const;
 
 export default {
   portalSource: ({ portal, device }) =>
@@ -73,25 +71,17 @@ export default {
       uiLanguage: () => texts.language,
     };
   },
-  hiddenCategories({ http, platform: { preferences }, profiles, userState }) {
+  hiddenCategories({ http, platform: { preferences }, profiles }) {
     const hiddenCategories = new HiddenCategoriesProvider({
       service: new HiddenCategoriesService(http),
       preferences,
       currentProfileId: () => http.currentProfileId,
     });
     profiles.subscribe(() => void hiddenCategories.loadHiddenCategories());
-    userState.onReset('settings', () => hiddenCategories.forgetUser());
     return hiddenCategories;
   },
-  episodeSeries({ platform, userState }) {
-    const episodeSeries = new EpisodeSeriesMemory(platform.preferences);
-    userState.onReset('settings', () => episodeSeries.forget());
-    return episodeSeries;
-  },
-  liveTv(services) {
-    const { catalogueParts, platform, userState, playlistSwitcher, http, xtream, session, device, profiles } =
-      services;
-    const { refreshActivity } = services;
+  episodeSeries: ({ platform }) => new EpisodeSeriesMemory(platform.preferences),
+  liveTv({ catalogueParts, platform, http, xtream, session, device, profiles, texts }) {
     const liveTv = new LiveTvProvider({
       ...catalogueParts,
       preferences: platform.preferences,
@@ -99,71 +89,24 @@ export default {
       guideService: new GuideService({ http, xtream, clock: new XtreamServerClock(xtream) }),
       isLowTierTv: isLowTierTv(device),
       viewer: () => ({ userId: session.currentUserId(), profileId: http.currentProfileId }),
-      yesterdayText: () => services.texts.t('liveTv.guideYesterday'),
+      yesterdayText: () => texts.t('liveTv.guideYesterday'),
     });
     profiles.subscribe(() => liveTv.followViewer());
-    userState.onReset('liveTv', () => liveTv.resetLiveTvProvider());
-    userState.onReset('settings', () => liveTv.forgetUser());
-    refreshActivity.onStale('live6h', () => liveTv.revalidateChannels());
-    const content = contentOf(
-      liveTv,
-      'channels',
-      () => liveTv.resetLiveTvProvider(),
-      (options) => liveTv.loadChannels(options),
-    );
-    const loadFavorites = () => liveTv.loadFavoriteChannels();
-    playlistSwitcher.addContent({
-      ...content,
-      reloads: { ...content.reloads, 'channels.loadFavorites': loadFavorites },
-    });
     return liveTv;
   },
-  films(services) {
-    const { catalogueParts, portalSource, userState, playlistSwitcher, refreshActivity } = services;
-    const { portal, m3u, xtream, http } = services;
+  films({ catalogueParts, portalSource, portal, m3u, xtream, http }) {
     const { pagers } = portalSource;
     const hasPages = () => portalSource.isInUse;
     const detailSources = new FilmDetailSources({ portal, m3u, xtream }, http);
-    const films = new VodProvider({ ...catalogueParts, pager: pagers.movies, hasPages, detailSources });
-    userState.onReset('films', () => films.resetVodProvider());
-    refreshActivity.onStale('catalog12h', () => films.revalidateMovies());
-    playlistSwitcher.addContent(
-      contentOf(
-        films,
-        'movies',
-        () => films.resetVodProvider(),
-        (options) => films.loadMovies(options),
-      ),
-    );
-    return films;
+    return new VodProvider({ ...catalogueParts, pager: pagers.movies, hasPages, detailSources });
   },
-  series({ catalogueParts, portalSource, userState, playlistSwitcher, refreshActivity }) {
+  series({ catalogueParts, portalSource }) {
     const { pagers } = portalSource;
     const hasPages = () => portalSource.isInUse;
-    const series = new SeriesProvider({ ...catalogueParts, pager: pagers.series, hasPages });
-    userState.onReset('series', () => series.resetSeriesProvider());
-    refreshActivity.onStale('catalog12h', () => series.revalidateSeries());
-    playlistSwitcher.addContent(
-      contentOf(
-        series,
-        'series',
-        () => series.resetSeriesProvider(),
-        (options) => series.loadSeries(options),
-      ),
-    );
-    return series;
+    return new SeriesProvider({ ...catalogueParts, pager: pagers.series, hasPages });
   },
-  catalogueStart({
-    playlists,
-    platform: { preferences },
-    session,
-    liveTv,
-    films,
-    series,
-    userState,
-    device,
-  }) {
-    const catalogueStart = new CatalogueStart({
+  catalogueStart({ playlists, platform: { preferences }, session, liveTv, films, series, device }) {
+    return new CatalogueStart({
       playlists,
       preferences,
       liveTv,
@@ -172,27 +115,62 @@ export default {
       userId: () => session.currentUserId(),
       isSmallDevice: device.performanceTier === 'low',
     });
-    userState.onReset('films', () => catalogueStart.forget());
-    return catalogueStart;
   },
 } satisfies Builders<CatalogueBuilt>;
 
-/** How one of the providers follows a switch to another playlist. */
-const contentOf = (
-  provider: LiveTvProvider | VodProvider | SeriesProvider,
-  kind: keyof CatalogueItems,
-  reset: () => void,
-  loadItems: (options: LoadOptions) => Promise<unknown>,
-): PlaylistContent => ({
-  reset(playlistId) {
-    provider.bindPlaylist(playlistId);
-    reset();
+export const lifeCycle: LifeCycle = {
+  loadAtStart: [
+    { step: 'profile', load: ({ liveTv }) => liveTv.loadFavoriteChannels(), isOptional: true },
+    {
+      step: 'library',
+      // A television loads films and series later, in `tvWarmUp`.
+      load: ({ catalogueStart, device }) =>
+        catalogueStart.loadCatalogue({ withTitles: !device.isTvDevice && device.performanceTier !== 'low' }),
+    },
+    {
+      step: 'library',
+      load: ({ cacheManager, playlists }) =>
+        cacheManager.purgeInactivePlaylistCatalogs(playlists.activePlaylist!.id),
+    },
+  ],
+  tvWarmUp: [
+    {
+      delayMs: 3000,
+      load: ({ films, playlists }) => playlists.activePlaylist && films.loadMovies(SHOW_STORED),
+    },
+    {
+      delayMs: 3000,
+      load: ({ series, playlists }) => playlists.activePlaylist && series.loadSeries(SHOW_STORED),
+    },
+  ],
+  refreshWhenStale: {
+    live6h: [({ liveTv }) => liveTv.revalidateChannels()],
+    catalog12h: [({ films }) => films.revalidateMovies(), ({ series }) => series.revalidateSeries()],
   },
-  reloads: {
-    [`${kind}.loadCategories`]: () => provider.loadCategories(SHOW_STORED),
-    [`${kind}.loadItems`]: () => loadItems(SHOW_STORED),
+  resetForPlaylist({ liveTv, films, series }, playlistId) {
+    for (const provider of [liveTv, films, series]) provider.bindPlaylist(playlistId);
+    liveTv.resetLiveTvProvider();
+    films.resetVodProvider();
+    series.resetSeriesProvider();
   },
-  refreshes: [() => provider.loadCategories(ANEW), () => loadItems(ANEW)],
-  takeCategories: (playlistId, { [kind]: categories }) =>
-    categories && provider.seedCategories(categories, playlistId),
-});
+  reloadForPlaylist: [
+    ({ liveTv }) => liveTv.loadCategories(SHOW_STORED),
+    ({ liveTv }) => liveTv.loadChannels(SHOW_STORED),
+    ({ liveTv }) => liveTv.loadFavoriteChannels(),
+    ({ films }) => films.loadCategories(SHOW_STORED),
+    ({ films }) => films.loadMovies(SHOW_STORED),
+    ({ series }) => series.loadCategories(SHOW_STORED),
+    ({ series }) => series.loadSeries(SHOW_STORED),
+  ],
+  resetForProfile: [
+    ({ films }) => films.resetVodProvider(),
+    ({ series }) => series.resetSeriesProvider(),
+    ({ liveTv }) => liveTv.resetLiveTvProvider(),
+    ({ catalogueStart }) => catalogueStart.forget(),
+  ],
+  resetForAccount: [
+    ({ hiddenCategories }) => hiddenCategories.forgetUser(),
+    ({ episodeSeries }) => episodeSeries.forget(),
+    ({ liveTv }) => liveTv.forgetUser(),
+  ],
+};

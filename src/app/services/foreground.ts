@@ -1,12 +1,11 @@
 import { catalogCacheAge } from '#core/storage/catalog_cache_age.ts';
+import type { LifeCycle } from '../life_cycle.ts';
 import { RefreshActivity } from '../refresh_activity.ts';
 import { ReturnToForeground } from '../return_to_foreground.ts';
 import type { Builders } from '../services.ts';
 
 interface ForegroundServices {
-  /** Features that show what grows old add how it is refreshed, where they are built. */
   readonly foreground: ReturnToForeground;
-  /** The lists of the active playlist, likewise. */
   readonly refreshActivity: RefreshActivity;
 }
 declare module '../services.ts' {
@@ -14,15 +13,18 @@ declare module '../services.ts' {
 }
 
 export default {
-  foreground: ({ platform, session, coldStartProgress, reachability, interactions }) =>
-    new ReturnToForeground({ platform, session, coldStartProgress, reachability, interactions }),
-  refreshActivity: ({ playback, cacheManager, catalogueFolder, foreground, playlists }) => {
-    const refreshActivity = new RefreshActivity({
+  foreground: ({ platform, session, coldStartProgress, reachability, interactions, lifeCycles }) =>
+    new ReturnToForeground({ platform, session, coldStartProgress, reachability, interactions, lifeCycles }),
+  refreshActivity: ({ playback, cacheManager, catalogueFolder, lifeCycles }) =>
+    new RefreshActivity({
       playback,
+      lifeCycles,
       cacheAge: (bucket, playlistId) =>
         catalogCacheAge(bucket, playlistId, { cacheManager, catalogueFolder }),
-    });
-    foreground.onReturn(() => refreshActivity.refreshIfStale(playlists.activePlaylist?.id ?? null));
-    return refreshActivity;
-  },
+    }),
 } satisfies Builders<ForegroundServices>;
+
+export const lifeCycle: LifeCycle = {
+  refreshOnReturn: ({ refreshActivity, playlists }) =>
+    refreshActivity.refreshIfStale(playlists.activePlaylist?.id ?? null),
+};

@@ -16,6 +16,7 @@ import {
   PlaylistSwitcher,
   TvPlaylistActions,
 } from '#features/playlists';
+import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders } from '../services.ts';
 
 declare module '../services.ts' {
@@ -49,25 +50,22 @@ export default {
         return check.liveUrlFormat;
       },
     }),
-  playlists: ({ playlistService, cacheManager, activeSource, texts, userState }) => {
-    const playlists = new PlaylistProvider({
-      service: playlistService,
-      cache: cacheManager,
-      activeSource,
-      texts,
-    });
-    userState.onReset('playlists', () => playlists.resetPlaylistProvider());
-    return playlists;
-  },
-  playlistSwitcher: ({ playlists, activeSource, http, userState }) => {
-    const switcher = new PlaylistSwitcher({
+  playlists: ({ playlistService, cacheManager, activeSource, texts }) =>
+    new PlaylistProvider({ service: playlistService, cache: cacheManager, activeSource, texts }),
+  playlistSwitcher(services) {
+    const { playlists, activeSource, http, lifeCycles } = services;
+    return new PlaylistSwitcher({
       playlists,
       activeSource,
       http,
-      forgetContent: () => userState.resetContent(),
+      lifeCycles,
+      seedCategories: (playlistId, { channels, movies, series }) =>
+        Promise.all([
+          channels && services.liveTv.seedCategories(channels, playlistId),
+          movies && services.films.seedCategories(movies, playlistId),
+          series && services.series.seedCategories(series, playlistId),
+        ]),
     });
-    userState.onReset('playlists', () => switcher.reset());
-    return switcher;
   },
   tvPlaylistActions: ({
     playlists,
@@ -85,7 +83,16 @@ export default {
       messages: { navigator, toasts, snackBars },
       texts,
     }),
-  catalogueRefresh: ({ playlistSwitcher }) => new CatalogueRefresh(playlistSwitcher),
+  catalogueRefresh: ({ liveTv, films, series }) =>
+    new CatalogueRefresh(async () => {
+      const fresh = { mode: 'forceFresh' } as const;
+      await liveTv.loadCategories(fresh);
+      await liveTv.loadChannels(fresh);
+      await films.loadCategories(fresh);
+      await films.loadMovies(fresh);
+      await series.loadCategories(fresh);
+      await series.loadSeries(fresh);
+    }),
   lastCatalogueRefresh: ({ playlists, catalogueFolder }) =>
     new LastCatalogueRefresh(async () => {
       const { activePlaylist } = playlists;
@@ -122,3 +129,11 @@ export default {
       device: platform.device,
     }),
 } satisfies Builders<PlaylistServices>;
+
+export const lifeCycle: LifeCycle = {
+  turn: 'first',
+  resetForAccount: [
+    ({ playlists }) => playlists.resetPlaylistProvider(),
+    ({ playlistSwitcher }) => playlistSwitcher.reset(),
+  ],
+};

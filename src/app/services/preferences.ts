@@ -7,6 +7,7 @@ import {
   type PreferenceServices,
   TvCountryService,
 } from '#features/preferences';
+import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders } from '../services.ts';
 
 declare module '../services.ts' {
@@ -16,22 +17,27 @@ declare module '../services.ts' {
 export default {
   playerUserAgent: ({ platform }) => new PlayerUserAgentSettings(platform.preferences),
   playbackPreferences: ({ platform }) => new PlaybackPreferences(platform.preferences),
-  featureFlags: ({ platform, http, session, userState, foreground }) => {
-    const service = new FeatureFlags(http, platform.preferences, () => session.hasSession());
-    const featureFlags = new FeatureFlagProvider(service);
-    userState.onReset('settings', () => featureFlags.clearFeatureFlags());
-    foreground.onReturn(() => featureFlags.loadFeatureFlags());
-    return featureFlags;
-  },
-  countries({ platform: { preferences }, http, session, environment, texts, userState }) {
+  featureFlags: ({ platform, http, session }) =>
+    new FeatureFlagProvider(new FeatureFlags(http, platform.preferences, () => session.hasSession())),
+  countries({ platform: { preferences }, http, session, environment, texts }) {
     const service = new TvCountryService({
       http,
       preferences,
       isSignedIn: () => session.hasSession(),
       flagsUrl: `${environment.apiBaseUrl}/flags`,
     });
-    const countries = new CountriesProvider(service, () => texts.language);
-    userState.onReset('settings', () => countries.resetCountries());
-    return countries;
+    return new CountriesProvider(service, () => texts.language);
   },
 } satisfies Builders<PreferenceServices>;
+
+export const lifeCycle: LifeCycle = {
+  loadAtStart: [
+    { step: 'personalData', load: ({ countries }) => countries.loadTvCountry(), isOptional: true },
+    { step: 'finalize', load: ({ featureFlags }) => featureFlags.loadFeatureFlags(), isOptional: true },
+  ],
+  refreshOnReturn: ({ featureFlags }) => featureFlags.loadFeatureFlags(),
+  resetForAccount: [
+    ({ featureFlags }) => featureFlags.clearFeatureFlags(),
+    ({ countries }) => countries.resetCountries(),
+  ],
+};

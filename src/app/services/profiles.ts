@@ -1,4 +1,5 @@
 import { ProfileProvider, ProfileService, type ProfileServices } from '#features/profiles';
+import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders } from '../services.ts';
 
 declare module '../services.ts' {
@@ -6,9 +7,11 @@ declare module '../services.ts' {
 }
 
 export default {
-  profiles: ({ http, platform: { preferences }, session, userState }) => {
-    const profiles = new ProfileProvider({ service: new ProfileService(http), http, preferences, session });
-    userState.onReset('profiles', () => profiles.resetProfiles());
-    return profiles;
-  },
+  profiles: ({ http, platform: { preferences }, session }) =>
+    new ProfileProvider({ service: new ProfileService(http), http, preferences, session }),
 } satisfies Builders<ProfileServices>;
+
+export const lifeCycle: LifeCycle = {
+  turn: 'first',
+  resetForAccount: ({ profiles }) => profiles.resetProfiles(),
+};

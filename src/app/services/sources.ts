@@ -6,6 +6,7 @@ import { ContainerExtensions } from '#sources/streams/container_extensions.ts';
 import { StreamAddresses } from '#sources/streams/stream_addresses.ts';
 import { StreamHeaders } from '#sources/streams/stream_headers.ts';
 import { XtreamClient } from '#sources/xtream/xtream_client.ts';
+import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders } from '../services.ts';
 
 interface SourceServices {
@@ -24,26 +25,12 @@ declare module '../services.ts' {
 
 export default {
   sourceWork: ({ platform }) => createSourceWork(platform),
-  streamHeaders: ({ userState }) => {
-    const streamHeaders = new StreamHeaders();
-    userState.onReset('streamHeaders', () => streamHeaders.clearStreamHeaders());
-    return streamHeaders;
-  },
-  xtream: ({ platform, sourceWork, userState }) => {
-    const xtream = new XtreamClient({ platform, work: sourceWork });
-    userState.onReset('providerClients', () => xtream.setCredentials(null));
-    return xtream;
-  },
-  portal: ({ platform, sourceWork, streamHeaders, userState }) => {
-    const portal = new StalkerPortalClient({ platform, work: sourceWork, streamHeaders });
-    userState.onReset('providerClients', () => portal.forget());
-    return portal;
-  },
-  m3u: ({ platform, sourceWork, device, userState }) => {
-    const m3u = new DeviceM3uCatalog({ platform, work: sourceWork, performanceTier: device.performanceTier });
-    userState.onReset('providerClients', () => m3u.forget());
-    return m3u;
-  },
+  streamHeaders: () => new StreamHeaders(),
+  xtream: ({ platform, sourceWork }) => new XtreamClient({ platform, work: sourceWork }),
+  portal: ({ platform, sourceWork, streamHeaders }) =>
+    new StalkerPortalClient({ platform, work: sourceWork, streamHeaders }),
+  m3u: ({ platform, sourceWork, device }) =>
+    new DeviceM3uCatalog({ platform, work: sourceWork, performanceTier: device.performanceTier }),
   containerExtensions: ({ platform }) => new ContainerExtensions(platform),
   backendStreams: ({ http }) => new BackendStreamService(http),
   streamAddresses: ({ xtream, portal, m3u, backendStreams, containerExtensions }) =>
@@ -55,3 +42,13 @@ export default {
       containerProbe: containerExtensions.probe,
     }),
 } satisfies Builders<SourceServices>;
+
+export const lifeCycle: LifeCycle = {
+  turn: 'first',
+  resetForAccount: [
+    ({ xtream }) => xtream.setCredentials(null),
+    ({ portal }) => portal.forget(),
+    ({ m3u }) => m3u.forget(),
+    ({ streamHeaders }) => streamHeaders.clearStreamHeaders(),
+  ],
+};

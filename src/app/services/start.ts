@@ -1,9 +1,9 @@
 import type { ChangeNotifier } from '#core/change_notifier.ts';
 import { ClientHealthReports, checkXtreamAccount, PlaylistHealthRefresher } from '#features/playlists';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
-import type { Builders, Services } from '../services.ts';
+import type { Builders } from '../services.ts';
 import { AppStart } from '../start/app_start.ts';
-import { ColdStart, type ColdStartLoads } from '../start/cold_start.ts';
+import { ColdStart } from '../start/cold_start.ts';
 import { ColdStartProgress } from '../start/cold_start_progress.ts';
 
 interface StartServices {
@@ -16,31 +16,6 @@ interface StartServices {
 declare module '../services.ts' {
   interface Services extends StartServices {}
 }
-
-/** What features load for the first screens; each adds its own, see README.md. */
-const coldStartLoads = ({
-  featureFlags,
-  countries,
-  cacheManager,
-  playlists,
-  catalogueStart,
-  liveTv,
-  device,
-}: Services): ColdStartLoads => ({
-  /** Beside the list of playlists. */
-  profile: [{ load: () => liveTv.loadFavoriteChannels(), isOptional: true }],
-  /** With an active playlist only. */
-  library: [
-    {
-      // A television gets films and series behind the first page: see tv/tv_warm_up.ts.
-      load: () =>
-        catalogueStart.loadCatalogue({ withTitles: !device.isTvDevice && device.performanceTier !== 'low' }),
-    },
-    { load: () => cacheManager.purgeInactivePlaylistCatalogs(playlists.activePlaylist!.id) },
-  ],
-  personalData: [{ load: () => countries.loadTvCountry(), isOptional: true }],
-  finalize: [{ load: () => featureFlags.loadFeatureFlags(), isOptional: true }],
-});
 
 export default {
   coldStartProgress: () => new ColdStartProgress(),
@@ -65,13 +40,11 @@ export default {
     );
     return playlistHealth;
   },
-  coldStart(services) {
-    const { coldStartProgress: progress, session, playlists } = services;
-    return new ColdStart({ progress, session, playlists, loads: coldStartLoads(services) });
-  },
+  coldStart: ({ coldStartProgress: progress, session, playlists, lifeCycles }) =>
+    new ColdStart({ progress, session, playlists, loads: lifeCycles.startLoads }),
   appStart(services) {
     const { platform, device, playlists, coldStart, coldStartProgress, playlistHealth } = services;
-    const { session, profiles, onboarding, onboardingState, navigator, texts, userState } = services;
+    const { session, profiles, onboarding, onboardingState, navigator, texts, lifeCycles } = services;
     return new AppStart({
       session,
       profiles,
@@ -84,7 +57,7 @@ export default {
       progress: coldStartProgress,
       fillProviders: (decision) => coldStart.run(decision),
       async forgetViewer() {
-        await userState.resetContent();
+        await lifeCycles.resetForProfile();
         // The next start waits for it.
         void playlists.loadPlaylists({ force: true });
       },

@@ -1,5 +1,6 @@
 import { CacheManager } from '#core/storage/cache_manager.ts';
 import { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
+import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders } from '../services.ts';
 
 interface StorageServices {
@@ -15,3 +16,8 @@ export default {
   cacheManager: ({ platform, catalogueFolder, environment }) =>
     new CacheManager({ platform, catalogueFolder, backendOrigin: environment.apiBaseUrl }),
 } satisfies Builders<StorageServices>;
+
+export const lifeCycle: LifeCycle = {
+  turn: 'last',
+  resetForAccount: ({ cacheManager }) => cacheManager.deleteCachedByPrefix(''),
+};

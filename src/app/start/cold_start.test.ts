@@ -1,17 +1,13 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Latest } from '#core/latest.ts';
 import { pause } from '#core/wait_at_most.ts';
-import { ColdStart, type ColdStartLoads } from './cold_start.ts';
+import { ColdStart, type StartLoad } from './cold_start.ts';
 import { ColdStartProgress } from './cold_start_progress.ts';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-function setUp({
-  status = 'online',
-  degraded = false,
-  ...loads
-}: Partial<ColdStartLoads & typeof USUAL> = {}) {
+function setUp({ status = 'online', degraded = false, loads = [] as readonly StartLoad[] }) {
   const playlist = { id: 'a', name: 'Mine', status };
   const playlists = {
     playlists: [playlist],
@@ -22,11 +18,10 @@ function setUp({
     progress: new ColdStartProgress(),
     session: { hasSession: () => true, outage: { degraded } } as never,
     playlists: playlists as never,
-    loads: { profile: [], library: [], personalData: [], finalize: [], ...loads },
+    loads,
   });
   return { coldStart, playlists, playlist };
 }
-const USUAL = { status: 'online', degraded: false };
 
 /** How long the start takes, in seconds. */
 async function secondsOf(coldStart: ColdStart) {
@@ -44,16 +39,24 @@ it.each([
   ['what the first screen needs', [3], 3],
   ['that, but not for ever', [3, 60], 8],
 ])('who has playlists waits for %s', async (_, seconds, taken) => {
-  const profile = seconds.map((each) => ({ load: () => pause(each * 1000), isAwaited: true }) as const);
-  const finalize = [{ load: () => pause(60_000) }, { load: () => Promise.reject(new Error('bug')) }];
+  const loads: StartLoad[] = [
+    ...seconds.map(
+      (each): StartLoad => ({ step: 'profile', load: () => pause(each * 1000), isAwaited: true }),
+    ),
+    { step: 'finalize', load: () => pause(60_000) },
+    { step: 'finalize', load: () => Promise.reject(new Error('bug')) },
+  ];
   vi.spyOn(console, 'error').mockImplementation(() => {});
-  expect(await secondsOf(setUp({ profile, finalize }).coldStart)).toBe(taken);
+  expect(await secondsOf(setUp({ loads }).coldStart)).toBe(taken);
 });
 
 it('asks for no more than it must while the services are in trouble', async () => {
   const [needed, optional] = [vi.fn(async () => {}), vi.fn(async () => {})];
-  const library = [{ load: needed }, { load: optional, isOptional: true }] as const;
-  await secondsOf(setUp({ library, degraded: true }).coldStart);
+  const loads = [
+    { step: 'library', load: needed },
+    { step: 'library', load: optional, isOptional: true },
+  ] as const;
+  await secondsOf(setUp({ loads, degraded: true }).coldStart);
   expect([needed, optional].map(({ mock }) => mock.calls.length)).toEqual([1, 0]);
 });
 

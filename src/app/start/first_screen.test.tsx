@@ -216,10 +216,10 @@ it.each<[string, Situation]>([
 
 it('shows nothing of one viewer to the next', async () => {
   const { services } = await open({ hasPlaylist: true, wasHere: true, family: 'known here' });
-  const { appStart, http, profiles, userState } = services;
+  const { appStart, http, profiles, lifeCycles } = services;
   await appStart.completeSignIn();
   const forget = vi.fn();
-  userState.onReset('favourites', forget);
+  lifeCycles.add({ resetForProfile: forget });
   const [main, kid] = profiles.profileList;
   for (const [{ id }, forgotten] of [
     [main!, 0],

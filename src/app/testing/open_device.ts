@@ -2,7 +2,6 @@ import { onTestFinished, vi } from 'vitest';
 import { AuthService } from '#core/auth/auth_service.ts';
 import { PartnerCodeStore } from '#core/auth/partner_code_store.ts';
 import { SupabaseService } from '#core/auth/supabase_service.ts';
-import { UserState } from '#core/auth/user_state.ts';
 import type { DeviceRecord } from '#core/device_facts.ts';
 import { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import { BackendReachability } from '#core/net/backend_reachability.ts';
@@ -31,8 +30,8 @@ export async function openDevice(settings: LaunchFacts['settings'], data?: strin
   const environment = createEnvConfig({ environment: 'production', settings });
   const request = vi.spyOn(platform.http, 'request');
   const openOutside = vi.spyOn(platform.device, 'openOutside').mockResolvedValue();
-  const userState = new UserState();
-  const session = new SupabaseService({ platform, environment, userState });
+  const resetFeatures = vi.fn(async () => {});
+  const session = new SupabaseService({ platform, environment, resetFeatures });
   const http = new AuthHttpClient({
     http: platform.http,
     backendApiBase: environment.backendApiBase,
@@ -60,7 +59,7 @@ export async function openDevice(settings: LaunchFacts['settings'], data?: strin
   onTestFinished(close);
   return {
     platform,
-    userState,
+    resetFeatures,
     session,
     http,
     reachability,

@@ -14,7 +14,6 @@ export { PlaylistAdder } from './providers/playlist_adder.ts';
 export { PlaylistProvider } from './providers/playlist_provider.ts';
 export { PlaylistSetup } from './providers/playlist_setup.ts';
 export {
-  type PlaylistContent,
   PlaylistSwitcher,
   type PlaylistSwitchState,
 } from './providers/playlist_switcher.ts';

@@ -61,7 +61,7 @@ it('takes the playlist of a server that keeps its interface closed, out of a who
   embedded.weather.on('/player_api.php', { status: 403 });
   const request = vi.spyOn(app.platform.http, 'request');
   const reset = vi.fn();
-  app.services.playlistSwitcher.addContent({ reset });
+  app.services.lifeCycles.add({ resetForPlaylist: (_, id) => reset(id) });
   const steps: unknown[] = [];
   app.services.playlistAdder.findings.listen(({ action, detail }) => steps.push([action, detail]));
   const outcome = await app.add({ link: baseUrl, ...login });
@@ -194,15 +194,16 @@ it('brings a switch to its end, and of those that wait only the last', async () 
   ];
   const shown: string[] = [];
   let finishReload = () => {};
-  playlistSwitcher.addContent({
-    reset: (id) => shown.push(id),
-    reloads: {
-      slow: () => new Promise<void>((resolve) => (finishReload = resolve)),
-      broken: () => Promise.reject(new Failure('timeout')),
-    },
-    // As they will be called when the provider's own list has come.
-    takeCategories: (_, { channels }) => shown.push(channels![0]!.name),
+  app.services.lifeCycles.add({
+    resetForPlaylist: (_, id) => shown.push(id),
+    reloadForPlaylist: [
+      () => new Promise<void>((resolve) => (finishReload = resolve)),
+      () => Promise.reject(new Failure('timeout')),
+    ],
   });
+  vi.spyOn(app.services.liveTv, 'seedCategories').mockImplementation(
+    async ([first]) => void shown.push(first!.name),
+  );
   const first = playlistSwitcher.switchPlaylist(a.id);
   const [dropped, last] = [playlistSwitcher.switchPlaylist(b.id), playlistSwitcher.switchPlaylist(c.id)];
   await vi.waitFor(() => expect(shown).toEqual([a.id, 'FR GÉNÉRALISTES']));
@@ -221,11 +222,11 @@ it('brings a switch to its end, and of those that wait only the last', async () 
 
 it('follows another device that has switched', async () => {
   const app = await open();
-  const { http, playlists, playlistSwitcher } = app.services;
+  const { http, playlists } = app.services;
   const a = await added(app, await app.add(demo('A')));
   await added(app, await app.add(m3uList('B')));
   const reset = vi.fn();
-  playlistSwitcher.addContent({ reset });
+  app.services.lifeCycles.add({ resetForPlaylist: (_, id) => reset(id) });
   await http.authorizedPut(`/playlists/${a.id}/set-active`);
   await playlists.loadPlaylists();
   await vi.waitFor(() => expect(reset).toHaveBeenCalledExactlyOnceWith(a.id));

@@ -1,0 +1,123 @@
+import { toFailure } from '#core/services/failure.ts';
+import type { RefreshBucket } from '#core/storage/catalog_cache_age.ts';
+import type { Services } from './services.ts';
+import type { StartLoad } from './start/cold_start.ts';
+
+type Step<Args extends unknown[] = []> = (services: Services, ...args: Args) => unknown;
+/** In a list each step is guarded by itself: one that fails does not stop the others. */
+type Steps<Args extends unknown[] = []> = Step<Args> | readonly Step<Args>[];
+
+/**
+ * What a feature loads, refreshes and forgets, and when. A file in `services/` exports it as `lifeCycle`; see
+ * README.md. Resets run one after the other, loads and refreshes side by side.
+ */
+export interface LifeCycle {
+  /** Only for what all other features build on ('first') or write into ('last'). */
+  readonly turn?: 'first' | 'last';
+  /** After a sign-in, and at every start with a session. */
+  readonly loadAtStart?: readonly StartLoad<Step>[];
+  /** Televisions run these behind the first page, one after the other and never during playback. */
+  readonly tvWarmUp?: readonly { delayMs: number; load: Step }[];
+  /** The viewer is back in the application, and the session has been renewed. */
+  readonly refreshOnReturn?: Steps;
+  /** Like `refreshOnReturn` for long lists: only when the stored catalogue is that old, and not during playback. */
+  readonly refreshWhenStale?: { readonly [Bucket in RefreshBucket]?: readonly Step[] };
+  readonly resetForPlaylist?: Steps<[playlistId: string]>;
+  readonly reloadForPlaylist?: Steps;
+  /** Drops what belongs to the profile. Also runs at sign-out, and when the last playlist has been deleted. */
+  readonly resetForProfile?: Steps;
+  readonly reloadForProfile?: Steps;
+  /** Drops and erases whatever else belongs to the user. Runs at sign-out, after `resetForProfile`. */
+  readonly resetForAccount?: Steps;
+}
+
+const TURNS = ['first', undefined, 'last'] as const;
+
+/** Runs the life cycles of all features. A step builds the services it reads, so no feature has to be open. */
+export class LifeCycles {
+  #all: readonly LifeCycle[];
+
+  constructor(
+    private readonly services: Services,
+    all: readonly LifeCycle[],
+  ) {
+    this.#all = all;
+  }
+
+  /** Lets a test take part like a feature. */
+  add(lifeCycle: LifeCycle) {
+    this.#all = [...this.#all, lifeCycle];
+  }
+
+  get startLoads(): StartLoad[] {
+    return this.#all
+      .flatMap(({ loadAtStart = [] }) => loadAtStart)
+      .map((entry) => ({ ...entry, load: async () => entry.load(this.services) }));
+  }
+
+  get tvWarmUp() {
+    return this.#all.flatMap(({ tvWarmUp = [] }) => tvWarmUp);
+  }
+
+  staleRefreshes(bucket: RefreshBucket) {
+    return this.#all
+      .flatMap(({ refreshWhenStale }) => refreshWhenStale?.[bucket] ?? [])
+      .map((refresh) => async () => refresh(this.services));
+  }
+
+  refreshOnReturn() {
+    return this.#runSideBySide(({ refreshOnReturn }) => refreshOnReturn);
+  }
+
+  resetForPlaylist(playlistId: string) {
+    return this.#runInOrder(({ resetForPlaylist }) => [resetForPlaylist], playlistId);
+  }
+
+  reloadForPlaylist() {
+    return this.#runSideBySide(({ reloadForPlaylist }) => reloadForPlaylist);
+  }
+
+  resetForProfile() {
+    return this.#runInOrder(({ resetForProfile }) => [resetForProfile]);
+  }
+
+  reloadForProfile() {
+    return this.#runSideBySide(({ reloadForProfile }) => reloadForProfile);
+  }
+
+  resetForAccount() {
+    return this.#runInOrder(({ resetForProfile, resetForAccount }) => [resetForProfile, resetForAccount]);
+  }
+
+  async #runInOrder<Args extends unknown[]>(
+    select: (lifeCycle: LifeCycle) => (Steps<Args> | undefined)[],
+    ...args: Args
+  ) {
+    for (const turn of TURNS)
+      for (const steps of this.#inTurn(turn).flatMap(select))
+        for (const step of listOf(steps)) await this.#run(step, args);
+  }
+
+  async #runSideBySide(select: (lifeCycle: LifeCycle) => Steps | undefined) {
+    for (const turn of TURNS) {
+      const steps = this.#inTurn(turn).flatMap((lifeCycle) => listOf(select(lifeCycle)));
+      await Promise.all(steps.map((step) => this.#run(step, [])));
+    }
+  }
+
+  #inTurn(turn: LifeCycle['turn']) {
+    return this.#all.filter((lifeCycle) => lifeCycle.turn === turn);
+  }
+
+  async #run<Args extends unknown[]>(step: Step<Args>, args: Args) {
+    try {
+      await step(this.services, ...args);
+    } catch (error) {
+      // Providers show their own failures, so only bugs need reporting here.
+      toFailure(error);
+    }
+  }
+}
+
+const listOf = <Args extends unknown[]>(steps: Steps<Args> = []) =>
+  typeof steps === 'function' ? [steps] : steps;
