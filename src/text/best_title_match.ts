@@ -14,8 +14,8 @@ export interface WantedTitle {
 }
 
 /**
- * The candidate of the wanted title that suits the language best. None when the candidates are of different years:
- * a remake would be as likely as the film that was asked for.
+ * Returns the candidate with the wanted title that best suits the language. Returns none when the candidates have
+ * different years, because a remake would be as likely as the wanted film.
  */
 export function pickBestTitleMatch<Candidate extends MatchCandidate>(
   candidates: readonly Candidate[],

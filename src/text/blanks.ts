@@ -1,2 +1,2 @@
-/** Replaced by " ", writes every run of white space as one blank; the single blanks of most names cost nothing. */
+/** Replacing matches with " " collapses white space. Single blanks do not match, which keeps most names fast. */
 export const BLANK_RUNS = /\s{2,}|[^\S ]/g;

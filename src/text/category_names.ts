@@ -77,7 +77,7 @@ export function detectCategoryPrefix(name: string) {
 
 const COMMON_SHARE = 0.6;
 
-/** The code that so many categories of a playlist begin with that it tells nothing. */
+/** Returns the prefix that so many categories share that it carries no information. */
 export function dominantCategoryPrefix(names: readonly string[]) {
   const counts = new Map<string, number>();
   for (const name of names) {
@@ -136,7 +136,7 @@ export function categoryDisplayLabel(name: string, dominantPrefix: string | null
     .split(/[|｜]/)
     .map((part) => part.trim())
     .filter(Boolean);
-  // A name told in two scripts is shown in one.
+  // A name given in two scripts is shown in one.
   const latinParts = parts.filter(isLatinPart);
   const shown = (latinParts.length > 0 ? latinParts : parts).map(prettifyCategoryPart).filter(Boolean);
   return [...(ownPrefix ? [ownPrefix] : []), ...shown].join(' · ') || trimmed;

@@ -42,7 +42,7 @@ const GUIDE_ENDINGS = new Set(
   'pt fr ca us gb es br de it be nl ch se mx ar ma tr ie au in pk bd lk nz za'.split(' '),
 );
 
-/** Signs of a country in the name of a channel or its group. The first that fits counts, here and below. */
+/** Hints at a country in a channel or group name. Here and below, the first match wins. */
 const HINTS: readonly (readonly [country: string, pattern: RegExp])[] = [
   ['FR', /^\|?fr\b|\bfrance\b|\bfranca\b|\bfrancais\b|\(france\)/],
   ['PT', /^\|?pt\b|\bportugal\b|vodafone|\bmeo\b|\bnos\b/],
@@ -127,7 +127,7 @@ export function countryCodeOf(country: string) {
   return COUNTRY_NAMES.get(name) ?? COUNTRY_NAMES.get(name.replace(/^the /, '')) ?? null;
 }
 
-/** Signs in the name count more than the group, that more than the guide id, and all of them more than the channel. */
+/** In order of priority: hints in the name, the group, the guide id, then the list of national channels. */
 export function countryOfChannel(name: string, group?: string | null, epgId?: string | null) {
   const text = normaliseChannelText(name);
   const hinted = firstFit(HINTS, text) ?? firstFit(HINTS, normaliseChannelText(group));

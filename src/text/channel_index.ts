@@ -7,7 +7,7 @@ export interface ChannelIndexInput {
   name: string;
   group: string | null;
   epgId: string | null;
-  /** Asked for a country when name, group and guide id tell none. */
+  /** Searched for a country when name, group and guide id reveal none. */
   alternativeNames: readonly string[];
 }
 export interface ChannelNameEntry {
@@ -17,7 +17,7 @@ export interface ChannelNameEntry {
   displayName: string;
   streamIds: number[];
 }
-/** The channels of a playlist by what their names mean, however they are written. */
+/** Indexes a playlist's channels by normalised name, so that different spellings find the same channel. */
 export interface ChannelNameIndex {
   byCountryKey: ReadonlyMap<string, ChannelNameEntry>;
   byKey: ReadonlyMap<string, readonly ChannelNameEntry[]>;

@@ -59,7 +59,7 @@ const withoutAccents = characterMap({
   '-': '–—',
 });
 
-/** Look-alike characters and the entities that some providers send, made plain. */
+/** Replaces look-alike characters and decodes the HTML entities that some providers send. */
 export const decodeChannelName = (name: string) =>
   withoutSuperscripts(name)
     .replace(/&#0?39;/g, "'")

@@ -8,7 +8,7 @@ interface NamedChannel {
 const PALETTE = ['#1f4fbf', '#5b2a86', '#c8102e', '#e4572e', '#1b6b5a', '#2d3544', '#7a4b12', '#0e5c8a'];
 const LONGEST = 7;
 
-/** Stands in the place of a logo: "Canal+ Sport 360" is "Canal 360". */
+/** The short text shown in place of a logo: "Canal+ Sport 360" becomes "Canal 360". */
 export function channelMonogram(channel: NamedChannel) {
   const name = channelDisplayName(channel);
   const plain = name
@@ -24,7 +24,7 @@ export function channelMonogram(channel: NamedChannel) {
   return `${words[0]!.slice(0, 5)} ${/^\d+$/.test(last) ? last : last.slice(0, 2)}`;
 }
 
-/** The same for all qualities of a channel, at any time. */
+/** Returns a stable colour that all qualities of a channel share. */
 export function monogramColor(channel: NamedChannel) {
   let hash = 0;
   const key = favoriteKey(channel);

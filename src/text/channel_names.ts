@@ -40,7 +40,7 @@ export function channelDisplayName(channel: NamedChannel) {
   return full.replace(/^\s*(\|[^|]{1,8}\||\[[^\]]{1,8}\])\s*/, '').trim() || full;
 }
 
-/** One for all qualities of a channel, so that one favourite covers them. Empty for a channel called "4K". */
+/** A key that all qualities of a channel share, so that one favourite covers them. Empty for a channel called "4K". */
 export const favoriteKey = ({ name, displayName }: NamedChannel) =>
   (displayName ?? name)
     .toLowerCase()

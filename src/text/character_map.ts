@@ -1,4 +1,4 @@
-/** Writes characters as others: `characterMap({ e: 'éè', oe: 'œ' })('cœur né')` is "coeur ne". */
+/** Returns a function that replaces characters: `characterMap({ e: 'éè', oe: 'œ' })('cœur né')` is "coeur ne". */
 export function characterMap(sources: Readonly<Record<string, string>>) {
   const targets = new Map(
     Object.entries(sources).flatMap(([target, characters]) =>

@@ -14,7 +14,7 @@ export function detailDurationSeconds(detail: { durationSecs?: number | null; du
   return seconds >= 1 ? seconds : parseDurationText(detail.duration);
 }
 
-/** Seconds of "1:30:00", of "01:35", and of "95", which are minutes. */
+/** Returns the seconds in "1:30:00", "01:35" or "95". A bare number means minutes. */
 export function parseDurationText(text: string | null | undefined) {
   const parts = (text ?? '').split(':').map((part) => part.trim());
   if (parts.length === 1) return /^\d+$/.test(parts[0]!) ? Number(parts[0]) * 60 : null;

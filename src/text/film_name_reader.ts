@@ -18,11 +18,11 @@ export const readFilmName = (name: string): FilmName => ({
 });
 
 /**
- * `readFilmName` for the names of one list. A provider puts few frames, such as "|FR| … (2010) [4K]", around plain words
- * that no pattern touches. Each frame is read once, with a stand-in for the words: 75 ms for 100,000 names, not 230.
+ * A faster `readFilmName` for a whole list. A provider wraps plain titles in a few recurring frames, such as "|FR| …
+ * (2010) [4K]". Each frame is parsed once with a placeholder title: 75 ms for 100,000 names instead of 230.
  */
 export class FilmNameReader {
-  /** By what stands before the words, then by what follows: to join the two for one key takes 25 ms more. */
+  /** Keyed by prefix, then by suffix. Joining the two into one key costs 25 ms more. */
   readonly #frames = new Map<string, Map<string, Frame | null>>();
 
   read(name: string): FilmName {
@@ -57,17 +57,18 @@ export class FilmNameReader {
 }
 
 const STAND_IN = '\0';
-/** A longer one holds a part of the title, and will not come again. */
+/** A longer frame contains part of the title and will not recur. */
 const LONGEST_FRAME = 40;
 
-// These two patterns hold the tags of title and label as well, but for some with digits. "Full" may find its "HD" later.
+// These two patterns also cover the tags of title and label, except some with digits. "Full" may be followed by "HD".
 const TAG = `${VARIANT_WORDS.source}|${FILM_WORDS.source}|full\\b`;
-// Without "İ", which becomes an "i" in the key. For the patterns each of these ends a word: "frère" begins with a tag.
+// Excludes "İ", which becomes "i" in the key. The patterns treat these letters as word ends, so "frère" starts with a
+// tag.
 const OTHER_LETTER = '[À-įı-\u167f\u1e00-\u1fff\u3001-\ud7ff]';
 const WORD = `(?:(?!${TAG})(?:[a-z]+|\\d\\d?)\\b|${OTHER_LETTER})+`;
-/** Marks between words, which the title keeps and for which the key has a blank. */
+/** Punctuation between words. The title keeps it and the key replaces it with a blank. */
 const MARKS = /[:,!?] |['’-]| [-–&] /g;
-/** Between blanks, and not the "DE" of "DE | Title". */
+/** Matches plain words between blanks, but not the "DE" of "DE | Title". */
 const PLAIN_WORDS = new RegExp(
   `(?<![^ ])(?!\\w\\w\\w? \\|)${WORD}(?:(?: |${MARKS.source})${WORD})*(?![^ ])`,
   'i',
@@ -82,7 +83,7 @@ interface Frame {
   year: string | null;
 }
 
-/** Null where it matters which words stand in it: inside brackets, and where "++" could glue them to the next. */
+/** Returns null when the result would depend on the title: inside brackets, or where "++" could join two words. */
 function readFrame(text: string): Frame | null {
   const withoutGroups = text.replace(/\([^()[\]|\0]*\)|\[[^()[\]|\0]*\]/g, '');
   if (/[([\0].*\0|\+.*\+/s.test(withoutGroups)) return null;

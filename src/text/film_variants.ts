@@ -2,7 +2,7 @@ import { type MatchCandidate, pickBestTitleMatch, type WantedTitle } from './bes
 import { languageRank } from './language_rank.ts';
 import { parseTitleYear } from './title_years.ts';
 
-/** A film of the catalogue, as far as its versions tell themselves. */
+/** The fields of a catalogue film that describe its versions. */
 interface FilmWithVariants {
   streamId: number;
   name: string;
@@ -21,7 +21,7 @@ export interface MovieQualityVariant extends MatchCandidate {
   containerExtension: string | null;
 }
 
-/** All versions of the films; those of films whose names were not kept are left out. */
+/** Lists every version of each film. Films without stored version names are left out. */
 export const expandMovieVariants = (movies: readonly FilmWithVariants[]): MovieQualityVariant[] =>
   movies.flatMap((movie) => {
     if (movie.rawNames.length !== movie.resolutions.length) return [];
@@ -34,7 +34,7 @@ export const expandMovieVariants = (movies: readonly FilmWithVariants[]): MovieQ
     });
   });
 
-/** `titleKeys` are those of the films that carry the wanted TMDB id: with several, providers mixed up titles. */
+/** `titleKeys` belong to the films with the wanted TMDB id. More than one means that the provider mixed up titles. */
 export function pickBestMovieVariant(
   variants: readonly MovieQualityVariant[],
   titleKeys: ReadonlySet<string>,

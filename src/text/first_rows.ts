@@ -1,12 +1,12 @@
 /**
- * The first row of each key, like a `Map` that keeps no keys: only their hashes, and it asks again for the key of a row
- * whose hash fits. For 100,000 films that takes 11 MB and some 30 ms less.
+ * Maps each key to its first row, but stores only hashes and recomputes a row's key when its hash matches. For 100,000
+ * films this saves 11 MB and about 30 ms over a `Map`.
  */
 export class FirstRows {
   /** Pairs of a hash and its row + 1, at most half of them in use. */
   #slots = new Int32Array(2 * 64);
   #count = 0;
-  /** So that nobody can make a list whose hashes are all the same. */
+  /** A random seed prevents a hostile list from forcing hash collisions. */
   readonly #seed = Math.random() * 2 ** 32;
 
   constructor(private readonly keyOf: (row: number) => string) {}

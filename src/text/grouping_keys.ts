@@ -8,13 +8,13 @@ export const VARIANT_WORDS =
 export function stripVariantTags(name: string | null | undefined) {
   const raw = (name ?? '').toLowerCase();
   const key = withoutTags(raw).replace(/[\s\-|]{2,}|[^\S ]|[-|]/g, ' ');
-  // Channels called "4K" and "HD" are two, though nothing of either name is left.
+  // Channels called "4K" and "HD" must stay separate, although nothing is left of either name.
   return key.trim() || raw.trim();
 }
 
 /**
- * The same for films, whose names carry years and punctuation as each provider likes. Not made from the title that is
- * shown: that has lost the "|DE|" by which a film in another language stays one of its own.
+ * The grouping key of films, whose names carry arbitrary years and punctuation. It is not derived from the displayed
+ * title, which has lost the "|DE|" that keeps a film in another language separate.
  */
 export function movieGroupingKey(name: string | null | undefined) {
   const key = stripVariantTags(name);
@@ -35,7 +35,7 @@ const wordsOf = (text: string) => text.replace(/[\s:;,.!?'’"«»…–—&]{2,
 
 function withoutTags(lowerCaseName: string) {
   const name = replaceGroups(lowerCaseName, '()', '').replace(VARIANT_WORDS, '');
-  // Most names have none of these: to look once takes less than to replace each.
+  // Most names contain none of these, and one test is faster than several replacements.
   return /[+▀▄./_]/.test(name)
     ? name
         .replace(/(?<!\s)\s*\+\+/g, '')

@@ -2,7 +2,7 @@ import { splitLeadingTags, titleMatchKey } from './title_keys.ts';
 
 interface LanguageTags {
   own: readonly string[];
-  /** The other shore's, for Portuguese. */
+  /** Tags of a closely related language, such as Brazilian and European Portuguese. */
   related: readonly string[];
 }
 const PORTUGUESE = ['pt', 'por'];

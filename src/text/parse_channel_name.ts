@@ -6,7 +6,7 @@ import { decodeChannelName, normaliseChannelText } from './channel_match_text.ts
 export interface ParsedChannelName {
   /** Equal for all streams of one channel in one country: "bein sports 1". */
   key: string;
-  /** The one asked for, else the one that the name tells. */
+  /** The requested country, or else the one found in the name. */
   country: string | null;
   /** A copy that runs an hour or two late. */
   isTimeshift: boolean;

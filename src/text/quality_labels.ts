@@ -5,7 +5,7 @@ const IS_4K = /\b(4K|UHD|2160[pP])\b/i;
 const IS_FHD = /\b(FHD|1080[pP]|FULL\s*HD)\b/i;
 const IS_HD = /\b(HD|720[pP])\b/i;
 const IS_SD = /\b(SD|480[pP]|576[pP]|LQ)\b/i;
-// Beside a special format or behind a group the number alone says enough.
+// Next to a special format or after a bracket group, the bare number is enough.
 const MAY_BE_4K = /\b(4K|UHD|2160[pP]?)\b/i;
 const MAY_BE_FHD = /\b(FHD|1080[pP]?|FULL\s*HD)\b/i;
 const MAY_BE_HD = /\b(HD|720[pP]?)\b/i;
@@ -50,7 +50,7 @@ const EXTRAS = (
   ] as const
 ).map(([label, pattern]) => ({ label, pattern, itself: new RegExp(`\\b${label}\\b`, 'i') }));
 
-/** The label of a film or series: a group such as "(VOSTFR)" counts too. Null when the name tells none. */
+/** The label of a film or series, which may be a group such as "(VOSTFR)". Null when the name has none. */
 export function qualityLabelOf(name: string) {
   const special = specialFormatLabel(name);
   if (special) return special;
@@ -93,13 +93,13 @@ export function qualityRank(label: string) {
 export const isBackupName = (name: string) => /\b(BKP|BACKUP)\b/i.test(name);
 
 export interface NamedVariant {
-  /** "SD" when the name tells none. */
+  /** "SD" when the name gives no quality. */
   quality: string;
   isBackup: boolean;
   qualityKnown: boolean;
 }
 
-/** What the provider's name tells about one stream of a film or series. */
+/** Parses the provider's name for one stream of a film or series. */
 export function titleVariantOf(name: string): NamedVariant {
   const label = qualityLabelOf(name);
   return { quality: label ?? 'SD', isBackup: isBackupName(name), qualityKnown: label !== null };
@@ -114,7 +114,7 @@ export function liveVariantOf(name: string): NamedVariant {
 type Ranked = Pick<NamedVariant, 'quality' | 'isBackup'>;
 const penaltyOf = ({ isBackup }: Ranked) => (isBackup ? BACKUP_PENALTY : 0);
 
-/** Both sort the version that is played first to the front. */
+/** Both comparators put the default version first. */
 export const byTitleRank = (a: Ranked, b: Ranked) =>
   qualityRank(b.quality) - penaltyOf(b) - (qualityRank(a.quality) - penaltyOf(a));
 export const byLiveRank = (a: Ranked, b: Ranked) =>
@@ -122,6 +122,6 @@ export const byLiveRank = (a: Ranked, b: Ranked) =>
   penaltyOf(b) -
   (liveQualityRank({ quality: a.quality }) - penaltyOf(a));
 
-/** Channel lists built on the device store rank 0: whoever compares ranks takes those from the label. */
+/** Channel lists built on the device store rank 0, so the rank is then derived from the label. */
 export const liveQualityRank = ({ quality, rank }: { quality: string; rank?: number }) =>
   rank || (SCALE.get(quality) ?? 1);

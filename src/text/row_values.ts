@@ -1,14 +1,14 @@
-/** Readers for rows of providers, whose ids come as 42, "42", "42abc" or ["42"], and whose gaps as 0, false or "". */
+/** Readers for provider rows, where ids come as 42, "42", "42abc" or ["42"], and missing values as 0, false or "". */
 
 export type Row = Readonly<Record<string, unknown>>;
 
-/** Objects have no text; lists have that of their items. */
+/** An object yields no text, and an array yields the text of its items. */
 function textOf(value: unknown) {
   if (value === null || value === undefined) return null;
   return typeof value === 'object' && !Array.isArray(value) ? null : String(value);
 }
 
-// An id beyond this range would silently become its neighbour's.
+// A larger id would silently be rounded to a different one.
 const exactInt = (number: number) => (Number.isSafeInteger(number) ? number + 0 : null);
 
 export function readPositiveInt(value: unknown) {

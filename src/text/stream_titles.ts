@@ -2,10 +2,10 @@ import { BLANK_RUNS } from './blanks.ts';
 import { replaceGroups } from './bracket_groups.ts';
 import { keepTagGroup } from './tag_groups.ts';
 
-// \b sees only the letters of English: for it a word ends in the middle of "VFé". With \p{L} this takes twice as long.
+// \b only knows ASCII letters, so it sees a word end inside "VFé". Using \p{L} here would take twice as long.
 const TAGS =
   /\b(?<![À-\u1fff\u2c00-\uffff])(?:FHD\+(?=[\wÀ-\u1fff\u2c00-\uffff])|(?:FHD|UHD|4K|HD|SD|H\.?265|HEVC|H\.?264|AVC|1080P?|720P?|480P?|BKP|BACKUP|LQ|FULL\s*HD|HDR|EXCLUS|EXCLUSIVE|RÉSOLUTION|RESOLUTION|ULTRA|MULTI|TRUEFRENCH|SUBFRENCH|VOSTFR|FRENCH|VFF|VFQ|VFI|VOST|VF|VO|FR)(?![\wÀ-\u1fff\u2c00-\uffff]))/gi;
-// In small letters it is a word of French titles.
+// Case matters here, because "en" is a word in French titles.
 const ENGLISH_TAG = /\b(?<![À-\u1fff\u2c00-\uffff])EN(?![\wÀ-\u1fff\u2c00-\uffff])/g;
 
 /** The title under which a film or series of the playlist is shown: no quality, no language, no decoration. */
@@ -16,18 +16,18 @@ export function cleanStreamTitle(name: string) {
   title = replaceGroups(title, '[]', (group, start) =>
     keepTagGroup(group, before.slice(0, start).trim() === '', false) ? `[${group}]` : ' ',
   );
-  // Most names lack most of this: to look once takes less than to replace each.
+  // Most names contain few of these tags, and a test is faster than a replacement.
   if (/IMAX|DOLBY/i.test(title)) title = title.replace(/\b(IMAX|DOLBY\s*VISION)\b/gi, '');
   title = title.replace(TAGS, '');
   if (title.includes('EN')) title = title.replace(ENGLISH_TAG, '');
   if (/[▀▄./]/.test(title)) title = title.replace(/[▀▄]+/g, '').replace(/(?<![./])[./]+(?=\s|$)/g, '');
   title = title.replace(BLANK_RUNS, ' ');
   if (title.includes('+')) title = title.replace(/\s+\+\s*$/g, '');
-  // What stood between a tag and the title: "FR - Inception".
+  // Removes the separator that followed a tag, as in "FR - Inception".
   return trimMarks(title) || name.trim();
 }
 
-/** Takes blanks, dashes and colons off both ends, and bars off the last one. */
+/** Trims blanks, dashes and colons from both ends, and bars from the end. */
 function trimMarks(text: string) {
   let start = 0;
   let end = text.length;

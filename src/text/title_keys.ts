@@ -54,7 +54,7 @@ const FURTHER_TAGS = new Set(
   'stfr st vostfr vost vo vf fr en multi 4k dv hdr uhd fhd hd sd 3d imax leg sub'.split(' '),
 );
 
-/** Plain ASCII for what can show nothing else; null when nothing is left. */
+/** Converts to plain ASCII. Returns null when nothing is left. */
 export function foldToAscii(text: string) {
   const folded = toAscii(text)
     .replace(/\s/g, ' ')

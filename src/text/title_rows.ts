@@ -7,17 +7,20 @@ export interface TitleFacts {
 }
 
 /**
- * Finds out which rows are versions of one film or series, from the `movieGroupingKey` or `stripVariantTags` of their
- * names. Where those are equal, TMDB id and year tell titles apart; a row without id joins the only title of its name and
- * year that has one.
+ * Groups rows into versions of one film or series by the `movieGroupingKey` or `stripVariantTags` of their names. Rows
+ * with equal keys are split by TMDB id and year. A row without an id joins the title of its name and year that has one,
+ * if there is exactly one.
  */
 export class TitleRows {
   readonly #firstRows: FirstRows;
-  /** For each row: itself while it is alone with its key, all rows of the key if it is their first, else null. */
+  /**
+   * Per row: its own index while its key is unique, all rows with the key if it is the first of several, otherwise
+   * null.
+   */
   readonly #namesakes: (number | number[] | null)[] = [];
   #firstNameless: number | null = null;
 
-  /** `keyOf` tells the key of an earlier row once more. */
+  /** `keyOf` recomputes the key of an earlier row. */
   constructor(keyOf: (row: number) => string) {
     this.#firstRows = new FirstRows(keyOf);
   }
@@ -35,8 +38,8 @@ export class TitleRows {
   }
 
   /**
-   * The places of each title's rows, in the order of their first ones. Most have one only, and lists for all of them
-   * would take longer than to find them.
+   * Returns the row indexes of each title, in order of first appearance. A title with one row is a bare number, because
+   * allocating an array for each would dominate the time.
    */
   titles(factsOf: (row: number) => TitleFacts): (number | readonly number[])[] {
     const titles = this.#namesakes.slice();

@@ -6,7 +6,7 @@ export interface VersionOption {
   label: string;
   isBackup: boolean;
   rank: number;
-  /** False when "SD" only stands in for a label that the name does not tell. */
+  /** False when "SD" is only the default for a name that gives no quality. */
   qualityKnown?: boolean;
 }
 
@@ -25,7 +25,7 @@ export interface VersionClass {
 export interface VersionMenu {
   /** In the order of the options. */
   rows: { menuLabel: string; hint: string; version: VersionClass }[];
-  /** Stands once for all rows, whose own hints are then empty. */
+  /** A hint that all rows share. Their own hints are then empty. */
   commonHint: string | null;
 }
 
@@ -81,7 +81,7 @@ export function classifyVersion(option: Labelled, translate: Translate): Version
   };
 }
 
-/** What a version's name tells besides its quality: "Director's Cut (4K)" is a "Director's Cut". */
+/** Returns a version's name without its quality: "Director's Cut (4K)" becomes "Director's Cut". */
 export function cleanVersionName(name: string) {
   const rest = name
     .trim()
@@ -125,7 +125,7 @@ export const buildVersionOptions = (names: readonly string[], translate: Transla
     translate,
   );
 
-/** The quality that a channel shows beside its name; null where its names tell none. */
+/** The quality shown beside a channel's name, or null when its stream names give none. */
 export function channelQualityLabel({ resolutions }: { resolutions: readonly Labelled[] }) {
   const [best] = resolutions;
   return best && hasExplicitQuality(best) ? best.quality : null;

@@ -15,7 +15,7 @@ export interface WantedChannelQuery {
   categoryPatterns: readonly string[];
   namePatterns: readonly string[];
   limit: number;
-  /** The viewer's. */
+  /** The viewer's country. */
   country: string | null;
 }
 export interface SelectedChannel {
@@ -86,7 +86,7 @@ function selectedForm({ streamId, name, category, epgChannelId, variants }: Want
   };
 }
 
-/** Full HD before the others: its name is the one that guides know. */
+/** Full HD comes first, because guides usually know the channel by that stream's name. */
 const GUIDE_QUALITIES = ['FHD', 'HD', 'FHD+', '4K'];
 function guideVariantRank(quality: string) {
   const rank = GUIDE_QUALITIES.indexOf(quality.toUpperCase());
@@ -104,7 +104,7 @@ function compile(patterns: readonly string[]) {
       try {
         return new RegExp(pattern, flags);
       } catch {
-        // Some patterns are only valid with the other flags, some not at all.
+        // Some patterns are only valid with the other flags. Those that never compile are skipped.
       }
     return [];
   });

@@ -1,12 +1,12 @@
 import { splitCategoryIds } from '#features/catalogue';
 import type { Category, LiveChannel } from '#sources/catalogue/records.ts';
 
-/** One place of the category navigation; `id` is what `selectLiveCategory` takes. */
+/** One entry of the category navigation. `id` is the argument of `selectLiveCategory`. */
 export type LiveCategoryEntry =
   | { readonly id: 'recents' | 'favorites' | null; readonly name?: never }
   | { readonly id: string; readonly name: string };
 
-/** Last channels, if there are any, favourites, all channels, then what the provider offers. */
+/** Lists recent channels (if any), favourites, all channels, then the provider's categories. */
 export const liveCategoryEntries = (
   categories: readonly Category[],
   { hasRecents }: { hasRecents: boolean },
@@ -17,7 +17,7 @@ export const liveCategoryEntries = (
   ...categories,
 ];
 
-/** By the id of the category. Merged categories have several ids and count each of their channels once. */
+/** Returns counts by category id. A merged category counts each of its channels once. */
 export function countChannelsByCategory(
   categories: readonly Category[],
   channels: readonly LiveChannel[],
@@ -34,7 +34,7 @@ export function countChannelsByCategory(
   return new Map(categories.map(({ id }, index) => [id, counts[index]!]));
 }
 
-/** What the provider calls the category of a channel; also a hidden one has a name. */
+/** Returns the name of a channel's category, even when that category is hidden. */
 export const categoryNameOf = ({ categoryId }: LiveChannel, categories: readonly Category[]) =>
   categoryId === null
     ? undefined

@@ -12,8 +12,8 @@ interface LinkServices extends Pick<KitServices, 'navigator' | 'toasts' | 'snack
 }
 
 /**
- * korvello://content/live/55?name=Sport opens that channel. Answers 'later' while it is not known: providers give their
- * streams new numbers, so a stored list is trusted only when the name fits as well.
+ * Opens a link such as korvello://content/live/55?name=Sport. Returns 'later' while the channel is unknown. Providers
+ * renumber their streams, so a stored list is only trusted when the name matches as well.
  */
 export async function openChannelLink(link: URL, services: LinkServices) {
   const { liveTv, liveTuner, texts } = services;

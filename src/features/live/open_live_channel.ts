@@ -12,11 +12,11 @@ interface OpeningServices {
 interface WantedChannel {
   name: string;
   streamId: number;
-  /** In the quality that is right for this viewer, and not in that of this very stream. */
+  /** Play the viewer's preferred quality of the channel instead of this exact stream. */
   chooseVariant?: boolean;
 }
 
-/** For screens that know no more of a channel than its stream and name: agendas, shelves, search results. */
+/** Opens a channel from screens that only know its stream id and name: agendas, shelves and search results. */
 export async function openLiveChannel(
   screen: ScreenContext,
   { liveTv, liveTuner, texts }: OpeningServices,
@@ -26,7 +26,7 @@ export async function openLiveChannel(
   if (liveTv.channels.length === 0) await liveTv.loadChannels();
   if (isGone(screen)) return;
   const channel = liveTv.channelByStreamId(streamId) ?? bareChannel(name, streamId);
-  // Nothing of the phone is turned or hidden before the player is there: whatever fails leaves it as it was.
+  // Orientation and system bars only change once the player is open, so a failure has nothing to undo.
   const outcome = await liveTuner.tune(channel, {
     channels: liveTv.channelsInCategories(channel),
     ...(!chooseVariant && { streamId }),
@@ -38,7 +38,7 @@ export async function openLiveChannel(
 export const liveChannelLogo = (liveTv: LiveTvProvider, streamId: number) =>
   liveTv.channelByStreamId(streamId)?.logo || null;
 
-/** Nothing is known about it, but it plays. */
+/** A playable stand-in for a channel that is not in the list. */
 const bareChannel = (name: string, streamId: number): LiveChannel => ({
   streamId,
   name,

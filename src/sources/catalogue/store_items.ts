@@ -1,23 +1,29 @@
 import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
 import { writeList } from '#core/storage/list_file.ts';
+import type { JobTools } from '#core/workers/jobs.ts';
 import type { FilePath } from '#platform/contract.ts';
-import type { Files } from '#platform/platform.ts';
 import { storedForms } from './stored_forms.ts';
 
 /**
- * For workers that have made a list: writes it where the page wants to keep it, and answers the path when it lies
- * there. A full disk is no reason to go without the list.
+ * Writes a list that a worker has built to a staging file, and returns its path. Returns null and leaves no file when
+ * the job was cancelled or the write failed: a full disk is no reason to go without the list.
  */
 export async function storeItems(
-  files: Files,
+  { files, signal }: Pick<JobTools, 'files' | 'signal'>,
   path: FilePath | null,
   kind: CatalogKind,
   items: readonly unknown[],
 ) {
   if (path === null || items.length === 0) return null;
   const toJson = storedForms[kind].toJson as (item: unknown) => object;
-  return writeList(files, path, items.map(toJson)).then(
-    () => path,
-    () => null,
+  const isWritten = await writeList(files, path, items.map(toJson)).then(
+    () => true,
+    () => false,
   );
+  if (isWritten && !signal.aborted) return path;
+  // A caller that cancels does not wait for the job, so its own clean-up may have run before the file existed.
+  await files.delete(path).catch(() => {
+    // The next sweep of the folder removes abandoned staging files.
+  });
+  return null;
 }

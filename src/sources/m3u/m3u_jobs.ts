@@ -51,13 +51,13 @@ export async function* readM3uList(
     path = null,
     ...options
   }: GroupingOptions & { directory: CatalogueDirectory; kind: CatalogKind; path?: FilePath | null },
-  { files }: JobTools,
+  { files, signal }: JobTools,
 ) {
   const grouping = new RowGrouping(kind, options);
   for await (const rows of readList(files, catalogueFiles(directory)[ROW_FILES[kind]])) grouping.add(rows);
   const items = grouping.items();
   yield items;
-  return storeItems(files, path, kind, items);
+  return storeItems({ files, signal }, path, kind, items);
 }
 
 export async function readM3uCategories(

@@ -26,7 +26,7 @@ export async function* fetchXtreamList(
   if (answer !== 'ok') return { ...facts, kind: answer, storedAt: null };
   const items = grouping.items();
   yield items;
-  return { ...facts, kind: answer, storedAt: await storeItems(files, path, kind, items) };
+  return { ...facts, kind: answer, storedAt: await storeItems({ files, signal }, path, kind, items) };
 }
 
 /** Reads an answer that would hold up the page for too long. */

@@ -9,9 +9,9 @@ const MOST_EPISODES = 4000;
 const SAVE_AFTER_MS = 2000;
 const log = createLog('EpisodeSeriesMemory');
 
-/** Which of the versions of a series an episode was found in. Each playlist numbers its episodes anew. */
+/** Remembers which version of a series contains an episode. Episode ids are only unique within a playlist. */
 export class EpisodeSeriesMemory {
-  /** The oldest first. */
+  /** Ordered from the oldest entry to the newest. */
   #series: Map<string, number> | null = null;
   #saving: ReturnType<typeof setTimeout> | undefined;
 
@@ -30,7 +30,7 @@ export class EpisodeSeriesMemory {
     this.#saving ??= setTimeout(() => void this.#save(), SAVE_AFTER_MS);
   }
 
-  /** For another user. */
+  /** Called at sign-out. */
   async forget() {
     clearTimeout(this.#saving);
     this.#saving = undefined;
@@ -54,7 +54,7 @@ export class EpisodeSeriesMemory {
       const usable = entries.filter((entry): entry is [string, number] => Number.isInteger(entry[1]));
       return new Map(usable.slice(-MOST_EPISODES));
     } catch {
-      // Damaged: it fills again while episodes are watched.
+      // The stored value is damaged. The map fills up again as episodes are watched.
       return new Map<string, number>();
     }
   }

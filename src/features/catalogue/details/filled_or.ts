@@ -1,4 +1,4 @@
-/** What `fresh` says, and what `local` says wherever that is nothing: null, an empty text or an empty list. */
+/** Returns `fresh` with its empty fields (null, an empty string, list or map) filled in from `local`. */
 export function filledOr<Detail extends object>(fresh: Detail, local: Detail): Detail {
   const merged = { ...fresh };
   for (const name of Object.keys(local) as (keyof Detail)[])

@@ -22,7 +22,7 @@ export interface VodMovieDetail {
   readonly cast: string | null;
   readonly director: string | null;
   readonly genre: string | null;
-  /** As its source writes it, like the duration. */
+  /** In the source's own format, as is `duration`. */
   readonly releaseDate: string | null;
   readonly duration: string | null;
   readonly durationSecs: number | null;
@@ -58,7 +58,7 @@ const NOTHING_KNOWN = {
   videoHeight: null,
 } satisfies Partial<VodMovieDetail>;
 
-/** From an answer to "get_vod_info". Fails when it names no film. */
+/** Parses a "get_vod_info" response. Throws when it has no stream id. */
 export function filmDetailFromXtreamInfo(answer: Row): VodMovieDetail {
   const [info, movie] = [answer.info, answer.movie_data].map(objectOf) as [Row, Row];
   const streamId = wholeNumberOf(movie.stream_id) ?? wholeNumberOf(info.stream_id);
@@ -89,7 +89,7 @@ export function filmDetailFromXtreamInfo(answer: Row): VodMovieDetail {
   };
 }
 
-/** From the backend's answer. Fails when it names no film. */
+/** Parses the backend's response. Throws when it has no stream id. */
 export function vodMovieDetailFromJson(object: Row): VodMovieDetail {
   const streamId = catalogIdOf(object.streamId);
   if (streamId === null) throw new Failure('format', 'VodMovieDetail: missing/invalid streamId');
@@ -118,7 +118,7 @@ export function vodMovieDetailFromJson(object: Row): VodMovieDetail {
   };
 }
 
-/** The little that the list itself tells, for playlists without details. */
+/** Builds a minimal detail from the catalogue entry, for playlists that have no detail request. */
 export function movieDetailFromCatalogue(
   films: Pick<VodProvider, 'movieById'>,
   streamId: number,
@@ -139,7 +139,7 @@ export function movieDetailFromCatalogue(
   };
 }
 
-/** The backend's detail counts where it says something; only the device has seen the video. */
+/** The backend's non-empty fields win, except for the video size, which only the provider reports. */
 export const mergeMovieDetail = (local: VodMovieDetail, fresh: VodMovieDetail): VodMovieDetail => ({
   ...filledOr(fresh, local),
   streamId: local.streamId,

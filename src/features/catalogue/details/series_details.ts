@@ -1,7 +1,7 @@
 import type { EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
 import { filledOr } from './filled_or.ts';
 
-/** The backend's detail counts where it says something; only the device has seen the videos. */
+/** The backend's non-empty fields win. Video sizes that it lacks are kept from the provider's episodes. */
 export function mergeSeriesDetail(local: SeriesDetail, fresh: SeriesDetail): SeriesDetail {
   const merged = filledOr(fresh, local);
   if (merged.episodesBySeason === local.episodesBySeason) return merged;
@@ -22,13 +22,13 @@ export function mergeSeriesDetail(local: SeriesDetail, fresh: SeriesDetail): Ser
 const hasSize = ({ videoWidth, videoHeight }: EpisodeItem) => videoWidth !== null || videoHeight !== null;
 
 export interface WantedEpisode {
-  /** Of its stream. */
+  /** The episode's stream id. */
   episodeId: number;
   season?: number | null;
   episodeNumber?: number | null;
 }
 
-/** By its stream, else, unless that is `strict`ly wanted, by its number: season 1 when none is given. */
+/** Finds an episode by its stream id. Unless `strict` is set, falls back to its number (in season 1 by default). */
 export function findEpisode(
   { episodesBySeason }: Pick<SeriesDetail, 'episodesBySeason'>,
   { episodeId, season = null, episodeNumber = null }: WantedEpisode,
@@ -49,7 +49,7 @@ export function findEpisode(
 const isStream = ({ id }: EpisodeItem, episodeId: number) =>
   /^\s*\d+\s*$/.test(id) && Number(id) === episodeId;
 
-/** Which of the provider's series, all versions of one, holds an episode. */
+/** Returns the id of the version of a series that contains the wanted episode. */
 export function resolveSeriesForEpisode({
   wanted,
   preferred,
@@ -60,9 +60,9 @@ export function resolveSeriesForEpisode({
   wanted: WantedEpisode;
   preferred: number;
   candidates: readonly number[];
-  /** Null for those that did not answer. */
+  /** Null for versions whose request failed. */
   details: ReadonlyMap<number, SeriesDetail | null>;
-  /** Another version's episode of the same number is good enough. */
+  /** Accept an episode with the same number from another version. */
   allowNumberFallback?: boolean;
 }): number | null {
   const others = candidates.filter((id) => id !== preferred);

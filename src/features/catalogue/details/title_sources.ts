@@ -1,12 +1,12 @@
 import type { SeriesItem } from '#sources/catalogue/records.ts';
 import type { MatchCandidate } from '#text/best_title_match.ts';
 
-/** One of the provider's series that are versions of a series. */
+/** One version of a series. The provider lists each version as a series of its own. */
 export interface SeriesSourceEntry extends MatchCandidate {
   seriesId: number;
 }
 
-/** All versions of the series; those whose names were not kept are left out. */
+/** Lists every version of each series. Series without stored version names are left out. */
 export const seriesSourceEntries = (series: readonly SeriesItem[]): SeriesSourceEntry[] =>
   series.flatMap(({ seriesId, name, rawName, rawNames, tmdbId, resolutions }) =>
     rawNames.length !== resolutions.length
@@ -45,7 +45,7 @@ interface ProgressEntry {
   updatedAt: number;
 }
 
-/** Where the viewer left a film or a series last. */
+/** Returns the most recent progress entry of a film or series. */
 export function resumeEntryFor<Entry extends ProgressEntry>(
   entries: readonly Entry[],
   id: number,

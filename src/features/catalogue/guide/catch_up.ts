@@ -1,15 +1,15 @@
 import type { Programme } from './programme.ts';
 
-/** A past programme as menus offer it, and as its replay is asked for. */
+/** A past programme, with what a menu shows and what the replay request needs. */
 export interface CatchUpEntry {
   readonly title: string;
   readonly description: string;
-  /** By the viewer's clock: "22:30 – 23:15". */
+  /** In the viewer's time zone: "22:30 – 23:15". */
   readonly timeLabel: string;
-  /** By the provider's clock: "2026-05-01:20-00". */
+  /** In the provider's time zone: "2026-05-01:20-00". */
   readonly start: string;
   readonly durationMin: number;
-  /** Which of the channel's streams is kept, when it is not the first one. */
+  /** The stream that has the archive, when it is not the channel's first. */
   readonly streamId?: number | undefined;
 }
 
@@ -40,7 +40,7 @@ const clockText = (time: Date) => `${two(time.getHours())}:${two(time.getMinutes
 function replayStart(written: string | null, time: Date) {
   const [, day, hour, minute] = /^(\d{4}-\d\d-\d\d)[T ](\d\d):(\d\d)/.exec(written ?? '') ?? [];
   if (day) return `${day}:${hour}-${minute}`;
-  // The guide gave no more than the instant.
+  // The guide gave only a timestamp, so the provider's local time is unknown.
   const date = [time.getFullYear(), two(time.getMonth() + 1), two(time.getDate())].join('-');
   return `${date}:${two(time.getHours())}-${two(time.getMinutes())}`;
 }

@@ -1,18 +1,18 @@
 import { textOf } from '#sources/catalogue/row_facts.ts';
 
 /**
- * Many servers send the texts of their guide in Base64, and none says so. Short words can be both: "Star" is left alone
- * unless the texts beside it are encoded.
+ * Many servers send guide texts in Base64 without saying so. A short word such as "Star" is also valid Base64, so it is
+ * only decoded when the texts beside it are clearly encoded.
  */
 export function decodeGuideTexts(texts: readonly unknown[]): string[] {
   const plain = texts.map((text) => textOf(text) ?? '');
   const decoded = plain.map(decode);
-  const isEncoded = decoded.some((text, i) => text !== null && isTelling(plain[i]!));
+  const isEncoded = decoded.some((text, i) => text !== null && isClearlyEncoded(plain[i]!));
   return plain.map((text, i) => (isEncoded ? decoded[i] : null) ?? text);
 }
 
-/** No word of a language has this form by chance. */
-const isTelling = (text: string) => text.length > 8 || text.endsWith('=');
+/** An ordinary word is very unlikely to be valid Base64 of this form. */
+const isClearlyEncoded = (text: string) => text.length > 8 || text.endsWith('=');
 
 function decode(text: string) {
   const encoded = text.replace(/[\r\n]/g, '');
@@ -23,7 +23,7 @@ function decode(text: string) {
     const decoded = UTF8.decode(Uint8Array.from(bytes, (byte) => byte.charCodeAt(0)));
     return /\p{Cc}(?<![\n\r\t])/u.test(decoded) ? null : decoded;
   } catch {
-    // Bytes that are no text: it was a plain one.
+    // The bytes are not UTF-8, so the text was not encoded.
     return null;
   }
 }

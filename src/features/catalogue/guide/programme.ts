@@ -2,23 +2,22 @@ import { objectsOf, textOf, wholeNumberOf } from '#sources/catalogue/row_facts.t
 import type { Row } from '#text/row_values.ts';
 import { decodeGuideTexts } from './guide_text.ts';
 
-/** What a channel shows between two instants. */
 export interface Programme {
   readonly id: string | null;
   readonly title: string;
   readonly description: string;
-  /** As written by the provider, whose clock can be hours off: replays are asked for by that clock. */
+  /** The provider's local time, which can be hours off. Replay requests must use it. */
   readonly start: string | null;
   readonly end: string | null;
   readonly channelId: string | null;
-  /** When it really runs. */
+  /** The real start and end. */
   readonly startTime: Date | null;
   readonly endTime: Date | null;
 }
 
 export type ProgrammesByStream = ReadonlyMap<number, readonly Programme[]>;
 
-/** What stands under a key that names no stream is left out. */
+/** Keys that are not stream ids are skipped. */
 export const readProgrammesByStream = (rows: Row): ProgrammesByStream =>
   new Map(
     Object.entries(rows)
@@ -26,7 +25,7 @@ export const readProgrammesByStream = (rows: Row): ProgrammesByStream =>
       .map(([streamId, programmes]) => [Number(streamId), objectsOf(programmes).map(programmeFromJson)]),
   );
 
-/** The form of the backend, which we also store. */
+/** Parses the backend's format, which is also the stored one. */
 export function programmeFromJson(row: Row): Programme {
   const start = textOf(row.start);
   const end = textOf(row.end);
@@ -48,7 +47,7 @@ export const programmeToJson = ({ startTime, endTime, ...programme }: Programme)
   stopTimestamp: endTime && Math.floor(endTime.getTime() / 1000),
 });
 
-/** One channel's guide of an Xtream server. `zoneOffsetMs` is how far its clock is ahead of universal time, if known. */
+/** Parses one channel's guide from an Xtream server. `zoneOffsetMs` is the server's offset from UTC, if known. */
 export function programmesFromXtream(rows: readonly Row[], zoneOffsetMs: number | null): Programme[] {
   const texts = decodeGuideTexts(rows.flatMap(({ title, description }) => [title, description]));
   return rows.map((row, i) => {
@@ -68,7 +67,8 @@ export function programmesFromXtream(rows: readonly Row[], zoneOffsetMs: number 
 }
 
 /**
- * "2026-05-01 20:00:00" or seconds since 1970. A time that names no zone is one of the provider's, else of this device.
+ * Parses "2026-05-01 20:00:00" or seconds since 1970. A time without a zone is read in the provider's zone if that is
+ * known, otherwise in the device's.
  */
 export function parseGuideTime(text: string | null, zoneOffsetMs: number | null = null) {
   if (text === null || text === '') return null;
@@ -80,7 +80,7 @@ export function parseGuideTime(text: string | null, zoneOffsetMs: number | null 
   return new Date(isPlain && zoneOffsetMs !== null ? time - zoneOffsetMs : time);
 }
 
-/** From 0 to 1: how far it has run. */
+/** Returns how much of the programme has aired, from 0 to 1. */
 export function airingProgress({ startTime, endTime }: Programme, now = Date.now()) {
   if (!startTime || !endTime || now < startTime.getTime()) return 0;
   if (now > endTime.getTime()) return 1;
@@ -88,7 +88,7 @@ export function airingProgress({ startTime, endTime }: Programme, now = Date.now
   return total > 0 ? Math.floor((now - startTime.getTime()) / 1000) / total : 0;
 }
 
-/** Null also for 0, which servers send when they know no time. */
+/** Returns null for 0 as well, which servers send for an unknown time. */
 function instantOf(seconds: unknown) {
   const time = new Date((wholeNumberOf(seconds) || Number.NaN) * 1000);
   return Number.isNaN(time.getTime()) ? null : time;

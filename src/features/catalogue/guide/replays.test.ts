@@ -64,7 +64,7 @@ it('asks for a programme of the guide where it is kept, also when it is older th
 });
 
 it.each([
-  // The provider answers, the backend answers: what is told
+  // provider's response, backend's response, expected result
   [[], 'fails', []],
   ['fails', [], null],
   ['fails', 'fails', null],

@@ -9,15 +9,17 @@ interface ReplaysParts {
   guide: Pick<ProgrammeGuide, 'requestEpg' | 'programmesForChannel' | 'archiveOf'>;
   /** The streams that show the same channel. */
   streamsOf: (streamId: number) => readonly Pick<ChannelResolution, 'streamId'>[];
-  /** The word before the time of a programme that ran the day before. */
+  /** The translation of "yesterday". */
   yesterdayText: () => string;
 }
 
-/** What channels have shown and can send again. Many providers keep only one of a channel's qualities. */
+/** Finds replayable programmes. Many providers archive only one of a channel's qualities. */
 export class Replays {
   constructor(private readonly parts: ReplaysParts) {}
 
-  /** The newest first; where nobody keeps a list of them, from the guide. Null when nobody could tell. */
+  /**
+   * Lists replays newest first, falling back to the guide's ended programmes. Returns null when the requests failed.
+   */
   async listFor(streamId: number): Promise<readonly CatchUpEntry[] | null> {
     const kept = await this.#fetchKept(streamId);
     if (kept && kept.length > 0) return kept;
@@ -27,14 +29,14 @@ export class Replays {
     return ended.length > 0 ? ended : kept;
   }
 
-  /** A programme of the guide, as it is asked for. Null when its times are not known. */
+  /** Builds the replay request for a programme of the guide. Returns null when its times are unknown. */
   async find(streamId: number, programme: Programme): Promise<CatchUpEntry | null> {
     const [wanted] = catchUpEntries([programme], '');
     if (!wanted) return null;
     const archive = this.parts.guide.archiveOf(streamId);
     if (archive !== null) return { ...wanted, streamId: archive };
     const kept = (await this.#fetchKept(streamId)) ?? [];
-    // The list is not endless, but what is older lies with the same stream.
+    // The list is capped, but older programmes are archived on the same stream.
     return kept.find(({ start }) => start === wanted.start) ?? { ...wanted, streamId: kept[0]?.streamId };
   }
 

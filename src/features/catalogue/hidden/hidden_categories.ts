@@ -1,10 +1,10 @@
 import { textOf } from '#sources/catalogue/row_facts.ts';
 import type { Row } from '#text/row_values.ts';
 
-/** Named as in storage and on the wire. */
+/** These names are used in storage and in backend requests. */
 export const HIDDEN_CATEGORY_KINDS = ['live', 'movies', 'series'] as const;
 export type HiddenCategoryKind = (typeof HIDDEN_CATEGORY_KINDS)[number];
-/** Ids of single categories. */
+/** Holds single category ids, never merged ones. */
 export type HiddenCategories = Readonly<Record<HiddenCategoryKind, ReadonlySet<string>>>;
 
 export const NOTHING_HIDDEN: HiddenCategories = { live: new Set(), movies: new Set(), series: new Set() };

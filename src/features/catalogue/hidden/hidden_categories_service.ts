@@ -5,7 +5,6 @@ import { Failure } from '#platform/contract.ts';
 import { isObject } from '#sources/catalogue/row_facts.ts';
 import { type HiddenCategoryKind, hiddenCategoriesFromJson } from './hidden_categories.ts';
 
-/** Whose choice it is, and of which playlist. */
 export interface HiddenScope {
   readonly profileId: string;
   readonly playlistId: string;
@@ -13,7 +12,7 @@ export interface HiddenScope {
 
 const TIMEOUT_MS = 15_000;
 
-/** What a profile hides of a playlist, as the backend keeps it. Fails when it cannot be asked. */
+/** Reads and writes a profile's hidden categories on the backend. Rejects when a request fails. */
 export class HiddenCategoriesService {
   constructor(private readonly http: Pick<AuthHttpClient, 'sendAuthorized' | 'authorizedPut'>) {}
 
@@ -22,7 +21,7 @@ export class HiddenCategoriesService {
     return read(await this.http.sendAuthorized(path, { timeoutMs: TIMEOUT_MS }));
   }
 
-  /** Answers what is hidden of all kinds after that. */
+  /** Returns the resulting hidden categories of all kinds. */
   async uploadHiddenCategories(
     { profileId, playlistId }: HiddenScope,
     kind: HiddenCategoryKind,

@@ -5,7 +5,7 @@ import { splitCategoryIds } from '../hidden/hidden_categories.ts';
 
 const CHANNELS_BETWEEN_RESTS = 200;
 
-/** Finds the channels of a list by one kind of key, in the order of the list. */
+/** Indexes channels by one kind of key. Results keep the order of the list. */
 export class ChannelIndex {
   readonly #positions = new Map<string, number[]>();
 
@@ -19,7 +19,7 @@ export class ChannelIndex {
     return index;
   }
 
-  /** These keys are made from names, which takes twenty times as long: others have their turn in between. */
+  /** Deriving these keys from names takes twenty times as long, so this yields to the event loop as it goes. */
   static async ofFavoriteKeys(channels: readonly LiveChannel[]) {
     const index = new ChannelIndex(channels);
     const slices = new TimeSlices();

@@ -8,13 +8,13 @@ const FAVOURITES = '/player/live/favorites';
 const FAVOURITES_MS = 15_000;
 const RECENTS_MS = 5000;
 
-/** What the backend keeps of a profile's channels. Fails when it cannot be had. */
+/** Reads and writes a profile's favourite and recent channels on the backend. Rejects when a request fails. */
 export class LiveTvService {
   constructor(
     private readonly http: Pick<AuthHttpClient, 'sendAuthorized' | 'postAuthorized' | 'authorizedDelete'>,
   ) {}
 
-  /** Their favourite keys. */
+  /** Returns the `favoriteKey` of each favourite. */
   async getLiveFavorites(profileId: string | null) {
     const data = readData(await this.http.sendAuthorized(FAVOURITES, optionsFor(profileId)));
     if (!isObject(data) || !Array.isArray(data.favorites))
@@ -33,7 +33,7 @@ export class LiveTvService {
     checkSuccess(await this.http.authorizedDelete(path, undefined, optionsFor(profileId)));
   }
 
-  /** Of the playlist in use, the last one first. */
+  /** Returns stream ids of the active playlist, most recent first. */
   async fetchRecentChannels(most: number) {
     const path = `/player/live/recent?limit=${most}`;
     const data = readData(await this.http.sendAuthorized(path, { timeoutMs: RECENTS_MS }));
@@ -42,7 +42,7 @@ export class LiveTvService {
   }
 }
 
-/** Calls can wait for others; somebody else may be watching by then. */
+/** Requests can be queued past a profile switch, so each one names its profile. */
 const optionsFor = (profileId: string | null) => ({
   timeoutMs: FAVOURITES_MS,
   ...(profileId !== null && { headers: { 'X-Profile-Id': profileId } }),

@@ -34,7 +34,7 @@ class Playlists extends ChangeNotifier {
   }
 }
 
-/** Answers each question when the test says so. */
+/** Responds to each request when the test says so. */
 class SlowSource {
   readonly asked: {
     answer(items: readonly VodMovie[], stagedFile?: string): void;
@@ -147,7 +147,7 @@ it('leaves nothing of a playlist that was switched away from', async () => {
     await vi.waitFor(() => expect(source.asked).toHaveLength(time + 1));
   }
   source.asked[9]!.answer(films('New'));
-  for (const question of source.asked.slice(0, 9)) question.answer(films('Old'));
+  for (const request of source.asked.slice(0, 9)) request.answer(films('Old'));
   await Promise.all(loads);
   expect(names(provider)).toEqual(['New']);
   await stored('playlist-9');

@@ -7,7 +7,7 @@ const NONE: readonly string[] = [];
 export const categoryIdsOf = ({ categoryId, categoryIds }: Item): readonly string[] =>
   categoryIds.length > 0 ? categoryIds : categoryId ? [categoryId] : NONE;
 
-/** For lists that come category by category: the item that is there already now stands in those of the other, too. */
+/** Returns `item` with the categories of `other` added, for lists that are loaded category by category. */
 export const inCategoriesOf = <One extends Item>(item: One, other: Item): One => ({
   ...item,
   categoryIds: [...new Set([item, other].flatMap(categoryIdsOf))],

@@ -1,6 +1,6 @@
 import { TimeSlices } from '#core/time_slices.ts';
 
-/** Items by each of their ids; where two share one, the first in the list has it. */
+/** Maps every id of an item to it. When two items share an id, the first in the list wins. */
 export type ItemsById<Item> = ReadonlyMap<number, Item>;
 type IdsOf<Item> = (item: Item) => readonly number[];
 

@@ -3,11 +3,11 @@ export type SwrMode = 'cacheFirstOrFetch' | 'swr' | 'forceFresh';
 
 export interface LoadOptions {
   mode?: SwrMode;
-  /** The viewer wants it anew: the same as `forceFresh`. */
+  /** The same as the mode `forceFresh`. */
   force?: boolean;
 }
 
-/** What a load was started for. Once the provider serves something else, the answer is dropped. */
+/** Records the state in which a load began. Its response is dropped if the provider has been reset since. */
 export interface LoadTicket {
   readonly generation: number;
   readonly playlistId: string | null;

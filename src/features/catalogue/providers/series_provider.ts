@@ -6,7 +6,7 @@ import { firstOf, highestOf, ROW_LENGTH } from './title_rows.ts';
 
 const GOOD_RATING = 3;
 const LONG_EPISODE_MINUTES = 50;
-/** Portals can answer page after page without a series that was not there. */
+/** Portals can return page after page without any new series. */
 const MOST_EMPTY_PAGES = 4;
 
 /** The series of the active playlist. */
@@ -50,18 +50,18 @@ export class SeriesProvider extends TitleProvider<'series'> {
     return received;
   }
 
-  /** By any of its versions; also a series of the search pool, which no list shows. */
+  /** Accepts the id of any version. Also finds series that are only in the search pool. */
   seriesById(id: number) {
     return this.itemOrPooled(id);
   }
-  /** The same within the list. */
+  /** The same, without the search pool. */
   seriesByStreamId(id: number) {
     return this.itemById(id);
   }
   seriesByTmdbId(tmdbId: number) {
     return this.itemByTmdbId(tmdbId);
   }
-  /** By `titleMatchKey`; nothing is found until `titlesIndexed`. */
+  /** Takes a `titleMatchKey`. Finds nothing until `titlesIndexed` has resolved. */
   seriesByTitleKey(key: string) {
     return this.itemByTitleKey(key);
   }
@@ -79,9 +79,9 @@ export class SeriesProvider extends TitleProvider<'series'> {
     return this.visibleCategories();
   }
 
-  /** In one or, separated by commas, several categories; a series counts where its first version stands. */
+  /** `ids` is one category id or a comma-separated list. Only the category of a series' first version counts. */
   seriesInCategories(ids: string, limit: number | null = ROW_LENGTH) {
-    return this.kept(`in ${ids} ${limit}`, () => {
+    return this.cachedView(`in ${ids} ${limit}`, () => {
       const wanted = new Set(ids.split(','));
       return firstOf(
         this.visibleSeries(),
@@ -92,7 +92,7 @@ export class SeriesProvider extends TitleProvider<'series'> {
   }
 
   seriesCategoryCounts() {
-    return this.kept('counts', () => {
+    return this.cachedView('counts', () => {
       const counts = new Map<string, number>();
       for (const { categoryId } of this.visibleSeries())
         if (categoryId) counts.set(categoryId, (counts.get(categoryId) ?? 0) + 1);
@@ -105,13 +105,13 @@ export class SeriesProvider extends TitleProvider<'series'> {
   }
 
   recentSeries() {
-    return this.kept('recent', () =>
+    return this.cachedView('recent', () =>
       highestOf(this.visibleSeries(), ({ lastModified }) => lastModified || null, this.isRowTitle),
     );
   }
 
   ratedSeries() {
-    return this.kept('rated', () =>
+    return this.cachedView('rated', () =>
       highestOf(
         this.visibleSeries(),
         ({ rating }) => ((rating ?? 0) >= GOOD_RATING ? rating : null),
@@ -121,7 +121,7 @@ export class SeriesProvider extends TitleProvider<'series'> {
   }
 
   longEpisodeSeries() {
-    return this.kept('long', () =>
+    return this.cachedView('long', () =>
       highestOf(
         this.visibleSeries(),
         ({ episodeRunTime, rating }) =>
@@ -134,7 +134,7 @@ export class SeriesProvider extends TitleProvider<'series'> {
   }
 
   relatedSeries({ seriesId, categoryId }: SeriesItem) {
-    return this.kept(`related ${seriesId}`, () =>
+    return this.cachedView(`related ${seriesId}`, () =>
       firstOf(
         categoryId ? this.visibleSeries() : [],
         (other) => other.seriesId !== seriesId && other.categoryId === categoryId,

@@ -6,22 +6,22 @@ import { isLatinName } from './title_rows.ts';
 
 type Title = VodMovie | SeriesItem;
 
-/** What the page works through without a worker. */
+/** Lists up to this length are indexed without a worker. */
 const MOST_TITLES_IN_PLACE = 1000;
-const TITLES_A_QUESTION = 4000;
+const TITLES_PER_JOB = 4000;
 
 export const idOfTitle = (title: Title) => ('streamId' in title ? title.streamId : title.seriesId);
 export const nameOfTitle = (title: Title) => ('displayName' in title && title.displayName) || title.name;
 
 /**
- * The titles of a list by TMDB id and by `titleMatchKey`. Several can share one: the one whose name suits the viewer's
- * language best has it, then the one with the most versions. Holds ids only, so that it keeps no list alive.
+ * Indexes titles by TMDB id and by `titleMatchKey`. When several share one, the best language rank wins, then the most
+ * versions. It holds only ids, so it keeps no list alive.
  */
 export class TitleIndex {
   readonly #ids: number[] = [];
   readonly #ranks: number[] = [];
   readonly #versions: number[] = [];
-  /** Both lead to places in the three above. */
+  /** Both maps hold positions in the three arrays above. */
   readonly #byTmdbId = new Map<number, number>();
   readonly #byKey = new Map<string, number>();
 
@@ -29,7 +29,7 @@ export class TitleIndex {
 
   private constructor(readonly uiLanguage: string) {}
 
-  /** Keys and ranks of long lists come from a worker. Null when `isWanted` says no on the way. */
+  /** Keys and ranks of long lists are computed in a worker. Returns null as soon as `isWanted` returns false. */
   static async build(
     titles: readonly Title[],
     uiLanguage: string,
@@ -38,11 +38,11 @@ export class TitleIndex {
   ) {
     const index = new TitleIndex(uiLanguage);
     const slices = new TimeSlices();
-    for (let from = 0; from < titles.length; from += TITLES_A_QUESTION) {
-      const some = titles.slice(from, from + TITLES_A_QUESTION);
-      const question = { ...namesOf(some), uiLanguage };
+    for (let from = 0; from < titles.length; from += TITLES_PER_JOB) {
+      const some = titles.slice(from, from + TITLES_PER_JOB);
+      const request = { ...namesOf(some), uiLanguage };
       const isShort = titles.length <= MOST_TITLES_IN_PLACE;
-      const facts = isShort ? rankVariantLanguages(question) : await work.run('rankTitles', question);
+      const facts = isShort ? rankVariantLanguages(request) : await work.run('rankTitles', request);
       if (!isWanted()) return null;
       some.forEach((title, at) => void index.#add(title, facts.keys[at]!, facts.ranks[at]!));
       await slices.rest();
@@ -58,7 +58,7 @@ export class TitleIndex {
     return this.#ids[this.#byKey.get(key) ?? -1] ?? null;
   }
 
-  /** Of a market that writes in other letters. */
+  /** True for titles aimed at a market with a non-Latin script. */
   isForeign(id: number) {
     return this.#foreign.has(id);
   }

@@ -10,15 +10,15 @@ const COUNTRY_TAG =
 const OTHER_SCRIPT =
   /[\u0600-\u06FF\u0750-\u077F\u08A0-\u08FF\uFB50-\uFDFF\uFE70-\uFEFF\u0900-\u097F\u0E00-\u0E7F\u3040-\u30FF\u4E00-\u9FFF\uAC00-\uD7AF]/;
 
-/** Whether a name is for markets that write in Latin letters, as far as it tells. */
+/** False when the name has a non-Latin script or the country tag of a market that uses one. */
 export const isLatinName = (name: string) => !COUNTRY_TAG.test(name) && !OTHER_SCRIPT.test(name);
 
 export const hasArtwork = (title: Title) =>
   Boolean(title.backdropUrl || ('logo' in title ? title.logo : title.cover));
 
 /**
- * A row of those with the highest score, best first; a title without one has no place in it. `isFit` may take its
- * time: it is only asked about titles that would make it into the row.
+ * Returns a row of the highest-scoring titles, best first, skipping those scored null. `isFit` may be slow: it is only
+ * called for titles that would enter the row.
  */
 export function highestOf<T, Score extends string | number>(
   titles: readonly T[],
@@ -37,7 +37,7 @@ export function highestOf<T, Score extends string | number>(
   return row.map(({ title }) => title);
 }
 
-/** The first ones in the order of the catalogue. */
+/** Returns the first matching titles in catalogue order. */
 export function firstOf<T>(
   titles: readonly T[],
   isFit: (title: T) => boolean,
@@ -51,13 +51,13 @@ export function firstOf<T>(
   return row;
 }
 
-/** A score that mixes titles up, and leaves those that stay where they are when a list is refreshed. */
+/** A pseudo-random score that shuffles titles but keeps their order across refreshes. */
 export const mixedBy = (seed: number) => (id: number) => {
   const mixed = Math.imul(id ^ seed, 0x9e3779b1);
   return Math.imul(mixed ^ (mixed >>> 15), 0x85ebca6b) >>> 0;
 };
 
-/** Weighs ratings as if each version were a vote: one title alone at the top of a scale proves little. */
+/** Weights ratings as if each version were a vote, because a single top rating proves little. */
 export function topRatedOf<T extends Title>(
   titles: readonly T[],
   isFit: (title: T) => boolean,

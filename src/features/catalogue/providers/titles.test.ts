@@ -186,7 +186,7 @@ it('fetches the pages of an opened category, and drops them when the playlist ha
 it.each([
   ['fails', () => Promise.reject(new Error('gone'))],
   ['is not answered', async () => null],
-])('waits longer after each page that %s, unless the viewer asks himself', async (_, answer) => {
+])('waits longer after each page that %s, unless the viewer retries', async (_, answer) => {
   let now = 0;
   const fetchPage = vi.fn<FetchPage<never>>(answer);
   const pager = new CategoryPager(fetchPage, () => now);

@@ -1,12 +1,12 @@
 type Fields = Record<string, unknown>;
 
 /**
- * What equals `fresh`, made of as much of `held` as has stayed the same: `held` itself when all has. Most of a list is
- * the same after a refresh, so it is not in memory twice, and its rows need not be drawn again. Both are JSON, and
- * `fresh` is used up.
+ * Returns a value equal to `fresh` that reuses every unchanged part of `held`, or `held` itself when nothing changed.
+ * Most of a list survives a refresh, so this saves memory and renders. Both must be JSON values, and `fresh` is
+ * modified.
  */
 export function withUnchangedOf<Value>(held: unknown, fresh: Value): Value {
-  // Equal texts can be two copies.
+  // Equal strings can be separate copies in memory, so the held one is returned.
   if (held === fresh) return held as Value;
   if (!isComposed(held) || !isComposed(fresh) || Array.isArray(held) !== Array.isArray(fresh)) return fresh;
   const keys = Object.keys(fresh);

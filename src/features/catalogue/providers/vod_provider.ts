@@ -50,18 +50,18 @@ export class VodProvider extends TitleProvider<'movies'> {
     return this.ensureSearchPool();
   }
 
-  /** By the stream of any version; also a film of the search pool, which no list shows. */
+  /** Accepts the stream id of any version. Also finds films that are only in the search pool. */
   movieById(streamId: number) {
     return this.itemOrPooled(streamId);
   }
-  /** The same within the list. */
+  /** The same, without the search pool. */
   movieByStreamId(streamId: number) {
     return this.itemById(streamId);
   }
   movieByTmdbId(tmdbId: number) {
     return this.itemByTmdbId(tmdbId);
   }
-  /** By `titleMatchKey`; nothing is found until `titlesIndexed`. */
+  /** Takes a `titleMatchKey`. Finds nothing until `titlesIndexed` has resolved. */
   movieByTitleKey(key: string) {
     return this.itemByTitleKey(key);
   }
@@ -73,8 +73,8 @@ export class VodProvider extends TitleProvider<'movies'> {
   }
 
   /**
-   * What is known of a film, each value at least as complete as the one before: from the playlist's own source, then
-   * with what the backend adds. Ends without a word once another playlist, profile or user is served.
+   * Yields increasingly complete details of a film: first from the playlist's own source, then merged with the
+   * backend's. Ends silently when the playlist, profile or user changes.
    */
   async *movieInfoStream(streamId: number): AsyncGenerator<VodMovieDetail, void> {
     const sources = this.#detailSources;
@@ -95,7 +95,7 @@ export class VodProvider extends TitleProvider<'movies'> {
     }
   }
 
-  /** The last of those values; null when nobody knows the film, or its playlist is no longer served. */
+  /** Returns the last value of `movieInfoStream`, or null when there is none or the playlist has changed. */
   async latestMovieDetail(streamId: number) {
     const ticket = this.takeTicket();
     let latest: VodMovieDetail | null = null;
@@ -110,9 +110,9 @@ export class VodProvider extends TitleProvider<'movies'> {
     return this.visibleCategories();
   }
 
-  /** In one or, separated by commas, several categories. */
+  /** `ids` is one category id or a comma-separated list. */
   moviesInCategories(ids: string, limit: number | null = ROW_LENGTH) {
-    return this.kept(`in ${ids} ${limit}`, () => {
+    return this.cachedView(`in ${ids} ${limit}`, () => {
       const wanted = new Set(ids.split(','));
       return firstOf(
         this.visibleMovies(),
@@ -123,7 +123,7 @@ export class VodProvider extends TitleProvider<'movies'> {
   }
 
   movieCategoryCounts() {
-    return this.kept('counts', () => {
+    return this.cachedView('counts', () => {
       const counts = new Map<string, number>();
       for (const movie of this.visibleMovies())
         for (const id of categoryIdsOf(movie)) counts.set(id, (counts.get(id) ?? 0) + 1);
@@ -133,7 +133,7 @@ export class VodProvider extends TitleProvider<'movies'> {
 
   movieCountInCategory(id: string) {
     return id.includes(',')
-      ? this.kept(`count ${id}`, () => this.moviesInCategories(id, null).length)
+      ? this.cachedView(`count ${id}`, () => this.moviesInCategories(id, null).length)
       : (this.movieCategoryCounts().get(id) ?? 0);
   }
 
@@ -142,13 +142,13 @@ export class VodProvider extends TitleProvider<'movies'> {
   }
 
   recentMovies() {
-    return this.kept('recent', () =>
+    return this.cachedView('recent', () =>
       highestOf(this.visibleMovies(), ({ added }) => added || null, this.isRowTitle),
     );
   }
 
   available4KMovies() {
-    return this.kept('4K', () =>
+    return this.cachedView('4K', () =>
       firstOf(
         this.visibleMovies(),
         (movie) => /4K|UHD/i.test(movie.resolutions[0]?.quality ?? '') && this.isRowTitle(movie),
@@ -157,7 +157,7 @@ export class VodProvider extends TitleProvider<'movies'> {
   }
 
   multiQualityMovies() {
-    return this.kept('qualities', () =>
+    return this.cachedView('qualities', () =>
       firstOf(
         this.visibleMovies(),
         (movie) =>
@@ -169,7 +169,7 @@ export class VodProvider extends TitleProvider<'movies'> {
   }
 
   hiddenGemMovies() {
-    return this.kept('gems', () => {
+    return this.cachedView('gems', () => {
       const known = new Set(this.topRatedFallback());
       return highestOf(
         this.visibleMovies(),
@@ -180,7 +180,7 @@ export class VodProvider extends TitleProvider<'movies'> {
   }
 
   relatedMovies(movie: VodMovie) {
-    return this.kept(`related ${movie.streamId}`, () => {
+    return this.cachedView(`related ${movie.streamId}`, () => {
       const wanted = new Set(categoryIdsOf(movie));
       return firstOf(
         this.visibleMovies(),
@@ -193,7 +193,9 @@ export class VodProvider extends TitleProvider<'movies'> {
     return [streamId, ...resolutions.map((version) => version.streamId)];
   }
 
-  /** Once, and again only after films have come: many servers are busy for a moment. */
+  /**
+   * Retries once, because many servers are only busy for a moment. Another retry is allowed after films have arrived.
+   */
   protected override onLoadFailed(ticket: LoadTicket) {
     if (this.movies.length > 0 || this.#retry !== undefined) return;
     this.#retry = setTimeout(() => {

@@ -3,8 +3,8 @@ import { createLog } from '#core/log.ts';
 const log = createLog('CatalogLoadGate');
 
 /**
- * Televisions fetch one list after another: they have neither the memory nor the line for three. Other devices do so
- * with what nobody waits for.
+ * Televisions fetch one list at a time, because they lack the memory and bandwidth for three. Other devices queue only
+ * their background refreshes.
  */
 export class CatalogLoadGate {
   #tail: Promise<unknown> = Promise.resolve();
@@ -22,7 +22,7 @@ export class CatalogLoadGate {
     const result = this.#tail.then(load).finally(() => {
       this.#queued--;
     });
-    // A load that fails lets the next one start like any other.
+    // The caller handles the failure. The queue only needs to continue.
     this.#tail = result.catch(() => {});
     return result;
   }

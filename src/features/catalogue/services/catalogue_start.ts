@@ -14,11 +14,11 @@ export interface CatalogueStartOptions {
   liveTv: LiveTvProvider;
   films: VodProvider;
   series: SeriesProvider;
-  /** It has no room for films and series that nobody has asked for yet. */
+  /** Such a device has too little memory to load films and series before they are needed. */
   isSmallDevice: boolean;
 }
 
-/** Opens the catalogue that was watched last before the playlists are known, and loads it when they are. */
+/** Shows the last used catalogue before the playlists are known, and loads the right one once they are. */
 export class CatalogueStart {
   readonly #options: CatalogueStartOptions;
   readonly #stopListening: () => void;
@@ -29,8 +29,8 @@ export class CatalogueStart {
   }
 
   /**
-   * Nobody is asked for anything. Channels come first, because a television shows them at once; they are read while
-   * `session` is still being restored, and dropped when it turns out to be another user's.
+   * Reads stored copies only. Channels come first, because a television shows them at once. They are read while
+   * `session` is still being restored, and dropped if it turns out to belong to another user.
    */
   async showLastCatalogue(session: Promise<unknown>) {
     const { preferences, userId, liveTv, films, series, isSmallDevice } = this.#options;
@@ -49,13 +49,10 @@ export class CatalogueStart {
     if (!isSmallDevice) await Promise.all([films.showStoredItems(), series.showStoredItems()]);
   }
 
-  /**
-   * The lists of the active playlist, each at once from the device where it has one. A small device has no room for
-   * films and series that nobody has asked for yet.
-   */
+  /** Loads the lists of the active playlist, showing stored copies first. Small devices pass `withTitles: false`. */
   async loadCatalogue({ withTitles = true } = {}) {
     const { liveTv, films, series } = this.#options;
-    // Three times as many films would hold the channels up.
+    // Channels go first, because the much longer film list would delay them.
     await liveTv.showStoredItems();
     await Promise.all([
       liveTv.loadCategories(SHOW_STORED),
@@ -67,7 +64,7 @@ export class CatalogueStart {
     ]);
   }
 
-  /** When the user has left. */
+  /** Called at sign-out. */
   forget() {
     return forgetLastPlaylist(this.#options.preferences);
   }

@@ -1,5 +1,5 @@
 import { splitCategoryIds } from '../hidden/hidden_categories.ts';
-/** Of one category: its items and the page that follows; null at the end. */
+/** One page of a category. `nextPage` is null after the last page. */
 export interface CategoryPage<Item> {
   items: readonly Item[];
   nextPage: number | null;
@@ -7,21 +7,21 @@ export interface CategoryPage<Item> {
 export type FetchPage<Item> = (categoryId: string, page: number) => Promise<CategoryPage<Item> | null>;
 
 export interface PageRequest {
-  /** On from what was fetched last; otherwise only categories that were never opened. */
+  /** Continue after the last fetched page. Without it, only categories that were never opened are loaded. */
   loadMore?: boolean;
-  /** The viewer asks himself, for example by "Try again". */
+  /** The viewer retries explicitly, which skips the delay after a failure. */
   isRetry?: boolean;
 }
 
 const FIRST_PAUSE_MS = 2000;
 const LONGEST_PAUSE_MS = 60_000;
 
-/** Which page of each category comes next, where categories come page by page. A screen can name several: "3,9". */
+/** Tracks the next page of each category of a paged source. A category id may be a merged one, such as "3,9". */
 export class CategoryPager<Item> {
   /** Absent: never fetched. Null: there is no further page. */
   #nextPages = new Map<string, number | null>();
   #inFlight = new Set<string>();
-  /** After failures scrolling alone asks no more until the pause is over. */
+  /** After a failure, scrolling makes no further request until this delay is over. */
   #pauses = new Map<string, { ms: number; until: number }>();
   #generation = 0;
 
@@ -38,7 +38,7 @@ export class CategoryPager<Item> {
     return splitCategoryIds(categoryId).some((id) => this.#nextPages.get(id) !== null);
   }
 
-  /** Answers whether anything was answered. Fails when a page does; the others arrive all the same. */
+  /** Returns whether any page arrived. Rejects when a page fails, after the others have been delivered. */
   async loadCategoryPages(
     categoryId: string,
     onPage: (items: readonly Item[]) => void,
@@ -70,7 +70,7 @@ export class CategoryPager<Item> {
     for (const id of ids) if (!this.#inFlight.has(id)) this.#nextPages.delete(id);
   }
 
-  /** Of another playlist; late answers change nothing. */
+  /** Called for another playlist. Responses to earlier requests are ignored. */
   reset() {
     this.#generation++;
     this.#nextPages = new Map();
@@ -84,7 +84,7 @@ export class CategoryPager<Item> {
     try {
       const page = await this.fetchPage(id, this.#nextPages.get(id) ?? 1);
       if (generation !== this.#generation) return false;
-      // So a portal's client tells that the portal is away or refuses.
+      // The portal client returns null when the portal is unreachable or refuses the request.
       if (!page) {
         this.#pause(id);
         return false;

@@ -8,7 +8,7 @@ export interface LastPlaylist {
   playlistId: string;
 }
 
-/** Whose catalogue was watched last on this device. */
+/** Returns the user and playlist that were last active on this device. */
 export function lastPlaylist(preferences: PreferencesStore): LastPlaylist | null {
   const [userId, playlistId] = preferences.getText(LAST_PLAYLIST)?.split('|') ?? [];
   return userId && playlistId ? { userId, playlistId } : null;

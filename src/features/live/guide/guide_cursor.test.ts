@@ -3,7 +3,7 @@ import type { Programme } from '#features/catalogue';
 import { GuideCursor } from './guide_cursor.ts';
 import { formatClock, programmeAt } from './time_axis.ts';
 
-/** By the clock of the viewer. */
+/** A time in the viewer's time zone. */
 const at = (clock: string) => Date.parse(`2026-05-01T${clock}`);
 const programme = (start: string, end: string) =>
   ({ startTime: new Date(at(start)), endTime: new Date(at(end)) }) as Programme;

@@ -4,26 +4,25 @@ import type { GuideWindow } from './time_axis.ts';
 
 const MINUTE_MS = 60_000;
 const HALF_HOUR_MS = 30 * MINUTE_MS;
-/** How much the guide of a television shows. */
 export const TV_GUIDE_MINUTES = 150;
 const SHOWN_MS = TV_GUIDE_MINUTES * MINUTE_MS;
-/** How much of the past the window begins with, at the least. */
+/** The least amount of the past that the window includes. */
 const PAST_MS = 15 * MINUTE_MS;
 const MOST_AHEAD_MS = 24 * 60 * MINUTE_MS;
 const MOST_BACK_MS = MOST_AHEAD_MS + HALF_HOUR_MS;
 
 interface GuideView {
   readonly window: GuideWindow;
-  /** What the viewer points at. */
+  /** The time that the cursor is on. */
   readonly time: number;
-  /** The window goes on with the clock until the viewer moves it. */
+  /** The window follows the clock until the viewer moves it. */
   readonly isFollowing: boolean;
 }
 
-/** Where in time the viewer of a television's guide is. */
+/** The time position of the cursor in the television's guide. */
 export class GuideCursor extends ChangeNotifier {
   #view: GuideView;
-  /** Until the viewer points at another time, he points at the present. */
+  /** The cursor stays on the present until the viewer moves it. */
   #isAtPresent = true;
 
   constructor(now: number) {
@@ -42,7 +41,7 @@ export class GuideCursor extends ChangeNotifier {
     this.#show(start, this.#isAtPresent ? now : time, isFollowing);
   }
 
-  /** To the next programme, or half an hour on where none is known. */
+  /** Moves to the next programme, or by half an hour when none is known. */
   moveForward(programme: Programme | null, now: number) {
     const { window, time } = this.#view;
     const end = +(programme?.endTime ?? 0);
@@ -58,7 +57,7 @@ export class GuideCursor extends ChangeNotifier {
     this.#moveTo(start, target);
   }
 
-  /** Into the programme before. False when there is no earlier time to show. */
+  /** Moves to the previous programme. Returns false when there is no earlier time to show. */
   moveBack(programme: Programme | null, now: number) {
     const { window, time } = this.#view;
     const target = programme?.startTime ? +programme.startTime - MINUTE_MS : time - HALF_HOUR_MS;
@@ -69,7 +68,7 @@ export class GuideCursor extends ChangeNotifier {
     return true;
   }
 
-  /** False when the window shows the present anyway. */
+  /** Returns false when the window already shows the present. */
   returnToNow(now: number) {
     if (this.#view.isFollowing) return false;
     this.#isAtPresent = true;
@@ -87,7 +86,7 @@ export class GuideCursor extends ChangeNotifier {
     const shown = this.#view;
     const isSameWindow = start === shown.window.start;
     if (isSameWindow && time === shown.time && isFollowing === shown.isFollowing) return;
-    // Rows are drawn anew for another window.
+    // A new window object re-renders every row, so an unchanged one is reused.
     this.#view = { window: isSameWindow ? shown.window : windowFrom(start), time, isFollowing };
     this.notifyListeners();
   }
@@ -97,7 +96,7 @@ const isAllowed = (start: number, now: number) => start > now - MOST_BACK_MS && 
 
 const windowFrom = (start: number): GuideWindow => ({ start, end: start + SHOWN_MS });
 
-/** The half hour that had begun a quarter of an hour ago. */
+/** Rounds the time of fifteen minutes ago down to a half hour. */
 function windowStartAt(now: number) {
   const start = new Date(now - PAST_MS);
   return start.setMinutes(start.getMinutes() >= 30 ? 30 : 0, 0, 0);

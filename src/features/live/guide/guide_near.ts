@@ -1,20 +1,20 @@
 import type { LiveTvProvider } from '#features/catalogue';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 
-/** Rows of channels beyond the edges of the view whose programmes are asked for with those in it. */
+/** How many rows beyond each edge of the view also have their programmes requested. */
 export const guideRequestMargin = (isLowTierTv: boolean) => (isLowTierTv ? 2 : 5);
-/** At once, in lists of channels. */
+/** The most channels that a list requests at once. */
 export const guideRequestCap = (isLowTierTv: boolean) => (isLowTierTv ? 8 : 40);
 
 interface View {
   first: number;
   last: number;
   margin: number;
-  /** At most so many. */
+  /** The most stream ids to return. */
   cap?: number | undefined;
 }
 
-/** Streams in view and around it whose programmes have to be asked for. */
+/** Returns the streams in and near the view whose programmes still have to be requested. */
 export function unsettledNear(
   liveTv: Pick<LiveTvProvider, 'isEpgSettled'>,
   channels: readonly LiveChannel[],

@@ -11,7 +11,7 @@ import {
   timeRangeLabel,
 } from './time_axis.ts';
 
-/** By the clock of the viewer. */
+/** A time in the viewer's time zone. */
 const at = (clock: string) => Date.parse(`2026-05-01T${clock}`);
 const programme = (start: string, end: string | null) =>
   ({ startTime: new Date(at(start)), endTime: end && new Date(at(end)) }) as Programme;

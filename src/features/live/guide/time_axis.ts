@@ -1,9 +1,8 @@
 import type { Programme } from '#features/catalogue';
 
 const MINUTE_MS = 60_000;
-/** How long the axis is. */
 export const AXIS_MINUTES = 240;
-/** How much of the past it begins with. */
+/** How much of the past the axis includes. */
 export const PAST_MINUTES = 30;
 const RENEWED_AFTER_MINUTES = 50;
 const HALF_HOUR = 30;
@@ -19,11 +18,11 @@ export function guideWindowAt(now: number): GuideWindow {
   return { start, end: start + AXIS_MINUTES * MINUTE_MS };
 }
 
-/** The same window while it is good enough, so that the programmes under the viewer's finger stay where they are. */
+/** Keeps the same window for as long as possible, so that programmes do not move under the viewer's finger. */
 export const followClock = (window: GuideWindow, now: number) =>
   now - window.start > RENEWED_AFTER_MINUTES * MINUTE_MS || now < window.start ? guideWindowAt(now) : window;
 
-/** Places on the axis are whole minutes, so that marks, programmes and the line of the present meet exactly. */
+/** Positions are whole minutes, so that marks, programmes and the "now" line align exactly. */
 export const minutesInto = ({ start }: GuideWindow, time: number) => Math.trunc((time - start) / MINUTE_MS);
 
 /** The full and half hours of the viewer's clock. */
@@ -52,7 +51,7 @@ export const programmeAt = (programmes: readonly Programme[], time: number) =>
     ({ startTime, endTime }) => startTime && endTime && +startTime <= time && time < +endTime,
   ) ?? null;
 
-/** The time around an instant of which no programme is known, as far as the window shows it. */
+/** Returns the gap between programmes that contains `time`, limited to the window. */
 export function gapAround(programmes: readonly Programme[], time: number, { start, end }: GuideWindow) {
   const ends = programmes.flatMap(({ endTime }) => (endTime && +endTime <= time ? +endTime : []));
   const starts = programmes.flatMap(({ startTime }) => (startTime && +startTime > time ? +startTime : []));

@@ -9,7 +9,7 @@ interface LiveViewParts {
   playlists: Pick<PlaylistProvider, 'activePlaylist'>;
 }
 
-/** How the screens of live television show the channels, and what they have loaded. Loads end in `liveTv`. */
+/** The view mode of the live screens and the loads that they start. The results are held by `liveTv`. */
 export class LiveView extends ChangeNotifier {
   readonly #parts: LiveViewParts;
   #viewMode: TvViewMode = 'channels';
@@ -39,7 +39,7 @@ export class LiveView extends ChangeNotifier {
     this.notifyListeners();
   }
 
-  /** What the first look needs and nobody has asked for yet. */
+  /** Loads whatever the screen needs that has not been requested yet. */
   loadMissing() {
     const { liveTv, playlists } = this.#parts;
     if (!playlists.activePlaylist) return;
@@ -51,14 +51,14 @@ export class LiveView extends ChangeNotifier {
       void liveTv.loadFavoriteChannels();
   }
 
-  /** After a failure, or when there was nothing. */
+  /** Loads again after a failure or an empty result. */
   retry() {
     const { liveTv } = this.#parts;
     void liveTv.loadCategories({ force: true });
     void liveTv.loadChannels({ force: true, category: liveTv.selectedCategoryId });
   }
 
-  /** The viewer wants all of what is in view anew, programmes included. */
+  /** Reloads everything in view, programmes included. */
   refresh() {
     const { liveTv } = this.#parts;
     liveTv.resetEpgState();

@@ -5,10 +5,10 @@ import { channelMonogram, monogramColor } from '#text/channel_monogram.ts';
 import styles from './channel_logo_tile.module.css';
 
 const INSET = 4;
-/** Of a bold letter, as a share of the text size. */
+/** The width of a bold letter as a fraction of the font size. */
 const LETTER_WIDTH = 0.7;
 
-/** A logo in a box of fixed size; channels without one have their short name in a colour of their own. */
+/** A logo in a box of fixed size. A channel without a logo shows its monogram in a colour of its own. */
 export function ChannelLogoTile({
   channel,
   width,
@@ -17,7 +17,7 @@ export function ChannelLogoTile({
   monogramSize,
 }: {
   channel: LiveChannel;
-  /** All four for a television of usual size. */
+  /** These four sizes are given before television scaling. */
   width: number;
   height: number;
   radius: number;

@@ -1,7 +1,9 @@
 import { Fragment } from 'react';
 import styles from './joined_facts.module.css';
 
-/** "20:00 – 21:30 · Arena One" in one line, of which the longest gives way. Those that are not known are left out. */
+/**
+ * Joins facts into one line, as in "20:00 – 21:30 · Arena One". The longest is truncated and empty ones are left out.
+ */
 export function JoinedFacts({ facts }: { facts: readonly (string | null | undefined | false)[] }) {
   const known = facts.filter((fact) => !!fact) as string[];
   const longest = Math.max(...known.map(({ length }) => length));

@@ -4,7 +4,7 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import { useLive } from '../live_services.ts';
 import styles from './opening_cover.module.css';
 
-/** Over the channels while one opens. Quick ones never show it. */
+/** Covers the list while a channel opens. It appears after a delay, so fast openings never show it. */
 export function OpeningCover() {
   const { t } = useTranslation();
   const { liveTuner } = useLive();

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 
 const TICK_MS = 30_000;
 
-/** The time, told anew every half minute while the screen is looked at, and at once when it is again. */
+/** Returns the time, updated every 30 seconds while the screen is active and at once when it becomes active again. */
 export function useClock(isActive: boolean) {
   const [now, setNow] = useState(Date.now);
   useEffect(() => {

@@ -6,7 +6,7 @@ import { useLive } from '../live_services.ts';
 /** The viewer can do something about these. */
 const NETWORK: ReadonlySet<FailureCode> = new Set(['dns', 'refused', 'reset', 'socket', 'unreachable']);
 
-/** Why there are no channels, in words that help. */
+/** Returns a helpful message about why the channels failed to load. */
 export function useFailureText() {
   const { t } = useTranslation();
   const { liveTv } = useLive();

@@ -6,17 +6,17 @@ import { useLive } from '../live_services.ts';
 const SETTLED_MS = 300;
 
 interface GuideInView {
-  /** Another list asks at once. */
+  /** A new list triggers a request at once. */
   channels: readonly LiveChannel[];
-  /** With each tick those are asked for again whose last programme has ended. */
+  /** On each tick, channels whose last programme has ended are requested again. */
   now: number;
   margin: number;
   cap?: number;
-  /** Also what has run: that of the rows in view alone, since it is much. */
+  /** Also load past programmes. They are large, so only the rows in view get them. */
   withPast?: boolean;
 }
 
-/** Loads the programmes of the channels in view. The list tells which those are: `onVisibleChange={guideInView}`. */
+/** Loads the programmes of the channels in view. Pass the result to the list as `onVisibleChange`. */
 export function useGuideInView({ channels, now, margin, cap, withPast = false }: GuideInView) {
   const { liveTv } = useLive();
   const view = useRef({ first: 0, last: 0 });
@@ -28,7 +28,7 @@ export function useGuideInView({ channels, now, margin, cap, withPast = false }:
     if (withPast)
       void liveTv.requestPastProgrammes(channels.slice(first, last + 1).map(({ streamId }) => streamId));
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: these are the reasons to ask
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only these changes trigger a request
   useEffect(() => ask(), [channels, now]);
   useEffect(() => () => clearTimeout(timer.current), []);
   return useCallback((first: number, last: number) => {

@@ -3,7 +3,7 @@ import { mergedCategories } from '#sources/catalogue/merged_categories.ts';
 import type { CatalogueItems, SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
 import type { StalkerPortalClient } from '#sources/portal/stalker_portal_client.ts';
 import { categoryIdsOf, inCategoriesOf } from '../../providers/item_categories.ts';
-import type { CatalogueSource, ItemsQuestion } from '../catalogue_source.ts';
+import type { CatalogueSource, ItemsRequest } from '../catalogue_source.ts';
 import { type CategoryPage, CategoryPager } from '../category_pager.ts';
 
 type TitleKind = 'movies' | 'series';
@@ -12,7 +12,7 @@ const FIRST_CATEGORIES = 6;
 const FIRST_CATEGORIES_OF_SMALL_TV = 3;
 const CATEGORIES_AT_ONCE = 2;
 const FIRST_TITLES = 28;
-const TITLES_A_PAGE = 120;
+const TITLES_PER_PAGE = 120;
 const MOST_TITLES = 6000;
 const FEWEST_TITLES = 400;
 
@@ -22,7 +22,7 @@ export interface PortalSourceOptions {
   itemLimit: number | null;
 }
 
-/** A portal lists its channels at once, films and series page by page: the first ones here, the others when opened. */
+/** A portal lists all channels at once, but films and series page by page. Only the first pages are loaded here. */
 export class PortalSource implements CatalogueSource {
   readonly #portal: StalkerPortalClient;
   readonly #options: PortalSourceOptions;
@@ -32,8 +32,8 @@ export class PortalSource implements CatalogueSource {
     this.#portal = options.portal;
     this.#options = options;
     this.pagers = {
-      movies: new CategoryPager((id, page) => this.#filmPage(id, TITLES_A_PAGE, page)),
-      series: new CategoryPager((id, page) => this.#seriesPage(id, TITLES_A_PAGE, page)),
+      movies: new CategoryPager((id, page) => this.#filmPage(id, TITLES_PER_PAGE, page)),
+      series: new CategoryPager((id, page) => this.#seriesPage(id, TITLES_PER_PAGE, page)),
     };
   }
 
@@ -41,12 +41,12 @@ export class PortalSource implements CatalogueSource {
     return this.#portal.hasCredentials;
   }
 
-  async fetchItems<Kind extends CatalogKind>(kind: Kind, question: ItemsQuestion<CatalogueItems[Kind]>) {
+  async fetchItems<Kind extends CatalogKind>(kind: Kind, request: ItemsRequest<CatalogueItems[Kind]>) {
     if (!this.isInUse) return null;
     const items =
       kind === 'channels'
         ? await this.#portal.portalAllChannelsOnce()
-        : await this.#firstTitles(kind, question as ItemsQuestion<CatalogueItems[TitleKind]>);
+        : await this.#firstTitles(kind, request as ItemsRequest<CatalogueItems[TitleKind]>);
     return items && { items: items as readonly unknown[] as CatalogueItems[Kind][], stagedFile: null };
   }
 
@@ -57,7 +57,7 @@ export class PortalSource implements CatalogueSource {
     return rows && mergedCategories(rows);
   }
 
-  async #firstTitles(kind: TitleKind, { held, isWanted }: ItemsQuestion<CatalogueItems[TitleKind]>) {
+  async #firstTitles(kind: TitleKind, { held, isWanted }: ItemsRequest<CatalogueItems[TitleKind]>) {
     const { isLowTierTv, itemLimit } = this.#options;
     const categories = await this.#portal.portalCategories(kind);
     if (!categories) return null;

@@ -9,7 +9,7 @@ export function CategoryChips() {
   const { choices, selectedId, select } = useCategoryChoices();
   const row = useRef<HTMLDivElement>(null);
   const shownId = useRef<string | null | undefined>(undefined);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: other choices move the chosen one aside
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a change of the list can move the selected chip
   useEffect(() => {
     const isNewRow = shownId.current === undefined;
     const behavior = isNewRow || shownId.current === selectedId ? 'instant' : 'smooth';
@@ -26,7 +26,7 @@ export function CategoryChips() {
   );
 }
 
-/** There can be hundreds: only those that change are drawn again. */
+/** Memoised, because there can be hundreds of chips. */
 const Chip = memo(
   ({
     choice: { id, label, icon },

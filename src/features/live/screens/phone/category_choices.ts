@@ -8,11 +8,11 @@ import { useLive } from '../../live_services.ts';
 export interface CategoryChoice {
   readonly id: string | null;
   readonly label: string;
-  /** The provider's own categories have none. */
+  /** Null for the provider's own categories. */
   readonly icon: Glyph | null;
 }
 
-/** What the viewer can choose among, in words, and what he has chosen. */
+/** Returns the categories with translated labels, and the selected one. */
 export function useCategoryChoices() {
   const { t } = useTranslation();
   const { liveTv } = useLive();

@@ -16,7 +16,7 @@ export interface ChannelActions {
   onLongPress: (channel: LiveChannel) => void;
 }
 
-/** What a tap on a channel does, and what holding it offers. */
+/** The tap and long-press handlers of a channel. */
 export function useChannelActions(): ChannelActions {
   const screen = useScreen();
   const { liveTv, liveTuner, liveQuality } = useLive();

@@ -143,7 +143,7 @@ function Tile({ channel, now, current, next, isFavorite, isSettled }: FaceProps)
   );
 }
 
-/** The title is the end of the text in all languages. A long one is cut at its own end, also in a line from the right. */
+/** The title ends the sentence in every language. A long one is truncated in its own text direction. */
 function NextTitle({
   textKey,
   title,
@@ -166,7 +166,7 @@ const ProgressBar = ({ programme, now }: { programme: Programme; now: number }) 
   </i>
 );
 
-/** "FHD · 3 streams", as far as there is something to say. */
+/** Shows "FHD · 3 streams", leaving out the parts that do not apply. */
 function Streams({ channel }: { channel: LiveChannel }) {
   const { t } = useTranslation();
   const count = channel.resolutions.filter(({ isBackup }) => !isBackup).length;

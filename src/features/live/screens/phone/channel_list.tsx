@@ -18,11 +18,11 @@ const TILE_HEIGHT = 200;
 const WIDEST_TILE = 340;
 const TILE_SPACING = 14;
 const TILE_INSET = 20;
-/** Beside the tiles stand the categories. */
+/** The widest layout minus the category panel. */
 const WIDEST_GRID = 1600 - 230;
-/** Of tiles, before and after those in view. */
+/** How many tiles before and after the view also have their programmes requested. */
 const TILE_MARGIN = 12;
-/** Until the new list has begun to come, so that the ring does not only flash. */
+/** Keeps the refresh spinner up long enough not to flash. */
 const REFRESH_MS = 500;
 
 export interface ShownChannels extends ChannelActions {
@@ -30,7 +30,7 @@ export interface ShownChannels extends ChannelActions {
   now: number;
 }
 
-/** With what is on now: rows, or tiles in wide windows. */
+/** Lists channels with their current programme, as rows or, in wide windows, as tiles. */
 export function LiveChannelList({ channels, now, onOpen, onLongPress }: ShownChannels) {
   const { liveTv, liveView } = useLive();
   const { isWideLayout, width, bottomBarClearance } = useLayoutMetrics();
@@ -68,7 +68,7 @@ export function LiveChannelList({ channels, now, onOpen, onLongPress }: ShownCha
           columns={Math.ceil((gridWidth + TILE_SPACING) / (WIDEST_TILE + TILE_SPACING))}
           mainSpacing={TILE_SPACING}
           crossSpacing={TILE_SPACING}
-          // As high as that at any width.
+          // The height stays fixed at any width.
           aspectRatio={Number.POSITIVE_INFINITY}
           textHeight={TILE_HEIGHT}
           padding={{ horizontal: TILE_INSET, top: TILE_INSET, bottom: 100 }}

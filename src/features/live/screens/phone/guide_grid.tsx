@@ -42,7 +42,7 @@ interface GridSizes {
 }
 const PHONE: GridSizes = { column: 80, row: 60, minute: 4, ruler: 28, logo: 28, timesFrom: 60 };
 const WIDE: GridSizes = { column: 140, row: 90, minute: 6, ruler: 40, logo: 44, timesFrom: 80 };
-/** Between the channels and the line of the present. */
+/** The distance between the channel column and the "now" line. */
 const PAST_IN_VIEW = 40;
 
 /** The programmes of the channels on one time axis. Channels and times stay in view while it is moved. */
@@ -82,7 +82,7 @@ export function LiveGuideGrid({ channels, now, onOpen, onLongPress }: ShownChann
       style={look}
       onScroll={({ currentTarget: { scrollLeft, style } }) => {
         const way = `${Math.abs(scrollLeft)}px`;
-        // All labels read it: set only when it changed, they cost nothing while the rows move.
+        // Every label reads this property, so it is only set when it changes.
         if (style.getPropertyValue('--scrolled') !== way) style.setProperty('--scrolled', way);
       }}
     >
@@ -108,13 +108,13 @@ export function LiveGuideGrid({ channels, now, onOpen, onLongPress }: ShownChann
 
 const at = (minutes: number): CSSProperties => ({ '--at': minutes });
 
-/** Begins at the present. When the axis moves on, a viewer who looks at the evening keeps seeing the evening. */
+/** Scrolls to the present at first. When the axis advances, the time that the viewer is looking at stays in view. */
 function useNowInView(
   scroller: RefObject<HTMLDivElement | null>,
   { window, now, minute }: { window: GuideWindow; now: number; minute: number },
 ) {
   const shown = useRef<GuideWindow | null>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the present alone moves nothing
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a clock tick alone must not scroll
   useLayoutEffect(() => {
     const element = scroller.current;
     if (!element) return;

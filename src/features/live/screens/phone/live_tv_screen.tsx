@@ -72,7 +72,7 @@ function LiveBody({ isActive, onAddSource }: LiveTvScreenProps) {
   );
 }
 
-/** There is a choice only where there is a guide. It comes and goes softly, since the channels move with it. */
+/** Shown only when there is a guide. It is animated because the channels below move with it. */
 function ViewModeRow() {
   const { liveTv, liveView } = useLive();
   const mode = useNotifier(liveView, (view) => view.viewMode);
@@ -101,7 +101,7 @@ function Channels({ isActive }: { isActive: boolean }) {
   if (channels.length === 0 && isLoading) return <ChannelListSkeleton count={mode === 'epgGrid' ? 6 : 8} />;
   if (hasFailed) return <LiveLoadFailed />;
   const shown = { channels, now, ...actions };
-  // Another category begins at its top.
+  // The key resets the scroll position for another category.
   return mode === 'epgGrid' && hasGuide ? (
     <LiveGuideGrid key={categoryId} {...shown} />
   ) : (

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { SegmentedControl } from '#kit/controls/choices.tsx';
 import type { TvViewMode } from '../../providers/live_view.ts';
 
-/** Channels one below the other, or on a time axis. */
+/** Switches between the list and the guide. */
 export function TvViewModeSwitch({
   mode,
   onChange,

@@ -84,7 +84,7 @@ function Hero({ channel }: { channel: LiveChannel }) {
   );
 }
 
-/** Each once, in the order of the channel's streams. Backups are no choice. */
+/** Lists each quality once, in stream order, without backups. */
 const otherQualities = ({ resolutions }: LiveChannel, own: string | null) => [
   ...new Set(
     resolutions

@@ -21,7 +21,7 @@ import { channelDisplayName } from '#text/channel_names.ts';
 import { useLive } from '../../live_services.ts';
 import styles from './channel_options.module.css';
 
-/** What the viewer wants of the channel: it in this quality or in the right one for him, or a past programme. */
+/** The viewer's choice: a specific quality, the automatic one, or a past programme. */
 export type ChannelOption =
   | { readonly kind: 'automatic' }
   | { readonly kind: 'variant'; readonly variant: ChannelResolution }
@@ -44,7 +44,7 @@ function SideFrame({ style, children }: RouteFrameProps) {
   );
 }
 
-/** `remembered` is the quality that the viewer chose for this channel. Ends with nothing after Back. */
+/** `remembered` is the quality that the viewer chose for this channel. Resolves without a value after Back. */
 export const showTvChannelOptions = (
   { navigator }: ScreenContext,
   props: { channel: LiveChannel; remembered: string | null },
@@ -67,7 +67,7 @@ function TvLiveOptionsPanel({ channel, remembered }: { channel: LiveChannel; rem
   }, isReplaying);
 
   const openReplays = () => {
-    // Asked for once, however often the viewer looks.
+    // The replays are requested once, however often the list is opened.
     setReplays(replays ?? liveTv.buildCatchupList(channel.streamId));
     setIsReplaying(true);
   };
@@ -264,7 +264,7 @@ const TvLiveOptionRow = ({
   </TvEnsureVisible>
 );
 
-/** Null leaves it to us. Empty when there is no choice. */
+/** Null stands for the automatic quality. The list is empty when there is nothing to choose from. */
 function qualityOptions({ resolutions }: LiveChannel): readonly (ChannelResolution | null)[] {
   if (resolutions.length < 2) return [];
   const [regular, backups] = [false, true].map((asked) =>

@@ -1,10 +1,10 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 
-/** Which channel of each category the viewer was at, in the list and in the guide alike. */
+/** Remembers the highlighted channel of each category, shared by the list and the guide. */
 export class ChannelPositions extends ChangeNotifier {
   readonly #indexes = new Map<string | null, number>();
 
-  /** Categories can have become shorter. */
+  /** Clamps the index, because the category may have become shorter. */
   indexIn(categoryId: string | null, count: number) {
     return Math.max(0, Math.min(this.#indexes.get(categoryId) ?? 0, count - 1));
   }

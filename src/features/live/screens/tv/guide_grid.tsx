@@ -46,12 +46,12 @@ export function TvGuideGrid(props: ShownTvChannels) {
     [channels, window, now, time],
   );
   const channel = channels[highlighted];
-  // While a key is held the rows go first.
+  // Deferred, so that the rows render first while a key is held.
   const described = useDeferredValue(channel);
   if (channels.length === 0 && !isLoading)
     return <TvLiveEmptyNote title={t('playerControls.noChannelInCategory')} />;
 
-  /** As it is at this moment, and not as it was drawn. */
+  /** Reads the current cursor, which may be ahead of the last render. */
   const pointedAt = () => {
     const present = Date.now();
     cursor.followClock(present);
@@ -127,5 +127,5 @@ export function TvGuideGrid(props: ShownTvChannels) {
 
 const at = (minutes: number): CSSProperties => ({ '--at': minutes });
 
-/** The time of the present lies over the ruler, and would leave half of that time to be seen. */
+/** The "now" label would half cover a ruler label this close to it. */
 const isUnderNow = (minutesAfter: number) => minutesAfter > -5 && minutesAfter < 12;

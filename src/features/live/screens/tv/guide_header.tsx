@@ -14,7 +14,7 @@ import styles from './guide_header.module.css';
 const MINUTE_MS = 60_000;
 const SOON_MINUTES = 120;
 
-/** The programme that the viewer points at. */
+/** Describes the programme under the cursor. */
 export function TvGuideHeader({
   channel,
   time,
@@ -69,7 +69,7 @@ export function TvGuideHeader({
   );
 }
 
-/** Over, running for so long, or beginning soon; nothing for what is far away. */
+/** Says that a programme is over, running or about to start. Programmes far in the future get no label. */
 function programmeStatusLabel(t: TFunction, programme: Programme, now: number) {
   const { startTime, endTime } = programme;
   if (!startTime || !endTime) return '';

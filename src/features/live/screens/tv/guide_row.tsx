@@ -21,7 +21,7 @@ import styles from './guide_row.module.css';
 
 const MINUTE = 5.92;
 const GAP = 4;
-/** Widths from which on there is room for more. */
+/** The minimum widths at which a block shows more detail. */
 const SEEN = 6;
 const TITLED = 24;
 const ROOMY = 60;
@@ -32,7 +32,7 @@ interface GuideRowProps {
   channel: LiveChannel;
   window: GuideWindow;
   now: number;
-  /** What the viewer points at, on the row that he is at. */
+  /** The cursor's time on the highlighted row, and null on other rows. */
   time: number | null;
 }
 
@@ -58,7 +58,7 @@ export const TvGuideRow = memo(({ channel, window, now, time }: GuideRowProps) =
       />,
     ];
   });
-  // The viewer has to see where he is also between programmes.
+  // The cursor must also be visible in the gaps between programmes.
   const gap = time !== null && !selected ? placeOnAxis(window, gapAround(programmes, time, window)) : null;
   const unknown = isSettled ? t('liveTv.guideNoProgram') : '';
   return (

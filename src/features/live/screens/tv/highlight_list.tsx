@@ -8,19 +8,19 @@ import { useRowsInView } from './rows_in_view.ts';
 
 interface HighlightListProps {
   node: FocusNode;
-  /** Read out for the list as a whole. */
+  /** The accessible name of the list. */
   label: string;
   count: number;
-  /** Kept by the owner. */
+  /** The highlighted index, controlled by the parent. */
   highlighted: number;
   onHighlight: (index: number) => void;
-  /** What the rows are of. Those of something else are there at once, without a glide. */
+  /** Identifies the content. When it changes, the list jumps to its position instead of animating. */
   contentKey: unknown;
   rowHeight: number;
   gap: number;
   /** Rows before and after the highlighted one that stay in view. */
   context: number;
-  /** Rows that the keys for pages and channels go. */
+  /** How many rows the page and channel keys move. */
   pageStep: number;
   /** `focused`: this row is highlighted, and the list has the focus. */
   rowBuilder: (index: number, focused: boolean) => ReactNode;
@@ -31,8 +31,8 @@ interface HighlightListProps {
 }
 
 /**
- * Rows of one height that are a single stop for the focus: the highlight in it moves, however many thousand rows there
- * are. One press glides, a held key jumps. Up leaves it at the first row; nothing leads out below the last one.
+ * A virtual list of equal rows that is a single focus stop with a moving highlight. A key press animates and a held key
+ * jumps. Up leaves the list at the first row, while Down stops at the last.
  */
 export function HighlightList(props: HighlightListProps) {
   const { node, label, count, highlighted, contentKey, rowHeight, gap, context, rowBuilder } = props;
@@ -58,7 +58,7 @@ export function HighlightList(props: HighlightListProps) {
     onHighlight(next);
     return true;
   };
-  /** With a mouse it is the row under it that counts. */
+  /** A click acts on the row under the pointer, not the highlighted one. */
   const handleClick = (event: MouseEvent) => {
     event.stopPropagation();
     const row = (event.target as Element).closest<HTMLElement>('[data-row]');
@@ -106,7 +106,7 @@ interface RowProps extends Pick<HighlightListProps, 'rowHeight' | 'rowBuilder'> 
   focused: boolean;
 }
 
-/** The others are not drawn again when the highlight moves. */
+/** Memoised, so that moving the highlight renders only two rows. */
 const Row = memo(({ index, top, rowHeight, rowBuilder, isHighlighted, focused }: RowProps) => (
   <div
     data-row={index}

@@ -16,7 +16,7 @@ import { type LiveCategoryChoice, TvLiveCategoryRow, TvLiveChannelRow } from './
 import { TvLiveEmptyNote, TvLiveSkeletonList } from './notes.tsx';
 import type { ShownTvChannels } from './tv_live_screen.tsx';
 
-/** A category is opened when the highlight has rested on it for so long: holding the key opens none on the way. */
+/** A category opens once the highlight has rested on it this long, so holding a key opens none on the way. */
 const REST_MS = 300;
 
 /** Categories, their channels, and what is on the highlighted one. */
@@ -57,7 +57,7 @@ export function TvLiveColumns(props: ShownTvChannels) {
         const step = stepAlong('horizontal', event);
         if (!step) return false;
         if (nodes.channels.hasFocus) {
-          // Nothing beside the channels can be pressed.
+          // The detail column has nothing to focus.
           if (step < 0) column.requestFocus();
           return true;
         }
@@ -147,7 +147,7 @@ function HighlightedDetail({ channels, now, positions }: ShownTvChannels) {
   const { liveTv } = useLive();
   const categoryId = useNotifier(liveTv, (live) => live.selectedCategoryId);
   const highlighted = useNotifier(positions, (p) => p.indexIn(categoryId, channels.length));
-  // While a key is held the list goes first.
+  // Deferred, so that the list renders first while a key is held.
   const channel = useDeferredValue<LiveChannel | undefined>(channels[highlighted]);
   return <TvLiveChannelDetail channel={channel} now={now} />;
 }

@@ -21,7 +21,7 @@ export const TvLiveCategoryRow = ({
 }: {
   choice: LiveCategoryChoice;
   focused: boolean;
-  /** Its channels are shown. */
+  /** True for the category whose channels are shown. */
   isCurrent: boolean;
 }) => (
   <div

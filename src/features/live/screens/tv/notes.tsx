@@ -8,7 +8,7 @@ export const TvLiveEmptyNote = ({ title, body }: { title: string; body?: string 
   </div>
 );
 
-/** Where rows are about to be. */
+/** Placeholder rows shown while loading. */
 export const TvLiveSkeletonList = ({
   count,
   height,

@@ -2,7 +2,7 @@ import { useDeferredValue, useEffect, useEffectEvent, useLayoutEffect, useRef, u
 import { scrollDown } from '#kit/focus/ensure_visible.ts';
 
 const GLIDE_MS = 150;
-/** Rows drawn beyond the edges of the view: there before they are seen. */
+/** How many rows are rendered beyond each edge of the view. */
 const OVERSCAN = 3;
 
 interface RowsInView {
@@ -16,7 +16,7 @@ interface RowsInView {
   onVisibleChange: ((first: number, last: number) => void) | undefined;
 }
 
-/** Keeps the highlighted row in view, and tells which rows have to be drawn: from `start` up to `end`. */
+/** Keeps the highlighted row in view and returns the range of rows to render, from `start` up to `end`. */
 export function useRowsInView({
   count,
   pitch,
@@ -34,8 +34,8 @@ export function useRowsInView({
     return () => observer.disconnect();
   }, []);
 
-  /** Where the view is, and where it is going. */
-  const place = useRef({ top: 0, goal: 0, isOnItsWay: false });
+  /** The current and target scroll positions. */
+  const place = useRef({ top: 0, goal: 0, isAnimating: false });
   const [inView, setInView] = useState({ first: 0, last: 0 });
   const showRowsAt = useEffectEvent((top: number) => {
     const first = Math.floor(top / pitch);
@@ -49,7 +49,7 @@ export function useRowsInView({
     const now = [contentKey, count, pitch, height];
     const isSame = now.every((value, i) => value === shown.current[i]);
     shown.current = now;
-    // Other rows, and a page that was hidden, can have moved the view.
+    // New content, or hiding the page, can have changed the scroll position.
     if (!isSame) place.current.top = place.current.goal = scroller.current!.scrollTop;
     const to = Math.min(
       Math.max(0, placeFor({ highlighted, context, pitch, from: place.current.goal, height })),
@@ -57,17 +57,17 @@ export function useRowsInView({
     );
     place.current.goal = to;
     if (Math.abs(to - place.current.top) > 0.5) {
-      place.current.isOnItsWay = true;
+      place.current.isAnimating = true;
       scrollDown(scroller.current!, place.current, to, isSame && isGlideWanted.current ? GLIDE_MS : 0);
     }
     isGlideWanted.current = false;
     showRowsAt(to);
   }, [highlighted, contentKey, count, pitch, context, height]);
   const handleScroll = () => {
-    const { top, goal, isOnItsWay } = place.current;
-    if (isOnItsWay) place.current.isOnItsWay = Math.abs(top - goal) > 1;
+    const { top, goal, isAnimating } = place.current;
+    if (isAnimating) place.current.isAnimating = Math.abs(top - goal) > 1;
     else {
-      // With a mouse or a finger.
+      // The viewer scrolled with a mouse or a finger.
       const { scrollTop } = scroller.current!;
       place.current.top = scrollTop;
       place.current.goal = scrollTop;
@@ -79,7 +79,7 @@ export function useRowsInView({
     if (height) tellVisible(inView);
   }, [inView, height]);
 
-  // A key is answered first: the row that comes near is drawn after that.
+  // Deferred, so that the highlight moves before new rows are rendered.
   const drawn = useDeferredValue(inView);
   const isDrawn = drawn.first - OVERSCAN <= inView.first && inView.last <= drawn.last + OVERSCAN;
   const { first, last } = isDrawn ? drawn : inView;
@@ -91,7 +91,7 @@ export function useRowsInView({
   return { scroller, start, end, glideNext, handleScroll };
 }
 
-/** Where the view has to begin; `from`, when the row can be seen with those around it. */
+/** Returns the scroll position that shows the row and its neighbours, or `from` when they are already visible. */
 function placeFor({
   highlighted,
   context,

@@ -47,7 +47,7 @@ export function GuideDay({ cursor, now }: ShownTvChannels) {
   );
 }
 
-/** By the calendar of the viewer. */
+/** Counts local calendar days. */
 function daysBetween(from: number, to: number) {
   const dayOf = (time: number) => {
     const date = new Date(time);

@@ -14,7 +14,7 @@ const channels = Array.from({ length: 60 }, (_, index) => ({
 const categories = Array.from({ length: 20 }, (_, index) => ({ id: `${index}`, name: `Category ${index}` }));
 const NONE: never[] = [];
 
-/** Nothing has come until `load`. */
+/** Stays empty until `load` is called. */
 class FakeLiveTv extends ChangeNotifier {
   categories: typeof categories = NONE;
   channels: LiveChannel[] = NONE;

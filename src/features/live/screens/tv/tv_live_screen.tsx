@@ -28,15 +28,15 @@ import { useTvChannelActions } from './use_tv_channel_actions.ts';
 
 const MODES = ['channels', 'epgGrid'] as const satisfies TvViewMode[];
 
-/** One stop of the focus each. */
+/** Each node is one focus stop. */
 interface LiveFocusNodes {
   readonly categories: FocusNode;
   readonly channels: FocusNode;
   readonly guide: FocusNode;
 }
-/** What the list and the guide are given. */
+/** The props shared by the list and the guide. */
 export interface ShownTvChannels {
-  /** Those of the selected category. */
+  /** The channels of the selected category. */
   channels: readonly LiveChannel[];
   now: number;
   /** There are no channels yet. */
@@ -45,7 +45,7 @@ export interface ShownTvChannels {
   positions: ChannelPositions;
   cursor: GuideCursor;
   onCategory: (id: string | null) => void;
-  /** Live, or what it has shown before. */
+  /** Plays the channel live, or replays `past`. */
   onPlay: (channel: LiveChannel, past?: Programme) => void;
   onOptions: (channel: LiveChannel) => void;
 }
@@ -96,7 +96,7 @@ export function TvLiveScreen({ isActive, onAddSource }: TvLiveScreenProps) {
   );
 }
 
-/** In place of everything: what is wrong, and what can be done about it. */
+/** Replaces the whole screen with a problem and an action that may solve it. */
 function Notice({
   title,
   body,
@@ -141,7 +141,7 @@ function Content({ isActive }: { isActive: boolean }) {
   const actions = useTvChannelActions();
   useTvBackHandler(() => mode === 'epgGrid' && cursor.returnToNow(Date.now()), isActive);
 
-  /** The one of the two columns that the viewer was in last. */
+  /** The column that had the focus last. */
   const column = useRef(nodes.channels);
   useEffect(() => {
     const stops = [nodes.categories, nodes.channels].map((node) =>
@@ -160,12 +160,12 @@ function Content({ isActive }: { isActive: boolean }) {
     return !!node;
   };
 
-  /** Until there are channels the focus waits at the top, and leaves it unless the viewer has begun to walk. */
+  /** The focus stays at the top until channels arrive, then moves to them unless the viewer has already moved it. */
   const isWaiting = useRef(true);
   useHardwareKeys(({ key }) => {
     if (directionOf(key) && tabs.anySectionFocused) isWaiting.current = false;
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: tried again with whatever has come
+  // biome-ignore lint/correctness/useExhaustiveDependencies: retried whenever data arrives
   useEffect(() => {
     if (isActive && !isLoading && isWaiting.current && tabs.anySectionFocused)
       isWaiting.current = !focusContent();
@@ -195,7 +195,7 @@ function Content({ isActive }: { isActive: boolean }) {
         if (!direction) return false;
         if (direction === 'down' && tabs.anySectionFocused) focusContent();
         else if (direction === 'up' && !tabs.anySectionFocused) tabs.focusItem(MODES.indexOf(mode));
-        // The way to what lies before the page is left to the shell.
+        // Moving back out of the page is handled by the shell.
         return stepAlong('horizontal', event) >= 0;
       }}
     >

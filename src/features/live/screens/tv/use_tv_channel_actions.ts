@@ -6,7 +6,7 @@ import { useLive } from '../../live_services.ts';
 import { showTvChannelOptions } from './channel_options.tsx';
 import type { ShownTvChannels } from './tv_live_screen.tsx';
 
-/** What OK on a channel does, and what holding it offers. */
+/** The OK and long-press handlers of a channel. */
 export function useTvChannelActions(): Pick<ShownTvChannels, 'onPlay' | 'onOptions'> {
   const screen = useScreen();
   const { liveTv, liveTuner, liveQuality } = useLive();
