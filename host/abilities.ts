@@ -16,12 +16,12 @@ import { createSecrets } from './stores/secrets.ts';
 /** One connected page. */
 export interface PageLink {
   page: PageFunctions;
-  /** Long answers to this page. */
+  /** The streamed responses that this page is reading. */
   answers: StreamedResponses;
   /** Aborted when the page is gone. */
   gone: AbortSignal;
 }
-/** What the host can do in one field, for every page that connects. */
+/** One native capability (files, requests, players …). `connect` returns its calls for one page. */
 export interface Ability<Calls> {
   connect(link: PageLink): Calls;
   close?(): Promise<void>;
@@ -31,7 +31,7 @@ export interface HostOptions extends DeviceOptions, PlayerOptions {
   links: Links;
 }
 
-/** The whole native side, whatever the pages are connected by. */
+/** Creates all native capabilities, independent of the transport that connects the pages. */
 export async function createAbilities(options: HostOptions) {
   const { folders } = options;
   const channels = new NativeChannels();

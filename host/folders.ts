@@ -3,10 +3,10 @@ import { homedir, tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { FOLDERS, type Folder } from '#platform/contract.ts';
 
-/** Where the application keeps its files, and what the host keeps for itself. */
+/** The folders that pages can use, and `own` for the host's private files. */
 export type Folders = Record<Folder | 'own', string>;
 
-/** Folders of the user as Linux names them, or all within one given folder. */
+/** Returns the user's XDG folders, or subfolders of `data` when that is given. */
 export function openFolders(data?: string): Folders {
   const home = (variable: string, usual: string) =>
     join(process.env[variable] || join(homedir(), usual), 'korvello');

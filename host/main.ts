@@ -16,7 +16,7 @@ import { fillSettings, readSettings } from './start/settings.ts';
 import { openWindow } from './start/windows.ts';
 
 const USUAL_PORT = 4870;
-/** What is confirmed is stored already, so a slow end has nothing to wait for. */
+/** Confirmed writes are already on the disk, so a slow shutdown can be cut short. */
 const LONGEST_END_MS = 900;
 
 const commandLine = parseCommandLine(process.argv.slice(2));
@@ -81,7 +81,7 @@ const port = door.key.pagePort;
 tellKey!(door.key);
 writeDoorNote(folders.own, { ...note, port });
 folder.tellPort(port);
-// From here on a fault costs what it is part of, not a running film.
+// From here on an uncaught error is logged and does not end the host, which may be playing a film.
 process.on('uncaughtException', reportBug);
 process.on('unhandledRejection', reportBug);
 

@@ -4,8 +4,8 @@ import { makeKeyFile, readKeyFile } from './stores/key_file.ts';
 import { SealedBox } from './stores/sealed_box.ts';
 
 /**
- * What the embedded services keep, sealed like our own box. A value can be read as soon as it is put;
- * `put` resolves when it would survive the end of the process. Fails with 'in-use' beside another host.
+ * Opens the encrypted store of the embedded services. A value can be read as soon as it is put, and `put` resolves once
+ * it is written. Rejects with 'in-use' when another host has the store open.
  */
 export async function openServicesStore(folders: Folders) {
   const keyPath = join(folders.own, 'services.key');

@@ -21,12 +21,12 @@ export interface ServicesOptions {
   accounts?: Partial<AccountsOptions>;
   /** Hands a link like "com.korvello.app://…" to the running application. */
   openLink?: (link: string) => void;
-  /** Lets others make bad weather and more at "/weather". For browser tests only. */
+  /** Exposes the test controls at "/weather". For browser tests only. */
   opensWeather?: boolean;
   provider?: Omit<ProviderOptions, 'port' | 'weather' | 'pictures'>;
 }
 
-/** Everything that a machine without internet needs to be a whole television service. */
+/** Starts all embedded services, so that the application works without internet access. */
 export async function startServices(options: ServicesOptions) {
   const records = new Records(options.store);
   const weather = new Weather();
@@ -48,7 +48,7 @@ export async function startServices(options: ServicesOptions) {
     .use(weather.over)
     .route('/auth/v1', accountRoutes({ records, accounts, key, openLink: options.openLink }))
     .use('/rest/*', cors())
-    // Devices report here what they could not reach. Whoever reaches us needs no help.
+    // Devices report unreachable services here. The embedded services discard the reports.
     .post('/rest/v1/client_reachability_events', (context) => context.body(null, 201))
     .route('/mails', mailRoutes(accounts, mailSecret))
     .route(
@@ -58,7 +58,7 @@ export async function startServices(options: ServicesOptions) {
     .route('/type', televisions.pages())
     .route('/3', titleRoutes(key))
     .route('/', pictureRoutes())
-    // What players ask to learn how fast the network is.
+    // Players time this request to estimate the network's speed.
     .get('/generate_204', (context) => context.body(null, 204));
   if (options.opensWeather) app.route('/weather', testControls({ weather, accounts, provider }));
 
@@ -96,7 +96,7 @@ export async function startServices(options: ServicesOptions) {
   };
 }
 
-/** Stored playlists name our ports: the first stays the wanted one, also when it is taken for a while. */
+/** Remembers the first port for good, even if it is taken for a while, because stored playlists contain it. */
 async function keepPort(records: Records, name: string, port: number) {
   if (!records.get(`port/${name}`)) await records.put(`port/${name}`, port);
 }

@@ -3,8 +3,8 @@ import type { Store } from './store.ts';
 const LONGEST_KEY = 400;
 
 /**
- * The store as all services use it: what was put is read back at once, also while it is still being written.
- * Between a `get` and its `put` there is no wait, so two calls never undo each other's change.
+ * Wraps the store so that a value can be read back while it is still being written. Nothing awaits between a `get` and
+ * its `put`, so two calls never overwrite each other's change.
  */
 export class Records {
   readonly #store: Store;
@@ -42,7 +42,7 @@ export class Records {
     return [...stored, ...written].filter((key) => key.startsWith(prefix));
   }
 
-  /** Waits for what is being written. Later changes are dropped: nobody is left to confirm them to. */
+  /** Waits for pending writes. Later changes are dropped, because no client is left to confirm them to. */
   async close() {
     this.#isClosed = true;
     await Promise.allSettled(this.#writing);

@@ -1,4 +1,4 @@
-/** Where the services keep their data. Handed in, so that they need not know how values are sealed. */
+/** The services' storage. The host provides it, so that they need not know about encryption. */
 export interface Store {
   /** Undefined when there is none. */
   get(key: string): unknown;

@@ -1,4 +1,4 @@
-/** Readers of what callers send: a value of another type is none. */
+/** Readers for request data. Each returns undefined or an empty value when the type is wrong. */
 export const textOf = (value: unknown) => (typeof value === 'string' ? value : undefined);
 export const trimmedTextOf = (value: unknown) => textOf(value)?.trim() || undefined;
 export const numberOf = (value: unknown) =>
@@ -10,7 +10,7 @@ export const recordOf = (value: unknown): Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
     ? (value as Record<string, unknown>)
     : {};
-/** In the form that we send, or none. */
+/** Returns the date in ISO format, or undefined. */
 export function dateOf(value: unknown) {
   const time = typeof value === 'string' ? Date.parse(value) : Number.NaN;
   return Number.isNaN(time) ? undefined : new Date(time).toISOString();

@@ -1,7 +1,7 @@
 import type { HttpBindings } from '@hono/node-server';
 import { createMiddleware } from 'hono/factory';
 
-/** What happens to an answer. Without any member it comes as always. */
+/** A simulated network fault. With no field set, the response is normal. */
 export interface Storm {
   /** Only calls of this method. */
   method?: string;
@@ -10,9 +10,9 @@ export interface Storm {
   lateMs?: number;
   /** Answers with this status and `body` in place of the real answer. */
   status?: number;
-  /** Alone it comes with status 200: garbage. */
+  /** Without `status`, it is sent with status 200 to simulate a garbage response. */
   body?: string;
-  /** The real answer breaks off after so many bytes, streams too. */
+  /** Cuts the real response off after this many bytes. Works for streams too. */
   cutAfterBytes?: number;
   /** The connection is closed without an answer. */
   reset?: boolean;
@@ -43,12 +43,12 @@ export class Weather {
     this.#fronts.unshift({ place, storm, left: storm.times ?? Number.POSITIVE_INFINITY });
   }
 
-  /** All of it, or only what was set for this place. */
+  /** Clears all faults, or only those set for `place`. */
   clear(place?: string) {
     this.#fronts = place === undefined ? [] : this.#fronts.filter((front) => front.place !== place);
   }
 
-  /** What hits this call; it counts as one of its times. For answers that don't come from a Hono app. */
+  /** Returns the fault for this call and counts it against `times`. For servers that are not Hono apps. */
   strike(method: string, pathAndQuery: string): Storm | null {
     const front = this.#fronts.find(
       ({ place, storm, left }) =>
@@ -61,11 +61,11 @@ export class Weather {
 
   readonly over = createMiddleware(async (context, next) => {
     const { pathname, search } = new URL(context.req.url);
-    // Browsers ask before some calls whether they may; that is no call yet.
+    // CORS preflight requests do not count as calls.
     const isQuestion = context.req.method === 'OPTIONS';
     const storm = isQuestion ? null : this.strike(context.req.method, pathname + search);
     if (!storm) return next();
-    // Missing when a test asks the app without a port.
+    // There is no socket when a test calls the app directly.
     const socket = (context.env as Partial<HttpBindings> | undefined)?.incoming?.socket;
     if (storm.lateMs) await new Promise((resolve) => setTimeout(resolve, storm.lateMs));
     if (storm.silent) await new Promise(() => {});
@@ -95,7 +95,7 @@ function cutAfter(bytes: number, hangUp: () => void) {
       if (left > 0) controller.enqueue(piece.subarray(0, left));
       left -= piece.length;
       if (left > 0) return;
-      // What was handed on has to reach the socket before it closes.
+      // The bytes already passed on must reach the socket before it closes.
       setTimeout(hangUp, 20);
       return new Promise(() => {});
     },

@@ -144,7 +144,7 @@ const ORIGINS: [Language, string][] = [
   ['pt', 'PT'],
 ];
 
-/** The same numbers for the same questions, evenly spread. */
+/** Returns an evenly distributed number below `size` that depends only on the arguments. */
 export function pick(size: number, ...about: number[]) {
   let state = 0x9e3779b9;
   for (const number of about) {
@@ -207,7 +207,7 @@ function describe(kind: Title['kind'], index: number, firstPart: number, own: Ow
     kind,
     index,
     tmdbId: index + (kind === 'movie' ? FIRST_FILM_ID : FIRST_SERIES_ID),
-    // One by one: spread into the result they make a title take three times as long.
+    // Copied one by one, because a spread makes building a title three times slower.
     names: own.names,
     runtimeMinutes: own.runtimeMinutes,
     collectionId: own.collectionId,
@@ -276,7 +276,7 @@ export function placeName(number: number, language: Language = 'en') {
   return number < all ? name : `${name} ${Math.floor(number / all) + 1}`;
 }
 
-// Who plays in what can be asked both ways, because each role goes around a group of people of prime size.
+// Each role cycles through a prime number of people, so the cast can be looked up by title or by person.
 const STARS = 61;
 const ACTORS = 4001;
 const DIRECTORS = 307;

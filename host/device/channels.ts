@@ -1,7 +1,7 @@
 import { type ChannelCalls, Failure, type PageFunctions } from '#platform/contract.ts';
 import type { Ability, PageLink } from '../abilities.ts';
 
-/** What a channel answers, by method. `page` is the one that asks. */
+/** A channel's handlers by method name. `page` is the caller. */
 export type ChannelMethods = Record<string, (argument: unknown, page: PageFunctions) => unknown>;
 
 /** The named channels of the native side. Each module of the host adds its own when it is made. */
@@ -13,7 +13,7 @@ export class NativeChannels implements Ability<ChannelCalls> {
     this.#channels.set(channel, methods);
   }
 
-  /** Calls the handler of every open page. What goes wrong there does not concern the caller. */
+  /** Calls the handler of every open page and ignores their errors. */
   async call(channel: string, method: string, argument?: unknown) {
     await Promise.allSettled([...this.#pages].map((page) => page.channelCalled(channel, method, argument)));
   }

@@ -20,7 +20,7 @@ afterAll(async () => {
   rmSync(tools, { recursive: true });
 });
 
-/** A program that stands in for one of the system's. */
+/** Installs a script that stands in for a system program. */
 function install(name: string, script: string) {
   writeFileSync(join(tools, name), `#!/bin/sh\n${script}\n`);
   chmodSync(join(tools, name), 0o755);

@@ -19,7 +19,7 @@ export interface DeviceOptions {
   quit(): void;
 }
 
-/** Facts of this machine, and what only a native program may do on it. */
+/** Provides facts about this machine and the actions that only a native program can perform. */
 export async function createDevice(
   { folders, launch, quit }: DeviceOptions,
   channels: NativeChannels,
@@ -47,7 +47,7 @@ export async function createDevice(
     'com.korvello.now_playing',
     Object.fromEntries(accepted.map((method) => [method, () => null])),
   );
-  // Nor picture-in-picture or AirPlay: this channel only ever calls the page, and here never does.
+  // A desktop has no picture-in-picture or AirPlay either, so this channel never sends an event.
   channels.add('com.korvello.airplay_bridge', {});
 
   return {

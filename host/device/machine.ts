@@ -2,11 +2,11 @@ import { randomUUID } from 'node:crypto';
 import { readFile, rename, writeFile } from 'node:fs/promises';
 import { machine, type } from 'node:os';
 
-/** What makers leave in when they have nothing to say. */
+/** Placeholder texts that manufacturers leave in the firmware. */
 const EMPTY_WORDS =
   /^(|to be filled.*|default string|system (manufacturer|product name)|not (specified|applicable)|o\.e\.m\.|none|unknown)$/i;
 
-/** Maker and model as the firmware tells them, else the system and its kind of processor. */
+/** Returns manufacturer and model from the firmware, or else the operating system and processor architecture. */
 export async function readMachine() {
   const [brand, model] = await Promise.all(
     ['sys_vendor', 'product_name'].map(async (name) => {
@@ -17,7 +17,7 @@ export async function readMachine() {
   return brand && model ? { brand, model } : { brand: type(), model: machine() };
 }
 
-/** Random, made once and kept in this file. */
+/** Returns a random id that is created once and stored in this file. */
 export async function readInstallationId(path: string) {
   const known = (await readFile(path, 'utf8').catch(() => '')).trim();
   if (/^[\da-f-]{36}$/.test(known)) return known;

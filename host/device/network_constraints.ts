@@ -3,7 +3,7 @@ import { promisify } from 'node:util';
 
 const QUESTION =
   'org.freedesktop.NetworkManager /org/freedesktop/NetworkManager org.freedesktop.NetworkManager Metered';
-/** 1 and 2 were told, 3 and 4 guessed: a telephone's hotspot looks like any other Wi-Fi. */
+/** NetworkManager's "Metered" values. 1 and 2 are configured; 3 and 4 are its own guesses. */
 const ANSWERS: Record<string, boolean> = { 'u 1': true, 'u 2': false, 'u 3': true, 'u 4': false };
 
 /** Whether traffic costs money, where the system knows it. A missing value means unknown. */
@@ -14,7 +14,7 @@ export async function readNetworkConstraints(): Promise<{ metered?: boolean }> {
     const metered = ANSWERS[stdout.trim()];
     return metered === undefined ? {} : { metered };
   } catch {
-    // Not every machine has the tool or lets NetworkManager run its links.
+    // Not every machine has the tool or uses NetworkManager.
     return {};
   }
 }

@@ -3,7 +3,7 @@ import type { NetworkInterface, NetworkLink, PageFunctions } from '#platform/con
 import type { PageLink } from '../abilities.ts';
 
 const LOOK_AGAIN_MS = 2_000;
-/** Linux tells the kind of a link by the beginning of its name. Bridges to containers lead nowhere. */
+/** The prefix of an interface name gives its kind on Linux. Container bridges do not count as a connection. */
 const KINDS: [names: RegExp, kind: NetworkLink | null][] = [
   [/^(docker|br-|veth|virbr|vbox|vmnet|lxc|lxd|cni|podman)/, null],
   [/^wl/, 'wifi'],
@@ -18,13 +18,13 @@ export const readInterfaces = (): NetworkInterface[] =>
     addresses: addresses.map(({ address }) => address),
   }));
 
-/** What this machine is connected by, told to every page when it changes. */
+/** Tracks this machine's network connections and notifies every page of changes. */
 export class NetworkLinks {
   readonly #pages = new Set<PageFunctions>();
   #told = '';
   #timer: NodeJS.Timeout | undefined;
 
-  /** `countsLoopback`: the services are on this machine, so they are reached without any other link. */
+  /** Set `countsLoopback` when the services run on this machine, so that it counts as online without a network. */
   constructor(
     private readonly countsLoopback: boolean,
     private readonly read = readInterfaces,
@@ -49,7 +49,7 @@ export class NetworkLinks {
     });
   }
 
-  /** Linux tells of changes only by a kind of socket that Node does not know; looking costs microseconds. */
+  /** Polls, because Node has no netlink sockets for change events. One poll takes microseconds. */
   #start() {
     this.#told = this.current.join();
     this.#timer = setInterval(() => {

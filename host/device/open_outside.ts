@@ -1,14 +1,14 @@
 import { spawn } from 'node:child_process';
 import { Failure } from '#platform/contract.ts';
 
-/** Some openers end at once, others with the program that they started. */
+/** How long to wait for a failure. Some openers exit at once, others only with the program that they started. */
 const ENOUGH_MS = 1_500;
 
 /** Opens an address in the browser or mail program of this machine. */
 export async function openOutside(address: string) {
   const url = URL.canParse(address) ? new URL(address) : null;
   if (!url || !['http:', 'https:', 'mailto:'].includes(url.protocol)) throw new Failure('address');
-  // As an argument of its own, never as part of a command.
+  // The address is a separate argument and never passes through a shell.
   const opener = spawn('xdg-open', [url.href], { stdio: 'ignore', detached: true });
   opener.unref();
   await new Promise<void>((resolve, reject) => {

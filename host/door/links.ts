@@ -1,7 +1,7 @@
 import type { LinkCalls, PageFunctions } from '#platform/contract.ts';
 import type { Ability } from '../abilities.ts';
 
-/** Links into the application. They wait here until a page takes them. */
+/** Queues deep links until a page takes them. */
 export class Links implements Ability<LinkCalls> {
   #waiting: string[] = [];
   readonly #pages = new Set<PageFunctions>();

@@ -20,7 +20,7 @@ function toFileFailure(error: unknown) {
   return known ? new Failure(...known) : error;
 }
 
-/** The same calls, which fail with a Failure where the disk says no. */
+/** Wraps the calls so that file system errors are thrown as a Failure. */
 export function withFileFailures<Calls extends object>(calls: Calls): Calls {
   const wrapped = Object.entries(calls).map(([name, call]) => [
     name,

@@ -49,7 +49,7 @@ it.each([
 
 it('takes it that the page goes while a file is being opened', async () => {
   await host.files.write('cache/a', bytesOf('text'));
-  // An error that nobody hears would fail the run.
+  // An unhandled rejection would fail the run.
   const opening = host.files.open('cache/a').catch(() => {});
   await host.stop();
   await opening;

@@ -11,10 +11,10 @@ import { UnfinishedFile } from './unfinished_file.ts';
 
 const PIECE_BYTES = 2 ** 20;
 
-/** Files of the application, and no others. */
+/** Gives pages access to the application's own folders only. */
 export function createFiles(folders: Folders): Ability<FileCalls> {
   const paths = new OwnPaths(folders);
-  // What a host that was killed did not finish.
+  // Removes the unfinished files that a killed host left behind.
   for (const folder of FOLDERS) rmSync(paths.unfinishedOf(folder), { recursive: true, force: true });
   const inTurn = createTurns();
 
@@ -27,7 +27,7 @@ export function createFiles(folders: Folders): Ability<FileCalls> {
     const names = (await readdir(place).catch(orMissing)) ?? [];
     const found = names.map(async (name): Promise<FileFacts[]> => {
       const path = `${folder}/${name}` as FilePath;
-      // One may have gone since its name was read.
+      // A file may have been deleted since the folder was listed.
       const facts = paths.isUnfinished(path) ? null : await lstat(join(place, name)).catch(orMissing);
       if (!facts) return [];
       const within = deep && facts.isDirectory() ? await list(path, join(place, name), true) : [];
@@ -53,10 +53,10 @@ export function createFiles(folders: Folders): Ability<FileCalls> {
             const file = await open(await paths.locateContent(path));
             const facts = await file.stat();
             if (facts.isFile() && from < facts.size) {
-              // Not further than now: whoever reads counts on the size.
+              // Stops at the present size even if the file grows, because the reader relies on that size.
               const part = { start: from, end: facts.size - 1, highWaterMark: PIECE_BYTES, signal };
               const body = file.createReadStream(part);
-              // Whoever reads hears of it from `body`. A page that has gone does not, and that is no bug.
+              // The reader gets errors from `body`. This listener covers a page that has already closed.
               body.on('error', () => {});
               return { ...toFacts(path, facts), body };
             }
@@ -102,7 +102,7 @@ export function createFiles(folders: Folders): Ability<FileCalls> {
           await mkdir(dirname(place), { recursive: true, mode: 0o700 });
           await rename(source, place).catch(async (error) => {
             if (error.code !== 'EXDEV') throw error;
-            // Onto another disk: the copy grows beside its place first.
+            // A move to another disk is a copy, which is completed on that disk before it is renamed into place.
             const copy = join(paths.unfinishedOf(to), crypto.randomUUID());
             await cp(source, copy, { recursive: true, preserveTimestamps: true });
             await rename(copy, place);
@@ -136,7 +136,7 @@ function orMissing(error: NodeJS.ErrnoException) {
   return null;
 }
 
-/** All of it or nothing: otherwise whoever tries again would write a part twice. */
+/** Appends all bytes or none, so that a retry cannot write a part twice. */
 async function appendWhole(place: string, bytes: Uint8Array) {
   await mkdir(dirname(place), { recursive: true, mode: 0o700 });
   const file = await open(place, 'a', 0o600);
@@ -151,7 +151,7 @@ async function appendWhole(place: string, bytes: Uint8Array) {
   }
 }
 
-/** Writes of one file in the order of their calls: a small one would overtake a large one. */
+/** Serialises the writes to each file. Otherwise a small write could overtake a large one. */
 function createTurns() {
   const last = new Map<string, Promise<void>>();
   return (path: string, work: () => Promise<void>) => {

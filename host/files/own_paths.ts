@@ -4,10 +4,10 @@ import { dirname, join, sep } from 'node:path';
 import { Failure, FOLDERS, type Folder } from '#platform/contract.ts';
 import type { Folders } from '../folders.ts';
 
-/** Here files grow until they are whole. On the same disk as their place, so that they get there in one step. */
+/** Holds files while they are written. It is on the same disk as their target, so the final rename is atomic. */
 const UNFINISHED = '.unfinished';
 
-/** Turns paths from the page into those of the disk, and refuses all that would lead out of our folders. */
+/** Maps the page's paths to paths on the disk, and refuses any that would lead out of our folders. */
 export class OwnPaths {
   readonly #roots: Record<Folder, string>;
 
@@ -16,7 +16,7 @@ export class OwnPaths {
     this.#roots = Object.fromEntries(roots);
   }
 
-  /** The folder itself is named "cache/". */
+  /** Returns the base folder of a path. "cache/" names the base folder itself. */
   rootOf(path: string) {
     const name = FOLDERS.find((folder) => path === folder || path.startsWith(`${folder}/`));
     if (!name) throw refusal(path);
@@ -31,7 +31,7 @@ export class OwnPaths {
     return path.split('/')[1] === UNFINISHED;
   }
 
-  /** Where the path lies on the disk, whether or not something is there. */
+  /** Returns the location on the disk, whether or not the file exists. */
   async locate(path: string) {
     const root = this.rootOf(path);
     const names = path.split('/').slice(1);
@@ -43,7 +43,7 @@ export class OwnPaths {
     return place;
   }
 
-  /** Like `locate`, for what is opened: there a link at the end would be followed as well. */
+  /** Like `locate`, but also checks a symbolic link in the last segment, which opening the file would follow. */
   async locateContent(path: string) {
     const place = await this.locate(path);
     const facts = await lstat(place).catch(() => null);
@@ -52,7 +52,7 @@ export class OwnPaths {
   }
 }
 
-/** The nearest folder above that exists, without links. */
+/** Returns the real path of the nearest ancestor folder that exists. */
 async function nearestReal(folder: string): Promise<string> {
   try {
     return await realpath(folder);

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { type FileHandle, mkdir, open, rename, rm } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 
-/** A file that grows out of sight and gets to its place in one step. */
+/** A file that is written in a hidden folder and renamed into place when it is complete. */
 export class UnfinishedFile {
   private constructor(
     readonly path: string,
@@ -15,7 +15,7 @@ export class UnfinishedFile {
     return new UnfinishedFile(path, await open(path, 'wx', 0o600));
   }
 
-  /** Goes on where the last piece ended. */
+  /** Appends a chunk. */
   add(bytes: Uint8Array) {
     return this.#orDrop(() => this.file.writeFile(bytes));
   }
@@ -34,7 +34,7 @@ export class UnfinishedFile {
     await rm(this.path, { force: true });
   }
 
-  /** With a piece missing the rest is of no use, and a full disk needs the space. */
+  /** Deletes the file when `work` fails: it is useless with a chunk missing, and a full disk needs the space. */
   async #orDrop(work: () => Promise<void>) {
     try {
       await work();

@@ -13,22 +13,22 @@ export const imageFolder = (folders: { cache: string }) => join(folders.cache, '
 
 export interface CardImageCacheOptions {
   folder: string;
-  /** The file as it is; fails when there is none. */
+  /** Downloads the original file. Rejects when it is not available. */
   download(address: string): Promise<Uint8Array>;
-  /** As WebP, large enough for the box; fails for what is no picture, and with 'timeout' when it took too long. */
+  /** Returns a WebP that is large enough for the box. Rejects for a non-picture, and with 'timeout' when too slow. */
   shrink(file: Uint8Array, box: PictureBox): Promise<Uint8Array>;
   now?: () => number;
   mostFiles?: number;
 }
 
-/** Posters, portraits and logos from the network, each in the sizes that were shown, on the disk. */
+/** A disk cache of posters, portraits and logos, each stored in the sizes in which it was shown. */
 export class CardImageCache {
   readonly #options: CardImageCacheOptions;
   readonly #now: () => number;
   readonly #dead: DeadAddresses;
-  /** Names of the files and when they were last used, the one unused for longest first. */
+  /** File names with the time of their last use, least recently used first. */
   #files: Promise<Map<string, number>> | null = null;
-  /** One answer for all who ask at the same time, by file name. */
+  /** Running preparations by file name, shared by concurrent callers. */
   readonly #underWay = new Map<string, Promise<string | null>>();
   /** Two sizes of one picture share its download. */
   readonly #downloads = new Map<string, Promise<Uint8Array>>();
@@ -41,8 +41,8 @@ export class CardImageCache {
   }
 
   /**
-   * The name of the file with the picture in this size; null when it cannot be had. Fails with 'aborted' when so many
-   * others were asked for since that nobody seems to wait for this one.
+   * Returns the name of the cached file for this size, or null when the picture is unavailable. Rejects with 'aborted'
+   * when many newer requests have pushed this one out of the queue.
    */
   prepare(address: string, box: PictureBox): Promise<string | null> {
     if (!/^https?:\/\//i.test(address) || !URL.canParse(address)) return Promise.resolve(null);
@@ -67,7 +67,7 @@ export class CardImageCache {
     }
   }
 
-  /** False when somebody emptied the folder. */
+  /** Marks the file as used. Returns false when it has been deleted from the folder. */
   async #use(name: string, files: Map<string, number>) {
     const now = this.#now();
     files.delete(name);
@@ -80,14 +80,14 @@ export class CardImageCache {
     }
   }
 
-  /** The same picture, stored in a larger size. */
+  /** Reads a larger cached copy of the same picture, if there is one. */
   async #readLarger(address: string, box: PictureBox, files: Map<string, number>) {
     const start = `${hashOf(address)}-`;
     for (const name of files.keys()) {
       if (!name.startsWith(start)) continue;
       const [, width, height, fit] = /-(\d+)x(\d+)-(\w+)/.exec(name) ?? [];
       if (Number(width) < box.width || Number(height) < box.height) continue;
-      // What was made to cover its box is also large enough to lie within.
+      // A copy made to cover a box is also large enough to fit inside it.
       if (fit !== box.fit && fit !== 'cover') continue;
       if (await this.#use(name, files)) return readFile(join(this.#options.folder, name)).catch(() => null);
     }
@@ -105,7 +105,7 @@ export class CardImageCache {
       return await download;
     } catch (error) {
       if (error instanceof Failure && error.code === 'aborted') throw error;
-      // Remembered as dead; to whoever shows pictures, all reasons are the same.
+      // The address is now remembered as dead. Callers do not care about the reason.
       return null;
     } finally {
       this.#downloads.delete(address);
@@ -145,7 +145,7 @@ export class CardImageCache {
     const found: [name: string, usedAt: number][] = [];
     for (const name of names) {
       const facts = await stat(join(folder, name)).catch(() => null);
-      // Parts are left behind when the host ends in the middle of a file.
+      // Partial files remain when the host exits in the middle of a write.
       if (facts && name.endsWith('.webp')) found.push([name, facts.mtimeMs]);
       else await rm(join(folder, name), { recursive: true, force: true });
     }

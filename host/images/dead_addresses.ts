@@ -2,16 +2,16 @@ import { Failure, type FailureCode } from '#platform/contract.ts';
 
 const UNREACHED: FailureCode[] = ['dns', 'refused', 'reset', 'socket', 'timeout', 'unreachable'];
 const REFUSED_FOR_MS = 3_600_000;
-/** The network may come back any moment. */
+/** Short, because the network may come back at any moment. */
 const UNREACHED_FOR_MS = 30_000;
-/** So many time-outs in a row, and nobody is behind that name. */
+/** After this many timeouts in a row the whole server counts as dead. */
 const TIMEOUTS_OF_DEAD_SERVER = 3;
 const SERVER_DEAD_FOR_MS = 60_000;
 const MOST_KEPT = 20_000;
 
 /**
- * Lists are full of pictures that are gone. Each costs one try; a server that never answers costs a few, because each
- * of them keeps a download from others for a long time.
+ * Remembers failed picture addresses, of which playlists have many. A server that keeps timing out is skipped entirely,
+ * because each attempt blocks a download slot for a long time.
  */
 export class DeadAddresses {
   readonly #until = new Map<string, number>();
@@ -37,7 +37,7 @@ export class DeadAddresses {
     if (timeouts >= TIMEOUTS_OF_DEAD_SERVER) this.#keep(origin, SERVER_DEAD_FOR_MS);
   }
 
-  /** Its file came, but no picture was made of it. */
+  /** Records that the file was downloaded but could not be decoded. */
   unreadable(address: string, error: unknown) {
     const wasBusy = error instanceof Failure && error.code === 'timeout';
     this.#keep(address, wasBusy ? UNREACHED_FOR_MS : REFUSED_FOR_MS);

@@ -1,15 +1,15 @@
 import { Failure } from '#platform/contract.ts';
 
 const AT_A_TIME = 10;
-/** More than any screen shows: beyond it they belong to what was scrolled past. */
+/** More than fit on any screen, so older requests belong to pictures that were scrolled past. */
 const MOST_WAITING = 100;
 
-/** Whose turn it is to load. The last one that came goes first: the viewer looks at it now. */
+/** Limits concurrent downloads. The newest request goes first, because its picture is the one in view. */
 export class DownloadSlots {
   #free = AT_A_TIME;
   readonly #waiting: { start(): void; drop(): void }[] = [];
 
-  /** Fails with 'aborted' when many others came since. */
+  /** Rejects with 'aborted' when many newer requests have been queued. */
   async run<Result>(work: () => Promise<Result>) {
     if (this.#free > 0) this.#free--;
     else

@@ -50,7 +50,7 @@ async function download(requests: HttpRequests, address: string) {
   try {
     const { status, body } = await requests.ask(question, limit);
     const pieces: Uint8Array[] = [];
-    // Also of a refusal, which would otherwise keep its connection.
+    // The body of an error response is read too, or its connection would stay open.
     for await (const piece of body) pieces.push(piece);
     if (status !== 200) throw new Failure('unavailable', `status ${status}`);
     return Buffer.concat(pieces);

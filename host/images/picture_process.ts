@@ -3,8 +3,8 @@ import sharp from 'sharp';
 import type { PictureBox } from '#platform/contract.ts';
 
 /**
- * Makes pictures small, in a process of its own: they come from anywhere, and a file that crashes or hangs what reads
- * it must not take the host along.
+ * Resizes pictures in a separate process. They come from anywhere, and a file that crashes or hangs the decoder must
+ * not take the host down.
  */
 export interface ShrinkRequest {
   id: number;
@@ -13,14 +13,14 @@ export interface ShrinkRequest {
 }
 export interface ShrinkResponse {
   id: number;
-  /** Null: the file held none. Undefined: it took too long, which the next try may not. */
+  /** Null when the file is no picture. Undefined when decoding timed out and a retry may succeed. */
   picture: Uint8Array | null | undefined;
 }
 
 const MOST_PIXELS = 64_000_000;
 const LONGEST_SECONDS = 8;
 
-// Films and the page go first. Several pictures at a time make better use of the cores than several threads for one.
+// Playback and the page have priority. One thread per picture uses the cores better than several.
 setPriority(10);
 sharp.concurrency(1);
 sharp.cache(false);
@@ -33,7 +33,7 @@ process.on('message', async ({ id, file, box }: ShrinkRequest) => {
 });
 
 async function shrink(file: Uint8Array, { width, height, fit }: PictureBox) {
-  // What is cut off or slightly broken is shown as far as it goes. Of moving pictures the first one is taken.
+  // Truncated or slightly damaged files are decoded as far as possible. Animations give their first frame.
   const source = sharp(file, { limitInputPixels: MOST_PIXELS, failOn: 'none', sequentialRead: true });
   const { format } = await source.metadata();
   return await source
@@ -42,7 +42,7 @@ async function shrink(file: Uint8Array, { width, height, fit }: PictureBox) {
       width,
       height,
       fit: fit === 'contain' ? 'inside' : 'outside',
-      // Only drawings gain by it.
+      // Only vector drawings gain from being enlarged.
       withoutEnlargement: format !== 'svg',
     })
     .timeout({ seconds: LONGEST_SECONDS })

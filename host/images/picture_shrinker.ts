@@ -2,12 +2,12 @@ import { type ChildProcess, fork } from 'node:child_process';
 import { Failure, type PictureBox } from '#platform/contract.ts';
 import type { ShrinkRequest, ShrinkResponse } from './picture_process.ts';
 
-/** Longer than the process itself allows: then it hangs. */
+/** Longer than the process's own timeout, so reaching this means that it hangs. */
 const LONGEST_MS = 15_000;
-/** While no pictures are shown, 60 MB are better spent elsewhere. */
+/** The process exits after this idle time to free its 60 MB. */
 const IDLE_MS = 120_000;
 
-/** Asks the picture process, which starts with the first picture and again after a crash. */
+/** Client of the picture process, which starts with the first picture and again after a crash. */
 export class PictureShrinker {
   #child: ChildProcess | null = null;
   #lastId = 0;
@@ -23,13 +23,13 @@ export class PictureShrinker {
     const picture = await new Promise<ShrinkResponse['picture']>((resolve) => {
       this.#asked.set(id, resolve);
       child.send({ id, file, box } satisfies ShrinkRequest, () => {
-        // Its end answers everybody.
+        // The exit handler settles all pending requests.
       });
     });
     clearTimeout(limit);
     this.#asked.delete(id);
     if (this.#asked.size === 0) this.#idle = setTimeout(() => this.close(), IDLE_MS).unref();
-    // Too busy, or another picture took the process along.
+    // The process was too busy, or another picture crashed it.
     if (picture === undefined) throw new Failure('timeout');
     if (!picture) throw new Failure('format', 'not a picture');
     return picture;
@@ -43,7 +43,7 @@ export class PictureShrinker {
   #start() {
     const child = fork(new URL('./picture_process.ts', import.meta.url), {
       serialization: 'advanced',
-      // Libraries complain there of every file that is slightly broken.
+      // The image libraries print a warning for every slightly damaged file.
       stdio: 'ignore',
       env: { ...process.env, MALLOC_ARENA_MAX: '2' },
     });

@@ -3,22 +3,22 @@ import { takeEvents } from './libmpv_events.ts';
 
 const ADDRESSES = /\b[a-z][a-z0-9+.-]*:\/\/\S+/gi;
 const HOST_NAMES = /(?<=hostname )\S+?(?=:)/g;
-/** Missing graphics cards are tried at each opening and harm nothing. */
+/** Harmless log lines: libmpv probes for missing graphics cards each time it opens a file. */
 const NOISE = /AVHWDeviceContext|vaapi|vdpau|cuda/i;
 const BROKEN_OFF = /ends prematurely|reset by peer|timed out|Input\/output error|HTTP error/i;
 const LINES_KEPT = 4;
 const NETWORK_LINES_KEPT = 100;
 
 /**
- * What ffmpeg says of connections. It speaks to the oldest instance of libmpv only, whichever film it opens, and to
- * none once that one is closed. This one never closes: create it first.
+ * Collects ffmpeg's network log. ffmpeg sends it only to the oldest libmpv instance, and to none after that one closes.
+ * This instance never closes and must be created first.
  */
 export class NetworkLog {
   readonly #listener: Handle = createPlayer({ idle: 'yes' });
   #lines: string[] = [];
   #count = 0;
 
-  /** How many lines there have been. */
+  /** The number of lines logged so far. */
   get end() {
     for (const event of takeEvents(this.#listener)) {
       if (event.name !== 'log-message') continue;
@@ -35,7 +35,7 @@ export class NetworkLog {
   }
 }
 
-/** Why a film does not play: libmpv itself says only "loading failed", the cause stands in its logs. */
+/** Finds out why playback failed. libmpv itself reports only "loading failed"; the cause is in its logs. */
 export class Faults {
   readonly #address: string;
   readonly #log: NetworkLog;
@@ -59,7 +59,7 @@ export class Faults {
   describe(error: string) {
     const lines = [...this.#log.since(this.#start), ...this.#ownLines, error]
       .filter((line) => !NOISE.test(line))
-      // Addresses carry passwords, and their numbers can look like an answer: "/live/403.ts".
+      // Addresses contain passwords, and their numbers can look like an HTTP status: "/live/403.ts".
       .map((line) => line.replaceAll(this.#address, '…').replace(ADDRESSES, '…').replace(HOST_NAMES, '…'));
     return [...new Set(lines)].slice(-LINES_KEPT).join('; ');
   }

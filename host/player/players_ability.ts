@@ -7,15 +7,15 @@ import { startPlayers } from './players.ts';
 
 export interface PlayerOptions {
   folders: Folders;
-  /** Who may see the frames; known once the door is open. */
+  /** The key that guards the frames. Resolves once the door is open. */
   doorKey: Promise<DoorKey>;
 }
 type Players = Awaited<ReturnType<typeof startPlayers>>;
 
-/** libmpv also opens devices, its own little language and any file: a playlist of the network must not ask for those. */
+/** libmpv can also open devices, its own pseudo-protocols and any file. A remote playlist must not reach those. */
 const NETWORK = /^(https?|rtmps?|rtmpe|rtsps?|rtp|udp|mmsh?|srt):\/\//i;
 
-/** Calls reach it in the order in which its page made them, also while it is being made or an address looked up. */
+/** One page's player. Calls reach it in order, even while it is being created or an address is being resolved. */
 class Component {
   #turn: Promise<unknown> = Promise.resolve();
 
@@ -31,15 +31,15 @@ class Component {
     const handedOn = this.#turn.then(async () => {
       const found = (await find?.()) as Found;
       const { players } = await this.process;
-      // Wrapped, because the next call does not wait for this answer.
+      // The promise is wrapped so that the next call does not wait for its result.
       return { answer: ask(players, found) };
     });
-    this.#turn = handedOn.catch(() => {}); // whoever asked is told
+    this.#turn = handedOn.catch(() => {}); // the caller gets the error
     return (await handedOn).answer;
   }
 }
 
-/** Player components of all pages, held by one process that starts with the first. */
+/** The players of all pages. They live in one process, which starts with the first player. */
 export function createPlayers({ doorKey, folders }: PlayerOptions): Ability<PlayerCalls> {
   const ownPaths = new OwnPaths(folders);
   const components = new Map<string, Component>();
@@ -60,14 +60,14 @@ export function createPlayers({ doorKey, folders }: PlayerOptions): Ability<Play
       return started;
     });
     running.catch(() => {
-      // Whoever asked is told. The next one may find what was missing.
+      // The caller gets the error. The next call tries again, in case libmpv has been installed since.
       running = null;
     });
     return running;
   }
   const locate = async (address: string) =>
     NETWORK.test(address) ? address : ownPaths.locateContent(address);
-  /** Only `playerCreate` starts a new process after a crash: what it held is gone. */
+  /** Only `playerCreate` restarts the process after a crash, because the earlier players are gone. */
   function component(player: string) {
     const found = components.get(player);
     if (!found) throw new Failure('closed', 'This player ended.');
@@ -76,7 +76,7 @@ export function createPlayers({ doorKey, folders }: PlayerOptions): Ability<Play
   async function close(player: string) {
     const closed = components.get(player);
     components.delete(player);
-    // Without a process there has never been one.
+    // If no process is running, this player never existed.
     const started = await closed?.process.catch(() => null);
     if (started) await Promise.race([closed?.call((players) => players.playerClose(player)), started.ended]);
   }

@@ -193,7 +193,7 @@ describe.each([{ lenient: false }, { lenient: true }])('a request, lenient: $len
 it('asks again over connections that are open', async () => {
   await using server = await serve((_, response) => void response.end('x'.repeat(100_000)));
   for (let i = 0; i < 20; i++) await read({ address: server.address });
-  // The next question can come just before the first connection is free again.
+  // The next request can start just before the first connection is free again.
   expect(server.sockets.length).toBeLessThan(3);
 });
 

@@ -6,7 +6,7 @@ import { toFailure } from '../requests/request_failures.ts';
 
 const HANDSHAKE_MS = 20_000;
 
-/** WebSockets to other servers, one page's closed with the page. */
+/** WebSockets to other servers. They close with the page that opened them. */
 export function createSockets(): Ability<SocketCalls> {
   return {
     connect({ page, gone }) {
@@ -19,7 +19,7 @@ export function createSockets(): Ability<SocketCalls> {
           try {
             const socket = dial(question);
             sockets.set(id, socket);
-            // The page must handleEvent that it is open before it hears what is said.
+            // Paused so that the page learns of the opening before the first message.
             socket.once('open', () => socket.pause());
             await once(socket, 'open');
             setImmediate(() => socket.resume());
@@ -30,7 +30,7 @@ export function createSockets(): Ability<SocketCalls> {
               sockets.delete(id);
               if (!gone.aborted) page.socketEvent(id, { kind: 'closed', code, reason: reason.toString() });
             });
-            // What breaks later is told by 'close'.
+            // Later errors are reported by 'close'.
             socket.on('error', () => {});
             return socket.protocol;
           } catch (error) {
@@ -40,7 +40,7 @@ export function createSockets(): Ability<SocketCalls> {
         },
         socketSend: (id, data) => sockets.get(id)?.send(data),
         socketClose(id, code, reason) {
-          // Only these codes may be sent; a page that passes on what it got means an ordinary end.
+          // Only these close codes may be sent. Any other that the page forwards becomes a normal close.
           const isAllowed = code === 1000 || (code !== undefined && code >= 3000 && code < 5000);
           sockets.get(id)?.close(isAllowed ? code : 1000, reason);
         },

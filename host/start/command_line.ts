@@ -1,7 +1,7 @@
 import { parseArgs } from 'node:util';
 import { isOurLink } from './link_schemes.ts';
 
-/** What was typed behind `npm start --`. */
+/** The arguments after `npm start --`. */
 export interface CommandLine {
   data: string | undefined;
   port: number | undefined;
@@ -13,7 +13,7 @@ export interface CommandLine {
 
 const HELP = `npm start -- [--tv] [--no-open] [--port N] [--data DIR] [--environment NAME] [LINK]`;
 
-/** Ends the process with a line of help when the words make no sense. */
+/** Exits with a usage line when the arguments are invalid. */
 export function parseCommandLine(args: string[]): CommandLine {
   try {
     const { values, positionals } = parseArgs({

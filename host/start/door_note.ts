@@ -2,11 +2,11 @@ import { randomBytes } from 'node:crypto';
 import { readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 
-/** What lets an open page go on after a restart. */
+/** Saved between starts, so that an open page can reconnect after the host restarts. */
 export interface DoorNote {
   /** Guards every call. */
   secret: string;
-  /** Stands in the address that is opened and printed, where others may read it: only our own user can use it. */
+  /** Part of the opened and printed address. Others may see it, so it works only for our own user. */
   ticket: string;
   port?: number;
 }
@@ -16,7 +16,7 @@ export function readDoorNote(own: string): DoorNote {
     const { secret, ticket, port } = JSON.parse(readFileSync(noteOf(own), 'utf8'));
     if (isKey(secret) && isKey(ticket)) return { secret, ticket, ...(Number.isInteger(port) && { port }) };
   } catch {
-    // None yet, or broken: open pages have to be opened anew, and nothing else is lost.
+    // The file is missing or damaged. Open pages must be reopened, and nothing else is lost.
   }
   return { secret: freshKey(), ticket: freshKey() };
 }

@@ -7,7 +7,7 @@ const SCHEMES = ['korvello', 'com.korvello.app'];
 
 export const isOurLink = (text: string) => SCHEMES.some((scheme) => text.startsWith(`${scheme}:`));
 
-/** Lets the desktop start `command` with each link of ours that is opened anywhere. */
+/** Registers `command` with the desktop as the handler of our link schemes. */
 export async function registerLinkSchemes(command: string[]) {
   const folder = join(process.env.XDG_DATA_HOME || join(homedir(), '.local/share'), 'applications');
   const path = join(folder, 'korvello.desktop');
@@ -29,7 +29,7 @@ export async function registerLinkSchemes(command: string[]) {
   spawn('xdg-mime', ['default', 'korvello.desktop', ...types], { stdio: 'ignore' }).on('error', () => {});
 }
 
-/** Two layers take backslashes away: that of all texts in the file, and that of the command. */
+/** Backslashes are escaped twice: once for the desktop file's string syntax and once for the command line. */
 const quoted = (word: string) =>
   `"${word
     .replace(/["`$\\]/g, '\\$&')

@@ -5,7 +5,7 @@ import { lockFile } from '../stores/file_lock.ts';
 
 const START_MS = 15_000;
 
-/** Two hosts in one data folder would ruin its stores. Null when another host has the folder. */
+/** Locks the data folder, because two hosts would corrupt its stores. Returns null when another host holds it. */
 export function takeFolder(own: string) {
   const file = lockFile(lockOf(own));
   if (file === null) return null;
@@ -14,7 +14,7 @@ export function takeFolder(own: string) {
   return { tellPort: (port: number) => void writeSync(file, String(port)) };
 }
 
-/** The port of the host that has the folder, once its door is open. */
+/** Waits for the host that holds the folder to open its door, and returns its port. */
 export async function portOfRunningHost(own: string) {
   for (const end = Date.now() + START_MS; Date.now() < end; await wait(50)) {
     const port = Number(readFileSync(lockOf(own), 'utf8'));

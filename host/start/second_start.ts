@@ -7,7 +7,7 @@ import { openWindow } from './windows.ts';
 
 const ANSWER_MS = 5000;
 
-/** Gives the link to the host that has the data folder and shows its page. Resolves with the exit code. */
+/** Passes the link to the running host and shows its page. Resolves with the exit code. */
 export async function handOver(own: string, { link, opensWindow }: CommandLine) {
   const port = await portOfRunningHost(own);
   const { secret, ticket } = readDoorNote(own);
@@ -22,7 +22,7 @@ export async function handOver(own: string, { link, opensWindow }: CommandLine) 
     if (!answer.ok) throw new Error(`it answers ${answer.status}`);
     const { isOpen } = (await answer.json()) as { isOpen: boolean };
     console.log(`Korvello is running already${link ? ' and got the link' : ''}: ${addressOf(port, ticket)}`);
-    // An open page takes the link; a second one would show nothing of it.
+    // An open page handles the link, so a second window would be useless.
     if (opensWindow && !(link && isOpen)) await openWindow(addressOf(port, ticket));
     return 0;
   } catch (error) {

@@ -5,7 +5,7 @@ import { SETTINGS, type SettingName } from '#platform/contract.ts';
 
 type Settings = Partial<Record<SettingName, string>>;
 
-/** Settings whose names begin alike belong to one service: a key for one server is of no use to another. */
+/** Settings with the same prefix belong to one service and are taken together: a key fits only its own server. */
 const SERVICES = [
   'KORVELLO_API',
   'KORVELLO_ACCOUNTS',
@@ -15,7 +15,7 @@ const SERVICES = [
   'KORVELLO_DEMO',
 ];
 
-/** A key of one's own is for the public film database, unless another address is set. */
+/** The user's own key is used with the public film database unless another address is set. */
 const PUBLIC_TMDB = {
   KORVELLO_TMDB_URL: 'https://api.themoviedb.org',
   KORVELLO_TMDB_IMAGES_URL: 'https://image.tmdb.org',
@@ -33,7 +33,7 @@ export function readSettings(own: string, environment: NodeJS.ProcessEnv = proce
   return { given, environment: read('ENVIRONMENT') };
 }
 
-/** The embedded services stand in for those of which nothing is set. */
+/** Uses the embedded settings for every service that has no setting of its own. */
 export function fillSettings(given: Settings, embedded: Settings): Settings {
   const filled = { ...(given.KORVELLO_TMDB_KEY && PUBLIC_TMDB), ...given };
   for (const service of SERVICES) {

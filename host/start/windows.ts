@@ -8,10 +8,10 @@ const BROWSERS: [name: string, ...args: string[]][] = [
   ['google-chrome', '--app='],
   ['xdg-open', ''],
 ];
-/** A browser that cannot start says so at once; one that hands over to a running one ends well as quickly. */
+/** How long to watch a browser's exit code. Both a failed start and a hand-over to a running browser are quick. */
 const SETTLE_MS = 1500;
 
-/** Shows the page in a window of its own, or in the usual browser. False when there is no desktop or no browser. */
+/** Opens the page in an app window, or in the default browser. Returns false without a desktop or a browser. */
 export async function openWindow(address: string) {
   if (!process.env.DISPLAY && !process.env.WAYLAND_DISPLAY) return false;
   for (const [name, word] of BROWSERS) {

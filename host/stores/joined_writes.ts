@@ -1,4 +1,4 @@
-/** Joins the writes that are asked for while one is running into a single next one. */
+/** Merges all writes requested during a running one into a single following write. */
 export class JoinedWrites {
   #running: Promise<void> = Promise.resolve();
   #next: Promise<void> | null = null;
@@ -7,7 +7,7 @@ export class JoinedWrites {
 
   /** Resolves when a write that began after this call is done. */
   request(): Promise<void> {
-    // Whoever asked for the running one hears of its failure.
+    // A failure of the running write is reported to its own callers.
     this.#next ??= this.#running
       .catch(() => {})
       .then(() => {
@@ -18,7 +18,7 @@ export class JoinedWrites {
     return this.#next;
   }
 
-  /** Resolves when all that was asked for is done or has failed. */
+  /** Resolves when all requested writes have finished or failed. */
   async idle() {
     await (this.#next ?? this.#running).catch(() => {});
   }

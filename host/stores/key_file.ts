@@ -20,7 +20,7 @@ export async function makeKeyFile(path: string, folder: string) {
   return key;
 }
 
-/** In one step, for the owner only. */
+/** Replaces the file atomically. Only its owner can read it. */
 export async function replaceFile(path: string, content: string | Buffer) {
   await writeFile(`${path}.new`, content, { mode: 0o600, flush: true });
   await rename(`${path}.new`, path);

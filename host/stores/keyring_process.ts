@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto';
 import { Entry } from '@napi-rs/keyring';
 import { KEY_BYTES } from './seal.ts';
 
-/** What the process that asks the system keyring gets and answers. */
+/** The messages exchanged with the process that talks to the system keyring. */
 export interface KeyringRequest {
   name: string;
   mayMake: boolean;
@@ -15,7 +15,7 @@ process.once('message', ({ name, mayMake }: KeyringRequest) => {
 
 function answer(name: string, mayMake: boolean): KeyringResponse {
   try {
-    // Without naming the store, the kernel's own would do: it forgets everything with the next restart.
+    // The default store would fall back to the kernel keyring, which is lost at every reboot.
     const entry = new Entry('Korvello', name, { linux: { store: 'secret-service' } });
     if (entry.getPassword() === null && mayMake) {
       entry.setPassword(randomBytes(KEY_BYTES).toString('base64'));

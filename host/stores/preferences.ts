@@ -6,7 +6,7 @@ import { withFileFailures } from '../files/file_failures.ts';
 import type { Folders } from '../folders.ts';
 import { JoinedWrites } from './joined_writes.ts';
 
-/** Small settings in the clear, in one JSON file that is replaced whole. Its last state stays beside it. */
+/** Small unencrypted settings in one JSON file that is replaced whole. The previous version is kept as a backup. */
 export async function createPreferences(folders: Folders): Promise<Ability<PreferenceCalls>> {
   const path = join(folders.own, 'preferences.json');
   const lastPath = `${path}.last`;

@@ -6,7 +6,7 @@ import { crc32 } from 'node:zlib';
 const MARK = Buffer.from('KREC');
 const HEAD_BYTES = 16;
 const WINDOW_BYTES = 2 ** 20;
-/** So much may be outdated in a small file before it is copied. */
+/** A small file may hold this many outdated bytes before it is compacted. */
 const SPARE_BYTES = 2 ** 20;
 
 interface Place {
@@ -34,7 +34,7 @@ export class RecordLog {
   }
 
   static async open(path: string) {
-    // Not "a": what a failed write left behind has to be written over.
+    // Not in append mode, because the remains of a failed write must be overwritten.
     const file = await open(path, constants.O_RDWR | constants.O_CREAT, 0o600);
     const log = new RecordLog(path, file);
     try {
@@ -101,7 +101,7 @@ export class RecordLog {
     return this.#file.datasync();
   }
 
-  /** Whether more than half of the file is outdated: then a copy costs no more than what was written. */
+  /** True when more than half of the file is outdated, so that compacting costs no more than the writes did. */
   get isWasteful() {
     return this.#end - this.#usedBytes > this.#usedBytes + SPARE_BYTES;
   }
@@ -194,7 +194,7 @@ function createHead(name: Buffer, bodyBytes: number) {
 
 const checksumOf = (headAndName: Buffer) => crc32(headAndName.subarray(8));
 
-/** Neighbours in the file, in portions that are read at once. */
+/** Groups adjacent records so that each group can be read in one call. */
 function* groupsOf(places: Iterable<[string, Place]>) {
   let group: [string, Place][] = [];
   for (const entry of places) {
@@ -219,7 +219,7 @@ async function readBytes(file: FileHandle, at: number, length: number) {
   return bytes;
 }
 
-/** All of them, also when the system takes only a part at a time. */
+/** Writes all bytes, even when the system accepts only a part at a time. */
 async function writeBytes(file: FileHandle, pieces: readonly Uint8Array[], at: number) {
   let left = pieces;
   while (left.length) {

@@ -1,13 +1,13 @@
 import { createCipheriv, createDecipheriv, randomBytes, webcrypto } from 'node:crypto';
 
 export const KEY_BYTES = 32;
-/** A sealed text: 12 random bytes, the cipher text, 16 bytes that prove it. */
+/** A sealed value consists of a 12-byte IV, the cipher text and a 16-byte authentication tag. */
 const IV_BYTES = 12;
 const TAG_BYTES = 16;
-/** From here on it pays to leave the work to another thread, so that the host goes on meanwhile. */
+/** Values of this size or more are encrypted on another thread, so that the host stays responsive. */
 const LARGE_BYTES = 2 ** 16;
 
-/** AES-256-GCM. A text opens only under the name for which it was sealed: none can take the place of another. */
+/** AES-256-GCM. The value's name is authenticated too, so one value cannot be swapped for another. */
 export class Seal {
   readonly #key: Uint8Array;
   readonly #threadKey: Promise<webcrypto.CryptoKey>;

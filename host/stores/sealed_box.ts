@@ -7,12 +7,12 @@ import { type Change, RecordLog } from './record_log.ts';
 import { Seal } from './seal.ts';
 
 type Changes = Map<string, Uint8Array | null>;
-/** So many values are tried before a key counts as the wrong one: single ones can be damaged. */
+/** This many values must fail to decrypt before the key counts as wrong, because single ones can be damaged. */
 const PROBES = 3;
 /** Thousands of small values are sealed and written in portions, so that the host answers in between. */
 const LONGEST_HOLD_MS = 5;
 
-/** Named values, sealed with a key of 32 bytes. Names stay readable. A value can be read as soon as it is put. */
+/** Named values, encrypted with a 32-byte key. Names are not encrypted. A value can be read as soon as it is put. */
 export class SealedBox {
   readonly #log: RecordLog;
   readonly #seal: Seal;
@@ -65,7 +65,7 @@ export class SealedBox {
     return sealed && this.#seal.open(name, sealed);
   }
 
-  /** For small values. */
+  /** Reads synchronously. Use it for small values only. */
   getNow(name: string): Uint8Array | null {
     const unwritten = this.#unwritten(name);
     if (unwritten !== undefined) return unwritten;
@@ -95,7 +95,7 @@ export class SealedBox {
     return this.#writes.request();
   }
 
-  /** Gives space back to the disk where that is worth the copying; the box does it by itself too. */
+  /** Compacts the file when that is worth the copying. The box also does this by itself. */
   compact() {
     return this.#writes.request();
   }
@@ -137,9 +137,9 @@ export class SealedBox {
     } finally {
       this.#underWay = new Map();
     }
-    // Until a copy is whole the old file stays: where it fails, the box is as good as before.
+    // The old file stays until the copy is complete, so a failure here loses nothing.
     if (this.#log.isWasteful) this.#compacting = this.#log.compact().catch(() => {});
-    // Nobody waits for this one: callers are promised the end of the process, not a power cut.
+    // The flush is not awaited: `put` promises to survive the end of the process, not a power cut.
     else this.#flushes.request().catch(() => {});
   }
 

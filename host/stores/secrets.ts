@@ -11,13 +11,13 @@ import { askSystemKeyring, type Keyring } from './system_keyring.ts';
 
 const PAUSE_AFTER_FAILURE_MS = 30_000;
 
-/** Secrets in a sealed box. Nobody but who asks for one waits until it is open: a keyring can take its time. */
+/** Secrets in an encrypted box. Start-up does not wait for it to open, because a keyring can be slow. */
 export function createSecrets(folders: Folders, askKeyring = askSystemKeyring): Ability<SecretCalls> {
   let opening: Promise<SealedBox> | null = null;
   function open() {
     opening ??= openBox(folders, askKeyring);
     opening.catch(() => {
-      // Otherwise each of many calls would wait for a keyring that hangs.
+      // The failure is kept for a while. Otherwise every call would wait for a keyring that hangs.
       setTimeout(() => {
         opening = null;
       }, PAUSE_AFTER_FAILURE_MS).unref();

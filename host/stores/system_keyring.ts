@@ -2,7 +2,7 @@ import { fork } from 'node:child_process';
 import { Failure } from '#platform/contract.ts';
 import type { KeyringRequest, KeyringResponse } from './keyring_process.ts';
 
-/** Gives the key of that name; null when there is none and none may be made. */
+/** Returns the key of that name. Returns null when there is none and `mayMake` is false. */
 export type Keyring = (name: string, mayMake: boolean) => Promise<Buffer | null>;
 
 const LONGEST_ANSWER_MS = 10_000;
@@ -19,7 +19,7 @@ export const askSystemKeyring: Keyring = async (name, mayMake) => {
       child.once('error', reject);
       child.once('exit', () => resolve({ fault: 'no answer' }));
       child.send({ name, mayMake } satisfies KeyringRequest, () => {
-        // The end of the process says it all.
+        // The exit handler reports the failure.
       });
     });
     if ('fault' in answer) throw new Failure('unavailable', `system keyring: ${answer.fault}`);

@@ -1,7 +1,7 @@
 import { pid } from 'node:process';
 import { createTestPlatform } from './platform.ts';
 
-/** Writes without end in a process that is going to be killed. Tells each value once it is confirmed. */
+/** Writes in a loop until the test kills the process, and reports each value once it is confirmed. */
 export interface Confirmed {
   store: 'box' | 'preferences' | 'file' | 'stream' | 'appended';
   key: string;

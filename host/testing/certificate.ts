@@ -1,4 +1,4 @@
-/** Signed by nobody: for tests of servers that nobody should trust. */
+/** A self-signed certificate for tests of untrusted servers. */
 export const cert = `-----BEGIN CERTIFICATE-----
 MIIBhTCCASugAwIBAgIUcUIbbjAtJFAOLzRspqeWjCzaarMwCgYIKoZIzj0EAwIw
 FzEVMBMGA1UEAwwMdW5rbm93bi50ZXN0MCAXDTI2MTIyNjA4MDgzOFoYDzIxMjYx

@@ -36,7 +36,7 @@ export async function createTestPlatform({
   const platform = await createPlatform(host, events, surroundings);
   return {
     ...platform,
-    /** Calls that the host still works on, by name, requests with their address. */
+    /** Names of the calls that the host has not finished. Requests include their address. */
     callsUnderWay: () => [...underWay.values()],
     data,
     folders,
@@ -55,7 +55,7 @@ export async function createTestPlatform({
   };
 }
 
-/** For tests with a clock of their own: it must not run while the host, which needs real time, is at work. */
+/** Tracks running calls, so that tests with a fake clock can hold it while the host works in real time. */
 function watched(host: HostFunctions) {
   const underWay = new Map<symbol, string>();
   const proxy = new Proxy(host, {

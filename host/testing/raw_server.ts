@@ -1,7 +1,7 @@
 import { once } from 'node:events';
 import { type AddressInfo, createServer, type Socket } from 'node:net';
 
-/** A server that speaks exactly the bytes it is told to, for what real servers get wrong. */
+/** Starts a raw TCP server for reproducing invalid HTTP responses. */
 export async function startRawServer(onConnection: (socket: Socket) => void) {
   const sockets = new Set<Socket>();
   const server = createServer((socket) => {
@@ -21,6 +21,6 @@ export async function startRawServer(onConnection: (socket: Socket) => void) {
   };
 }
 
-/** Answers every question with these bytes and hangs up. */
+/** Responds to every request with these bytes and closes the connection. */
 export const startOddServer = (answer: string) =>
   startRawServer((socket) => socket.once('data', () => socket.end(answer, 'latin1')));

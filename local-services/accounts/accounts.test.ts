@@ -16,7 +16,7 @@ afterAll(() => services.close());
 const password = 'correct horse';
 const login = 'com.korvello.app://login-callback/';
 
-/** What a person does with a mail; gives the address that the browser is then led to. */
+/** Follows the link in the latest mail and returns the address that it redirects to. */
 async function answerMail(to: string) {
   const page = await (await fetch(services.mailsAddress)).text();
   expect(page).toContain(to);
@@ -121,14 +121,14 @@ it('signs in with an account of another service', async () => {
   expect(signedIn.data.user?.email).toBe('fay@example.org');
   expect((await fill(data.url!, 'fay@example.org', 'not hers')).status).toBe(403);
 
-  // A guest takes the other service as his way in, by the tokens that a device's own sign-in gives.
+  // A guest links the other service, using the tokens from the device's native sign-in.
   const device = openAccountsClient(services).auth;
   const guest = (await device.signInAnonymously()).data.user!;
   const google = `${services.settings.KORVELLO_ACCOUNTS_URL}/auth/v1/identity/google?redirect_to=${login}`;
   const token = (await followed(fill(google, 'gus@example.org'))).searchParams.get('id_token')!;
   const linked = await device.linkIdentity({ provider: 'google', token });
   expect(linked.data.user).toMatchObject({ id: guest.id, is_anonymous: false });
-  // Naming somebody's address is no proof of being him.
+  // Claiming an address does not prove ownership of it.
   const stolen = (await followed(fill(google, 'fay@example.org'))).searchParams.get('id_token')!;
   expect((await device.signInWithIdToken({ provider: 'google', token: stolen })).error?.code).toBe(
     'email_exists',
@@ -148,7 +148,7 @@ it('keeps accounts, sessions and ports over a restart, and no password in the cl
   const { data } = await openAccountsClient(services).auth.signUp({ email: 'hal@example.org', password });
   const address = services.settings.KORVELLO_API_URL;
   await services.close();
-  // The library's open connections have to hear of it before they are used again.
+  // The library's open connections must see the close before they are reused.
   await new Promise((resolve) => setTimeout(resolve, 20));
   services = await startServices({ store });
   expect(services.settings.KORVELLO_API_URL).toBe(address);

@@ -19,7 +19,7 @@ export interface Account {
   password: string | null;
   createdAt: string;
   confirmedAt: string | null;
-  /** Of a guest or of a change of address, until the mail to it is answered. */
+  /** The address that a guest or a change of address asked for, until it is confirmed by mail. */
   newEmail: string | null;
   isGuest: boolean;
   metadata: Record<string, unknown>;
@@ -28,11 +28,11 @@ export interface Account {
 }
 interface Session {
   key: string;
-  /** Each refresh token serves one turn. */
+  /** Counts refreshes. Each refresh token is valid for one of them. */
   turn: number;
   turnedAt: number;
 }
-/** How a client proves later that a code was meant for it. */
+/** The PKCE challenge, with which a client later proves that a code was issued to it. */
 export interface Challenge {
   value: string;
   method: string;
@@ -45,7 +45,7 @@ interface MailLink {
   until: number;
 }
 
-/** The refusals of the published interface. */
+/** An error in the format of the hosted accounts API. */
 export class Refusal extends Error {
   readonly status: 400 | 401 | 403 | 404 | 422 | 429;
   readonly code: string;
@@ -59,7 +59,7 @@ export class Refusal extends Error {
 
 const SHORTEST_PASSWORD = 6;
 const HOUR_SECONDS = 3600;
-/** Within it an already used refresh token gets the answer again: the first one may have been lost. */
+/** A used refresh token is accepted again for this long, because the first response may have been lost. */
 const REUSE_MS = 10_000;
 const KEPT_SESSIONS = 50;
 const CODE_MS = 5 * 60_000;
@@ -68,11 +68,11 @@ const MAIL_MS = 24 * 3_600_000;
 export interface AccountsOptions {
   /** New addresses have to be confirmed by mail before the first sign-in. */
   confirmsAddresses: boolean;
-  /** How long an access token serves. */
+  /** The lifetime of an access token. */
   tokenSeconds: number;
 }
 
-/** Who may come in: accounts, their sessions, and the mails that open them. */
+/** Accounts, their sessions, and their confirmation and recovery mails. */
 export class Accounts {
   readonly mails: Mails;
   readonly options: AccountsOptions;
@@ -98,7 +98,7 @@ export class Accounts {
     return accounts;
   }
 
-  /** Null without a valid token of a session that still stands. */
+  /** Returns the token's account and session, or null when the token is invalid or its session has ended. */
   authenticate(token: string | undefined) {
     const claims = token ? readToken(this.#key, token) : null;
     const account = this.#records.get<Account>(`account/${textOf(claims?.sub)}`);
@@ -143,7 +143,7 @@ export class Accounts {
     return account;
   }
 
-  /** Somebody whom another service knows. With `guestId` that account gets this way in. */
+  /** Finds or creates the account of an external identity. With `guestId`, links the identity to that account. */
   async byIdentity(provider: string, subject: string, email: string, guestId?: string) {
     const key = `identity/${provider}/${subject}`;
     const known = this.#records.get<Account>(`account/${this.#records.get<string>(key)}`);
@@ -152,7 +152,7 @@ export class Accounts {
     if (known) return known;
     const address = readEmail(email);
     const owner = this.#byEmail(address);
-    // That somebody names an address is no proof that it is his.
+    // Claiming an address does not prove ownership of it.
     if (owner && owner.id !== guestId)
       throw new Refusal(422, 'email_exists', 'A user with this email address has already been registered');
     const account = this.#records.get<Account>(`account/${guestId}`) ?? createAccount({});
@@ -188,7 +188,7 @@ export class Accounts {
       session.turnedAt = Date.now();
       await this.#keep(account);
     } else if (!isRepeated) {
-      // Two have this token, and one of them stole it.
+      // A refresh token that is used twice has been stolen, so the session ends.
       delete account.sessions[sessionId];
       await this.#keep(account);
       throw new Refusal(400, 'refresh_token_already_used', 'Invalid Refresh Token: Already Used');
@@ -219,7 +219,7 @@ export class Accounts {
     if (!account) throw new Refusal(403, 'user_not_found', 'User not found');
     if (password) {
       account.password = password;
-      // Whoever knew the old one is out.
+      // A new password ends all other sessions.
       account.sessions = Object.fromEntries(
         Object.entries(account.sessions).filter(([id]) => id === sessionId),
       );
@@ -240,7 +240,7 @@ export class Accounts {
     return account;
   }
 
-  /** Says nothing about whether the address has an account. */
+  /** Sends a recovery mail without revealing whether the address has an account. */
   async recover(email: string, challenge: Challenge | null, redirectTo?: string) {
     const account = this.#byEmail(readEmail(email));
     if (account) await this.#mail(account, account.email!, 'recovery', challenge, redirectTo);
@@ -251,7 +251,7 @@ export class Accounts {
     if (account && !account.confirmedAt) await this.#mail(account, email, 'signup', challenge, redirectTo);
   }
 
-  /** The answer to a mail. Each of its links works once. */
+  /** Handles a link from a mail. Each link works once. */
   async openMailLink(token: string) {
     const link = this.#records.get<MailLink>(`mail-link/${token}`);
     await this.#records.remove(`mail-link/${token}`);
@@ -285,7 +285,7 @@ export class Accounts {
     return made.accountId;
   }
 
-  /** With everything that belongs to it. */
+  /** Deletes the account and all of its data. */
   async remove(accountId: string) {
     const account = this.#records.get<Account>(`account/${accountId}`);
     if (!account) return;
@@ -346,7 +346,7 @@ export class Accounts {
     await Promise.all([this.#keep(account), oldEmail && this.#records.remove(`email/${oldEmail}`)]);
   }
 
-  /** Handed to the store together, so that both last or neither. */
+  /** The records are written in one batch, so that both are saved or neither is. */
   async #keep(account: Account) {
     const index = account.email ? this.#records.put(`email/${account.email}`, account.id) : null;
     await Promise.all([this.#records.put(`account/${account.id}`, account), index]);

@@ -4,7 +4,7 @@ import { hashPassword, isPassword } from './tokens.ts';
 export const IDENTITY_PROVIDERS = { apple: 'Apple', google: 'Google' } as const;
 export type IdentityProvider = keyof typeof IDENTITY_PROVIDERS;
 
-/** Stands for the accounts that people have elsewhere. A new address makes one. */
+/** Simulates accounts at external sign-in providers. An unknown address creates one. */
 export class Identities {
   readonly #records: Records;
 

@@ -27,7 +27,7 @@ export class Mails {
     return this.#records.put('mails', [mail, ...this.all].slice(0, KEPT_MAILS));
   }
 
-  /** Part of the page's address: its links open accounts. */
+  /** The secret in the mail page's address. It is needed because the links in the mails sign people in. */
   async secret() {
     const known = this.#records.get<string>('mails-secret');
     if (known) return known;

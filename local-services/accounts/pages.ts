@@ -32,7 +32,7 @@ export function mailsPage(mails: Mail[]) {
   return page('Mails', html`${mails.length > 0 ? list : html`<p>No mail yet.</p>`}`);
 }
 
-/** Stands for the sign-in page of another service. */
+/** Simulates the sign-in page of an external provider. */
 export function consentPage(provider: string, failure: string | null) {
   return page(
     `Sign in with ${provider}`,

@@ -19,13 +19,13 @@ const LINK_SECONDS = 600;
 export interface AccountRoutesOptions {
   records: Records;
   accounts: Accounts;
-  /** Which clients may call. */
+  /** The public API key that clients must send. */
   key: string;
-  /** Hands a link to the running application, for browsers that don't know whom it belongs to. */
+  /** Passes a link to the running application, for browsers that have no handler for its scheme. */
   openLink?: ((link: string) => void) | undefined;
 }
 
-/** The published interface of the hosted accounts, below "/auth/v1". */
+/** Implements the hosted accounts API under "/auth/v1". */
 export function accountRoutes({ records, accounts, key, openLink }: AccountRoutesOptions) {
   const identities = new Identities(records);
   const hasKey = createMiddleware(async (context, next) => {
@@ -38,7 +38,7 @@ export function accountRoutes({ records, accounts, key, openLink }: AccountRoute
     if (!known) throw new Refusal(401, 'bad_jwt', 'invalid JWT: token is expired or its session has ended');
     return { accountId: known.account.id, sessionId: known.sessionId };
   };
-  /** Back to the application, which waits for this address. */
+  /** Redirects to the application's sign-in callback. */
   const leadBack = (context: Context, wanted: string | undefined, answer: Record<string, string>) => {
     const isOurs = wanted && (APPLICATION_LINK.test(wanted) || LOCAL_ADDRESS.test(wanted));
     const address = new URL(isOurs ? wanted : START_ADDRESS);
@@ -48,7 +48,7 @@ export function accountRoutes({ records, accounts, key, openLink }: AccountRoute
     return context.html(page('Done', html`<p>Korvello goes on from here. You can close this page.</p>`));
   };
 
-  /** The same with what went wrong. */
+  /** Redirects to the callback with the result of `work`, or with its error. */
   const lead = async (context: Context, work: () => Promise<Record<string, string>>) => {
     const answer = await work().catch((error) => {
       if (!(error instanceof Refusal)) throw error;
@@ -159,7 +159,7 @@ export function accountRoutes({ records, accounts, key, openLink }: AccountRoute
           return { code: await accounts.makeCode(account.id, challenge) };
         });
       })
-      // The same page, for an account that gets one more way in.
+      // The same consent page, for linking another identity to an account.
       .get('/user/identities/authorize', hasKey, (context) => {
         const address = new URL(context.req.url);
         address.pathname = address.pathname.replace('/user/identities', '');
@@ -167,7 +167,7 @@ export function accountRoutes({ records, accounts, key, openLink }: AccountRoute
         address.searchParams.set('link', link);
         return context.json({ url: address.href });
       })
-      // What a device's own sign-in with another service gives: its tokens.
+      // Simulates a device's native sign-in with an external provider, which returns that provider's tokens.
       .on(['GET', 'POST'], '/identity/:provider', async (context) => {
         const provider = providerOf(context.req.param('provider'));
         const person = await askPerson(context, provider);
@@ -188,7 +188,7 @@ export function accountRoutes({ records, accounts, key, openLink }: AccountRoute
   }
 }
 
-/** Where mails arrive. Its address is secret and no page of another origin can read it. */
+/** The inbox page. Its address is secret, and pages of other origins cannot read it. */
 export function mailRoutes(accounts: Accounts, secret: string) {
   return new Hono().get(`/${secret}`, (context) => context.html(mailsPage(accounts.mails.all)));
 }

@@ -9,7 +9,7 @@ const hash = promisify<string, Buffer, number, Buffer>(scrypt);
 export const randomWord = (bytes = 24) => randomBytes(bytes).toString('base64url');
 export const mac = (key: string, text: string) => createHmac('sha256', key).update(text).digest('base64url');
 
-/** Tells nothing about the place where two secrets begin to differ. */
+/** Compares two secrets in constant time. */
 export function isSame(one: string, other: string) {
   const [a, b] = [one, other].map((text) => createHash('sha256').update(text).digest());
   return timingSafeEqual(a!, b!);
@@ -20,7 +20,7 @@ export function signToken(key: string, claims: object) {
   return `${body}.${mac(key, body)}`;
 }
 
-/** Null when we did not sign it or its time is over. */
+/** Returns null when the signature is wrong or the token has expired. */
 export function readToken(key: string, token: string) {
   const [header, claims, signature, ...more] = token.split('.');
   if (header !== HEADER || !claims || !signature || more.length > 0) return null;
@@ -40,7 +40,7 @@ export async function isPassword(password: string, stored: string) {
   return timingSafeEqual(await hash(password.normalize('NFKC'), salt!, HASH_BYTES), expected!);
 }
 
-/** The proof that who brings a code is who asked for it. */
+/** Checks a PKCE verifier against its challenge. */
 export function isVerifier(verifier: string, challenge: string, method: string) {
   const plain = method.toLowerCase() === 'plain';
   return isSame(plain ? verifier : createHash('sha256').update(verifier).digest('base64url'), challenge);

@@ -145,7 +145,7 @@ it('tells a second device that somebody watches', async () => {
     activeDevice: { deviceName: 'My phone' },
   });
   expect((await ada.call('GET /player/live/recent')).data.channels).toEqual([{ streamId: 7 }]);
-  // It left when it received that.
+  // The device left after that response.
   const now = Date.now();
   vi.spyOn(Date, 'now').mockImplementation(() => now + 75_000);
   expect((await register('phone')).data.conflict).toBe(false);

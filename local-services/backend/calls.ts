@@ -6,12 +6,12 @@ import type { Records } from '../records.ts';
 import { recordOf } from '../unknown.ts';
 import { Household } from './household.ts';
 
-/** Each call knows whose data it may touch; there is no other way to them. */
+/** The context of a signed-in call. `household` is its only access to stored data. */
 export interface SignedIn {
   Variables: { household: Household; sessionId: string };
 }
 
-/** A failure in the documented form. */
+/** Throw this to send an error response in the backend's format. */
 export class Refused extends Error {
   readonly status: 400 | 401 | 403 | 404 | 409 | 422 | 429 | 502;
   readonly more: { code?: string; errors?: string[]; data?: object };
@@ -23,7 +23,7 @@ export class Refused extends Error {
   }
 }
 
-/** Of the service itself, under the name that the caller used. */
+/** Returns this service's origin, with the host name that the caller used. */
 export const originOf = (context: Context) => new URL(context.req.url).origin;
 
 export const answer = (context: Context, data: unknown = {}, status: 200 | 201 = 200) =>
@@ -45,7 +45,7 @@ export const signedIn = (accounts: Accounts, records: Records) =>
     await next();
   });
 
-/** Whose favourites and progress are meant. The main profile serves without a valid one, and says so. */
+/** Returns the profile named by the request. Falls back to the main profile and reports that in a header. */
 export function profileOf(context: Context<SignedIn>) {
   const profiles = context.var.household.profiles();
   const asked = profiles.find((profile) => profile.id === context.req.header('X-Profile-Id'));
@@ -54,7 +54,7 @@ export function profileOf(context: Context<SignedIn>) {
   return profile;
 }
 
-/** What a profile keeps under one name, as a list with the newest first. */
+/** Returns the calling profile's list of that name, newest first, and a function that replaces it. */
 export function profileListOf<Row extends object>(context: Context<SignedIn>, name: string) {
   const { household } = context.var;
   const key = `profile/${profileOf(context).id}/${name}`;
@@ -64,12 +64,12 @@ export function profileListOf<Row extends object>(context: Context<SignedIn>, na
   };
 }
 
-/** An empty object when there is none; the routes check each member anyway. */
+/** Returns the JSON body, or an empty object. The routes validate each field anyway. */
 export async function bodyOf(context: Context) {
   return recordOf(await context.req.json().catch(() => null));
 }
 
-/** For members that a call cannot do without: `trimmedTextOf(body.name) ?? missing('name')`. */
+/** Rejects a request that lacks a required field: `trimmedTextOf(body.name) ?? missing('name')`. */
 export function missing(name: string): never {
   const text = `${name} is missing or of the wrong form`;
   throw new Refused(400, text, { code: 'VALIDATION_ERROR', errors: [text] });

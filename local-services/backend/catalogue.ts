@@ -7,7 +7,7 @@ import { type CatalogueKind, XtreamServer } from './sources/xtream_server.ts';
 
 type Row = Record<string, unknown>;
 
-/** What the active playlist holds, for devices that cannot ask its source themselves. */
+/** Serves the active playlist's catalogue to devices that cannot reach its source themselves. */
 export function catalogueRoutes() {
   const categories = (kind: CatalogueKind) => async (context: Context<SignedIn>) => {
     return answer(context, { categories: answered(await openServer(context).categories(kind)) });
@@ -50,7 +50,7 @@ export function catalogueRoutes() {
     });
 }
 
-/** Only this kind of source can be read from here; devices read the others themselves. */
+/** The backend reads only Xtream servers. Devices read the other kinds of source themselves. */
 export function openServer(context: Context<SignedIn>) {
   const playlist = needActivePlaylist(context);
   if (playlist.type === 'MAC_PORTAL')
@@ -59,7 +59,7 @@ export function openServer(context: Context<SignedIn>) {
   return new XtreamServer(playlist);
 }
 
-/** A provider that is down has not lost its channels. */
+/** Fails when the provider did not respond, so that an outage does not look like an empty list. */
 function answered<List>(list: List | undefined) {
   if (!list) throw new Refused(502, 'The provider does not answer');
   return list;
@@ -72,7 +72,7 @@ interface Item {
   resolutions: { rank: number; isBackup: boolean }[];
 }
 
-/** Providers list a title once for each quality; here those are the versions of one. */
+/** Providers list a title once per quality. This groups those entries as versions of one title. */
 function grouped(items: Item[]) {
   const titles = new Map<string, Item[]>();
   for (const item of items) {

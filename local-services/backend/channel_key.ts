@@ -1,7 +1,7 @@
 const QUALITY =
   /(?<![\p{L}\p{N}])(full\s*hd|fhd\+?|uhd|4k|hd|sd|h\.?265|hevc|h\.?264|avc|1080p?|720p?|480p?|bkp|backup|lq)(?![\p{L}\p{N}])/gu;
 
-/** One favourite covers every quality of a channel. Empty for a name that is nothing but a quality. */
+/** Returns a key that all qualities of a channel share. It is empty for a name that is only a quality. */
 export function channelKey(name: string) {
   return name
     .toLowerCase()

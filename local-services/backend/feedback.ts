@@ -4,7 +4,7 @@ import { answer, missing, type SignedIn } from './calls.ts';
 
 const KEPT = 100;
 
-/** What viewers tell the makers; here it is only kept with the account. */
+/** Feedback from viewers. The embedded backend only stores it with the account. */
 export function feedbackRoutes() {
   return new Hono<SignedIn>().post('/feedback', async (context) => {
     const form = await context.req.parseBody().catch(() => missing('payload'));

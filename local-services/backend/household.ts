@@ -14,7 +14,7 @@ export interface Profile {
   trackPreferences: Record<string, object>;
 }
 
-/** All that one account keeps. Deleting the account deletes these records by their common beginning. */
+/** The stored data of one account. Its keys share a prefix, by which they are deleted with the account. */
 export class Household {
   readonly accountId: string;
   readonly #createdAt: string;
@@ -38,7 +38,7 @@ export class Household {
     return this.#records.put(`user/${this.accountId}/${name}`, value);
   }
 
-  /** Never empty: the main one comes with the account. */
+  /** The list is never empty, because every account has a main profile. */
   profiles(): Profile[] {
     const known = this.list<Profile>('profiles');
     const id = this.accountId;

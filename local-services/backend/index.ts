@@ -52,7 +52,7 @@ export function backendRoutes(parts: BackendParts) {
       .get('/player/demo/channels', (context) => answer(context, { channels: parts.demoChannels() }))
       .route('/', parts.televisions.publicRoutes())
       .route('/', own)
-      // A page that is no JSON would count as a backend that is down.
+      // Clients would take a non-JSON response for an outage.
       .all('*', () => {
         throw new Refused(404, 'No such call', { code: 'NOT_FOUND' });
       })

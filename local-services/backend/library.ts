@@ -6,7 +6,7 @@ import { channelKey } from './channel_key.ts';
 import type { BackendParts } from './index.ts';
 import { streamOwner } from './playlists.ts';
 
-/** Stream ids mean something in their playlist only. */
+/** A stream id is meaningful only together with its playlist. */
 interface StreamRow {
   playlist_id: string;
   stream_id: number;
@@ -42,11 +42,11 @@ interface FavouriteTitle {
   title: string;
 }
 
-/** From here on a film counts as seen. */
+/** A film counts as watched from this fraction on. */
 const SEEN = 0.92;
 const KEPT_ROWS = 2000;
 
-/** What a profile marks and how far it has watched. Its other devices hear of each change. */
+/** A profile's favourites, bookmarks and progress. Each change is published to the account's other devices. */
 export function libraryRoutes({ realtime }: BackendParts) {
   const tell = (context: Context<SignedIn>, table: string, record: object | null, oldRecord?: object) =>
     realtime.publish({
@@ -57,7 +57,7 @@ export function libraryRoutes({ realtime }: BackendParts) {
       ...(oldRecord && { oldRecord }),
     });
 
-  /** In place of the row that `isSame` finds, and first. */
+  /** Puts the row first, and removes the one that `isSame` matches. */
   async function putFirst<Row extends object>(
     context: Context<SignedIn>,
     table: string,
@@ -254,7 +254,7 @@ function readProgress(body: Record<string, unknown>, playlistId: string): Progre
   };
 }
 
-/** The one after the episode that was just seen to its end. */
+/** Returns the episode that follows the one just finished. */
 function readNextEpisode(seen: Progress, upcoming: unknown[]): Progress | null {
   const episodes = upcoming.map(recordOf);
   const next = episodes[episodes.findIndex(({ id }) => id === seen.stream_id) + 1];

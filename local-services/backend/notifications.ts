@@ -41,7 +41,7 @@ export function notificationRoutes() {
     });
 }
 
-/** Stored for the list, and told at once to the devices that are there. */
+/** Stores a notification and publishes it to the connected devices. */
 export async function notify(
   household: Household,
   realtime: Pick<Realtime, 'publish'>,

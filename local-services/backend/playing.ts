@@ -8,7 +8,7 @@ import { readGuideTexts, type XtreamServer } from './sources/xtream_server.ts';
 
 /** A device pings every minute; after this long without one it is gone. */
 const SILENT_MS = 150_000;
-/** Who is told of another device may well leave. He stays when he pings. */
+/** A device that was warned of another one may well leave, so it expires sooner unless it pings. */
 const UNDECIDED_MS = 70_000;
 const SLOW_MS = 2000;
 const PROBE_MS = 6000;
@@ -33,7 +33,7 @@ interface Playing {
 
 /** What a device needs while it plays: addresses, the guide, and who else is watching. */
 export function playingRoutes() {
-  /** By playlist. A restart asks every device to register anew, which the next stream does. */
+  /** Playing devices by playlist. They are not stored: after a restart each registers again with its next stream. */
   const playing = new Map<string, Playing[]>();
   const devicesOn = (playlistId: string) =>
     (playing.get(playlistId) ?? []).filter((device) => Date.now() - device.pingedAt < SILENT_MS);
@@ -187,7 +187,7 @@ async function readGuide(server: XtreamServer, streamId: string, onlyKept: boole
   });
 }
 
-/** With the provider's own offset: replays are asked for by its clock. */
+/** Formats a time with the provider's UTC offset, because replays are requested in the provider's time. */
 function writtenTime(written: unknown, timestamp: unknown) {
   const clock = Date.parse(`${String(written).replace(' ', 'T')}Z`);
   const instant = Number(timestamp) * 1000 || clock;

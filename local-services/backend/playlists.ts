@@ -14,7 +14,7 @@ export interface Playlist extends SourceAddress, SourceState, SourceCounts {
   createdAt: string;
   lastUpdate: string | null;
   responseTime: number;
-  /** Checks that were answered, of all. */
+  /** How many status checks succeeded, and how many were made. */
   checks: { good: number; all: number };
 }
 const LIVE_FORMATS = ['m3u8', 'ts'] as const;
@@ -24,7 +24,7 @@ export function playlistRoutes({ realtime }: BackendParts) {
   /** Counts that are under way. */
   const counting = new Map<string, Promise<Playlist | undefined>>();
 
-  /** Asks the source how much it holds; a large one takes its time. */
+  /** Counts the source's channels, films and series, which is slow for a large one. */
   function count(household: Household, { id }: Playlist) {
     const running = counting.get(id) ?? countNow();
     counting.set(id, running);
@@ -105,7 +105,7 @@ export function playlistRoutes({ realtime }: BackendParts) {
         const old = asked(context);
         const address = readAddress({ password: old.password, ...body });
         const name = trimmedTextOf(body.name) ?? old.name;
-        // A new name is no reason to ask a source that may refuse us.
+        // A rename alone does not check the source again.
         if (keyOf(address) === keyOf(old) && address.password === old.password)
           return answer(context, describePlaylist(await update(context.var.household, old.id, { name })));
         const state = await checkNew(context, body, address);
@@ -194,14 +194,14 @@ export function playlistRoutes({ realtime }: BackendParts) {
   );
 }
 
-/** The one of the asking profile, else the account's last one. */
+/** Returns the calling profile's active playlist, or else the account's last one. */
 export function activePlaylist(context: Context<SignedIn>) {
   const playlists = playlistsOf(context.var.household);
   const ids = [profileOf(context).activePlaylistId, context.var.household.get<string>('last-playlist')];
   return ids.map((id) => playlists.find((playlist) => playlist.id === id)).find(Boolean) ?? null;
 }
 
-/** Whose stream ids a call means. */
+/** Returns the id of the playlist that the call's stream ids refer to. */
 export const streamOwner = (context: Context<SignedIn>) => activePlaylist(context)?.id ?? '';
 
 export function needActivePlaylist(context: Context<SignedIn>) {
@@ -212,7 +212,7 @@ export function needActivePlaylist(context: Context<SignedIn>) {
 
 const playlistsOf = (household: Household) => household.list<Playlist>('playlists');
 
-/** Only among the caller's own. */
+/** Looks only among the caller's own playlists. */
 export function findPlaylist(household: Household, id: string | undefined) {
   const playlist = playlistsOf(household).find((each) => each.id === id);
   if (!playlist) throw new Refused(404, 'No such playlist', { code: 'PLAYLIST_NOT_FOUND' });
@@ -240,7 +240,7 @@ function readAddress(body: Record<string, unknown>): SourceAddress {
   return { ...address, ...(username && { username }), ...(password && { password }) };
 }
 
-/** Links hold logins, in which capitals count. */
+/** Identifies a source. Links contain logins, which are case-sensitive. */
 const keyOf = ({ type, url, username, macAddress }: SourceAddress) =>
   [type, new URL(url).href.replace(/\/+$/, ''), username, macAddress?.toUpperCase()].join(' ');
 
@@ -249,7 +249,7 @@ function refuseDuplicate(household: Household, address: SourceAddress) {
     throw new Refused(409, 'This playlist is there already', { code: 'PLAYLIST_DUPLICATE' });
 }
 
-/** What the device found out counts; otherwise the source is asked now and may be refused. */
+/** Trusts the device's own check when it sent one. Otherwise checks the source now and may reject it. */
 async function checkNew(
   context: Context<SignedIn>,
   body: Record<string, unknown>,
@@ -315,7 +315,7 @@ function describePlaylist(playlist: Playlist) {
     categories: [],
     isValidated: lastUpdate !== null,
     qualityScore: uptime / 10,
-    // The device connects with them.
+    // The device needs the login to connect to the provider directly.
     ...(type === 'XTREAM' && {
       xtreamHost: url,
       xtreamUsername: username,

@@ -18,7 +18,7 @@ export function publicStartRoutes() {
 }
 
 export function startRoutes({ accounts }: BackendParts) {
-  // Nobody evaluates what people do on this machine.
+  // Analytics events are validated and then discarded.
   const checkEvents = (events: unknown) => {
     if (!Array.isArray(events) || events.length > MOST_EVENTS)
       throw new Refused(400, 'Up to 20 events', { code: 'VALIDATION_ERROR' });
@@ -51,7 +51,7 @@ export function startRoutes({ accounts }: BackendParts) {
       const partnerCode = /^[A-Z0-9]{3,32}$/.exec(textOf(code) ?? '')?.[0];
       if (!partnerCode || !oneOf(REFERRAL_SOURCES, source)) throw new Refused(400, 'No such partner code');
       const { household } = context.var;
-      // The first one counts.
+      // Only the first referral is kept.
       const known = household.get<{ partnerCode: string }>('referral');
       if (!known) await household.put('referral', { partnerCode, source, at: new Date().toISOString() });
       return answer(context, { partnerCode: known?.partnerCode ?? partnerCode });

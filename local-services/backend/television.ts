@@ -9,7 +9,7 @@ import type { BackendParts } from './index.ts';
 const CODE_SECONDS = 300;
 const INPUT_MS = 15 * 60_000;
 const MOST_CODES = 200;
-/** Without those that are mistaken for each other on a television across the room. */
+/** Omits characters that look alike on a television across the room. */
 const LETTERS = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789';
 
 interface Pairing {
@@ -23,7 +23,7 @@ interface Typing {
   input: Record<string, string> | null;
 }
 
-/** Codes for a few minutes: a phone signs a television in, or types for it. */
+/** Short-lived codes with which a phone signs a television in or types for it. */
 export class TelevisionCodes {
   readonly #pairings = new Map<string, Pairing>();
   readonly #typings = new Map<string, Typing>();
@@ -87,7 +87,7 @@ export class TelevisionCodes {
       });
   }
 
-  /** Where the phone types; below "/type". */
+  /** The pages on which the phone types, under "/type". */
   pages() {
     return new Hono()
       .onError((error, context) => {

@@ -3,7 +3,7 @@ import type { Context } from 'hono';
 
 const PIECE_CHARACTERS = 65_536;
 
-/** Long lists are sent while they are made, so that their length takes no memory. */
+/** Streams a long list as it is generated, so that it takes no memory. */
 export const streamText = (lines: Iterable<string>, type: string) =>
   new Response(toStream(piecesOf(lines)), { headers: { 'Content-Type': type } });
 
@@ -25,13 +25,13 @@ async function* piecesOf(lines: Iterable<string>) {
     if (piece.length < PIECE_CHARACTERS) continue;
     yield Buffer.from(piece);
     piece = '';
-    // Others want to be served meanwhile.
+    // Lets other requests run in between.
     await breathe();
   }
   yield Buffer.from(piece);
 }
 
-/** Ends the source when the reader goes. */
+/** Stops the generator when the reader cancels. */
 export function toStream(pieces: AsyncGenerator<Uint8Array>) {
   return new ReadableStream<Uint8Array>(
     {
@@ -50,11 +50,11 @@ export function toStream(pieces: AsyncGenerator<Uint8Array>) {
 
 export interface Readable {
   bytes: number;
-  /** `to` is the first byte that is no longer wanted. */
+  /** `to` is exclusive. */
   read(from: number, to: number): Iterable<Uint8Array>;
 }
 
-/** A file, or the part of it that was asked for. */
+/** Sends a file, or the requested range of it. */
 export function sendFile(context: Context, file: Readable, type: string) {
   const wanted = /^bytes=(\d*)-(\d*)$/.exec(context.req.header('Range') ?? '');
   const isPart = wanted !== null && (wanted[1] || wanted[2]);

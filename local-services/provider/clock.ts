@@ -1,4 +1,4 @@
-/** The provider lives in a time zone of its own; all its plain texts are in that time. */
+/** The provider has its own time zone, in which it writes all formatted times. */
 export class ProviderClock {
   readonly zone: string;
   readonly #format: Intl.DateTimeFormat;
@@ -9,7 +9,7 @@ export class ProviderClock {
     this.#format = new Intl.DateTimeFormat('en-GB', { timeZone: zone, timeZoneName: 'longOffset' });
   }
 
-  /** What has to be added to universal time, in seconds. */
+  /** Returns the offset from UTC in seconds. */
   offset(seconds: number) {
     // Clocks change at full quarters of an hour.
     const quarter = Math.floor(seconds / 900);
@@ -37,7 +37,7 @@ export class ProviderClock {
     return `${this.text(seconds).replace(/\D/g, '')} ${sign}${offset.join('')}`;
   }
 
-  /** Of a start as catch-up addresses carry it: "2026-03-09:14-30". */
+  /** Parses a start time from a catch-up address: "2026-03-09:14-30". */
   read(start: string) {
     const [, day, hour, minute, second] =
       /^(\d{4}-\d\d-\d\d)[:_ ](\d\d)[-:](\d\d)(?:[-:](\d\d))?$/.exec(start) ?? [];

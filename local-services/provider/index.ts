@@ -16,12 +16,12 @@ import { xtreamRoutes } from './xtream_routes.ts';
 export interface ProviderOptions {
   port?: number | undefined;
   weather?: Weather;
-  /** Origin of the pictures of the invented world. Query late, since their service may start later. */
+  /** Returns the origin of the picture service. It is a function because that service may start later. */
   pictures?: () => string;
-  /** About so many streams, up to 450,000. */
+  /** The approximate number of streams, up to 450,000. */
   entries?: number;
   zone?: string;
-  /** Channels run so much faster than they should. */
+  /** Speeds channels up by this factor. */
   pace?: number;
 }
 

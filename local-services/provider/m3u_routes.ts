@@ -76,7 +76,7 @@ function* linesOf(parts: ProviderParts, origin: string, account: string, output:
 
 const plain = ({ name, address }: Line) => `#EXTINF:-1,${name}\n${address}\n`;
 
-/** Most lines are in order. The others are what people write by hand and old programs leave behind. */
+/** Most lines are well-formed. The rest imitate hand-written lists and old programs. */
 function withFacts({ id, name, logo, group, guideId = '', address }: Line) {
   const facts = `tvg-id="${guideId ?? ''}" tvg-name="${name}" tvg-logo="${logo}" group-title="${group}"`;
   switch (pick(24, id, 95)) {

@@ -11,7 +11,7 @@ import type { ProviderParts } from './provider_parts.ts';
 import type { Viewer } from './viewers.ts';
 
 const CLIP_OF: Record<Quality, ClipName> = { SD: 'sd', HD: 'hd', FHD: 'fhd', '4K': 'fhd' };
-/** So much has been broadcast already when somebody tunes in, for players to start at once. */
+/** This many groups are sent at once to a new viewer, so that players start immediately. */
 const GROUPS_AT_ONCE = 2;
 const GROUPS_IN_SEGMENT = 2;
 const SEGMENT_SECONDS = GROUPS_IN_SEGMENT * GROUP_SECONDS;
@@ -19,7 +19,7 @@ const LISTED_SEGMENTS = 4;
 const LONGEST_ARCHIVE_MINUTES = 24 * 60;
 
 export interface MediaOptions extends ProviderParts {
-  /** Channels run so much faster than they should. For tests that would take hours. */
+  /** Speeds channels up by this factor, for tests that would otherwise take hours. */
   pace: number;
 }
 
@@ -28,7 +28,7 @@ const refused = () => new Response(null, { status: 403 });
 const missing = () => new Response(null, { status: 404 });
 const nowSeconds = () => Date.now() / 1000;
 
-/** Channels, films, episodes and what ran on a channel before. */
+/** Serves the streams of channels, films, episodes and replays. */
 export class Media {
   readonly #options: MediaOptions;
 

@@ -9,7 +9,7 @@ import type { Media } from './media_routes.ts';
 import { originOf, type ProviderParts, pictureOf } from './provider_parts.ts';
 import type { Viewer } from './viewers.ts';
 
-/** One of the places where clients look for it. */
+/** One of the endpoints that clients try. */
 const PORTAL = '/stalker_portal/server/load.php';
 const PAGE_ITEMS = 14;
 const KEPT_LISTS = 20;
@@ -24,7 +24,7 @@ export class Portal {
   readonly #parts: ProviderParts;
   readonly #media: Media;
   readonly #tokens = new Map<string, Viewer>();
-  /** Numbers of the streams in a category, since each page would else go through all of them again. */
+  /** Caches the stream numbers of each category. Otherwise every page would scan all streams. */
   readonly #lists = new Map<string, number[]>();
 
   constructor(parts: ProviderParts, media: Media) {
@@ -32,7 +32,7 @@ export class Portal {
     this.#media = media;
   }
 
-  /** All boxes have to introduce themselves again; links that they hold end too. */
+  /** Invalidates all tokens and stream links, so that every set-top box has to repeat the handshake. */
   endTokens() {
     this.#tokens.clear();
   }

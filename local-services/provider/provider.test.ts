@@ -14,7 +14,7 @@ const get = (path: string, headers = {}) => fetch(provider.address + path, { hea
 const ask = async (action: string, account = 'demo'): Promise<any> =>
   (await get(`/player_api.php?username=${account}&password=${account}&action=${action}`)).json();
 
-/** A set-top box that has introduced itself. */
+/** Returns a set-top box that has completed the handshake. */
 async function openBox() {
   const cookie = { Cookie: `mac=${encodeURIComponent('00:1a:79:00:00:01')}; stb_lang=en` };
   const portal = (query: string, headers = {}) =>

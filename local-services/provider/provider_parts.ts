@@ -14,7 +14,7 @@ export interface ProviderParts {
   troubles: Troubles;
 }
 
-/** What a real provider does to its customers sooner or later. */
+/** Misbehaviour of real providers that tests can switch on. */
 export interface Troubles {
   /** Callers whose "User-Agent" contains one of these are refused with 403. */
   refusedAgents: string[];
@@ -24,7 +24,7 @@ export interface Troubles {
   filmsHoldSeries: boolean;
 }
 
-/** Under the name that the caller used. */
+/** Returns the provider's origin, with the host name that the caller used. */
 export const originOf = (context: Context) => new URL(context.req.url).origin;
 
 export const pictureOf = ({ pictures }: ProviderParts, path: string, width = 'w500') =>

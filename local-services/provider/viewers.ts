@@ -3,10 +3,10 @@ import { setTimeout as wait } from 'node:timers/promises';
 export interface Viewer {
   username: string;
   password: string;
-  /** Of the set-top box that may use the portal. */
+  /** The MAC address that may use the portal. */
   mac: string;
   status: 'Active' | 'Expired' | 'Banned';
-  /** Streams at once. */
+  /** The most streams that may be open at once. */
   connections: number;
 }
 
@@ -19,12 +19,12 @@ export const VIEWERS: readonly Viewer[] = [
 
 interface Connection {
   stop(): void;
-  /** It is asked for in pieces, so nobody says when it ends. */
+  /** True for HLS, where no closing connection marks the end of the viewing. */
   isInPieces: boolean;
   lastAskedMs: number;
 }
 
-/** Who changes the channel opens the new one before the old one has ended. */
+/** Grace period for zapping, which opens the new stream before the old one has closed. */
 const CHANGE_MS = 1000;
 const PIECES_END_AFTER_MS = 10_000;
 
@@ -46,7 +46,7 @@ export class Viewers {
     return this.#of(viewer).size;
   }
 
-  /** Null when too many are open. The result ends the connection. */
+  /** Returns a function that releases the connection, or null when too many are open. */
   async connect(viewer: Viewer, stop: () => void) {
     const open = this.#of(viewer);
     for (let waited = 0; open.size >= viewer.connections; waited += 50) {
@@ -58,7 +58,7 @@ export class Viewers {
     return () => void open.delete(key);
   }
 
-  /** False when another stream has taken its place. The newest one always gets in. */
+  /** Registers an HLS request. Returns false when a newer stream has taken this one's place. */
   askPieces(viewer: Viewer, stream: string, isStart: boolean) {
     const open = this.#of(viewer);
     const known = open.get(stream);
@@ -73,7 +73,7 @@ export class Viewers {
     return true;
   }
 
-  /** Ends what is being watched, in the middle. */
+  /** Cuts off all open streams. */
   stopStreams() {
     for (const open of this.#connections.values()) for (const { stop } of [...open.values()]) stop();
   }

@@ -6,7 +6,7 @@ import { type ProviderParts, pictureOf } from './provider_parts.ts';
 
 const DAY = 86_400;
 
-/** The whole guide: packed for callers that take it so, and as a packed file that does not say so. */
+/** Serves the XMLTV guide, both with content encoding and as a gzip file without that header. */
 export function xmltvRoutes(parts: ProviderParts) {
   const answer = (context: Context) => {
     const viewer = parts.viewers.byPassword(context.req.query('username'), context.req.query('password'));
@@ -41,7 +41,7 @@ function* guideText(parts: ProviderParts) {
   yield '</tv>\n';
 }
 
-/** Each once, though it has several streams. */
+/** Yields each channel once, although it has several streams. */
 function* channelsOf({ catalogue }: ProviderParts): Generator<WorldChannel> {
   let last = -1;
   for (const { channel, isAdult } of catalogue.live()) {

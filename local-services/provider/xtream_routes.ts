@@ -24,7 +24,7 @@ const SIZES: Record<Quality, { width: number; height: number }> = {
   '4K': { width: 1920, height: 1080 },
 };
 
-/** The wrong types come as real panels send them, for some rows and not for others. */
+/** Some rows deliberately have wrong types, as those of real panels do. */
 const now = () => Math.floor(Date.now() / 1000);
 const loose = (value: number, row: number) => (pick(5, row, 90) === 0 ? String(value) : value);
 const maybe = <Value>(value: Value, row: number, none: unknown) => (pick(9, row, 91) === 0 ? none : value);

@@ -1,12 +1,12 @@
 import { textOf } from '../unknown.ts';
 
-/** Messages between devices travel as bytes: lengths first, then the texts, then what was sent. */
+/** Broadcasts are binary: the lengths first, then the strings, then the payload. */
 const PUSH = 3;
 const DELIVERY = 4;
 const PUSH_HEAD = 7;
 const JSON_ENCODING = 1;
 
-/** Null for anything else. */
+/** Returns null when the bytes are not a broadcast. */
 export function readBroadcast(bytes: Buffer) {
   if (bytes.length < PUSH_HEAD || bytes[0] !== PUSH) return null;
   const [joinRef = '', ref = '', topic = '', event = '', meta = ''] = readTexts(bytes, [1, 2, 3, 4, 5]);

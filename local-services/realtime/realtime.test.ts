@@ -29,7 +29,7 @@ it("tells a user's devices of his own rows only", async () => {
     return joined(client.channel(`rt-bookmarks-${userId}`).on('postgres_changes', wish, received));
   };
   await listen(ada, ada.userId);
-  await listen(bob, ada.userId); // asks for what is not his
+  await listen(bob, ada.userId); // subscribes to another account's rows
   services.realtime.publish({ table: 'notes', type: 'INSERT', accountId: ada.userId, record: { id: 1 } });
   services.realtime.publish({
     table: 'bookmarks',

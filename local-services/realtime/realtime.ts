@@ -13,7 +13,7 @@ const LARGEST_MESSAGE_BYTES = 1_000_000;
 export interface RowChange {
   table: string;
   type: 'INSERT' | 'UPDATE' | 'DELETE';
-  /** Only this account hears of it. */
+  /** Only this account's devices receive the change. */
   accountId: string;
   record?: object;
   oldRecord?: object;
@@ -34,7 +34,7 @@ interface Channel {
   receivesOwnMessages: boolean;
 }
 
-/** Tells connected devices of changed rows and of each other's messages, in the hosted service's form. */
+/** Sends row changes and broadcasts to connected devices, using the hosted service's protocol. */
 export class Realtime {
   readonly #accounts: Accounts;
   readonly #channels = new Set<Channel>();
@@ -121,7 +121,7 @@ export class Realtime {
     socket.on('error', () => {});
   }
 
-  /** To the other devices of the same account. */
+  /** Forwards a broadcast to the account's other devices. */
   #passOn(from: Channel, payload: Record<string, unknown>) {
     const accountId = this.#accounts.authenticate(from.token)?.account.id;
     if (!accountId) return;

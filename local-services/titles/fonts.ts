@@ -13,7 +13,7 @@ const FILES = [
 ];
 let loading: Promise<void> | undefined;
 
-/** The renderer knows only fonts of the system, which may have none, until it was given a file once. */
+/** Registers the bundled fonts. The renderer otherwise knows only system fonts, and there may be none. */
 export function loadFonts() {
   loading ??= load();
   return loading;
@@ -37,7 +37,7 @@ const WOFF_ENTRY = 20;
 const FONT_HEAD = 12;
 const FONT_ENTRY = 16;
 
-/** The same tables, no longer compressed, behind the head that plain font files have. */
+/** Converts a WOFF file to a plain font file by decompressing its tables. */
 function unpackWoff(woff: Buffer) {
   const tables = woff.readUInt16BE(12);
   const steps = Math.floor(Math.log2(tables));

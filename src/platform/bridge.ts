@@ -4,8 +4,8 @@ import { PageEvents } from './page_events.ts';
 import { createPlatform, type LifecycleState, type Surroundings } from './platform.ts';
 
 /**
- * The platform of a page, or of a worker that needs all of it.
- * When the host ends and comes back, the page goes on: its players report 'crashed' and its sockets 'closed'.
+ * Connects a page, or a worker, to the host. The page survives a restart of the host: its players report 'crashed' and
+ * its sockets 'closed'.
  */
 export async function connectPlatform(address = `ws://${location.host}/door`) {
   const events = new PageEvents();

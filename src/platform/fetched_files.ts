@@ -19,14 +19,14 @@ export function withFetchedFiles(files: Files): Files {
 
 async function fetchFile(path: FilePath) {
   const address = `/files/${path.split('/').map(encodeURIComponent).join('/')}`;
-  // The file itself is as near as the browser's cache, which would only keep a second copy.
+  // The file is local already, so the browser's cache would only hold a second copy.
   const answer = await orClosed(fetch(address, { cache: 'no-store' }));
   if (answer.ok) return answer;
   await answer.body?.cancel();
   throw new Failure('unavailable', 'no such file');
 }
 
-/** Whatever breaks on the way to our own host means that it is gone. */
+/** Any network error on the way to our own host means that the host is gone. */
 function orClosed<Answer>(answer: Promise<Answer>) {
   return answer.catch(() => {
     throw new Failure('closed');

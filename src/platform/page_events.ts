@@ -3,10 +3,10 @@ import type { NetworkLink, PageFunctions, PlayerEvent, PreferenceChange, SocketE
 type Listener<Given extends unknown[]> = (...given: Given) => void;
 export type ChannelHandler = (method: string, argument: unknown) => unknown;
 
-/** The code of a WebSocket that ended without a word. */
+/** The close code of a WebSocket that ended without a close frame. */
 const CUT_OFF = 1006;
 
-/** What the host calls, handed on to whoever listens. */
+/** Dispatches the host's calls to the page's listeners. */
 export class PageEvents implements PageFunctions {
   readonly players = new Map<string, Listener<[PlayerEvent]>>();
   readonly sockets = new Map<number, Listener<[SocketEvent]>>();
@@ -14,12 +14,12 @@ export class PageEvents implements PageFunctions {
   readonly network = new Set<Listener<[NetworkLink[]]>>();
   readonly links = new Set<Listener<[]>>();
   readonly channels = new Map<string, ChannelHandler>();
-  /** What a new host has to be told before anything else; called when it is there. */
+  /** Functions that restore the host's state after a reconnect, before any other call is sent. */
   readonly restorers = new Set<() => Promise<unknown>>();
 
   playerEvent(player: string, event: PlayerEvent) {
     const listener = this.players.get(player);
-    // It has ended: when the host ends as well, that is no news of it.
+    // Forget a crashed player, so that it is not reported again if the host exits too.
     if (event.kind === 'crashed') this.players.delete(player);
     tell([listener], event);
   }
@@ -51,7 +51,7 @@ export class PageEvents implements PageFunctions {
       this.socketEvent(id, { kind: 'closed', code: CUT_OFF, reason: '' });
   }
 
-  /** A link may have come in while nobody could be told. */
+  /** Also checks for deep links that arrived while the page was disconnected. */
   async connectionRestored() {
     await Promise.allSettled([...this.restorers].map((restore) => restore()));
     this.linkArrived();
@@ -63,7 +63,7 @@ function tell<Given extends unknown[]>(listeners: Iterable<Listener<Given> | und
     try {
       listener?.(...given);
     } catch (error) {
-      // A fault of the listener: it must be seen, and is none of the host's.
+      // A listener's bug is rethrown separately, so that it is reported here and not to the host.
       queueMicrotask(() => {
         throw error;
       });

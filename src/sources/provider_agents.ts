@@ -1,4 +1,4 @@
-/** What providers take for a player that they know. Some refuse all but one of them. */
+/** User agents of well-known players. Some providers refuse all but one of them. */
 export const providerUserAgents = [
   'RIRIVaduvedo/1.0',
   'TiviMate/4.5.0',
@@ -8,7 +8,7 @@ export const providerUserAgents = [
 
 export const isRefusal = (status: number) => [403, 406, 418, 451].includes(status);
 
-/** Introduces itself in another way for as long as the provider refuses; the last answer counts. */
+/** Tries one user agent after another while the provider refuses. Returns the last response. */
 export async function askAsKnownPlayer<Answer extends { status: number }>(
   ask: (userAgent: string) => Promise<Answer>,
 ): Promise<Answer> {

@@ -33,7 +33,7 @@ afterAll(async () => {
   await Promise.all([provider.close(), platform.dispose()]);
 });
 
-/** What a viewer sees of them: playlists number their categories themselves, and only Xtream servers their series. */
+/** Keeps only what a viewer sees, because category and series ids differ between the protocols. */
 function shown(items: readonly (LiveChannel | VodMovie | SeriesItem)[], categories: unknown) {
   const names = new Map((categories as CategoryRow[]).map((row) => [row.category_id, row.category_name]));
   return items.map((item) => ({

@@ -1,9 +1,9 @@
-/** Numbers of providers stay far below. */
+/** Providers' own ids stay far below this. */
 const FIRST = 2 ** 52;
 
 /**
- * The same number for the same text, on every device and in every version: favourites and watch progress are stored
- * under it. It never meets a number that a provider gave, and two texts share one about once in 100,000 large lists.
+ * Hashes a text to an id. It must never change, because favourites and progress are stored under it. It cannot collide
+ * with a provider's id, and two texts collide about once in 100,000 large lists.
  */
 export function stableNumber(text: string) {
   let high = 0x811c9dc5;

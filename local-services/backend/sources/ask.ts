@@ -1,7 +1,7 @@
-/** Providers answer players rather than browsers. */
+/** Many providers refuse a browser's user agent. */
 const PLAYER = 'VLC/3.0.20 LibVLC/3.0.20';
 
-/** Null when nothing usable came in time. */
+/** Returns null when no usable response arrived in time. */
 export async function ask(address: string, timeoutMs: number, headers: Record<string, string> = {}) {
   try {
     const signal = AbortSignal.timeout(timeoutMs);
@@ -19,13 +19,13 @@ export async function askJson(address: string, timeoutMs: number, headers?: Reco
   return (await response?.json().catch(() => null)) as unknown;
 }
 
-/** Counts a word in an answer of any length, without holding it. */
+/** Counts a word in a response of any length without buffering it. */
 export async function countWord(response: Response, word: string) {
   let [count, rest] = [0, ''];
   for await (const piece of response.body!.pipeThrough(new TextDecoderStream('latin1'))) {
     const text = rest + piece;
     for (let at = text.indexOf(word); at >= 0; at = text.indexOf(word, at + word.length)) count++;
-    // A word that lies across two pieces; a whole one does not fit in here again.
+    // Keeps enough to find a word split across two chunks, but too little to count a whole one twice.
     rest = text.slice(1 - word.length);
   }
   return count;

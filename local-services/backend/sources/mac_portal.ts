@@ -46,7 +46,7 @@ export class MacPortal implements Source {
     return { channelCount, movieCount, seriesCount };
   }
 
-  /** The first of the usual places that gives a token. */
+  /** Tries the usual endpoints and uses the first that issues a token. */
   async #open() {
     const root = this.#address.replace(/\/c(\/index\.html)?\/?$/, '').replace(/\/+$/, '');
     const places = PATHS.map((path) => root + path);

@@ -10,9 +10,9 @@ export interface SourceAddress {
 /** What the source itself says about an account. */
 export interface SourceState {
   status: 'ONLINE' | 'OFFLINE' | 'WARNING';
-  /** Why it is not online, as clients know it. */
+  /** Why it is not online, as a code that clients know. */
   statusReason?: string;
-  /** To be shown; a first word in capitals is a code that clients translate. */
+  /** Text for the viewer. A first word in capitals is a code that clients translate. */
   message?: string;
   expirationDate?: string;
   liveUrlFormat?: 'm3u8' | 'ts';
@@ -25,7 +25,7 @@ export interface SourceCounts {
 }
 export interface Source {
   check(): Promise<SourceState>;
-  /** Without those that were not answered. */
+  /** Omits the counts that the source did not provide. */
   count(): Promise<Partial<SourceCounts>>;
 }
 

@@ -65,7 +65,7 @@ export class XtreamServer implements Source {
     return Object.assign({}, ...counts) as Partial<SourceCounts>;
   }
 
-  /** Undefined, like the items, when the server does not answer. */
+  /** Returns undefined when the server does not respond. */
   async categories(kind: CatalogueKind) {
     const rows = await this.#rows({ action: `get_${kind}_categories` }, CHECK_MS);
     return rows?.flatMap((row) =>
@@ -92,7 +92,7 @@ export class XtreamServer implements Source {
     return listOf(reply.epg_listings).map(recordOf);
   }
 
-  /** Of a stream: "live", "movie" or "series"; past programmes by `timeshift`. */
+  /** `kind` is "live", "movie" or "series". Past programmes use `timeshift`. */
   streamAddress(kind: string, id: string, extension: string) {
     const parts = [kind, this.#username, this.#password].map(encodeURIComponent).join('/');
     return `${this.#base}/${parts}/${encodeURIComponent(id)}.${encodeURIComponent(extension)}`;
@@ -115,8 +115,8 @@ export class XtreamServer implements Source {
 }
 
 /**
- * Guides send their texts as Base64, but not all of them, and short words can be both: "Star" stays unless a text
- * beside it is surely encoded.
+ * Most guides send Base64, but not all, and a short word can be valid as both. "Star" is decoded only when another text
+ * in the same list is certainly encoded.
  */
 export function readGuideTexts(values: readonly unknown[]) {
   const texts = values.map((value) => textOf(value) ?? '');

@@ -5,7 +5,7 @@ import { type Episode, episodeAt, episodesOf, seriesEntries, seriesEntry } from 
 
 const LIVE_SHARE = 0.12;
 const FILM_SHARE = 0.55;
-/** The others of the invented world are still to come out. */
+/** The share of invented titles that are released. The rest are upcoming. */
 const RELEASED_SHARE = 0.87;
 const STREAMS_PER_CHANNEL = 4;
 const EPISODES_PER_SERIES = 26.4;
@@ -15,8 +15,8 @@ const FIRST_EPISODE_ID = 2_000_000;
 const RENUMBERED_BY = 10_000_000;
 
 /**
- * All that the provider offers. Nothing is held: each entry follows from its number, so that size costs nothing
- * until somebody reads the whole list.
+ * The provider's catalogue. Each entry is computed from its number, so a large catalogue costs nothing until the whole
+ * list is read.
  */
 export class Catalogue {
   readonly #channels: number;
@@ -24,7 +24,7 @@ export class Catalogue {
   readonly #series: number;
   #shift = 0;
 
-  /** About so many lines has its M3U list. */
+  /** `entries` is the approximate number of streams in the M3U list. */
   constructor(entries: number) {
     this.#channels = Math.ceil((entries * LIVE_SHARE) / STREAMS_PER_CHANNEL);
     this.#films = Math.round((entries * FILM_SHARE) / RELEASED_SHARE);
@@ -33,12 +33,12 @@ export class Catalogue {
     );
   }
 
-  /** From now on all streams have other numbers, as after a move to another server. */
+  /** Gives all streams new ids, as when a provider moves to another server. */
   renumber() {
     this.#shift += RENUMBERED_BY;
   }
 
-  /** Below all numbers that are in use now. */
+  /** The offset of all current stream ids. */
   get firstId() {
     return this.#shift;
   }
@@ -61,7 +61,7 @@ export class Catalogue {
   episodeById = (id: number) => episodeAt(this.#series, id - this.#shift - FIRST_EPISODE_ID);
 }
 
-/** When the provider took a title in, in seconds since 1970: never before it came out, nor ahead of now. */
+/** Returns when the provider added a title, in Unix seconds. It is never before the release or in the future. */
 export function addedAt(title: Title) {
   const released = Date.parse(title.releaseDate) / 1000;
   const opened = Date.UTC(2022, 0, 1) / 1000 + (title.index % 1500) * 86_400;

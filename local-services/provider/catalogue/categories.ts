@@ -34,7 +34,7 @@ const categoriesOf = (first: number, genres: typeof filmGenres, ending: string):
 export const filmCategories: Category[] = [
   { id: FILMS_IN_4K, name: '★ 4K UHD ★' },
   ...categoriesOf(FIRST_FILM_CATEGORY, filmGenres, ''),
-  // Empty, as sections are made in such lists.
+  // An empty category that serves as a heading, as in real lists.
   { id: 392, name: '▬▬▬ VIP ▬▬▬' },
   { id: ADULT_FILMS, name: 'XXX | FOR ADULTS' },
 ];

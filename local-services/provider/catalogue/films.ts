@@ -33,7 +33,7 @@ export function filmStream(count: number, number: number) {
   return isReleased(stream.title) ? stream : null;
 }
 
-/** Two films, then the first of them once more: better, in another language, or just twice in the list. */
+/** Every third stream repeats an earlier film: in better quality, in another language, or as a duplicate. */
 function filmAt(number: number): FilmStream {
   const [trio, place] = [Math.floor(number / 3), number % 3];
   const isAgain = place === 2;

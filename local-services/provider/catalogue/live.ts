@@ -8,14 +8,14 @@ export interface LiveStream {
   categoryId: number;
   quality: Quality;
   isAdult: boolean;
-  /** How long back it can be watched. */
+  /** How many days back it can be replayed. */
   archiveDays: number;
   guideId: string | null;
-  /** None for a section head, which only looks like a channel. */
+  /** Null for a section heading, which only looks like a channel. */
   channel: WorldChannel | null;
 }
 
-/** Each channel comes in several qualities, and often once more than that. */
+/** Streams per channel: several qualities, and often a backup. */
 const VERSIONS = 4;
 const FIRST_HEAD = 900_000;
 const FIRST_ADULT = 950_000;
@@ -38,7 +38,7 @@ const categories: Category[] = countries.flatMap(({ country, language }, at) =>
 );
 export const liveCategories: Category[] = [...categories, { id: ADULT_CHANNELS, name: 'XXX | ADULTS 18+' }];
 
-/** In the order of the categories, as lists of providers are. */
+/** Yields the streams ordered by category, as real providers do. */
 export function* liveStreams(channels: number, categoryId?: number): Generator<LiveStream> {
   const step = countries.length * THEMES.length;
   for (const { id } of categories) {
@@ -52,7 +52,7 @@ export function* liveStreams(channels: number, categoryId?: number): Generator<L
   for (let number = FIRST_ADULT; number < FIRST_ADULT + ADULT_STREAMS; number++) yield adult(number);
 }
 
-/** Counted from 1. */
+/** `number` starts at 1. */
 export function liveStream(channels: number, number: number): LiveStream | null {
   if (number >= FIRST_ADULT && number < FIRST_ADULT + ADULT_STREAMS) return adult(number);
   const isHead = number > FIRST_HEAD && number <= FIRST_HEAD + Math.min(channels, categories.length);
@@ -70,7 +70,7 @@ function stream(index: number, version: number): LiveStream {
   const name = form % 2 ? about.name.toUpperCase() : about.name;
   const extra = !isExtra || form < 2 ? '' : form === 2 ? ' (Backup)' : ' HEVC BKP';
   const mark = pick(9, station, 51) === 0 ? '' : COUNTRY_MARKS[about.country]!.mark;
-  // Some rows were written by hand.
+  // Some names have stray spaces, as if typed by hand.
   const blanks = pick(23, index, version, 52) === 0 ? ' ' : '';
   return {
     number: index * VERSIONS + version + 1,

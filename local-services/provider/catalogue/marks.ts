@@ -3,7 +3,7 @@ import type { Theme } from '../../world.ts';
 
 export type Quality = 'SD' | 'HD' | 'FHD' | '4K';
 
-/** How the lists of this provider write a country; nobody there ever agreed on one form. */
+/** The provider's country prefixes, deliberately inconsistent. */
 export const COUNTRY_MARKS: Record<string, { name: string; mark: string }> = {
   FR: { name: 'FRANCE', mark: 'FR| ' },
   GB: { name: 'UNITED KINGDOM', mark: '|UK| ' },

@@ -12,7 +12,7 @@ export interface SeriesEntry {
   title: Title;
 }
 export interface Episode {
-  /** Among all episodes of the provider. */
+  /** Unique among all episodes of the provider. */
   number: number;
   season: number;
   episode: number;
@@ -38,7 +38,7 @@ export function seriesEntry(count: number, number: number) {
   return isReleased(entry.title) ? entry : null;
 }
 
-/** Every fifth is the one before in another language. */
+/** Every fifth series repeats the previous one in another language. */
 function seriesAt(number: number): SeriesEntry {
   const place = number % 5;
   const title = series(Math.floor(number / 5) * 4 + Math.min(place, 3));

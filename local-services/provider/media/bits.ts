@@ -15,7 +15,7 @@ export class BitWriter {
     }
   }
 
-  /** Small numbers take few bits. */
+  /** Writes an Exp-Golomb code. */
   writeNumber(value: number) {
     const bits = 32 - Math.clz32(value + 1);
     this.write(0, bits - 1);
@@ -26,7 +26,7 @@ export class BitWriter {
     this.#bits = (this.#bits + 7) & ~7;
   }
 
-  /** Only when aligned. */
+  /** The writer must be at a byte boundary. */
   writeBytes(bytes: Uint8Array) {
     this.#bytes.set(bytes, this.#bits >> 3);
     this.#bits += bytes.length * 8;
@@ -64,7 +64,7 @@ export class BitReader {
 
 const TWO_ZEROS = Buffer.alloc(2);
 
-/** Two zero bytes and a small one would read as the start of the next unit. */
+/** Inserts emulation prevention bytes, so that no data looks like a start code. */
 export function escapeUnit(unit: Buffer): Buffer {
   const parts: Buffer[] = [];
   let from = 0;

@@ -1,10 +1,10 @@
 import { readFile } from 'node:fs/promises';
 
-/** Pictures and sounds of a clip, as the encoder left them. */
+/** The encoded video and audio of a clip. */
 export interface Clip {
   width: number;
   height: number;
-  /** Each begins with a picture that needs none before it. */
+  /** Each group begins with a key frame. */
   groups: Buffer[][];
   /** Decoder set-up as MP4 and Matroska hold it. */
   videoSetUp: Buffer;
@@ -14,7 +14,7 @@ export interface Clip {
 export const PICTURES_PER_SECOND = 25;
 export const SOUND_RATE = 48_000;
 export const SOUND_FRAME_SAMPLES = 1024;
-/** Of every group of pictures: in this time both pictures and sound frames come out even. */
+/** The length of a group of pictures. It holds a whole number of both video and audio frames. */
 export const GROUP_SECONDS = 1.92;
 export const GROUP_PICTURES = GROUP_SECONDS * PICTURES_PER_SECOND;
 export const GROUP_SOUND_FRAMES = (GROUP_SECONDS * SOUND_RATE) / SOUND_FRAME_SAMPLES;

@@ -3,7 +3,7 @@ import { NumberStrip, type Numbers } from './number_strip.ts';
 
 const strips = new WeakMap<Clip, NumberStrip>();
 
-/** Pictures of one group with numbers that follow the time, each as its units. */
+/** Draws the running clock into one group of pictures and returns each picture's NAL units. */
 export function drawGroup(
   clip: Clip,
   group: number,

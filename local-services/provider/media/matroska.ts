@@ -20,7 +20,7 @@ const ID = {
 };
 /** A cluster has room for two new clock faces and differently long numbers. */
 const SPARE_BYTES = 200;
-/** Half a second into a group lie two changes of the clock: no group has more. */
+/** A group that starts at half a second has two clock changes, which is the most that any group has. */
 const LARGEST_FROM_SECONDS = 0.5;
 
 export interface FilmParts {
@@ -47,7 +47,7 @@ export class MatroskaFilm {
     this.bytes = this.#clusterAt(film.groups);
   }
 
-  /** `to` is the first byte that no longer belongs to it. */
+  /** `to` is exclusive. */
   *read(from: number, to: number) {
     if (from < this.#head.length) yield this.#head.subarray(from, to);
     for (let group = this.#groupAt(from); group < this.#film.groups; group++) {

@@ -4,7 +4,7 @@ import type { Clip } from './clip.ts';
 const BLOCK = 16;
 const BACKGROUND = 35;
 const INK = 220;
-/** Blue and red of the background, for the four pixels of each. */
+/** The background's Cb and Cr samples, one for every four pixels. */
 const COLOURS = Buffer.concat([Buffer.alloc(64, 133), Buffer.alloc(64, 124)]);
 const RAW_BLOCK = 25;
 const RAW_BLOCK_AFTER_OTHERS = 30;
@@ -106,7 +106,7 @@ export class NumberStrip {
       slice.writeNumber(FLAT_BLOCK);
       slice.writeNumber(0); // colours from the neighbours too
       slice.writeNumber(0); // same quality
-      // "Nothing to add" is a longer word beside blocks with much detail.
+      // The code for "no coefficients" is longer next to a raw block.
       const besideRaw = (at % this.#columns > 0 && blocks[at - 1]) || blocks[at - this.#columns];
       if (besideRaw) slice.write(0b000011, 6);
       else slice.write(1, 1);
@@ -200,7 +200,7 @@ function writeChanges(slice: BitWriter, blocks: (Buffer | undefined)[]) {
   if (unchanged > 0) slice.writeNumber(unchanged);
 }
 
-/** How long the fields are that each slice begins with. */
+/** Reads the bit lengths of the slice header's fields. */
 function readFormat(setUp: Buffer) {
   const bits = new BitReader(unescapeUnit(setUp.subarray(8, 8 + setUp.readUInt16BE(6))));
   bits.read(32); // kind of unit, profile and level
@@ -214,7 +214,7 @@ function readFormat(setUp: Buffer) {
   return { frameBits, orderBits, columns };
 }
 
-/** Takes the last slice away, but for the fields that it shares with the others. */
+/** Removes the last slice, keeping the header fields that it shares with the others. */
 function splitPicture(picture: Buffer, { frameBits, orderBits, columns }: ReturnType<typeof readFormat>) {
   const units: Buffer[] = [];
   for (let at = 0; at < picture.length; ) {

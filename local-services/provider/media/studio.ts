@@ -16,7 +16,7 @@ export class Studio {
   readonly #films = new Map<string, Promise<MatroskaFilm>>();
   #subtitles?: Promise<{ language: string; lines: ReturnType<typeof readSubtitles> }[]>;
 
-  /** A piece of a channel. All its viewers get the same one. `clock` tells what stands in the picture. */
+  /** Returns one group of a channel, shared by all its viewers. `clock` gives the text drawn in the picture. */
   async channelGroup(name: ClipName, channel: number, group: number, clock: (seconds: number) => string) {
     const clip = await this.#clip(name);
     return keep(this.#groups, KEPT_GROUPS, `${name} ${channel} ${group}`, () => {
@@ -53,7 +53,7 @@ const subtitles = async (language: string, file: URL) => ({
   lines: readSubtitles(await readFile(file, 'utf8')),
 });
 
-/** The one made first goes when there are too many. */
+/** Caches a value, and evicts the oldest entry when the cache is full. */
 function keep<Value>(made: Map<string, Value>, most: number, key: string, make: () => Value) {
   let value = made.get(key);
   if (value === undefined) {

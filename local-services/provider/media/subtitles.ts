@@ -4,7 +4,7 @@ export interface SubtitleLine {
   text: string;
 }
 
-/** Of our own SRT files. */
+/** Parses our own SRT files. It is not a general parser. */
 export function readSubtitles(text: string): SubtitleLine[] {
   return text
     .trim()

@@ -34,8 +34,8 @@ interface Part {
 }
 
 /**
- * One group of pictures with its sound as MPEG transport stream. Groups follow each other without a seam,
- * whoever joins them: times come from the number of the group, and packets of each stream from 0 to 15 fit in evenly.
+ * Muxes one group of pictures and its audio as an MPEG transport stream. Groups can be concatenated from any point:
+ * timestamps follow from the group's number, and each stream has a multiple of 16 packets.
  */
 export function transportStream(clip: Clip, group: number, pictures: Buffer[][]) {
   const start = group * GROUP_SECONDS * TICKS_PER_SECOND;
@@ -96,7 +96,7 @@ function soundParts(clip: Clip, group: number, start: number): Part[] {
   });
 }
 
-/** Sound frames alone tell how they are to be read. */
+/** Builds the ADTS header that lets an audio frame be decoded on its own. */
 function soundHead(setUp: Buffer, length: number) {
   const rate = ((setUp[0]! & 7) << 1) | (setUp[1]! >> 7);
   const channels = (setUp[1]! >> 3) & 15;

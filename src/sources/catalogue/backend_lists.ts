@@ -3,7 +3,7 @@ import type { CatalogueItems, Category } from './records.ts';
 import { isObject, objectsOf, textOf } from './row_facts.ts';
 import { storedForms } from './stored_forms.ts';
 
-/** The list that the backend answers, from the text of the answer. Null when it holds none. */
+/** Parses a catalogue response of the backend. Returns null when it holds no list. */
 export function decodeCatalogueAnswer<Kind extends keyof CatalogueItems>(kind: Kind, text: string) {
   let answer: unknown;
   try {
@@ -16,7 +16,7 @@ export function decodeCatalogueAnswer<Kind extends keyof CatalogueItems>(kind: K
   return Array.isArray(list) ? itemsFromJson(kind, list) : null;
 }
 
-/** What names no item, or cannot be read, is left out. */
+/** Entries that have no id or cannot be read are left out. */
 export function itemsFromJson<Kind extends keyof CatalogueItems>(kind: Kind, list: unknown) {
   const items: CatalogueItems[Kind][] = [];
   for (const object of objectsOf(list)) {

@@ -10,17 +10,17 @@ import { storedForms } from './stored_forms.ts';
 
 export const { readCatalogueList, writeCatalogueList, packCatalogueList } = createCatalogueJobs(storedForms);
 
-/** The keys by which titles are found, and how well they suit a language. */
+/** Computes the titles' lookup keys and ranks their versions for a language. */
 export async function rankTitles(question: Parameters<typeof rankVariantLanguages>[0]) {
   return rankVariantLanguages(question);
 }
 
-/** For rows that the page has already. What is fetched or read in a worker is better grouped there at once. */
+/** Groups rows that the page already has. Jobs that fetch or read rows should group them themselves. */
 export async function* groupCatalogueRows({ kind, rows }: { kind: CatalogKind; rows: readonly Row[] }) {
   yield groupRows(kind, rows);
 }
 
-/** Yields the items of an answer of the backend; answers false when it holds no list. */
+/** Yields the items of a backend response. Returns false when it holds no list. */
 export async function* decodeBackendList({
   kind,
   bytes,

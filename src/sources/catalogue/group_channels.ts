@@ -16,7 +16,7 @@ export interface ChannelStream extends NamedVariant {
   isAdult: boolean;
 }
 
-/** Null for a row that names no stream, or only heads a section of the list. */
+/** Returns null for a row without a stream id, and for a section heading. */
 export function readChannelRow(row: Row): ChannelStream | null {
   const streamId = catalogIdOfRow(row.stream_id);
   const name = nonEmptyText(row.name) ?? 'Sans nom';

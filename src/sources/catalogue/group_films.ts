@@ -6,7 +6,7 @@ import type { StreamVariant, VodMovie } from './records.ts';
 import { catalogIdOfRow, firstTextOf, isYes, ratingOf } from './row_facts.ts';
 import { bestFirst, categoryIdsOf, factOf, firstFactOf, highestRatingOf } from './title_versions.ts';
 
-/** Makes one film of each title of a list, with its streams as versions. */
+/** Groups a list's streams into one film per title, with the streams as its versions. */
 export class FilmGrouping {
   readonly #names = new FilmNameReader();
   readonly #streams: FilmStream[] = [];
@@ -32,7 +32,7 @@ export class FilmGrouping {
   }
 }
 
-/** What is kept of a row until all are read: a film for each row, joined later, takes 30 ms more for 100,000. */
+/** The part of a row kept until all are read. Building a film per row takes 30 ms longer for 100,000 rows. */
 class FilmStream {
   readonly name: string;
   readonly variant: NamedVariant;
@@ -83,7 +83,7 @@ function filmOfMany(listed: readonly FilmStream[]) {
     backdropUrl: factOf(title, ({ backdropUrl }) => backdropUrl),
     categoryId: listed[0]!.categoryId,
     rating: highestRatingOf(listed),
-    // Times of providers are texts of one length.
+    // Providers' timestamps all have the same length, so they can be compared as strings.
     added: listed.reduce<string | null>(
       (latest, { added }) => (latest === null || (added !== null && added > latest) ? added : latest),
       null,

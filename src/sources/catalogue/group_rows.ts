@@ -7,7 +7,6 @@ import { lightMovie, lightSeries } from './light_lists.ts';
 import type { CatalogueItems } from './records.ts';
 import { isObject } from './row_facts.ts';
 
-/** Of one list. */
 interface Grouping<Item> {
   add(row: Row): void;
   items(): Item[];
@@ -25,13 +24,13 @@ const GROUPINGS: {
 };
 
 export interface GroupingOptions {
-  /** What low memory allows. Channels are never cut: a missing one could not be found. */
+  /** The most items to keep on a low-memory device. Channels are never limited. */
   limit?: number | null;
-  /** As search pools need them. */
+  /** Omits the details that search pools do not need. */
   isLight?: boolean;
 }
 
-/** Makes items of rows that come piece by piece; nothing of the rows themselves is kept. */
+/** Groups rows that arrive in batches, without keeping the rows themselves. */
 export class RowGrouping<Kind extends CatalogKind> {
   readonly #grouping: Grouping<CatalogueItems[Kind]>;
 
@@ -42,7 +41,7 @@ export class RowGrouping<Kind extends CatalogKind> {
     this.#grouping = GROUPINGS[kind].start();
   }
 
-  /** What is no object is left out: one broken row never costs the whole list. */
+  /** Rows that are not objects are skipped, so that one broken row never costs the whole list. */
   add(rows: readonly unknown[]) {
     for (const row of rows) if (isObject(row)) this.#grouping.add(row);
   }
@@ -67,7 +66,7 @@ export function groupRows<Kind extends CatalogKind>(
   return rowGrouping.items();
 }
 
-/** Series are read as items of one version, channels as streams; null stands for a row that is neither. */
+/** Builds a grouping that reads each row into a part (null skips the row) and joins the parts at the end. */
 function groupingOf<Item, Part>(
   read: (row: Row) => Part | null,
   join: (parts: readonly Part[]) => Item[],

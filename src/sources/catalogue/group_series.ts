@@ -36,7 +36,7 @@ export function readSeriesRow(row: Row): SeriesItem | null {
   };
 }
 
-/** One series for each title: those of one name that TMDB id or year tell apart stay two. */
+/** Groups series by title. Two of the same name stay apart when their TMDB ids or years differ. */
 export function joinSeries(series: readonly SeriesItem[]): SeriesItem[] {
   const keys = series.map(({ rawName }) => stripVariantTags(rawName));
   const rows = new TitleRows((place) => keys[place]!);

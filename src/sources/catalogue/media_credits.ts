@@ -1,7 +1,7 @@
 import type { Row } from '#text/row_values.ts';
 import { objectsOf, textOf, wholeNumberOf } from './row_facts.ts';
 
-/** Who made a title, and what there is to know about it. */
+/** A title's cast, crew and trivia. */
 export interface MediaCredits {
   readonly cast: readonly XrayCastEntry[];
   readonly crew: readonly XrayCrewEntry[];

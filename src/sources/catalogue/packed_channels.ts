@@ -9,7 +9,7 @@ interface Pattern extends Omit<LiveChannel, 'streamId' | 'name' | 'logo' | 'epgC
 
 interface PackedChannels {
   patterns: Pattern[];
-  /** For each channel: the place of its pattern, its stream, and those of its resolutions. */
+  /** For each channel: the index of its pattern, its stream id, and the stream ids of its resolutions. */
   numbers: number[];
   names: PackedTexts;
   logos: PackedTexts;

@@ -9,7 +9,7 @@ export interface WatchedTitle {
   tmdbId: number | null;
 }
 
-/** Stands for a film that the catalogue does not hold; null for an id that names nothing. */
+/** Builds a stand-in for a film that is not in the catalogue. Returns null for an invalid id. */
 export const placeholderMovie = (
   streamId: number,
   { title, posterUrl, backdropUrl, tmdbId }: WatchedTitle,

@@ -12,7 +12,7 @@ export interface CatalogueItems {
 
 /** A film with its versions, the best one first. */
 export interface VodMovie {
-  /** Of the best version, as are `rawName` and the container. */
+  /** The best version's stream id. `rawName` and the container are that version's too. */
   readonly streamId: number;
   readonly name: string;
   readonly displayName: string | null;
@@ -20,7 +20,7 @@ export interface VodMovie {
   readonly backdropUrl: string | null;
   /** The category of its first stream. */
   readonly categoryId: string | null;
-  /** Empty when it stands in one category only. */
+  /** Empty when the film is in only one category. */
   readonly categoryIds: readonly string[];
   readonly rating: number | null;
   /** As the provider writes it. */
@@ -43,7 +43,7 @@ export interface StreamVariant {
   readonly rank: number;
   readonly isBackup: boolean;
   readonly containerExtension: string;
-  /** False when "SD" only stands in for a label that the name does not tell. */
+  /** False when the name has no quality label and "SD" is only the default. */
   readonly qualityKnown: boolean;
 }
 
@@ -90,7 +90,7 @@ export interface LiveChannel {
   readonly epgChannelId: string | null;
   readonly added: string | null;
   readonly isAdult: boolean;
-  /** Rank 0 in lists built on the device: `liveQualityRank` knows what that means. */
+  /** Their rank is 0 in lists built on the device. `liveQualityRank` handles that case. */
   readonly resolutions: readonly ChannelResolution[];
 }
 export type ChannelResolution = Readonly<VersionOption>;

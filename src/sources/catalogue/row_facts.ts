@@ -3,19 +3,19 @@ import { nonEmptyText, type Row, readIntLoose } from '#text/row_values.ts';
 export const isObject = (value: unknown): value is Row =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** The objects of what should be a list of them. */
+/** Returns the objects in a value that should be an array of them. */
 export const objectsOf = (value: unknown): Row[] => (Array.isArray(value) ? value.filter(isObject) : []);
 
-/** Null for a row that names no item. */
+/** Returns null when the value is not a valid id. */
 export function catalogIdOfRow(value: unknown) {
   const id = readIntLoose(value);
   return id !== null && id >= 0 ? id : null;
 }
 
-/** Any plain value has a text, the empty one included. */
+/** Converts any primitive to a string, and keeps the empty string. */
 export const textOf = (value: unknown) => (value === '' ? '' : nonEmptyText(value));
 
-/** A number, or a text that is one and nothing else. */
+/** Accepts a number, or a string that contains only a number. */
 export function realOf(value: unknown) {
   const number = typeof value === 'number' ? value : Number(nonEmptyText(value)?.trim() || Number.NaN);
   return Number.isFinite(number) ? number : null;

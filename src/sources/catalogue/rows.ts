@@ -1,6 +1,6 @@
 /**
- * The rows from which films, series and channels are grouped have the shape that Xtream servers send. Their values can
- * have any type there; whoever makes rows of another provider's answers makes these.
+ * The rows that are grouped into films, series and channels, in the shape that Xtream servers send. A real server's
+ * values can have any type; the portal and M3U readers produce exactly these.
  */
 export type FilmRow = {
   stream_id: number;

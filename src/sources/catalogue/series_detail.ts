@@ -28,7 +28,7 @@ export interface SeasonSummary {
   readonly episodeCount: number;
 }
 export interface EpisodeItem {
-  /** Of its stream. */
+  /** The id of the episode's stream. */
   readonly id: string;
   readonly episodeNum: number;
   readonly title: string;
@@ -53,7 +53,7 @@ export interface CreditPerson {
 export const sortedSeasonNumbers = ({ episodesBySeason }: Pick<SeriesDetail, 'episodesBySeason'>) =>
   [...episodesBySeason.keys()].sort((a, b) => a - b);
 
-/** The form in which the backend answers. */
+/** Reads the backend's response. */
 export const seriesDetailFromJson = (object: Row): SeriesDetail => ({
   seasons: objectsOf(object.seasons).map((season) => ({
     seasonNumber: wholeNumberOf(season.seasonNumber) ?? 0,

@@ -12,9 +12,9 @@ import type {
 } from './records.ts';
 import { isObject, realOf, textOf, wholeNumberOf } from './row_facts.ts';
 
-/** How the lists of the catalogue stand in files and in the backend's answers. */
+/** The JSON form of catalogue lists, in files and in the backend's responses. */
 
-/** A decimal text is as good as a number; anything else names nothing. */
+/** Accepts a number or a decimal string. Anything else is not an id. */
 export function catalogIdOf(value: unknown) {
   const id = wholeNumberOf(value);
   return id !== null && id >= 0 ? id : null;
@@ -22,7 +22,7 @@ export function catalogIdOf(value: unknown) {
 
 const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : []);
 const isText = (value: unknown) => typeof value === 'string';
-/** Our own lists hold texts already: read as they are, long lists are there sooner. */
+/** Our own lists contain strings already, and using them unchanged makes long lists load faster. */
 const textsOf = (value: unknown) => {
   const list = listOf(value);
   return list.every(isText) ? (list as readonly string[]) : list.map((element) => textOf(element) ?? '');
@@ -143,7 +143,7 @@ export function streamVariantFromJson(object: Row): StreamVariant | null {
   );
 }
 
-/** The records have the order of the stored form; only what it does not know is left out. */
+/** Records already have the stored form's field order. Only the fields that it lacks are removed. */
 const toStored = <Item extends { resolutions: readonly { qualityKnown?: boolean }[] }>(item: Item) => ({
   ...item,
   resolutions: item.resolutions.map(({ qualityKnown, ...variant }) => variant),

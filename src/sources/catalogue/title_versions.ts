@@ -14,12 +14,12 @@ export function bestFirst<Item>(
   variantOf: (item: Item) => NamedVariant,
 ) {
   const versions = new Map<number, Item>();
-  // A stream that stands in several categories is one version all the same.
+  // A stream listed in several categories is still one version.
   for (const item of items) if (!versions.has(idOf(item))) versions.set(idOf(item), item);
   return [...versions.values()].sort((a, b) => byTitleRank(variantOf(a), variantOf(b)));
 }
 
-/** What the best version does not tell, the first one that does. */
+/** Returns the best version's value, or else that of the first version that has one. */
 export const factOf = <Item, Fact>(
   { listed, versions }: TitleVersions<Item>,
   read: (item: Item) => Fact | null,

@@ -14,7 +14,7 @@ const files = catalogueFiles('cache/built');
 const jsonOf = async (path: FilePath) =>
   JSON.parse(new TextDecoder().decode(await platform.files.read(path)));
 
-/** What stands in the catalogue of a playlist. */
+/** Builds a playlist's catalogue and returns its content. */
 async function catalogueOf(playlist: string | Uint8Array) {
   const bytes = typeof playlist === 'string' ? new TextEncoder().encode(playlist) : playlist;
   await platform.files.write('cache/list.m3u', bytes);

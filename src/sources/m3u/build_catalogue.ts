@@ -9,8 +9,8 @@ import { m3uParse } from './m3u_entries.ts';
 import { readPlaylistText } from './playlist_text.ts';
 
 /**
- * What is written leaves, and its answers arrive, only between two tasks. Without such pauses the host and we would work
- * by turns: up to a tenth slower.
+ * Writes are sent, and confirmed, only between tasks. Without these pauses the worker and the host would take turns,
+ * which is up to 10% slower.
  */
 const SLICE_MS = 1;
 
@@ -22,8 +22,8 @@ export interface BuildRequest extends Pick<CatalogueMeta, 'savedAt' | 'key'> {
 }
 
 /**
- * Makes a catalogue of a playlist, piece by piece. What it leaves behind when it fails is not one.
- * With a `download`, which has to leave the file behind, the first reading does not wait for its end.
+ * Builds a catalogue from a playlist in chunks. A failed build leaves no valid catalogue. With `download`, which must
+ * also save the file, the first pass runs while the playlist downloads.
  */
 export async function buildCatalogue(
   question: BuildRequest,
@@ -45,14 +45,14 @@ export async function buildCatalogue(
       }
       const found = writer.secondPassHints();
       const { live, vod, episodes } = writer.counts;
-      // An error page, or a provider that has nothing to say just now.
+      // The provider sent an error page or an empty list.
       if (live + vod + episodes === 0) throw new Failure('format', 'no playlist');
       if (!found) return await writer.finish(question);
       secondPassHints = found;
       await writes.ended();
     }
   } finally {
-    // Otherwise the last ones would bring back what the caller deletes.
+    // Pending writes would otherwise recreate the folder that the caller deletes.
     await writes.ended();
   }
 }

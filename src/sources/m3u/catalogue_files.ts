@@ -3,7 +3,7 @@ import type { FilePath } from '#platform/contract.ts';
 /** The files of a catalogue that the device made of a playlist, within a folder of its own. */
 export type CatalogueDirectory = FilePath;
 
-/** Addresses and episodes lie in so many files, so that playing one film reads a small one. */
+/** Addresses and episodes are split into this many files, so that playing a film reads only a small one. */
 export const SHARDS = 64;
 
 export const catalogueFiles = (directory: CatalogueDirectory) =>
@@ -30,7 +30,7 @@ export interface CatalogueMeta {
   v: 1;
   /** Milliseconds since 1970. */
   savedAt: number;
-  /** Of the playlist's address. */
+  /** A hash of the playlist's address. */
   key: string;
   counts: M3uCatalogCounts;
 }

@@ -3,9 +3,9 @@ import type { Files } from '#platform/platform.ts';
 import { type CatalogueDirectory, catalogueFiles } from './catalogue_files.ts';
 
 const ROOT = 'cache/m3u_catalogs';
-/** Older ones are not used any more. */
+/** Older catalogues are not used. */
 export const USABLE_MS = 7 * 24 * 3_600_000;
-/** Longer than any download takes: what is unfinished then was left by a process that ended. */
+/** Longer than any download takes, so an unfinished folder of this age was left by a process that ended. */
 const ABANDONED_MS = 6 * 3_600_000;
 
 export interface ShelvedCatalogue {
@@ -14,8 +14,8 @@ export interface ShelvedCatalogue {
 }
 
 /**
- * The catalogues on the disk: a folder for each playlist, and in it one for each time it was read. So a new one takes
- * over in one step, and whoever still reads the one before is not disturbed.
+ * The catalogues on the disk: a folder per playlist with a subfolder per import. A new import takes over atomically
+ * without disturbing readers of the previous one.
  */
 export class CatalogueShelf {
   constructor(
@@ -23,7 +23,7 @@ export class CatalogueShelf {
     private readonly now: () => number,
   ) {}
 
-  /** `key` stands for the playlist. */
+  /** `key` identifies the playlist. */
   async newest(key: string): Promise<ShelvedCatalogue | null> {
     const { whole } = await this.#catalogues(`${ROOT}/${key}`);
     return whole[0] ?? null;
@@ -60,7 +60,7 @@ export class CatalogueShelf {
       savedAt: Number.parseInt(path.slice(folder.length + 1), 10) || 0,
     }));
     found.sort((a, b) => b.savedAt - a.savedAt);
-    // A playlist lies beside them while it is read, and stays when the process ends meanwhile.
+    // The folder can also hold a downloaded playlist file that an interrupted import left behind.
     const metas = await Promise.all(
       found.map(({ directory, isFolder }) =>
         isFolder ? this.files.facts(catalogueFiles(directory).meta) : null,

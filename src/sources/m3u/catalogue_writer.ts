@@ -11,7 +11,7 @@ import type { M3uEntry } from './m3u_entries.ts';
 import { SeriesFiles } from './series_files.ts';
 import type { StreamAddress } from './stream_address.ts';
 
-/** What shows only when all entries were seen. */
+/** What the first pass over a playlist finds out only at its end. */
 export interface SecondPassHints {
   /** Numbers that mean several streams: see EntryIds. */
   live: ReadonlySet<number>;
@@ -58,7 +58,7 @@ export class CatalogueWriter {
     return { live, vod, series: this.#series.count, episodes };
   }
 
-  /** Not null when the entries have to be written anew with what is known now. */
+  /** Returns hints when a second pass is needed, and null otherwise. */
   secondPassHints(): SecondPassHints | null {
     const found = {
       live: this.#liveIds.findShared(),
@@ -73,7 +73,7 @@ export class CatalogueWriter {
     await this.#writes.room();
   }
 
-  /** All that is left, and then the file that makes the folder a catalogue. */
+  /** Flushes the remaining data and then writes the file that marks the catalogue as complete. */
   async finish({ savedAt, key }: Pick<CatalogueMeta, 'savedAt' | 'key'>) {
     for (const file of [this.#live, this.#liveUrls, this.#films, this.#series, ...this.#urls]) file.close();
     const { live, vod, series } = this.#categories;
@@ -121,7 +121,7 @@ export class CatalogueWriter {
   }
 }
 
-/** What channels and films have in common; the row stays open. */
+/** Writes the fields that channels and films share, and leaves the JSON object open. */
 function beginRow(file: JsonFile, id: number, { name, logo }: M3uEntry, categoryId: string | null) {
   const row = file.next().raw('{"stream_id":').digits(id);
   row.raw(',"name":').text(name);

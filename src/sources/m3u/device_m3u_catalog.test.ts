@@ -54,7 +54,7 @@ it('finds what the provider offers by its own interface', async () => {
   const xtream = new XtreamClient({ platform, work: createSourceWork(platform) });
   xtream.setCredentials(xtreamCredentials(provider.address, 'demo', 'demo'));
   const actions = { movies: 'get_vod', series: 'get_series', channels: 'get_live' };
-  /** Numbers of categories and series are each interface's own. */
+  /** Category and series ids differ between the protocols, so they are left out. */
   const shown = async (kind: CatalogKind, client: XtreamClient | DeviceM3uCatalog) => {
     const categories = (await (client === catalog
       ? catalog.fetchCategories(kind)

@@ -17,10 +17,10 @@ import { m3uSizeLimit } from './m3u_size_limit.ts';
 
 const log = createLog('M3U');
 
-/** A playlist is not read anew before. */
+/** A playlist is not downloaded again within this time. */
 const CURRENT_MS = 10 * 60_000;
 const FAILURE_REMEMBERED_MS = 10 * 60_000;
-/** The way to the provider can be free again soon, and the viewer asks for it: only loads of the same moment share it. */
+/** Short, because the connection may be back soon and the viewer may retry. Only concurrent loads share the failure. */
 const LOST_CONNECTION_REMEMBERED_MS = 5000;
 const LASTING_FAILURES: ReadonlySet<FailureCode> = new Set(['address', 'format']);
 
@@ -43,21 +43,21 @@ interface PluggedPlaylist {
   address: string;
   playlistId: string;
   key: Promise<string>;
-  /** Its catalogue, once it was looked for. */
+  /** Null until the catalogue has been looked up on the disk. */
   catalogue: M3uCatalogue | null;
   building: Promise<M3uCatalogue | null> | null;
   unplugged: AbortController;
 }
 
 /**
- * The M3U playlist in use, which the device downloads and reads itself. Nothing here fails: null means that there is
- * nothing to be had, or that another playlist has taken its place since the question.
+ * The active M3U playlist, which the device downloads and parses itself. Methods do not reject: null means that the
+ * data is unavailable, or that another playlist became active meanwhile.
  */
 export class DeviceM3uCatalog implements M3uStreams {
   readonly #options: DeviceM3uCatalogOptions;
   readonly #now: () => number;
   readonly #shelf: CatalogueShelf;
-  /** Until when a playlist is left alone, by its key. */
+  /** The time until which a failed playlist is not retried, by its key. */
   readonly #failedUntil = new Map<string, number>();
   #plugged: PluggedPlaylist | null = null;
 
@@ -75,7 +75,7 @@ export class DeviceM3uCatalog implements M3uStreams {
     return this.#plugged?.playlistId ?? null;
   }
 
-  /** Without arguments none is in use any more. */
+  /** Call it without arguments when no M3U playlist is active. */
   setDeviceM3uSource(url = '', playlistId = '') {
     const address = normalizeUrl(url);
     const isSame = this.#plugged?.address === address && this.#plugged.playlistId === playlistId;
@@ -90,7 +90,7 @@ export class DeviceM3uCatalog implements M3uStreams {
         building: null,
         unplugged: new AbortController(),
       };
-    // Otherwise each reading does it.
+    // With an active playlist, each import tidies up instead.
     else this.#shelf.tidy().catch(ignoreExpectedFailure);
   }
 
@@ -114,7 +114,7 @@ export class DeviceM3uCatalog implements M3uStreams {
     });
   }
 
-  /** As the playlist names them; an older catalogue does when the playlist cannot be read anew. */
+  /** Returns the playlist's own categories. Uses an older catalogue when the download fails. */
   async fetchCategories(kind: CatalogKind): Promise<CategoryRow[] | null> {
     const ask = (catalogue: M3uCatalogue) => catalogue.categories(kind);
     return (await this.#ask('refresh', ask)) ?? this.#ask('at-hand', ask);
@@ -142,7 +142,7 @@ export class DeviceM3uCatalog implements M3uStreams {
     });
   }
 
-  /** For `m3uLiveUrlFromMap`. */
+  /** Loads the addresses that `m3uLiveUrlFromMap` returns. */
   async ensureM3uLiveUrls() {
     await this.#ask('use', (catalogue) => catalogue.loadLiveUrls());
   }
@@ -195,7 +195,7 @@ export class DeviceM3uCatalog implements M3uStreams {
     return plugged.catalogue;
   }
 
-  /** Clocks are set back, too: what comes from the future is of no known age. */
+  /** A catalogue dated in the future (the clock was set back) counts as infinitely old. */
   #ageOf(catalogue: M3uCatalogue | null) {
     const ageMs = catalogue ? this.#now() - catalogue.savedAt : Number.POSITIVE_INFINITY;
     return ageMs < 0 ? Number.POSITIVE_INFINITY : ageMs;
@@ -209,7 +209,7 @@ export class DeviceM3uCatalog implements M3uStreams {
     if (savedAt < (this.#failedUntil.get(key) ?? 0)) return null;
     const directory = this.#shelf.placeFor(key, savedAt);
     try {
-      // Not afterwards: whoever reads the last catalogue may go on until there is one more.
+      // Tidies before the import and not after it, so that readers of the previous catalogue can finish.
       await this.#shelf.tidy();
       const question = { address, directory, savedAt, key, mostBytes: m3uSizeLimit(performanceTier) };
       const counts = await work.run('m3uCatalogJob', question, unplugged.signal);
@@ -229,7 +229,7 @@ export class DeviceM3uCatalog implements M3uStreams {
   }
 }
 
-/** Names the folder of a playlist without telling its address. */
+/** Hashes the address for use as a folder name, because it contains the login. */
 async function keyOf(address: string) {
   const hash = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(address));
   return Array.from(new Uint8Array(hash).subarray(0, 24), (byte) => byte.toString(16).padStart(2, '0')).join(

@@ -8,11 +8,11 @@ import { askAsKnownPlayer } from '../provider_agents.ts';
 export interface M3uDownloadRequest {
   address: string;
   file: FilePath;
-  /** More is refused with "too_large". */
+  /** A larger playlist is refused with "too_large". */
   mostBytes: number;
 }
 
-/** Yields the playlist while it comes, and keeps it as a file, which only appears when all of it came. */
+/** Yields the playlist as it downloads and saves it to a file, which appears only when it is complete. */
 export async function* m3uDownload(
   { address, file, mostBytes }: M3uDownloadRequest,
   { http, files, signal }: JobTools,

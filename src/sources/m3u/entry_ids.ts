@@ -2,16 +2,16 @@ import { stableNumber } from '../stable_number.ts';
 import type { StreamAddress } from './stream_address.ts';
 
 /**
- * Numbers the entries of one kind, the same ones at each reading: a stream that its provider numbers has that one, any
- * other one that follows from its address.
+ * Assigns ids that stay the same on every import: the provider's own number when the address has one, or else a hash of
+ * the address.
  */
 export class EntryIds {
-  /** Each number that was seen, and where. */
+  /** Every provider number seen, and in `#places` where it was seen. */
   readonly #numbers: number[] = [];
   readonly #places: number[] = [];
   readonly #shared: ReadonlySet<number>;
 
-  /** `shared` are the numbers that an earlier reading found. */
+  /** `shared` holds the ambiguous numbers that the first pass found. */
   constructor(shared: ReadonlySet<number> = new Set()) {
     this.#shared = shared;
   }

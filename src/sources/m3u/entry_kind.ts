@@ -4,7 +4,7 @@ import { byteOf, isDigit, type TextBytes } from './text_bytes.ts';
 export type EntryKind =
   | { kind: 'live' }
   | { kind: 'film' }
-  /** Without a title of its own, the entry's name is that. */
+  /** When `title` is null, the entry's name serves as the title. */
   | { kind: 'episode'; series: string; season: number; episode: number | null; title: string | null };
 
 const EPISODE_MARK = /(?<![\p{L}\p{N}])s(\d{1,4})\s?[.:x-]?\s?e(?:p\.?\s?)?(\d{1,5})(?!\d)/iu;
@@ -28,7 +28,7 @@ export function entryKind({ name, address }: Pick<M3uEntry, 'name' | 'address'>)
   return folder.isMovie || FILM_EXTENSIONS.has(extension) ? FILM : LIVE;
 }
 
-/** An "s" before a digit. Other names need not become strings. */
+/** Looks for an "s" before a digit, so that other names need not be decoded. */
 function mayHaveMark(name: TextBytes) {
   for (let at = name.length - 1; at > 0; at--)
     if (isDigit(name.at(at)) && (name.at(at - 1) === CAPITAL_S || name.at(at - 1) === SMALL_S)) return true;

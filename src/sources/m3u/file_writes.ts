@@ -4,7 +4,7 @@ import { JsonBytes } from './json_bytes.ts';
 
 const MOST_WAITING_BYTES = 2 ** 22;
 
-/** Appends to many files while more is being made for them. */
+/** Appends to many files in the background while the caller produces more data. */
 export class FileWrites {
   /** The oldest first. */
   readonly #running: Promise<void>[] = [];
@@ -13,12 +13,12 @@ export class FileWrites {
 
   constructor(private readonly files: Pick<Files, 'write'>) {}
 
-  /** One that is on the disk by now, where there is one: new memory is slow. */
+  /** Reuses a buffer that has been written, if there is one, because allocating is slow. */
   emptyPiece() {
     return this.#written.pop() ?? new JsonBytes();
   }
 
-  /** The piece is ours from now on. */
+  /** Takes ownership of the buffer. */
   append(path: FilePath, piece: JsonBytes) {
     const { bytes } = piece;
     this.#waitingBytes += bytes.length;
@@ -27,7 +27,7 @@ export class FileWrites {
       piece.clear();
       this.#written.push(piece);
     });
-    write.catch(() => {}); // told by `room` or `done`
+    write.catch(() => {}); // reported by `room` or `done`
     this.#running.push(write);
   }
 
@@ -40,7 +40,7 @@ export class FileWrites {
     await Promise.all(this.#running);
   }
 
-  /** Afterwards nothing is written any more, whether or not all went well. */
+  /** Resolves when all pending writes have finished or failed. */
   async ended() {
     await Promise.allSettled(this.#running);
   }

@@ -16,7 +16,7 @@ export class JsonBytes {
     return this.#length;
   }
 
-  /** Holds until the next change. */
+  /** Valid only until the next change. */
   get bytes() {
     return this.#bytes.subarray(0, this.#length);
   }
@@ -25,12 +25,12 @@ export class JsonBytes {
     this.#length = 0;
   }
 
-  /** What is JSON already, or a part of it. */
+  /** Appends text that is already JSON. */
   raw(json: string) {
     this.#reserve(3 * json.length);
     const bytes = this.#bytes;
     let end = this.#length;
-    // Nearly all is ASCII and short: to call the encoder takes longer than this.
+    // The text is nearly always short ASCII, for which this loop is faster than the encoder.
     for (let at = 0; at < json.length; at++) {
       const unit = json.charCodeAt(at);
       if (unit >= 0x80) {
@@ -59,7 +59,7 @@ export class JsonBytes {
     return this.raw(JSON.stringify(value));
   }
 
-  /** As a string. Copied four bytes at a time, unless one of them has to be escaped. */
+  /** Appends a JSON string. Copies four bytes at a time unless one of them needs escaping. */
   text(text: TextBytes) {
     this.#reserve(text.length + 2);
     const { view, to } = text;
@@ -82,7 +82,7 @@ export class JsonBytes {
     return this;
   }
 
-  /** A part of another one. */
+  /** Appends a range of another buffer. */
   part(other: JsonBytes, from: number, to: number) {
     this.#reserve(to - from);
     this.#bytes.set(other.#bytes.subarray(from, to), this.#length);

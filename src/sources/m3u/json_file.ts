@@ -18,7 +18,7 @@ export class JsonFile {
     this.#piece.raw(brackets[0]!);
   }
 
-  /** Where the next entry is to be written. */
+  /** Returns the buffer to write the next entry into. */
   next() {
     if (this.#piece.length > PIECE_BYTES) {
       this.writes.append(this.path, this.#piece);

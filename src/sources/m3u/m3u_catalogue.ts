@@ -12,17 +12,17 @@ import type { ShelvedCatalogue } from './catalogue_shelf.ts';
 
 const log = createLog('M3U');
 
-/** Films and episodes that are played again and again: another version, the next episode. */
+/** The size of the cache of film and episode addresses. */
 const MOST_ADDRESSES = 512;
-/** A map takes up so many in a moment. */
+/** Addresses are added to the map in batches of this size, so that the page stays responsive. */
 const ADDRESSES_AT_ONCE = 1000;
 
-/** Reads what the device made of a playlist. Null stands for what is not there or cannot be read. */
+/** Reads a stored M3U catalogue. Null means that the data is missing or unreadable. */
 export class M3uCatalogue {
   readonly savedAt: number;
   readonly #directory: ShelvedCatalogue['directory'];
   readonly #work: SourceWork;
-  /** The one used last stands last. */
+  /** Ordered from least to most recently used. */
   readonly #addresses = new Map<number, string>();
   #liveUrls: ReadonlyMap<number, string> | null = null;
   #liveUrlsLoading: Promise<void> | null = null;
@@ -50,7 +50,7 @@ export class M3uCatalogue {
     return this.#read(this.#work.run('readM3uSeriesInfo', { directory: this.#directory, id }));
   }
 
-  /** Of a film or an episode. */
+  /** Returns the address of a film or an episode. */
   async streamUrl(id: number) {
     const address =
       this.#addresses.get(id) ??

@@ -15,7 +15,7 @@ const LOGO = TextBytes.of('tvg-logo=');
 const GROUP = TextBytes.of('group-title=');
 const GUIDE_ID = TextBytes.of('tvg-id=');
 
-/** What a playlist tells about one stream. Texts are empty where it tells nothing. */
+/** One entry of a playlist. Missing attributes are empty. */
 export interface M3uEntry {
   name: TextBytes;
   logo: TextBytes;
@@ -37,7 +37,7 @@ export async function* m3uParse(pieces: AsyncIterable<TextBytes>): AsyncGenerato
     if (piece.length > 0) isInsideLine = piece.at(piece.length - 1) !== LINE_END;
     yield reader.read(piece);
   }
-  // Some servers end a list in good order when they run out of time.
+  // Some servers close the connection cleanly in the middle of a list when they time out.
   if (reader.isInsideEntry && isInsideLine) throw new Failure('reset', 'the playlist breaks off');
 }
 
@@ -51,7 +51,7 @@ class EntryReader {
     return this.#facts !== null;
   }
 
-  /** Whole lines. */
+  /** `text` must consist of whole lines. */
   read(text: TextBytes) {
     const entries: M3uEntry[] = [];
     for (let from = 0, to = 0; from < text.length; from = to + 1) {
@@ -70,7 +70,7 @@ class EntryReader {
       this.#facts = null;
       this.#groupBelow = '';
     }
-    // Its address comes with a later piece.
+    // The entry's address is in a later chunk, which overwrites this one's memory.
     if (this.#facts?.view === text.view) this.#facts = this.#facts.copy();
     return entries;
   }
@@ -87,7 +87,7 @@ class EntryReader {
   }
 }
 
-/** Goes from quote to quote. Of a fact that stands twice the first one counts. */
+/** Parses the quoted attributes of an #EXTINF line. The first of two equal attributes wins. */
 function readFacts(line: TextBytes) {
   let name: TextBytes | undefined;
   let logo: TextBytes | undefined;
@@ -105,7 +105,7 @@ function readFacts(line: TextBytes) {
     else if (line.hasAt(quote - GROUP.length, GROUP)) group ??= value;
     else if (line.hasAt(quote - GUIDE_ID.length, GUIDE_ID)) guideId ??= value;
   }
-  // Facts and titles may hold commas and quotes of their own: the title begins behind the last fact.
+  // Attributes and titles may contain commas and quotes. The title starts after the last attribute.
   const comma = line.indexOf(COMMA, factsEnd);
   return {
     title: comma < 0 ? TextBytes.EMPTY : line.slice(comma + 1).trim(),

@@ -43,7 +43,7 @@ const ROW_FILES = { movies: 'vod', series: 'series', channels: 'live' } as const
   string
 >;
 
-/** Yields the items; answers where they are stored, too. */
+/** Yields the items, and returns the path where they were stored. */
 export async function* readM3uList(
   {
     directory,
@@ -80,7 +80,7 @@ export async function* readM3uLiveUrls(
   ]);
 }
 
-/** Of a film or an episode. */
+/** Returns the address of a film or an episode. */
 export async function readM3uStreamUrl({ directory, id }: ItemRequest, { files }: JobTools) {
   const address = (await readObject(files, catalogueFiles(directory).urls(id)))[id];
   return typeof address === 'string' ? address : null;

@@ -1,22 +1,22 @@
 import { codeAt, isWithinLetter, TextBytes, widthOf } from './text_bytes.ts';
 
 const LINE_END = 10;
-/** The encoding is found out for so much at a time, however the bytes arrive. */
+/** The encoding is detected per chunk of this size, however the bytes arrive. */
 const PIECE_BYTES = 2 ** 16;
-/** By the number of bytes: no letter may be written with more than it needs. */
+/** The lowest code point for each sequence length. UTF-8 forbids overlong sequences. */
 const LEAST_CODES = [0, 0, 0x80, 0x800, 0x10000];
 
 const utf8 = new TextDecoder();
 const windows = new TextDecoder('windows-1252');
 
 /**
- * The text of a playlist in pieces of whole lines. Only the last one may lack its line end. Each is written over by the
- * next one: memory that is touched for the first time costs more than to read what stands in it.
+ * Yields a playlist's text in chunks of whole lines; only the last may lack its line break. Each chunk overwrites the
+ * previous one, because touching new memory costs more than parsing it.
  */
 export async function* readPlaylistText(body: AsyncIterable<Uint8Array>) {
   let held = new Uint8Array(2 * PIECE_BYTES);
   let filled = 0;
-  /** What lies before has no line end. */
+  /** The bytes before this offset contain no line break. */
   let pieceStart = 0;
   function* wholeLines() {
     const end = held.subarray(pieceStart, filled).lastIndexOf(LINE_END) + 1;
@@ -47,11 +47,11 @@ function asUtf8(bytes: Uint8Array) {
   const asItIs = TextBytes.over(bytes);
   if (hasOnlyWholeLetters(asItIs)) return asItIs;
   const text = utf8.decode(bytes);
-  // A list in UTF-8 with a broken title still has whole letters. Where none came through, an old program wrote it.
+  // UTF-8 with one broken title still has valid non-ASCII letters. Without any, the list is in a Windows encoding.
   return TextBytes.of(/[^\0-\x7f\ufffd]/.test(text) ? text : windows.decode(bytes));
 }
 
-/** Whether a decoder would find no U+FFFD to write. To ask one takes 600 ms for 90 MB, this 40. */
+/** Checks that the bytes decode without U+FFFD. A decoder takes 600 ms for 90 MB; this takes 40. */
 function hasOnlyWholeLetters({ view, from, to }: TextBytes) {
   for (let at = from; at < to; ) {
     while (at + 4 < to && (view.getInt32(at, true) & 0x80808080) === 0) at += 4;

@@ -4,7 +4,7 @@ const SLOT_BITS = 12;
 
 /** Reads texts that come again and again, such as groups and folders, without making a string each time. */
 export class RepeatedTexts<Meaning> {
-  /** A text takes the place of another one with its hash: that bounds the memory where none comes twice. */
+  /** A text evicts the one with the same hash, which bounds the memory when no text repeats. */
   readonly #slots = new Array<{ text: TextBytes; meaning: Meaning } | undefined>(2 ** SLOT_BITS);
 
   constructor(private readonly read: (text: string) => Meaning) {}

@@ -14,31 +14,31 @@ const MOST_OPEN = 50;
 interface Gathered {
   group: string;
   row: SeriesRow;
-  /** Its episodes one after another, as they came. */
+  /** Its episodes as JSON, in playlist order. */
   json: JsonBytes;
   /** By season, then by id: where each stands in `json`. */
   seasons: Map<number, Map<number, { number: number; from: number; to: number }>>;
 }
 
 /**
- * Gathers episodes to series and writes each series when others have come since: all of them in memory would be most
- * of a long playlist.
+ * Collects episodes into series, and writes a series once enough others have followed it. Keeping all of them would
+ * hold most of a long playlist in memory.
  */
 export class SeriesFiles {
-  /** Series that went on after they were written. */
+  /** Series that got more episodes after they had been written. */
   readonly found = new Set<number>();
   readonly #rows = new Map<number, SeriesRow>();
-  /** The one that went on last stands last. */
+  /** Ordered from least to most recently extended. */
   readonly #open = new Map<number, Gathered>();
   readonly #scattered: ReadonlySet<number>;
   readonly #openToTheEnd = new Map<number, Gathered>();
   readonly #rowFile: JsonFile;
   readonly #infoFiles: readonly JsonFile[];
   #last: Gathered | null = null;
-  /** Of the series that was written last, for the next new one. */
+  /** The buffer of the last written series, reused for the next one. */
   #spare: JsonBytes | null = null;
 
-  /** `scattered` are the series that an earlier reading found. */
+  /** `scattered` holds the series that the first pass found to be spread out. */
   constructor(
     writes: FileWrites,
     paths: Pick<ReturnType<typeof catalogueFiles>, 'series' | 'seriesInfo'>,
@@ -56,7 +56,7 @@ export class SeriesFiles {
     return this.#rows.size;
   }
 
-  /** Answers false for an episode that is there already. */
+  /** Returns false for a duplicate episode. */
   add(
     { series, season, episode, title }: Extract<EntryKind, { kind: 'episode' }>,
     { name, group, logo, address }: M3uEntry,

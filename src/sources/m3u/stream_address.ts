@@ -47,7 +47,7 @@ export class AddressReader {
     const query = text.indexOf(QUERY);
     const path = query < 0 ? text : text.slice(0, query);
     const slash = path.lastIndexOf(SLASH);
-    // Not the one of "http://".
+    // The slashes of "http://" do not count.
     const hasFolder = slash > path.indexOf(COLON) + 2;
     const folder = hasFolder ? this.#folders.meaningOf(path.slice(0, slash + 1)) : readFolder(`${path}/`);
     if (!folder.isAllowed) return null;

@@ -1,6 +1,6 @@
 const encoder = new TextEncoder();
 const decoder = new TextDecoder('utf-8', { ignoreBOM: true });
-/** A call of the decoder takes a microsecond more than to read a name by hand: 200 ms for 150,000 episodes. */
+/** Short texts are decoded by hand, which saves a microsecond each: 200 ms for 150,000 episodes. */
 const MOST_BYTES_BY_HAND = 200;
 
 export const byteOf = (letter: string) => letter.charCodeAt(0);
@@ -12,8 +12,8 @@ export const hasByteBelow = (word: number, limit: number) =>
 export const hasByte = (word: number, byte: number) => hasByteBelow(word ^ Math.imul(byte, 0x01010101), 1);
 
 /**
- * A text that stays the UTF-8 in which it came; places count bytes. Most of a playlist is only copied, and to make
- * strings of 90 MB and bytes of those again took 1.3 s, about as long as all the rest.
+ * A string kept as UTF-8 bytes; offsets count bytes. Most of a playlist is only copied, and decoding and re-encoding 90
+ * MB took 1.3 s, about as long as everything else.
  */
 export class TextBytes {
   static readonly EMPTY = TextBytes.of('');
@@ -28,7 +28,7 @@ export class TextBytes {
     return TextBytes.over(encoder.encode(text));
   }
 
-  /** Of well-formed UTF-8, which is not copied. */
+  /** Wraps well-formed UTF-8 without copying it. */
   static over({ buffer, byteOffset, length }: Uint8Array) {
     return new TextBytes(new DataView(buffer, byteOffset, length), 0, length);
   }
@@ -60,7 +60,7 @@ export class TextBytes {
     return place;
   }
 
-  /** Whether `part` stands at this place. */
+  /** Whether `part` occurs at this offset. */
   hasAt(place: number, part: TextBytes) {
     const { length } = part;
     if (place < 0 || place + length > this.length) return false;
@@ -72,7 +72,7 @@ export class TextBytes {
     return true;
   }
 
-  /** Takes off what `trim` takes off a string. */
+  /** Trims the same characters as `String.trim`. */
   trim() {
     const { view } = this;
     let { from, to } = this;
@@ -86,7 +86,7 @@ export class TextBytes {
     return to - from === this.length ? this : new TextBytes(view, from, to);
   }
 
-  /** One that stays as it is when these bytes are written over. */
+  /** Returns a copy that survives when these bytes are overwritten. */
   copy() {
     return TextBytes.over(this.#bytes().slice());
   }
@@ -104,7 +104,7 @@ export class TextBytes {
   }
 }
 
-/** How many bytes the letter has that begins with this one. */
+/** Returns the length of the UTF-8 sequence that starts with this byte. */
 export const widthOf = (first: number) => (first < 0x80 ? 1 : first < 0xe0 ? 2 : first < 0xf0 ? 3 : 4);
 export const isWithinLetter = (byte: number) => (byte & 0xc0) === 0x80;
 

@@ -34,14 +34,14 @@ export interface PortalVodPage extends PortalSeriesPage {
 const ALL = '*';
 const ALL_CHANNELS_TIMEOUT_MS = 60_000;
 const PAGES_AT_ONCE = 4;
-/** What the page groups in a few milliseconds. */
+/** Up to this many rows are grouped on the page, which takes a few milliseconds. */
 const MOST_ROWS_IN_PLACE = 1000;
 
 const CHANNELS = 'type=itv&action=get_ordered_list&sortby=number&genre=*';
 const titles = (type: 'vod' | 'series', categoryId: string) =>
   `type=${type}&action=get_ordered_list&sortby=added&category=${encodeURIComponent(categoryId)}`;
 
-/** The lists of one portal. What it takes to play their items is remembered on the way. */
+/** Loads one portal's lists, and remembers the commands needed to play their items. */
 export class PortalCatalogue {
   #channelCommands: ReadonlyMap<number, ChannelCommand> = new Map();
   #allChannels: Promise<LiveChannel[] | null> | null = null;
@@ -117,7 +117,7 @@ export class PortalCatalogue {
     return load;
   }
 
-  /** Until no episodes are being listed any more, whatever came of it. */
+  /** Resolves when all running episode loads have finished or failed. */
   seriesLoads() {
     return Promise.allSettled([...this.#seriesLoads.values()]);
   }
@@ -208,8 +208,8 @@ export class PortalCatalogue {
   }
 
   /**
-   * Reads on from a page until there are enough rows or the list ends. When a page fails, what came before it counts,
-   * and that page is the next one. Null without any.
+   * Reads pages until there are enough rows or the list ends. When a page fails, returns the rows so far with that page
+   * as `nextPage`, or null when there are none.
    */
   async #readPages(query: string, maxItems: number, from: number) {
     const rows: Row[] = [];
@@ -239,7 +239,7 @@ export class PortalCatalogue {
     return { rows, total, nextPage: next };
   }
 
-  /** The first one tells why there is no list; those that follow are only missing. */
+  /** A failure of the first page is thrown. A later page that fails returns null. */
   async #readPage(query: string, isFirst: boolean) {
     const answer = await (isFirst ? this.session.js(query) : this.session.js(query).catch(() => null));
     return answer && readPortalList(answer.js);
@@ -281,7 +281,7 @@ const episodeOf = (id: number, season: number, episodeNum: number): EpisodeItem 
   videoHeight: null,
 });
 
-/** Portals tell no more of a series than its episodes. */
+/** Portals provide nothing about a series beyond its episodes. */
 const NOTHING_MORE = {
   name: null,
   cover: null,

@@ -20,7 +20,7 @@ export function portalCredentials(portalUrl: string, macAddress: string): Portal
 export const isSamePortal = (a: PortalCredentials | null, b: PortalCredentials | null) =>
   a === b || (a !== null && b !== null && a.portalUrl === b.portalUrl && a.macAddress === b.macAddress);
 
-/** What a portal wants to hear from whoever plays its streams. The cookie is the login. */
+/** The headers that a portal requires for playback. The cookie is the login. */
 export const portalPlaybackHeaders = (macAddress: string) =>
   ({
     'User-Agent':

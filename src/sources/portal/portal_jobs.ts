@@ -5,7 +5,7 @@ import { groupRows } from '../catalogue/group_rows.ts';
 import { channelCommandOf, channelRowOf, readPortalList } from './portal_rows.ts';
 import { isUnauthorised, type PortalEndpoint, readPortalAnswer } from './portal_session.ts';
 
-/** All channels of a portal in one answer. Yields the channels, and then how each of their streams is played. */
+/** Fetches all channels in one request. Yields the channels, and then the play command of each stream. */
 export async function* fetchPortalChannels(
   { question, endpoint }: { question: HttpRequest; endpoint: PortalEndpoint },
   { http, signal }: JobTools,

@@ -10,7 +10,7 @@ import type { PortalSession } from './portal_session.ts';
 const MOST_SEARCHES = 10;
 const SEARCHED_AT_ONCE = 300;
 
-/** Addresses under which the streams of one portal can be played. Most are made on request and soon end. */
+/** Resolves a portal's streams to playable addresses. Most are created on request and expire soon. */
 export class PortalLinks {
   constructor(
     private readonly session: PortalSession,
@@ -26,7 +26,7 @@ export class PortalLinks {
     return this.directChannel(streamId) ?? this.create('itv', command);
   }
 
-  /** What is known without asking the portal. */
+  /** Returns the channel's address if it is known without a request. */
   directChannel(streamId: number) {
     const [, command = '', isTemporary] = this.catalogue.channelCommand(streamId) ?? [];
     return isTemporary || !isDirectCommand(command) ? null : this.#linkOf(command);
@@ -77,7 +77,7 @@ export class PortalLinks {
     const address = normalizePortalCommand(command, this.session.endpoint?.address ?? '');
     if (!address) return null;
     const headers = portalPlaybackHeaders(this.session.credentials.macAddress);
-    // A late answer of a portal that was replaced must not open the new one's login to its hosts.
+    // A late response from a replaced portal must not cause the new portal's login to be sent to its hosts.
     if (!this.session.signal.aborted) this.streamHeaders?.rememberStreamHeaders(address, headers);
     return { address, headers };
   }

@@ -16,16 +16,16 @@ const SAVE_AFTER_MS = 5000;
 const MOST_STORED = 20_000;
 
 export interface EpisodeCommand {
-  /** Of the whole season. */
+  /** The play command of the whole season. */
   readonly command: string;
-  /** Which of its episodes. */
+  /** The episode's number within that season. */
   readonly episode: number;
   readonly seriesId: number;
 }
 
 /**
- * What it takes to play the films and episodes that a portal has listed. The viewer goes on with them after a restart,
- * before anything was listed again, so they are kept in a file.
+ * Remembers the play commands of listed films and episodes. They are stored in a file, so that the viewer can resume
+ * after a restart before the lists have loaded again.
  */
 export class PortalMemory {
   #films = new Map<number, string>();
@@ -51,7 +51,7 @@ export class PortalMemory {
   episodeCommand(episodeId: number) {
     return this.#episodes.get(episodeId) ?? null;
   }
-  /** The portal's name for what we know by a number. */
+  /** Returns the portal's own id for one of our numeric ids. */
   ownId(id: number) {
     return this.#ownIds.get(id) ?? String(id);
   }
@@ -76,13 +76,13 @@ export class PortalMemory {
       this.#remember(this.#episodes, episodeId, command);
   }
 
-  /** Once; what was listed since the start is newer and stays. */
+  /** Reads the file once. Entries listed since the start are newer and are kept. */
   restore() {
     this.#restoring ??= this.#restore();
     return this.#restoring;
   }
 
-  /** Writes at once what would have been written soon, and nothing more. */
+  /** Flushes the pending write and stops writing. */
   close() {
     this.#isClosed = true;
     return this.#timer === undefined ? this.#saving : this.#save();

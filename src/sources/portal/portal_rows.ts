@@ -5,15 +5,15 @@ import type { SeasonSummary } from '../catalogue/series_detail.ts';
 import { stableNumber } from '../stable_number.ts';
 import type { PortalEndpoint } from './portal_session.ts';
 
-/** A piece of a list, as portals answer it. */
+/** One page of a portal's list. */
 export interface PortalList {
   readonly rows: readonly Row[];
-  /** Of the whole list. */
+  /** The length of the whole list. */
   readonly total: number;
   readonly itemsOnPage: number;
 }
 
-/** Null for what is no list. */
+/** Returns null when the value is not a list. */
 export function readPortalList(js: unknown): PortalList | null {
   const facts = isObject(js) ? js : { data: js };
   const total = wholeNumberOf(facts.total_items);
@@ -85,13 +85,13 @@ export function seasonsOf(rows: readonly Row[]): PortalSeason[] {
 const nameOf = (row: Row) => textOf(row.name) ?? '';
 const rowOf = (row: Row) => ({ name: nameOf(row), is_adult: isYes(row.censored) });
 
-/** Out of ten and out of five, as Xtream servers say it. */
+/** Returns the rating on both scales that Xtream servers use. */
 function ratingsOf(row: Row) {
   const rating = realOf(row.rating_imdb);
   return { rating, rating_5based: rating && rating / 2 };
 }
 
-/** "2026-05-01 20:00:00" in the form of the other providers. */
+/** Converts "2026-05-01 20:00:00" to Unix seconds, as the other sources give it. */
 function secondsOf(time: unknown) {
   const text = nonEmptyText(time);
   if (text === null || /^\d+$/.test(text)) return text;

@@ -6,11 +6,11 @@ import { isObject, textOf } from '../catalogue/row_facts.ts';
 import { type PortalCredentials, portalPlaybackHeaders } from './portal_credentials.ts';
 import { Slots } from './slots.ts';
 
-/** More at once, and portals take the box for an attack. */
+/** Portals treat more concurrent requests as an attack. */
 const MOST_REQUESTS = 4;
 
 const PLACES = ['/portal.php', '/server/load.php', '/stalker_portal/server/load.php'];
-/** A server that says this much may answer at another place; a silent one is silent everywhere. */
+/** After these failures another endpoint may work. A server that does not respond at all is not tried again. */
 const WRONG_PLACE: readonly FailureCode[] = ['reset', 'socket', 'protocol', 'redirects', 'format'];
 
 const HANDSHAKE = 'type=stb&action=handshake&token=';
@@ -19,7 +19,7 @@ const PROFILE = 'type=stb&action=get_profile&stb_type=MAG250';
 /** Where a portal answers. */
 export interface PortalEndpoint {
   readonly address: string;
-  /** The folder from which its pictures are named. */
+  /** The base address of relative picture paths. */
   readonly portalRoot: string;
 }
 export interface PortalReply {
@@ -28,7 +28,7 @@ export interface PortalReply {
 }
 export type AskPortal<Reply> = (question: HttpRequest, signal: AbortSignal) => Promise<Reply>;
 
-/** One set-top box at one portal. It introduces itself when it has to, also in the middle of a list. */
+/** A set-top box's session with a portal. It repeats the handshake when needed, even in the middle of a list. */
 export class PortalSession {
   #endpoint: PortalEndpoint | null = null;
   #token: string | null = null;
@@ -60,7 +60,7 @@ export class PortalSession {
     await this.#opening;
   }
 
-  /** What stands under "js" in the answer. Null for an answer that is none; fails when there is no answer. */
+  /** Returns the response's "js" field, or null for an invalid response. Rejects when there is no response. */
   async js(query: string): Promise<{ js: unknown } | null> {
     return (await this.ask(query, this.#askWhole))?.answer ?? null;
   }
@@ -135,7 +135,7 @@ export const isUnauthorised = ({ status, bytes }: WholeAnswer) =>
   status === 403 ||
   new TextDecoder().decode(bytes.subarray(0, 100)).trimStart().startsWith('Authorization failed');
 
-/** Null for pages of errors, advertisements and all else that is no answer of a portal. */
+/** Returns null for error pages, advertisements and anything else that is not a portal response. */
 export function readPortalAnswer(whole: WholeAnswer): { js: unknown } | null {
   if (whole.status !== 200) return null;
   try {
@@ -146,7 +146,7 @@ export function readPortalAnswer(whole: WholeAnswer): { js: unknown } | null {
   }
 }
 
-/** Viewers type in what they see in a browser, or what their provider wrote: the portal answers somewhere below. */
+/** Lists the endpoints to try. Viewers enter the address of the portal's web page, and the API is somewhere below. */
 export function endpointsOf(portalUrl: string): PortalEndpoint[] {
   const typed = portalUrl.replace(/[?#].*$/, '').replace(/\/+$/, '');
   const root = typed.replace(/\/(?:c|c\/index\.html|portal\.php|server\/load\.php)$/i, '');

@@ -1,4 +1,4 @@
-/** Lets only so many run at once; the others wait in line. */
+/** Limits how many tasks run at once. The others wait in order. */
 export class Slots {
   readonly #waiting: (() => void)[] = [];
 

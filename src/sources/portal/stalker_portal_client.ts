@@ -17,11 +17,11 @@ const log = createLog('Stalker');
 export interface StalkerPortalClientOptions {
   platform: Pick<Platform, 'http' | 'files'>;
   work: SourceWork;
-  /** Where the client of the playlist in use leaves the headers for its streams; one that only checks has none. */
+  /** Where the active playlist's client registers its stream headers. A client that only checks a portal omits it. */
   streamHeaders?: StreamHeaders;
 }
 
-/** All that belongs to one portal, and goes with it. */
+/** The state of one portal, replaced as a whole when the portal changes. */
 interface Portal {
   readonly session: PortalSession;
   readonly memory: PortalMemory;
@@ -30,15 +30,14 @@ interface Portal {
 }
 
 /**
- * Asks the set-top box portal of the playlist in use. Null means that there is no answer to be had: no portal, one that
- * cannot be reached or refuses, or another portal since the question. Only `ensurePortalSession` fails.
+ * The client of the active playlist's portal. Methods return null when there is no portal, when it is unreachable or
+ * refuses, or when the portal changed meanwhile. Only `ensurePortalSession` rejects.
  */
 export class StalkerPortalClient implements PortalStreams {
-  /** For each request. */
   requestTimeoutMs = 12_000;
   #portal: Portal | null = null;
   #generation = 0;
-  /** Until what earlier portals remembered is written. */
+  /** Resolves when the memories of earlier portals have been written. */
   #closing: Promise<unknown> = Promise.resolve();
 
   constructor(private readonly options: StalkerPortalClientOptions) {}
@@ -49,7 +48,7 @@ export class StalkerPortalClient implements PortalStreams {
   get hasCredentials() {
     return this.#portal !== null;
   }
-  /** Grows with every other portal. */
+  /** Increases whenever the portal changes. */
   get generation() {
     return this.#generation;
   }
@@ -79,7 +78,7 @@ export class StalkerPortalClient implements PortalStreams {
   portalCategories(kind: 'movies' | 'series') {
     return this.#ask(({ catalogue }) => catalogue.categories(kind));
   }
-  /** Callers at the same time share one answer. */
+  /** Concurrent callers share one request. */
   portalAllChannelsOnce() {
     return this.#ask(({ catalogue }) => catalogue.allChannelsOnce());
   }
@@ -91,7 +90,7 @@ export class StalkerPortalClient implements PortalStreams {
   loadPortalSeriesPage(categoryId: string, maxItems: number, page = 1) {
     return this.#ask(({ catalogue }) => catalogue.seriesPage(categoryId, maxItems, page));
   }
-  /** Callers at the same time share one answer. */
+  /** Concurrent callers share one request. */
   portalSeriesInfo(seriesId: number) {
     return this.#ask(({ catalogue }) => catalogue.seriesInfo(seriesId));
   }
@@ -109,14 +108,14 @@ export class StalkerPortalClient implements PortalStreams {
     return this.#ask(({ links }) => links.episode(episodeId));
   }
 
-  /** Also what is stored of all portals: the commands that play their films can hold a login. */
+  /** Also deletes the stored memories of all portals, because their play commands can contain a login. */
   async forget() {
     this.setPortalCredentials(null);
     await this.#closing;
     await this.options.platform.files.delete(PORTAL_MEMORIES);
   }
 
-  /** Drops what is still being answered. */
+  /** Cancels the running requests. */
   dispose() {
     this.#generation++;
     this.#portal?.session.close();

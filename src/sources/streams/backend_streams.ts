@@ -4,10 +4,10 @@ import { isObject, textOf } from '../catalogue/row_facts.ts';
 import type { BackendStreams } from './stream_addresses.ts';
 
 const TIMEOUT_MS = 15_000;
-/** The backend opens the stream itself. */
+/** Long, because the backend opens the stream to probe it. */
 const PROBE_TIMEOUT_MS = 20_000;
 
-/** What the backend knows of the streams of the playlist in use. Fails when it cannot be asked. */
+/** Asks the backend about the active playlist's streams. Rejects when the backend is unreachable. */
 export class BackendStreamService implements BackendStreams {
   constructor(private readonly http: Pick<AuthHttpClient, 'sendAuthorized'>) {}
 
@@ -24,7 +24,7 @@ export class BackendStreamService implements BackendStreams {
     return this.#address(`series/stream-url/${episodeId}?ext=${encodeURIComponent(extension)}`);
   }
 
-  /** How a channel's stream is doing, seen from there. */
+  /** Returns the health of a channel's stream as the backend sees it. */
   async fetchStreamProbe(streamId: number) {
     const data = await this.#ask(`live/stream-probe/${streamId}`, PROBE_TIMEOUT_MS);
     return isObject(data) ? data : null;

@@ -22,7 +22,7 @@ export class ContainerExtensions {
     private readonly now: () => number = Date.now,
   ) {}
 
-  /** The address under which the stream answers; the given one in any doubt. */
+  /** Returns the address that works, or the given one when in doubt. */
   readonly probe = async (address: string) => {
     const url = URL.canParse(address) ? new URL(address) : null;
     const [, base, ending = ''] = /^(.+)\.([^./]+)$/.exec(url?.pathname ?? '') ?? [];
@@ -61,7 +61,7 @@ export class ContainerExtensions {
     const known = this.#all();
     known.set(stream, `${extension}|${this.now()}`);
     dropOldest(known, MOST_KNOWN);
-    // Unwritten, it is found again.
+    // If this write fails, the extension is simply probed again.
     this.platform.preferences
       .set(STORED_AS, JSON.stringify(Object.fromEntries(known)))
       .catch(ignoreExpectedFailure);
@@ -81,7 +81,7 @@ export class ContainerExtensions {
         return isFresh ? [[stream, String(entry)]] : [];
       });
     } catch {
-      // Damaged: all is found again.
+      // The value is damaged, so all extensions are probed again.
       return [];
     }
   }
@@ -89,7 +89,7 @@ export class ContainerExtensions {
 
 const isThere = (status: number | null) => status !== null && status >= 200 && status < 400 && status !== 204;
 
-/** The same for every account and port; null for an address that tells too little. */
+/** Returns a key that ignores account and port, or null when the address does not identify a stream. */
 function streamOf({ hostname, pathname }: URL) {
   const [first, ...others] = pathname.split('/').filter(Boolean);
   const name = others.at(-1)?.replace(/\.[^.]*$/, '');

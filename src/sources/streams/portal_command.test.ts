@@ -11,7 +11,7 @@ it.each([
   ['ffmpeg http://tv.example/go?to=http://b.example/1', 'http://tv.example/go?to=http://b.example/1', true],
   ['ffrt http://localhost/ch/12_?a=1', 'http://portal.example:8080/ch/12_?a=1', false],
   ['player http://tv.example/1.ts', 'http://tv.example/1.ts', false],
-  // What a player would take for a file, or for an order of its own.
+  // Commands that a player would treat as a local file or as one of its pseudo-protocols.
   ['edl://x/http://a.example/1,http://b.example/2', 'http://a.example/1,http://b.example/2', false],
   ['file:///etc/passwd', null, false],
   ['ffmpeg', null, false],

@@ -8,7 +8,7 @@ export const cleanPortalCommand = (command: string) =>
     .replace(/^(?:ffmpeg|ffrt\d?|auto)\s+/i, '')
     .trim();
 
-/** The address in a command; one on the box itself is meant to be on the portal. Null without any. */
+/** Extracts a command's address and replaces a local host by the portal's. Returns null when there is none. */
 export function normalizePortalCommand(command: string, portalBase: string) {
   const cleaned = cleanPortalCommand(command);
   const starts = [...cleaned.matchAll(SCHEMES)].map(({ index }) => index);

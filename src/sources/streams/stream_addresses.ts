@@ -9,7 +9,7 @@ export interface PortalStreamLink {
   readonly address: string;
   readonly headers: StreamHeaderMap;
 }
-/** What the client of set-top box portals offers here. */
+/** The part of the portal client that is needed here. */
 export interface PortalStreams {
   readonly hasCredentials: boolean;
   portalLinkForStream(streamId: number): Promise<PortalStreamLink | null>;
@@ -18,7 +18,7 @@ export interface PortalStreams {
   portalMovieLink(streamId: number, categoryId: string | null): Promise<PortalStreamLink | null>;
   portalEpisodeLink(episodeId: number): Promise<PortalStreamLink | null>;
 }
-/** What playlists read on the device offer here. */
+/** The part of the M3U catalogue that is needed here. */
 export interface M3uStreams {
   readonly hasSource: boolean;
   deviceM3uLiveUrl(streamId: number): Promise<string | null>;
@@ -40,11 +40,11 @@ export interface StreamAddressesOptions {
   portal: PortalStreams;
   m3u: M3uStreams;
   backend: BackendStreams;
-  /** Providers serve files under another extension than they say: answers the address that works. */
+  /** Returns the address that works when a provider lists a file under the wrong extension. */
   containerProbe: (address: string) => Promise<string>;
 }
 
-/** From a stream of the playlist in use to the address that the player opens. Null when there is none. */
+/** Resolves a stream of the active playlist to the address that the player opens, or to null. */
 export class StreamAddresses {
   constructor(private readonly sources: StreamAddressesOptions) {}
 
@@ -60,7 +60,7 @@ export class StreamAddresses {
     });
   }
 
-  /** For a list of channels that is handed over at once: what is known without asking anybody. */
+  /** Returns the address if it is known without a request. For building a whole channel list at once. */
   directLiveUrl(streamId: number) {
     const { portal, m3u } = this.sources;
     return (
@@ -103,7 +103,7 @@ export class StreamAddresses {
   async #resolveVideo(id: number, xtreamUrl: string | null, askBackend: () => Promise<string | null>) {
     const { m3u, containerProbe } = this.sources;
     const backendUrl = () => askBackend().catch(() => null);
-    // A playlist names its files as they are.
+    // An M3U playlist's addresses are exact, so their extension is not probed.
     if (m3u.hasSource) return (await m3u.deviceM3uStreamUrl(id)) ?? backendUrl();
     const address = xtreamUrl ?? (await backendUrl());
     return address && containerProbe(address);

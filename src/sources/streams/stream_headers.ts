@@ -3,12 +3,9 @@ export type StreamHeaderMap = Readonly<Record<string, string>>;
 
 const MOST_ADDRESSES = 256;
 
-/**
- * The request headers with which streams are opened. One for an application: providers that need some leave them here,
- * the player asks.
- */
+/** The request headers for opening streams. Provider clients register them, and the player looks them up. */
 export class StreamHeaders {
-  /** What streams are opened with that need nothing else. Null until it is known. */
+  /** The default user agent for streams. Null until it is known. */
   userAgent: string | null = null;
   readonly #byAddress = new Map<string, StreamHeaderMap>();
   #portal: { headers: StreamHeaderMap; hosts: Set<string> } | null = null;
@@ -18,7 +15,7 @@ export class StreamHeaders {
     this.#portal = portal && { headers: portal.headers, hosts: new Set(hostOf(portal.address)) };
   }
 
-  /** For a link that the portal in use gave. Other links to the same host get the portal's headers. */
+  /** Registers the headers of a link from the active portal. Other links to that host get the portal's headers. */
   rememberStreamHeaders(address: string, headers: StreamHeaderMap) {
     if (!address || Object.keys(headers).length === 0) return;
     this.#byAddress.delete(address);
@@ -32,7 +29,7 @@ export class StreamHeaders {
     this.#byAddress.clear();
   }
 
-  /** Null leaves them to the player. */
+  /** Null means the player's default headers. */
   streamHeadersFor(address: string): StreamHeaderMap | null {
     const own = this.#byAddress.get(address);
     if (own) return own;

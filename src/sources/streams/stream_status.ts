@@ -10,7 +10,7 @@ export interface StreamStatusOptions {
   checkBody?: boolean;
 }
 
-/** With which status a stream would open. Null when nobody answers. */
+/** Returns the HTTP status of a stream, or null when the server does not respond. */
 export async function probeStreamStatus(
   http: Pick<Http, 'request'>,
   address: string,

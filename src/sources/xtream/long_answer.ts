@@ -1,4 +1,4 @@
-/** A value of JSON in parts that reach the page one after another: each is quickly read, however many there are. */
+/** One part of a large JSON value. The parts reach the page separately, so that none of them blocks it for long. */
 export interface JsonPart {
   path: readonly string[];
   value: unknown;
@@ -19,7 +19,7 @@ export function joinParts(parts: readonly JsonPart[]) {
     let parent: unknown = root.get('');
     if (path.length === 0) root.set('', value);
     for (const key of path.slice(0, -1)) parent = (parent as Record<string, unknown>)[key];
-    // Assigned plainly, a key "__proto__" would not become one.
+    // A plain assignment would treat the key "__proto__" specially.
     if (path.length > 0)
       Object.defineProperty(parent, path.at(-1)!, {
         value,

@@ -8,12 +8,12 @@ const FAILURES_TO_GIVE_UP = 3;
 const PROBE_INTERVAL_MS = 30_000;
 const UNREACHABLE_MS = 60_000;
 
-/** The provider did not say a word. */
+/** Failures in which the provider did not respond at all. */
 const SILENCES: readonly FailureCode[] = ['dns', 'refused', 'unreachable', 'timeout', 'tls'];
 /** The connection broke, but the provider is there. All other failures are our own. */
 const BREAKS: readonly FailureCode[] = ['reset', 'socket', 'protocol', 'redirects'];
 
-/** How one account gets on with its provider, and whether it makes sense to ask right now. */
+/** Tracks an account's failures with its provider, and decides whether a request is worth making now. */
 export class ProviderHealth {
   /** The provider refuses the account. */
   blocked = false;
@@ -46,14 +46,14 @@ export class ProviderHealth {
     this.#silences = 0;
     this.paused = false;
     this.providerUnreachable = false;
-    // One answer after a refusal for good means that the account is welcome again.
+    // One success after the account was blocked means that it is accepted again.
     if (this.blocked) this.#refusals.length = 0;
     this.blocked = false;
     this.#note(false);
   }
 
   refused() {
-    // It answers, so the way to it is free.
+    // A refusal shows that the provider is reachable.
     this.#failures = 0;
     this.#silences = 0;
     this.paused = false;
@@ -64,7 +64,7 @@ export class ProviderHealth {
     this.#heldSince = this.now();
   }
 
-  /** With something that nobody can use: an error of its own, a page for people. */
+  /** Records a response that is unusable, such as a server error or an HTML page. */
   answered() {
     this.#silences = 0;
   }

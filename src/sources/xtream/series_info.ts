@@ -2,7 +2,7 @@ import type { Row } from '#text/row_values.ts';
 import { firstTextOf, isObject, objectsOf, realOf, textOf, wholeNumberOf } from '../catalogue/row_facts.ts';
 import { episodesBySeason, type SeriesDetail } from '../catalogue/series_detail.ts';
 
-/** The answer to "get_series_info", which playlists read on the device are kept as, too. */
+/** Parses a "get_series_info" response. M3U catalogues store their series in this form too. */
 export function parseXtreamSeriesInfo(answer: Row): SeriesDetail {
   // A server that knows nothing says [].
   const info = objectOf(answer.info);

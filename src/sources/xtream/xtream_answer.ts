@@ -20,7 +20,7 @@ export function readXtreamAnswer(answer: WholeAnswer): XtreamAnswer {
   }
 }
 
-/** The same for an answer that should be a long list, whose rows are handed out while they are read. */
+/** Like `readXtreamAnswer` for a long list, whose rows are passed to `take` while they are parsed. */
 export function readXtreamList(answer: WholeAnswer, take: (rows: readonly unknown[]) => void) {
   const text = answer.status === 200 ? answer.text : '';
   // An account that may not log in gets an object.

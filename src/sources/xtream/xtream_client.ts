@@ -26,7 +26,7 @@ const log = createLog('Xtream');
 
 const TIMEOUT_MS = 12_000;
 const QUICK_TIMEOUT_MS = 4000;
-/** What the page decodes in a millisecond or two. */
+/** Responses up to this size are parsed on the page, which takes a millisecond or two. */
 const LONG_ANSWER_BYTES = 256 * 1024;
 
 const LIST_ACTIONS = {
@@ -49,12 +49,12 @@ export interface XtreamClientOptions {
 }
 
 /**
- * Asks the Xtream server of the playlist in use. Null means that there is no answer to be had: no account, a provider
- * that refuses it or cannot be reached, or another account since the question. Tells its listeners when `blocked`,
- * `paused` or `providerUnreachable` change.
+ * The client of the active playlist's Xtream server. Methods return null when there is no account, when the provider
+ * refuses or is unreachable, or when the account changed meanwhile. Notifies its listeners when `blocked`, `paused` or
+ * `providerUnreachable` changes.
  */
 export class XtreamClient extends ChangeNotifier {
-  /** Received by action. */
+  /** Bytes received, by action. */
   readonly bytesByAction = new Map<string, number>();
   readonly #platform: XtreamClientOptions['platform'];
   readonly #work: SourceWork;
@@ -79,7 +79,7 @@ export class XtreamClient extends ChangeNotifier {
   get hasCredentials() {
     return this.#credentials !== null;
   }
-  /** Grows with every other account. */
+  /** Increases whenever the account changes. */
   get generation() {
     return this.#generation;
   }
@@ -124,7 +124,7 @@ export class XtreamClient extends ChangeNotifier {
     return reply && 'value' in reply ? reply.value : null;
   }
 
-  /** The same without failures. */
+  /** Like `playerApi`, but returns null instead of rejecting. */
   async xtreamAction(action: string, parameters: Parameters = {}) {
     if (!this.#credentials) log(action, 'skipped: no credentials yet');
     return orNull(this.playerApi(action, parameters));
@@ -198,7 +198,7 @@ export class XtreamClient extends ChangeNotifier {
     return list ? objectsOf(list) : null;
   }
 
-  /** Asks when it makes sense, and learns from what comes back. */
+  /** Sends the request unless the provider's health forbids it, and records the outcome. */
   async #ask<R extends Reply>(
     action: string,
     parameters: Parameters,
@@ -252,7 +252,7 @@ export class XtreamClient extends ChangeNotifier {
   }
 }
 
-/** Null for what fails in normal life. */
+/** Turns an expected failure into null. */
 const orNull = <T>(answer: Promise<T>) =>
   answer.catch((error) => {
     ignoreExpectedFailure(error);

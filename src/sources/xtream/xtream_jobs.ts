@@ -29,7 +29,7 @@ export async function* fetchXtreamList(
   return { ...facts, kind: answer, storedAt: await storeItems({ files, signal }, path, kind, items) };
 }
 
-/** Reads an answer that would hold up the page for too long. */
+/** Parses a response that would block the page for too long. */
 export async function* decodeLongAnswer({ bytes }: { bytes: Uint8Array }) {
   const answer = readXtreamAnswer(new WholeAnswer({ status: 200, address: '', headers: [] }, bytes));
   if (answer.kind === 'ok') yield [...partsOf(answer.value)];
