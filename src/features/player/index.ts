@@ -6,7 +6,15 @@ export { QualityCeiling } from './live/quality/quality_ceiling.ts';
 export { MeasuredQualities } from './measured_qualities.ts';
 export { openPlayer } from './page/open_player.tsx';
 export { PictureInPicture } from './page/picture_in_picture.ts';
-export type { PlayerLaunch } from './page/player_launch.ts';
+export type {
+  ChannelLaunch,
+  EpisodeLaunch,
+  FilmLaunch,
+  OfflineLaunch,
+  PlayerLaunch,
+  Season,
+  VodLaunch,
+} from './page/player_launch.ts';
 export { PlayerScreen } from './pages.ts';
 export { type PlayerServices, usePlayerServices } from './player_services.ts';
 export { FramesWorkers } from './surface/frames_workers.ts';

@@ -4,9 +4,9 @@ import type { PreferencesStore } from '#platform/platform.ts';
 const KEY = 'measured_quality_by_stream_v1';
 const MOST = 3000;
 
-/** How good films and series turned out to be that say nothing about it, by "movie:12" or "series:7". */
+/** The measured quality of films and series, keyed by "movie:12" or "series:7". */
 export class MeasuredQualities {
-  /** The one measured last comes last. */
+  /** Ordered from the oldest measurement to the newest. */
   #labels: Map<string, string> | null = null;
 
   constructor(private readonly preferences: PreferencesStore) {}
@@ -22,7 +22,7 @@ export class MeasuredQualities {
     labels.set(streamKey, label);
     this.#labels = new Map([...labels].slice(-MOST));
     const text = JSON.stringify(Object.fromEntries(this.#labels));
-    // What is lost is measured again.
+    // If the write fails, the quality is measured again later.
     void this.preferences.set(KEY, text).catch(ignoreExpectedFailure);
   }
 

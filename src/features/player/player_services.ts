@@ -21,7 +21,7 @@ import type { PictureInPicture } from './page/picture_in_picture.ts';
 import type { FramesWorkers } from './surface/frames_workers.ts';
 import type { ChannelLanguages } from './tracks/channel_languages.ts';
 
-/** What the player page and its parts read of the application. */
+/** The services that the player page and its parts use. */
 export interface PlayerServices
   extends KitServices,
     ImageServices,
@@ -43,7 +43,6 @@ export interface PlayerServices
   readonly qualityCeiling: QualityCeiling;
   readonly playbackReports: PlaybackReports;
   readonly channelLanguages: ChannelLanguages;
-  /** Opens channels. */
   readonly liveTuner: LiveTuner;
 }
 export const usePlayerServices = servicesHook<PlayerServices>();

@@ -1,11 +1,11 @@
-/** What kind of trouble it is: with the login, with the film itself, with the way to it. */
+/** Whether the failure lies with the login, the media format or the network. */
 export type PlayerErrorKind = 'auth' | 'format' | 'network' | 'unknown';
 export interface PlayerError {
   readonly kind: PlayerErrorKind;
   readonly message: string;
 }
 
-/** The first that fits: a refused login also says "failed to open". */
+/** The first match wins, because a refused login also says "failed to open". */
 const SIGNS: readonly (readonly [kind: PlayerErrorKind, signs: RegExp])[] = [
   ['auth', /forbidden|401|403|451/i],
   ['format', /codec|format|demux/i],

@@ -45,8 +45,8 @@ it.each([
   ['auto', 'pt-BR', 'pt,por,en,eng,fr,fre,fra'],
   ['fr', 'en-GB', 'fr,fre,fra,en,eng'],
   ['original', 'fr-FR', ''],
-] as const)('with "%s" on a device in %s it listens for %s', (wish, locale, languages) => {
-  expect(preferredAudioLanguages(wish, locale)).toBe(languages);
+] as const)('with "%s" on a device in %s it listens for %s', (preference, locale, languages) => {
+  expect(preferredAudioLanguages(preference, locale)).toBe(languages);
 });
 
 const headersFor = () => null;

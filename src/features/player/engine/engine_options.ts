@@ -7,11 +7,11 @@ export type EngineOptions = readonly (readonly [property: string, value: string]
 export interface StreamKind {
   readonly isLive: boolean;
   readonly device: Pick<DeviceRecord, 'isTvDevice' | 'performanceTier'>;
-  /** Of films and episodes; see `preferredAudioLanguages`. */
+  /** Used for films and episodes only; see `preferredAudioLanguages`. */
   readonly audioLanguages?: string;
 }
 
-/** Channels start fast and stay close to what is being sent; films get room to play on through a weak network. */
+/** Channels start fast and stay close to the live edge; films buffer more, to survive a weak network. */
 export function engineOptions({ isLive, device, audioLanguages = '' }: StreamKind): EngineOptions {
   const tier = device.performanceTier;
   const isLow = tier === 'low';
@@ -72,9 +72,9 @@ const FRENCH = ['fr', 'fre', 'fra'];
 const ENGLISH = ['en', 'eng'];
 const PORTUGUESE = ['pt', 'por'];
 
-/** The languages to look for among the sound tracks, the dearest first. Empty leaves the choice to the film. */
-export function preferredAudioLanguages(wish: PreferredAudioLang, deviceLocale: string) {
-  const language = wish === 'auto' ? deviceLocale.toLowerCase().slice(0, 2) : wish;
+/** Returns the audio languages in order of preference. An empty string keeps the file's default track. */
+export function preferredAudioLanguages(preference: PreferredAudioLang, deviceLocale: string) {
+  const language = preference === 'auto' ? deviceLocale.toLowerCase().slice(0, 2) : preference;
   if (language === 'original') return '';
   if (language === 'fr') return [...FRENCH, ...ENGLISH].join();
   return [...(language === 'pt' ? PORTUGUESE : []), ...ENGLISH, ...FRENCH].join();

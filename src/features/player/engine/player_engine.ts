@@ -8,7 +8,7 @@ import type { StreamHeaderMap } from '#sources/streams/stream_headers.ts';
 import { classifyPlayerError, type PlayerError } from './classify_player_error.ts';
 import type { EngineOptions } from './engine_options.ts';
 
-/** What is played, and with which headers it is asked for. Without any they are looked up by the address. */
+/** Without `headers`, the engine looks them up by the address. */
 export interface PlaybackSource {
   readonly address: string;
   readonly headers?: StreamHeaderMap;
@@ -29,10 +29,10 @@ export interface PlayerEngineState {
   /** 0 while it is unknown. */
   readonly durationSeconds: number;
   readonly isPlaying: boolean;
-  /** From each opening to its first picture, and whenever the picture waits. */
+  /** True from each opening until its first frame, and whenever playback waits for data. */
   readonly isBuffering: boolean;
   readonly isCompleted: boolean;
-  /** 1 is as filmed. */
+  /** 1 is normal speed. */
   readonly speed: number;
   readonly audioTracks: readonly Track[];
   readonly subtitleTracks: readonly Track[];
@@ -61,17 +61,17 @@ export interface PlayerEngineDependencies {
   headersFor: (address: string) => StreamHeaderMap | null;
 }
 
-/** After so many crashes in a row it is the film that kills the player. */
+/** After this many crashes in a row we assume that the stream causes them, and give up. */
 const MOST_CRASHES = 3;
 const log = createLog('Player');
 
 /**
- * One player with its state. Calls never fail and need not be waited for: they reach libmpv in their order, also
- * those made before it is there, and mean nothing once it is gone. What goes wrong is told by `errors`.
+ * One libmpv player and its state. Calls never throw and need no awaiting: they reach libmpv in order, even when made
+ * before it is ready, and are ignored after `dispose`. Failures are emitted on `errors`.
  */
 export class PlayerEngine extends ChangeNotifier {
   readonly playing = new EventStream<boolean>();
-  /** In seconds, as `duration`. */
+  /** Position and duration are in seconds. */
   readonly position = new EventStream<number>();
   readonly duration = new EventStream<number>();
   readonly buffering = new EventStream<boolean>();
@@ -82,14 +82,14 @@ export class PlayerEngine extends ChangeNotifier {
   readonly size = new EventStream<PlayerEngineState['size']>();
 
   readonly #dependencies: PlayerEngineDependencies;
-  /** As they were set last: each player begins with them, also one that takes over after a crash. */
+  /** The latest value of each property, so that a player that takes over after a crash starts with them. */
   readonly #properties: Map<string, string>;
   #state = NOTHING;
   #player: Promise<MediaPlayer>;
   #crashes = 0;
   #jumps = 0;
   #isPaused = false;
-  /** It could not be made, or has crashed too often: the next opening gets another one. */
+  /** The player could not be created or crashed too often. The next opening creates a new one. */
   #isGone = false;
 
   constructor(dependencies: PlayerEngineDependencies, options: EngineOptions = []) {
@@ -102,12 +102,12 @@ export class PlayerEngine extends ChangeNotifier {
   get state() {
     return this.#state;
   }
-  /** How often somebody has jumped to another place. */
+  /** The number of seeks so far. */
   get jumps() {
     return this.#jumps;
   }
 
-  /** Also replaces what plays. */
+  /** Replaces whatever is playing. */
   openSource(source: PlaybackSource, { startSeconds }: OpenOptions = {}) {
     const hasOwn = source.headers && Object.keys(source.headers).length > 0;
     const headers = Object.entries(
@@ -157,24 +157,24 @@ export class PlayerEngine extends ChangeNotifier {
     this.#properties.set(property, value);
     this.#call((player) => player.set(property, value));
   }
-  /** Null while it has none. */
+  /** Returns null while the property has no value. */
   async get(property: string) {
     const player = await this.#player;
     return this.isDisposed ? null : player.get(property).catch(() => null);
   }
-  /** By the id of a track; "no" for none, "auto" for the player's own choice. Each opening begins with that. */
+  /** Takes a track id, "no" for none, or "auto" for the player's own choice, which each opening starts with. */
   selectAudioTrack(id: string) {
     this.#call((player) => player.selectTrack('audio', id));
   }
   selectSubtitleTrack(id: string) {
     this.#call((player) => player.selectTrack('subtitle', id));
   }
-  /** A file of ours or an address. */
+  /** Takes a file in the application's folders, or a network address. */
   addSubtitle(address: string, title?: string, language?: string) {
     this.#call((player) => player.addSubtitle(address, title, language));
   }
 
-  /** Also while the player is still being made: it is closed as soon as it is there. */
+  /** A player that is still being created is closed as soon as it exists. */
   override dispose() {
     if (this.isDisposed) return;
     super.dispose();
@@ -188,7 +188,7 @@ export class PlayerEngine extends ChangeNotifier {
     );
     this.#emit({ player });
     player.frames.catch((error) => {
-      // Without libmpv this says what to install. After a crash another one has taken its place.
+      // If libmpv is missing, the error says what to install. A player that was replaced after a crash is ignored.
       if (this.isDisposed || this.#state.player !== player) return;
       this.#isGone = true;
       this.#emit({ isBuffering: false });
@@ -211,7 +211,7 @@ export class PlayerEngine extends ChangeNotifier {
         this.#emit({ isPlaying: event.value });
         return this.playing.add(event.value);
       case 'position':
-        // A film that moves on was not what killed the player.
+        // Playback has advanced, so the stream did not cause the earlier crashes.
         if (event.seconds > this.#state.positionSeconds && this.#state.isPlaying) this.#crashes = 0;
         this.#emit({ positionSeconds: event.seconds });
         return this.position.add(event.seconds);
@@ -249,11 +249,11 @@ export class PlayerEngine extends ChangeNotifier {
     }
   }
 
-  /** Plays on where the crashed player was. */
+  /** Resumes where the crashed player was. */
   #startAgain() {
     const { source, positionSeconds, durationSeconds, speed } = this.#state;
     const isPaused = this.#isPaused;
-    // The picture waits until the next player shows it.
+    // Counts as buffering until the new player shows a frame.
     this.#emit({ ...NOTHING, source, speed, isBuffering: source !== null && this.#crashes < MOST_CRASHES });
     this.playing.add(false);
     this.tracks.add(NOTHING);
@@ -263,7 +263,7 @@ export class PlayerEngine extends ChangeNotifier {
     }
     log('crashed, started again');
     this.#player = this.#create();
-    // Channels have no length that counts, and no place to go back to.
+    // Channels restart at the live edge, whatever duration they report.
     const isFilm = durationSeconds > 0 && this.#properties.get('keep-open') !== 'no';
     if (source) this.openSource(source, { startSeconds: isFilm ? positionSeconds : undefined });
     if (isPaused) this.pause();

@@ -17,18 +17,18 @@ export class AutoQuality implements PlayerPart {
   constructor(private readonly page: PlayerScreenState) {}
 
   start() {
-    const { launch, services } = this.page;
-    if (launch.isLive && !services.device.isTvDevice) this.page.every(EVERY_MS, () => this.#look());
+    const { isLive, services } = this.page;
+    if (isLive && !services.device.isTvDevice) this.page.every(EVERY_MS, () => this.#check());
   }
 
   beforeOpening() {
-    // The same stream once more: its troubles go on counting.
+    // When the same stream reconnects, its earlier stalls still count.
     if (this.page.view.isReconnecting) return;
     this.#rules = new AutoQualityRules(performance.now(), this.#steppedDownTo);
     this.#steppedDownTo = undefined;
   }
 
-  #look() {
+  #check() {
     const { view, engine, parts, services } = this.page;
     const { channel, liveStreamId, replay } = view;
     if (!channel || liveStreamId === null || replay || view.errorMessage !== null || view.stall) return;

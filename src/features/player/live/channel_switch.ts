@@ -5,42 +5,41 @@ import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import type { ReplayRequest } from './replay_request.ts';
 
-/** Plays something else without leaving the page: another channel, another quality, a programme that has run already. */
+/** Switches to another channel, another quality or a replay without leaving the page. */
 export class ChannelSwitch implements PlayerPart {
   #isQualityAutomatic = false;
 
   constructor(private readonly page: PlayerScreenState) {}
 
-  /** May the quality change by itself? */
   get isQualityAutomatic() {
     return this.#isQualityAutomatic;
   }
 
   start() {
     const { launch, services } = this.page;
-    if (!launch.isLive || !launch.liveChannel) return;
+    if (launch.kind !== 'channel' || !launch.liveChannel) return;
     services.liveTv.recordRecentChannel(launch.liveChannel);
     this.#isQualityAutomatic = services.liveQuality.isLiveAutoQualityActive(launch.liveChannel);
   }
 
-  /** Without the id of one of its streams, the channel plays in the quality that suits viewer and network. */
+  /** Without `streamId`, the quality is picked from the viewer's preference and the network. */
   async switchChannel(channel: LiveChannel, streamId?: number) {
     const { page } = this;
     const { device, images, liveQuality, liveTv } = page.services;
-    if (!page.launch.isLive) return;
+    if (!page.isLive) return;
     if (isLowTierTv(device)) {
-      // One film at a time is all that it can open.
+      // A slow television can only open one stream at a time.
       if (page.view.isLoading) return;
       images.clear();
     }
     if (channel.streamId !== page.view.channel?.streamId) page.parts.liveWatchTime.reset();
-    page.parts.otherDevices.tellChannel(channel);
+    page.parts.otherDevices.registerChannel(channel);
     liveTv.recordRecentChannel(channel);
     this.#isQualityAutomatic = streamId === undefined && liveQuality.isLiveAutoQualityActive(channel);
     await this.#open(channel, async () => streamId ?? liveQuality.pickLiveVariant(channel));
   }
 
-  /** What the viewer picks in a menu of qualities, also for the next time; null leaves it to us. */
+  /** Plays and remembers the quality picked in the menu; null returns to the automatic choice. */
   async chooseQuality(variant: ChannelResolution | null, channel = this.page.view.channel) {
     const { liveQuality } = this.page.services;
     if (!channel) return;
@@ -49,13 +48,13 @@ export class ChannelSwitch implements PlayerPart {
     await this.switchChannel(channel, variant?.streamId);
   }
 
-  /** The same channel in a quality that the network can carry. */
+  /** Reopens the same channel in a lighter quality. */
   async stepDown(streamId: number) {
     const { channel } = this.page.view;
     if (channel) await this.#open(channel, async () => streamId);
   }
 
-  /** False when the provider does not have it; then all stays as it is. */
+  /** Returns false, and changes nothing, when the provider does not have the programme. */
   async playReplay(replay: ReplayRequest) {
     const { page } = this;
     const { channel } = page.view;

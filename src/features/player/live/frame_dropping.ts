@@ -3,16 +3,16 @@ import type { PlayerScreenState } from '../page/player_screen_state.ts';
 
 const SETTLED_MS = 3000;
 
-/** A channel shows every frame while it starts. Once it runs, a slow device may leave some out to keep up. */
+/** A channel shows every frame while it starts. Once it has settled, a slow device may drop frames to keep up. */
 export class FrameDropping implements PlayerPart {
   #stop: (() => void) | null = null;
 
   constructor(private readonly page: PlayerScreenState) {}
 
   start() {
-    const { engine, launch } = this.page;
-    if (!launch.isLive) return;
-    this.page.hear(engine.buffering, (isBuffering) => {
+    const { engine, isLive } = this.page;
+    if (!isLive) return;
+    this.page.listen(engine.buffering, (isBuffering) => {
       if (!isBuffering) this.#stop ??= this.page.after(SETTLED_MS, () => engine.set('framedrop', 'vo'));
     });
   }

@@ -27,13 +27,13 @@ const channelOf = (streamId: number, qualities: readonly string[] = []) =>
 const [one, two, three] = [channelOf(10), channelOf(20), channelOf(30)];
 const addressOf = (streamId: number) => `http://tv.example/live/${streamId}`;
 
-/** A channel on the screen. `resolve` can be made to keep addresses back. */
+/** Opens a page that plays a channel. Tests can mock `resolve` to delay addresses. */
 async function watchChannel(channel = one!, services: Partial<Record<keyof PlayerServices, unknown>> = {}) {
   const resolve = vi.fn(async (streamId: number): Promise<string | null> => addressOf(streamId));
   const reportFailed = vi.fn();
   const opened = await openTestPage({
     launch: {
-      isLive: true,
+      kind: 'channel',
       liveChannel: channel,
       liveStreamId: channel.streamId,
       title: channel.name,
@@ -56,7 +56,6 @@ async function watchChannel(channel = one!, services: Partial<Record<keyof Playe
   });
   const { players, page } = opened;
   const opens = () => players.asked.filter((call) => call.startsWith('open ')).map((call) => call.slice(5));
-  /** Whether something is heard now. */
   const isSilent = () => players.asked.findLast((call) => call.startsWith('ao-mute=')) === 'ao-mute=yes';
   players.tellPlaying();
   return { ...opened, page, resolve, opens, isSilent, reportFailed };
@@ -164,7 +163,6 @@ describe('a paused channel', () => {
 });
 
 describe('a replay', () => {
-  /** Kept by another stream of the channel than the first. */
   const replay = { title: 'News', start: '2026-05-01:23-30', durationMin: 60, streamId: 11 };
 
   it('is kept through pause and recovery until the viewer goes live', async () => {

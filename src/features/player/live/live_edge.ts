@@ -6,27 +6,27 @@ const OFFER_MS = 10_000;
 const LONG_PAUSE_SECONDS = 5;
 const log = createLog('Player');
 
-/** Pause and play. A channel goes on with what is being sent now; films and replays go on where they were. */
+/** Play and pause. A channel resumes at the live edge; films and replays resume where they stopped. */
 export class LiveEdge implements PlayerPart {
   #pausedAt: number | null = null;
   #stopOffer = () => {};
 
   constructor(private readonly page: PlayerScreenState) {}
 
-  /** Paused by the viewer: it stands still for a good reason. */
+  /** True when the viewer paused, so that a still picture is not mistaken for a stall. */
   get isPaused() {
     return this.#pausedAt !== null;
   }
 
   start() {
-    if (this.page.launch.isLive)
-      this.page.hear(this.page.engine.playing, (isPlaying) => isPlaying && this.#noticePlaying());
+    if (this.page.isLive)
+      this.page.listen(this.page.engine.playing, (isPlaying) => isPlaying && this.#noticePlaying());
   }
 
   togglePlayPause() {
-    const { engine, launch, view } = this.page;
-    if (!launch.isLive) return engine.togglePlay();
-    // What is being opened begins to play anyway.
+    const { engine, isLive, view } = this.page;
+    if (!isLive) return engine.togglePlay();
+    // A stream that is being opened starts playing anyway.
     if (view.isLoading || view.isReconnecting) return;
     if (engine.state.isPlaying) {
       this.#pausedAt = Date.now();
@@ -42,10 +42,10 @@ export class LiveEdge implements PlayerPart {
     }
   }
 
-  /** False when a channel is being opened anyway. */
+  /** Returns false when a channel is already being opened. */
   resumeLiveEdge() {
-    const { launch, view, parts } = this.page;
-    if (!launch.isLive || view.isLoading || view.isReconnecting) return false;
+    const { isLive, view, parts } = this.page;
+    if (!isLive || view.isLoading || view.isReconnecting) return false;
     this.reset();
     parts.stallWatch.reset();
     this.page.show({ errorMessage: null });
@@ -53,21 +53,21 @@ export class LiveEdge implements PlayerPart {
     return true;
   }
 
-  /** Back from a replay, or from where a paused channel went on. */
+  /** Returns to the live edge from a replay or from delayed playback. */
   goLive() {
     const { view, parts } = this.page;
     if (view.replay && view.channel) void parts.channels.switchChannel(view.channel);
     else if (view.isBehindLive) this.resumeLiveEdge();
   }
 
-  /** Something else is about to be opened. */
+  /** Call before another stream is opened. */
   reset() {
     this.#pausedAt = null;
     this.#stopOffer();
     if (this.page.view.isBehindLive) this.page.show({ isBehindLive: false });
   }
 
-  /** Not everybody who plays asks us: the small window speaks to the engine. */
+  /** The small window resumes through the engine directly, which leaves the channel behind the live edge. */
   #noticePlaying() {
     if (this.#pausedAt === null) return;
     this.#pausedAt = null;

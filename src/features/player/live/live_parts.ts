@@ -10,7 +10,7 @@ import { PlaybackErrors } from './playback_errors.ts';
 import { StallWatch } from './stall_watch.ts';
 import { VideoReadiness } from './video_readiness.ts';
 
-/** What the page needs to open channels, to keep them going and to say why they fail. */
+/** The parts that open channels, keep them playing and explain their failures. */
 export interface LiveParts {
   readonly channels: ChannelSwitch;
   readonly liveEdge: LiveEdge;

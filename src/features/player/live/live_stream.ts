@@ -9,13 +9,13 @@ import { type ReplayRequest, restOfReplay } from './replay_request.ts';
 export interface FoundStream {
   readonly address: string;
   readonly startSeconds?: number;
-  /** What is true as soon as it is opened. */
+  /** Applied to the page's view when the stream is opened. */
   readonly view?: Partial<PlayerView>;
 }
 
 /**
- * Everything that opens on the page of a channel goes through here: other channels, qualities and replays, and the same
- * one anew. The newest wish wins, whatever the others still wait for.
+ * Every stream of a channel page is opened through this part: other channels, qualities, replays and reconnections.
+ * The latest request wins, even if earlier ones are still waiting for their address.
  */
 export class LiveStream implements PlayerPart {
   readonly #requests = new Latest();
@@ -23,12 +23,12 @@ export class LiveStream implements PlayerPart {
 
   constructor(private readonly page: PlayerScreenState) {}
 
-  /** What still plays will not be missed. */
+  /** True while the next address is being resolved. Errors of the old stream no longer matter then. */
   get isSearching() {
     return this.#isSearching;
   }
 
-  /** `onPlaying` is called when it is seen and heard, and never when something else was opened in its place. */
+  /** Calls `onPlaying` once the stream plays, unless another one has replaced it by then. */
   async open(find: () => Promise<FoundStream | null>, onPlaying = () => {}) {
     const { page } = this;
     const { openingSilence } = page.parts;
@@ -50,12 +50,11 @@ export class LiveStream implements PlayerPart {
     });
   }
 
-  /** The channel as it is sent now, or the replay from where it was. */
+  /** Reopens the channel at the live edge, or the replay at its current position. */
   openAgain(onPlaying?: () => void) {
     return this.open(() => this.#findAgain(), onPlaying);
   }
 
-  /** One of the streams of a channel. */
   async findChannel(streamId: number): Promise<FoundStream | null> {
     const address = await this.page.services.streamAddresses.resolveLiveStreamUrl(streamId);
     return address ? { address, view: { liveStreamId: streamId, replay: null } } : null;
@@ -83,7 +82,7 @@ export class LiveStream implements PlayerPart {
       const found = await this.findReplay(channel, rest);
       return found && { ...found, startSeconds: seconds - minutes * 60 };
     }
-    // Never the old address: portals let theirs expire.
+    // Always resolve the address again, because portal links expire.
     return this.findChannel(
       page.view.liveStreamId ?? (await page.services.liveQuality.pickLiveVariant(channel)),
     );
@@ -92,7 +91,7 @@ export class LiveStream implements PlayerPart {
   #fail() {
     const { page } = this;
     const { title } = page.view;
-    // What played before must not be heard under another name.
+    // The previous channel must not keep playing under the new one's name.
     page.engine.pause();
     page.parts.openingSilence.end();
     page.show({

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { AppNavigator } from '#kit/navigation/navigator.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
-import type { PlayerLaunch } from '../page/player_launch.ts';
+import type { ChannelLaunch } from '../page/player_launch.ts';
 import { LiveTuner, type LiveTunerServices } from './live_tuner.ts';
 
 const channelOf = (streamId: number) =>
@@ -36,7 +36,7 @@ function createTuner({ asks = false } = {}) {
     featureUsage: { markFeatureUsed() {} },
   };
   const tuner = new LiveTuner(services as unknown as LiveTunerServices);
-  const launch = () => (navigator.current.page as { props: PlayerLaunch } | null)?.props;
+  const launch = () => (navigator.current.page as { props: ChannelLaunch } | null)?.props;
   return { tuner, services, navigator, resolve, rememberLiveVariant, launch, show };
 }
 
@@ -45,7 +45,7 @@ it('opens one channel at a time, with those that the viewer zaps through', async
   const outcomes = await Promise.all([tuner.tune(one!), tuner.tune(two!)]);
   expect(outcomes).toEqual(['opened', 'busy']);
   expect(launch()).toMatchObject({ streamUrl: 'http://tv.example/1', zapChannels: [one, two] });
-  // Its category is hidden: then the viewer zaps through all.
+  // When the channel's category is hidden, the viewer zaps through all channels.
   await tuner.tune(hidden!);
   expect(launch()?.zapChannels).toEqual([one, hidden, two]);
   await tuner.playLiveChannel(one!);

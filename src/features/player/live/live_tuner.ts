@@ -24,11 +24,11 @@ export interface LiveTunerServices extends KitServices {
   readonly featureUsage: Pick<FeatureUsageTracker, 'markFeatureUsed'>;
 }
 export interface TuneOptions {
-  /** Through which the viewer zaps; without it those of the category that he has chosen. */
+  /** The list to zap through. Defaults to the channels of the selected category. */
   readonly channels?: readonly LiveChannel[];
-  /** One of the channel's streams, when it has been chosen already. */
+  /** Set when one of the channel's streams has already been chosen. */
   readonly streamId?: number;
-  /** In place of what is being sent now. Null when it turns out that there is none. */
+  /** Plays a past programme instead of the live broadcast. The promise gives null when there is none. */
   readonly replay?: ReplayRequest | Promise<ReplayRequest | null> | undefined;
 }
 /** 'unavailable': there is nothing to play. */
@@ -36,7 +36,7 @@ export type LiveTuneOutcome = 'busy' | 'cancelled' | 'opened' | 'unavailable';
 
 const ADDRESS_KEPT_MS = 300_000;
 
-/** Opens channels, from wherever in the application: one at a time, so that an impatient second press does nothing. */
+/** Opens channels from anywhere in the application, one at a time, so that an impatient second press is ignored. */
 export class LiveTuner extends ChangeNotifier {
   #opening: LiveChannel | null = null;
   #isChoosing = false;
@@ -46,16 +46,16 @@ export class LiveTuner extends ChangeNotifier {
     super();
   }
 
-  /** The channel that was asked for and is not there yet. */
+  /** The channel that is being opened. */
   get opening() {
     return this.#opening;
   }
-  /** The viewer is being asked for the quality: nothing is loading yet. */
+  /** True while the quality picker is open and nothing is loading yet. */
   get isChoosing() {
     return this.#isChoosing;
   }
 
-  /** For links and buttons outside of the lists of channels. Whoever asks says what went wrong. */
+  /** For links and buttons outside the channel lists. The caller reports failures to the viewer. */
   async tune(channel: LiveChannel, options: TuneOptions = {}): Promise<LiveTuneOutcome> {
     if (this.#opening) return 'busy';
     this.#show(channel);
@@ -69,7 +69,7 @@ export class LiveTuner extends ChangeNotifier {
     }
   }
 
-  /** For lists of channels. */
+  /** For the channel lists. Shows a toast when the channel cannot be opened. */
   async playLiveChannel(channel: LiveChannel, options: TuneOptions = {}) {
     const { featureUsage, texts } = this.services;
     featureUsage.markFeatureUsed('liveGrouped');
@@ -81,7 +81,7 @@ export class LiveTuner extends ChangeNotifier {
     return outcome;
   }
 
-  /** What would be opened, for a look at it in a list. Null when there is nothing. */
+  /** Returns the address that `tune` would open, for a preview; null when there is none. */
   async cachedLiveStreamUrl(channel: LiveChannel) {
     const { playlists, liveQuality, streamAddresses } = this.services;
     // Streams of two playlists can have the same number.
@@ -128,7 +128,7 @@ export class LiveTuner extends ChangeNotifier {
     return 'opened';
   }
 
-  /** Null when the viewer was asked and does not want to watch after all. */
+  /** Returns null when the viewer dismisses the quality picker. */
   async #chooseLiveVariant(channel: LiveChannel) {
     const { liveQuality } = this.services;
     const proposed = await liveQuality.pickLiveVariant(channel);

@@ -14,11 +14,11 @@ import styles from './live_variant_picker.module.css';
 export type LiveVariantChoice = ChannelResolution | 'automatic';
 interface PickerProps {
   channel: LiveChannel;
-  /** Quality of the stream that we would choose. */
+  /** The quality that the automatic choice would play. */
   autoLabel: string | undefined;
 }
 
-/** Ends with nothing when the viewer does not want to watch after all. */
+/** Resolves with undefined when the viewer dismisses it. */
 export const showLiveVariantPicker = (screen: ScreenContext, picker: PickerProps) =>
   showAdaptiveSheet<LiveVariantChoice>(screen, <LiveVariantPicker {...picker} />);
 
@@ -27,7 +27,7 @@ function LiveVariantPicker({ channel, autoLabel }: PickerProps) {
   const { close } = useRoute();
   const { isTvDevice } = useKit().device;
   const { resolutions } = channel;
-  // The regular ones first, each group in its own order.
+  // Backups come last; the order within each group is kept.
   const variants = [false, true].flatMap((asked) => resolutions.filter(({ isBackup }) => isBackup === asked));
   const { rows } = buildVersionMenu(variants, t);
   return (

@@ -1,9 +1,9 @@
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 
-/** Some streams never tell that they have loaded. */
+/** Some streams never report that they have loaded. */
 const LONGEST_MS = 12_000;
 
-/** Nothing is heard while one stream takes the place of another: no rest of the old one, no stutter of the new one. */
+/** Mutes the sound during a switch, to hide the tail of the old stream and the stutter of the new one. */
 export class OpeningSilence {
   #stops: (() => void)[] = [];
 
@@ -14,23 +14,23 @@ export class OpeningSilence {
     this.page.engine.set('ao-mute', 'yes');
   }
 
-  /** For the stream just opened; `onHeard` is called when it plays. */
-  endWhenPlaying(onHeard: () => void) {
+  /** Unmutes and calls `onPlaying` when the stream that was just opened plays. */
+  endWhenPlaying(onPlaying: () => void) {
     this.#stopWaiting();
     const { engine } = this.page;
     const end = () => {
       this.end();
-      onHeard();
+      onPlaying();
     };
     let hasLoaded = false;
     let last: number | null = null;
     this.#stops = [
-      this.page.hear(engine.buffering, (isBuffering) => {
+      this.page.listen(engine.buffering, (isBuffering) => {
         if (isBuffering) hasLoaded = true;
         else if (hasLoaded) end();
       }),
-      // One position may still be that of the stream before.
-      this.page.hear(engine.position, (position) => {
+      // The first position may still belong to the previous stream.
+      this.page.listen(engine.position, (position) => {
         if (last !== null && position > last && !engine.state.isBuffering) end();
         else last = position;
       }),

@@ -8,7 +8,7 @@ beforeEach(() => {
   return () => vi.useRealTimers();
 });
 
-/** A film, while the backend answers like this. */
+/** Opens a film with a backend that gives these responses. */
 async function watchFilm(...answers: unknown[]) {
   const calls: string[] = [];
   const call =

@@ -18,8 +18,8 @@ export class OtherDevices implements PlayerPart {
     if (playlists.activePlaylist) void this.#register(playlists.activePlaylist.id);
   }
 
-  /** The viewer has zapped. He was asked before. */
-  tellChannel({ streamId, categoryId, name }: LiveChannel) {
+  /** Call after a zap. The viewer is not asked about a conflict a second time. */
+  registerChannel({ streamId, categoryId, name }: LiveChannel) {
     const playlistId = this.page.services.playlists.activePlaylist?.id;
     if (playlistId)
       void this.#client.registerStream({
@@ -41,7 +41,7 @@ export class OtherDevices implements PlayerPart {
     const stream: WatchedStream = {
       playlistId,
       streamName: title,
-      streamType: page.launch.isLive ? 'live' : 'movie',
+      streamType: page.isLive ? 'live' : 'movie',
     };
     const { streamId = null, categoryId = null } = channel ?? {};
     const { conflict } = await this.#client.registerStream({ ...stream, streamId, categoryId });
@@ -50,7 +50,7 @@ export class OtherDevices implements PlayerPart {
     if (!page.isDisposed) this.#client.startPing(playlistId);
   }
 
-  /** The other one may just have been closed, so the backend is asked once more. */
+  /** The other device may just have stopped, so the backend is asked once more. */
   async #confirm(stream: WatchedStream) {
     const { conflict, deviceName } = await this.#client.registerStream(stream);
     if (!conflict || this.page.isDisposed) return true;

@@ -7,11 +7,11 @@ import { diagnoseStream, diagnosisLabel } from './stream_diagnosis.ts';
 
 const TITLE_LETTERS = 60;
 const PROBE_AGAIN_MS = 5000;
-/** What a viewer of films can do something about. */
+/** The causes that are worth naming for a film, because the viewer can act on them. */
 const TELLING_CAUSES = ['unreachable', 'providerBusy', 'forbidden'] as const;
 const log = createLog('Player');
 
-/** Finds out why nothing plays, tells the viewer, and tells the backend. */
+/** Diagnoses playback failures, shows them to the viewer and reports them to the backend. */
 export class PlaybackErrors implements PlayerPart {
   readonly #diagnoses = new Latest();
   #takeError: ((error: PlayerError) => void) | null = null;
@@ -33,7 +33,7 @@ export class PlaybackErrors implements PlayerPart {
     this.page.services.playbackReports.reportStarted();
   }
 
-  /** Who only tries whether something plays hears by himself that it does not. The answer ends that. */
+  /** Sends engine errors to `takeError` instead of the error panel, until the returned function is called. */
   takeOver(takeError: (error: PlayerError) => void) {
     this.#takeError = takeError;
     return () => {
@@ -41,12 +41,12 @@ export class PlaybackErrors implements PlayerPart {
     };
   }
 
-  /** What is still being found out is of no interest any more. */
+  /** Drops the result of a running diagnosis. */
   forget() {
     this.#diagnoses.cancel();
   }
 
-  /** For a channel that cannot be kept going. */
+  /** Probes the stream's address to find out why it does not play. */
   async diagnose() {
     const { page } = this;
     const { texts } = page.services;
@@ -78,7 +78,7 @@ export class PlaybackErrors implements PlayerPart {
     return diagnoseStream(services.platform.http, address, services.playerUserAgent.effectiveUserAgent());
   }
 
-  /** Nobody has to find the remote because the network was away: the channel comes back with it. */
+  /** Keeps probing, so that the channel resumes by itself when the network is back. */
   #awaitReturn(diagnosis: PendingRequest) {
     this.page.after(PROBE_AGAIN_MS, () => void this.#probeAgain(diagnosis));
   }

@@ -6,12 +6,12 @@ import type { ClientHealthReports } from '#features/playlists';
 export interface PlaybackReportsOptions {
   http: Pick<AuthHttpClient, 'postAuthorized'>;
   health: Pick<ClientHealthReports, 'reportClientHealth'>;
-  /** Of the playlist in use. */
+  /** Returns the id of the active playlist. */
   playlistId: () => string | null;
 }
 export interface FailedPlayback {
   readonly isLive: boolean;
-  /** Of the version that played. */
+  /** The stream id of the version that failed. */
   readonly streamId: number | null;
   readonly type: string;
 }
@@ -20,9 +20,9 @@ const BETWEEN_ERRORS_MS = 300_000;
 const SEND_MS = 5000;
 const log = createLog('Player');
 
-/** Tells the backend how playback goes. Never fails, and nothing is told twice. */
+/** Reports playback outcomes to the backend. Never throws, and never retries. */
 export class PlaybackReports {
-  #toldAt = Number.NEGATIVE_INFINITY;
+  #reportedAt = Number.NEGATIVE_INFINITY;
 
   constructor(private readonly options: PlaybackReportsOptions) {}
 
@@ -33,8 +33,8 @@ export class PlaybackReports {
   reportFailed({ isLive, streamId, type }: FailedPlayback) {
     this.#reportOutcome(`${isLive ? 'live' : 'vod'}_${type}`);
     const now = performance.now();
-    if (streamId === null || now - this.#toldAt < BETWEEN_ERRORS_MS) return;
-    this.#toldAt = now;
+    if (streamId === null || now - this.#reportedAt < BETWEEN_ERRORS_MS) return;
+    this.#reportedAt = now;
     this.options.http
       .postAuthorized('/player/report-stream-error', { streamId, errorType: type }, { timeoutMs: SEND_MS })
       .catch((error) => log('not told:', toFailure(error).code));

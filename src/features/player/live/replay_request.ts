@@ -1,11 +1,11 @@
 import type { CatchUpEntry } from '#features/catalogue';
 
-/** What a provider has to know to send a programme again. */
+/** What the provider needs to play a past programme. */
 export type ReplayRequest = Pick<CatchUpEntry, 'title' | 'start' | 'durationMin' | 'streamId'>;
 
 const MINUTE_MS = 60_000;
 
-/** What is left of it after so many whole minutes; null when it is as good as over. */
+/** Returns the request for the rest of the programme after `minutes`; null when it is nearly over. */
 export function restOfReplay(request: ReplayRequest, minutes: number): ReplayRequest | null {
   if (minutes >= request.durationMin - 1) return null;
   const [day, time = ''] = request.start.split(':');

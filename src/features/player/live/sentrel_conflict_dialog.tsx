@@ -4,7 +4,7 @@ import { DialogButton } from '#kit/overlays/dialog_button.tsx';
 import { DialogButtons, DialogCard } from '#kit/overlays/dialog_card.tsx';
 import styles from './sentrel_conflict_dialog.module.css';
 
-/** Dark enough for the white words on it. */
+/** Dark enough for white text. */
 const AMBER = '#b45309';
 
 /** Closes with true when the viewer wants to watch all the same. */

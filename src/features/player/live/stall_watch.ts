@@ -6,17 +6,17 @@ import { MOST_REOPENINGS, StallDetector } from './stall_detector.ts';
 const EVERY_MS = 2000;
 const log = createLog('Player');
 
-/** Opens a channel again that stands still without a word, and says why when that does not help. */
+/** Reopens a channel that stalls without an error, and shows the cause when reopening does not help. */
 export class StallWatch implements PlayerPart {
   #detector = new StallDetector();
 
   constructor(private readonly page: PlayerScreenState) {}
 
   start() {
-    if (this.page.launch.isLive) this.page.every(EVERY_MS, () => this.#look());
+    if (this.page.isLive) this.page.every(EVERY_MS, () => this.#check());
   }
 
-  /** Something else is about to be opened. */
+  /** Call before another stream is opened. */
   reset() {
     this.#detector = new StallDetector();
     this.page.parts.playbackErrors.forget();
@@ -24,17 +24,16 @@ export class StallWatch implements PlayerPart {
     if (isReconnecting || stall) this.page.show({ isReconnecting: false, stall: null });
   }
 
-  /** On the viewer's wish. */
   retry() {
     this.reset();
     this.page.show({ errorMessage: null });
     this.#reopen();
   }
 
-  #look() {
+  #check() {
     const { engine, parts, view } = this.page;
     if (view.isLoading || view.isReconnecting || view.stall || view.errorMessage !== null) return;
-    const action = this.#detector.look({ ...engine.state, hadPicture: parts.videoReadiness.hadPicture });
+    const action = this.#detector.sample({ ...engine.state, hadPicture: parts.videoReadiness.hadPicture });
     if (action === 'none') return;
     const { kind, reopenings } = this.#detector;
     const position = Math.floor(engine.state.positionSeconds);

@@ -4,7 +4,7 @@ import type { StallCause } from '../page/player_view.ts';
 
 export interface StreamDiagnosis {
   readonly cause: StallCause;
-  /** With which the stream answered; null when nobody did. */
+  /** The HTTP status of the probe; null when there was no response. */
   readonly status: number | null;
 }
 
@@ -29,10 +29,10 @@ export async function diagnoseStream(
 export function classifyProbeStatus(status: number | null): StallCause {
   if (status === null) return 'unreachable';
   const known = CAUSES.find(([, statuses]) => statuses.includes(status));
-  // One that answers well sends nothing all the same.
+  // The address responds normally, so the stream behind it must be dead.
   return known?.[0] ?? (status < 400 ? 'deadStream' : 'serverError');
 }
 
-/** As the backend counts them. */
+/** The error code that the backend's statistics use. */
 export const diagnosisLabel = ({ cause, status }: StreamDiagnosis) =>
   `live_cut_${cause}${status === null ? '' : `_${status}`}`;

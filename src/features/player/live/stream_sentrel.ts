@@ -3,7 +3,6 @@ import type { AuthHttpClient, CallOptions } from '#core/net/auth_http_client.ts'
 import { toFailure } from '#core/services/failure.ts';
 import { isObject, textOf } from '#sources/catalogue/row_facts.ts';
 
-/** What is about to be watched. */
 export interface WatchedStream {
   readonly playlistId: string;
   readonly streamType: 'live' | 'movie';
@@ -23,7 +22,7 @@ const PING_MS = 60_000;
 const NO_CONFLICT: SentrelCheck = { conflict: false, deviceName: null };
 const log = createLog('StreamSentrel');
 
-/** Tells the backend what this device watches, and hears whether another one does too. One for each playback. */
+/** Registers this device's stream with the backend and learns of other devices. Create one per playback. */
 export class StreamSentrelClient {
   #playlistId: string | null = null;
   #pings: ReturnType<typeof setInterval> | undefined;
@@ -32,7 +31,7 @@ export class StreamSentrelClient {
     private readonly http: Pick<AuthHttpClient, 'postAuthorized' | 'authorizedPut' | 'authorizedDelete'>,
   ) {}
 
-  /** Nobody waits for the backend to watch: whatever goes wrong is no conflict. */
+  /** Playback never depends on the backend, so any failure counts as "no conflict". */
   async registerStream({
     streamId = null,
     categoryId = null,
@@ -51,16 +50,16 @@ export class StreamSentrelClient {
   startPing(playlistId: string) {
     clearInterval(this.#pings);
     this.#playlistId = playlistId;
-    this.#pings = setInterval(() => this.#tell('authorizedPut', `${PATH}/ping`, playlistId), PING_MS);
+    this.#pings = setInterval(() => this.#send('authorizedPut', `${PATH}/ping`, playlistId), PING_MS);
   }
 
   releaseStream() {
     clearInterval(this.#pings);
-    if (this.#playlistId) this.#tell('authorizedDelete', PATH, this.#playlistId);
+    if (this.#playlistId) this.#send('authorizedDelete', PATH, this.#playlistId);
     this.#playlistId = null;
   }
 
-  #tell(how: 'authorizedPut' | 'authorizedDelete', path: string, playlistId: string) {
+  #send(how: 'authorizedPut' | 'authorizedDelete', path: string, playlistId: string) {
     const options: CallOptions = { timeoutMs: CALL_MS };
     this.http[how](path, { playlistId }, options).catch((error) => log('not told:', toFailure(error).code));
   }

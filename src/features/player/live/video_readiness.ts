@@ -2,11 +2,11 @@ import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 
 const CHANNEL_START_MS = 20_000;
-/** So far a stream has really moved on. */
+/** An advance of this size counts as playback; a step above `JUMP_SECONDS` is a seek. */
 const ADVANCE_SECONDS = 0.3;
 const JUMP_SECONDS = 2;
 
-/** Finds out when a stream is there: it has a picture, or it moves on, as radio does. */
+/** Detects when a stream has started: it shows a frame or, for radio, its position advances. */
 export class VideoReadiness implements PlayerPart {
   #hasPicture = false;
   #hadPicture = false;
@@ -17,42 +17,42 @@ export class VideoReadiness implements PlayerPart {
 
   constructor(private readonly page: PlayerScreenState) {}
 
-  /** Of this channel, however often it was opened since. */
+  /** Whether this channel has shown a frame, in this opening or before a reconnection. */
   get hadPicture() {
     return this.#hadPicture;
   }
-  /** By `performance.now()`; null until this opening has moved on. */
+  /** The `performance.now()` at which the position last advanced; null until it has in this opening. */
   get movedAt() {
     return this.#movedAt;
   }
 
   start() {
     const { engine } = this.page;
-    // Either can come first.
-    this.page.hear(engine.buffering, () => this.#look());
-    this.page.hear(engine.size, () => this.#look());
-    this.page.hear(engine.position, (position) => this.#follow(position));
+    // These events arrive in either order.
+    this.page.listen(engine.buffering, () => this.#check());
+    this.page.listen(engine.size, () => this.#check());
+    this.page.listen(engine.position, (position) => this.#follow(position));
   }
 
   beforeOpening() {
-    const { launch, view } = this.page;
-    // Otherwise the channel is only opened again, and whoever does that watches it too.
+    const { isLive, view } = this.page;
+    // A reconnection is supervised by `StallWatch`, so it needs no start timeout.
     if (!view.isReconnecting) this.#hadPicture = false;
     this.#hasPicture = false;
     this.#movedAt = null;
     this.#position = null;
     this.#reference = null;
     this.#stopWaiting();
-    if (launch.isLive && !this.#hadPicture)
+    if (isLive && !this.#hadPicture)
       this.#stopWaiting = this.page.after(CHANNEL_START_MS, () => this.#giveUp());
   }
 
-  /** It will not come any more. */
+  /** Cancels the start timeout. */
   stopWaiting() {
     this.#stopWaiting();
   }
 
-  #look() {
+  #check() {
     const { isBuffering, size } = this.page.engine.state;
     if (!this.#hasPicture && !isBuffering && size.width > 0) this.#noticePicture();
   }
@@ -72,7 +72,7 @@ export class VideoReadiness implements PlayerPart {
     this.#hadPicture = true;
     this.#stopWaiting();
     if (!page.view.isVideoReady) page.show({ isVideoReady: true });
-    // It came late, but it came.
+    // A stream that starts after the timeout clears its error.
     if (page.view.errorMessage !== null) page.show({ errorMessage: null });
   }
 

@@ -10,11 +10,11 @@ export function formatShortTime(seconds: number) {
 export const formatSignedTime = (seconds: number) =>
   `${seconds < 0 ? '-' : '+'}${formatShortTime(Math.abs(seconds))}`;
 
-/** "07:05", "01:02:03": of the same width while a film plays. */
+/** "07:05", "01:02:03": padded so that the width stays the same during playback. */
 export const formatPlaybackTime = (seconds: number) =>
   seconds < 3600 ? formatShortTime(seconds) : formatShortTime(seconds).padStart(8, '0');
 
-/** Of a clock on the wall: "09:05". */
+/** The time of day: "09:05". */
 export const formatClock = (time: Date | null) =>
   time ? `${twoDigits(time.getHours())}:${twoDigits(time.getMinutes())}` : '';
 

@@ -1,48 +1,114 @@
+import type { VodMovieDetail } from '#features/catalogue';
 import type { MediaCredits } from '#sources/catalogue/media_credits.ts';
 import type { LiveChannel, StreamVariant } from '#sources/catalogue/records.ts';
-import type { CreditPerson, EpisodeItem } from '#sources/catalogue/series_detail.ts';
+import type { CreditPerson, EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
 import type { ReplayRequest } from '../live/replay_request.ts';
 
-/** What a player page is opened with. It never changes; what can change later stands in `PlayerView`. */
-export interface PlayerLaunch {
+/** What a player page is opened with. It never changes; everything that can change later is in `PlayerView`. */
+export type PlayerLaunch = ChannelLaunch | VodLaunch;
+export type VodLaunch = FilmLaunch | EpisodeLaunch | OfflineLaunch;
+
+interface StreamLaunch {
   readonly streamUrl: string;
-  /** Of a channel, its name. */
+  /** The name of the channel, film or series. */
   readonly title: string;
-  readonly subtitle?: string | undefined;
-  readonly isLive: boolean;
-  /** Poster, or the logo of a channel. */
+  /** The poster, or the logo of a channel. */
   readonly posterUrl?: string | null | undefined;
+  /** `Date.now()` at the viewer's tap, for logging the time to the first frame. */
+  readonly tapTime?: number | undefined;
+}
+
+export interface ChannelLaunch extends StreamLaunch {
+  readonly kind: 'channel';
+  /** Absent for a bare stream that is in no playlist, such as a demo channel. */
+  readonly liveChannel?: LiveChannel | undefined;
+  /** Which of the channel's streams `streamUrl` points to. */
+  readonly liveStreamId?: number | undefined;
+  /** Set when `streamUrl` plays a past programme instead of the live broadcast. */
+  readonly replay?: ReplayRequest | null | undefined;
+  /** The channels that the viewer zaps through, in order. */
+  readonly zapChannels?: readonly LiveChannel[] | undefined;
+}
+
+interface TitleLaunch extends StreamLaunch {
+  /** The second line, such as "S1 E2 - The Crossing". */
+  readonly subtitle?: string | undefined;
   readonly backdropUrl?: string | null | undefined;
   readonly plot?: string | null | undefined;
+  /** Without it, the year is read from the title. */
+  readonly year?: number | null | undefined;
   readonly rating?: number | null | undefined;
   readonly genres?: readonly string[] | undefined;
-  readonly cast?: readonly CreditPerson[] | undefined;
-  readonly xray?: MediaCredits | null | undefined;
-
-  readonly liveChannel?: LiveChannel | undefined;
-  /** Of the channel's streams, the one that `streamUrl` leads to. */
-  readonly liveStreamId?: number | undefined;
-  /** `streamUrl` leads to this, and not to what the channel sends now. */
-  readonly replay?: ReplayRequest | null | undefined;
-  /** In the order in which the viewer zaps through them. */
-  readonly zapChannels?: readonly LiveChannel[] | undefined;
-
-  readonly movieId?: number | undefined;
-  readonly seriesId?: string | undefined;
-  readonly tmdbId?: number | undefined;
+  readonly cast?: readonly CreditPerson[] | null | undefined;
+  readonly xrayData?: MediaCredits | null | undefined;
+  /** The TMDB id of the film or the series. */
+  readonly tmdbId?: number | null | undefined;
   readonly containerExtension?: string | undefined;
-  /** All versions of the title; only when there are two at least. */
+  readonly startPositionMs?: number | undefined;
+  /**
+   * Called every 15 s, before a switch and on leaving. In a series it refers to the episode last passed to
+   * `onEpisodeChanged`, or to the launched one before the first such call.
+   */
+  readonly onProgress?: ((positionMs: number, durationMs: number) => void) | undefined;
+}
+
+/** A title of the playlist, which may exist in several versions. */
+interface VersionedLaunch extends TitleLaunch {
+  /** All versions of the title, the playing one included. In a series their stream ids are series ids. */
   readonly versions?: readonly StreamVariant[] | undefined;
   readonly versionLabel?: string | undefined;
   readonly versionStreamId?: number | undefined;
-  /** Of the season that plays. */
+  /** The id of the playing version, when it is not known yet at launch. */
+  readonly lateVodStreamId?: Promise<number | null> | undefined;
+  /** Returns the address of the film, or of the playing episode, in another version; null when there is none. */
+  readonly resolveVersionUrl?:
+    | ((streamId: number, containerExtension: string) => Promise<string | null>)
+    | undefined;
+  /** Called after a version switch has succeeded. `resolveVersionUrl` is also called for attempts that fail. */
+  readonly onVersionChanged?: ((version: StreamVariant) => void) | undefined;
+}
+
+export interface FilmLaunch extends VersionedLaunch {
+  readonly kind: 'film';
+  readonly movieId?: number | undefined;
+  readonly lateMovieDetail?: Promise<VodMovieDetail | null> | undefined;
+}
+
+export interface Season {
+  readonly seasonNumber: number;
+  readonly episodes: readonly EpisodeItem[];
+}
+
+export interface EpisodeLaunch extends VersionedLaunch {
+  readonly kind: 'episode';
+  readonly seriesId: string;
+  /** The id under which the measured quality of the episodes is stored. */
+  readonly seriesNumericId?: number | undefined;
+  readonly seasonNumber?: number | undefined;
+  /** The episodes of the playing season, and the index of the playing one. */
   readonly seasonEpisodes?: readonly EpisodeItem[] | undefined;
   readonly episodeIndex?: number | undefined;
-  readonly seasonNumber?: number | undefined;
+  /** The same list when it is still loading. The playing episode is then found by its id, or else by its number. */
+  readonly lateSeriesEpisodes?: Promise<readonly EpisodeItem[] | null> | undefined;
+  readonly targetEpisodeId?: number | undefined;
+  readonly targetEpisodeNumber?: number | undefined;
+  /** Brings artwork, cast and the episodes of all seasons. With it, "next episode" crosses into the next season. */
+  readonly lateSeriesDetail?: Promise<SeriesDetail | null> | undefined;
+  /** Returns the address of an episode in the version that plays now. It is also called ahead of time. */
+  readonly resolveEpisodeUrl?: ((episode: EpisodeItem) => Promise<string | null>) | undefined;
+  readonly onEpisodeChanged?: ((episode: EpisodeItem) => void) | undefined;
+  /** Returns the stream ids of the `versions` that contain this episode; null when that cannot be found out. */
+  readonly loadEpisodeVersions?:
+    | ((seasonNumber: number, episodeNumber: number) => Promise<readonly number[] | null>)
+    | undefined;
+  /** Returns the season that follows the given one, or null after the last. */
+  readonly nextSeason?: ((afterSeasonNumber: number) => Season | null) | undefined;
+}
 
-  readonly startPositionMs?: number | undefined;
-  /** How far the viewer is, every 15 s and once more at the end. */
-  readonly onProgress?: ((positionMs: number, durationMs: number) => void) | undefined;
-  /** When the viewer asked for it, as `Date.now()` tells. */
-  readonly tapTime?: number | undefined;
+/** A downloaded file; `streamUrl` is its `file:` address. Playing it sends nothing to the backend or the provider. */
+export interface OfflineLaunch extends TitleLaunch {
+  readonly kind: 'offline';
+  readonly movieId?: number | undefined;
+  /** Set for an episode. */
+  readonly seriesId?: string | undefined;
 }

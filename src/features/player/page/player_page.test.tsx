@@ -49,7 +49,7 @@ describe('a film that the viewer has begun', () => {
   });
 });
 
-it('tells how far the viewer is every 15 s, and once when he leaves', async () => {
+it('reports how far the viewer is every 15 s, and once when they leave', async () => {
   const onProgress = vi.fn();
   const { page, players, close } = await openTestPage({ launch: { onProgress } });
   await seconds(15);
@@ -85,7 +85,7 @@ describe('a page that goes', () => {
     expect(services.playback.isPlaying).toBe(false);
     players.arrive();
     await seconds(60);
-    // Only what the player was made with.
+    // The only calls are the options that the player was created with.
     expect(players.asked.filter((asked) => !asked.includes('='))).toEqual(['close']);
     expect(vi.getTimerCount()).toBe(0);
   });
@@ -111,7 +111,7 @@ it.each([
   [1199, 0],
   [1200, 1],
 ])('%i s of a channel count as %i long watch', async (watched, count) => {
-  const { page, players, services } = await openTestPage({ launch: { isLive: true } });
+  const { page, players, services } = await openTestPage({ launch: { kind: 'channel' } });
   const heard = vi.fn();
   services.engagement.listen(heard);
   players.tell({ kind: 'playing', value: true });
@@ -125,7 +125,7 @@ it.each([
 });
 
 describe('the start of a film', () => {
-  /** When the intro began to fade, how long that took, and what the film was told. */
+  /** Returns when the intro began to fade, the length of the fade and the mute calls. */
   async function watchIntro(
     happens: (players: ScriptedPlayers, page: { show(change: object): void }) => void,
     atSeconds: number,
@@ -159,13 +159,13 @@ describe('the start of a film', () => {
 
   it('shows at once on small televisions and for channels', async () => {
     const device = { isTvDevice: true, performanceTier: 'low' } as const;
-    for (const options of [{ device }, { launch: { isLive: true } }])
+    for (const options of [{ device }, { launch: { kind: 'channel' } }] as const)
       expect((await openTestPage(options)).page.view.intro).toBeNull();
   });
 });
 
 it('zooms around the fingers, within the picture, and back with another stream', async () => {
-  const { page } = await openTestPage({ launch: { isLive: true } });
+  const { page } = await openTestPage({ launch: { kind: 'channel' } });
   const { zoom } = page.parts;
   const shown = () => {
     const { scale, x, y } = page.view.zoom;
@@ -193,7 +193,7 @@ it('zooms around the fingers, within the picture, and back with another stream',
 });
 
 it('counts a volume that nobody hears as muted, and comes back to what was set', async () => {
-  const { page, players } = await openTestPage({ launch: { isLive: true } });
+  const { page, players } = await openTestPage({ launch: { kind: 'channel' } });
   const { sound } = page.parts;
   sound.setVolume(0.4);
   sound.toggleMute();

@@ -1,16 +1,16 @@
 /**
- * A piece of the player page with a life of its own: it watches the stream, remembers tracks, zaps. The page makes it,
- * hands itself over and calls these. What it starts by `page.after`, `page.every` and `page.hear` ends with the page.
+ * One self-contained behaviour of the player page, such as resuming or zapping. The page creates its parts and calls
+ * these hooks. Anything started through `page.after`, `page.every` or `page.listen` ends with the page.
  */
 export interface PlayerPart {
-  /** The page stands on the screen; its first stream is opened right after. */
+  /** Called when the page is shown, just before its first stream is opened. */
   start?(): void;
-  /** Another stream, or the same one anew, is about to be opened: what belonged to the last one is over. */
+  /** Called before every opening, including a reopening of the same stream. */
   beforeOpening?(): void;
-  /** Once for a page: something plays. */
+  /** Called once per page, when playback first starts. */
   firstPlaying?(): void;
-  /** The page is gone. The stream may play on in a small window. */
+  /** Called when the page closes. The stream may go on in the small window. */
   dispose?(): void;
-  /** The stream has ended for good. Comes after `dispose`. */
+  /** Called after `dispose`, when the stream has stopped for good. */
   release?(): void;
 }

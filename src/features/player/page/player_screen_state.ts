@@ -25,14 +25,14 @@ export interface PlayerScreenOptions {
   readonly close: () => void;
 }
 
-/** The player page without its drawing: one engine, what is shown around its picture, and the parts that act on both. */
+/** The state of the player page: one engine, the view around its picture, and the parts that act on both. */
 export class PlayerScreenState extends ChangeNotifier {
   readonly launch: PlayerLaunch;
   readonly isLive: boolean;
   readonly services: PlayerServices;
   readonly engine: PlayerEngine;
   readonly parts: PlayerParts;
-  /** The layer of controls on the screen, which sets itself here. */
+  /** Set by the controls while they are mounted. */
   controls: PlayerControlsHandle | null = null;
   readonly #close: () => void;
   readonly #endPlayback: () => void;
@@ -76,19 +76,19 @@ export class PlayerScreenState extends ChangeNotifier {
   get view() {
     return this.#view;
   }
-  /** Of the stream that plays or is being opened. */
+  /** The address of the stream that plays or is being opened. */
   get address() {
     return this.#address;
   }
   /**
-   * To be kept before a wait: its `isCurrent` is false as soon as another stream was opened or the page is gone, and
-   * its `signal` calls off what runs for it.
+   * Keep this before an `await`. Its `isCurrent` turns false, and its `signal` aborts, when another stream is opened
+   * or the page closes.
    */
   get opening(): PendingRequest {
     return this.#opening;
   }
 
-  /** Under which a title keeps its choices, all episodes of a series together; null for channels. */
+  /** The key of a title's track choices, shared by all episodes of a series; null for channels. */
   get resumeKey() {
     const launch = this.vodLaunch;
     if (!launch) return null;
@@ -96,7 +96,7 @@ export class PlayerScreenState extends ChangeNotifier {
     return launch.kind === 'episode' || launch.movieId === undefined ? null : `movie:${launch.movieId}`;
   }
 
-  /** Under which delays of sound and subtitles are kept: each episode has its own. */
+  /** The key of the audio and subtitle delays. Each episode has its own. */
   get trackDelayKey() {
     const launch = this.vodLaunch;
     if (!launch) return null;
@@ -109,7 +109,7 @@ export class PlayerScreenState extends ChangeNotifier {
     return id === undefined ? null : `movie:${id}`;
   }
 
-  /** Once, when the page stands on the screen. */
+  /** Call once, when the page is shown. */
   start() {
     const stop = this.listen(this.engine.playing, (isPlaying) => {
       if (!isPlaying) return;
@@ -130,7 +130,7 @@ export class PlayerScreenState extends ChangeNotifier {
     this.notifyListeners();
   }
 
-  /** Returns at once. That it cannot be played is told by the engine's `errors`. */
+  /** Returns at once. Failures are emitted on the engine's `errors`. */
   openStream(address: string, options?: OpenOptions) {
     if (this.isDisposed) return;
     for (const part of this.#allParts) part.beforeOpening?.();
@@ -141,7 +141,7 @@ export class PlayerScreenState extends ChangeNotifier {
     this.engine.openSource({ address }, options);
   }
 
-  /** After a failure, on the viewer's wish. */
+  /** The action of the "Try again" button. */
   retry() {
     const { vodLaunch, engine, parts } = this;
     this.show({ errorMessage: null, stall: null, isVideoReady: false });
@@ -152,12 +152,12 @@ export class PlayerScreenState extends ChangeNotifier {
     );
   }
 
-  /** From wherever a paused channel plays on to what is being sent now. */
+  /** Returns a delayed channel or a replay to the live edge. */
   goLive() {
     this.parts.liveEdge.goLive();
   }
 
-  /** Leaves the player, whoever asks first. */
+  /** Reports the progress and closes the page. Further calls do nothing. */
   exitPlayer() {
     if (this.#isLeaving || this.isDisposed) return;
     this.#isLeaving = true;
@@ -165,7 +165,7 @@ export class PlayerScreenState extends ChangeNotifier {
     this.#close();
   }
 
-  /** Acts once, unless the page is gone by then. The answer calls it off. */
+  /** Runs once after the delay, unless the page has closed. Returns a function that cancels it. */
   after(milliseconds: number, action: () => void) {
     const timer = setTimeout(() => {
       end();
@@ -178,12 +178,12 @@ export class PlayerScreenState extends ChangeNotifier {
     const timer = setInterval(action, milliseconds);
     return this.#until(() => clearInterval(timer));
   }
-  /** Listens for as long as the page is there. The answer ends it earlier. */
+  /** Subscribes until the page closes. Returns a function that unsubscribes earlier. */
   listen<Event>(events: EventStream<Event>, listener: (event: Event) => void) {
     return this.#until(events.listen(listener));
   }
 
-  /** The page is gone. In a small window the stream plays on until that is closed. */
+  /** If the small window is open, the stream goes on until that closes. */
   override dispose() {
     if (this.isDisposed) return;
     super.dispose();
@@ -210,7 +210,7 @@ export class PlayerScreenState extends ChangeNotifier {
     return Object.values(this.parts);
   }
 
-  /** Until the page is gone, or what it answers is called. */
+  /** Calls `stop` when the page closes or the returned function is called, whichever comes first. */
   #until(stop: () => void) {
     const end = () => {
       if (this.#ends.delete(end)) stop();

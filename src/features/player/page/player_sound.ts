@@ -2,7 +2,6 @@ import type { PlayerScreenState } from './player_screen_state.ts';
 
 const SILENT = 0.001;
 
-/** Volume and mute, as the viewer sets them. */
 export class PlayerSound {
   constructor(private readonly page: PlayerScreenState) {}
 

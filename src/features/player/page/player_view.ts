@@ -1,44 +1,43 @@
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { versionDisplayTitle } from '#text/title_keys.ts';
 import type { ReplayRequest } from '../live/replay_request.ts';
-import type { PlayerLaunch } from './player_launch.ts';
+import type { ChannelLaunch, PlayerLaunch, VodLaunch } from './player_launch.ts';
 
-/** Why a stream stands still. */
 export type StallCause =
   'deadStream' | 'forbidden' | 'notFound' | 'providerBusy' | 'serverError' | 'unreachable';
 export type AspectMode = 'fit' | 'cover';
 
-/** Everything that the page shows beside the picture and what the engine tells. Replaced whole, never changed. */
+/** Everything that the page shows apart from the engine's state. It is replaced, never mutated. */
 export interface PlayerView {
   readonly title: string;
   readonly subtitle: string | null;
   readonly posterUrl: string | null;
   readonly backdropUrl: string | null;
-  /** Of the film, or of the episode that plays. */
+  /** The plot of the film or of the playing episode. */
   readonly plot: string | null;
-  /** The one that plays, or is being opened. */
+  /** The channel that plays or is being opened. */
   readonly channel: LiveChannel | null;
-  /** Of its streams, the one that plays: its quality. Null until it is chosen. */
+  /** The channel's playing stream, which determines its quality. Null until it is chosen. */
   readonly liveStreamId: number | null;
-  /** Plays in place of what the channel sends now. */
+  /** Set while a past programme plays instead of the live broadcast. */
   readonly replay: ReplayRequest | null;
 
   /** A channel, episode or version is being opened in place of another. */
   readonly isLoading: boolean;
-  /** Playback failed, and this is what the viewer reads; null while all is well. */
+  /** The message shown after playback failed. */
   readonly errorMessage: string | null;
-  /** The first picture of the page is there. */
+  /** The stream has shown its first frame. */
   readonly isVideoReady: boolean;
-  /** A channel that stood still is being opened again. */
+  /** A stalled channel is being reopened. */
   readonly isReconnecting: boolean;
-  /** It was opened again in vain; `cause` is null until it is known. */
+  /** Set when reopening did not help. `cause` is null until the diagnosis is done. */
   readonly stall: { readonly cause: StallCause | null } | null;
-  /** A paused channel plays on from where it was. */
+  /** A paused channel has resumed behind the live edge. */
   readonly isBehindLive: boolean;
 
   /** Covers the start of a film; see `StreamIntro`. */
   readonly intro: IntroView | null;
-  /** The picture has its final place on a television. */
+  /** On a television, the picture's rectangle is stable and its cover is gone. */
   readonly isVideoVisible: boolean;
   /** The picture plays on in a small window of its own. */
   readonly isInPictureInPicture: boolean;
@@ -47,9 +46,9 @@ export interface PlayerView {
   /** 0 to 1. */
   readonly volume: number;
   readonly isMuted: boolean;
-  /** So many pixels at the lower edge are under the controls: subtitles keep clear of them. */
+  /** The height in pixels that the controls cover at the bottom. Subtitles stay above it. */
   readonly coveredBelow: number;
-  /** How much later than the picture they come. */
+  /** Positive values play later than the picture. */
   readonly delaysMs: { readonly audio: number; readonly subtitle: number };
 
   /** The card with the next episode. */
@@ -57,39 +56,39 @@ export interface PlayerView {
   /** Where the button leads that skips an intro or the credits; null while there is none. */
   readonly skipToSeconds: number | null;
   readonly isSeasonCompleted: boolean;
-  /** A panel of the television's controls, which then has the keys. */
+  /** A panel of the television's controls is open and receives the keys. */
   readonly isSidePanelOpen: boolean;
 }
 
 export interface IntroView {
-  /** Opening takes long: there is a way out, and a sign that something happens. */
+  /** Opening is taking a while, so a back button and a progress bar are shown. */
   readonly hasStatus: boolean;
   readonly isSlow: boolean;
-  /** How it goes; null while it stays. */
+  /** The length of the fade-out once it has begun; null before. */
   readonly exitMs: number | null;
 }
 
 export interface ZoomView {
   /** 1 to 3. */
   readonly scale: number;
-  /** Of the middle of the picture, in pixels. */
+  /** The offset of the picture's centre, in pixels. */
   readonly x: number;
   readonly y: number;
   /** Fingers are on the picture. */
   readonly isHeld: boolean;
-  /** Told for a moment: a text, or the scale when there is none. */
+  /** Shown briefly. Without a label it shows the scale. */
   readonly hint: { readonly label: string | null } | null;
 }
 
 export const firstView = (launch: PlayerLaunch, hasIntro: boolean): PlayerView => ({
-  title: launch.isLive ? launch.title : versionDisplayTitle(launch.title),
-  subtitle: launch.subtitle ?? null,
+  title: launch.title,
+  subtitle: null,
   posterUrl: launch.posterUrl ?? null,
-  backdropUrl: launch.backdropUrl ?? null,
-  plot: firstPlot(launch),
-  channel: launch.liveChannel ?? null,
-  liveStreamId: launch.liveStreamId ?? null,
-  replay: launch.replay ?? null,
+  backdropUrl: null,
+  plot: null,
+  channel: null,
+  liveStreamId: null,
+  replay: null,
   isLoading: false,
   errorMessage: null,
   isVideoReady: false,
@@ -101,14 +100,30 @@ export const firstView = (launch: PlayerLaunch, hasIntro: boolean): PlayerView =
   isInPictureInPicture: false,
   aspectMode: 'fit',
   zoom: { scale: 1, x: 0, y: 0, isHeld: false, hint: null },
-  ...{ volume: 1, isMuted: false, coveredBelow: 0, delaysMs: { audio: 0, subtitle: 0 } },
+  volume: 1,
+  isMuted: false,
+  coveredBelow: 0,
+  delaysMs: { audio: 0, subtitle: 0 },
   isUpNextShown: false,
   skipToSeconds: null,
   isSeasonCompleted: false,
   isSidePanelOpen: false,
+  ...(launch.kind === 'channel' ? channelView(launch) : titleView(launch)),
 });
 
-function firstPlot({ isLive, plot, seasonEpisodes = [], episodeIndex = 0 }: PlayerLaunch) {
-  const text = seasonEpisodes.length > 0 ? seasonEpisodes[episodeIndex]?.plot : plot;
-  return (!isLive && text?.trim()) || null;
+const channelView = ({ liveChannel, liveStreamId, replay }: ChannelLaunch) => ({
+  channel: liveChannel ?? null,
+  liveStreamId: liveStreamId ?? null,
+  replay: replay ?? null,
+});
+
+function titleView(launch: VodLaunch) {
+  const episodes = launch.kind === 'episode' ? (launch.seasonEpisodes ?? []) : [];
+  const episode = launch.kind === 'episode' ? episodes[launch.episodeIndex ?? 0] : undefined;
+  return {
+    title: versionDisplayTitle(launch.title),
+    subtitle: launch.subtitle ?? null,
+    backdropUrl: launch.backdropUrl ?? null,
+    plot: (episodes.length > 0 ? episode?.plot : launch.plot)?.trim() || null,
+  };
 }

@@ -1,6 +1,6 @@
 import type { PlayerScreenState } from './player_screen_state.ts';
 
-/** One timer of the page for each purpose: the next takes the place of the last. */
+/** Named timers of the page. Starting one cancels the previous timer of the same name. */
 export class PurposeTimers {
   readonly #stops = new Map<string, () => void>();
 

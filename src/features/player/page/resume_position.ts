@@ -2,20 +2,16 @@ import type { PlayerScreenState } from './player_screen_state.ts';
 
 const AFTER_DURATION_MS = 1200;
 const AFTER_OPENING_MS = 5000;
-/** Whoever is so far into the film was not sent back to its beginning. */
+/** A position beyond this shows that the server honoured the start position. */
 const FAR_ENOUGH_SECONDS = 10;
-/** Channels tell their length late, or never. */
-const LONGEST_WAIT_FOR_CHANNEL_MS = 3000;
 
-/** Begins where the viewer left off, also with servers that always send a film from its beginning. */
+/** Resumes where the viewer left off, even with servers that ignore the start position. */
 export class ResumePosition {
   constructor(private readonly page: PlayerScreenState) {}
 
   openFirst() {
-    const { streamUrl, isLive, startPositionMs = 0 } = this.page.launch;
-    if (!isLive) return this.openAt(streamUrl, startPositionMs / 1000);
-    this.page.openStream(streamUrl);
-    if (startPositionMs > 0) this.#jumpWhenOpen(startPositionMs / 1000);
+    const { launch, vodLaunch } = this.page;
+    this.openAt(launch.streamUrl, (vodLaunch?.startPositionMs ?? 0) / 1000);
   }
 
   openAt(address: string, seconds: number) {
@@ -33,7 +29,7 @@ export class ResumePosition {
       for (const end of stops) end();
     };
     const check = () => {
-      // Somebody else has decided in the meantime: the viewer jumped, or watches something else.
+      // The viewer has seeked or opened another stream in the meantime.
       if (!opening.isCurrent || engine.jumps !== jumps) return stop();
       // There is no position yet to judge by.
       if (engine.state.isBuffering) return;
@@ -43,21 +39,9 @@ export class ResumePosition {
     };
     const checkSoon = () => void stops.push(page.after(AFTER_DURATION_MS, check));
     stops.push(
-      page.hear(engine.duration, (duration) => duration > 0 && checkSoon()),
-      page.hear(engine.buffering, (isBuffering) => !isBuffering && checkSoon()),
+      page.listen(engine.duration, (duration) => duration > 0 && checkSoon()),
+      page.listen(engine.buffering, (isBuffering) => !isBuffering && checkSoon()),
       page.after(AFTER_OPENING_MS, check),
     );
-  }
-
-  #jumpWhenOpen(seconds: number) {
-    const { page } = this;
-    const { engine, opening } = page;
-    const jump = () => {
-      stopListening();
-      stopWaiting();
-      if (opening.isCurrent) engine.seek(seconds);
-    };
-    const stopListening = page.hear(engine.duration, (duration) => duration > 0 && jump());
-    const stopWaiting = page.after(LONGEST_WAIT_FOR_CHANNEL_MS, jump);
   }
 }

@@ -7,14 +7,14 @@ const OVERTONES = [1, 2, 3.01];
 const VOLUME = 0.5;
 const FADE_SECONDS = 1.1;
 
-/** The sound with which a film begins. The answer ends it. Without a way to play it there is silence. */
+/** Plays the sound that opens a film, if the browser can. Returns a function that stops it. */
 export function playStartSound() {
   if (!('AudioContext' in globalThis)) return () => {};
   const audio = new AudioContext();
   const end = () => {
     if (audio.state !== 'closed') void audio.close();
   };
-  // Not allowed before the viewer touched the page: it must not come later, over the film.
+  // Browsers suspend audio until the first user gesture. The sound must not play later, over the film.
   if (audio.state === 'suspended') {
     end();
     return end;

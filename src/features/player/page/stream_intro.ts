@@ -10,7 +10,7 @@ const FADE_MS = 650;
 /** The viewer should see at once that something went wrong. */
 const FAST_FADE_MS = 200;
 
-/** Covers the start of a film until it plays, with a sound of its own in place of the film's. */
+/** Covers and mutes the start of a film until it plays. */
 export class StreamIntro implements PlayerPart {
   #isShownLongEnough = false;
   #stops: (() => void)[] = [];
@@ -25,12 +25,12 @@ export class StreamIntro implements PlayerPart {
       playStartSound(),
       page.after(SHORTEST_MS, () => {
         this.#isShownLongEnough = true;
-        this.#look();
+        this.#check();
       }),
       page.after(STATUS_MS, () => this.#show({ hasStatus: true })),
       page.after(SLOW_MS, () => this.#show({ isSlow: true })),
       page.after(LONGEST_MS, () => this.#leave(FADE_MS)),
-      page.subscribe(() => this.#look()),
+      page.subscribe(() => this.#check()),
     ];
   }
 
@@ -38,7 +38,7 @@ export class StreamIntro implements PlayerPart {
     this.#stop();
   }
 
-  #look() {
+  #check() {
     const { errorMessage, isVideoReady } = this.page.view;
     if (errorMessage !== null) this.#leave(FAST_FADE_MS);
     else if (isVideoReady && this.#isShownLongEnough) this.#leave(FADE_MS);

@@ -9,7 +9,7 @@ import styles from './stream_intro_overlay.module.css';
 
 const PARTICLES = 30;
 
-/** The logo over the darkened artwork, while a film starts. How long, `StreamIntro` says. */
+/** The logo over the darkened artwork while a film starts. `StreamIntro` controls its timing. */
 export function StreamIntroOverlay({ page }: { page: PlayerScreenState }) {
   const { t } = useTranslation();
   const intro = useNotifier(page, ({ view }) => view.intro);
@@ -53,7 +53,7 @@ export function StreamIntroOverlay({ page }: { page: PlayerScreenState }) {
   );
 }
 
-/** Flies from somewhere around the logo into it. */
+/** Returns the style of a particle that flies into the logo from a random direction. */
 function newParticle(): CSSProperties {
   const angle = Math.random() * 2 * Math.PI;
   const distance = 0.35 + Math.random() * 0.4;

@@ -27,7 +27,7 @@ export function Subtitles({ page, picture }: { page: PlayerScreenState; picture:
     ? Math.min(usual, Math.max(READABLE_PIXELS, picture.height * LARGEST_OF_PICTURE))
     : usual;
   const fontSize = fitting * OF_SIZE[size];
-  // The picture stands in the middle: there is as much below it as above.
+  // The picture is centred, so the space below it equals the space above.
   const hasRoomBelow = picture !== null && picture.top > LINES_BELOW * LINE_HEIGHT * fontSize;
   const place = hasRoomBelow
     ? { top: picture.top + picture.height + GAP }

@@ -7,12 +7,12 @@ const PROMPT_KEEPS: ReadonlySet<string> = new Set([
   ...['MediaSkipForward', 'MediaSkipBackward', 'MediaStepForward', 'MediaStepBackward'],
 ]);
 
-/** Who acts on a key of the remote that nothing on the page took. True: the event ends here. */
+/** Routes a key of the remote that the focused element did not handle. Returns true if it was consumed. */
 export function handleTvPlayerKey(page: PlayerScreenState, event: KeyboardEvent): boolean {
-  const { controls, launch, view } = page;
-  if (event.type === 'keyup') return !launch.isLive && (controls?.handleKeyUp?.(event) ?? false);
-  if (launch.isLive) return controls?.handleKey?.(event) ?? false;
-  // Comes by the page's way of dealing with Back.
+  const { controls, isLive, view } = page;
+  if (event.type === 'keyup') return !isLive && (controls?.handleKeyUp?.(event) ?? false);
+  if (isLive) return controls?.handleKey?.(event) ?? false;
+  // Back arrives through the route's back interceptor instead.
   if (isBackKey(event.key)) return false;
   if (view.errorMessage !== null || view.isSeasonCompleted) return false;
   if (view.intro) return true;
@@ -23,11 +23,10 @@ export function handleTvPlayerKey(page: PlayerScreenState, event: KeyboardEvent)
   return controls?.handleKey?.(event) ?? false;
 }
 
-/** Back on a television. */
 export function handleTvPlayerBack(page: PlayerScreenState): boolean {
-  const { controls, launch, view } = page;
+  const { controls, isLive, view } = page;
   const isOver = view.errorMessage !== null || view.isSeasonCompleted || view.intro !== null;
-  if (launch.isLive || !isOver) {
+  if (isLive || !isOver) {
     if (upNextOwnsKeys(page)) {
       page.show({ isUpNextShown: false });
       return true;
@@ -42,9 +41,9 @@ export function handleTvPlayerBack(page: PlayerScreenState): boolean {
   return true;
 }
 
-/** The keys belong to the card with the next episode. */
+/** Whether the up-next card receives the keys. */
 export const upNextOwnsKeys = ({ engine, view }: PlayerScreenState) =>
   view.isUpNextShown && !view.isSidePanelOpen && engine.state.isPlaying;
 
-export const skipPromptOwnsKeys = ({ launch, view }: PlayerScreenState) =>
-  !launch.isLive && view.skipToSeconds !== null && !view.isSidePanelOpen;
+export const skipPromptOwnsKeys = ({ isLive, view }: PlayerScreenState) =>
+  !isLive && view.skipToSeconds !== null && !view.isSidePanelOpen;

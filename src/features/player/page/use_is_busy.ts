@@ -2,19 +2,19 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import type { PlayerScreenState } from './player_screen_state.ts';
 import { useLasting } from './use_lasting.ts';
 
-/** What is over sooner needs no sign. */
+/** Shorter waits show no spinner. */
 const LIVE_WAIT_MS = 1200;
 const FILM_WAIT_MS = 300;
 
-/** The picture has been waited for long enough to say so. */
+/** True once buffering has lasted long enough to show a spinner. */
 export function useIsBusy(page: PlayerScreenState) {
-  const { isLive } = page.launch;
+  const { isLive } = page;
   const isWaiting = useNotifier(
     page.engine,
-    // A channel has no end: its sender has left, and it is about to be opened again.
+    // A channel that "completes" has lost its connection and is about to be reopened.
     ({ state }) => state.isBuffering || (isLive ? state.isCompleted : state.durationSeconds === 0),
   );
-  // The page says it by itself when it opens a channel again.
+  // Errors and reconnections have their own covers.
   const isOther = useNotifier(page, ({ view }) => view.errorMessage !== null || view.isReconnecting);
   return useLasting(isWaiting && !isOther, isLive ? LIVE_WAIT_MS : FILM_WAIT_MS);
 }

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 
-/** True once something has lasted for so long: what is over sooner needs no sign. */
+/** Returns true once `isSo` has been true for `delayMs` without interruption. */
 export function useLasting(isSo: boolean, delayMs: number) {
   const [hasLasted, setHasLasted] = useState(false);
   useEffect(() => {

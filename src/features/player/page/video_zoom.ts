@@ -12,7 +12,7 @@ const LARGEST = 3;
 const HINT_MS = 1200;
 const RESET_MS = 260;
 
-/** The picture under the viewer's fingers: scaled, moved, and how it fills the screen. */
+/** The zoom, pan and aspect mode of the picture. */
 export class VideoZoom implements PlayerPart {
   #size = { width: 0, height: 0 };
   #pinch: (Held & { focus: Point }) | null = null;
@@ -26,7 +26,7 @@ export class VideoZoom implements PlayerPart {
     return scale > 1 || x !== 0 || y !== 0;
   }
 
-  /** Of the page. What was moved too far for it comes back. */
+  /** Takes the page's size, and pulls back a picture that is now panned too far. */
   setSize(width: number, height: number) {
     if (!(width > 0 && height > 0)) return;
     this.#size = { width, height };
@@ -43,7 +43,7 @@ export class VideoZoom implements PlayerPart {
     this.#show({ isHeld: true, hint: { label: null } });
   }
 
-  /** What was under the fingers stays there. */
+  /** Keeps the point under the fingers in place. */
   updatePinch(focus: Point, gestureScale: number) {
     if (!this.#pinch) return;
     const { scale: from, x, y, focus: start } = this.#pinch;
@@ -78,7 +78,7 @@ export class VideoZoom implements PlayerPart {
     this.#release();
   }
 
-  /** Back to the whole picture, on the viewer's wish. */
+  /** Animates back to the whole picture. */
   reset() {
     if (!this.isZoomed) return;
     this.#stopReset();
@@ -94,11 +94,11 @@ export class VideoZoom implements PlayerPart {
   }
 
   setAspectMode(mode: AspectMode) {
-    const { launch, services } = this.page;
+    const { isLive, services } = this.page;
     this.#snapBack();
     this.page.show({ aspectMode: mode });
-    // The television's menu for films shows it by itself.
-    if (services.device.isTvDevice && !launch.isLive) return;
+    // The television's film menu shows the mode itself.
+    if (services.device.isTvDevice && !isLive) return;
     this.#showHint(
       services.texts.t(mode === 'cover' ? 'playerControls.aspectCover' : 'playerControls.aspectFit'),
     );

@@ -1,11 +1,11 @@
 const start = () => new Worker(new URL('./frames.worker.ts', import.meta.url), { type: 'module' });
 
-/** Workers that draw frames. One takes as long to start as a channel to open, so it can be made before. */
+/** Starts a drawing worker ahead of time, because starting one takes as long as opening a channel. */
 export class FramesWorkers {
   #ready: Worker | null = null;
 
   prepare() {
-    // The simulated pages of unit tests have none.
+    // jsdom has no workers.
     if ('Worker' in globalThis) this.#ready ??= start();
   }
 

@@ -28,7 +28,7 @@ export class Picture {
   #film: FramesReport = null;
   #size = { width: 0, height: 0 };
   #deviceSize = { width: 0, height: 0 };
-  #told = 'null';
+  #reported = 'null';
 
   constructor(
     surface: HTMLElement,
@@ -45,7 +45,7 @@ export class Picture {
       this.#film = data;
       this.#place();
     };
-    // That of the window in which the surface is: it goes on while this one is hidden.
+    // Use the observer of the surface's own window, which keeps running while the main window is hidden.
     const { ResizeObserver } = surface.ownerDocument.defaultView as typeof globalThis & Window;
     this.#sizes = new ResizeObserver((entries) => this.#measure(entries));
     this.#sizes.observe(surface, { box: 'device-pixel-content-box' });
@@ -53,10 +53,10 @@ export class Picture {
 
   async show(player: Pick<MediaPlayer, 'frames' | 'resize'> | null) {
     this.#player = player;
-    this.#ask();
+    this.#requestSize();
     // The newest request gets the frames, in whatever order they arrive.
     const age = performance.timeOrigin + performance.now();
-    // Who made the player hears why there is none.
+    // The engine reports this failure.
     const frames = await player?.frames.catch(() => null);
     if (player !== this.#player) return;
     const address = frames ? `http://${location.hostname}${frames}?${age}` : null;
@@ -66,7 +66,7 @@ export class Picture {
   setStyle(style: PictureStyle) {
     if (style.fit === this.#style.fit && style.renderScale === this.#style.renderScale) return;
     this.#style = style;
-    this.#ask();
+    this.#requestSize();
     this.#place();
   }
 
@@ -81,12 +81,12 @@ export class Picture {
     const [device] = devicePixelContentBoxSize;
     this.#size = { width: contentRect.width, height: contentRect.height };
     this.#deviceSize = { width: device?.inlineSize ?? 0, height: device?.blockSize ?? 0 };
-    this.#ask();
+    this.#requestSize();
     this.#place();
   }
 
-  /** Asks for frames in the size that is shown. */
-  #ask() {
+  /** Requests frames in the size that is shown. */
+  #requestSize() {
     const { width, height } = this.#deviceSize;
     if (!this.#player || !width || !height) return;
     const { fit, renderScale } = this.#style;
@@ -105,8 +105,8 @@ export class Picture {
       height: `${height}px`,
     });
     const text = JSON.stringify(rectangle);
-    if (text === this.#told) return;
-    this.#told = text;
+    if (text === this.#reported) return;
+    this.#reported = text;
     this.#onPicture(rectangle);
   }
 

@@ -6,13 +6,13 @@ import { Picture, type PictureRectangle } from './picture.ts';
 import styles from './video_surface.module.css';
 
 export interface VideoSurfaceProps {
-  /** Black without one. A player shows its picture on the surface that was given it last. */
+  /** The surface is black without a player. A player draws on the last surface that it was given to. */
   player: MediaPlayer | null;
   fit?: PictureFit;
   renderScale?: number;
-  /** Where the picture is, from the first one after each opening on; null when there is none. */
+  /** Receives the picture's rectangle from the first frame of each opening on; null when there is no picture. */
   onPicture?: (rectangle: PictureRectangle | null) => void;
-  /** Where one may be ready for it. */
+  /** May hold a worker that has already been started. */
   workers?: FramesWorkers;
 }
 
@@ -31,7 +31,7 @@ export function VideoSurface({
     listener.current = onPicture;
   });
   useEffect(() => {
-    // The simulated pages of unit tests cannot draw.
+    // jsdom cannot draw.
     if (!('transferControlToOffscreen' in HTMLCanvasElement.prototype)) return;
     const made = new Picture(surface.current!, (rectangle) => listener.current?.(rectangle), workers);
     picture.current = made;

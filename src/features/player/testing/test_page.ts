@@ -11,11 +11,11 @@ import { PlayerScreenState } from '../page/player_screen_state.ts';
 import type { PlayerServices } from '../player_services.ts';
 import { FramesWorkers } from '../surface/frames_workers.ts';
 
-/** A player that does nothing but write down what it is asked; tests tell what happens in it. */
+/** Fake players that record their calls. Tests emit the players' events. */
 export class ScriptedPlayers {
-  /** Of all players in their order: "open", "pause=yes", "seek 300", "close" … */
+  /** The calls to all players, in order: "open", "pause=yes", "seek 300", "close" … */
   readonly asked: string[] = [];
-  /** False keeps players waiting until `arrive`. */
+  /** While false, `createPlayer` waits for `arrive`. */
   areThere = true;
   #waiting: (() => void)[] = [];
   #tell: (event: PlayerEvent) => void = () => {};
@@ -54,7 +54,7 @@ export class ScriptedPlayers {
     for (const event of events) this.#tell(event);
   }
 
-  /** As a film begins to play. */
+  /** Emits the events of a stream that starts to play. */
   tellPlaying({ seconds = 0, duration = 600 } = {}) {
     this.tell(
       { kind: 'size', width: 1280, height: 720 },
@@ -79,7 +79,7 @@ export interface TestPageOptions {
   launch?: Partial<PlayerLaunch>;
   device?: Partial<DeviceRecord>;
   players?: ScriptedPlayers;
-  /** What the parts under test read of the application. */
+  /** The services that the parts under test use. */
   services?: Partial<PlayerServices>;
 }
 
@@ -110,13 +110,13 @@ export async function openTestPage({ launch, device, players, services }: TestPa
     ...services,
   } as unknown as PlayerServices;
   const page = new PlayerScreenState({
-    launch: { streamUrl: 'http://tv.example/1', title: 'A film', isLive: false, ...launch },
+    launch: { kind: 'film', streamUrl: 'http://tv.example/1', title: 'A film', ...launch } as PlayerLaunch,
     services: given,
     close,
   });
   onTestFinished(() => page.dispose());
   page.start();
-  // Not by a clock: tests have one of their own.
+  // Flushes microtasks without timers, because tests fake those.
   for (let turn = 0; turn < 20; turn++) await Promise.resolve();
   return { page, players: scripted, services: given, pictureInPicture, close };
 }

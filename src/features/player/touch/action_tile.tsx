@@ -3,8 +3,16 @@ import { PressScale } from '#kit/motion/press_scale.tsx';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import styles from './action_tile.module.css';
 
-/** An icon with its word below, in a row of such. */
-export const ActionTile = ({ glyph, label, onTap }: { glyph: Glyph; label: string; onTap: () => void }) => (
+/** A button with an icon above its label. */
+export const VodActionItem = ({
+  glyph,
+  label,
+  onTap,
+}: {
+  glyph: Glyph;
+  label: string;
+  onTap: () => void;
+}) => (
   <PressScale
     scale={0.88}
     durationMs={100}

@@ -4,7 +4,7 @@ import { useIsInsideAppSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import styles from './controls_sheet.module.css';
 
-/** What comes from below over the player: its name, and something to choose. */
+/** A bottom sheet over the player, with a title and a list of options. */
 export function ControlsSheet({
   glyph,
   title,
@@ -27,7 +27,7 @@ export function ControlsSheet({
   );
 }
 
-export const ChoiceRow = ({
+export const AspectOptionChip = ({
   label,
   isChosen,
   onChoose,

@@ -11,11 +11,11 @@ import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import type { AspectMode } from '../page/player_view.ts';
 import { SpeedSheet } from '../tracks/touch/speed_sheet.tsx';
 import { AudioTrackSheet, SubtitleSheet, TrackSheet } from '../tracks/touch/track_sheets.tsx';
-import { ChoiceRow, ControlsSheet } from './controls_sheet.tsx';
+import { AspectOptionChip, ControlsSheet } from './controls_sheet.tsx';
 import styles from './controls_sheets.module.css';
 import type { TouchControls } from './touch_controls.ts';
 
-/** What the buttons of the controls open from below. */
+/** Returns the functions that open the sheets. The controls stay visible while a sheet is open. */
 export function useControlsSheets(controls: TouchControls) {
   const screen = useScreen();
   return useMemo(() => {
@@ -50,7 +50,7 @@ function AspectSheet({ page }: SheetProps) {
     <ControlsSheet glyph="aspectRatio" title={t('playerControls.aspectRatio')}>
       <p className={styles.hint}>{t('playerControls.zoomHint')}</p>
       {(Object.keys(MODES) as AspectMode[]).map((mode) => (
-        <ChoiceRow
+        <AspectOptionChip
           key={mode}
           label={t(MODES[mode])}
           isChosen={mode === current}
@@ -64,7 +64,7 @@ function AspectSheet({ page }: SheetProps) {
   );
 }
 
-/** What the channel has shown and can send again. */
+/** The channel's past programmes that can be replayed. */
 function ReplaysSheet({ page }: SheetProps) {
   const { t } = useTranslation();
   const { close } = useRoute();

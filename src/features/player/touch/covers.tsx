@@ -11,7 +11,7 @@ import styles from './covers.module.css';
 import type { TouchControls } from './touch_controls.ts';
 import { edgeStripWidth } from './touch_gestures.ts';
 
-/** What answers a gesture while it lasts. */
+/** The indicators shown during a gesture. */
 export function GestureSigns({ controls }: { controls: TouchControls }) {
   const { isBoosted, volume } = useNotifier(controls, ({ view }) => view);
   const tapJump = useNotifier(controls.jumps, ({ view }) => view.tapJump);
@@ -50,7 +50,7 @@ const VolumeSign = ({ level }: { level: number }) => (
   </div>
 );
 
-/** Stays faintly in sight, and comes back when the locked screen is touched. */
+/** Fades to a faint icon, and lights up again when the locked screen is touched. */
 export function UnlockButton({ controls }: { controls: TouchControls }) {
   const { t } = useTranslation();
   const touches = useNotifier(controls, ({ view }) => view.lockedTouches);
@@ -67,7 +67,6 @@ export function UnlockButton({ controls }: { controls: TouchControls }) {
   );
 }
 
-/** The way out of a film or channel that cannot be played, and the way to try once more. */
 export function ErrorPanel({ controls, message }: { controls: TouchControls; message: string }) {
   const { t } = useTranslation();
   const { page } = controls;
@@ -90,7 +89,7 @@ export function ErrorPanel({ controls, message }: { controls: TouchControls; mes
   );
 }
 
-/** Breathes while nothing else says that the picture is on its way. */
+/** Pulses while the stream buffers and no other spinner is visible. */
 export function LoadingLogo() {
   const { performanceTier } = useKit().device;
   const glow = tierScaledShadows(performanceTier, [{ colour: '#7b73ff4d', blur: 30, spread: 5 }]);

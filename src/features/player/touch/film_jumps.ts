@@ -3,28 +3,27 @@ import type { PlaybackSource } from '../engine/player_engine.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { PurposeTimers } from '../page/purpose_timers.ts';
 
-/** What the viewer sees of his way through a film. */
 export interface JumpsView {
-  /** Where the player has been sent and has not arrived. */
+  /** The target of a seek that is still under way. */
   readonly aimSeconds: number | null;
-  /** Where the last long jump began, while it can be taken back. */
+  /** The position before the last long jump, while it can be undone. */
   readonly undoSeconds: number | null;
-  /** By double taps, all of one series together. */
+  /** The sum of the current run of double taps. */
   readonly tapJump: { readonly side: 'left' | 'right'; readonly seconds: number } | null;
 }
 const NOWHERE: JumpsView = { aimSeconds: null, undoSeconds: null, tapJump: null };
 
 const TAP_JUMP_SECONDS = 10;
 const TAP_JUMP_SHOWN_MS = 800;
-/** Who jumps over the end still sees the last moments. */
+/** A jump past the end stops this far before it. */
 const END_MARGIN_SECONDS = 8;
 const LEAST_UNDO_SECONDS = 30;
 const UNDO_MS = 8000;
-/** After that the player has gone elsewhere. */
+/** After this long, the target is dropped even if the player never reached it. */
 const LONGEST_JUMP_MS = 3000;
 const ARRIVED_SECONDS = 1.5;
 
-/** Takes a film to another place: by steps that add up, by a finger on the bar, and back again. */
+/** Seeking in a film: steps that add up, scrubbing on the bar, and undo. */
 export class FilmJumps extends ChangeNotifier {
   readonly #page: PlayerScreenState;
   readonly #controls: { hold(): () => void; nudge(): void };
@@ -33,7 +32,7 @@ export class FilmJumps extends ChangeNotifier {
   #scrub: { fromSeconds: number; wasPlaying: boolean; release(): void } | null = null;
   #source: PlaybackSource | null = null;
 
-  /** The controls stay while a finger is on the bar, and for another while after each jump. */
+  /** The controls stay visible during scrubbing, and their hide timer restarts after each jump. */
   constructor(page: PlayerScreenState, controls: { hold(): () => void; nudge(): void }) {
     super();
     this.#page = page;
@@ -44,17 +43,17 @@ export class FilmJumps extends ChangeNotifier {
   get view() {
     return this.#view;
   }
-  /** The picture stands still because a finger looks for another place. */
+  /** True while the film is paused only because a finger is on the seek bar. */
   get isScrubbing() {
     return this.#scrub !== null;
   }
 
-  /** While the controls are on the screen. The answer ends it. */
+  /** Call when the controls mount. Returns a function that detaches. */
   attach() {
     const { engine } = this.#page;
     const stops = [
       engine.subscribe(() => this.#noticeSource()),
-      this.#page.hear(engine.position, (position) => this.#noticePosition(position)),
+      this.#page.listen(engine.position, (position) => this.#noticePosition(position)),
     ];
     this.#noticeSource();
     return () => {
@@ -65,8 +64,8 @@ export class FilmJumps extends ChangeNotifier {
   }
 
   by(seconds: number) {
-    const { launch, engine } = this.#page;
-    if (launch.isLive) return;
+    const { isLive, engine } = this.#page;
+    if (isLive) return;
     const { durationSeconds: duration } = engine.state;
     const from = this.#playhead;
     const target = Math.max(0, from + seconds);
@@ -75,7 +74,7 @@ export class FilmJumps extends ChangeNotifier {
     this.#controls.nudge();
   }
   byTaps(side: 'left' | 'right') {
-    if (this.#page.launch.isLive) return;
+    if (this.#page.isLive) return;
     const step = side === 'left' ? -TAP_JUMP_SECONDS : TAP_JUMP_SECONDS;
     this.by(step);
     const { tapJump } = this.#view;
@@ -83,7 +82,7 @@ export class FilmJumps extends ChangeNotifier {
     this.#timers.after('tapJump', TAP_JUMP_SHOWN_MS, () => this.#show({ tapJump: null }));
   }
 
-  /** A finger has taken hold of the bar. The picture waits for it. */
+  /** Pauses the film while the finger moves along the bar. */
   beginScrub() {
     const { engine } = this.#page;
     this.cancelScrub();
@@ -92,18 +91,18 @@ export class FilmJumps extends ChangeNotifier {
     if (wasPlaying) engine.pause();
   }
   endScrub(seconds: number) {
-    // Without one, something else has begun to play under the finger.
+    // There is no scrub if another stream started under the finger.
     if (this.#scrub) this.#jump(this.#scrub.fromSeconds, seconds);
     this.cancelScrub();
   }
-  /** The finger is gone without a choice. */
+  /** Ends the scrub without seeking. */
   cancelScrub() {
     const scrub = this.#scrub;
     this.#scrub = null;
     if (scrub?.wasPlaying) this.#page.engine.play();
     scrub?.release();
   }
-  /** By a tap on the bar. */
+  /** Seeks after a tap on the bar. */
   to(seconds: number) {
     this.#jump(this.#playhead, seconds);
   }
@@ -133,7 +132,7 @@ export class FilmJumps extends ChangeNotifier {
     this.#timers.after('aim', LONGEST_JUMP_MS, () => this.#show({ aimSeconds: null }));
   }
 
-  /** Places in one film mean nothing in the next. */
+  /** A new stream clears the seek target and the undo offer. */
   #noticeSource() {
     const { source } = this.#page.engine.state;
     if (source === this.#source) return;

@@ -9,14 +9,14 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import type { CreditPerson } from '#sources/catalogue/series_detail.ts';
 import { formatPlaybackTime, formatShortTime } from '../page/play_times.ts';
 import { speedLabel } from '../tracks/track_choices.ts';
-import { ActionTile } from './action_tile.tsx';
+import { VodActionItem } from './action_tile.tsx';
 import type { ControlsSheets } from './controls_sheets.tsx';
 import styles from './film_overlay.module.css';
-import { SeekBar, usePlayhead } from './seek_bar.tsx';
+import { PhoneSeekBar, usePlayhead } from './seek_bar.tsx';
 import type { TouchControls } from './touch_controls.ts';
 
-/** Under a film: how far it is, and what else there is to do with it. */
-export function FilmOverlay({ controls, sheets }: { controls: TouchControls; sheets: ControlsSheets }) {
+/** The bottom controls of a film or episode: the seek bar, the times and the actions. */
+export function PhoneVodOverlay({ controls, sheets }: { controls: TouchControls; sheets: ControlsSheets }) {
   const { t } = useTranslation();
   const speed = useNotifier(controls.page.engine, ({ state }) => state.speed);
   const [isCastShown, setIsCastShown] = useState(false);
@@ -26,35 +26,35 @@ export function FilmOverlay({ controls, sheets }: { controls: TouchControls; she
   };
   return (
     <div className={styles.overlay}>
-      <SeekBar controls={controls} />
+      <PhoneSeekBar controls={controls} />
       <Times controls={controls} />
       {isCastShown ? (
-        <CastRow cast={controls.page.launch.cast ?? []} onBack={toggleCast} />
+        <CastRow cast={controls.page.vodLaunch?.cast ?? []} onBack={toggleCast} />
       ) : (
         <div className={styles.actions}>
-          <ActionTile
+          <VodActionItem
             glyph="restart"
             label={t('playerControls.restart')}
             onTap={() => controls.jumps.to(0)}
           />
-          <ActionTile
+          <VodActionItem
             glyph="audioAndSubtitles"
             label={t('playerControls.audioSub')}
             onTap={sheets.openTracks}
           />
-          <ActionTile
+          <VodActionItem
             glyph="speed"
             label={speed === 1 ? t('playerControls.speed') : speedLabel(speed)}
             onTap={sheets.openSpeed}
           />
-          <ActionTile glyph="people" label={t('playerControls.casting')} onTap={toggleCast} />
+          <VodActionItem glyph="people" label={t('playerControls.casting')} onTap={toggleCast} />
         </div>
       )}
     </div>
   );
 }
 
-/** Left to right in all languages, as the bar. */
+/** Laid out left to right in all languages, like the seek bar. */
 function Times({ controls }: { controls: TouchControls }) {
   const { t } = useTranslation();
   const { formatDateLocalized } = useFormats();

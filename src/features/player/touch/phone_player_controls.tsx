@@ -7,20 +7,20 @@ import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { useIsBusy } from '../page/use_is_busy.ts';
 import { useControlsSheets } from './controls_sheets.tsx';
 import { ErrorPanel, GestureSigns, LoadingLogo, UnlockButton } from './covers.tsx';
-import { FilmOverlay } from './film_overlay.tsx';
-import { GestureLayer } from './gesture_layer.tsx';
-import { LiveOverlay } from './live/live_overlay.tsx';
-import { ZapPanel } from './live/zap_panel.tsx';
+import { PhoneVodOverlay } from './film_overlay.tsx';
+import { PhoneGestureLayer } from './gesture_layer.tsx';
+import { PhoneLiveOverlay } from './live/live_overlay.tsx';
+import { ChannelZapPanel } from './live/zap_panel.tsx';
 import styles from './phone_player_controls.module.css';
 import { QualityMenu } from './quality_menu.tsx';
 import { FilmTopBar, LiveTopBar } from './top_bar.tsx';
 import { TouchControls } from './touch_controls.ts';
-import { TransportRow } from './transport_row.tsx';
+import { PhoneTransportRow } from './transport_row.tsx';
 
-/** Below that the shorter side of a screen is that of a phone. */
+/** Screens whose shorter side is below this are phones. */
 const TABLET_SIDE = 600;
 
-/** Everything that fingers do to the player, and what they see of it. */
+/** The touch layout's controls and gestures. */
 export function PhonePlayerControls({ page }: { page: PlayerScreenState }) {
   const [controls] = useState(() => new TouchControls(page));
   useEffect(() => controls.attach(), [controls]);
@@ -30,7 +30,7 @@ export function PhonePlayerControls({ page }: { page: PlayerScreenState }) {
   const isLoading = useNotifier(page, ({ view }) => view.isLoading);
   return (
     <div className={styles.layers}>
-      <GestureLayer controls={controls} />
+      <PhoneGestureLayer controls={controls} />
       {zapped && isLoading && <div className={styles.shade} />}
       {!isLocked && errorMessage === null ? (
         <Controls controls={controls} />
@@ -39,7 +39,7 @@ export function PhonePlayerControls({ page }: { page: PlayerScreenState }) {
       )}
       <GestureSigns controls={controls} />
       {errorMessage !== null && <ErrorPanel controls={controls} message={errorMessage} />}
-      {zapped && <ZapPanel controls={controls} channel={zapped} />}
+      {zapped && <ChannelZapPanel controls={controls} channel={zapped} />}
       {isLocked && <UnlockButton controls={controls} />}
     </div>
   );
@@ -47,7 +47,7 @@ export function PhonePlayerControls({ page }: { page: PlayerScreenState }) {
 
 function Controls({ controls }: { controls: TouchControls }) {
   const { page } = controls;
-  const { isLive } = page.launch;
+  const { isLive } = page;
   const { width, height } = useWindowSize();
   const isCompact = isLive && Math.min(width, height) < TABLET_SIDE;
   const sheets = useControlsSheets(controls);
@@ -63,7 +63,7 @@ function Controls({ controls }: { controls: TouchControls }) {
   const fadeMs = tierScaledDuration(page.services.device.performanceTier, 250);
   const stay = () => controls.nudge();
   return (
-    // Whatever is touched, moved or reached by keys here keeps the controls for another while.
+    // Any touch, scroll or key in here restarts the hide timer.
     <div
       className={styles.controls}
       data-hidden={!isShown || undefined}
@@ -81,13 +81,13 @@ function Controls({ controls }: { controls: TouchControls }) {
         data-compact={isCompact || undefined}
         data-away={!isRowFree || undefined}
       >
-        <TransportRow controls={controls} isCompact={isCompact} isBusy={isBusy} />
+        <PhoneTransportRow controls={controls} isCompact={isCompact} isBusy={isBusy} />
       </div>
       <div ref={bottom} className={styles.bottom}>
         {isLive ? (
-          <LiveOverlay controls={controls} sheets={sheets} isCompact={isCompact} />
+          <PhoneLiveOverlay controls={controls} sheets={sheets} isCompact={isCompact} />
         ) : (
-          <FilmOverlay controls={controls} sheets={sheets} />
+          <PhoneVodOverlay controls={controls} sheets={sheets} />
         )}
       </div>
       {isBusy && (!isShown || !isRowFree || isCompact) && <LoadingLogo />}
@@ -95,7 +95,7 @@ function Controls({ controls }: { controls: TouchControls }) {
   );
 }
 
-/** Over the element that gets the answer, while it is shown. */
+/** Returns a ref. While `isShown`, subtitles stay above the element that has it. */
 function useSubtitlesAbove(page: PlayerScreenState, isShown: boolean) {
   const element = useRef<HTMLDivElement>(null);
   useEffect(() => {

@@ -13,19 +13,19 @@ import type { TouchControls } from './touch_controls.ts';
 interface QualityMenuProps {
   controls: TouchControls;
   title: string;
-  /** Two at least. */
+  /** At least two. */
   options: readonly VersionOption[];
   currentStreamId: number | null;
-  /** The choice is ours; absent where there is no such choice. */
+  /** Whether the automatic choice is active; absent when the menu has no such entry. */
   isAutomatic?: boolean;
   isBusy: boolean;
   /** Null for the automatic choice. */
   onChoose: (option: VersionOption | null) => void;
-  /** Playback goes on where it is. */
+  /** Shows the note that playback resumes at the same position. */
   resumes?: boolean;
 }
 
-/** What plays now, and under it the others. */
+/** A chip with the playing version, which opens a menu of all versions. */
 export function QualityMenu({ controls, isBusy, ...menu }: QualityMenuProps) {
   const { t } = useTranslation();
   const [isOpen, setIsOpen] = useState(false);

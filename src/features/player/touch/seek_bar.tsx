@@ -14,7 +14,7 @@ import type { TouchControls } from './touch_controls.ts';
 
 const KEY_SECONDS = 10;
 const BUFFER_MS = 1000;
-/** Until then a finger may still mean a tap. */
+/** A finger that moves less than this many pixels is still tapping. */
 const TAP_SLOP = 6;
 
 interface Drag {
@@ -22,12 +22,12 @@ interface Drag {
   readonly startX: number;
   readonly fromSeconds: number;
   readonly isScrubbing: boolean;
-  /** Of the bar, from 0 to 1. */
+  /** The finger's position on the bar, from 0 to 1. */
   readonly share: number;
 }
 
-/** How far the film is. A tap or a finger that slides leads elsewhere. */
-export function SeekBar({ controls }: { controls: TouchControls }) {
+/** Shows the position, and seeks on a tap or a drag. */
+export function PhoneSeekBar({ controls }: { controls: TouchControls }) {
   const { t } = useTranslation();
   const { engine } = controls.page;
   const bar = useRef<HTMLDivElement>(null);
@@ -62,7 +62,7 @@ export function SeekBar({ controls }: { controls: TouchControls }) {
     else controls.jumps.to(target);
     setDrag(null);
   };
-  const callOff = (event: PointerEvent) => {
+  const cancelDrag = (event: PointerEvent) => {
     if (event.pointerId !== drag?.pointerId) return;
     controls.jumps.cancelScrub();
     setDrag(null);
@@ -88,8 +88,8 @@ export function SeekBar({ controls }: { controls: TouchControls }) {
       onPointerDown={begin}
       onPointerMove={slide}
       onPointerUp={choose}
-      onPointerCancel={callOff}
-      onLostPointerCapture={callOff}
+      onPointerCancel={cancelDrag}
+      onLostPointerCapture={cancelDrag}
       onKeyDown={jumpByKey}
     >
       <div className={styles.track}>
@@ -104,28 +104,28 @@ export function SeekBar({ controls }: { controls: TouchControls }) {
   );
 }
 
-/** Where the film is, or will be as soon as the player has got there. */
+/** Returns the position, or the target of a seek that is under way. */
 export function usePlayhead(controls: TouchControls) {
   const position = useNotifier(controls.page.engine, ({ state }) => state.positionSeconds);
   return useNotifier(controls.jumps, ({ view }) => view.aimSeconds) ?? position;
 }
 
-/** In seconds, up to where the film has been fetched. */
+/** Returns the position in seconds up to which the film is buffered. */
 function useBuffered(controls: TouchControls) {
   const { engine } = controls.page;
   const isShown = useNotifier(controls, ({ view }) => view.isShown);
   const [seconds, setSeconds] = useState(0);
   useEffect(() => {
     if (!isShown) return;
-    const look = async () => setSeconds(Number(await engine.get('demuxer-cache-time')) || 0);
-    void look();
-    const timer = setInterval(() => void look(), BUFFER_MS);
+    const poll = async () => setSeconds(Number(await engine.get('demuxer-cache-time')) || 0);
+    void poll();
+    const timer = setInterval(() => void poll(), BUFFER_MS);
     return () => clearInterval(timer);
   }, [engine, isShown]);
   return seconds;
 }
 
-/** Over the finger: where it would lead, and how far that is. */
+/** Shows the target time and its distance above the finger. */
 const Bubble = ({ seconds, by }: { seconds: number; by: number }) => (
   <output className={styles.bubble}>
     {formatShortTime(seconds)}

@@ -3,7 +3,7 @@ import type { TouchActions, TouchSituation } from './touch_gestures.ts';
 
 export type TapPlace = 'left' | 'centre' | 'right';
 
-/** So long a tap waits for a second one. */
+/** How long a tap waits for a second one. */
 const CENTRE_WAIT_MS = 280;
 const EDGE_WAIT_MS = 320;
 /** Jumps that follow each other faster outrun the player. */
@@ -30,8 +30,8 @@ export class TapSequence {
     const isSecond = this.#first?.place === place;
     this.cancel();
     if (isSecond) return this.#tapTwice(place);
-    // Who taps in the middle for the controls gets them at once. A zoomed picture waits for a second tap, which would
-    // meet a button.
+    // A centre tap shows the controls at once. When zoomed it waits instead, because the second tap of a
+    // double tap would land on a button.
     const { areControlsShown, isZoomed } = this.#situation();
     const isAnswered = place === 'centre' && !areControlsShown && !isZoomed;
     if (isAnswered) this.#actions.toggleControls();

@@ -68,7 +68,7 @@ export function FilmTopBar({ controls, quality, onAspectRatio }: BarProps) {
   return (
     <header className={`${styles.bar} ${styles.film}`}>
       <BarButton glyph="back" label={t('playerControls.back')} onPress={() => page.exitPlayer()} />
-      <div className={styles.words}>
+      <div className={styles.heading}>
         <h1>{title}</h1>
         {subtitle && <p>{subtitle}</p>}
         <Facts controls={controls} />
@@ -92,7 +92,8 @@ const MOST_GENRES = 3;
 
 /** "2019 · ★ 7.0 · Drama, Crime" */
 function Facts({ controls }: { controls: TouchControls }) {
-  const { title, rating, genres = [] } = controls.page.launch;
+  const { title } = controls.page.launch;
+  const { rating, genres = [] } = controls.page.vodLaunch ?? {};
   const facts = [
     parseTitleYear(title),
     rating ? (

@@ -46,7 +46,7 @@ async function watch(launch: TestPageOptions['launch'] = {}) {
 const channel = (streamId: number) => ({ streamId, name: `Channel ${streamId}`, resolutions: [] });
 async function watchLive(playing = 1, count = 3) {
   const channels = Array.from({ length: count }, (_, i) => channel(i + 1) as unknown as LiveChannel);
-  const found = await watch({ isLive: true, liveChannel: channels[playing - 1]!, zapChannels: channels });
+  const found = await watch({ kind: 'channel', liveChannel: channels[playing - 1]!, zapChannels: channels });
   const switched: number[] = [];
   vi.spyOn(found.page.parts.channels, 'switchChannel').mockImplementation(async (to) => {
     switched.push(to.streamId);

@@ -1,24 +1,24 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
-import type { ControlsLink } from '../page/controls_link.ts';
+import type { PlayerControlsHandle } from '../page/controls_link.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { PurposeTimers } from '../page/purpose_timers.ts';
 import { FilmJumps } from './film_jumps.ts';
 import type { TouchActions, TouchSituation } from './touch_gestures.ts';
 
-/** What lies over the picture, apart from what the page tells by itself. */
+/** The state of the touch controls that is not part of the page's view. */
 export interface ControlsView {
   readonly isShown: boolean;
-  /** Nothing answers a touch but the button that ends this. */
+  /** Only the unlock button responds to touches. */
   readonly isLocked: boolean;
-  /** The viewer wanted something of the locked screen: shows him the way out. */
+  /** Counts the attempts to use the locked screen. Each one lights up the unlock button. */
   readonly lockedTouches: number;
   /** Runs at double speed for as long as the finger stays. */
   readonly isBoosted: boolean;
   /** 0 to 1, while it is being changed. */
   readonly volume: number | null;
   readonly zap: { readonly channel: LiveChannel; readonly isShown: boolean } | null;
-  /** One of the panels of live television that need the room of the other buttons. */
+  /** A live panel is open, so the buttons in the middle are hidden. */
   readonly isPanelOpen: boolean;
 }
 
@@ -27,8 +27,8 @@ const ZAP_PANEL_MS = 1500;
 const ZAP_PANEL_AFTER_TOUCH_MS = 2000;
 export const ZAP_FADE_MS = 300;
 
-/** The touch controls without their drawing: when they come and go, and what the fingers do to the film. */
-export class TouchControls extends ChangeNotifier implements TouchActions, ControlsLink {
+/** The state of the touch controls: when they show and hide, and what gestures do. */
+export class TouchControls extends ChangeNotifier implements TouchActions, PlayerControlsHandle {
   readonly page: PlayerScreenState;
   readonly jumps: FilmJumps;
   #view: ControlsView = {
@@ -56,16 +56,16 @@ export class TouchControls extends ChangeNotifier implements TouchActions, Contr
     return this.#view;
   }
 
-  /** While they are on the screen. The answer takes them off it. */
+  /** Call when the controls mount. Returns a function that detaches them. */
   attach() {
     const { page } = this;
     page.controls = this;
-    const stopHearing = page.subscribe(() => page.view.errorMessage !== null && this.endBoost());
+    const stopListening = page.subscribe(() => page.view.errorMessage !== null && this.endBoost());
     const leaveFilm = this.jumps.attach();
     this.showControls();
     return () => {
       if (page.controls === this) page.controls = null;
-      stopHearing();
+      stopListening();
       leaveFilm();
       this.endBoost();
       this.#timers.stopAll();
@@ -85,11 +85,11 @@ export class TouchControls extends ChangeNotifier implements TouchActions, Contr
     if (this.#view.isShown) this.hideControls();
     else this.showControls();
   }
-  /** The viewer is still busy with them. */
+  /** Restarts the hide timer if the controls are visible. */
   nudge() {
     if (this.#view.isShown) this.#hideLater();
   }
-  /** They stay until the answer is called, by whatever needs them: an open menu, a finger on the bar. */
+  /** Keeps the controls visible until the returned function is called. */
   hold() {
     let isHeld = true;
     this.#holds++;
@@ -100,7 +100,7 @@ export class TouchControls extends ChangeNotifier implements TouchActions, Contr
       this.nudge();
     };
   }
-  /** As `hold`, and the buttons in the middle make room. */
+  /** Like `hold`, and also hides the buttons in the middle. */
   openPanel() {
     const release = this.hold();
     this.#show({ isPanelOpen: true });
@@ -116,7 +116,7 @@ export class TouchControls extends ChangeNotifier implements TouchActions, Contr
     if (isLocked) this.hideControls();
     else this.showControls();
   }
-  /** A locked screen also keeps the film open. */
+  /** Back does not leave a locked player. */
   handleBack() {
     if (this.#view.isLocked) this.touchLocked();
     return this.#view.isLocked;
@@ -125,11 +125,11 @@ export class TouchControls extends ChangeNotifier implements TouchActions, Contr
     this.#show({ lockedTouches: this.#view.lockedTouches + 1 });
   }
 
-  /** For `TouchGestures`, with the size of their surface. */
+  /** Describes the current state to `TouchGestures`. */
   situation(size: { width: number; height: number }): TouchSituation {
-    const { launch, view, parts } = this.page;
+    const { isLive, view, parts } = this.page;
     return {
-      isLive: launch.isLive,
+      isLive,
       isLocked: this.#view.isLocked,
       isZoomed: parts.zoom.isZoomed,
       areControlsShown: this.#view.isShown,
@@ -139,10 +139,9 @@ export class TouchControls extends ChangeNotifier implements TouchActions, Contr
     };
   }
 
-  /** Through the list that the viewer came from, round and round. */
+  /** Steps through the launch's channel list, wrapping around at its ends. */
   zap(step: 1 | -1) {
-    const { launch, view } = this.page;
-    const channels = launch.zapChannels ?? [];
+    const { zapChannels: channels, view } = this.page;
     const index = channels.findIndex(({ streamId }) => streamId === view.channel?.streamId);
     if (this.#isZapHeld || index < 0 || channels.length < 2) return;
     this.zapTo(channels.at((index + step) % channels.length)!);
@@ -175,7 +174,7 @@ export class TouchControls extends ChangeNotifier implements TouchActions, Contr
   }
 
   beginBoost() {
-    if (this.page.launch.isLive) return;
+    if (this.page.isLive) return;
     this.#speedBefore = this.page.engine.state.speed;
     this.page.engine.setSpeed(2);
     this.#show({ isBoosted: true });

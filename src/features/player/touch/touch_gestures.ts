@@ -2,14 +2,14 @@ import { lightHaptic, mediumHaptic } from '#kit/motion/haptics.ts';
 import type { Point } from '../page/video_zoom.ts';
 import { type TapPlace, TapSequence } from './tap_sequence.ts';
 
-/** What the fingers can mean just now. */
+/** The state that decides what a gesture means. */
 export interface TouchSituation {
   readonly isLive: boolean;
   readonly isLocked: boolean;
   readonly isZoomed: boolean;
   readonly areControlsShown: boolean;
   readonly hasError: boolean;
-  /** Of the surface. */
+  /** The size of the surface. */
   readonly width: number;
   readonly height: number;
 }
@@ -18,7 +18,7 @@ export interface TouchActions {
   seekByTaps(side: 'left' | 'right'): void;
   beginBoost(): void;
   endBoost(): void;
-  /** A share of the whole range, up or down. */
+  /** Takes a positive or negative fraction of the whole range. */
   changeVolume(by: number): void;
   endVolumeChange(): void;
   zap(step: 1 | -1): void;
@@ -36,7 +36,7 @@ const LONG_PRESS_MS = 500;
 const TAP_SLOP = 18;
 const LEAST_PINCH = 1;
 const ZAP_DISTANCE = 55;
-/** Of the height, from silence to full volume. */
+/** The fraction of the height that takes the volume from silent to full. */
 const VOLUME_TRAVEL = 0.4;
 /** Browsers and systems take swipes from the very edge for themselves. */
 const RIGHT_MARGIN = 12;
@@ -49,10 +49,10 @@ type Phase =
   | { kind: 'boost' }
   | { kind: 'volume'; lastY: number }
   | { kind: 'zap' }
-  /** It was something, and comes to nothing more until all fingers are up. */
+  /** The gesture has ended. Nothing more is recognised until all fingers are up. */
   | { kind: 'over' };
 
-/** Tells from the raw movements of fingers what the viewer wants of the picture. */
+/** Recognises gestures from raw pointer events. */
 export class TouchGestures {
   readonly #actions: TouchActions;
   readonly #situation: () => TouchSituation;
@@ -69,9 +69,9 @@ export class TouchGestures {
     this.#taps = new TapSequence(situation, actions);
   }
 
-  /** `isFirst`: the device knows of no other finger. Times are those of the events, in milliseconds. */
+  /** `isFirst` means that the device knows of no other finger. Times are event timestamps in milliseconds. */
   down(id: number, point: Point, at: number, isFirst: boolean) {
-    // Fingers can leave without a word: under a system gesture, a dialog or a lock screen.
+    // A finger can vanish without an event, under a system gesture, a dialog or the lock screen.
     if (isFirst && this.#fingers.size > 0) this.cancelAll();
     this.#fingers.set(id, point);
     if (this.#situation().isLocked) {
@@ -118,7 +118,7 @@ export class TouchGestures {
     if (isTap && !this.#situation().isLocked) this.#taps.tap(this.#placeOf(point));
   }
 
-  /** The finger is gone, and meant nothing by it. */
+  /** Ends the finger's gesture without a tap. */
   cancel(id: number) {
     if (this.#fingers.has(id)) this.#lift(id);
   }
@@ -136,7 +136,7 @@ export class TouchGestures {
   #lift(id: number) {
     this.#fingers.delete(id);
     if (this.#phase.kind !== 'pinch') {
-      // Whatever one finger did is over with any that leaves.
+      // A one-finger gesture ends when any finger lifts.
       return this.#end();
     }
     if (this.#fingers.size > 1) return this.#beginPinch();
@@ -190,7 +190,7 @@ export class TouchGestures {
     this.#actions.beginDrag();
   }
 
-  /** Also anew when another finger joins or leaves: the picture stays where it is then. */
+  /** Also restarts the pinch when a finger joins or leaves, so that the picture does not jump. */
   #beginPinch() {
     this.#end();
     const phase = { kind: 'pinch', startDistance: 0, hasBegun: false } as const;
@@ -230,7 +230,7 @@ export class TouchGestures {
   }
 }
 
-/** Where double taps jump through a film. */
+/** The width of the strips at the edges in which a double tap seeks. */
 export const edgeStripWidth = (width: number) => Math.min(88, Math.max(60, 0.16 * width));
 
 const distance = (one: Point, other: Point) => Math.hypot(one.x - other.x, one.y - other.y);

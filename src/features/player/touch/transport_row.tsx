@@ -9,15 +9,15 @@ import styles from './transport_row.module.css';
 
 interface RowProps {
   controls: TouchControls;
-  /** On a phone the channel's own buttons need the room. */
+  /** On a phone a channel has no play button here, to leave room for its strip. */
   isCompact: boolean;
   isBusy: boolean;
 }
 
 /** The round buttons in the middle. Back is on the left in all languages. */
-export function TransportRow({ controls, isCompact, isBusy }: RowProps) {
+export function PhoneTransportRow({ controls, isCompact, isBusy }: RowProps) {
   const { t } = useTranslation();
-  const { isLive } = controls.page.launch;
+  const { isLive } = controls.page;
   const play = <PlayButton controls={controls} isBusy={isBusy} size={isLive ? 76 : 68} />;
   if (isLive) {
     const zap = (step: 1 | -1) => () => {
@@ -62,7 +62,7 @@ export function TransportRow({ controls, isCompact, isBusy }: RowProps) {
 function PlayButton({ controls, isBusy, size }: Pick<RowProps, 'controls' | 'isBusy'> & { size: number }) {
   const { t } = useTranslation();
   const { engine, parts } = controls.page;
-  // While a finger looks for another place the film only seems to be paused.
+  // The pause during scrubbing is not shown as a pause.
   const isPlaying = useNotifier(engine, ({ state }) => state.isPlaying || controls.jumps.isScrubbing);
   return (
     <div className={styles.play}>

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 
-/** The time, told anew with every minute. */
+/** Returns the current time, updated at the start of every minute. */
 export function useMinute() {
   const [now, setNow] = useState(() => new Date());
   useEffect(() => {

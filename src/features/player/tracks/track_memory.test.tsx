@@ -55,13 +55,13 @@ function viewer() {
 describe('a film', () => {
   it('finds the chosen languages under other ids, also when they come late', async () => {
     const { open } = viewer();
-    const first = await open({ seriesId: 's' });
+    const first = await open({ kind: 'episode', seriesId: 's' });
     expect(await first.emitTracks(ENGLISH, FRENCH)).toEqual(['track audio 1', 'track subtitle no']);
     first.page.parts.tracks.chooseAudio(FRENCH);
     first.page.parts.tracks.chooseSubtitle(track('subtitle', '1', 'fre'));
     await first.takeCalls('track');
 
-    const next = await open({ seriesId: 's' });
+    const next = await open({ kind: 'episode', seriesId: 's' });
     const german = track('audio', '1', 'ger');
     expect(await next.emitTracks(german)).toEqual(['track audio 1', 'track subtitle no']);
     const all = [german, track('audio', '5', 'fra'), track('subtitle', '7', 'fr')];
@@ -134,7 +134,7 @@ describe('a channel', () => {
 
   it('keeps its languages for each viewer, and its own sound where it lacks them', async () => {
     const { open, scope } = viewer();
-    const channel = { isLive: true, liveChannel };
+    const channel = { kind: 'channel', liveChannel } as const;
     const first = await open(channel);
     expect(await first.emitTracks(ENGLISH, FRENCH)).toEqual(['track subtitle no']);
     first.page.parts.tracks.chooseAudio(FRENCH);

@@ -19,7 +19,7 @@ export class TrackMemory implements PlayerPart {
   constructor(private readonly page: PlayerScreenState) {}
 
   start() {
-    this.page.hear(this.page.engine.tracks, (tracks) => this.#restore(tracks));
+    this.page.listen(this.page.engine.tracks, (tracks) => this.#restore(tracks));
   }
 
   chooseAudio(track: Track) {

@@ -15,7 +15,7 @@ export interface AutoQualityMoment {
   readonly hasPicture: boolean;
   /** How long the picture has stood still; 0 while it moves or is paused. */
   readonly stalledMs: number;
-  /** The quality is ours to change. */
+  /** True when the quality may be changed without asking. */
   readonly isAutomatic: boolean;
   readonly hasLighter: boolean;
 }
@@ -26,7 +26,7 @@ export type AutoQualityAction =
 
 const NONE: AutoQualityAction = { kind: 'none' };
 
-/** Judges one opening of a channel, moment by moment. At most once it asks for a lighter quality. */
+/** Decides on quality changes for one opening of a channel. It asks for a lighter quality at most once. */
 export class AutoQualityRules {
   #pictureSince: number | null = null;
   #stableSince = 0;
@@ -40,7 +40,7 @@ export class AutoQualityRules {
 
   constructor(
     private readonly openedAt: number,
-    /** The quality was lowered to this tier, and it begins to play: it gets time, and becomes the ceiling. */
+    /** Set when this opening follows a step down. It gets a longer grace period, and its tier becomes the ceiling. */
     steppedDownTo?: { tier: number | null },
   ) {
     this.#hasLongGrace = steppedDownTo !== undefined;

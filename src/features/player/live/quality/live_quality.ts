@@ -8,21 +8,21 @@ import type { NetworkCost } from './network_cost.ts';
 import type { QualityCeiling } from './quality_ceiling.ts';
 
 const MODES = ['auto', 'manual', 'ask'] as const;
-/** Whether channels choose their quality, keep the one that the viewer chose, or ask him first. */
+/** Whether the quality is picked automatically, remembered from the viewer's choice, or asked for first. */
 export type QualityMode = (typeof MODES)[number];
 
 export interface LiveQualityOptions {
   preferences: PreferencesStore;
   network: Pick<NetworkCost, 'measure'>;
   ceiling: Pick<QualityCeiling, 'tier'>;
-  /** Whose choices count: the profile, else the user. Null while nobody is there. */
+  /** Returns the profile id, else the user id; null while nobody is signed in. */
   scopeId: () => string | null;
 }
 
-/** Stored in place of a quality: this channel is not to be asked about again. */
+/** Stored instead of a quality, so that the viewer is not asked about this channel again. */
 const AUTOMATIC = 'auto';
 
-/** Which of a channel's streams plays. */
+/** Decides which of a channel's streams plays. */
 export class LiveQuality {
   constructor(private readonly options: LiveQualityOptions) {}
 
@@ -39,7 +39,7 @@ export class LiveQuality {
     return this.#load(choiceKey(channel)) || null;
   }
 
-  /** Has the viewer to choose before this channel opens? */
+  /** Whether the viewer has to pick a quality before this channel opens. */
   asksFor(channel: LiveChannel) {
     return (
       channel.resolutions.length > 1 &&
@@ -48,17 +48,17 @@ export class LiveQuality {
     );
   }
 
-  /** The viewer has picked a quality. From now on his picks count. */
+  /** Stores the viewer's pick, and leaves the automatic mode so that it takes effect. */
   rememberLiveVariant(channel: LiveChannel, quality: string) {
     if (this.loadLiveQualityMode() === 'auto') this.saveLiveQualityMode('manual');
     this.#store(choiceKey(channel), quality);
   }
-  /** The viewer leaves the quality of this channel to us. */
+  /** Returns this channel to the automatic choice. */
   resetLiveVariant(channel: LiveChannel) {
     if (this.loadLiveQualityMode() !== 'auto') this.#store(choiceKey(channel), AUTOMATIC);
   }
 
-  /** Answers the id of the stream to play. */
+  /** Returns the id of the stream to play. */
   async pickLiveVariant(channel: LiveChannel) {
     if (channel.resolutions.length <= 1) return channel.streamId;
     return (
@@ -66,7 +66,7 @@ export class LiveQuality {
     );
   }
 
-  /** May the quality change while the channel plays? */
+  /** Whether the quality may change while the channel plays. */
   isLiveAutoQualityActive(channel: LiveChannel) {
     return regular(channel).length >= 2 && !this.#chosenVariant(channel);
   }
@@ -92,14 +92,14 @@ export class LiveQuality {
     const scopeId = this.options.scopeId();
     return scopeId ? this.options.preferences.getText(`${key}_${scopeId}`) : undefined;
   }
-  /** A write that fails costs a choice that has to be made again. */
+  /** If the write fails, the viewer only has to choose again. */
   #store(key: string, value: string) {
     const scopeId = this.options.scopeId();
     if (scopeId) void this.options.preferences.set(`${key}_${scopeId}`, value).catch(ignoreExpectedFailure);
   }
 }
 
-/** Backups only serve when they are picked by hand. */
+/** Backups play only when they are picked by hand. */
 const variantByLabel = (channel: LiveChannel, quality: string | null) =>
   regular(channel).find((variant) => variant.quality === quality) ?? null;
 

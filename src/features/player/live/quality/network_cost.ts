@@ -7,7 +7,7 @@ import type { Platform } from '#platform/platform.ts';
 export interface NetworkPlaces {
   /** Host names whose look-up tells whether there is a network. */
   readonly hostNames: readonly string[];
-  /** Answers at once, to be timed; null when there is none. */
+  /** An address that responds at once, used to time the connection; null when none is configured. */
   readonly probeAddress: string | null;
 }
 export interface NetworkCostOptions {
@@ -22,14 +22,14 @@ const PROBE_MS = 5000;
 const OFFLINE = 1;
 const UNMETERED = 99;
 const UNKNOWN_MOBILE = 3;
-/** The highest quality for so many megabits per second. */
+/** Pairs of a minimum rate in megabits per second and the highest quality rank that it carries. */
 const MOBILE_SCORES = [
   [30, 5],
   [15, 4],
   [8, 3],
   [3, 2],
 ] as const;
-/** An answer too short to be measured tells by its time alone: up to so many milliseconds. */
+/** For responses too short to measure a rate: pairs of a maximum time in milliseconds and the assumed rate. */
 const RATES_BY_TIME = [
   [10, 100],
   [50, 50],
@@ -41,7 +41,7 @@ const SLOWEST_RATE = 2;
 const LONG_ENOUGH_BYTES = 500;
 const log = createLog('NetworkCost');
 
-/** Up to which quality the network serves, on the scale of the qualities: all of them unless the viewer is on the move. */
+/** Estimates the highest quality rank that the network can carry. Only mobile connections are limited. */
 export class NetworkCost {
   #known: { score: number; at: number } | null = null;
 

@@ -145,7 +145,7 @@ describe('the network', () => {
 });
 
 describe('the automatic quality', () => {
-  /** Looks every half second, as long as told; answers what is to be done. */
+  /** Samples every half second for the given time, and returns the actions that the rules asked for. */
   function watch(rules: AutoQualityRules, moment: Partial<AutoQualityMoment> = {}) {
     let now = 0;
     let stalledMs = 0;
@@ -173,30 +173,30 @@ describe('the automatic quality', () => {
   it('steps down once when no picture comes, but not right after a step down', () => {
     expect(watch(new AutoQualityRules(0))(6.5, { hasPicture: false })).toEqual([]);
     expect(watch(new AutoQualityRules(0))(30, { hasPicture: false })).toEqual(['stepDown']);
-    const look = watch(new AutoQualityRules(0, { tier: 2 }));
-    expect(look(30, { hasPicture: false })).toEqual([]);
-    expect(look(1)).toEqual(['lowerCeiling']);
+    const sample = watch(new AutoQualityRules(0, { tier: 2 }));
+    expect(sample(30, { hasPicture: false })).toEqual([]);
+    expect(sample(1)).toEqual(['lowerCeiling']);
   });
 
   it('steps down after one long wait, or two short ones within 90 s', () => {
-    const look = watch(new AutoQualityRules(0));
-    expect(look(10)).toEqual([]);
-    expect(look(3, { stalls: true })).toEqual([]);
-    expect(look(100)).toEqual([]);
-    expect(look(3, { stalls: true })).toEqual([]);
-    expect(look(60)).toEqual([]);
-    expect(look(3, { stalls: true })).toEqual(['stepDown']);
+    const sample = watch(new AutoQualityRules(0));
+    expect(sample(10)).toEqual([]);
+    expect(sample(3, { stalls: true })).toEqual([]);
+    expect(sample(100)).toEqual([]);
+    expect(sample(3, { stalls: true })).toEqual([]);
+    expect(sample(60)).toEqual([]);
+    expect(sample(3, { stalls: true })).toEqual(['stepDown']);
     const long = watch(new AutoQualityRules(0));
     long(10);
     expect(long(8, { stalls: true })).toEqual(['stepDown']);
   });
 
   it('only tells of a lighter quality when the viewer picked this one, and once', () => {
-    const look = watch(new AutoQualityRules(0), { isAutomatic: false });
-    look(10);
-    expect(look(8, { stalls: true, hasLighter: false })).toEqual([]);
-    look(5);
-    expect(look(20, { stalls: true })).toEqual(['hintLighter']);
+    const sample = watch(new AutoQualityRules(0), { isAutomatic: false });
+    sample(10);
+    expect(sample(8, { stalls: true, hasLighter: false })).toEqual([]);
+    sample(5);
+    expect(sample(20, { stalls: true })).toEqual(['hintLighter']);
   });
 
   it('dares more after 20 calm minutes', () => {

@@ -4,10 +4,10 @@ import type { PreferencesStore } from '#platform/platform.ts';
 const RANK = 'live_auto_quality_ceiling_rank';
 const SET_AT = 'live_auto_quality_ceiling_at';
 const LASTS_MS = 6 * 3_600_000;
-/** Above this tier there is nothing left to hold back. */
+/** Raising the ceiling beyond this tier removes it. */
 const HIGHEST = 3;
 
-/** The highest quality tier that channels got through with lately, on this device. Null: nothing was in the way. */
+/** The highest quality tier that recently played smoothly on this device; null when there is no limit. */
 export class QualityCeiling {
   constructor(private readonly preferences: PreferencesStore) {}
 
@@ -29,7 +29,7 @@ export class QualityCeiling {
     if (tier !== null) this.#store(tier < HIGHEST ? tier + 1 : null);
   }
 
-  /** A write that fails costs a channel that opens in a heavier quality. */
+  /** If the write fails, the next channel merely opens in a heavier quality. */
   #store(tier: number | null) {
     const { preferences } = this;
     const writes =

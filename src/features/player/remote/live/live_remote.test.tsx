@@ -29,7 +29,7 @@ async function watch(tier: PerformanceTier = 'high') {
   const requestEpg = vi.fn();
   const buildCatchupList = vi.fn(async (): Promise<readonly CatchUpEntry[] | null> => []);
   const { page, players } = await openTestPage({
-    launch: { isLive: true, liveChannel: channels[1]!, zapChannels: channels },
+    launch: { kind: 'channel', liveChannel: channels[1]!, zapChannels: channels },
     device: { isTvDevice: true, performanceTier: tier },
     services: {
       liveQuality: { isLiveAutoQualityActive: () => false, pickLiveVariant: async () => 2 },

@@ -3,7 +3,7 @@ import { isLowTierTv } from '#core/device_facts.ts';
 import type { CatchUpEntry } from '#features/catalogue';
 import { directionOf, isBackKey, isOkKey } from '#kit/focus/remote_keys.ts';
 import type { ChannelResolution, LiveChannel } from '#sources/catalogue/records.ts';
-import type { ControlsLink } from '../../page/controls_link.ts';
+import type { PlayerControlsHandle } from '../../page/controls_link.ts';
 import type { PlayerScreenState } from '../../page/player_screen_state.ts';
 import type { AspectMode } from '../../page/player_view.ts';
 import { PurposeTimers } from '../../page/purpose_timers.ts';
@@ -40,7 +40,7 @@ const OK_QUIET_MS = 350;
 const NO_CHANNELS: readonly LiveChannel[] = [];
 
 /** The logic of the television's live controls: what each key does and which panel is open. */
-export class LiveRemote extends ChangeNotifier implements ControlsLink {
+export class LiveRemote extends ChangeNotifier implements PlayerControlsHandle {
   readonly page: PlayerScreenState;
   /** The list that the viewer zaps through. */
   readonly channels: readonly LiveChannel[];
@@ -65,8 +65,8 @@ export class LiveRemote extends ChangeNotifier implements ControlsLink {
     super();
     this.page = page;
     this.#timers = new PurposeTimers(page);
-    const { liveChannel, zapChannels } = page.launch;
-    this.channels = zapChannels ?? (liveChannel ? [liveChannel] : NO_CHANNELS);
+    const { zapChannels, view } = page;
+    this.channels = zapChannels.length > 0 ? zapChannels : view.channel ? [view.channel] : NO_CHANNELS;
     this.isCompact = isLowTierTv(page.services.device);
     this.#playing = page.view.channel;
   }

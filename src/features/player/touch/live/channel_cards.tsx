@@ -18,7 +18,7 @@ interface CardProps {
   onTap: () => void;
 }
 
-/** What the channel shows now, and how far that is. */
+/** A channel with its current programme and that programme's progress. */
 export function ChannelCard({ channel, isCurrent, onTap, liveTv }: CardProps & { liveTv: LiveTvProvider }) {
   const { t } = useTranslation();
   const programme = useNotifier(liveTv, (live) => live.currentProgrammeFor(channel.streamId));
@@ -47,7 +47,7 @@ export function ChannelCard({ channel, isCurrent, onTap, liveTv }: CardProps & {
   );
 }
 
-/** In the list that lies over the picture while zapping. */
+/** A channel in the zap panel's strip. */
 export const ZapTile = ({ channel, isCurrent, onTap }: CardProps) => {
   const quality = channelQualityLabel(channel);
   return (

@@ -5,12 +5,12 @@ import styles from './channel_strip.module.css';
 
 const GAP = 10;
 const PADDING = 16;
-/** Further away the way there would only be a blur. */
+/** Beyond this distance the strip jumps instead of scrolling smoothly. */
 const MOST_SCREENS = 3;
 
 interface ChannelStripProps {
   channels: readonly LiveChannel[];
-  /** The one that plays; it comes to the middle. */
+  /** The playing channel, which the strip centres. */
   currentId: number | undefined;
   itemWidth: number;
   height: number;
@@ -18,7 +18,7 @@ interface ChannelStripProps {
   onTouch?: ((isTouched: boolean) => void) | undefined;
 }
 
-/** Channels side by side. It never moves under a finger. */
+/** A horizontal list of channels. It never scrolls by itself while a finger is on it. */
 export function ChannelStrip({
   channels,
   currentId,
@@ -58,19 +58,19 @@ export function ChannelStrip({
     isFirst.current = false;
   }, [currentId, channels]);
 
-  const tellTouch = useEffectEvent((isNow: boolean) => {
+  const reportTouch = useEffectEvent((isNow: boolean) => {
     if (isNow === isTouched.current) return;
     isTouched.current = isNow;
     onTouch?.(isNow);
     if (!isNow && isLate.current) centre(false);
   });
   useEffect(() => {
-    // Pointer events end as soon as the browser scrolls; these tell when the finger leaves, also from what is gone.
+    // Pointer events end once the browser starts scrolling, but touch events still report when the finger lifts.
     const element = scroller.current!;
     const listening = new AbortController();
     const { signal } = listening;
-    const leave = () => tellTouch(false);
-    element.addEventListener('touchstart', () => tellTouch(true), { signal, passive: true });
+    const leave = () => reportTouch(false);
+    element.addEventListener('touchstart', () => reportTouch(true), { signal, passive: true });
     for (const type of ['touchend', 'touchcancel'] as const)
       element.addEventListener(type, ({ targetTouches }) => targetTouches.length === 0 && leave(), {
         signal,

@@ -7,7 +7,7 @@ import { formatClock } from '../../page/play_times.ts';
 import { useMinute } from '../use_minute.ts';
 import styles from './live_panels.module.css';
 
-/** What the channel shows now and later. */
+/** The channel's current and coming programmes. */
 export function GuidePanel({ liveTv, streamId }: { liveTv: LiveTvProvider; streamId: number }) {
   const { t } = useTranslation();
   const now = useMinute();

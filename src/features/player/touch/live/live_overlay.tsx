@@ -8,7 +8,7 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { channelDisplayName } from '#text/channel_names.ts';
 import { formatClock } from '../../page/play_times.ts';
-import { ActionTile } from '../action_tile.tsx';
+import { VodActionItem } from '../action_tile.tsx';
 import type { ControlsSheets } from '../controls_sheets.tsx';
 import type { TouchControls } from '../touch_controls.ts';
 import { useMinute } from '../use_minute.ts';
@@ -19,29 +19,28 @@ import styles from './live_overlay.module.css';
 import { StreamHealthPanel } from './stream_health_panel.tsx';
 
 type Panel = 'actions' | 'channels' | 'favorites' | 'guide' | 'health' | 'more';
-const NO_CHANNELS: readonly LiveChannel[] = [];
 
 interface OverlayProps {
   controls: TouchControls;
   sheets: ControlsSheets;
-  /** Of a phone: channels are there at once, and the other panels one touch away. */
+  /** The phone layout: the channel strip shows at once, and pills open the other panels. */
   isCompact: boolean;
 }
 
-/** Under a channel: what runs, and where else to go. */
-export function LiveOverlay({ controls, sheets, isCompact }: OverlayProps) {
+/** The bottom controls of a channel: the current programme, other channels and the panels. */
+export function PhoneLiveOverlay({ controls, sheets, isCompact }: OverlayProps) {
   const { t } = useTranslation();
   const { page } = controls;
   const { liveTv } = page.services;
   const channel = useNotifier(page, ({ view }) => view.channel);
   const favourites = useNotifier(liveTv, (live) => live.favoriteChannels());
-  const channels = page.launch.zapChannels ?? NO_CHANNELS;
+  const channels = page.zapChannels;
   const [panel, setPanel] = useState<Panel>('actions');
   const toggle = (wanted: Panel) => () => {
     mediumHaptic();
     setPanel(panel === wanted ? 'actions' : wanted);
   };
-  // Who reads is not sent away.
+  // The controls stay visible while the viewer reads a panel.
   const isReading = panel === 'guide' || panel === 'health';
   useEffect(() => (isReading ? controls.openPanel() : undefined), [controls, isReading]);
 
@@ -92,20 +91,20 @@ export function LiveOverlay({ controls, sheets, isCompact }: OverlayProps) {
         {panel === 'actions' && !isCompact && (
           <div className={styles.actions}>
             {channels.length > 1 && (
-              <ActionTile
+              <VodActionItem
                 glyph="television"
                 label={t('playerControls.channels')}
                 onTap={toggle('channels')}
               />
             )}
-            <ActionTile glyph="guide" label={t('playerControls.guide')} onTap={toggle('guide')} />
-            <ActionTile
+            <VodActionItem glyph="guide" label={t('playerControls.guide')} onTap={toggle('guide')} />
+            <VodActionItem
               glyph="favouriteOff"
               label={t('playerControls.favorites')}
               onTap={toggle('favorites')}
             />
-            <ActionTile glyph="history" label={t('playerControls.replays')} onTap={sheets.openReplays} />
-            <ActionTile glyph="moreMenu" label={t('playerControls.more')} onTap={toggle('more')} />
+            <VodActionItem glyph="history" label={t('playerControls.replays')} onTap={sheets.openReplays} />
+            <VodActionItem glyph="moreMenu" label={t('playerControls.more')} onTap={toggle('more')} />
           </div>
         )}
         {(panel === 'channels' || (panel === 'actions' && isCompact)) && (
@@ -140,14 +139,18 @@ export function LiveOverlay({ controls, sheets, isCompact }: OverlayProps) {
         {panel === 'more' && (
           <div className={styles.more}>
             {back}
-            <ActionTile glyph="channelHealth" label={t('playerControls.health')} onTap={toggle('health')} />
-            <ActionTile
+            <VodActionItem
+              glyph="channelHealth"
+              label={t('playerControls.health')}
+              onTap={toggle('health')}
+            />
+            <VodActionItem
               glyph="audioAndSubtitles"
               label={t('playerControls.subtitles')}
               onTap={sheets.openSubtitles}
             />
-            <ActionTile glyph="audio" label={t('playerControls.audio')} onTap={sheets.openAudio} />
-            <ActionTile glyph="aspectRatio" label={t('playerControls.ratio')} onTap={sheets.openAspect} />
+            <VodActionItem glyph="audio" label={t('playerControls.audio')} onTap={sheets.openAudio} />
+            <VodActionItem glyph="aspectRatio" label={t('playerControls.ratio')} onTap={sheets.openAspect} />
           </div>
         )}
       </div>
@@ -168,7 +171,7 @@ function OnAir({ controls }: { controls: TouchControls }) {
   );
   const streamId = channel?.streamId;
   useEffect(() => {
-    // The viewer may have come past channels that no list has shown yet.
+    // The viewer may have zapped to a channel whose guide no list has loaded yet.
     if (streamId !== undefined) void liveTv.requestEpg([streamId]);
   }, [liveTv, streamId]);
   if (replay || !programme)

@@ -9,18 +9,18 @@ import { readStreamProbe, type StreamHealth } from './read_stream_probe.ts';
 
 const COLOURS = { up: '#43a047', slow: '#ffa726', down: '#e53935', unknown: '#757575' };
 
-/** How the backend finds the stream of the channel: asked once, when somebody wants to know. */
+/** The backend's analysis of the channel's stream, requested when the panel opens. */
 export function StreamHealthPanel({ page, streamId }: { page: PlayerScreenState; streamId: number }) {
   const { t } = useTranslation();
   const [health, setHealth] = useState<StreamHealth | null>(null);
   useEffect(() => {
     let isShown = true;
     setHealth(null);
-    const ask = async () => {
+    const load = async () => {
       const answer = await page.services.backendStreams.fetchStreamProbe(streamId).catch(toFailure);
       if (isShown) setHealth(readStreamProbe(answer));
     };
-    void ask();
+    void load();
     return () => {
       isShown = false;
     };

@@ -10,10 +10,9 @@ import { ChannelStrip } from './channel_strip.tsx';
 import styles from './zap_panel.module.css';
 
 /** Names the channel that is coming, and offers its neighbours. */
-export function ZapPanel({ controls, channel }: { controls: TouchControls; channel: LiveChannel }) {
-  const { launch, services } = controls.page;
+export function ChannelZapPanel({ controls, channel }: { controls: TouchControls; channel: LiveChannel }) {
+  const { zapChannels: channels, services } = controls.page;
   const { liveTv } = services;
-  const channels = launch.zapChannels ?? [];
   const isShown = useNotifier(controls, ({ view }) => view.zap?.isShown === true);
   const programme = useNotifier(liveTv, (live) => live.currentProgrammeFor(channel.streamId));
   const isFavourite = useNotifier(liveTv, (live) => live.isFavoriteChannel(channel));

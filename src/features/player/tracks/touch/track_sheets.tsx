@@ -3,7 +3,7 @@ import { useRoute } from '#kit/navigation/route_context.ts';
 import { useIsInsideAppSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
 import { PressableChip } from '#kit/pressable/pressable_chip.tsx';
 import type { PlayerScreenState } from '../../page/player_screen_state.ts';
-import { ChoiceRow, ControlsSheet } from '../../touch/controls_sheet.tsx';
+import { AspectOptionChip, ControlsSheet } from '../../touch/controls_sheet.tsx';
 import { type Choice, useAudioChoices, useSubtitleChoices } from '../track_choices.ts';
 import { DelayPanel } from './delay_panel.tsx';
 import { SubtitleSizes } from './subtitle_sizes.tsx';
@@ -86,7 +86,7 @@ export function SubtitleSheet({ page }: SheetProps) {
 }
 
 const Row = ({ choice, onChosen }: { choice: Choice; onChosen?: () => void }) => (
-  <ChoiceRow
+  <AspectOptionChip
     label={choice.label}
     isChosen={choice.isChosen}
     onChoose={() => {

@@ -1,0 +1,96 @@
+import '@fontsource/inter/400.css';
+import '@fontsource/inter/600.css';
+import '#app/base.css';
+import { StrictMode } from 'react';
+import { createRoot } from 'react-dom/client';
+import { RootWidget } from '#app/root_widget.tsx';
+import { createServices } from '#app/services.ts';
+import { startUp } from '#app/start_up.ts';
+import { openPlayer, type PlayerLaunch } from '#features/player';
+import { connectBrowserBackButton } from '#kit/navigation/browser_back_button.ts';
+import { fadeInRoute } from '#kit/navigation/routes.tsx';
+import { connectPlatform } from '#platform/bridge.ts';
+import type { MediaPlayer } from '#platform/platform.ts';
+import { PlayerScreenState } from '../../../src/features/player/page/player_screen_state.ts';
+import { type TvListName, TvLists } from './tv_lists.tsx';
+
+/** A home page with nothing on it, from which tests open players in the whole application. */
+const platform = await connectPlatform();
+const players: MediaPlayer[] = [];
+const { services } = await createServices({
+  ...platform,
+  async createPlayer(onEvent, options) {
+    // Looking for sound devices that are not there takes longer than all the rest of an opening.
+    const player = await platform.createPlayer(onEvent, { ao: 'null', ...options });
+    players.push(player);
+    return player;
+  },
+});
+await startUp(services);
+connectBrowserBackButton(services.navigator);
+const { settings } = await services.platform.device.launch();
+
+const tools = {
+  services,
+  /** The player page opened last, to do what controls do. */
+  page: null as unknown as PlayerScreenState,
+  /** Called when the canvas shows a picture after it was black. */
+  onPicture: () => {},
+  /** All that were ever made, the closed ones too. */
+  players,
+  /** A film of ten minutes. */
+  clip: new URL('/clips/hd/600.mkv', settings.KORVELLO_DEMO_ADDRESS).href,
+  /** What the player told of its progress, in seconds. */
+  progress: [] as [position: number, duration: number][],
+  /** With the channels of this viewer of the demo provider. */
+  async signIn(email: string, password: string, viewer: string) {
+    const { auth, http, profiles, playlists, playlistSwitcher, liveTv } = services;
+    await auth.signInWithEmail(email, password);
+    const login = { type: 'XTREAM', url: settings.KORVELLO_DEMO_ADDRESS, username: viewer, password: viewer };
+    await http.postAuthorized('/playlists?pre_validated=1', { name: 'Home', ...login, preValidated: true });
+    await profiles.bootstrap();
+    await profiles.restoreActiveProfile();
+    await playlists.loadPlaylists({ force: true });
+    await playlistSwitcher.switchPlaylist(playlists.playlists[0]!.id, { force: true });
+    while (liveTv.channels.length === 0) await new Promise((resolve) => setTimeout(resolve, 50));
+  },
+  open(launch: Partial<PlayerLaunch>) {
+    void openPlayer(services, {
+      streamUrl: '',
+      title: 'A film',
+      kind: 'film',
+      onProgress: (position, duration) =>
+        void tools.progress.push([Math.round(position / 1000), Math.round(duration / 1000)]),
+      ...launch,
+    } as PlayerLaunch);
+  },
+  showTvList(name: TvListName) {
+    void services.navigator.push(<TvLists page={tools.page} name={name} />, {
+      ...fadeInRoute,
+      isOpaque: false,
+    });
+  },
+};
+declare global {
+  var watch: typeof tools;
+}
+globalThis.watch = tools;
+const { start } = PlayerScreenState.prototype;
+PlayerScreenState.prototype.start = function () {
+  tools.page = this;
+  const { picturePlace } = this.parts;
+  const { follow } = picturePlace;
+  picturePlace.follow = (rectangle) => {
+    follow.call(picturePlace, rectangle);
+    if (rectangle) tools.onPicture();
+  };
+  start.call(this);
+};
+
+createRoot(document.getElementById('root')!).render(
+  <StrictMode>
+    <RootWidget services={services}>
+      <p>Home</p>
+    </RootWidget>
+  </StrictMode>,
+);
