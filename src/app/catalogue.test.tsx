@@ -18,7 +18,7 @@ const FILES_A_PLAYLIST = 4;
 const open = (device: { data?: string; ramMb?: number } = {}) =>
   renderApp('', { launch: { settings: embedded.settings }, ...device });
 
-/** A user with so many playlists of the embedded provider, of which the first is active. */
+/** Signs in a user with these playlists of the embedded provider; the first is active. */
 async function openWithPlaylists(names: string[], device: { ramMb?: number } = {}) {
   const app = await open(device);
   const { auth, http, playlists, catalogueStart, playlistSwitcher, profiles } = app.services;
@@ -93,7 +93,7 @@ it('stands before a silent provider answers, and stays when it answers rubbish',
   expect(await again.platform.files.list(FOLDER)).toEqual(kept);
 }, 60_000);
 
-/** The two kinds of playlists number their categories apart, which tells whose an item is. */
+/** The two kinds of playlist number their categories differently, which shows where an item came from. */
 const marksOf = (items: readonly { name: string; categoryId: string | null }[]) =>
   items.map(({ name, categoryId }) => `${categoryId} ${name}`);
 const shownBy = (app: App) => ({
@@ -133,7 +133,7 @@ it('keeps nothing of the playlists that were switched through', async () => {
   await vi.waitFor(() => expect(shownBy(app)).toEqual(own.get('Two')));
   await vi.waitFor(async () => expect(await filesOf(app)).toHaveLength(2 * FILES_A_PLAYLIST), 10_000);
 
-  // What is stored of the other one is its own, too.
+  // The stored copy of the other playlist holds only its own items, too.
   embedded.weather.on('player_api.php', { status: 503 });
   await playlistSwitcher.switchPlaylist(idOf('One'));
   await vi.waitFor(() => expect(shownBy(app)).toEqual(own.get('One')));
@@ -217,7 +217,7 @@ it('forgets what was under way when the user leaves', async () => {
   await vi.waitFor(async () => expect(await filesOf(app)).toEqual([]), 10_000);
 }, 60_000);
 
-/** All that the stream tells of the first film. */
+/** Returns the stream details of the first film. */
 async function detailsOfFirstFilm({ services: { films } }: App) {
   const details = [];
   for await (const detail of films.movieInfoStream(films.movies[0]!.streamId)) details.push(detail);

@@ -11,7 +11,7 @@ const SWITCHES = {
   development: { analytics: false, crashlytics: false, debugLogs: true },
 } satisfies Record<Environment, object>;
 
-/** What the application was started for and which servers it speaks to. Made once, handed down. */
+/** The environment of this run and the addresses of its servers. */
 export type EnvConfig = ReturnType<typeof createEnvConfig>;
 
 export function createEnvConfig({ environment: name, settings }: Omit<LaunchFacts, 'isTelevision'>) {
@@ -32,7 +32,7 @@ export function createEnvConfig({ environment: name, settings }: Omit<LaunchFact
     ...SWITCHES[environment],
     backendApiBase,
     playlistsApiBase: `${backendApiBase}/playlists`,
-    /** Without it nobody can sign in: settings were left empty or still hold the text of a template. */
+    /** False when the settings are empty or still hold placeholder text; nobody can sign in then. */
     hostedAuthConfigured:
       supabaseUrl !== '' &&
       supabaseAnonKey !== '' &&

@@ -2,7 +2,7 @@ import { Component, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import styles from './error_boundary.module.css';
 
-/** A screen that breaks leaves the way back open: drawn anew first, and with a fresh page when that did not help. */
+/** Catches a broken screen. The first retry renders it again, the second reloads the page. */
 export class ErrorBoundary extends Component<{ children: ReactNode }> {
   override state = { hasFailed: false, hasTriedAgain: false };
 

@@ -18,7 +18,7 @@ type App = Awaited<ReturnType<typeof renderApp>>;
 const PASSWORD = 'correct horse';
 const HOUR_MS = 3_600_000;
 
-/** A device of this user, with his playlists and the channels of the first one. */
+/** Opens a device of this user, with their playlists and the channels of the first one. */
 async function openDevice(email: string, isNew = false) {
   const app = await renderApp('', { launch: { settings: embedded.settings } });
   const { auth, http, playlists, playlistSwitcher, profiles, liveTv } = app.services;

@@ -4,7 +4,7 @@ import type { ScreenContext } from '#kit/screen_context.ts';
 import type { allPlaces } from './places.ts';
 import type { Services } from './services.ts';
 
-/** Opens what is no tab of the shell above everything else. What does not stand yet is left alone. */
+/** Opens a destination that is not a tab as a page above the shell. Ignores destinations that no feature provides. */
 export function openDestination(
   destination: FeatureDestination,
   {

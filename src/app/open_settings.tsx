@@ -10,13 +10,13 @@ const WIDTH = 720;
 export const openSettings =
   ({ settings }: typeof allPlaces): OpenPlace =>
   (screen, services) => {
-    // What it shows is about to change.
+    // The settings would show the playlist that is being replaced.
     if (services.playlistSwitcher.isSwitching) return;
     const pages = { ...settings, ...outsidePages(services) };
     void showAdaptiveSheet(screen, <SettingsHome pages={pages} />, { maxWidth: WIDTH });
   };
 
-/** Addresses outside, where the settings of the host name some, and the documents, which are here, too. */
+/** The rows that open external addresses from the host's settings, and the legal documents. */
 function outsidePages(services: Services): SettingsPages {
   const { environment, platform } = services;
   const at = (address: string | null) =>

@@ -8,19 +8,19 @@ import { mergeUnique } from './merge_unique.ts';
 import type { Services } from './services.ts';
 import type { TvTabs } from './tv/tv_tabs.ts';
 
-/** Where features can be reached. Each of the files in `places/` names those of one: see README.md. */
+/** Where features can be reached. Each file in `places/` declares those of one feature: see README.md. */
 export interface Places {
-  /** Of the phone; they stay alive, with all their state, while another one is shown. */
+  /** The phone's tabs. They stay mounted, with their state, while another one is shown. */
   tabs?: { readonly [Name in MainTab]?: PhoneTab };
   settings?: SettingsPages;
-  /** Of the television: pages beside its rail, and sections of its settings. */
+  /** The pages of the television's rail. */
   tvTabs?: TvTabs;
   tvSettings?: TvSettingsSections;
   /** Buttons of the phone's header. */
   header?: { readonly [Name in HeaderButtonName]?: HeaderButton };
-  /** By the beginning of a link: "pair" for korvello://pair?code=…, "content/live" for korvello://content/live/55. */
+  /** Keyed by link prefix: "pair" for korvello://pair?code=…, "content/live" for korvello://content/live/55. */
   links?: Readonly<Record<string, LinkTarget>>;
-  /** What is neither a tab nor a page of the settings: "pairTv", "discover". */
+  /** Destinations that are neither a tab nor a settings page: "pairTv", "discover". */
   others?: { readonly [Name in FeatureDestination]?: OpenPlace };
   /** The pages behind `TitleLinks`. An opener resolves when its page has closed. */
   titleLinks?: {
@@ -32,14 +32,14 @@ export interface Places {
 }
 export interface PhoneTab {
   Page: ComponentType<{ isActive: boolean }>;
-  /** Over the icon of its item in the bar. */
+  /** Drawn over the tab's icon in the bar. */
   Badge?: ComponentType;
   /** In wide windows the page begins at the upper edge, below the frosted header, and not under it. */
   reachesUnderHeader?: true;
-  /** Loads what the first look at it needs, while another tab is shown. */
+  /** Preloads the tab's data while another tab is shown. */
   warmUp?: (services: Services) => void;
 }
-/** `playlists` is behind the name of the active one. */
+/** `playlists` is the button that shows the active playlist's name. */
 export type HeaderButtonName = 'me' | 'playlists' | 'search' | 'favourites' | 'notifications';
 export interface HeaderButton {
   open: OpenPlace;

@@ -5,7 +5,7 @@ import type { RefreshBucket } from '#core/storage/catalog_cache_age.ts';
 import { pause } from '#core/wait_at_most.ts';
 import type { LifeCycles } from './life_cycle.ts';
 
-/** Whoever comes back first wants to see something, not to wait for lists. */
+/** The refresh is delayed so that it does not compete with what the returning viewer opens first. */
 const DELAY_MS = 30_000;
 const HOUR_MS = 3_600_000;
 const OLD_MS: Record<RefreshBucket, number> = { live6h: 6 * HOUR_MS, catalog12h: 12 * HOUR_MS };
@@ -18,9 +18,9 @@ export interface RefreshActivityParts {
   cacheAge(bucket: RefreshBucket, playlistId: string): Promise<number | null>;
 }
 
-/** Loads the lists of the active playlist anew when they grew old while the viewer was away, never while he watches. */
+/** Reloads the lists of the active playlist if they went stale while the viewer was away, but never during playback. */
 export class RefreshActivity extends ChangeNotifier {
-  /** Set while something else keeps the line busy. */
+  /** Set while something else needs the connection to the provider. */
   paused = false;
   readonly #parts: RefreshActivityParts;
   #running = false;

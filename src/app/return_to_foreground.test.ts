@@ -77,7 +77,7 @@ it.each([
   [5, [], []],
   [7, [], ['live']],
   [13, [], ['live', 'films', 'series']],
-  // Somebody began to watch in the half minute before, or while the first list came.
+  // Playback began during the delay, or while the first list was loading.
   [13, ['start'], []],
   [13, ['live'], ['live']],
 ])('lists that are %i hours old, with a film opened at %j: %j', async (hours, opened, reloaded) => {

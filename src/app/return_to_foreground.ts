@@ -16,7 +16,7 @@ export interface ReturnParts {
   lifeCycles: Pick<LifeCycles, 'refreshOnReturn'>;
 }
 
-/** Who looks away and back again for a moment wants nothing new. */
+/** Returns that follow each other this closely refresh only once. */
 const BETWEEN_RETURNS_MS = 3000;
 
 /** When the viewer comes back to the application, renews the session and then lets the features refresh. */
@@ -59,7 +59,7 @@ export class ReturnToForeground {
     // A start loads everything anyway.
     if (!session.hasSession() || coldStartProgress.isActive) return;
     await session.refreshSession();
-    // Refused, or the accounts are away and the old token has run out: nobody would answer.
+    // Without a valid token every request would be refused.
     if (!session.hasFreshToken()) return;
     await this.#parts.lifeCycles.refreshOnReturn();
   }

@@ -11,7 +11,7 @@ import { ErrorBoundary } from './error_boundary.tsx';
 import { type Services, useServices } from './services.ts';
 import { RequiredUpdateScreen } from './update/required_update_screen.tsx';
 
-/** What every screen of one application has around it; `children` are the home page. */
+/** The providers and overlays around every screen; `children` is the home page. */
 export function RootWidget({ services, children }: { services: Services; children: ReactNode }) {
   return (
     <I18nextProvider i18n={services.texts}>
@@ -33,7 +33,7 @@ export function RootWidget({ services, children }: { services: Services; childre
   );
 }
 
-/** Lets nobody in with a build that the backend no longer serves, whatever was open. */
+/** Replaces everything with the update screen when the backend no longer supports this build. */
 function UpdateGate({ children }: { children: ReactNode }) {
   const { appUpdates } = useServices();
   const info = useNotifier(appUpdates, (updates) => updates.info);
@@ -45,7 +45,7 @@ function UpdateGate({ children }: { children: ReactNode }) {
   );
 }
 
-/** On the document, because dialogs are drawn outside the root. */
+/** Sets the language on the document, because dialogs are rendered outside the root. */
 function PageLanguage() {
   const { i18n } = useTranslation();
   const { language } = i18n;

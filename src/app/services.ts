@@ -14,11 +14,11 @@ export interface Services {
   readonly environment: EnvConfig;
   readonly device: DeviceRecord;
   readonly texts: i18n;
-  /** Already being read when the application starts. */
+  /** The channel list that `main.ts` began to read before the application was loaded. */
   readonly earlyChannels: ListUnderWay<LiveChannel> | null;
 }
 
-/** All of them, for shells and root. The screens of a feature have a hook of their own. */
+/** Returns all services, for the shells and the root. Feature screens use their feature's own hook. */
 export const useServices = servicesHook<Services>();
 
 // Every `servicesHook<…>()` is checked against this at compile time.
@@ -26,7 +26,7 @@ declare module '#kit/services_context.ts' {
   interface BuiltServices extends Services {}
 }
 
-/** How the services of `Part` are made. What a builder reads of the others is built before it. */
+/** One builder per service of `Part`. The services that a builder reads are built first. */
 export type Builders<Part> = {
   readonly [Name in keyof Part]: (services: Services) => Part[Name];
 };
@@ -48,7 +48,7 @@ export async function createServices(platform: Platform, earlyChannels: Services
   );
 }
 
-/** Each service is built when it is first read; `dispose` ends them, the last one built first. */
+/** Builds each service when it is first read. `dispose` disposes of them in reverse order. */
 export function buildOnDemand<All extends object>(
   given: Partial<All>,
   builders: Record<string, (services: All) => unknown>,

@@ -23,7 +23,7 @@ async function allThatIsStored({ platform: { preferences, folders }, services: {
   const values: unknown[] = preferences.keys().map((key) => [key, preferences.getText(key)]);
   for (const key of await cacheManager.allCacheKeys())
     values.push([key, await cacheManager.getCached(key, { ignoreExpiry: true })]);
-  // The application holds the box itself open.
+  // The application has the box locked, so a copy is read.
   const copy = join(folders.own, `secrets-${values.length}`);
   cpSync(join(folders.own, 'secrets'), copy, { recursive: true });
   const secrets = await SealedBox.open(copy, (await readKeyFile(join(folders.own, 'secrets.key')))!);

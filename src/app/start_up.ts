@@ -9,7 +9,7 @@ const LISTS_DROPPED = 'oom_cache_purged_v1';
 const PLAYER_PREFETCH_MS = 2000;
 const WARM_UP_MS = 10_000;
 
-/** What has to stand before the first screen is drawn. Nothing here waits for a network. */
+/** Prepares what the first screen needs. Nothing here waits for the network. */
 export async function startUp(services: Services) {
   const { platform, environment, cacheManager, appLanguage, texts, session, profiles } = services;
   const { catalogueStart, hiddenCategories } = services;
@@ -17,7 +17,7 @@ export async function startUp(services: Services) {
     environment.hostedAuthConfigured && session.startSessionStore().catch(ignoreExpectedFailure);
   // Not awaited: long lists come while the first screen is drawn.
   void catalogueStart.showLastCatalogue(Promise.resolve(restored)).catch(ignoreExpectedFailure);
-  // Without the cache everything is asked for anew; the next start opens a fresh one.
+  // If the cache cannot be opened, everything is requested from the network; the next start creates a new cache.
   const cache = cacheManager.initialize().catch(ignoreExpectedFailure);
   const { locale } = await platform.device.facts();
   const isClean = appLanguage.start(locale);
@@ -31,28 +31,28 @@ export async function startUp(services: Services) {
   void hiddenCategories.loadHiddenCategories().catch(ignoreExpectedFailure);
 }
 
-/** What can wait until the first screen is there. */
+/** Starts the work that can wait until the first screen is shown. */
 export function startBackgroundWork(services: Services) {
   const { appUpdates, deepLinks, device, featureUsage, foreground, framesWorkers, images, navigator } =
     services;
   const { platform } = services;
-  // With the places come all screens.
+  // Imported lazily, because the places import every feature.
   void import('./places.ts').then(({ allPlaces }) => deepLinks.start(allPlaces.links));
   foreground.start();
   void appUpdates.startUpdateChecker();
   recordEngagementSession(platform.preferences);
   featureUsage.rememberInstallation(appBuildNumber(device));
   void warmUpServerCaches(services).catch(ignoreExpectedFailure);
-  // Without libmpv the first player says so.
+  // If libmpv is missing, the first player that opens reports it.
   platform.preparePlayers().catch(() => {});
   framesWorkers.prepare();
   requestIdleCallback(() => void PlayerScreen.preload(), { timeout: PLAYER_PREFETCH_MS });
-  // There is no room for the pictures of two pages.
+  // A low-end television has no memory for the pictures of two pages.
   const trim = () => images.clear();
   if (isLowTierTv(device)) navigator.observe({ didPush: trim, didPop: trim });
 }
 
-/** Earlier versions kept more than a small device can read back into memory. */
+/** Earlier versions cached lists that are too large for a small device to read back into memory. */
 async function dropLargeLists({ cacheManager, device, platform: { preferences } }: Services) {
   if (device.performanceTier !== 'low' || preferences.getFlag(LISTS_DROPPED)) return;
   await cacheManager.deleteCachedByPrefix('cache_player_vod_movies_');
@@ -60,7 +60,7 @@ async function dropLargeLists({ cacheManager, device, platform: { preferences } 
   await preferences.set(LISTS_DROPPED, true);
 }
 
-/** The backend prepares what it will be asked for next. */
+/** Lets the backend fill its caches for the requests that follow. */
 async function warmUpServerCaches({ http, session }: Services) {
   if (!session.hasSession()) return;
   await http.postAuthorized('/playlists/initialize-caches', undefined, { timeoutMs: WARM_UP_MS });

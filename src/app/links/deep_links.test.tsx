@@ -3,7 +3,7 @@ import { renderApp } from '../testing/render_app.tsx';
 
 afterEach(() => vi.useRealTimers());
 
-/** An application that writes down which links and places it opened. */
+/** Opens an application that records which links and places it opened. */
 async function openApplication() {
   const { services, platform } = await renderApp('');
   const opened: string[] = [];
@@ -30,7 +30,7 @@ async function openApplication() {
       platform.links.arrive(link);
       return letPass(1);
     },
-    /** So many more attempts find nothing. */
+    /** Makes this many further attempts find no data. */
     loadAfter(attempts: number) {
       missing = attempts;
     },
@@ -61,7 +61,7 @@ it('asks again while data are missing, for half a minute, and then says where to
   await app.arrive(link);
   await app.letPass(29_000);
   expect(app.opened).toHaveLength(12);
-  // A new one has all its time before it.
+  // A new link gets the full number of attempts.
   await app.arrive(`${link}&again`);
   await app.letPass(29_000);
   expect(app.opened).toHaveLength(24);

@@ -10,14 +10,14 @@ const log = createLog('DeepLink');
 
 interface Pending {
   link: URL;
-  /** Those that found data still missing. */
+  /** How many attempts found the data still missing. */
   attempts: number;
   isWaitingForShell: boolean;
 }
 
 /**
- * Opens links into the application, also the one that started it. One link at a time can wait: for a main shell to lie
- * above, which may take a sign-in, and then half a minute for the data that it needs.
+ * Opens links into the application, including the one that started it. One link at a time can wait: first for a main
+ * shell, which may take a sign-in, and then up to half a minute for its data.
  */
 export class DeepLinks {
   readonly #services: Services;
@@ -30,7 +30,7 @@ export class DeepLinks {
     this.#services = services;
   }
 
-  /** From now on links are taken from the platform. */
+  /** Starts listening for links from the platform. */
   start(targets: Readonly<Record<string, LinkTarget>>) {
     this.#targets = targets;
     const { platform, destinations, session } = this.#services;
@@ -49,7 +49,7 @@ export class DeepLinks {
     takeAll();
   }
 
-  /** What cannot be understood, or leads to nothing that stands, is left alone. */
+  /** Ignores links that are malformed or that no feature handles. */
   async handleDeepLink(text: string) {
     if (await openAccountLink(this.#services, text)) return;
     const link = URL.canParse(text) ? new URL(text) : null;
@@ -64,7 +64,7 @@ export class DeepLinks {
     for (const stop of this.#stopListening) stop();
   }
 
-  /** "content/live" before "content". */
+  /** The longer prefix wins: "content/live" before "content". */
   #targetOf({ host, pathname }: URL) {
     const [first = ''] = pathname.split('/').filter(Boolean);
     for (const name of [`${host}/${first}`, host])
@@ -96,7 +96,7 @@ export class DeepLinks {
     try {
       return await target.open(link, this.#services);
     } catch (error) {
-      // The code of an invitation waits for the next sign-in; all else can be tapped again.
+      // An invitation's code is stored for the next sign-in, and any other link can be tapped again.
       ignoreExpectedFailure(error);
       return undefined;
     }

@@ -1,7 +1,7 @@
 import type { Services } from '../services.ts';
 
 /**
- * Opens what a link names. 'later' when the data for it are still loading: it is asked again every 2.5 s for half a
+ * Opens the target of a link. Returns 'later' while its data is still loading; it is then retried every 2.5 s for half a
  * minute.
  */
 export type OpenLink = (link: URL, services: Services) => LinkAnswer | Promise<LinkAnswer>;
@@ -9,6 +9,6 @@ type LinkAnswer = 'later' | undefined;
 
 export interface LinkTarget {
   open: OpenLink;
-  /** Needs nobody signed in, and no main shell to lie above. */
+  /** Opens at once, without waiting for a sign-in or a main shell. */
   isImmediate?: true;
 }

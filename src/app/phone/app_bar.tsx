@@ -18,7 +18,7 @@ type Places = typeof allPlaces;
 /** Narrower phones have no room for a percentage beside the name. */
 const UPTIME_WIDTH = 390;
 
-/** The header of the phone's shell: which playlist is watched, and the door to everything that is no tab. */
+/** The header of the phone's shell: the active playlist, and buttons for everything that is not a tab. */
 export function AppBar({ places, isExplorerSelected }: { places: Places; isExplorerSelected: boolean }) {
   const { isCompactWidth } = useLayoutMetrics();
   const { destinations } = useServices();
@@ -50,7 +50,7 @@ export function AppBar({ places, isExplorerSelected }: { places: Places; isExplo
   );
 }
 
-/** The viewer's own page; the settings, until there is one. */
+/** Opens the Me screen, or the settings if no feature provides it. */
 function MeButton({ places }: { places: Places }) {
   const { t } = useTranslation();
   const { profiles } = useServices();
@@ -70,7 +70,7 @@ function MeButton({ places }: { places: Places }) {
   );
 }
 
-/** Hands over to another viewer. */
+/** Opens the profile picker. */
 function ProfileButton() {
   const { profiles, destinations } = useServices();
   const active = useNotifier(profiles, (p) => p.active);
@@ -104,7 +104,7 @@ function usePlaylistLight() {
   return { colour: status ? LIGHTS[status] : 'var(--muted-text-colour)', uptime: isOwn && active?.uptime };
 }
 
-/** How well the provider is, and the way to what is known about it. */
+/** Shows the provider's health and opens its details. */
 function PlaylistStatusChip({ places }: { places: Places }) {
   const { t } = useTranslation();
   const { destinations } = useServices();
@@ -117,10 +117,10 @@ function PlaylistStatusChip({ places }: { places: Places }) {
       {isCompactWidth && width >= UPTIME_WIDTH && typeof uptime === 'number' && `${Math.round(uptime)}%`}
     </>
   );
-  const look = { className: styles.light, style: { '--light': colour } };
+  const appearance = { className: styles.light, style: { '--light': colour } };
   if (!places.tabs.monitoring && !places.others.monitoring)
     return (
-      <span {...look} role="img" aria-label={label}>
+      <span {...appearance} role="img" aria-label={label}>
         {light}
       </span>
     );
@@ -129,13 +129,13 @@ function PlaylistStatusChip({ places }: { places: Places }) {
     destinations.open('monitoring');
   };
   return (
-    <button type="button" {...look} aria-label={label} onClick={open}>
+    <button type="button" {...appearance} aria-label={label} onClick={open}>
       {light}
     </button>
   );
 }
 
-/** Opens the choice of playlists; their page in the settings, until there is one. */
+/** Opens the playlist selector, or the playlists page of the settings if no feature provides it. */
 function PlaylistName({ places }: { places: Places }) {
   const { t } = useTranslation();
   const { playlists } = useServices();
@@ -157,7 +157,7 @@ function nameOf(
   { isLoading, activePlaylist }: { isLoading: boolean; activePlaylist: { name: string } | null },
   t: TFunction,
 ) {
-  // A list that is only asked for again keeps its name.
+  // The name stays while the playlists are being refreshed.
   if (activePlaylist) return activePlaylist.name;
   return isLoading ? t('common.loading') : t('common.noPlaylist');
 }

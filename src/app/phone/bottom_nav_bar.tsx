@@ -17,7 +17,7 @@ export function BottomNavBar({
   onSelect: (tab: MainTab) => void;
 }) {
   const { t } = useTranslation();
-  // What was selected from the start does not jump.
+  // The initially selected item is not animated.
   const [still, setStill] = useState<MainTab | null>(selected);
   if (still && still !== selected) setStill(null);
   return (

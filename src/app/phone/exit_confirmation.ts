@@ -5,7 +5,7 @@ import { showConfirmDialog } from '#kit/overlays/show_confirm_dialog.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { useServices } from '../services.ts';
 
-/** Back on the last page asks before the application ends. `goBack` answers whether there was another way back. */
+/** Asks for confirmation before Back closes the application. `goBack` returns whether it handled Back itself. */
 export function useExitConfirmation(goBack: () => boolean) {
   const { t } = useTranslation();
   const { platform } = useServices();

@@ -11,7 +11,7 @@ const READ_MS = 2000;
 const ERASE_MS = 20;
 const BETWEEN_MS = 300;
 
-/** Types one wish after the other that the mood roulette could fulfil, and opens it. */
+/** Types out example prompts for the mood roulette, and opens it when pressed. */
 export function ExplorerPrompt({ onPress }: { onPress: () => void }) {
   const { t } = useTranslation();
   const prompts = t('explorerPrompt.examples').split('\n');

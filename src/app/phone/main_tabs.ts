@@ -4,7 +4,7 @@ import type { Glyph } from '#kit/theme/app_icon.tsx';
 import type { PhoneTab } from '../places.ts';
 
 interface TabLook {
-  /** Under this name its visits are counted. */
+  /** The name under which visits are counted. */
   usageName: string;
   label: ParseKeysWithoutVariables;
   icon: Glyph;
@@ -31,7 +31,7 @@ export const TAB_LOOKS: Record<MainTab, TabLook> = {
 
 export type ShownTab = PhoneTab & { name: MainTab };
 
-/** Those that stand, in their order; the monitoring has room in wider windows only. */
+/** The tabs that features provide, in order. Monitoring is shown in wide windows only. */
 export const shownTabs = (tabs: { readonly [Name in MainTab]?: PhoneTab }, isCompactWidth: boolean) =>
   MAIN_TABS.flatMap((name): ShownTab[] => {
     const tab = tabs[name];

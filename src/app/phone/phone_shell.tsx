@@ -22,7 +22,7 @@ import {
   useWarmUp,
 } from './shell_duties.tsx';
 
-/** Where a signed-in viewer is at home, by touch: the tabs with a header above and their bar below. */
+/** The touch layout's main shell: a header, the tab pages and the bottom bar. */
 export function PhoneShell({ places = allPlaces }: { places?: typeof allPlaces }) {
   const services = useServices();
   const { destinations, interactions, navigator } = services;
@@ -31,7 +31,7 @@ export function PhoneShell({ places = allPlaces }: { places?: typeof allPlaces }
   const tabs = shownTabs(places.tabs, isCompactWidth);
   const first = tabs[0]!.name;
   const [selected, setSelected] = useState<MainTab>(first);
-  // A window that became narrow has lost the tab that was shown.
+  // The selected tab does not exist in a narrow window.
   if (!tabs.some(({ name }) => name === selected)) setSelected(first);
 
   const switchTab = (tab: MainTab) => {
@@ -44,7 +44,7 @@ export function PhoneShell({ places = allPlaces }: { places?: typeof allPlaces }
     while (navigator.canPop) navigator.pop();
     if (tab.name !== selected) switchTab(tab.name);
   });
-  // After a sign-out it is still there while it fades.
+  // After a sign-out the shell stays mounted while it fades out.
   const isPresent = useIsPresent();
   useEffect(
     () => (isPresent ? destinations.registerShell((destination) => open(destination)) : undefined),
@@ -77,9 +77,9 @@ export function PhoneShell({ places = allPlaces }: { places?: typeof allPlaces }
   );
 }
 
-/** All of them stay alive: hidden ones keep what they loaded and how far they were scrolled. */
+/** All tabs stay mounted, so hidden ones keep their data and scroll position. */
 function TabPages({ tabs, selected }: { tabs: readonly ShownTab[]; selected: MainTab }) {
-  // The first picture is not kept waiting by pages that nobody sees yet.
+  // Hidden tabs are rendered after the first paint.
   const isWhole = useDeferredValue(true, false);
   return tabs
     .filter(({ name }) => isWhole || name === selected)

@@ -3,7 +3,7 @@ import { headerPlaylistStatus } from './playlist_light.ts';
 
 const MINUTE_MS = 60_000;
 it.each([
-  // own word, provider's health, minutes since it last answered → what is shown
+  // backend status, provider's health, minutes since its last response → what is shown
   ['online', 'blocked', 1, 'offline', false],
   ['offline', 'paused', 1, 'warning', false],
   ['offline', 'fine', 5, 'online', false],

@@ -1,17 +1,17 @@
 import type { PlaylistStatus } from '#features/playlists';
 
-/** So long an answer of the provider counts for more than what the backend has measured. */
+/** For this long a response from the provider outweighs the backend's measurement. */
 const RECENTLY_MS = 600_000;
 
 interface Provider {
-  /** It refuses this device. */
+  /** The provider refuses this device. */
   blocked: boolean;
-  /** It gets a rest after too many failures. */
+  /** Requests are paused after too many failures. */
   paused: boolean;
   lastSuccessAt: number | null;
 }
 
-/** What the header shows of a playlist; `isOwn` when that is the backend's word and not this device's experience. */
+/** The status that the header shows. `isOwn` is true when it is the backend's status rather than this device's finding. */
 export function headerPlaylistStatus(
   own: PlaylistStatus | null,
   { blocked, paused, lastSuccessAt }: Provider,

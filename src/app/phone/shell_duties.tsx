@@ -16,7 +16,7 @@ import type { ShownTab } from './main_tabs.ts';
 const WARM_UP_DELAY_MS = 2000;
 const BETWEEN_WARM_UPS_MS = 3000;
 
-/** Covers the shell when the network is lost. A film that goes on from what it has buffered is not disturbed. */
+/** Covers the shell when the network is lost, but waits for the end of any playback. */
 export function useOfflinePage() {
   const { platform, navigator, playback } = useServices();
   const { device } = platform;
@@ -30,13 +30,13 @@ export function useOfflinePage() {
       await navigator.push(<OfflinePage onBackOnline={() => navigator.pop()} />, fadeInRoute);
       isShown = false;
     };
-    const hear = (links: readonly NetworkLink[]) => {
+    const onLinksChanged = (links: readonly NetworkLink[]) => {
       stopWaiting();
       if (!isGone && links.length === 0) stopWaiting = playback.whenIdle(() => void show());
     };
     // It may have been lost while the shell was being opened.
-    void device.networkLinks().then(hear, ignoreExpectedFailure);
-    const stopListening = device.onNetworkChange(hear);
+    void device.networkLinks().then(onLinksChanged, ignoreExpectedFailure);
+    const stopListening = device.onNetworkChange(onLinksChanged);
     return () => {
       isGone = true;
       stopWaiting();
@@ -45,7 +45,7 @@ export function useOfflinePage() {
   }, [device, navigator, playback]);
 }
 
-/** What is told once, to those who have arrived. */
+/** Shows the one-time prompts when the shell opens. */
 export function useFirstPrompts() {
   const services = useServices();
   const screen = useScreen();
@@ -53,7 +53,7 @@ export function useFirstPrompts() {
   useEffect(() => void offer().catch(ignoreExpectedFailure), []);
 }
 
-/** After a sign-in nobody has asked for the playlists yet. */
+/** Loads the playlists if they are missing, as they are right after a sign-in, and checks the active one. */
 export function useActivePlaylist() {
   const { playlists, playlistHealth } = useServices();
   useEffect(() => {
@@ -65,21 +65,21 @@ export function useActivePlaylist() {
   }, [playlists, playlistHealth]);
 }
 
-/** A switch may have been begun on a page that is closed by now. */
+/** The shell reports a failed playlist switch, because the page that started it may be closed by now. */
 export function useSwitchFailures() {
   const { t } = useTranslation();
   const { playlistSwitcher } = useServices();
   const screen = useScreen();
   const state = useNotifier(playlistSwitcher, (switcher) => switcher.state);
-  const tell = useEffectEvent((error: string) =>
+  const showFailure = useEffectEvent((error: string) =>
     showErrorToast(screen, t('playlistSwitch.failed', { error })),
   );
   useEffect(() => {
-    if (state.phase === 'failed') tell(state.error ?? '');
+    if (state.phase === 'failed') showFailure(state.error ?? '');
   }, [state]);
 }
 
-/** One tab after the other gets what its first look needs, and the one that is shown goes first. */
+/** Preloads the hidden tabs one after the other, once the visible one has had a head start. */
 export function useWarmUp(tabs: readonly ShownTab[], selected: MainTab) {
   const services = useServices();
   const isSelected = useEffectEvent((tab: ShownTab) => tab.name === selected);

@@ -21,7 +21,7 @@ export default {
         return undefined;
       },
     },
-    // An invitation can come before there is an account: the code then waits for it.
+    // An invitation can arrive before there is an account; its code is then stored until the sign-in.
     invite: {
       isImmediate: true,
       async open(link, { partnerCodes, session }) {
@@ -32,7 +32,7 @@ export default {
   },
 } satisfies Places;
 
-/** An account that was made for the television has nothing to show there yet. */
+/** An account created just to pair a television has no playlist yet, so it is asked for one. */
 async function pairTv(screen: ScreenContext, services: Services, code?: string) {
   const { playlists, onboardingState, navigator } = services;
   const isPaired = await openTvPairing(screen, services, code);

@@ -14,7 +14,7 @@ export default {
   tvSettings: { playlist: { Panel: TvPlaylistsSection } },
 } satisfies Places;
 
-/** Behind the name of the playlist in the header. */
+/** Runs when the playlist's name in the header is tapped. */
 async function choosePlaylist(...[screen, { playlists }]: Parameters<OpenPlace>) {
   const { navigator } = screen;
   if (playlists.playlists.length === 0 && !playlists.isLoading) void playlists.loadPlaylists();

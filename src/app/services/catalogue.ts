@@ -29,7 +29,7 @@ import type { Builders } from '../services.ts';
 
 interface CatalogueBuilt extends CatalogueServices {
   readonly catalogueStart: CatalogueStart;
-  /** What the three providers share. */
+  /** The dependencies shared by the channel, film and series providers. */
   readonly catalogueParts: CatalogueParts;
   readonly portalSource: PortalSource;
 }

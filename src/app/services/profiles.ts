@@ -13,5 +13,8 @@ export default {
 
 export const lifeCycle: LifeCycle = {
   turn: 'first',
-  resetForAccount: ({ profiles }) => profiles.resetProfiles(),
+  resetForAccount: [
+    ({ profiles }) => profiles.resetProfiles(),
+    ({ profiles }) => profiles.clearActiveProfileKeys(),
+  ],
 };

@@ -16,7 +16,7 @@ interface SessionServices {
   readonly http: AuthHttpClient;
   readonly auth: AuthService;
   readonly partnerCodes: PartnerCodeStore;
-  /** Of televisions with phones. */
+  /** Pairs a television with a phone. */
   readonly pairing: TvPairingApi;
   readonly reachability: BackendReachability;
   readonly interactions: InteractionService;

@@ -28,12 +28,12 @@ export default {
       reports: clientHealth,
       checkXtreamAccount: (login) => checkXtreamAccount(platform.http, login),
     });
-    whenOther(
+    onIdChange(
       profiles,
       ({ active }) => active?.id,
       () => playlistHealth.resetPlaylistHealthThrottle(),
     );
-    whenOther(
+    onIdChange(
       playlists,
       ({ activePlaylist }) => activePlaylist?.id,
       (id) => void playlistHealth.refreshPlaylistHealth(id),
@@ -72,8 +72,8 @@ export default {
   },
 } satisfies Builders<StartServices>;
 
-/** Calls `act` whenever `idOf` names something else than before. */
-function whenOther<Notifier extends ChangeNotifier>(
+/** Calls `act` whenever `idOf` returns a different id than before. */
+function onIdChange<Notifier extends ChangeNotifier>(
   notifier: Notifier,
   idOf: (notifier: Notifier) => string | undefined,
   act: (id: string) => void,

@@ -7,7 +7,7 @@ import styles from './app_shell.module.css';
 import type { AppPage } from './app_start.ts';
 import { Splash } from './splash.tsx';
 
-/** The page below all others: whatever `appStart` has decided. */
+/** Renders the root page that `appStart` has decided on. */
 export function AppShell() {
   const { appStart } = useServices();
   const page = useNotifier(appStart, (start) => start.page);
@@ -20,10 +20,10 @@ export function AppShell() {
     <div className={styles.ground}>
       <AnimatePresence initial={false}>
         <motion.div
-          // One splash goes over into the next without a change of its logo.
+          // All splashes share a key, so the logo stays in place between them.
           key={isSplash ? 'splash' : page.kind}
           className={styles.page}
-          // One after the other: many of these pages have a logo, each in another place.
+          // The pages do not cross-fade, because many of them have a logo, each in a different place.
           initial={{ opacity: 0 }}
           animate={{ opacity: 1, transition: { duration: 0.35, delay: 0.15, ease: 'easeOut' } }}
           exit={{
@@ -42,7 +42,7 @@ export function AppShell() {
   );
 }
 
-/** While a page fades away it takes no keys any more, and leaves the focus to the next one. */
+/** A page that is fading out ignores keys and leaves the focus to the next one. */
 function UntilItLeaves({ children }: { children: ReactNode }) {
   return (
     <div style={{ display: 'contents' }} inert={!useIsPresent()}>
@@ -51,7 +51,7 @@ function UntilItLeaves({ children }: { children: ReactNode }) {
   );
 }
 
-/** With all the screens behind it, which would hold up the first picture and the channels. */
+/** Loaded lazily, because the shells behind it would delay the first paint and the channel list. */
 const DecidedPage = lazyPage(async () => (await import('./decided_page.tsx')).DecidedPage);
 
 function ShownPage({ page }: { page: AppPage }): ReactNode {

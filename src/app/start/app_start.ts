@@ -9,13 +9,13 @@ import type { ProfileProvider } from '#features/profiles';
 import type { NetworkLink } from '#platform/contract.ts';
 import type { ColdStartProgress } from './cold_start_progress.ts';
 
-/** What fills the application. Everything else is opened above it, on the navigator. */
+/** The root page of the application. All other pages are pushed above it on the navigator. */
 export type AppPage =
-  /** The picture that the page came with, while nothing is decided. */
+  /** The bare logo of `index.html`, shown while nothing is decided. */
   | { kind: 'opening' }
   /** Leads to the intro or to the sign-in. */
   | { kind: 'splash' }
-  /** What a device shows once, before anybody has signed in. */
+  /** The introduction that a device shows once, before anybody has signed in. */
   | { kind: 'intro' }
   | { kind: 'signIn' }
   | { kind: 'offline' }
@@ -27,7 +27,7 @@ export type AppPage =
 
 export interface AppStartParts {
   isTvDevice: boolean;
-  /** When the first picture was there, in milliseconds since 1970. */
+  /** When the page was opened, in milliseconds since 1970. */
   openedAt: number;
   session: Pick<
     SupabaseService,
@@ -47,13 +47,13 @@ export interface AppStartParts {
     | 'commitActiveProfile'
   >;
   progress: ColdStartProgress;
-  /** Fills what the main shell shows, and reports its steps to `progress`. */
+  /** Loads the data of the main shell and reports its steps to `progress`. */
   fillProviders(decision: PendingRequest): Promise<void>;
   /** Another viewer has playlists, favourites and a history of his own. */
   forgetViewer(): Promise<unknown>;
   /** Closes every page above the first one. */
   closePages(): void;
-  /** The user hears why, unless he wanted it. */
+  /** Called after a sign-out, to explain it unless the user asked for it. */
   onLeft(cause: SignOutCause): void;
 }
 
@@ -61,19 +61,19 @@ const NETWORK_MS = 500;
 const ACCOUNT_MS = { tv: 3000, phone: 4000 };
 const REFRESH_MS = 4000;
 const PROFILES_MS = 4000;
-/** So long the logo stands alone. */
+/** How long the logo is shown without a progress bar. */
 const SILENT_WAIT_MS = 600;
-/** So long a splash stays at least, that nothing flickers past. */
+/** The shortest time a splash is shown, so that it does not flicker. */
 const SPLASH_MS = { tv: 1600, phone: 2000 };
 const SHORTEST_LOADER_MS = 2000;
-/** Then the main shell opens, and what is still loading fills it. */
+/** After this long the main shell opens even if data is still loading. */
 const LONGEST_LOADER_MS = 5000;
 const SPLASHES: ReadonlySet<AppPage['kind']> = new Set(['opening', 'splash', 'coldStart']);
 const log = createLog('AppShell');
 
 /**
- * Decides which page fills the application: at the start, and whenever the session or the network change that.
- * A newer decision ends the one before: what that still waits for fills providers, and no longer changes the page.
+ * Decides on the root page: at start-up, and whenever the session or the network changes. A newer decision
+ * supersedes the previous one, whose running loads still fill the providers but no longer change the page.
  */
 export class AppStart extends ChangeNotifier {
   #page: AppPage = { kind: 'opening' };
@@ -81,7 +81,7 @@ export class AppStart extends ChangeNotifier {
   readonly #parts: AppStartParts;
   readonly #layout: 'tv' | 'phone';
   readonly #decisions = new Latest();
-  /** For whom the page was decided. */
+  /** The user for whom the page was decided. */
   #userId: string | null = null;
   #completing: Promise<void> | null = null;
   readonly #stopListening: (() => void)[];
@@ -94,7 +94,7 @@ export class AppStart extends ChangeNotifier {
     this.#stopListening = [
       parts.session.signOutEvents.listen((cause) => this.#leave(cause)),
       parts.session.events.listen((event) => {
-        // A recovery mail signs in as well; the new password is chosen on a page above.
+        // A recovery mail signs in as well; the new password is chosen on a page above the root.
         if (event === 'signedIn' || event === 'passwordRecovery') this.#follow();
       }),
     ];
@@ -104,7 +104,7 @@ export class AppStart extends ChangeNotifier {
     return this.#page;
   }
 
-  /** Also when the connection is back, or another profile was chosen. */
+  /** Runs at start-up, when the connection is back, and after another profile was chosen. */
   async decide() {
     const { session, profiles, progress } = this.#parts;
     const decision = this.#begin();
@@ -124,7 +124,7 @@ export class AppStart extends ChangeNotifier {
     }
   }
 
-  /** After a sign-in: resolves when another page stands in the place of the one that asked. Runs once for each. */
+  /** Resolves when the next page has replaced the sign-in page. Concurrent calls share one run. */
   completeSignIn() {
     this.#completing ??= this.#completeSignIn().finally(() => {
       this.#completing = null;
@@ -138,7 +138,7 @@ export class AppStart extends ChangeNotifier {
     this.#show(this.#begin(), { kind: 'postRegistration', displayName });
   }
 
-  /** The set-up was gone through; who put off his first playlist is not asked again at every start. */
+  /** Ends the set-up. A user who skipped the first playlist is not asked again at every start. */
   async finishSetUp({ isPlaylistSkipped = false } = {}) {
     const { onboarding, onboardingState, isTvDevice } = this.#parts;
     const decision = this.#begin();
@@ -200,7 +200,7 @@ export class AppStart extends ChangeNotifier {
     else this.#show(decision, { kind: 'postRegistration' });
   }
 
-  /** A link from a mail or a browser signs somebody in wherever the application is. */
+  /** A link from a mail or a browser can sign somebody in on any page. */
   #follow() {
     if (this.#page.kind === 'signIn') return void this.completeSignIn();
     if (this.#parts.session.currentUserId() === this.#userId) return;
@@ -213,7 +213,7 @@ export class AppStart extends ChangeNotifier {
     return this.#decisions.next();
   }
 
-  /** A session that ended by itself shows the splash first; whoever signs out wants to see that it worked. */
+  /** An expired session shows the splash first; a deliberate sign-out goes straight to the sign-in. */
   #leave(cause: SignOutCause) {
     const decision = this.#begin();
     this.#parts.progress.markColdStartDone();
@@ -230,13 +230,13 @@ export class AppStart extends ChangeNotifier {
     this.#show(decision, { kind: isIntroduced ? 'signIn' : 'intro' });
   }
 
-  /** Mostly the next page is there before anybody could read what is being done. */
+  /** Shows the progress only after a delay, because the next page is usually ready before it could be read. */
   async #explainWait(decision: PendingRequest) {
     await pause(SILENT_WAIT_MS);
     if (this.#page.kind === 'opening') this.#show(decision, { kind: 'coldStart' });
   }
 
-  /** A television without a connection has nothing else to show than its shell. */
+  /** Televisions have no offline page; they open their shell anyway. */
   async #isOffline() {
     if (this.#parts.isTvDevice) return false;
     const links = await waitAtMost(NETWORK_MS, this.#parts.networkLinks(), null).catch(toFailure);
@@ -266,7 +266,7 @@ export class AppStart extends ChangeNotifier {
     this.#show(decision, { kind: 'coldStart' });
     void this.#openMainShell(decision);
     progress.setColdStartStep('token');
-    // Refused, the session ends, and that begins another decision.
+    // If the refresh is refused, the session ends, which starts another decision.
     await waitAtMost(REFRESH_MS, session.refreshSession(), null);
     if (!decision.isCurrent) return;
     progress.setColdStartStep('profile');
@@ -278,13 +278,13 @@ export class AppStart extends ChangeNotifier {
     await fillProviders(decision);
   }
 
-  /** For those who have waited enough: what the main shell shows comes while they look at it. */
+  /** Opens the main shell at once and loads its data in the background. */
   #openFilling(decision: PendingRequest) {
     this.#show(decision, { kind: 'mainShell' });
     void this.#parts.fillProviders(decision);
   }
 
-  /** When all is there, but neither too early nor too late. */
+  /** Opens the main shell when loading is done, within the splash's shortest and longest time. */
   async #openMainShell(decision: PendingRequest) {
     const { progress } = this.#parts;
     let stop = () => {};

@@ -24,20 +24,20 @@ export interface ColdStartParts {
 }
 
 const WAIT_MS = 4000;
-/** Without playlists there is little to load, and the steps shall be readable. */
+/** Without playlists there is little to load, so each step stays long enough to be read. */
 const SHORTEST_MS = { playlists: 300, library: 500, personalData: 200, finalize: 200 };
 const LONGEST_MS = 8000;
 const VALIDATION_POLLS = 10;
 const VALIDATION_PAUSE_MS = 3000;
 
 /**
- * Fills the providers of a signed-in user. Who has playlists waits for their list only: the shell opens on what is
- * cached, and all else arrives while it is used.
+ * Fills the providers of a signed-in user. A user with playlists waits only for the list of playlists: the shell
+ * opens on cached data, and the rest arrives while it is in use.
  */
 export class ColdStart {
   constructor(private readonly parts: ColdStartParts) {}
 
-  /** Never fails. A decision that is no longer current starts nothing more. */
+  /** Never rejects. Starts no further loads once `decision` has been superseded. */
   async run(decision: PendingRequest) {
     const awaited: Promise<unknown>[] = [];
     await this.#walk(decision, awaited);

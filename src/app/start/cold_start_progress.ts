@@ -1,6 +1,6 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 
-/** The steps of a cold start with the share of the bar that each begins at. */
+/** The steps of a cold start, each with the fraction of the progress bar at which it begins. */
 export const COLD_START_STEPS = {
   session: 0.1,
   token: 0.18,
@@ -23,7 +23,7 @@ export class ColdStartProgress extends ChangeNotifier {
     return this.#step;
   }
 
-  /** Of 1; never goes back while one start lasts. */
+  /** From 0 to 1. It never decreases during one start. */
   get reached() {
     return this.#reached;
   }

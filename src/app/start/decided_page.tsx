@@ -8,7 +8,7 @@ import { useServices } from '../services.ts';
 import { TvShell } from '../tv/tv_shell.tsx';
 import type { AppPage } from './app_start.ts';
 
-/** What follows the splash. */
+/** The page that follows the splash. */
 export function DecidedPage({ page }: { page: AppPage }) {
   const { appStart, device } = useServices();
   switch (page.kind) {

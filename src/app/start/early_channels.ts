@@ -4,10 +4,10 @@ import { type ListUnderWay, readListHere } from '#core/storage/urgent_list.ts';
 import type { Platform } from '#platform/platform.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { storedForms } from '#sources/catalogue/stored_forms.ts';
-// Not by its index: all the feature would come along, and this runs while that is still being loaded.
+// Imported directly: the feature's index would pull in the whole feature, which is still loading when this runs.
 import { lastPlaylist } from '../../features/catalogue/services/last_playlist.ts';
 
-/** The channels that were watched last. Whether they are still wanted is asked when they are taken. */
+/** Starts reading the channels of the last playlist. The consumer checks whether they are still wanted. */
 export function readChannelsEarly({
   files,
   preferences,
@@ -16,7 +16,7 @@ export function readChannelsEarly({
   if (!last) return null;
   const path = new CatalogueFolder(files).catalogFilePath(cacheKey('playerLiveChannels', last.playlistId));
   const items = readListHere(files, path, storedForms.channels);
-  // Whoever takes them hears of it; without a file nobody does.
+  // The consumer handles the failure; this only prevents an unhandled rejection when there is no consumer.
   items.catch(() => {});
   return { path, items };
 }

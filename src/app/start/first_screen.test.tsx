@@ -18,7 +18,7 @@ afterAll(() => embedded.close());
 const REFRESH = 'grant_type=refresh_token';
 interface Situation {
   tv?: true;
-  /** The intro was seen, which is so for everybody who has signed in here. */
+  /** The intro has not been seen yet. Otherwise it has, as on every device where somebody has signed in. */
   isNewDevice?: true;
   signedOut?: true;
   offline?: true;
@@ -32,7 +32,7 @@ interface Situation {
 }
 type Application = Awaited<ReturnType<typeof renderApp>>;
 let people = 0;
-/** Where answers come late or never. */
+/** The paths whose responses come late or never. */
 let stormy: string[] = [];
 
 async function open({ tv, ...situation }: Situation) {
@@ -68,7 +68,7 @@ async function open({ tv, ...situation }: Situation) {
 
 const PASSING: readonly AppPage['kind'][] = ['opening', 'splash', 'coldStart'];
 
-/** The pages that follow one another until one stays, each with the second in which it came. */
+/** Lists the pages shown until one stays, each with the second at which it appeared. */
 async function pagesOf(app: Application) {
   vi.useFakeTimers({
     toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date', 'performance'],
@@ -83,7 +83,7 @@ async function pagesOf(app: Application) {
   return pages.join(', ');
 }
 
-/** Until something is due. The clock stands while real answers are on their way, however long they take. */
+/** Advances to the next timer. The clock stands still while real requests are running, however long they take. */
 async function passTime(app: Application) {
   await workIsDone(app);
   await vi.advanceTimersToNextTimerAsync();
@@ -163,7 +163,7 @@ it('forgets what it was about to decide when the user leaves', async () => {
 it('goes on by itself when the connection is back', async () => {
   const app = await open({ hasPlaylist: true, offline: true });
   expect(await pagesOf(app)).toBe('offline 0');
-  // Whatever comes back to the foreground may ask for itself again.
+  // A return to the foreground may refresh again.
   expect(app.services.coldStartProgress.isActive).toBe(false);
   app.platform.device.networkLinks = async () => ['wifi'];
   expect(await pagesOf(app)).toBe('coldStart 0, mainShell 2');
@@ -191,7 +191,7 @@ it('ends a refused session with one message, whatever was open', async () => {
   embedded.weather.on(REFRESH, { status: 400, body: '{"error_code":"session_expired"}' });
   await Promise.all([http.sendAuthorized('/playlists'), http.sendAuthorized('/playlists')]);
   expect(messages).toEqual([texts.t('error.AUTH_EXPIRED')]);
-  // Which leads to the sign-in.
+  // The splash then leads to the sign-in.
   expect([appStart.page.kind, navigator.canPop]).toEqual(['splash', false]);
 });
 
@@ -231,7 +231,7 @@ it('shows nothing of one viewer to the next', async () => {
   }
   await vi.waitFor(() => expect(appStart.page.kind).toBe('mainShell'), 5000);
 
-  // The choice holds, and the backend hears of it later.
+  // The choice holds, and is sent to the backend later.
   embedded.weather.on('/set-active', { status: 503, times: 1 });
   appStart.showProfilePicker();
   await appStart.chooseProfile(main!.id);

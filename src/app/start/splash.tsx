@@ -7,8 +7,8 @@ import type { ColdStartProgress } from './cold_start_progress.ts';
 import styles from './splash.module.css';
 
 /**
- * Between the opening of the page and its first screen. The logo lies where `index.html` has drawn it already; all
- * else appears around it. With `progress` it tells what is loading.
+ * Shown until the first screen is ready. The logo stays where `index.html` has already drawn it, and the rest
+ * appears around it. With `progress` it also shows what is loading.
  */
 export function Splash({
   isBare = false,
@@ -52,7 +52,7 @@ function ColdStartProgressBar({ progress }: { progress: ColdStartProgress }) {
       <AnimatePresence mode="popLayout" initial={false}>
         <motion.span
           key={step ?? '-'}
-          // Two texts at once could not be read.
+          // The texts do not cross-fade, because two overlapping texts are unreadable.
           initial={{ opacity: 0 }}
           animate={{ opacity: 1, transition: { duration: 0.2, delay: 0.1 } }}
           exit={{ opacity: 0, transition: { duration: 0.1 } }}

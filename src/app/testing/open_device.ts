@@ -22,8 +22,8 @@ export const TEST_DEVICE: DeviceRecord = {
 };
 
 /**
- * What speaks to accounts and backend, on a device of its own and without screens. After `close`, open it again with
- * its `data` for a restart. `texts` answers with the key.
+ * Opens the session and backend clients on a separate device without screens. To simulate a restart, call `close`
+ * and open it again with its `data`. `texts` returns the key as the text.
  */
 export async function openDevice(settings: LaunchFacts['settings'], data?: string) {
   const platform = await createTestPlatform(data === undefined ? {} : { data });

@@ -5,19 +5,24 @@ import type { Language } from '#core/services/app_language.ts';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import type { Platform } from '#platform/platform.ts';
 import { RootWidget } from '../root_widget.tsx';
-import { createServices } from '../services.ts';
+import { createServices, type Services } from '../services.ts';
 import { startUp } from '../start_up.ts';
 
-/** A screen in a whole application of its own, on the real host modules; all of it ends with the test. */
-export async function renderApp(
-  screen: ReactNode,
-  options: Parameters<typeof createTestPlatform>[0] & { language?: Language; ramMb?: number } = {},
-) {
+export type RenderOptions = NonNullable<Parameters<typeof createTestPlatform>[0]> & {
+  language?: Language;
+  ramMb?: number;
+  /** Runs after start-up and before the screen is rendered. */
+  prepare?: (services: Services) => Promise<unknown>;
+};
+
+/** Renders a screen in its own application on the real host modules. Everything is disposed of after the test. */
+export async function renderApp(screen: ReactNode, options: RenderOptions = {}) {
   const platform = await createTestPlatform(options);
   if (options.ramMb) pretendMemory(platform, options.ramMb);
   const { services, dispose } = await createServices(platform);
   await startUp(services);
   if (options.language) await services.texts.changeLanguage(options.language);
+  await options.prepare?.(services);
   const view = render(<RootWidget services={services}>{screen}</RootWidget>);
   onTestFinished(async () => {
     view.unmount();

@@ -1,7 +1,7 @@
 import { LANGUAGES, type Language } from '#core/services/app_language.ts';
 import type { Texts } from '../texts.ts';
 
-/** What the languages lack or have too much, measured by English: keys, plural forms and arguments. */
+/** Lists the keys, plural forms and arguments that a language lacks or adds, compared with English. */
 export function textFaults(texts: Record<Language, Texts>): string[] {
   const english = messagesOf(texts.en);
   return LANGUAGES.flatMap((language) => {
@@ -54,7 +54,7 @@ function flatten(texts: Texts, start = ''): Map<string, string> {
   );
 }
 
-/** Those that numbers of daily life ask for; whole millions are filled in when texts are loaded. */
+/** The plural forms for everyday numbers; the form for whole millions is added when texts are loaded. */
 function pluralForms(language: Language) {
   const rules = new Intl.PluralRules(language);
   return [...new Set(Array.from({ length: 201 }, (_, count) => `_${rules.select(count)}`))];

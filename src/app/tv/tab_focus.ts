@@ -3,20 +3,20 @@ import { canHoldFocus, focusablesIn, giveFocus } from '#kit/focus/focusables.ts'
 import { useHardwareKeys } from '#kit/focus/hardware_keys.ts';
 import type { TvTabName } from './tv_tabs.ts';
 
-/** A page that has offered nothing by then gives the focus back to the rail. */
+/** A page that has nothing focusable after this long gives the focus back to the rail. */
 const EMPTY_PAGE_MS = 8000;
-/** So long after a choice the rail may get the focus only by a key. */
+/** For this long after a tab is chosen, only a key press may move the focus to the rail. */
 const STRAY_MS = 2000;
 
 interface TabFocusParts {
   selected: TvTabName;
-  /** Counts the choices, also those of the tab that is shown already. */
+  /** Increases each time a tab is chosen, even the one already shown. */
   choice: number;
   isRailActive: boolean;
   openRail: () => void;
 }
 
-/** Gives the focus to the page that was chosen, where it was last, and keeps it from getting lost to the rail. */
+/** Restores the focus of the chosen page and keeps it from slipping to the rail. */
 export function useTabFocus({ selected, choice, isRailActive, openRail }: TabFocusParts) {
   const page = useRef<HTMLDivElement>(null);
   const remembered = useRef(new Map<TvTabName, HTMLElement>());
@@ -42,12 +42,12 @@ export function useTabFocus({ selected, choice, isRailActive, openRail }: TabFoc
   }, [choice]);
 
   return {
-    /** Of the page that is shown. */
+    /** The element of the visible page. */
     page,
     remember(element: HTMLElement) {
       if (!isRest(element)) remembered.current.set(selected, element);
     },
-    /** A page that is being hidden can lose the focus to the rail, where nobody wanted to go. */
+    /** Hiding a page can move the focus to the rail although the viewer did not go there. */
     handleRailFocus(railHasFocus: boolean) {
       if (!railHasFocus || isRailActive) return;
       const isStray = performance.now() - chosenAt.current <= STRAY_MS && keyAt.current <= chosenAt.current;
@@ -66,7 +66,7 @@ function giveFocusToPage(page: HTMLElement, last: HTMLElement | undefined) {
       ? last
       : ([...page.querySelectorAll<HTMLElement>('[data-autofocus]')].find(canHoldFocus) ??
         focusablesIn(page)[0] ??
-        // It holds the focus for what is still loading.
+        // This placeholder holds the focus while the content is loading.
         [...page.querySelectorAll<HTMLElement>('[data-focus-rest]')].at(-1));
   if (wanted) giveFocus(wanted);
 }

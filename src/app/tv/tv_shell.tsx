@@ -16,11 +16,11 @@ import { useServices } from '../services.ts';
 import { useTabFocus } from './tab_focus.ts';
 import styles from './tv_shell.module.css';
 import { TvShellBanners } from './tv_shell_banners.tsx';
-import { standingTabs, TV_TABS, type TvTabName, visitTab } from './tv_tabs.ts';
+import { availableTabs, TV_TABS, type TvTabName, visitTab } from './tv_tabs.ts';
 import { TvUpdateOverlay } from './tv_update_overlay.tsx';
 import { useTvWarmUp } from './tv_warm_up.ts';
 
-/** Where places of the application lie on a television. What has no place here is left alone. */
+/** The tab for each destination on a television. Destinations without an entry are ignored. */
 const TABS: { readonly [Name in FeatureDestination]?: TvTabName } = {
   explorer: 'home',
   liveTv: 'liveTv',
@@ -38,7 +38,7 @@ const SETTINGS: { readonly [Name in FeatureDestination]?: TvSettingsSectionName 
   discover: 'discover',
 };
 
-/** Where a signed-in viewer is at home, by remote: a rail, and the page that it leads to. */
+/** The television's main shell: a navigation rail and the selected page. */
 export function TvShell({ places = allPlaces }: { places?: typeof allPlaces }) {
   const services = useServices();
   const { destinations, navigator, backHandlers, platform, playlists } = services;
@@ -47,7 +47,7 @@ export function TvShell({ places = allPlaces }: { places?: typeof allPlaces }) {
     playlists,
     ({ activePlaylist }) => !activePlaylist || !isLiveOnly(activePlaylist),
   );
-  const tabs = standingTabs(places, { hasTitles });
+  const tabs = availableTabs(places, { hasTitles });
   const first = tabs[0]!;
   const [visited, setVisited] = useState<readonly TvTabName[]>([first]);
   const [choice, setChoice] = useState(0);
@@ -55,7 +55,7 @@ export function TvShell({ places = allPlaces }: { places?: typeof allPlaces }) {
   const [section, setSection] = useState<{ name: TvSettingsSectionName } | null>(null);
   const rail = useTvFocusSections();
   const selected = visited.at(-1)!;
-  // It went with the playlist that it belonged to.
+  // The selected tab does not exist for the new playlist.
   if (!tabs.includes(selected)) setVisited(visitTab(visited, first));
 
   const openRail = () => {
@@ -88,7 +88,7 @@ export function TvShell({ places = allPlaces }: { places?: typeof allPlaces }) {
     selectTab(tab ?? 'settings');
     if (name) setSection({ name });
   });
-  // After a sign-out it is still there while it fades.
+  // After a sign-out the shell stays mounted while it fades out.
   const isPresent = useIsPresent();
   useEffect(
     () => (isPresent ? destinations.registerShell((destination) => open(destination)) : undefined),

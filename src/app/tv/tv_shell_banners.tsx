@@ -10,7 +10,7 @@ import styles from './tv_shell.module.css';
 const EXPIRED_MS = 12_000;
 const ERROR_MS = 6000;
 
-/** What is wrong with the playlist, for a moment each. The remote stays with the page below. */
+/** Briefly shows each problem with the playlist. The banners never take the focus. */
 export function TvShellBanners() {
   const { t } = useTranslation();
   const { playlists } = useServices();
@@ -18,7 +18,7 @@ export function TvShellBanners() {
     activePlaylist && isPlaylistExpired(activePlaylist) ? activePlaylist.name : null,
   );
   const error = useNotifier(playlists, (p) => p.error);
-  // Told once: the viewer knows it by then.
+  // The expiry is announced only once.
   const [isExpiryTold, setIsExpiryTold] = useState(false);
   const isExpired = expired !== null && !isExpiryTold;
   useEffect(() => {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { standingTabs, TV_TABS, type TvTabName, visitTab } from './tv_tabs.ts';
+import { availableTabs, TV_TABS, type TvTabName, visitTab } from './tv_tabs.ts';
 
 it.each([
   [
@@ -30,7 +30,7 @@ it.each([
 it('the rail leads to what stands, and to films only where there are some', () => {
   const tab = { Page: () => null };
   const places = { tvTabs: { home: tab, movies: tab, series: tab }, tvSettings: {} };
-  expect(standingTabs(places, { hasTitles: true })).toEqual(['home', 'movies', 'series']);
-  expect(standingTabs(places, { hasTitles: false })).toEqual(['home']);
-  expect(standingTabs({ tvTabs: {}, tvSettings: { help: tab } }, { hasTitles: true })).toEqual(['settings']);
+  expect(availableTabs(places, { hasTitles: true })).toEqual(['home', 'movies', 'series']);
+  expect(availableTabs(places, { hasTitles: false })).toEqual(['home']);
+  expect(availableTabs({ tvTabs: {}, tvSettings: { help: tab } }, { hasTitles: true })).toEqual(['settings']);
 });

@@ -1,17 +1,17 @@
 import type { ComponentType } from 'react';
 
-/** The pages of the television's rail, by the index that the rail knows them by. */
+/** The pages of the television's rail, in the order of the rail's indexes. */
 export const TV_TABS = ['home', 'search', 'liveTv', 'movies', 'series', 'agenda', 'settings'] as const;
 export type TvTabName = (typeof TV_TABS)[number];
 
 export interface TvTab {
   Page: ComponentType<{ isActive: boolean }>;
 }
-/** The settings are there by themselves, as soon as they have a section. */
+/** The settings tab is added automatically as soon as it has a section. */
 export type TvTabs = { readonly [Name in Exclude<TvTabName, 'settings'>]?: TvTab };
 
 /** A playlist without films and series needs no pages for them. */
-export const standingTabs = (
+export const availableTabs = (
   { tvTabs, tvSettings }: { tvTabs: TvTabs; tvSettings: object },
   { hasTitles }: { hasTitles: boolean },
 ) =>
@@ -21,10 +21,10 @@ export const standingTabs = (
   });
 
 const MOST_KEPT = 4;
-/** Cheap to build anew. */
+/** These pages are dropped first, because they are cheap to rebuild. */
 const GIVEN_UP_FIRST: ReadonlySet<TvTabName> = new Set(['search', 'settings']);
 
-/** The pages that are kept, the one that is shown last. The first page of all always stays. */
+/** Returns the pages to keep mounted, with the visible one last. The first page visited is always kept. */
 export function visitTab(visited: readonly TvTabName[], tab: TvTabName): readonly TvTabName[] {
   const kept = [...visited.filter((other) => other !== tab), tab];
   while (kept.length > MOST_KEPT) {

@@ -7,7 +7,7 @@ import styles from './tv_shell.module.css';
 
 const SHOWN_MS = 20_000;
 
-/** Tells once of each newer build that a device without a store gets by a code. */
+/** Announces each newer build once, on devices that install updates by a code instead of a store. */
 export function TvUpdateOverlay() {
   const { t } = useTranslation();
   const { appUpdates } = useServices();

@@ -28,7 +28,7 @@ const FIRST_FIRE_TV_BUILD = 2000;
 const STORE_LINKS: Readonly<Record<string, string>> = { android: 'play', androidtv: 'play' };
 const log = createLog('AppUpdate');
 
-/** Whether there is a newer build for this device: asked at the start, and when the viewer comes back. */
+/** Checks for a newer build for this device, at start-up and on every return to the foreground. */
 export class AppUpdateChecker extends ChangeNotifier {
   #info: AppUpdateInfo | null = null;
   #checkedAt: number | null = null;
@@ -53,7 +53,7 @@ export class AppUpdateChecker extends ChangeNotifier {
     return this.checkForUpdate();
   }
 
-  /** Never fails: what was known before stays. */
+  /** Never rejects; after a failure the previous result stays. */
   checkForUpdate(): Promise<void> {
     if (this.#checkedAt !== null && Date.now() - this.#checkedAt < BETWEEN_CHECKS_MS)
       return Promise.resolve();

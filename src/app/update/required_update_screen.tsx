@@ -5,7 +5,7 @@ import { useServices } from '../services.ts';
 import type { AppUpdateInfo } from './app_update_checker.ts';
 import styles from './update.module.css';
 
-/** Stands in the place of the whole application until it is updated. */
+/** Replaces the whole application until it is updated. */
 export function RequiredUpdateScreen({ info }: { info: AppUpdateInfo }) {
   const { t } = useTranslation();
   const { platform } = useServices();

@@ -6,7 +6,7 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import { useServices } from '../services.ts';
 import styles from './update.module.css';
 
-/** Offers a newer build that the viewer may also leave alone. For the phone, below its header. */
+/** Offers an optional update below the phone's header. */
 export function UpdateBanner({ isEnabled }: { isEnabled: boolean }) {
   const { t } = useTranslation();
   const { appUpdates, platform } = useServices();

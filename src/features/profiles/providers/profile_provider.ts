@@ -20,14 +20,14 @@ export interface ProfileProviderOptions {
 }
 
 const CHOICE_PREFIX = 'active_profile_';
-/** An account without any profile is one whose first is still being made. */
+/** An empty list means the account's first profile is still being created, so the request is retried. */
 const RETRY_AFTER_MS = [500, 1000];
 const TRACK_CHOICES_REST_MS = 500;
 const log = createLog('ProfileProvider');
 
 /**
- * The profiles of the account and the one that watches now, whose id every call to the backend carries.
- * Device and backend each remember the last choice; `bootstrap` settles which of them counts.
+ * The account's profiles and the active one, whose id is sent with every backend request.
+ * The device and the backend each remember the last choice; `bootstrap` decides which one applies.
  */
 export class ProfileProvider extends ChangeNotifier {
   #profiles: readonly Profile[] = [];
@@ -37,7 +37,7 @@ export class ProfileProvider extends ChangeNotifier {
   readonly #options: ProfileProviderOptions;
   readonly #loads = new Latest();
   #loading: Promise<void> | null = null;
-  /** Counts choices, so that an older answer of the backend does not undo a newer one. */
+  /** Counts choices, so that a late response does not undo a newer choice. */
   #choices = 0;
   #trackChoices: { profileId: string; byStream: Record<string, TrackChoice> } | null = null;
   #trackTimer: ReturnType<typeof setTimeout> | undefined;
@@ -61,17 +61,17 @@ export class ProfileProvider extends ChangeNotifier {
     return this.#isLoading;
   }
 
-  /** No profile could be had at all. */
+  /** True when no profile could be loaded at all. */
   get hasError() {
     return this.#hasError;
   }
 
-  /** Several viewers, and neither the device nor the backend knows which of them watches. */
+  /** True when there are several profiles and neither the device nor the backend knows which is active. */
   get isChoiceOpen() {
     return this.#profiles.length > 1 && !this.#active && !this.#storedChoice();
   }
 
-  /** Before anything is loaded: calls to the backend shall carry the profile that was chosen last. */
+  /** Restores the last chosen id before the profiles are loaded, so that the first requests already carry it. */
   loadActiveProfileIdAtStart() {
     const { http, preferences, session } = this.#options;
     if (http.currentProfileId) return;
@@ -82,20 +82,20 @@ export class ProfileProvider extends ChangeNotifier {
     if (keys.length === 1) http.currentProfileId = preferences.getText(keys[0]!) || null;
   }
 
-  /** Loads the profiles and settles who watches. Never fails; callers at the same time share one load. */
+  /** Loads the profiles and decides which is active. Never rejects; concurrent calls share one load. */
   bootstrap(): Promise<void> {
     this.#loading ??= this.#load();
     return this.#loading;
   }
 
-  /** The stored choice, else the main profile, when nobody watches yet. */
+  /** If no profile is active, activates the stored choice, else the main profile. */
   async restoreActiveProfile() {
     const first = this.#profiles[0];
     if (!first || this.#active) return;
     this.#activate(this.#storedChoice() ?? this.#profiles.find(({ isMain }) => isMain) ?? first);
   }
 
-  /** Also while the backend is away: it hears of it later. Fails for a profile that is not in the list. */
+  /** Also works offline: the backend is told at the next start. Rejects for a profile that is not in the list. */
   async commitActiveProfile(id: string) {
     const { service, preferences } = this.#options;
     const chosen = this.#find(id);
@@ -110,7 +110,7 @@ export class ProfileProvider extends ChangeNotifier {
     if (pendingKey) await (failure ? preferences.set(pendingKey, id) : preferences.remove(pendingKey));
   }
 
-  /** The backend no longer knows the profile that was asked for, and answers for this one. */
+  /** Called when the backend no longer knows the requested profile and has answered for this one instead. */
   onServerFallback(id: string) {
     if (this.#active?.id === id) return;
     const served = this.#find(id);
@@ -128,7 +128,7 @@ export class ProfileProvider extends ChangeNotifier {
     const { service, session } = this.#options;
     const userId = session.currentUserId();
     const created = await service.createProfile(name, avatarId);
-    // The next user has profiles of his own.
+    // Another user may have signed in while the request was running.
     if (created && session.currentUserId() === userId) this.#show([...this.#profiles, created], this.#active);
     return created;
   }
@@ -160,7 +160,7 @@ export class ProfileProvider extends ChangeNotifier {
     return readTrackChoice(this.#active?.trackPreferences[streamKey]);
   }
 
-  /** Several in a row reach the backend together. */
+  /** Choices made in quick succession are sent in one request. */
   recordTrackChoice(streamKey: string, choice: TrackChoice) {
     const profile = this.#active;
     if (!profile) return;
@@ -180,10 +180,8 @@ export class ProfileProvider extends ChangeNotifier {
       await this.#options.service.updateProfile(choices.profileId, { trackPreferences: choices.byStream });
   }
 
-  /** Forgets the profiles and the stored choice at sign-out. */
-  async resetProfiles() {
-    const { http, preferences } = this.#options;
-    http.currentProfileId = null;
+  resetProfiles() {
+    this.#options.http.currentProfileId = null;
     this.#loads.cancel();
     this.#loading = null;
     this.#choices++;
@@ -191,6 +189,10 @@ export class ProfileProvider extends ChangeNotifier {
     this.#trackChoices = null;
     this.#isLoading = this.#hasError = false;
     this.#show([], null);
+  }
+
+  async clearActiveProfileKeys() {
+    const { preferences } = this.#options;
     const choiceKeys = preferences.keys().filter((key) => key.startsWith(CHOICE_PREFIX));
     await Promise.all(choiceKeys.map((key) => preferences.remove(key)));
   }
@@ -245,7 +247,7 @@ export class ProfileProvider extends ChangeNotifier {
     const pendingKey = this.#pendingKey();
     const pending = pendingKey ? this.#find(preferences.getText(pendingKey)) : undefined;
     if (pendingKey && pending) {
-      // The backend has yet to hear of the last choice: what it remembers is older.
+      // The last choice never reached the backend, so the backend's is out of date.
       this.#activate(pending);
       void service
         .setActiveProfile(pending.id)

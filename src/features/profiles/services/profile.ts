@@ -1,12 +1,12 @@
 /** One viewer of an account. A changed profile is a new record. */
 export interface Profile {
   readonly id: string;
-  /** Of the account that it belongs to. */
+  /** The account that the profile belongs to. */
   readonly userId: string;
   readonly name: string;
   readonly avatarUrl: string | null;
   readonly avatarId: string | null;
-  /** The backend serves it when a call names no other. */
+  /** The backend uses this profile when a request names none. */
   readonly isMain: boolean;
   readonly activePlaylistId: string | null;
   readonly position: number;
@@ -15,7 +15,7 @@ export interface Profile {
   readonly createdAt: string;
 }
 
-/** Null for what is no profile at all. */
+/** Returns null for a value that is not a profile. */
 export function readProfile(value: unknown): Profile | null {
   if (!isRecord(value)) return null;
   return {
@@ -34,12 +34,12 @@ export function readProfile(value: unknown): Profile | null {
 
 export interface AvatarOption {
   readonly id: string;
-  /** Its first letter stands in for a picture that does not come. */
+  /** Its first letter is shown if the picture fails to load. */
   readonly name: string;
   readonly url: string;
   readonly category: string;
 }
-/** By category, in the order in which they are offered. */
+/** The avatars by category, in display order. */
 export type AvatarCatalogue = ReadonlyMap<string, readonly AvatarOption[]>;
 
 export function readAvatars(data: unknown): AvatarCatalogue {
@@ -61,5 +61,5 @@ export function readAvatars(data: unknown): AvatarCatalogue {
 export const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 const textOf = (value: unknown) => (typeof value === 'string' ? value : null);
-/** Some answers number their ids. */
+/** Some responses have numeric ids. */
 const idOf = (value: unknown) => (value === undefined || value === null ? '' : String(value));

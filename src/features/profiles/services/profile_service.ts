@@ -12,7 +12,7 @@ export interface ProfileChanges {
   trackPreferences?: Record<string, TrackChoice>;
 }
 
-/** A viewer waits for it; what the backend misses it is told again at the next start. */
+/** Short, because the viewer is waiting. A choice that does not arrive is sent again at the next start. */
 const CHOICE_MS = 4000;
 const log = createLog('ProfileService');
 
@@ -34,7 +34,7 @@ export class ProfileService {
     return rows.map((row) => readProfile(row) ?? failFormat());
   }
 
-  /** Null without an answer. */
+  /** Returns null if the request fails. */
   async getActiveProfile() {
     return orNull('getActiveProfile', async () =>
       readProfile(dataOf(await this.http.sendAuthorized('/profiles/active'))),
@@ -69,7 +69,7 @@ export class ProfileService {
     return answer?.status === 200;
   }
 
-  /** Empty when there are none to be had. */
+  /** Returns an empty catalogue if the request fails. */
   async getAvatars(): Promise<AvatarCatalogue> {
     const data = await orNull('getAvatars', async () =>
       dataOf(await this.http.sendAuthorized('/profiles/avatars')),
@@ -91,7 +91,7 @@ function failFormat(): never {
   throw new Failure('format', 'profiles unavailable');
 }
 
-/** Failures of normal life only; a bug of ours is none. */
+/** Returns null for an expected failure; bugs are still reported. */
 async function orNull<Result>(name: string, ask: () => Promise<Result>): Promise<Result | null> {
   try {
     return await ask();

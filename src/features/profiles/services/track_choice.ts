@@ -1,10 +1,10 @@
 import { isRecord } from './profile.ts';
 
-/** Which sound and subtitles a viewer wants for one stream. What is left out was not chosen. */
+/** The audio and subtitles that a viewer chose for one stream. A missing field means no choice. */
 export interface TrackChoice {
   readonly audioLang?: string;
   readonly audioTitle?: string;
-  /** `SUBTITLES_OFF` when the viewer wants none: `subEnabled` is false, too, when he never chose. */
+  /** `SUBTITLES_OFF` when the viewer turned them off. `subEnabled` cannot say so, as it is also false without a choice. */
   readonly subLang?: string;
   readonly subTitle?: string;
   readonly subEnabled: boolean;
@@ -15,7 +15,7 @@ export interface TrackChoice {
 }
 export const SUBTITLES_OFF = 'off';
 
-/** What tells a track from the others of a stream, and is the same at the next opening. */
+/** The fields that identify a track within a stream, also the next time it is opened. */
 interface TrackNames {
   readonly language: string | null;
   readonly title: string | null;
@@ -35,13 +35,13 @@ export function readTrackChoice(value: unknown): TrackChoice | null {
 
 const NOTHING_CHOSEN: TrackChoice = { subEnabled: false };
 
-/** Language and title go together: what the new track lacks is not kept from the one before. */
+/** Replaces language and title together, so nothing is left over from the previous track. */
 export function withAudio(saved: TrackChoice | null, { language, title }: TrackNames): TrackChoice {
   const { audioLang, audioTitle, ...rest } = saved ?? NOTHING_CHOSEN;
   return { ...rest, ...(language && { audioLang: language }), ...(title && { audioTitle: title }) };
 }
 
-/** Of the stream's own subtitles; null for none. */
+/** Records one of the stream's embedded subtitles, or none for null. */
 export function withSubtitle(saved: TrackChoice | null, track: TrackNames | null): TrackChoice {
   const { audioLang, audioTitle } = saved ?? NOTHING_CHOSEN;
   const { language, title } = track ?? { language: SUBTITLES_OFF, title: null };
