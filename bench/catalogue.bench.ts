@@ -6,7 +6,7 @@ import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { chromium, type Page } from '@playwright/test';
 import type { Services } from '#app/services.ts';
-import { HostProcess } from '../e2e/host_process.ts';
+import { HostProcess } from '../e2e/support/host_process.ts';
 import { chromium as executablePath } from '../scripts/chromium.mjs';
 import { report } from './report.ts';
 import { UnwatchedPage } from './unwatched_page.ts';

@@ -1,12 +1,12 @@
 import { chromium } from '@playwright/test';
-import { buildPage } from '../e2e/build_page.ts';
-import { HostProcess } from '../e2e/host_process.ts';
+import { buildPage } from '../e2e/support/build_page.ts';
+import { HostProcess } from '../e2e/support/host_process.ts';
 import { chromium as executablePath } from '../scripts/chromium.mjs';
 import { report } from './report.ts';
 
 const FILMS = 150_000;
 
-await buildPage('e2e/lists_page');
+await buildPage('e2e/support/lists_page');
 const host = await HostProcess.start();
 const browser = await chromium.launch({ executablePath });
 const page = await browser.newPage();

@@ -3,7 +3,7 @@ import { once } from 'node:events';
 import { WebSocket } from 'ws';
 import { openDoor } from '#platform/open_door.ts';
 import { PageEvents } from '#platform/page_events.ts';
-import { HostProcess } from '../e2e/host_process.ts';
+import { HostProcess } from '../e2e/support/host_process.ts';
 import { report, timed } from './report.ts';
 
 const TIMES = 2000;

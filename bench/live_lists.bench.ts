@@ -1,8 +1,8 @@
 import { chromium, type Page } from '@playwright/test';
-import { addPlaylist, signIn } from '../e2e/add_playlist.ts';
-import { GuideProvider } from '../e2e/guide_provider.ts';
-import { HostProcess } from '../e2e/host_process.ts';
-import { openLiveTv, press } from '../e2e/tv_sign_in.ts';
+import { addPlaylist, signIn } from '../e2e/support/add_playlist.ts';
+import { GuideProvider } from '../e2e/support/guide_provider.ts';
+import { HostProcess } from '../e2e/support/host_process.ts';
+import { openLiveTv, press } from '../e2e/support/tv_sign_in.ts';
 import { chromium as executablePath } from '../scripts/chromium.mjs';
 import { pressKeys, scroll } from './frames.ts';
 import { report } from './report.ts';
@@ -102,7 +102,7 @@ await empty.evaluate(() => {
 const emptyKey = await pressKeys(empty, ['ArrowRight']);
 await empty.close();
 
-const tvHost = await HostProcess.start({ words: ['--tv'] });
+const tvHost = await HostProcess.start({ args: ['--tv'] });
 const tv = await browser.newPage({ viewport: { width: 1280, height: 720 } });
 await tv.goto(tvHost.address);
 await openLiveTv(tv, tvHost, 'ada', `${provider.address}/get.php?username=ada&password=ada`);

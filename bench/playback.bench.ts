@@ -4,8 +4,8 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { chromium, type Page } from '@playwright/test';
 import * as libmpv from '#host/player/libmpv.ts';
 import { takeEvents } from '#host/player/libmpv_events.ts';
-import { buildPage } from '../e2e/build_page.ts';
-import { HostProcess } from '../e2e/host_process.ts';
+import { buildPage } from '../e2e/support/build_page.ts';
+import { HostProcess } from '../e2e/support/host_process.ts';
 import { chromium as executablePath } from '../scripts/chromium.mjs';
 import { report } from './report.ts';
 
@@ -21,8 +21,8 @@ const middle = (numbers: number[]) => numbers.sort((a, b) => a - b)[Math.floor(n
 
 function makeFilm(file: string, width: number, height: number) {
   const picture = `testsrc2=size=${width}x${height}:rate=${FRAMES_PER_SECOND}:duration=20`;
-  const words = ['-v', 'error', '-f', 'lavfi', '-i', picture, '-f', 'lavfi', '-i', 'sine=duration=20'];
-  execFileSync('ffmpeg', [...words, '-preset', 'veryfast', '-pix_fmt', 'yuv420p', '-g', '100', file]);
+  const args = ['-v', 'error', '-f', 'lavfi', '-i', picture, '-f', 'lavfi', '-i', 'sine=duration=20'];
+  execFileSync('ffmpeg', [...args, '-preset', 'veryfast', '-pix_fmt', 'yuv420p', '-g', '100', file]);
 }
 
 /** How many frames the page draws in a second. */
@@ -81,7 +81,7 @@ async function openAlone(file: string, width: number, height: number) {
 }
 
 const host = await HostProcess.start();
-await buildPage('e2e/player_page');
+await buildPage('e2e/support/player_page');
 const browser = await chromium.launch({ executablePath });
 for (const [width, height] of SIZES) {
   const name = `${height}p50.mkv`;

@@ -3,7 +3,7 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { chromium } from '@playwright/test';
 import sharp from 'sharp';
-import { HostProcess } from '../e2e/host_process.ts';
+import { HostProcess } from '../e2e/support/host_process.ts';
 import { chromium as executablePath } from '../scripts/chromium.mjs';
 import { pressKeys, scroll } from './frames.ts';
 import { report } from './report.ts';
@@ -37,7 +37,7 @@ async function servePosters() {
 const server = await servePosters();
 const images = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
 const host = await HostProcess.start({
-  words: ['--environment', 'development', '--tv'],
+  args: ['--environment', 'development', '--tv'],
   settings: { KORVELLO_TMDB_IMAGES_URL: images },
 });
 const browser = await chromium.launch({ executablePath });

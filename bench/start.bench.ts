@@ -28,8 +28,8 @@ async function openPage(address: string) {
 
 async function startApplication(data: string) {
   const begin = Date.now();
-  const words = ['start', '--silent', '--', '--no-open', '--data', data];
-  const npm = spawn('npm', words, { stdio: ['ignore', 'pipe', 'inherit'], detached: true });
+  const args = ['start', '--silent', '--', '--no-open', '--data', data];
+  const npm = spawn('npm', args, { stdio: ['ignore', 'pipe', 'inherit'], detached: true });
   const lines = createInterface(npm.stdout);
   const address = await new Promise<string>((resolve) => {
     lines.on('line', (line) => line.startsWith('http://') && resolve(line));

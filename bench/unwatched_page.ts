@@ -1,6 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Browser, CDPSession } from '@playwright/test';
-import type { HostProcess } from '../e2e/host_process.ts';
+import type { HostProcess } from '../e2e/support/host_process.ts';
 
 interface Evaluated {
   result?: { result: { value: unknown }; exceptionDetails?: unknown };

@@ -4,8 +4,8 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { chromium, type Page } from '@playwright/test';
 import * as libmpv from '#host/player/libmpv.ts';
 import { takeEvents } from '#host/player/libmpv_events.ts';
-import { buildPage } from '../e2e/build_page.ts';
-import { HostProcess } from '../e2e/host_process.ts';
+import { buildPage } from '../e2e/support/build_page.ts';
+import { HostProcess } from '../e2e/support/host_process.ts';
 import { chromium as executablePath } from '../scripts/chromium.mjs';
 import { engineOptions } from '../src/features/player/engine/engine_options.ts';
 import { report } from './report.ts';
@@ -89,7 +89,7 @@ const openChannel = (page: Page, at: number, isZap: boolean) =>
   );
 
 const host = await HostProcess.start();
-await buildPage('e2e/watch_page');
+await buildPage('e2e/support/watch_page');
 const browser = await chromium.launch({ executablePath });
 const page = await browser.newPage({ viewport: SIZE });
 await fetch(`${host.services}/weather/accounts`, {

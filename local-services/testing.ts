@@ -1,9 +1,18 @@
 import { createClient } from '@supabase/supabase-js';
 import { WebSocket } from 'ws';
+import type { SourceAddress } from './backend/sources/source.ts';
 import type { Services } from './index.ts';
+import { VIEWERS } from './provider/viewers.ts';
 
-/** A device of its own, with the published library for accounts. For tests. */
-export function openAccountsClient({ settings }: Pick<Services, 'settings'>) {
+interface Addresses {
+  settings: Pick<
+    Services['settings'],
+    'KORVELLO_API_URL' | 'KORVELLO_ACCOUNTS_URL' | 'KORVELLO_ACCOUNTS_KEY'
+  >;
+}
+
+/** Creates an accounts client with its own session storage, like a separate device. For tests. */
+export function openAccountsClient({ settings }: Addresses) {
   const kept = new Map<string, string>();
   const storage = {
     getItem: (name: string) => kept.get(name) ?? null,
@@ -17,18 +26,18 @@ export function openAccountsClient({ settings }: Pick<Services, 'settings'>) {
   });
 }
 
-/** A new account, and its calls to the backend. For tests. */
-export async function openTestAccount(services: Services, email: string) {
+/** Signs up a new account and returns a caller for its backend requests. For tests. */
+export async function openTestAccount(services: Addresses, email: string) {
   const client = openAccountsClient(services);
   const { data, error } = await client.auth.signUp({ email, password: 'correct horse' });
   if (!data.session) throw error;
   const { access_token: token, user } = data.session;
-  return { client, token, userId: user.id, call: backendCaller(services, token) };
+  return { client, session: data.session, token, userId: user.id, call: backendCaller(services, token) };
 }
 
 export type BackendCall = ReturnType<typeof backendCaller>;
 
-export function backendCaller({ settings }: Pick<Services, 'settings'>, token: string) {
+export function backendCaller({ settings }: Addresses, token: string) {
   return async (order: string, body?: object, headers: Record<string, string> = {}) => {
     const [method = 'GET', path] = order.split(' ');
     const response = await fetch(`${settings.KORVELLO_API_URL}/api${path}`, {
@@ -40,4 +49,29 @@ export function backendCaller({ settings }: Pick<Services, 'settings'>, token: s
     const answer: any = response.status === 204 ? null : await response.json();
     return { status: response.status, headers: response.headers, ...answer };
   };
+}
+
+/** A playlist of the demo provider. `viewer` is one of the accounts in `provider/README.md`. */
+export function demoPlaylist(
+  address: string,
+  {
+    name = 'Home',
+    type = 'XTREAM',
+    viewer = 'demo',
+  }: { name?: string; type?: SourceAddress['type']; viewer?: string } = {},
+) {
+  if (type === 'XTREAM') return { name, type, url: address, username: viewer, password: viewer };
+  if (type === 'MAC_PORTAL') {
+    const macAddress = VIEWERS.find(({ username }) => username === viewer)?.mac;
+    return { name, type, url: `${address}/c/`, macAddress };
+  }
+  return { name, type, url: `${address}/get.php?username=${viewer}&password=${viewer}&type=m3u_plus` };
+}
+
+/** Adds a playlist without checking its source and makes it the active one. Returns its id. */
+export async function addTestPlaylist(call: BackendCall, playlist: object): Promise<string> {
+  const added = await call('POST /playlists?pre_validated=1', { ...playlist, preValidated: true });
+  if (added.status !== 201) throw new Error(`The playlist was not added: ${added.message}`);
+  await call(`PUT /playlists/${added.data.playlist.id}/set-active`);
+  return added.data.playlist.id;
 }

@@ -2,7 +2,7 @@ import { createWork } from '#core/workers/work.ts';
 import { connectPlatform } from '#platform/bridge.ts';
 import { DeviceM3uCatalog } from '#sources/m3u/device_m3u_catalog.ts';
 import { createSourceWork } from '#sources/source_work.ts';
-import { measure } from '../../e2e/measure.ts';
+import { measure } from '../../e2e/support/measure.ts';
 
 const platform = await connectPlatform();
 const work = createWork(

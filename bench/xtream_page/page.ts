@@ -3,7 +3,7 @@ import { connectPlatform } from '#platform/bridge.ts';
 import { createSourceWork } from '#sources/source_work.ts';
 import { XtreamClient } from '#sources/xtream/xtream_client.ts';
 import { xtreamCredentials } from '#sources/xtream/xtream_credentials.ts';
-import { measure } from '../../e2e/measure.ts';
+import { measure } from '../../e2e/support/measure.ts';
 import type { GroupingTimes } from '../xtream_grouping.ts';
 
 const platform = await connectPlatform();

@@ -5,7 +5,7 @@ import type { PlayerEvent } from '#platform/contract.ts';
 import { serveFilm } from '../testing/film_server.ts';
 import { createTestPlatform } from '../testing/platform.ts';
 
-const FILM = 'e2e/clips/two_languages.mkv';
+const FILM = 'e2e/support/clips/two_languages.mkv';
 let host: Awaited<ReturnType<typeof createTestPlatform>>;
 let films: Awaited<ReturnType<typeof serveFilm>>;
 beforeAll(async () => {
@@ -18,7 +18,7 @@ afterAll(async () => {
 });
 
 type Kind = PlayerEvent['kind'];
-/** A player without sound, and what it told. */
+/** Creates a silent player and records its events. */
 async function createPlayer(options = {}) {
   const events: PlayerEvent[] = [];
   const player = await host.createPlayer((event) => events.push(event), { ao: 'null', ...options });
@@ -34,7 +34,7 @@ async function createPlayer(options = {}) {
   };
 }
 
-/** The process that holds the players of this one. */
+/** Finds the player process that this test process started. */
 async function playersProcess() {
   const children = await readFile(`/proc/${process.pid}/task/${process.pid}/children`, 'utf8');
   for (const child of children.trim().split(' ')) {

@@ -1,0 +1,209 @@
+import { once } from 'node:events';
+import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Page } from '@playwright/test';
+import { HostProcess } from '../support/host_process.ts';
+import { test as base, expect } from '../support/test.ts';
+
+interface Device {
+  host: HostProcess;
+  /** All that were sent to the backend. */
+  tokens: string[];
+  /** What the browser of this machine should open last. */
+  openedOutside(): Promise<string>;
+}
+
+/** A device of its own for each test: nobody has signed in there before. */
+const test = base.extend<{ own: Device }>({
+  async own({ context }, use) {
+    const tokens: string[] = [];
+    let services = '';
+    const backend = createServer(async (request, response) => {
+      const { host: _, connection, ...headers } = request.headers;
+      if (headers.authorization) tokens.push(headers.authorization);
+      const chunks = await request.toArray();
+      const answer = await fetch(services + request.url, {
+        method: request.method!,
+        headers: headers as Record<string, string>,
+        ...(chunks.length > 0 && { body: Buffer.concat(chunks) }),
+      });
+      response.writeHead(answer.status, { 'content-type': answer.headers.get('content-type') ?? '' });
+      response.end(Buffer.from(await answer.arrayBuffer()));
+    }).listen(0, '127.0.0.1');
+    await once(backend, 'listening');
+    const { port } = backend.address() as AddressInfo;
+
+    const desktop = await mkdtemp(join(tmpdir(), 'korvello-desktop-'));
+    const opened = join(desktop, 'address');
+    await writeFile(join(desktop, 'xdg-open'), `#!/bin/sh\nprintf %s "$1" > "${opened}"\n`, { mode: 0o755 });
+
+    const host = await HostProcess.start({
+      settings: { KORVELLO_API_URL: `http://127.0.0.1:${port}`, PATH: `${desktop}:${process.env.PATH}` },
+    });
+    services = host.services;
+    await context.request.get(host.address);
+    await use({ host, tokens, openedOutside: () => readFile(opened, 'utf8').catch(() => '') });
+    await host.dispose();
+    backend.close();
+    await rm(desktop, { recursive: true });
+  },
+});
+
+const password = ' Correct horse 1! ';
+const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+
+const tell = (host: HostProcess, method: string, path: string, body: object) =>
+  fetch(`${host.services}/weather${path}`, { method, body: JSON.stringify(body) });
+const createAccount = (host: HostProcess, email: string) =>
+  tell(host, 'POST', '/accounts', { email, password });
+/** Opens the newest mail's link in a browser, from where it leads back to the application. */
+async function followMail(host: HostProcess) {
+  const [, link] = /href="([^"]+)"/.exec(await (await fetch(host.mails)).text())!;
+  await fetch(new URL(link!.replaceAll('&amp;', '&'), host.services));
+}
+
+async function openSignIn(page: Page, host: HostProcess) {
+  await page.goto(host.origin);
+  await press(page, 'Skip');
+}
+async function signIn(page: Page, email: string, typed = password) {
+  await field(page, 'E-mail address').fill(email);
+  await field(page, 'Password').fill(typed);
+  await press(page, 'Sign in');
+}
+async function register(page: Page, email: string) {
+  await press(page, 'Create an account');
+  await field(page, 'E-mail address').fill(email);
+  await field(page, 'Password').fill(password);
+  await field(page, 'Password again').fill(password);
+  await page.getByRole('checkbox').check();
+  await press(page, 'Create my account');
+}
+/** From the first page after a sign-in: these accounts have no playlist. */
+async function openAccount(page: Page) {
+  await press(page, 'Later');
+  await press(page, 'Me');
+  await page.getByRole('button', { name: /^My account/ }).click();
+}
+async function signOut(page: Page) {
+  await press(page, 'Sign out');
+  await page.getByRole('dialog').last().getByRole('button', { name: 'Sign out' }).click();
+  await expect(field(page, 'Password')).toBeVisible();
+}
+
+test('one user after the other: the second finds nothing of the first', async ({
+  page,
+  own: { host, tokens },
+}) => {
+  await createAccount(host, 'bea@example.org');
+  await tell(host, 'PATCH', '/accounts', { confirmsAddresses: true });
+  await openSignIn(page, host);
+  await register(page, 'ada@example.org');
+  await expect(page.getByText('Check your inbox')).toBeVisible();
+  await followMail(host);
+  await openAccount(page);
+  await expect(page.getByText('ada@example.org').last()).toBeVisible();
+  await signOut(page);
+
+  const before = new Set(tokens);
+  tokens.length = 0;
+  await signIn(page, ' bea@example.org ');
+  await openAccount(page);
+  await expect(page.getByText('bea@example.org').last()).toBeVisible();
+  await expect(page.getByText(/ada/i)).toHaveCount(0);
+  expect(new Set(tokens).size).toBe(1);
+  expect(before).not.toContain(tokens[0]);
+});
+
+test('says in plain words why nobody comes in', async ({ page, own: { host } }) => {
+  await createAccount(host, 'cleo@example.org');
+  await openSignIn(page, host);
+  const alert = page.getByRole('alert');
+  await press(page, 'Sign in');
+  await expect(alert).toHaveText('Please fill in all fields');
+  await signIn(page, 'cleo@example.org', 'wrong');
+  await expect(alert).toHaveText('E-mail address or password is wrong');
+  await field(page, 'Password').press('x');
+  await expect(alert).toHaveCount(0);
+  await tell(host, 'POST', '', { place: '/auth/v1/token', reset: true });
+  await signIn(page, 'cleo@example.org');
+  await expect(alert).toHaveText('No connection. Please try again.');
+  await tell(host, 'DELETE', '', {});
+
+  await register(page, 'cleo@example.org');
+  await expect(alert).toHaveText('There is already an account with this e-mail address');
+  await page.getByRole('checkbox').uncheck();
+  await field(page, 'Password again').press('Enter');
+  await expect(alert).toHaveText('Please accept the terms first');
+});
+
+test('a forgotten password is replaced by way of a mail', async ({ page, own: { host } }) => {
+  await createAccount(host, 'dora@example.org');
+  await openSignIn(page, host);
+  await press(page, 'Forgot your password?');
+  const dialog = page.getByRole('dialog');
+  await dialog.getByRole('textbox').fill('dora@example.org');
+  await dialog.getByRole('textbox').press('Enter');
+  await expect(page.getByText('We have sent a link to dora@example.org')).toBeVisible();
+  await followMail(host);
+  await field(page, 'New password').fill(' battery staple ');
+  await field(page, 'New password again').fill(' battery staple ');
+  await press(page, 'Save password');
+  await press(page, 'Continue');
+  await openAccount(page);
+  await signOut(page);
+  await followMail(host);
+  await expect(page.getByText('This link no longer works')).toBeVisible();
+  await signIn(page, 'dora@example.org', ' battery staple ');
+  await expect(page.getByRole('button', { name: 'Later' })).toBeVisible();
+});
+
+test('an account is only gone when its deletion succeeded', async ({ page, own: { host } }) => {
+  await createAccount(host, 'eve@example.org');
+  await openSignIn(page, host);
+  await signIn(page, 'eve@example.org');
+  await openAccount(page);
+  await tell(host, 'POST', '', { place: '/api/auth/account', status: 500, body: '{}', times: 1 });
+  await press(page, 'Delete account');
+  await press(page, 'Something else');
+  await page.getByRole('dialog').last().getByRole('button', { name: 'Continue' }).click();
+  await press(page, 'Delete for good');
+  await expect(page.getByText('The account could not be deleted')).toBeVisible();
+  await press(page, 'Delete account');
+  await press(page, 'Skip');
+  await press(page, 'Delete for good');
+  await expect(page.getByText('Your account has been deleted')).toBeVisible();
+  await signIn(page, 'eve@example.org');
+  await expect(page.getByRole('alert')).toHaveText('E-mail address or password is wrong');
+});
+
+test('signs in by the page of another service', async ({ page, own }) => {
+  await openSignIn(page, own.host);
+  const google = page.getByRole('button', { name: 'Continue with Google' });
+  const apple = page.getByRole('button', { name: 'Continue with Apple' });
+  await apple.click();
+  await expect(google).toBeDisabled();
+  await expect.poll(own.openedOutside).toContain('provider=apple');
+  // Back without having signed in there.
+  await page.evaluate(() => dispatchEvent(new Event('focus')));
+  await expect(google).toBeEnabled();
+  await google.click();
+  await expect.poll(own.openedOutside).toContain('provider=google');
+  const body = new URLSearchParams({ email: 'finn@example.org', password });
+  await fetch(await own.openedOutside(), { method: 'POST', body });
+  await openAccount(page);
+  await expect(page.getByText('finn@example.org').last()).toBeVisible();
+
+  await press(page, 'Partner code');
+  const code = page.getByRole('dialog').last().getByRole('textbox');
+  await code.fill('A-1');
+  await code.press('Enter');
+  await expect(page.getByText('We do not know this code')).toBeVisible();
+  await code.fill(' summer24 ');
+  await press(page, 'Apply');
+  await expect(page.getByText('The code is in place')).toBeVisible();
+});

@@ -1,0 +1,98 @@
+import { type Browser, expect, type Page, test } from '@playwright/test';
+import jsQR from 'jsqr';
+import sharp from 'sharp';
+import { type Services, startServices } from '#local-services/index.ts';
+import { MemoryStore } from '#local-services/store.ts';
+import { openTestAccount } from '#local-services/testing.ts';
+import { HostProcess } from '../support/host_process.ts';
+
+let services: Services;
+let television: HostProcess;
+let phone: HostProcess;
+test.beforeAll(async () => {
+  services = await startServices({ store: new MemoryStore(), accounts: { confirmsAddresses: false } });
+  const { settings } = services;
+  [television, phone] = await Promise.all([
+    HostProcess.start({ args: ['--tv'], settings }),
+    HostProcess.start({ settings }),
+  ]);
+});
+test.afterAll(async () => {
+  await Promise.all([television.dispose(), phone.dispose()]);
+  await services.close();
+});
+
+async function openTelevision(browser: Browser) {
+  const context = await browser.newContext({ viewport: { width: 1280, height: 720 } });
+  const page = await context.newPage();
+  await page.goto(television.address);
+  return page;
+}
+async function openPhone(browser: Browser) {
+  const context = await browser.newContext({
+    viewport: { width: 390, height: 844 },
+    hasTouch: true,
+    isMobile: true,
+  });
+  const page = await context.newPage();
+  await page.goto(phone.address);
+  return page;
+}
+
+/** What the camera of a phone reads off the television. */
+async function readQrPicture(page: Page) {
+  const picture = sharp(await page.screenshot()).ensureAlpha();
+  const { data, info } = await picture.raw().toBuffer({ resolveWithObject: true });
+  return jsQR(new Uint8ClampedArray(data), info.width, info.height)?.data ?? '';
+}
+
+test('a phone signs the television in, and not before the tap', async ({ browser }) => {
+  const ada = await openTestAccount(services, 'ada@example.org');
+  const playlist = { name: 'Living room', type: 'M3U', url: 'http://127.0.0.1:1/', preValidated: true };
+  await ada.call('POST /playlists?pre_validated=1', playlist);
+
+  services.weather.on('/tv/pair', { status: 429, times: 1 });
+  const tv = await openTelevision(browser);
+  await expect(tv.getByRole('alert')).toHaveText(/Too many requests/, { timeout: 15_000 });
+  for (const key of ['ArrowLeft', 'Enter']) await tv.keyboard.press(key);
+  const code = tv.getByText(/^[A-Z\d]{4}-[A-Z\d]{4}$/);
+  const first = await code.textContent({ timeout: 15_000 });
+  // The backend forgot it: the television shows another one by itself.
+  services.weather.on(`/tv/pair/${first}/status`, { status: 404, times: 1 });
+  await expect(code).not.toHaveText(first!, { timeout: 10_000 });
+  const shown = await code.textContent();
+  const link = await readQrPicture(tv);
+  expect(new URL(link).searchParams.get('code')).toBe(shown);
+
+  // Somebody has begun to type in the meantime.
+  for (const key of ['ArrowDown', 'ArrowDown', 'ArrowDown', 'Enter']) await tv.keyboard.press(key);
+  await expect(tv.getByRole('heading', { name: 'Create your account' })).toBeVisible();
+
+  const handheld = await openPhone(browser);
+  await handheld.getByRole('button', { name: 'Skip' }).tap();
+  await handheld.getByRole('textbox', { name: 'E-mail address' }).fill('ada@example.org');
+  await handheld.getByRole('textbox', { name: 'Password' }).fill('correct horse');
+  await handheld.getByRole('button', { name: 'Sign in' }).tap();
+  await expect(handheld.getByRole('button', { name: 'Me', exact: true })).toBeVisible({ timeout: 15_000 });
+  await phone.openLink(link);
+  await expect(handheld.getByRole('textbox', { name: 'Code on the television' })).toHaveValue(shown!);
+  // Two of the television's looks later it still waits.
+  await tv.waitForTimeout(6500);
+  await expect(code).toHaveText(shown!);
+
+  await handheld.getByRole('button', { name: 'Pair a television' }).tap();
+  await expect(handheld.getByText('Your television is connected')).toBeVisible();
+  await expect(tv.getByRole('navigation')).toBeVisible({ timeout: 20_000 });
+  await expect(tv.getByRole('heading', { name: 'Create your account' })).toHaveCount(0);
+  await handheld.getByRole('button', { name: 'Done' }).tap();
+
+  // Its session is its own: it outlives that of the phone, and a restart.
+  await handheld.getByRole('button', { name: 'Me', exact: true }).tap();
+  await handheld.getByRole('button', { name: 'My account' }).tap();
+  await handheld.getByRole('button', { name: 'Sign out' }).tap();
+  await handheld.getByRole('dialog').getByRole('button', { name: 'Sign out' }).last().tap();
+  await expect(handheld.getByRole('button', { name: 'Sign in' })).toBeVisible();
+  await television.restart();
+  await tv.goto(television.address);
+  await expect(tv.getByRole('navigation')).toBeVisible({ timeout: 20_000 });
+});

@@ -1,0 +1,47 @@
+import { expectMovingPicture } from '../support/moving_picture.ts';
+import { expect, test } from '../support/new_device.ts';
+import { addFirstPlaylist, press } from '../support/tv_sign_in.ts';
+
+/** All that somebody does who has just installed the application on a television, with nothing but its remote. */
+test('from a fresh start to a playing channel, and back, by keys', async ({ page, host }) => {
+  test.setTimeout(120_000);
+  const focused = page.locator(':focus');
+  const screenshot = (name: string) => page.screenshot({ path: test.info().outputPath(`${name}.png`) });
+  const write = async (field: string, text: string) => {
+    await expect(focused).toHaveAccessibleName(field);
+    await page.keyboard.type(text);
+    await press(page, 'Enter');
+  };
+  const walkTo = async (name: string, key: string) => {
+    while ((await focused.textContent()) !== name) await press(page, key);
+  };
+
+  await page.goto(host.address);
+  await expect(focused).toHaveAccessibleName('E-mail address', { timeout: 20_000 });
+  await walkTo('Create account', 'ArrowDown');
+  await press(page, 'Enter');
+  await write('E-mail address', 'ada@example.org');
+  await write('Password', 'Correct horse 1!');
+  await write('Password again', 'Correct horse 1!');
+  await write('Name', 'Ada');
+  await press(page, 'Enter');
+  await screenshot('account');
+  await walkTo('Back', 'ArrowDown');
+  await walkTo('Create my account', 'ArrowRight');
+  await press(page, 'Enter');
+
+  const provider = await (await fetch(`${host.services}/weather/provider`)).text();
+  await addFirstPlaylist(page, `${provider}/get.php?username=demo&password=demo`);
+  const channel = page.locator(':focus [data-highlighted]');
+  await press(page, 'ArrowDown', 'ArrowDown');
+  await expect(channel).toHaveAttribute('data-row', '2');
+  await screenshot('channels');
+  await press(page, 'Enter');
+  await expectMovingPicture(page);
+  await screenshot('watching');
+
+  await press(page, 'Escape');
+  await expect(page.locator('canvas')).toHaveCount(0);
+  await expect(channel).toHaveAttribute('data-row', '2');
+  await screenshot('back');
+});

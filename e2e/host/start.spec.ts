@@ -1,0 +1,107 @@
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { existsSync, readFileSync, statSync } from 'node:fs';
+import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join, resolve } from 'node:path';
+import { text } from 'node:stream/consumers';
+import { WebSocket } from 'ws';
+import { openDoor } from '#platform/open_door.ts';
+import { PageEvents } from '#platform/page_events.ts';
+import { dist } from '../../scripts/build.mjs';
+import { HostProcess } from '../support/host_process.ts';
+import { expect, test } from '../support/test.ts';
+
+/** Another start, with its output and exit code. */
+async function start(...args: string[]) {
+  const child = spawn(process.execPath, [`${dist}/host/main.js`, '--no-open', ...args], {
+    stdio: ['ignore', 'pipe', 'pipe'],
+  });
+  const [out, errors, [code]] = await Promise.all([
+    text(child.stdout),
+    text(child.stderr),
+    once(child, 'exit'),
+  ]);
+  return { out, errors, code };
+}
+
+/** What a page would have: a way to call the host. */
+async function connect({ address, origin }: HostProcess) {
+  const [cookie = ''] = (await fetch(address)).headers.getSetCookie();
+  class Connection extends WebSocket {
+    constructor(door: string) {
+      super(door, { headers: { cookie: cookie.split(';')[0] } });
+    }
+  }
+  Object.assign(globalThis, { WebSocket: Connection });
+  return openDoor(new PageEvents(), `${origin.replace('http', 'ws')}/door`);
+}
+
+test('a second start hands its link to the first and ends', async ({ host }) => {
+  const link = 'korvello://invite?code=AB12';
+  expect(await start('--data', host.data, link)).toEqual({
+    out: `Korvello is running already and got the link: ${host.address}\n`,
+    errors: '',
+    code: 0,
+  });
+  const door = await connect(host);
+  expect(await door.host.takeLinks()).toEqual([link]);
+  door.close();
+});
+
+test('a normal start opens a window and takes care of links from the desktop', async () => {
+  const home = await mkdtemp(join(tmpdir(), 'korvello home '));
+  // Programs of a desktop that write down what they were asked.
+  for (const name of ['chromium', 'xdg-mime'])
+    await writeFile(join(home, name), `#!/bin/sh\necho "$@" > "${home}/${name}.asked"\n`, { mode: 0o755 });
+  const { XDG_DATA_HOME, XDG_CONFIG_HOME, XDG_CACHE_HOME, ...rest } = process.env;
+  const env = { ...rest, HOME: home, DISPLAY: ':9', PATH: `${home}:${process.env.PATH}` };
+  const child = spawn(process.execPath, [`${dist}/host/main.js`, '--port', '0'], { env });
+  const asked = (name: string) => readFile(join(home, `${name}.asked`), 'utf8').catch(() => '');
+  await expect.poll(() => asked('chromium')).toMatch(/^--app=http:\/\/127\.0\.0\.1:\d+\/\?key=\S+\n$/);
+  await expect.poll(() => asked('xdg-mime')).toContain('x-scheme-handler/korvello');
+  const entry = await readFile(join(home, '.local/share/applications/korvello.desktop'), 'utf8');
+  expect(entry).toContain(`Exec="${process.execPath}" "${resolve(dist)}/host/main.js" %u\n`);
+  const ended = once(child, 'exit');
+  child.kill();
+  await ended;
+  await rm(home, { recursive: true });
+});
+
+test('a taken port leads to the next free one, which stays', async ({ host }) => {
+  const taken = new URL(host.origin).port;
+  const neighbour = await HostProcess.start({ args: ['--port', taken] });
+  const { origin, address } = neighbour;
+  expect(Number(new URL(origin).port)).toBeGreaterThan(Number(taken));
+  await neighbour.restart();
+  expect(neighbour.address).toBe(address);
+  await neighbour.dispose();
+});
+
+test('invalid arguments end in a line of help', async () => {
+  const wrong = await start('--port', 'tv');
+  expect(wrong).toMatchObject({ out: '', code: 1 });
+  expect(wrong.errors).toContain('npm start -- [--tv]');
+});
+
+for (const signal of ['SIGINT', 'SIGTERM'] as const)
+  test(`${signal} ends the host at once, and its players with it`, async () => {
+    const host = await HostProcess.start();
+    const door = await connect(host);
+    await door.host.playerPrepare();
+    const { pid } = host.process;
+    const children = readFileSync(`/proc/${pid}/task/${pid}/children`, 'utf8').trim().split(' ');
+    expect(children).toContainEqual(expect.stringMatching(/^\d+$/));
+    const begin = Date.now();
+    await host.stop(signal);
+    expect(Date.now() - begin).toBeLessThan(1500);
+    await expect.poll(() => children.filter((child) => existsSync(`/proc/${child}`))).toEqual([]);
+    door.close();
+    await host.dispose();
+  });
+
+test('what the host keeps for itself is readable by its user only', async ({ host }) => {
+  const own = join(host.data, 'own');
+  expect(statSync(own).mode & 0o077).toBe(0);
+  for (const name of ['door.json', 'lock']) expect(statSync(join(own, name)).mode & 0o077).toBe(0);
+});

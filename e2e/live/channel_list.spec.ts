@@ -1,0 +1,125 @@
+import type { Page } from '@playwright/test';
+import { addPlaylist, button, press } from '../support/add_playlist.ts';
+import { GuideProvider } from '../support/guide_provider.ts';
+import { expect, test } from '../support/signed_in.ts';
+
+test.use({ demo: null });
+
+const inHeader = (page: Page, name: string) => page.getByRole('banner').getByRole('button', { name });
+const row = (page: Page, name: string) =>
+  page
+    .locator('[data-tab=liveTv]')
+    .getByRole('button')
+    .filter({ has: page.getByText(name, { exact: true }) });
+
+/** A finger that draws the list down from its top. */
+async function pullDown(page: Page) {
+  const browser = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
+    browser.send('Input.dispatchTouchEvent', { type, touchPoints: y ? [{ x: 200, y }] : [] });
+  await touch('touchStart', 250);
+  for (let y = 260; y <= 440; y += 10) await touch('touchMove', y);
+  await touch('touchEnd');
+}
+
+test('asks for the programmes of the channels in view alone, and again when they have ended', async ({
+  page,
+  app,
+}) => {
+  await page.clock.install();
+  const provider = await GuideProvider.start('Home', 300);
+  await app.addPlaylist(provider.playlist);
+  await app.open('TV');
+  await expect(row(page, 'Home 1')).toContainText('Home show of channel 1', { timeout: 30_000 });
+  await expect(row(page, 'Home 1')).toContainText('Then Home film of channel 1');
+  await page.waitForTimeout(1000);
+  // Those that are probably looked at first.
+  expect(Math.max(...provider.requestedChannels)).toBeLessThanOrEqual(30);
+
+  provider.requestedChannels = [];
+  const list = await row(page, 'Home 1').evaluateHandle((element) => element.closest('[class*=scroller]')!);
+  // A fling shows all of them for a moment, which lasts longer on a busy machine: the clock of the page stands still.
+  await page.clock.pauseAt(await page.evaluate(() => Date.now() + 1000));
+  for (let way = 0; way <= 110 * 200; way += 1100) {
+    await list.evaluate((scroller, top) => {
+      scroller.scrollTop = top;
+    }, way);
+    await page.waitForTimeout(20);
+  }
+  await page.clock.resume();
+  await expect(row(page, 'Home 203')).toContainText('show of channel 203', { timeout: 10_000 });
+  expect(Math.min(...provider.requestedChannels)).toBeGreaterThanOrEqual(194);
+  expect(Math.max(...provider.requestedChannels)).toBeLessThanOrEqual(214);
+  expect(new Set(provider.requestedChannels).size).toBe(provider.requestedChannels.length);
+
+  // The last of them are answered by then: what is under way is not asked for twice.
+  await page.waitForTimeout(1000);
+  provider.requestedChannels = [];
+  await page.clock.fastForward('02:00:00');
+  await expect.poll(() => provider.requestedChannels).toContain(203);
+  expect(Math.min(...provider.requestedChannels)).toBeGreaterThanOrEqual(194);
+  provider.close();
+});
+
+test('shows nothing of the playlist that was left while its programmes were on their way', async ({
+  page,
+  app,
+}) => {
+  const [home, holiday] = [await GuideProvider.start('Home', 300), await GuideProvider.start('Holiday', 300)];
+  await app.addPlaylist(holiday.playlist);
+  await app.open('TV');
+  await expect(row(page, 'Holiday 1')).toContainText('Holiday show', { timeout: 30_000 });
+  let open = () => {};
+  home.gate = new Promise<void>((resolve) => {
+    open = resolve;
+  });
+  await inHeader(page, 'Holiday').tap();
+  await press(page, 'Add a playlist');
+  await addPlaylist(page, home);
+  await press(page, 'Start watching');
+  await expect(row(page, 'Home 1')).toBeVisible({ timeout: 20_000 });
+  await expect.poll(() => home.requestedChannels.length).toBeGreaterThan(3);
+
+  await inHeader(page, 'Home').tap();
+  await press(page, /^Holiday/);
+  await expect(row(page, 'Holiday 1')).toBeVisible({ timeout: 20_000 });
+  open();
+  await expect(row(page, 'Holiday 1')).toContainText('Holiday show');
+  await page.waitForTimeout(1000);
+  await expect(page.getByText(/^Home (show|film)/)).toHaveCount(0);
+  home.close();
+  holiday.close();
+});
+
+test('a silent provider is told apart from an empty one, and a held channel becomes a favourite', async ({
+  page,
+  app,
+}) => {
+  const provider = await GuideProvider.start('Home', 40);
+  provider.isDown = true;
+  await app.addPlaylist(provider.playlist);
+  await app.open('TV');
+  await expect(page.getByRole('alert')).toContainText('Your provider does not answer', { timeout: 30_000 });
+  provider.isDown = false;
+  await press(page, 'Try again');
+  await expect(row(page, 'Home 1')).toContainText('Home show', { timeout: 15_000 });
+  provider.requestedChannels = [];
+  await pullDown(page);
+  await expect.poll(() => provider.requestedChannels).toContain(1);
+
+  await press(page, 'Favourites');
+  await expect(page.getByText('No favourite channel yet')).toBeVisible();
+  await press(page, 'News');
+  await expect(row(page, 'Home 1')).toHaveCount(0);
+  await row(page, 'Home 4').click({ delay: 600 });
+  await press(page, 'Add to favourites');
+  await press(page, 'Favourites');
+  await expect(row(page, 'Home 4')).toBeVisible();
+  await expect(row(page, 'Home 2')).toHaveCount(0);
+
+  // The category is still chosen after a restart.
+  await page.reload();
+  await expect(row(page, 'Home 4')).toBeVisible({ timeout: 20_000 });
+  await expect(button(page, 'Favourites')).toHaveAttribute('aria-pressed', 'true');
+  provider.close();
+});

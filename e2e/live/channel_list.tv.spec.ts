@@ -1,0 +1,142 @@
+import type { Page } from '@playwright/test';
+import { buildPage } from '../support/build_page.ts';
+import { type App, expect, test } from '../support/signed_in.ts';
+import { press } from '../support/tv_sign_in.ts';
+
+test.beforeAll(() => buildPage('e2e/support/tv_page'));
+// The demo provider lives in Paris: five or six hours from here.
+test.use({ timezoneId: 'Etc/GMT+4' });
+
+async function hold(page: Page, key: string, milliseconds = 700) {
+  await page.keyboard.down(key);
+  await page.waitForTimeout(milliseconds);
+  await page.keyboard.up(key);
+}
+/** The row that OK is for, in the list that has the focus. */
+const highlighted = (page: Page) => page.locator(':focus [data-highlighted]');
+const focused = (page: Page) => page.locator(':focus');
+const panel = (page: Page) => page.getByRole('dialog').locator('section');
+
+async function openDemo(page: Page, app: App) {
+  await app.open('Live TV', '/tv_page/index.html?all');
+  await expect(focused(page)).toHaveAccessibleName('Channels', { timeout: 60_000 });
+  await expect(highlighted(page)).toBeVisible({ timeout: 60_000 });
+  return app.demoAddress;
+}
+/** Of what the player was opened with. */
+const expectAddress = (page: Page, address: string) =>
+  expect
+    .poll(() =>
+      page.evaluate(
+        () =>
+          (tvShell.services.navigator.current.page as { props?: { streamUrl?: string } })?.props?.streamUrl,
+      ),
+    )
+    .toContain(address);
+const channelNamed = (page: Page, name: string) =>
+  page.evaluate(
+    (wanted) => tvShell.services.liveTv.channels.find((channel) => channel.name.includes(wanted))!,
+    name,
+  );
+
+test('a category, a channel and its quality are chosen; the focus is where it was after each way', async ({
+  page,
+  app,
+}) => {
+  await openDemo(page, app);
+  await press(page, 'ArrowDown', 'ArrowDown');
+  await expect(highlighted(page)).toHaveAttribute('data-row', '2');
+
+  await press(page, 'ArrowLeft');
+  await expect(highlighted(page)).toContainText('All');
+  await press(page, 'ArrowDown', 'ArrowRight');
+  await expect(focused(page)).toHaveAccessibleName('Channels');
+  const belragard = await channelNamed(page, 'Belragard One');
+  for (let step = 0; step < 3; step++) await press(page, 'ArrowDown');
+  await expect(page.getByText(/belragard one/i).last()).toBeVisible();
+  await hold(page, 'Enter');
+  await expect(focused(page)).toContainText('Automatic');
+  await press(page, 'ArrowDown', 'ArrowDown');
+  await expect(focused(page)).toHaveText('FHD');
+  await press(page, 'Enter');
+  const fhd = belragard.resolutions.find(({ quality }) => quality === 'FHD')!;
+  expect(fhd.streamId).not.toBe(belragard.streamId);
+  await expectAddress(page, `/live/demo/demo/${fhd.streamId}`);
+
+  while (await page.evaluate(() => tvShell.services.navigator.canPop)) {
+    await press(page, 'Escape');
+    await page.waitForTimeout(100);
+  }
+  await expect(highlighted(page)).toHaveAttribute('data-row', '3');
+  await hold(page, 'Enter');
+  await expect(focused(page)).toContainText('your choice');
+  // Neither arrow leaves the panel.
+  await press(page, 'ArrowLeft', 'ArrowUp', 'ArrowUp', 'ArrowUp', 'ArrowUp');
+  await expect(focused(page)).toContainText('Automatic');
+  for (const _ of ['automatic', ...belragard.resolutions]) await press(page, 'ArrowDown');
+  await expect(focused(page)).toHaveText('Add to favourites');
+  await press(page, 'Enter');
+  await expect(focused(page)).toHaveText('Remove from favourites');
+  await press(page, 'ArrowDown', 'Enter');
+  await expect(panel(page)).toContainText('Watch again');
+  await press(page, 'Escape');
+  await expect(focused(page)).toHaveText('Past programmes');
+  await press(page, 'Escape');
+  await expect(highlighted(page)).toHaveAttribute('data-row', '3');
+
+  // Each category keeps its place.
+  await press(page, 'ArrowLeft', 'ArrowUp', 'ArrowRight');
+  await expect(highlighted(page)).toHaveAttribute('data-row', '2');
+  await press(page, 'ArrowUp', 'ArrowUp', 'ArrowUp');
+  await expect(focused(page)).toHaveText('Channels');
+  await press(page, 'ArrowDown');
+  await expect(highlighted(page)).toHaveAttribute('data-row', '0');
+});
+/** What a channel of the provider has shown, the newest first, as it tells itself. */
+async function pastOf(provider: string, channel: number) {
+  const query = `username=demo&password=demo&action=get_simple_data_table&stream_id=${channel}`;
+  const answer = await fetch(`${provider}/player_api.php?${query}`);
+  const { epg_listings: rows } = (await answer.json()) as { epg_listings: Record<string, string>[] };
+  return rows
+    .map((row) => ({
+      title: Buffer.from(row.title!, 'base64').toString(),
+      start: row.start!.replace(/^(\S+) (\d\d):(\d\d).*$/, '$1:$2-$3'),
+      minutes: (Number(row.stop_timestamp) - Number(row.start_timestamp)) / 60,
+      stop: Number(row.stop_timestamp),
+    }))
+    .filter(({ stop }) => stop <= Date.now() / 1000)
+    .sort((one, other) => other.stop - one.stop);
+}
+
+test('in the guide the viewer goes two programmes back and sees that one again', async ({ page, app }) => {
+  const provider = await openDemo(page, app);
+  const clock = await page.evaluate(() => new Date().toTimeString().slice(0, 4));
+  await expect(page.getByText(` · ${clock}`)).toBeVisible();
+  const streamId = await page.evaluate(() => tvShell.services.liveTv.channels[0]!.streamId);
+  const [, second] = await pastOf(provider, streamId);
+  await press(page, 'ArrowUp', 'ArrowRight', 'Enter');
+  await expect(focused(page)).toHaveText('Guide');
+  await press(page, 'ArrowDown');
+  await expect(focused(page)).toHaveAccessibleName('Guide');
+  const pointed = page.getByRole('heading', { level: 2 });
+  const onAir = await page.evaluate((id) => tvShell.services.liveTv.currentProgrammeFor(id)!.title, streamId);
+  await expect(pointed).toHaveText(onAir);
+  // What has run comes a moment later than what runs.
+  await expect
+    .poll(() => page.evaluate((id) => tvShell.services.liveTv.programmesForChannel(id).length, streamId))
+    .toBeGreaterThan(8);
+  await press(page, 'ArrowLeft', 'ArrowLeft');
+  await expect(pointed).toHaveText(second!.title);
+  await expect(page.getByText('Watch again')).toBeVisible();
+  await press(page, 'Enter');
+  await expectAddress(page, `/timeshift/demo/demo/${second!.minutes}/${second!.start}/${streamId}.ts`);
+  while (await page.evaluate(() => tvShell.services.navigator.canPop)) {
+    await press(page, 'Escape');
+    await page.waitForTimeout(100);
+  }
+  await expect(pointed).toHaveText(second!.title);
+  await press(page, 'Escape');
+  await expect(pointed).toHaveText(onAir);
+  await press(page, 'Enter');
+  await expectAddress(page, `/live/demo/demo/`);
+});

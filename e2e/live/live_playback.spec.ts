@@ -1,0 +1,143 @@
+import type { Page } from '@playwright/test';
+import { buildPage } from '../support/build_page.ts';
+import type { HostProcess } from '../support/host_process.ts';
+import { expect, test } from '../support/new_device.ts';
+
+const PASSWORD = 'correct horse';
+const tell = (host: HostProcess, method: string, path: string, body?: object) =>
+  fetch(`${host.services}/weather${path}`, { method, ...(body && { body: JSON.stringify(body) }) });
+
+test.beforeAll(() => buildPage('e2e/support/watch_page'));
+
+/** As a user of his own, whose provider account allows so many streams as this viewer's. */
+async function signIn(page: Page, host: HostProcess, viewer: string) {
+  const email = `${viewer}@example.org`;
+  await tell(host, 'POST', '/accounts', { email, password: PASSWORD });
+  await page.goto(host.address);
+  await page.goto(`${host.origin}/watch_page/index.html`);
+  await page.waitForFunction(() => 'watch' in globalThis);
+  await page.evaluate((given) => watch.signIn(...given), [email, PASSWORD, viewer] as const);
+}
+/** As libmpv itself says. */
+const ask = (page: Page, property: string) =>
+  page.evaluate(
+    (name) =>
+      watch.players
+        .at(-1)
+        ?.get(name)
+        .catch(() => null),
+    property,
+  );
+const position = async (page: Page) => Number(await ask(page, 'time-pos'));
+async function expectPlaying(page: Page) {
+  await expect.poll(() => position(page), { timeout: 20_000 }).toBeGreaterThan(0);
+  const before = await position(page);
+  await expect.poll(() => position(page)).toBeGreaterThan(before + 1);
+}
+/** Opens one of the channels and answers its name. */
+const tune = (page: Page, at: number) =>
+  page.evaluate((index) => {
+    const channel = watch.services.liveTv.channels[index]!;
+    void watch.services.liveTuner.playLiveChannel(channel);
+    return channel.name;
+  }, at);
+
+test('a channel that stops and then refuses is opened again, explained and reported; the next one plays with sound', async ({
+  page,
+  host,
+  backend,
+}) => {
+  await signIn(page, host, 'demo');
+  await tune(page, 0);
+  await expectPlaying(page);
+  await page.waitForTimeout(20_000);
+  await tell(host, 'POST', '', { place: '/live/', status: 503 });
+  await tell(host, 'POST', '/now', ['stopStreams']);
+  await expect(page.getByText('too many viewers right now')).toBeVisible({ timeout: 30_000 });
+  await page.screenshot({ path: test.info().outputPath('busy.png') });
+  const bodies = (path: string) =>
+    backend.requests.filter(({ call }) => call === `POST /api${path}`).map(({ body }) => JSON.parse(body));
+  const playlistId = await page.evaluate(() => watch.services.playlists.activePlaylist!.id);
+  await expect
+    .poll(() => bodies(`/playlists/${playlistId}/client-health`).at(-1))
+    .toMatchObject({ ok: false, stage: 'playback', errorCode: 'live_live_cut_providerBusy_503' });
+  expect(bodies('/player/report-stream-error')).toEqual([
+    { streamId: expect.any(Number), errorType: 'live_cut_providerBusy_503' },
+  ]);
+
+  await tell(host, 'DELETE', '');
+  await page.evaluate(() => watch.page.parts.channels.switchChannel(watch.services.liveTv.channels[1]!));
+  await expectPlaying(page);
+  await expect(page.getByText('too many viewers right now')).toHaveCount(0);
+  expect(await ask(page, 'mute')).toBe('no');
+  expect(await ask(page, 'audio-params/samplerate')).toBeTruthy();
+  await page.screenshot({ path: test.info().outputPath('next.png') });
+});
+
+test('who watches elsewhere already is asked; the channel goes on, or the player closes', async ({
+  page,
+  host,
+}) => {
+  await signIn(page, host, 'single');
+  const token = await page.evaluate(() => watch.services.session.currentAccessToken());
+  const playlistId = await page.evaluate(() => watch.services.playlists.activePlaylist!.id);
+  const watchElsewhere = () =>
+    fetch(`${host.services}/api/player/stream-sentrel`, {
+      method: 'POST',
+      headers: {
+        ...{ Authorization: `Bearer ${token}`, 'Content-Type': 'application/json' },
+        'X-Device-Id': 'other',
+        'X-Device-Name': 'Living room',
+      },
+      body: JSON.stringify({ playlistId, streamType: 'live', streamName: 'News', streamId: 1 }),
+    });
+  const question = page.getByText('Living room');
+  /** Nobody waits longer than two seconds for the backend, which a busy machine can miss. */
+  const tuneUntilAsked = (at: number) =>
+    expect(async () => {
+      await page.evaluate(() => watch.page?.exitPlayer());
+      await watchElsewhere(); // a device that says nothing for a while is forgotten
+      await tune(page, at);
+      await expect(question).toBeVisible({ timeout: 12_000 });
+    }).toPass();
+  await tuneUntilAsked(0);
+  await expectPlaying(page);
+  await page.screenshot({ path: test.info().outputPath('conflict.png') });
+  await page.getByRole('button', { name: 'Watch anyway' }).tap();
+  await expect(question).toHaveCount(0);
+  await expectPlaying(page);
+  await page.goBack();
+  await expect.poll(() => page.evaluate(() => watch.services.playback.isPlaying)).toBe(false);
+
+  await tuneUntilAsked(1);
+  await page.getByRole('button', { name: 'Cancel' }).tap();
+  await expect.poll(() => page.evaluate(() => watch.services.playback.isPlaying)).toBe(false);
+  await expect(page.getByText('Home', { exact: true })).toBeVisible();
+});
+
+test('a programme that has run already plays until the viewer goes live', async ({ page, host }) => {
+  await signIn(page, host, 'demo');
+  const title = await page.evaluate(async () => {
+    const { liveTv, liveTuner } = watch.services;
+    for (const channel of liveTv.channels.slice(0, 30)) {
+      const [replay] = (await liveTv.buildCatchupList(channel.streamId))!;
+      if (!replay) continue;
+      void liveTuner.playLiveChannel(channel, { replay });
+      return replay.title;
+    }
+    return null;
+  });
+  expect(title).toBeTruthy();
+  await expectPlaying(page);
+  expect(await ask(page, 'path')).toContain('/timeshift/');
+  const pause = () => page.evaluate(() => watch.page.parts.liveEdge.togglePlayPause());
+  await pause();
+  await expect.poll(() => ask(page, 'pause')).toBe('yes');
+  const paused = await position(page);
+  await pause();
+  await expect.poll(() => position(page)).toBeGreaterThan(paused);
+  expect(await ask(page, 'path')).toContain('/timeshift/');
+  await page.evaluate(() => watch.page.goLive());
+  await expect.poll(() => ask(page, 'path')).toContain('/live/');
+  await expectPlaying(page);
+});

@@ -1,0 +1,182 @@
+import type { Page } from '@playwright/test';
+import type { HostProcess } from '../support/host_process.ts';
+import { expect, test } from '../support/new_device.ts';
+
+const tell = (host: HostProcess, method: string, path: string, body?: object) =>
+  fetch(`${host.services}/weather${path}`, { method, ...(body && { body: JSON.stringify(body) }) });
+const providerOf = async (host: HostProcess) => (await tell(host, 'GET', '/provider')).text();
+const press = (page: Page, name: string | RegExp) =>
+  page
+    .getByRole('button', { name, exact: typeof name === 'string' })
+    .last()
+    .tap();
+const fill = (page: Page, name: string, text: string) =>
+  page.getByRole('textbox', { name, exact: true }).fill(text);
+
+/** At the page for the first playlist, as a user of his own. */
+async function signIn(page: Page, host: HostProcess, email: string) {
+  await tell(host, 'POST', '/accounts', { email, password: 'correct horse' });
+  await page.goto(host.address);
+  await press(page, 'Skip');
+  await fill(page, 'E-mail address', email);
+  await fill(page, 'Password', 'correct horse');
+  await press(page, 'Sign in');
+  await expect(page.getByRole('heading', { name: 'Your first playlist' })).toBeVisible();
+  // The page before it has a password, too, and takes a moment to fade away.
+  await expect(page.getByRole('textbox', { name: 'E-mail address' })).toHaveCount(0);
+}
+async function addAccount(page: Page, server: string, user: string, name = '') {
+  await fill(page, 'Server address', server);
+  await fill(page, 'User name', user);
+  await fill(page, 'Password', user);
+  await fill(page, 'Name (optional)', name);
+  await press(page, 'Add playlist');
+}
+const inHeader = (page: Page, name: string) => page.getByRole('banner').getByRole('button', { name });
+
+test('a whole message is pasted, and its playlist is still there when the backend is not', async ({
+  page,
+  context,
+  host,
+  backend,
+}) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'], { origin: host.origin });
+  await signIn(page, host, 'ada@example.org');
+  const link = `${await providerOf(host)}/get.php?username=demo&password=demo&type=m3u_plus`;
+  await tell(host, 'POST', '', { place: '/player_api.php', status: 403 });
+  await press(page, 'Paste');
+  await expect(page.getByRole('alert')).toContainText('no link on the clipboard');
+  await page.evaluate((text) => navigator.clipboard.writeText(text), `Hi Ada, your access: ${link}. Enjoy!`);
+  await press(page, 'Paste');
+  await expect(page.getByText('Link found')).toBeVisible();
+  await expect(page.getByRole('textbox', { name: 'User name' })).toHaveValue('demo');
+  await press(page, 'Add playlist');
+  await expect(inHeader(page, 'My playlist')).toBeVisible({ timeout: 20_000 });
+  const sent = backend.requests.find(({ call }) => call.startsWith('POST') && call.includes('/playlists?'))!;
+  expect(sent.call).toMatch(/\/playlists\?pre_validated=1$/);
+  expect(JSON.parse(sent.body)).toMatchObject({ type: 'M3U', url: link });
+
+  backend.goDown();
+  await host.restart();
+  await page.goto(host.address);
+  await expect(inHeader(page, 'My playlist')).toBeVisible({ timeout: 20_000 });
+});
+
+test('says in plain words what is wrong', async ({ page, host }) => {
+  await signIn(page, host, 'bea@example.org');
+  const password = page.getByRole('textbox', { name: 'Password' });
+  await password.tap();
+  // A keyboard on the screen takes its part of the page.
+  await page.setViewportSize({ width: 390, height: 420 });
+  await expect(password).toBeInViewport({ ratio: 1 });
+  await page.setViewportSize({ width: 390, height: 844 });
+  const provider = await providerOf(host);
+  await tell(host, 'POST', '', { place: '/shop', body: '<!doctype html><title>Subscribe now</title>' });
+  const told = page.getByRole('alert');
+  const refuses = async (text: RegExp) => {
+    await expect(told).toContainText(text, { timeout: 15_000 });
+    await expect(page.getByText('Finding out why…')).toHaveCount(0, { timeout: 15_000 });
+    await expect(told).toContainText(text);
+  };
+  await addAccount(page, 'tv.invalid:8080', 'demo');
+  await refuses(/no server named “tv.invalid”/);
+  await addAccount(page, provider, 'guess');
+  await refuses(/refuses this user name or password/);
+  await addAccount(page, provider, 'expired');
+  await refuses(/subscription with this provider ended on/);
+  await press(page, 'M3U');
+  await expect(told).toHaveCount(0);
+  await fill(page, 'Playlist link', `Look: ${provider}/shop !`);
+  await expect(page.getByRole('textbox', { name: 'Playlist link' })).toHaveValue(`${provider}/shop`);
+  await press(page, 'Add playlist');
+  await refuses(/web page answers at this address/);
+});
+
+test('three playlists: one is left in the middle of a switch, then all are deleted', async ({
+  page,
+  host,
+  backend,
+}) => {
+  await signIn(page, host, 'cleo@example.org');
+  const provider = await providerOf(host);
+  await addAccount(page, provider, 'demo', 'First');
+  await expect(inHeader(page, 'First')).toBeVisible({ timeout: 20_000 });
+  const sheet = page.getByRole('dialog');
+  for (const [user, name] of [
+    ['single', 'Second'],
+    ['banned', 'Third'],
+  ] as const) {
+    await tell(host, 'PATCH', '/viewers/banned', { status: 'Active' });
+    await page.getByRole('banner').getByRole('button').last().tap();
+    await press(page, 'Add a playlist');
+    await addAccount(page, provider, user, name);
+    await expect(page.getByText('Your playlist is ready')).toBeVisible({ timeout: 30_000 });
+    await press(page, 'Start watching');
+    await expect(inHeader(page, name)).toBeVisible();
+  }
+
+  const active = sheet.locator('[aria-current]');
+  await tell(host, 'POST', '', { place: 'action=get_', lateMs: 4000 });
+  await inHeader(page, 'Third').tap();
+  await press(page, /^Second/);
+  await expect(sheet.getByText('Switching…')).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(sheet).toHaveCount(0);
+  await page.getByRole('banner').getByRole('button').last().tap();
+  await expect(active).toContainText('Second');
+  await expect(sheet.getByText('Switching…')).toHaveCount(0, { timeout: 20_000 });
+  await tell(host, 'DELETE', '');
+
+  const remove = async (name: string) => {
+    await press(page, `Edit or delete “${name}”`);
+    await press(page, 'Delete');
+    await expect(page.getByRole('heading', { name: 'Delete this playlist?' })).toBeVisible();
+    await press(page, 'Delete');
+  };
+  await remove('Second');
+  await expect(page.getByText('You now watch “First”')).toBeVisible({ timeout: 15_000 });
+  await expect(active).toContainText('First');
+  // It was the first to be made active, and is so again.
+  const chosen = backend.requests.flatMap(({ call }) => (call.endsWith('/set-active') ? [call] : []));
+  expect(chosen.length).toBeGreaterThan(3);
+  expect(chosen.at(-1)).toBe(chosen[0]);
+  await remove('Third');
+  await expect(sheet.getByText('1 playlist', { exact: true })).toBeVisible();
+  // What the backend says, and not what was remembered.
+  await page.reload();
+  await inHeader(page, 'First').tap();
+  await remove('First');
+  await expect(sheet.getByText('No playlist yet')).toBeVisible({ timeout: 15_000 });
+  await press(page, 'Add a playlist');
+  await expect(page.getByRole('heading', { name: 'Add a playlist' })).toBeVisible();
+});
+
+test('a playlist is edited, and a provider that refuses the account is told', async ({ page, host }) => {
+  await signIn(page, host, 'dana@example.org');
+  await press(page, 'No provider yet? Try the demo');
+  await expect(inHeader(page, 'Demo')).toBeVisible({ timeout: 20_000 });
+  await press(page, 'Me');
+  await press(page, /^My playlists/);
+  await press(page, 'Manage the playlist in use');
+  await expect(page.getByText('Films', { exact: true })).toBeVisible();
+  await press(page, 'Edit');
+  const save = page.getByRole('button', { name: 'Save changes' });
+  await expect(save).toBeDisabled();
+  await fill(page, 'Name', 'Li');
+  await fill(page, 'Password', 'demo');
+  await save.tap();
+  await expect(page.getByText('At least 3 characters')).toBeVisible();
+  await fill(page, 'Name', 'Living room');
+  await save.tap();
+  await expect(page.getByText('“Living room” was saved')).toBeVisible({ timeout: 15_000 });
+  await expect(page.getByRole('article').getByRole('heading', { name: 'Living room' })).toBeVisible();
+
+  await press(page, 'Close');
+  await tell(host, 'PATCH', '/viewers/demo', { status: 'Banned' });
+  const refused = page.getByText('Your provider refuses this account');
+  await expect(async () => {
+    await press(page, 'Fetch all lists anew');
+    await expect(refused).toBeVisible({ timeout: 1000 });
+  }).toPass({ timeout: 20_000 });
+  await tell(host, 'PATCH', '/viewers/demo', { status: 'Active' });
+});

@@ -1,0 +1,126 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from '../support/new_device.ts';
+
+const press = async (page: Page, ...keys: string[]) => {
+  for (const key of keys) await page.keyboard.press(key);
+};
+/** With OK and arrows on the keyboard of the screen, as somebody on a sofa does it. */
+async function writeOnScreen(page: Page, text: string) {
+  await press(page, 'Enter');
+  const keyboard = page.locator('[data-keyboard]');
+  await expect(keyboard).toBeVisible();
+  for (const wanted of [...text, 'submit']) {
+    const way = await keyboard.evaluate((element, key) => {
+      const rows = [...element.children].map((row) => [...row.children] as HTMLElement[]);
+      const placeOf = (isIt: (button: HTMLElement) => boolean) => {
+        const row = rows.findIndex((keys) => keys.some(isIt));
+        return { row, column: rows[row]!.findIndex(isIt) };
+      };
+      const marked = placeOf(({ dataset }) => dataset.marked !== undefined);
+      const target = placeOf(({ dataset, textContent }) =>
+        key === 'submit' ? dataset.kind === key : textContent === key,
+      );
+      return { down: target.row - marked.row, target: target.column };
+    }, wanted);
+    for (let step = 0; step < Math.abs(way.down); step++)
+      await press(page, way.down > 0 ? 'ArrowDown' : 'ArrowUp');
+    const column = () =>
+      keyboard.evaluate((element) => {
+        const marked = element.querySelector('[data-marked]')!;
+        return [...marked.parentElement!.children].indexOf(marked);
+      });
+    while ((await column()) !== way.target) await press(page, 'ArrowRight');
+    await press(page, 'Enter');
+  }
+  await expect(keyboard).toHaveCount(0);
+}
+async function hold(page: Page, key: string) {
+  await page.keyboard.down(key);
+  await page.waitForTimeout(600);
+  await page.keyboard.up(key);
+}
+
+test('playlists are added, switched, renamed and deleted with the remote alone', async ({ page, host }) => {
+  const account = JSON.stringify({ email: 'ada@example.org', password: 'correct horse' });
+  await fetch(`${host.services}/weather/accounts`, { method: 'POST', body: account });
+  const provider = new URL(await (await fetch(`${host.services}/weather/provider`)).text());
+  await page.goto(host.address);
+  const focused = page.locator(':focus');
+  await expect(focused).toHaveAccessibleName('E-mail address');
+  await page.keyboard.type('ada@example.org');
+  await press(page, 'Enter');
+  await page.keyboard.type('correct horse');
+  await press(page, 'Enter', 'Enter');
+
+  await expect(focused).toHaveText('A link (M3U)', { timeout: 15_000 });
+  await press(page, 'ArrowRight', 'Enter', 'ArrowDown', 'ArrowDown');
+  await expect(focused).toHaveAccessibleName('Server address');
+  await writeOnScreen(page, provider.host);
+  await expect(focused).toHaveAccessibleName('User name');
+  await writeOnScreen(page, 'demo');
+  await writeOnScreen(page, 'demi');
+  await expect(focused).toHaveAccessibleName('Check and add');
+  await press(page, 'Enter');
+  await expect(page.getByRole('alert')).toContainText('refuses this user name or password');
+  await press(page, 'ArrowUp');
+  await expect(focused).toHaveAccessibleName('Password');
+  // A real keyboard works as well.
+  await press(page, 'End', 'Backspace');
+  await page.keyboard.type('o');
+  await press(page, 'Enter', 'Enter');
+
+  // The settings are the last entry of the rail.
+  const rail = page.getByRole('navigation');
+  await expect(rail).toBeVisible({ timeout: 20_000 });
+  while ((await rail.locator(':focus').count()) === 0) await press(page, 'ArrowLeft');
+  for (let entry = 0; entry < 6; entry++) await press(page, 'ArrowDown');
+  await press(page, 'Enter');
+  await expect(focused).toHaveText('Playlists');
+  await press(page, 'Enter');
+  await expect(focused).toContainText('My playlist');
+  await expect(focused).toContainText('films', { timeout: 15_000 });
+
+  await press(page, 'ArrowDown');
+  await expect(focused).toHaveText('Add a playlist');
+  await press(page, 'Enter');
+  await expect(focused).toHaveText('A link (M3U)');
+  await press(page, 'ArrowDown', 'ArrowDown');
+  await page.keyboard.type(`${provider.host}/get.php?username=single&password=single`);
+  await press(page, 'Enter', 'Enter');
+  await expect(focused).toHaveText('Add a playlist', { timeout: 20_000 });
+  const cards = page.getByRole('button').filter({ hasText: 'My playlist' });
+  await expect(cards.first()).toContainText('My playlist 2');
+
+  await press(page, 'ArrowUp', 'ArrowDown');
+  await expect(focused).toHaveText(/^My playlist(?! 2)/);
+  await press(page, 'Enter');
+  await expect(cards.first()).toHaveText(/^My playlist(?! 2)/, { timeout: 15_000 });
+  await expect(page.getByText('Switching…')).toHaveCount(0, { timeout: 15_000 });
+  await expect(focused).toHaveText(/^My playlist(?! 2)/);
+
+  await hold(page, 'Enter');
+  await expect(focused).toHaveText('Rename');
+  await press(page, 'ArrowDown', 'ArrowDown', 'Enter');
+  await expect(page.getByText('The active playlist cannot be deleted here')).toBeVisible();
+
+  await press(page, 'ArrowDown');
+  await expect(focused).toContainText('My playlist 2');
+  await hold(page, 'Enter');
+  await press(page, 'ArrowDown', 'Enter');
+  await expect(focused).toHaveAccessibleName('Name');
+  await press(page, 'End', 'Backspace', 'Enter');
+  await expect(focused).toHaveText('Rename');
+  await press(page, 'ArrowUp');
+  await page.keyboard.type('B');
+  await press(page, 'Enter', 'Enter');
+  await expect(page.getByText('Playlist renamed')).toBeVisible();
+  await expect(focused).toContainText('My playlist B');
+
+  await hold(page, 'Enter');
+  await press(page, 'ArrowDown', 'ArrowDown', 'ArrowDown', 'Enter');
+  await expect(focused).toHaveText('Cancel');
+  await press(page, 'ArrowRight', 'Enter');
+  await expect(page.getByText('Playlist deleted')).toBeVisible();
+  await expect(cards).toHaveCount(1);
+  await expect(focused).toContainText('My playlist');
+});

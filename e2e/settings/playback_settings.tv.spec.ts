@@ -1,0 +1,37 @@
+import { expect, test } from '../support/signed_in.ts';
+import { press } from '../support/tv_sign_in.ts';
+
+test('playback and country are set by keys, and are there after a restart', async ({ page, app }) => {
+  const focused = page.locator(':focus');
+  const screenshot = (name: string) => page.screenshot({ path: test.info().outputPath(`${name}.png`) });
+  const openPlayback = async () => {
+    await app.open('Settings');
+    await expect(focused).toHaveText('Playlists');
+    await press(page, 'ArrowDown', 'ArrowDown');
+    await expect(page.getByText('Quality of channels')).toBeVisible();
+    await press(page, 'Enter');
+    await expect(focused).toContainText('Quality of channels');
+  };
+  await openPlayback();
+
+  const chosen = ['Ask me', 'French', 'French', 'Large'];
+  for (const value of chosen) {
+    await press(page, 'Enter');
+    await expect(focused).toContainText(value);
+    await press(page, 'ArrowDown');
+  }
+  await expect(focused).toContainText('France');
+  await press(page, 'Enter');
+  await expect(focused).toHaveText('France');
+  await press(page, 'ArrowDown');
+  await screenshot('countries');
+  await press(page, 'Enter');
+  await expect(focused).toContainText('Belgium · Change');
+  await screenshot('playback');
+
+  await openPlayback();
+  for (const value of [...chosen, 'Belgium']) {
+    await expect(focused).toContainText(value);
+    await press(page, 'ArrowDown');
+  }
+});

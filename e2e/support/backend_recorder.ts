@@ -1,0 +1,50 @@
+import { once } from 'node:events';
+import { createServer, request as forward } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { type HostOptions, HostProcess } from './host_process.ts';
+
+export type RecordedHost = Awaited<ReturnType<typeof startRecordedHost>>;
+
+/** Starts a host whose backend requests pass through a proxy that records them and can be taken down. */
+export async function startRecordedHost(options: HostOptions) {
+  /** `call` is the method and path, such as "POST /api/playlists". */
+  const requests: { call: string; body: string }[] = [];
+  let isDown = false;
+  const proxy = createServer(async (request, response) => {
+    const chunks = await request.toArray().catch(() => null);
+    if (!chunks) return; // The application cancelled the request.
+    const body = Buffer.concat(chunks);
+    requests.push({ call: `${request.method} ${request.url}`, body: body.toString() });
+    if (isDown) return response.destroy();
+    const { host: _, ...headers } = request.headers;
+    const upstream = forward(host.services + request.url, { method: request.method, headers, agent: false });
+    upstream.on('response', (answer) => {
+      response.writeHead(answer.statusCode!, answer.headers);
+      answer.on('error', () => response.destroy()).pipe(response);
+    });
+    upstream.on('error', () => response.destroy()).end(body);
+    response.on('close', () => upstream.destroy());
+  }).listen(0, '127.0.0.1');
+  await once(proxy, 'listening');
+  const { port } = proxy.address() as AddressInfo;
+  const host = await HostProcess.start({
+    ...options,
+    settings: { KORVELLO_API_URL: `http://127.0.0.1:${port}`, ...options.settings },
+  });
+  return {
+    host,
+    requests,
+    /** The backend drops every connection, while accounts and provider keep answering. */
+    goDown() {
+      isDown = true;
+    },
+    comeBack() {
+      isDown = false;
+    },
+    async close() {
+      await host.dispose();
+      proxy.closeAllConnections();
+      proxy.close();
+    },
+  };
+}

@@ -1,0 +1,87 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { createInterface } from 'node:readline';
+import type { SettingName } from '#platform/contract.ts';
+import { dist } from '../../scripts/build.mjs';
+
+export interface HostOptions {
+  /** What would be typed behind `npm start --`. */
+  args?: string[];
+  /** With a PATH of its own it finds other programs: a browser that only writes down what it should open. */
+  settings?: Partial<Record<SettingName | 'PATH', string>>;
+}
+
+/** The built host in a process of its own, on a free port that it keeps. */
+export class HostProcess {
+  readonly data: string;
+  readonly #options: HostOptions;
+  /** With the key that opens it. */
+  address = '';
+  /** The page with the mails that the embedded accounts sent. */
+  mails = '';
+  process!: ChildProcess;
+
+  private constructor(data: string, options: HostOptions) {
+    this.data = data;
+    this.#options = options;
+  }
+
+  static async start(options: HostOptions = {}) {
+    const host = new HostProcess(await mkdtemp(join(tmpdir(), 'korvello-')), options);
+    await host.#start(['--port', '0']);
+    return host;
+  }
+
+  get origin() {
+    return new URL(this.address).origin;
+  }
+
+  /** Where the embedded services are; "/weather" makes them slow or broken. */
+  get services() {
+    return new URL(this.mails).origin;
+  }
+
+  /** With the same data, after an orderly end or, with 'SIGKILL', after a crash. */
+  async restart(signal: NodeJS.Signals = 'SIGTERM', args: string[] = []) {
+    await this.stop(signal);
+    await this.#start(args);
+  }
+
+  async stop(signal: NodeJS.Signals = 'SIGTERM') {
+    if (this.process.exitCode !== null || this.process.signalCode !== null) return;
+    const ended = once(this.process, 'exit');
+    this.process.kill(signal);
+    await ended;
+  }
+
+  /** As the desktop does it: another start, which hands the link over and ends. */
+  async openLink(link: string) {
+    const args = [`${dist}/host/main.js`, '--data', this.data, '--no-open', link];
+    const [code] = await once(spawn(process.execPath, args, { stdio: 'ignore' }), 'exit');
+    if (code !== 0) throw new Error(`The link was not handed over: ${code}.`);
+  }
+
+  async dispose() {
+    await this.stop();
+    await rm(this.data, { recursive: true });
+  }
+
+  async #start(args: string[]) {
+    const { args: given = [], settings } = this.#options;
+    const own = ['--data', this.data, '--no-open', ...args];
+    this.process = spawn(process.execPath, [`${dist}/host/main.js`, ...own, ...given], {
+      stdio: ['ignore', 'pipe', 'inherit'],
+      env: { ...process.env, NODE_ENV: 'test', ...settings },
+    });
+    this.address = await new Promise<string>((resolve, reject) => {
+      createInterface(this.process.stdout!).on('line', (line) => {
+        if (line.startsWith('Mails')) this.mails = line.slice(line.indexOf('http://'));
+        if (line.startsWith('http://')) resolve(line);
+      });
+      this.process.once('exit', (code) => reject(new Error(`The host ended with ${code}.`)));
+    });
+  }
+}

@@ -1,0 +1,16 @@
+import type { Page } from '@playwright/test';
+
+/** Where the logo was drawn, picture by picture, until there was something to press. To be called before `goto`. */
+export async function followLogo(page: Page) {
+  await page.addInitScript(() => {
+    const places = new Set<string>();
+    Object.assign(globalThis, { logoPlaces: places });
+    (function sample() {
+      if (document.querySelector('button, input')) return;
+      const place = document.querySelector('img')?.getBoundingClientRect();
+      if (place?.width) places.add([place.x, place.y, place.width, place.height].map(Math.round).join());
+      requestAnimationFrame(sample);
+    })();
+  });
+  return () => page.evaluate(() => [...(globalThis as unknown as { logoPlaces: Set<string> }).logoPlaces]);
+}
