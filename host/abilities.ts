@@ -12,6 +12,7 @@ import { createSockets } from './sockets/sockets.ts';
 import { createBoxes } from './stores/boxes.ts';
 import { createPreferences } from './stores/preferences.ts';
 import { createSecrets } from './stores/secrets.ts';
+import { createTransfers } from './transfers/transfers_ability.ts';
 
 /** One connected page. */
 export interface PageLink {
@@ -48,6 +49,7 @@ export async function createAbilities(options: HostOptions) {
     options.links,
     createPlayers(options),
     createImages(folders),
+    createTransfers(folders),
   ] as const;
   return {
     connect(page: PageFunctions, gone: AbortSignal): HostFunctions {

@@ -33,11 +33,16 @@ export default {
   favorites: 'المفضّلة',
   notifications: 'الإشعارات',
   exit: 'خروج',
-  exitConfirm: { title: 'الخروج من Korvello؟', body: 'سيُحفظ موضعك في الأفلام والمسلسلات.', stay: 'البقاء' },
+  exitConfirm: {
+    title: 'الخروج من Korvello؟',
+    body: 'سيُحفظ موضعك في الأفلام والمسلسلات.',
+    stay: 'البقاء',
+  },
   plusNCategories: '‎+{{n}} أخرى',
   switchToPlaylist: 'الانتقال إلى «{{name}}»',
   switchingToPlaylist: 'جارٍ التبديل…',
   seeLiveTv: 'مشاهدة البث المباشر',
   addAnotherPlaylist: 'إضافة قائمة أخرى',
   live: 'مباشر',
+  disabled: 'متوقف',
 };

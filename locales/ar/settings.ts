@@ -7,8 +7,14 @@ export default {
   languageSubtitle: 'لغة التطبيق وأوصاف الأفلام',
   videoQuality: 'جودة الفيديو',
   videoQualitySubtitle: 'أيّ نسخة من القناة تُفتح',
-  hiddenCategories: { title: 'الفئات المخفية', subtitle: 'ما لا تريد رؤيته في القوائم' },
-  clearHistory: { title: 'مسح السجلّ', subtitle: 'نسيان ما تمّت مشاهدته' },
+  hiddenCategories: {
+    title: 'الفئات المخفية',
+    subtitle: 'ما لا تريد رؤيته في القوائم',
+  },
+  clearHistory: {
+    title: 'مسح السجلّ',
+    subtitle: 'نسيان ما تمّت مشاهدته',
+  },
   userAgentSubtitle: 'كيف يعرّف المشغّل بنفسه للمزوّدين',
   autoRefresh: {
     refreshDone: 'حُدّث الكتالوج',
@@ -17,7 +23,16 @@ export default {
     subtitle: 'كيف تبقى القوائم محدّثة',
     never: 'ليس بعد',
   },
-  openSubtitles: { title: 'ترجمات عبر الإنترنت', subtitle: 'حسابك لمزيد من الترجمات' },
+  openSubtitles: {
+    title: 'ترجمات عبر الإنترنت',
+    subtitle: 'حسابك لمزيد من الترجمات',
+    username: 'اسم المستخدم',
+    password: 'كلمة المرور',
+    save: 'ربط الحساب',
+    disconnect: 'إلغاء الربط',
+    connectedAs: 'مرتبط باسم {{username}}',
+    hint: 'يمكنك إنشاء حساب على opensubtitles.com. لا تُحفظ كلمة المرور على هذا الجهاز.',
+  },
   maintenanceSubtitle: 'إضافة وتعديل وفحص وحذف',
   account: 'الحساب',
   accountSubtitle: 'البريد وكلمة المرور وتسجيل الخروج',
@@ -58,6 +73,8 @@ export default {
       langFr: 'الفرنسية',
       langEn: 'الإنجليزية',
       langPt: 'البرتغالية',
+      sleepOff: 'متوقف',
+      sleepMin: '{{n}} د',
     },
     profile: {
       switch: 'تبديل الملف الشخصي',
@@ -66,7 +83,11 @@ export default {
       deleteAccountConfirmBtn: 'حذف نهائي',
       deleteAccountFailedTitle: 'لم يُحذف الحساب',
     },
-    section: { playlist: 'القوائم', playback: 'التشغيل', discover: 'اكتشف' },
+    section: {
+      playlist: 'القوائم',
+      playback: 'التشغيل',
+      discover: 'اكتشف',
+    },
     playlist: {
       actionError: 'لم ينجح ذلك. حاول مجددًا.',
       cannotDeleteActive: 'لا يمكن حذف القائمة النشطة هنا. انتقل أولًا إلى قائمة أخرى.',
@@ -84,5 +105,8 @@ export default {
       empty: 'لا توجد قائمة بعد. أضف قائمة مزوّدك.',
       switching: 'جارٍ التبديل…',
     },
+    resetTracksDone: 'العناوين التي مُسحت مساراتها: {{n}}',
+    resetTracksDonePlural: 'العناوين التي مُسحت مساراتها: {{n}}',
+    resetTracksNothing: 'لا توجد مسارات محفوظة',
   },
 };

@@ -1,5 +1,10 @@
 export default {
-  nav: { search: 'بحث', live: 'البث المباشر', agenda: 'الأجندة', settings: 'الإعدادات' },
+  nav: {
+    search: 'بحث',
+    live: 'البث المباشر',
+    agenda: 'الأجندة',
+    settings: 'الإعدادات',
+  },
   settings: {
     playlist: {
       refreshNow: 'تحديث الآن',
@@ -53,13 +58,30 @@ export default {
       qualityHelp: 'الجودة التلقائية تناسب اتصالك. وفي غيرها تحتفظ كل قناة بالجودة التي تختارها لها.',
       subtitles: 'ترجمة الأفلام',
       subtitleSize: 'حجم الترجمة',
-      size: { xs: 'صغير جدًا', s: 'صغير', m: 'متوسط', l: 'كبير', xl: 'كبير جدًا' },
+      size: {
+        xs: 'صغير جدًا',
+        s: 'صغير',
+        m: 'متوسط',
+        l: 'كبير',
+        xl: 'كبير جدًا',
+      },
       country: 'بلد القنوات',
       countryFix: 'تغيير',
       countryTitle: 'أين تشاهد التلفاز؟',
       countryHelp: 'تُعرض المباريات والبرامج مع قنوات هذا البلد.',
+      sleep: 'مؤقت النوم الافتراضي',
+      online: 'ترجمات عبر الإنترنت',
+      onlineLinked: 'الحساب مرتبط',
+      onlineNotLinked: 'اربط حسابًا من هاتفك',
+      resetTracks: 'مسح المسارات المحفوظة',
+      resetTracksSub: 'الصوت والترجمة لكل عنوان',
+      resetTitle: 'مسح المسارات المحفوظة؟',
+      resetBody: 'ستبدأ الأفلام والمسلسلات بلغاتك الافتراضية من جديد.',
+      resetConfirm: 'مسح',
     },
-    key: { okLong: 'OK مطوّلًا' },
+    key: {
+      okLong: 'OK مطوّلًا',
+    },
     hint: {
       usePlaylist: 'مشاهدة',
       manage: 'إعادة تسمية أو اختبار أو حذف',
@@ -80,10 +102,17 @@ export default {
       deleteBody: 'ستُحذف ملفاتك الشخصية وقوائمك ومفضلاتك وسجلّك نهائيًا من جميع الأجهزة.',
       deleteFailed: 'لم يُحذف شيء وما زلت مسجّل الدخول. حاول مرة أخرى لاحقًا.',
     },
-    section: { account: 'الحساب والملفات الشخصية', help: 'المساعدة' },
+    section: {
+      account: 'الحساب والملفات الشخصية',
+      help: 'المساعدة',
+    },
   },
-  hint: { watch: 'مشاهدة' },
-  key: { okLong: 'OK مطوّلًا' },
+  hint: {
+    watch: 'مشاهدة',
+  },
+  key: {
+    okLong: 'OK مطوّلًا',
+  },
   minLeft: 'بقي {{n}} د',
   live: {
     list: 'القنوات',

@@ -21,13 +21,18 @@ const common = {
   favorites: 'Favourites',
   notifications: 'Notifications',
   exit: 'Leave',
-  exitConfirm: { title: 'Leave Korvello?', body: 'Your place in films and series is kept.', stay: 'Stay' },
+  exitConfirm: {
+    title: 'Leave Korvello?',
+    body: 'Your place in films and series is kept.',
+    stay: 'Stay',
+  },
   plusNCategories: '+{{n}} more',
   switchToPlaylist: 'Switch to “{{name}}”',
   switchingToPlaylist: 'Switching…',
   seeLiveTv: 'Watch live TV',
   addAnotherPlaylist: 'Add another playlist',
   live: 'LIVE',
+  disabled: 'Off',
 } as const;
 export default common;
 

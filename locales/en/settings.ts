@@ -7,8 +7,14 @@ const settings = {
   languageSubtitle: 'Of the application and of film descriptions',
   videoQuality: 'Video quality',
   videoQualitySubtitle: 'Which version of a channel is opened',
-  hiddenCategories: { title: 'Hidden categories', subtitle: 'What you never want to see in lists' },
-  clearHistory: { title: 'Clear history', subtitle: 'Forget what was watched' },
+  hiddenCategories: {
+    title: 'Hidden categories',
+    subtitle: 'What you never want to see in lists',
+  },
+  clearHistory: {
+    title: 'Clear history',
+    subtitle: 'Forget what was watched',
+  },
   userAgentSubtitle: 'How the player introduces itself to providers',
   autoRefresh: {
     refreshDone: 'Catalogue refreshed',
@@ -17,7 +23,16 @@ const settings = {
     subtitle: 'How playlists are kept up to date',
     never: 'Not yet',
   },
-  openSubtitles: { title: 'Online subtitles', subtitle: 'Your account for more subtitles' },
+  openSubtitles: {
+    title: 'Online subtitles',
+    subtitle: 'Your account for more subtitles',
+    username: 'User name',
+    password: 'Password',
+    save: 'Link account',
+    disconnect: 'Unlink',
+    connectedAs: 'Linked as {{username}}',
+    hint: 'You can create an account at opensubtitles.com. Your password is not stored on this device.',
+  },
   maintenanceSubtitle: 'Add, change, check and remove',
   account: 'Account',
   accountSubtitle: 'E-mail address, password and sign-out',
@@ -54,6 +69,8 @@ const settings = {
       langFr: 'French',
       langEn: 'English',
       langPt: 'Portuguese',
+      sleepOff: 'Off',
+      sleepMin: '{{n}} min',
     },
     profile: {
       switch: 'Switch profile',
@@ -62,7 +79,11 @@ const settings = {
       deleteAccountConfirmBtn: 'Delete for good',
       deleteAccountFailedTitle: 'The account was not deleted',
     },
-    section: { playlist: 'Playlists', playback: 'Playback', discover: 'Discover' },
+    section: {
+      playlist: 'Playlists',
+      playback: 'Playback',
+      discover: 'Discover',
+    },
     playlist: {
       actionError: 'That did not work. Please try again.',
       cannotDeleteActive: 'The active playlist cannot be deleted here. Switch to another one first.',
@@ -80,6 +101,9 @@ const settings = {
       empty: 'No playlist yet. Add the one of your provider.',
       switching: 'Switching…',
     },
+    resetTracksDone: 'Tracks forgotten for {{n}} title',
+    resetTracksDonePlural: 'Tracks forgotten for {{n}} titles',
+    resetTracksNothing: 'No tracks were remembered',
   },
 } as const;
 export default settings;

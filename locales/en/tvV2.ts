@@ -1,5 +1,10 @@
 const tvV2 = {
-  nav: { search: 'Search', live: 'Live TV', agenda: 'Agenda', settings: 'Settings' },
+  nav: {
+    search: 'Search',
+    live: 'Live TV',
+    agenda: 'Agenda',
+    settings: 'Settings',
+  },
   settings: {
     playlist: {
       refreshNow: 'Refresh now',
@@ -42,13 +47,30 @@ const tvV2 = {
         'Automatic suits your connection. Otherwise each channel keeps the quality that you choose for it.',
       subtitles: 'Subtitles of films',
       subtitleSize: 'Subtitle size',
-      size: { xs: 'Very small', s: 'Small', m: 'Medium', l: 'Large', xl: 'Very large' },
+      size: {
+        xs: 'Very small',
+        s: 'Small',
+        m: 'Medium',
+        l: 'Large',
+        xl: 'Very large',
+      },
       country: 'Channel country',
       countryFix: 'Change',
       countryTitle: 'Where do you watch television?',
       countryHelp: 'Matches and programmes are announced with the channels of this country.',
+      sleep: 'Default sleep timer',
+      online: 'Online subtitles',
+      onlineLinked: 'Account linked',
+      onlineNotLinked: 'Link an account on your phone',
+      resetTracks: 'Forget remembered tracks',
+      resetTracksSub: 'Audio and subtitles per title',
+      resetTitle: 'Forget remembered tracks?',
+      resetBody: 'Films and series will start in your default languages again.',
+      resetConfirm: 'Forget',
     },
-    key: { okLong: 'Hold OK' },
+    key: {
+      okLong: 'Hold OK',
+    },
     hint: {
       usePlaylist: 'Watch',
       manage: 'Rename, test, delete',
@@ -70,10 +92,17 @@ const tvV2 = {
       deleteBody: 'Your profiles, playlists, favourites and history are deleted for good, on all devices.',
       deleteFailed: 'Nothing was deleted and you are still signed in. Please try again later.',
     },
-    section: { account: 'Account & profiles', help: 'Help' },
+    section: {
+      account: 'Account & profiles',
+      help: 'Help',
+    },
   },
-  hint: { watch: 'Watch' },
-  key: { okLong: 'Hold OK' },
+  hint: {
+    watch: 'Watch',
+  },
+  key: {
+    okLong: 'Hold OK',
+  },
   minLeft: '{{n}} min left',
   live: {
     list: 'Channels',

@@ -32,4 +32,5 @@ export default {
   seeLiveTv: 'Ver la TV en directo',
   addAnotherPlaylist: 'Añadir otra lista',
   live: 'EN VIVO',
+  disabled: 'Desactivado',
 };

@@ -7,8 +7,14 @@ export default {
   languageSubtitle: 'De la aplicación y de las fichas',
   videoQuality: 'Calidad de vídeo',
   videoQualitySubtitle: 'Qué versión de un canal se abre',
-  hiddenCategories: { title: 'Categorías ocultas', subtitle: 'Lo que nunca quieres ver en las listas' },
-  clearHistory: { title: 'Borrar el historial', subtitle: 'Olvidar lo que se ha visto' },
+  hiddenCategories: {
+    title: 'Categorías ocultas',
+    subtitle: 'Lo que nunca quieres ver en las listas',
+  },
+  clearHistory: {
+    title: 'Borrar el historial',
+    subtitle: 'Olvidar lo que se ha visto',
+  },
   userAgentSubtitle: 'Cómo se presenta el reproductor a los proveedores',
   autoRefresh: {
     refreshDone: 'Catálogo actualizado',
@@ -17,7 +23,16 @@ export default {
     subtitle: 'Cómo se mantienen al día las listas',
     never: 'Todavía no',
   },
-  openSubtitles: { title: 'Subtítulos en línea', subtitle: 'Tu cuenta para más subtítulos' },
+  openSubtitles: {
+    title: 'Subtítulos en línea',
+    subtitle: 'Tu cuenta para más subtítulos',
+    username: 'Usuario',
+    password: 'Contraseña',
+    save: 'Vincular cuenta',
+    disconnect: 'Desvincular',
+    connectedAs: 'Vinculada como {{username}}',
+    hint: 'Puedes crear una cuenta en opensubtitles.com. Tu contraseña no se guarda en este dispositivo.',
+  },
   maintenanceSubtitle: 'Añadir, cambiar, comprobar y quitar',
   account: 'Cuenta',
   accountSubtitle: 'Correo, contraseña y cierre de sesión',
@@ -54,6 +69,8 @@ export default {
       langFr: 'Francés',
       langEn: 'Inglés',
       langPt: 'Portugués',
+      sleepOff: 'Desactivado',
+      sleepMin: '{{n}} min',
     },
     profile: {
       switch: 'Cambiar de perfil',
@@ -62,7 +79,11 @@ export default {
       deleteAccountConfirmBtn: 'Eliminar para siempre',
       deleteAccountFailedTitle: 'La cuenta no se ha eliminado',
     },
-    section: { playlist: 'Listas', playback: 'Reproducción', discover: 'Descubrir' },
+    section: {
+      playlist: 'Listas',
+      playback: 'Reproducción',
+      discover: 'Descubrir',
+    },
     playlist: {
       actionError: 'No ha funcionado. Inténtalo de nuevo.',
       cannotDeleteActive: 'La lista activa no se puede eliminar aquí. Cambia antes a otra.',
@@ -80,5 +101,8 @@ export default {
       empty: 'Aún no hay listas. Añade la de tu proveedor.',
       switching: 'Cambiando…',
     },
+    resetTracksDone: 'Pistas olvidadas de {{n}} título',
+    resetTracksDonePlural: 'Pistas olvidadas de {{n}} títulos',
+    resetTracksNothing: 'No había pistas recordadas',
   },
 };

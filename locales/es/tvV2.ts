@@ -1,5 +1,10 @@
 export default {
-  nav: { search: 'Buscar', live: 'TV en directo', agenda: 'Agenda', settings: 'Ajustes' },
+  nav: {
+    search: 'Buscar',
+    live: 'TV en directo',
+    agenda: 'Agenda',
+    settings: 'Ajustes',
+  },
   settings: {
     playlist: {
       refreshNow: 'Actualizar ahora',
@@ -42,13 +47,30 @@ export default {
         'La automática se adapta a tu conexión. Si no, cada canal conserva la calidad que elijas para él.',
       subtitles: 'Subtítulos de las películas',
       subtitleSize: 'Tamaño de los subtítulos',
-      size: { xs: 'Muy pequeño', s: 'Pequeño', m: 'Mediano', l: 'Grande', xl: 'Muy grande' },
+      size: {
+        xs: 'Muy pequeño',
+        s: 'Pequeño',
+        m: 'Mediano',
+        l: 'Grande',
+        xl: 'Muy grande',
+      },
       country: 'País de los canales',
       countryFix: 'Cambiar',
       countryTitle: '¿Dónde ves la televisión?',
       countryHelp: 'Los partidos y los programas se anuncian con los canales de este país.',
+      sleep: 'Temporizador predeterminado',
+      online: 'Subtítulos en línea',
+      onlineLinked: 'Cuenta vinculada',
+      onlineNotLinked: 'Vincula una cuenta en tu teléfono',
+      resetTracks: 'Olvidar las pistas recordadas',
+      resetTracksSub: 'Audio y subtítulos por título',
+      resetTitle: '¿Olvidar las pistas recordadas?',
+      resetBody: 'Las películas y series volverán a empezar en tus idiomas predeterminados.',
+      resetConfirm: 'Olvidar',
     },
-    key: { okLong: 'OK largo' },
+    key: {
+      okLong: 'OK largo',
+    },
     hint: {
       usePlaylist: 'Ver',
       manage: 'Renombrar, probar, eliminar',
@@ -70,10 +92,17 @@ export default {
         'Tus perfiles, listas, favoritos e historial se eliminarán para siempre en todos los dispositivos.',
       deleteFailed: 'No se ha eliminado nada y sigues con la sesión iniciada. Inténtalo más tarde.',
     },
-    section: { account: 'Cuenta y perfiles', help: 'Ayuda' },
+    section: {
+      account: 'Cuenta y perfiles',
+      help: 'Ayuda',
+    },
   },
-  hint: { watch: 'Ver' },
-  key: { okLong: 'OK largo' },
+  hint: {
+    watch: 'Ver',
+  },
+  key: {
+    okLong: 'OK largo',
+  },
   minLeft: 'quedan {{n}} min',
   live: {
     list: 'Canales',

@@ -32,4 +32,5 @@ export default {
   seeLiveTv: 'Regarder la TV en direct',
   addAnotherPlaylist: 'Ajouter une autre playlist',
   live: 'DIRECT',
+  disabled: 'Désactivé',
 };

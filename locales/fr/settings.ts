@@ -11,7 +11,10 @@ export default {
     title: 'Catégories masquées',
     subtitle: 'Ce que vous ne voulez jamais voir dans les listes',
   },
-  clearHistory: { title: 'Effacer l’historique', subtitle: 'Oublier ce qui a été regardé' },
+  clearHistory: {
+    title: 'Effacer l’historique',
+    subtitle: 'Oublier ce qui a été regardé',
+  },
   userAgentSubtitle: 'Comment le lecteur se présente aux fournisseurs',
   autoRefresh: {
     refreshDone: 'Catalogue actualisé',
@@ -20,7 +23,16 @@ export default {
     subtitle: 'Comment les playlists restent à jour',
     never: 'Pas encore',
   },
-  openSubtitles: { title: 'Sous-titres en ligne', subtitle: 'Votre compte pour plus de sous-titres' },
+  openSubtitles: {
+    title: 'Sous-titres en ligne',
+    subtitle: 'Votre compte pour plus de sous-titres',
+    username: 'Identifiant',
+    password: 'Mot de passe',
+    save: 'Associer le compte',
+    disconnect: 'Dissocier',
+    connectedAs: 'Associé à {{username}}',
+    hint: 'Vous pouvez créer un compte sur opensubtitles.com. Votre mot de passe n’est pas enregistré sur cet appareil.',
+  },
   maintenanceSubtitle: 'Ajouter, modifier, vérifier, supprimer',
   account: 'Compte',
   accountSubtitle: 'Adresse e-mail, mot de passe et déconnexion',
@@ -57,6 +69,8 @@ export default {
       langFr: 'Français',
       langEn: 'Anglais',
       langPt: 'Portugais',
+      sleepOff: 'Désactivée',
+      sleepMin: '{{n}} min',
     },
     profile: {
       switch: 'Changer de profil',
@@ -65,7 +79,11 @@ export default {
       deleteAccountConfirmBtn: 'Supprimer définitivement',
       deleteAccountFailedTitle: 'Le compte n’a pas été supprimé',
     },
-    section: { playlist: 'Playlists', playback: 'Lecture', discover: 'Découvrir' },
+    section: {
+      playlist: 'Playlists',
+      playback: 'Lecture',
+      discover: 'Découvrir',
+    },
     playlist: {
       actionError: 'Cela n’a pas fonctionné. Réessayez.',
       cannotDeleteActive: 'La playlist active ne peut pas être supprimée ici. Passez d’abord à une autre.',
@@ -83,5 +101,8 @@ export default {
       empty: 'Pas encore de playlist. Ajoutez celle de votre fournisseur.',
       switching: 'Changement…',
     },
+    resetTracksDone: 'Pistes oubliées pour {{n}} titre',
+    resetTracksDonePlural: 'Pistes oubliées pour {{n}} titres',
+    resetTracksNothing: 'Aucune piste n’était mémorisée',
   },
 };

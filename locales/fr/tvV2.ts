@@ -1,5 +1,10 @@
 export default {
-  nav: { search: 'Recherche', live: 'En direct', agenda: 'Agenda', settings: 'Réglages' },
+  nav: {
+    search: 'Recherche',
+    live: 'En direct',
+    agenda: 'Agenda',
+    settings: 'Réglages',
+  },
   settings: {
     playlist: {
       refreshNow: 'Actualiser maintenant',
@@ -42,13 +47,30 @@ export default {
         'En automatique, elle suit votre connexion. Sinon, chaque chaîne garde la qualité que vous lui choisissez.',
       subtitles: 'Sous-titres des films',
       subtitleSize: 'Taille des sous-titres',
-      size: { xs: 'Très petite', s: 'Petite', m: 'Moyenne', l: 'Grande', xl: 'Très grande' },
+      size: {
+        xs: 'Très petite',
+        s: 'Petite',
+        m: 'Moyenne',
+        l: 'Grande',
+        xl: 'Très grande',
+      },
       country: 'Pays des chaînes',
       countryFix: 'Modifier',
       countryTitle: 'Où regardez-vous la télévision ?',
       countryHelp: 'Les matchs et les programmes sont annoncés avec les chaînes de ce pays.',
+      sleep: 'Minuterie par défaut',
+      online: 'Sous-titres en ligne',
+      onlineLinked: 'Compte associé',
+      onlineNotLinked: 'Associez un compte sur votre téléphone',
+      resetTracks: 'Oublier les pistes mémorisées',
+      resetTracksSub: 'Audio et sous-titres par titre',
+      resetTitle: 'Oublier les pistes mémorisées ?',
+      resetBody: 'Les films et séries redémarreront dans vos langues par défaut.',
+      resetConfirm: 'Oublier',
     },
-    key: { okLong: 'OK long' },
+    key: {
+      okLong: 'OK long',
+    },
     hint: {
       usePlaylist: 'Regarder',
       manage: 'Renommer, tester, supprimer',
@@ -71,10 +93,17 @@ export default {
         'Vos profils, playlists, favoris et votre historique seront supprimés définitivement, sur tous les appareils.',
       deleteFailed: 'Rien n’a été supprimé et vous êtes toujours connecté. Réessayez plus tard.',
     },
-    section: { account: 'Compte et profils', help: 'Aide' },
+    section: {
+      account: 'Compte et profils',
+      help: 'Aide',
+    },
   },
-  hint: { watch: 'Regarder' },
-  key: { okLong: 'OK long' },
+  hint: {
+    watch: 'Regarder',
+  },
+  key: {
+    okLong: 'OK long',
+  },
   minLeft: 'encore {{n}} min',
   live: {
     list: 'Chaînes',

@@ -32,4 +32,5 @@ export default {
   seeLiveTv: 'Assistir à TV ao vivo',
   addAnotherPlaylist: 'Adicionar outra lista',
   live: 'AO VIVO',
+  disabled: 'Desligado',
 };

@@ -7,8 +7,14 @@ export default {
   languageSubtitle: 'Do aplicativo e das descrições dos filmes',
   videoQuality: 'Qualidade de vídeo',
   videoQualitySubtitle: 'Qual versão de um canal é aberta',
-  hiddenCategories: { title: 'Categorias ocultas', subtitle: 'O que você nunca quer ver nas listas' },
-  clearHistory: { title: 'Limpar o histórico', subtitle: 'Esquecer o que foi assistido' },
+  hiddenCategories: {
+    title: 'Categorias ocultas',
+    subtitle: 'O que você nunca quer ver nas listas',
+  },
+  clearHistory: {
+    title: 'Limpar o histórico',
+    subtitle: 'Esquecer o que foi assistido',
+  },
   userAgentSubtitle: 'Como o player se apresenta aos provedores',
   autoRefresh: {
     refreshDone: 'Catálogo atualizado',
@@ -17,7 +23,16 @@ export default {
     subtitle: 'Como as listas se mantêm atualizadas',
     never: 'Ainda não',
   },
-  openSubtitles: { title: 'Legendas online', subtitle: 'Sua conta para mais legendas' },
+  openSubtitles: {
+    title: 'Legendas online',
+    subtitle: 'Sua conta para mais legendas',
+    username: 'Usuário',
+    password: 'Senha',
+    save: 'Vincular conta',
+    disconnect: 'Desvincular',
+    connectedAs: 'Vinculada como {{username}}',
+    hint: 'Você pode criar uma conta em opensubtitles.com. Sua senha não fica salva neste aparelho.',
+  },
   maintenanceSubtitle: 'Adicionar, alterar, verificar e remover',
   account: 'Conta',
   accountSubtitle: 'E-mail, senha e saída',
@@ -54,6 +69,8 @@ export default {
       langFr: 'Francês',
       langEn: 'Inglês',
       langPt: 'Português',
+      sleepOff: 'Desligado',
+      sleepMin: '{{n}} min',
     },
     profile: {
       switch: 'Trocar de perfil',
@@ -62,7 +79,11 @@ export default {
       deleteAccountConfirmBtn: 'Excluir para sempre',
       deleteAccountFailedTitle: 'A conta não foi excluída',
     },
-    section: { playlist: 'Playlists', playback: 'Reprodução', discover: 'Descobrir' },
+    section: {
+      playlist: 'Playlists',
+      playback: 'Reprodução',
+      discover: 'Descobrir',
+    },
     playlist: {
       actionError: 'Não funcionou. Tente novamente.',
       cannotDeleteActive: 'A lista ativa não pode ser excluída aqui. Mude primeiro para outra.',
@@ -80,5 +101,8 @@ export default {
       empty: 'Ainda não há listas. Adicione a do seu provedor.',
       switching: 'Mudando…',
     },
+    resetTracksDone: 'Faixas esquecidas de {{n}} título',
+    resetTracksDonePlural: 'Faixas esquecidas de {{n}} títulos',
+    resetTracksNothing: 'Nenhuma faixa estava lembrada',
   },
 };

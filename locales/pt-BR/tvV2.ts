@@ -1,5 +1,10 @@
 export default {
-  nav: { search: 'Buscar', live: 'TV ao vivo', agenda: 'Agenda', settings: 'Configurações' },
+  nav: {
+    search: 'Buscar',
+    live: 'TV ao vivo',
+    agenda: 'Agenda',
+    settings: 'Configurações',
+  },
   settings: {
     playlist: {
       refreshNow: 'Atualizar agora',
@@ -42,13 +47,30 @@ export default {
         'A automática se adapta à sua conexão. Nas outras, cada canal mantém a qualidade que você escolher para ele.',
       subtitles: 'Legendas dos filmes',
       subtitleSize: 'Tamanho das legendas',
-      size: { xs: 'Muito pequeno', s: 'Pequeno', m: 'Médio', l: 'Grande', xl: 'Muito grande' },
+      size: {
+        xs: 'Muito pequeno',
+        s: 'Pequeno',
+        m: 'Médio',
+        l: 'Grande',
+        xl: 'Muito grande',
+      },
       country: 'País dos canais',
       countryFix: 'Alterar',
       countryTitle: 'Onde você assiste à televisão?',
       countryHelp: 'Jogos e programas são anunciados com os canais deste país.',
+      sleep: 'Timer padrão',
+      online: 'Legendas online',
+      onlineLinked: 'Conta vinculada',
+      onlineNotLinked: 'Vincule uma conta no celular',
+      resetTracks: 'Esquecer as faixas lembradas',
+      resetTracksSub: 'Áudio e legendas por título',
+      resetTitle: 'Esquecer as faixas lembradas?',
+      resetBody: 'Filmes e séries voltarão a começar nos seus idiomas padrão.',
+      resetConfirm: 'Esquecer',
     },
-    key: { okLong: 'OK longo' },
+    key: {
+      okLong: 'OK longo',
+    },
     hint: {
       usePlaylist: 'Assistir',
       manage: 'Renomear, testar, excluir',
@@ -70,10 +92,17 @@ export default {
         'Seus perfis, playlists, favoritos e histórico serão excluídos para sempre, em todos os aparelhos.',
       deleteFailed: 'Nada foi excluído e você continua conectado. Tente de novo mais tarde.',
     },
-    section: { account: 'Conta e perfis', help: 'Ajuda' },
+    section: {
+      account: 'Conta e perfis',
+      help: 'Ajuda',
+    },
   },
-  hint: { watch: 'Assistir' },
-  key: { okLong: 'OK longo' },
+  hint: {
+    watch: 'Assistir',
+  },
+  key: {
+    okLong: 'OK longo',
+  },
   minLeft: 'faltam {{n}} min',
   live: {
     list: 'Canais',

@@ -32,4 +32,5 @@ export default {
   seeLiveTv: 'Ver TV em direto',
   addAnotherPlaylist: 'Adicionar outra lista',
   live: 'DIRETO',
+  disabled: 'Desligado',
 };

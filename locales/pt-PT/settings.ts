@@ -7,8 +7,14 @@ export default {
   languageSubtitle: 'Da aplicação e das descrições dos filmes',
   videoQuality: 'Qualidade de vídeo',
   videoQualitySubtitle: 'Que versão de um canal é aberta',
-  hiddenCategories: { title: 'Categorias ocultas', subtitle: 'O que nunca quer ver nas listas' },
-  clearHistory: { title: 'Limpar o histórico', subtitle: 'Esquecer o que foi visto' },
+  hiddenCategories: {
+    title: 'Categorias ocultas',
+    subtitle: 'O que nunca quer ver nas listas',
+  },
+  clearHistory: {
+    title: 'Limpar o histórico',
+    subtitle: 'Esquecer o que foi visto',
+  },
   userAgentSubtitle: 'Como o leitor se apresenta aos fornecedores',
   autoRefresh: {
     refreshDone: 'Catálogo atualizado',
@@ -17,7 +23,16 @@ export default {
     subtitle: 'Como as listas se mantêm atualizadas',
     never: 'Ainda não',
   },
-  openSubtitles: { title: 'Legendas online', subtitle: 'A sua conta para mais legendas' },
+  openSubtitles: {
+    title: 'Legendas online',
+    subtitle: 'A sua conta para mais legendas',
+    username: 'Utilizador',
+    password: 'Palavra-passe',
+    save: 'Associar conta',
+    disconnect: 'Desassociar',
+    connectedAs: 'Associada como {{username}}',
+    hint: 'Pode criar uma conta em opensubtitles.com. A palavra-passe não é guardada neste dispositivo.',
+  },
   maintenanceSubtitle: 'Adicionar, alterar, verificar e remover',
   account: 'Conta',
   accountSubtitle: 'E-mail, palavra-passe e fim de sessão',
@@ -54,6 +69,8 @@ export default {
       langFr: 'Francês',
       langEn: 'Inglês',
       langPt: 'Português',
+      sleepOff: 'Desligado',
+      sleepMin: '{{n}} min',
     },
     profile: {
       switch: 'Mudar de perfil',
@@ -62,7 +79,11 @@ export default {
       deleteAccountConfirmBtn: 'Eliminar para sempre',
       deleteAccountFailedTitle: 'A conta não foi eliminada',
     },
-    section: { playlist: 'Listas', playback: 'Reprodução', discover: 'Descobrir' },
+    section: {
+      playlist: 'Listas',
+      playback: 'Reprodução',
+      discover: 'Descobrir',
+    },
     playlist: {
       actionError: 'Não funcionou. Tente novamente.',
       cannotDeleteActive: 'A lista ativa não pode ser eliminada aqui. Mude primeiro para outra.',
@@ -80,5 +101,8 @@ export default {
       empty: 'Ainda não há listas. Adicione a do seu fornecedor.',
       switching: 'A mudar…',
     },
+    resetTracksDone: 'Faixas esquecidas de {{n}} título',
+    resetTracksDonePlural: 'Faixas esquecidas de {{n}} títulos',
+    resetTracksNothing: 'Não havia faixas memorizadas',
   },
 };

@@ -1,5 +1,10 @@
 export default {
-  nav: { search: 'Pesquisar', live: 'TV em direto', agenda: 'Agenda', settings: 'Definições' },
+  nav: {
+    search: 'Pesquisar',
+    live: 'TV em direto',
+    agenda: 'Agenda',
+    settings: 'Definições',
+  },
   settings: {
     playlist: {
       refreshNow: 'Atualizar agora',
@@ -42,13 +47,30 @@ export default {
         'A automática adapta-se à sua ligação. Nas outras, cada canal mantém a qualidade que escolher para ele.',
       subtitles: 'Legendas dos filmes',
       subtitleSize: 'Tamanho das legendas',
-      size: { xs: 'Muito pequeno', s: 'Pequeno', m: 'Médio', l: 'Grande', xl: 'Muito grande' },
+      size: {
+        xs: 'Muito pequeno',
+        s: 'Pequeno',
+        m: 'Médio',
+        l: 'Grande',
+        xl: 'Muito grande',
+      },
       country: 'País dos canais',
       countryFix: 'Alterar',
       countryTitle: 'Onde vê televisão?',
       countryHelp: 'Os jogos e os programas são anunciados com os canais deste país.',
+      sleep: 'Temporizador predefinido',
+      online: 'Legendas online',
+      onlineLinked: 'Conta associada',
+      onlineNotLinked: 'Associe uma conta no telemóvel',
+      resetTracks: 'Esquecer as faixas memorizadas',
+      resetTracksSub: 'Áudio e legendas por título',
+      resetTitle: 'Esquecer as faixas memorizadas?',
+      resetBody: 'Os filmes e as séries voltarão a começar nos seus idiomas predefinidos.',
+      resetConfirm: 'Esquecer',
     },
-    key: { okLong: 'OK longo' },
+    key: {
+      okLong: 'OK longo',
+    },
     hint: {
       usePlaylist: 'Ver',
       manage: 'Renomear, testar, eliminar',
@@ -71,10 +93,17 @@ export default {
         'Os seus perfis, listas, favoritos e histórico serão eliminados para sempre, em todos os dispositivos.',
       deleteFailed: 'Nada foi eliminado e continua com a sessão iniciada. Tente novamente mais tarde.',
     },
-    section: { account: 'Conta e perfis', help: 'Ajuda' },
+    section: {
+      account: 'Conta e perfis',
+      help: 'Ajuda',
+    },
   },
-  hint: { watch: 'Ver' },
-  key: { okLong: 'OK longo' },
+  hint: {
+    watch: 'Ver',
+  },
+  key: {
+    okLong: 'OK longo',
+  },
   minLeft: 'faltam {{n}} min',
   live: {
     list: 'Canais',

@@ -26,6 +26,7 @@ export async function startUp(services: Services) {
     restored,
     cache.then(() => dropLargeLists(services)).catch(ignoreExpectedFailure),
     isClean,
+    !services.device.isTvDevice && services.downloads.init(),
   ]);
   profiles.loadActiveProfileIdAtStart();
   void hiddenCategories.loadHiddenCategories().catch(ignoreExpectedFailure);

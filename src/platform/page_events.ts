@@ -1,4 +1,11 @@
-import type { NetworkLink, PageFunctions, PlayerEvent, PreferenceChange, SocketEvent } from './contract.ts';
+import type {
+  NetworkLink,
+  PageFunctions,
+  PlayerEvent,
+  PreferenceChange,
+  SocketEvent,
+  TransferReport,
+} from './contract.ts';
 
 type Listener<Given extends unknown[]> = (...given: Given) => void;
 export type ChannelHandler = (method: string, argument: unknown) => unknown;
@@ -12,6 +19,7 @@ export class PageEvents implements PageFunctions {
   readonly sockets = new Map<number, Listener<[SocketEvent]>>();
   readonly preferences = new Set<Listener<[changes: PreferenceChange[], isOwn: boolean]>>();
   readonly network = new Set<Listener<[NetworkLink[]]>>();
+  readonly transfers = new Set<Listener<[TransferReport]>>();
   readonly links = new Set<Listener<[]>>();
   readonly channels = new Map<string, ChannelHandler>();
   /** Functions that restore the host's state after a reconnect, before any other call is sent. */
@@ -34,6 +42,10 @@ export class PageEvents implements PageFunctions {
 
   networkChanged(links: NetworkLink[]) {
     tell(this.network, links);
+  }
+
+  transferReported(report: TransferReport) {
+    tell(this.transfers, report);
   }
 
   linkArrived() {

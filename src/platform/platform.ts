@@ -18,6 +18,8 @@ import {
   type SocketEvent,
   type SocketRequest,
   type Track,
+  type TransferCalls,
+  type TransferReport,
 } from './contract.ts';
 import type { ChannelHandler, PageEvents } from './page_events.ts';
 
@@ -83,6 +85,14 @@ export interface Files {
   touch: FileCalls['fileTouch'];
   freeBytes: FileCalls['fileFreeBytes'];
 }
+export interface Transfers {
+  start: TransferCalls['transferStart'];
+  stop: TransferCalls['transferStop'];
+  list: TransferCalls['transferList'];
+  onReport(listener: (report: TransferReport) => void): () => void;
+  /** A new host knows no transfers, so they have to be started again. */
+  onHostRestart(restore: () => Promise<unknown>): () => void;
+}
 /** 'inactive' is visible without focus, 'paused' is hidden, and 'detached' is about to close. */
 export type LifecycleState = 'resumed' | 'inactive' | 'paused' | 'detached';
 export interface Device {
@@ -147,6 +157,7 @@ export interface Platform {
   readonly secrets: SecureStore;
   readonly boxes: Boxes;
   readonly files: Files;
+  readonly transfers: Transfers;
   readonly device: Device;
   readonly surroundings: Surroundings;
   prepareImage: ImageCalls['imagePrepare'];
@@ -174,6 +185,13 @@ export async function createPlatform(
     },
     boxes: createBoxes(host, events),
     files: createFiles(host),
+    transfers: {
+      start: (request) => host.transferStart(request),
+      stop: (id) => host.transferStop(id),
+      list: () => host.transferList(),
+      onReport: (listener) => listen(events.transfers, listener),
+      onHostRestart: (restore) => listen(events.restorers, restore),
+    },
     device: {
       launch: () => host.launchFacts(),
       facts: () => host.deviceFacts(),

@@ -1,4 +1,5 @@
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
+import type { HttpHead } from '#platform/contract.ts';
 import type { Http } from '#platform/platform.ts';
 import { providerUserAgents } from '../provider_agents.ts';
 
@@ -11,7 +12,12 @@ export interface StreamStatusOptions {
 }
 
 /** Returns the HTTP status of a stream, or null when the server does not respond. */
-export async function probeStreamStatus(
+export async function probeStreamStatus(...args: Parameters<typeof probeStream>) {
+  return (await probeStream(...args))?.status ?? null;
+}
+
+/** Like `probeStreamStatus`, together with the size of the file if the server states it. */
+export async function probeStream(
   http: Pick<Http, 'request'>,
   address: string,
   { userAgent = providerUserAgents[0], checkBody = false }: StreamStatusOptions = {},
@@ -23,8 +29,10 @@ export async function probeStreamStatus(
       ['user-agent', userAgent],
     ];
     const limits = { connectMs: STEP_MS, headMs: STEP_MS, bodyMs: STEP_MS };
-    const { status, body } = await http.request({ address, headers, ...limits }, stop.signal);
-    return checkBody && status >= 200 && status < 300 && (await isEmpty(body)) ? 204 : status;
+    const response = await http.request({ address, headers, ...limits }, stop.signal);
+    const { status, body } = response;
+    const hasNoBody = checkBody && status >= 200 && status < 300 && (await isEmpty(body));
+    return { status: hasNoBody ? 204 : status, totalBytes: totalBytesOf(response) };
   } catch (error) {
     ignoreExpectedFailure(error);
     return null;
@@ -44,4 +52,10 @@ async function isEmpty(body: ReadableStream<Uint8Array>) {
     if (toFailure(error).code === 'timeout') return false;
     throw error;
   }
+}
+
+function totalBytesOf({ status, headers }: HttpHead) {
+  const wanted = status === 206 ? 'content-range' : 'content-length';
+  const value = headers.find(([name]) => name.toLowerCase() === wanted)?.[1] ?? '';
+  return Number(/\d+$/.exec(value)?.[0]) || null;
 }

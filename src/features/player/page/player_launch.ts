@@ -105,7 +105,7 @@ export interface EpisodeLaunch extends VersionedLaunch {
   readonly nextSeason?: ((afterSeasonNumber: number) => Season | null) | undefined;
 }
 
-/** A downloaded file; `streamUrl` is its `file:` address. Playing it sends nothing to the backend or the provider. */
+/** A downloaded file; `streamUrl` is its path in the application's folders. Playing it sends nothing to the backend or the provider. */
 export interface OfflineLaunch extends TitleLaunch {
   readonly kind: 'offline';
   readonly movieId?: number | undefined;

@@ -2,6 +2,7 @@ import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { MdContentCopy } from 'react-icons/md';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { openDownloadsScreen } from '#features/downloads';
 import { useProfiles } from '#features/profiles';
 import { MeActionTile, TileDivider } from '#features/settings';
 import { cardRoute } from '#kit/overlays/dialog_frame.tsx';
@@ -61,6 +62,14 @@ export function AccountScreen({
         label={t('auth.partnerCodeTitle')}
         chevron
         onTap={() => void screen.navigator.push(<PartnerCodeDialog />, cardRoute)}
+      />
+      <TileDivider />
+      <MeActionTile
+        icon="downloads"
+        accent={DIMMED}
+        label={t('downloads.screenTitle')}
+        chevron
+        onTap={() => openDownloadsScreen(screen)}
       />
       <TileDivider />
       {user && !user.is_anonymous && (

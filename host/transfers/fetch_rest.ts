@@ -1,0 +1,115 @@
+import { Failure, type HttpHead, type TransferError, type TransferRequest } from '#platform/contract.ts';
+import type { HttpRequests } from '../requests/requests.ts';
+import type { PartialFile } from './partial_file.ts';
+
+/** A resumed request starts this far back. The overlap exposes a changed file even if the server sends no ETag. */
+const OVERLAP_BYTES = 64 * 1024;
+/** A download never takes the last of the disk, which the caches and settings need. */
+const RESERVED_BYTES = 64 * 2 ** 20;
+const SILENCE_MS = 30_000;
+
+export interface Progress {
+  receivedBytes: number;
+  totalBytes: number | null;
+}
+
+/** The transfer cannot succeed as it stands. Network errors are a `Failure` instead. */
+export class TransferFailure extends Error {
+  constructor(
+    readonly reason: TransferError,
+    readonly isTemporary = false,
+  ) {
+    super(reason);
+  }
+}
+
+/** The bytes on disk do not continue into what the server has now. */
+class Mismatch extends Error {}
+
+interface Attempt {
+  request: TransferRequest;
+  file: PartialFile;
+  requests: HttpRequests;
+  /** Updated as bytes arrive. */
+  progress: Progress;
+  signal: AbortSignal;
+}
+
+/** Fetches what `file` still lacks and gives it its final name. Starts from zero rather than splice two versions. */
+export async function fetchRest(attempt: Attempt) {
+  const { file, progress } = attempt;
+  try {
+    await fetchFrom(await file.receivedBytes(), attempt);
+  } catch (error) {
+    if (!(error instanceof Mismatch)) throw error;
+    await file.discard();
+    await fetchFrom(0, attempt);
+  }
+  const bytes = await file.receivedBytes();
+  if (progress.totalBytes !== null && bytes !== progress.totalBytes) throw new Failure('reset');
+  if (!looksBinary(await file.read(0, 512))) throw new TransferFailure('not-video');
+  await file.finish();
+  progress.totalBytes = bytes;
+}
+
+async function fetchFrom(onDisk: number, { request, file, requests, progress, signal }: Attempt) {
+  const from = Math.max(0, onDisk - OVERLAP_BYTES);
+  const headers: [string, string][] = [
+    ['User-Agent', request.userAgent],
+    ['Accept-Encoding', 'identity'],
+  ];
+  if (from > 0) headers.push(['Range', `bytes=${from}-`]);
+  const done = new AbortController();
+  const abort = () => done.abort();
+  signal.throwIfAborted();
+  signal.addEventListener('abort', abort);
+  try {
+    const limits = { headMs: SILENCE_MS, bodyMs: SILENCE_MS };
+    const response = await requests.ask({ address: request.address, headers, ...limits }, done.signal);
+    const { status } = response;
+    if (status === 416 && from > 0) throw new Mismatch();
+    if (status < 200 || status > 299) throw new TransferFailure('refused', status >= 500 || status === 429);
+
+    const { start, totalBytes, version } = describe(response);
+    const isResumed = from > 0 && status === 206;
+    if (isResumed && (start !== from || version !== (await file.readVersion()))) throw new Mismatch();
+    if (!isResumed && start !== 0) throw new TransferFailure('refused');
+    if (!isResumed) await file.restart(version);
+    Object.assign(progress, { receivedBytes: isResumed ? onDisk : 0, totalBytes });
+    if ((totalBytes ?? 0) - progress.receivedBytes + RESERVED_BYTES > (await file.freeBytes()))
+      throw new TransferFailure('disk-full');
+    const overlap = isResumed ? await file.read(from, onDisk - from) : Buffer.alloc(0);
+    await file.append(afterOverlap(response.body, overlap, progress));
+  } finally {
+    signal.removeEventListener('abort', abort);
+    abort();
+  }
+}
+
+function describe({ status, headers }: HttpHead) {
+  const header = (name: string) => headers.find(([key]) => key.toLowerCase() === name)?.[1];
+  const range = status === 206 ? /bytes (\d+)-\d+\/(\d+)?/i.exec(header('content-range') ?? '') : null;
+  const isCompressed = (header('content-encoding') ?? 'identity') !== 'identity';
+  const length = Number(status === 206 ? range?.[2] : header('content-length'));
+  const totalBytes = Number.isSafeInteger(length) && !isCompressed ? length : null;
+  const version = JSON.stringify([totalBytes, header('etag'), header('last-modified')]);
+  return { start: Number(range?.[1] ?? 0), totalBytes, version };
+}
+
+/** Checks that the body begins with `overlap`, and passes on what follows. */
+async function* afterOverlap(body: AsyncIterable<Uint8Array>, overlap: Buffer, progress: Progress) {
+  let expected = overlap;
+  for await (const chunk of body) {
+    const shared = Math.min(expected.length, chunk.length);
+    if (shared > 0) {
+      if (!expected.subarray(0, shared).equals(chunk.subarray(0, shared))) throw new Mismatch();
+      expected = expected.subarray(shared);
+    }
+    progress.receivedBytes += chunk.length - shared;
+    if (shared < chunk.length) yield chunk.subarray(shared);
+  }
+  if (expected.length > 0) throw new Mismatch();
+}
+
+/** Every video container has control bytes in its header. Web pages, playlists and empty files have none. */
+const looksBinary = (head: Buffer) => head.some((byte) => byte < 9);

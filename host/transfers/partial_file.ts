@@ -1,0 +1,72 @@
+import { once } from 'node:events';
+import { createWriteStream } from 'node:fs';
+import { mkdir, open, readFile, rename, rm, stat, statfs, writeFile } from 'node:fs/promises';
+import { dirname } from 'node:path';
+import { pipeline } from 'node:stream/promises';
+
+/** Bounds the memory of a transfer, and lets many small network chunks go out in one write. */
+const WRITE_BUFFER_BYTES = 4 * 2 ** 20;
+
+/** The bytes of a download so far (`NAME.part`), and which version of the server's file they belong to. */
+export class PartialFile {
+  readonly #part: string;
+  readonly #versionNote: string;
+
+  constructor(private readonly path: string) {
+    this.#part = `${path}.part`;
+    this.#versionNote = `${path}.version`;
+  }
+
+  /** The size of the finished file; 0 if there is none. */
+  finishedBytes = () => sizeOf(this.path);
+  receivedBytes = () => sizeOf(this.#part);
+  readVersion = () => readFile(this.#versionNote, 'utf8').catch(() => null);
+
+  async freeBytes() {
+    const { bavail, bsize } = await statfs(dirname(this.path));
+    return bavail * bsize;
+  }
+
+  async read(from: number, length: number) {
+    const file = await open(this.#part);
+    try {
+      const { buffer, bytesRead } = await file.read(Buffer.alloc(length), 0, length, from);
+      return buffer.subarray(0, bytesRead);
+    } finally {
+      await file.close();
+    }
+  }
+
+  /** Empties the file before noting the version, so that a crash in between cannot label old bytes as new. */
+  async restart(version: string) {
+    await mkdir(dirname(this.path), { recursive: true, mode: 0o700 });
+    await writeFile(this.#part, '', { mode: 0o600 });
+    await writeFile(this.#versionNote, version, { mode: 0o600 });
+  }
+
+  /** Resolves or rejects only when the last write has ended, so that the size on disk is final. */
+  async append(chunks: AsyncIterable<Uint8Array>) {
+    const file = createWriteStream(this.#part, { flags: 'a', highWaterMark: WRITE_BUFFER_BYTES });
+    try {
+      await pipeline(chunks, file);
+    } finally {
+      // The error that closed the stream is already on its way to the caller.
+      if (!file.closed) await once(file, 'close').catch(() => {});
+    }
+  }
+
+  async finish() {
+    await rename(this.#part, this.path);
+    await rm(this.#versionNote, { force: true });
+  }
+
+  async discard() {
+    await Promise.all([this.#part, this.#versionNote].map((path) => rm(path, { force: true })));
+  }
+}
+
+const sizeOf = (path: string) =>
+  stat(path).then(
+    ({ size }) => size,
+    () => 0,
+  );

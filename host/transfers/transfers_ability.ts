@@ -1,0 +1,31 @@
+import { join } from 'node:path';
+import type { PageFunctions, TransferCalls } from '#platform/contract.ts';
+import type { Ability } from '../abilities.ts';
+import { isLoopback, NetworkLinks } from '../device/network_links.ts';
+import type { Folders } from '../folders.ts';
+import { TransferQueue } from './transfer_queue.ts';
+
+/** Transfers belong to the host and not to a page, so they go on while the page is reloaded. */
+export function createTransfers(folders: Folders): Ability<TransferCalls> {
+  const pages = new Set<PageFunctions>();
+  const links = new NetworkLinks(false);
+  const queue = new TransferQueue({
+    folder: join(folders.support, 'downloads'),
+    isOnline: ({ hostname }) => isLoopback(hostname) || links.current.length > 0,
+    onReport(report) {
+      for (const page of pages) page.transferReported(report);
+    },
+  });
+  return {
+    connect({ page, gone }) {
+      pages.add(page);
+      gone.addEventListener('abort', () => pages.delete(page));
+      return {
+        transferStart: async (request) => queue.start(request),
+        transferStop: (id) => queue.stop(id),
+        transferList: async () => queue.ids,
+      };
+    },
+    close: () => queue.close(),
+  };
+}

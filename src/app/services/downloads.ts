@@ -1,0 +1,27 @@
+import { DownloadService, type DownloadServices } from '#features/downloads';
+import type { LifeCycle } from '../life_cycle.ts';
+import type { Builders } from '../services.ts';
+
+declare module '../services.ts' {
+  interface Services extends DownloadServices {}
+}
+
+export default {
+  downloads({ platform, cacheManager, http, session, profiles, playlists, playerUserAgent }) {
+    const downloads = new DownloadService({
+      platform,
+      openBox: () => cacheManager.ensureCacheOpen(),
+      profileId: () => http.currentProfileId,
+      userId: () => session.currentUserId(),
+      playlistId: () => playlists.activePlaylist?.id ?? null,
+      userAgent: () => playerUserAgent.effectiveUserAgent(),
+    });
+    for (const scope of [profiles, playlists]) scope.subscribe(() => downloads.refreshCompletedSet());
+    return downloads;
+  },
+} satisfies Builders<DownloadServices>;
+
+export const lifeCycle: LifeCycle = {
+  refreshOnReturn: ({ downloads }) => downloads.maintainDownloads(),
+  resetForAccount: ({ downloads }) => downloads.purgeAll(),
+};

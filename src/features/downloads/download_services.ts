@@ -1,0 +1,16 @@
+import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { PlaylistProvider } from '#features/playlists';
+import type { KitServices } from '#kit/kit_services.ts';
+import { servicesHook } from '#kit/services_context.ts';
+import type { DownloadService } from './services/download_service.ts';
+
+export interface DownloadServices {
+  readonly downloads: DownloadService;
+}
+
+interface DownloadScreenServices extends DownloadServices, KitServices {
+  readonly http: AuthHttpClient;
+  readonly playlists: PlaylistProvider;
+  readonly portal: { readonly hasCredentials: boolean };
+}
+export const useDownloads = servicesHook<DownloadScreenServices>();

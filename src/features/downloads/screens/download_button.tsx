@@ -1,0 +1,116 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { toFailure } from '#core/services/failure.ts';
+import { lightHaptic } from '#kit/motion/haptics.ts';
+import { Spinner } from '#kit/motion/spinner.tsx';
+import { showErrorToast } from '#kit/overlays/toasts.ts';
+import { useHold } from '#kit/pressable/hold.ts';
+import { useScreen } from '#kit/screen_context.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { useDownloads } from '../download_services.ts';
+import { ensureDownloadDisclaimer, openDownloadsScreen, showDownloadActionsSheet } from '../pages.ts';
+import { playDownload } from '../play_download.ts';
+import {
+  type DownloadEntry,
+  type DownloadKind,
+  type DownloadRequest,
+  fractionDone,
+} from '../services/download_entry.ts';
+import styles from './download_button.module.css';
+
+const ERROR_TEXTS = {
+  blockedQuota: 'downloads.quotaReached',
+  badAddress: 'downloads.noAddress',
+  unavailable: 'downloads.unavailable',
+} as const;
+const LABELS = {
+  queued: 'downloads.waiting',
+  paused: 'downloads.waitingForWifi',
+  running: 'downloads.downloading',
+  completed: 'downloads.downloaded',
+  failed: 'common.retry',
+} as const;
+
+interface DownloadButtonProps {
+  kind: DownloadKind;
+  /** The stream id of the film or episode in the active playlist. */
+  vodId: number;
+  /** Resolves the stream address. It may return null or throw when there is none. */
+  buildRequest: () => Promise<DownloadRequest | null>;
+  /** Plays the finished download. By default the file opens directly in the player. */
+  onPlay?: (() => void) | undefined;
+  variant: 'desktopPill' | 'iconLabel' | 'iconCircle';
+}
+
+/** Starts a download and then follows it. Renders nothing on a television and for portal playlists. */
+export function DownloadButton({ kind, vodId, buildRequest, onPlay, variant }: DownloadButtonProps) {
+  const { t } = useTranslation();
+  const services = useDownloads();
+  const { downloads, portal, platform, http, playlists } = services;
+  const screen = useScreen();
+  const isOffered = useNotifier(downloads, (d) => d.isStarted && !portal.hasCredentials);
+  const entry = useNotifier(downloads, (d) => d.findDownloadEntry(vodId, kind));
+  const [isBusy, setIsBusy] = useState(false);
+
+  const openSheet = (shown: DownloadEntry) =>
+    void showDownloadActionsSheet(screen, shown, onPlay ?? (() => playDownload(services, t, shown.id)));
+  const hold = useHold(entry?.status === 'failed' ? () => openSheet(entry) : undefined);
+
+  const start = async () => {
+    const playlistId = playlists.activePlaylist?.id ?? '';
+    if (!(await ensureDownloadDisclaimer(screen, platform.preferences, http.currentProfileId))) return;
+    const request = await buildRequest().catch((error) => void toFailure(error));
+    if (!request) return showErrorToast(screen, t('downloads.noAddress'));
+    const result = await downloads.enqueueDownload(request, playlistId);
+    if ('error' in result) showErrorToast(screen, t(ERROR_TEXTS[result.error]));
+    else if (result.entry.status === 'failed') showErrorToast(screen, t('downloads.errorRefused'));
+  };
+  const press = () => {
+    lightHaptic();
+    if (entry?.status === 'completed') return openSheet(entry);
+    if (entry?.status === 'failed') return void downloads.retryDownload(entry.id);
+    if (entry) return openDownloadsScreen(screen);
+    setIsBusy(true);
+    void start().finally(() => setIsBusy(false));
+  };
+
+  if (!isOffered) return null;
+  const label = t(entry ? LABELS[entry.status] : 'downloads.download');
+  const fraction = entry?.status === 'running' ? fractionDone(entry) : null;
+  return (
+    <button
+      type="button"
+      className={`${styles.button} ${styles[variant]}`}
+      data-status={entry?.status}
+      aria-label={label}
+      disabled={isBusy && !entry}
+      onClick={press}
+      {...hold}
+    >
+      <span className={styles.icon}>
+        {isBusy && !entry ? <Spinner size={20} /> : <StatusIcon entry={entry} />}
+      </span>
+      {variant !== 'iconCircle' && (
+        <span className={styles.label}>{fraction === null ? label : `${Math.floor(fraction * 100)} %`}</span>
+      )}
+    </button>
+  );
+}
+
+function StatusIcon({ entry }: { entry: DownloadEntry | undefined }) {
+  if (!entry) return <AppIcon glyph="downloads" size={22} />;
+  if (entry.status === 'completed') return <AppIcon glyph="checkCircle" size={22} />;
+  if (entry.status === 'failed') return <AppIcon glyph="error" size={22} />;
+  const fraction = fractionDone(entry);
+  if (entry.status === 'running' && fraction === null) return <Spinner size={22} />;
+  return (
+    <>
+      <svg className={styles.ring} viewBox="0 0 26 26" aria-hidden>
+        <circle cx={13} cy={13} r={11.5} opacity={0.25} />
+        <circle cx={13} cy={13} r={11.5} pathLength={1} strokeDasharray={`${fraction ?? 0} 1`} />
+      </svg>
+      <AppIcon glyph={entry.status === 'running' ? 'downloads' : 'pending'} size={14} />
+    </>
+  );
+}

@@ -1,0 +1,90 @@
+import { memo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
+import { useScreen } from '#kit/screen_context.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { useDownloads } from '../download_services.ts';
+import { showDownloadActionsSheet } from '../pages.ts';
+import { playDownload } from '../play_download.ts';
+import { type DownloadEntry, fractionDone, isUnderWay } from '../services/download_entry.ts';
+import { formatSpeed, formatStorageSize } from '../services/storage_size.ts';
+import { DownloadThumbnail } from './download_thumbnail.tsx';
+import styles from './downloads.module.css';
+import { useDownloadSpeed } from './use_download_speed.ts';
+
+const DAY_MS = 86_400_000;
+const ERROR_TEXTS = {
+  network: 'downloads.errorNetwork',
+  refused: 'downloads.errorRefused',
+  'not-video': 'downloads.errorNotVideo',
+  'disk-full': 'downloads.errorDiskFull',
+  other: 'downloads.failed',
+} as const;
+
+/** A tap opens the actions sheet. */
+export const DownloadRow = memo(function DownloadRow({ entry }: { entry: DownloadEntry }) {
+  const { t } = useTranslation();
+  const services = useDownloads();
+  const screen = useScreen();
+  const open = () => void showDownloadActionsSheet(screen, entry, () => playDownload(services, t, entry.id));
+  return (
+    <PressableSurface onTap={open} cornerRadius={14}>
+      {() => (
+        <div className={styles.row}>
+          <DownloadSummary entry={entry} />
+          <AppIcon glyph="moreMenu" size={20} colour="var(--muted-text-colour)" />
+        </div>
+      )}
+    </PressableSurface>
+  );
+});
+
+export const DownloadSummary = ({ entry }: { entry: DownloadEntry }) => (
+  <div className={styles.summary}>
+    <DownloadThumbnail entry={entry} />
+    <div className={styles.facts}>
+      <h3 dir="auto">{entry.title}</h3>
+      {entry.qualityLabel && <span className={styles.quality}>{entry.qualityLabel}</span>}
+      {isUnderWay(entry) ? <TransferState entry={entry} /> : <Outcome entry={entry} />}
+    </div>
+  </div>
+);
+
+function TransferState({ entry }: { entry: DownloadEntry }) {
+  const { t } = useTranslation();
+  const speed = useDownloadSpeed(entry);
+  const { status, receivedBytes, totalBytes } = entry;
+  const sizes = [receivedBytes, ...(totalBytes ? [totalBytes] : [])].map(formatStorageSize).join(' / ');
+  return (
+    <>
+      <progress
+        className={styles.bar}
+        value={fractionDone(entry) ?? 0}
+        aria-label={entry.title}
+        data-idle={status !== 'running' || undefined}
+      />
+      <p className={styles.figures}>
+        <bdi dir="ltr">{sizes}</bdi>
+        {status === 'running' && speed !== null && <bdi dir="ltr">{formatSpeed(speed)}</bdi>}
+        {status !== 'running' && (
+          <span>{t(status === 'paused' ? 'downloads.waitingForWifi' : 'downloads.waiting')}</span>
+        )}
+      </p>
+    </>
+  );
+}
+
+function Outcome({ entry }: { entry: DownloadEntry }) {
+  const { t } = useTranslation();
+  if (entry.status === 'failed')
+    return <p className={styles.error}>{t(ERROR_TEXTS[entry.error ?? 'other'])}</p>;
+  const leftMs = (entry.expiresAt ?? 0) - Date.now();
+  const days = Math.max(1, Math.round(leftMs / DAY_MS));
+  return (
+    <p>
+      <bdi dir="ltr">{formatStorageSize(entry.totalBytes ?? 0)}</bdi>
+      {' · '}
+      {leftMs > 0 ? t('downloads.expiresInDays', { days, count: days }) : t('downloads.expired')}
+    </p>
+  );
+}

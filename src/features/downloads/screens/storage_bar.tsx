@@ -1,0 +1,28 @@
+import { useTranslation } from 'react-i18next';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { useDownloads } from '../download_services.ts';
+import { downloadQuotaBytes, formatStorageSize } from '../services/storage_size.ts';
+import styles from './downloads.module.css';
+
+const NEARLY_FULL = 0.9;
+/** Keeps "8.0 GB" in one piece inside right-to-left text. */
+const isolated = (bytes: number) => `\u2066${formatStorageSize(bytes)}\u2069`;
+
+/** How much of the quota the viewer's downloads take. */
+export function StorageBar() {
+  const { t } = useTranslation();
+  const used = useNotifier(useDownloads().downloads, (d) => d.usedDownloadBytes());
+  const ratio = Math.min(1, used / downloadQuotaBytes);
+  const line = t('downloads.storageLine', { used: isolated(used), cap: isolated(downloadQuotaBytes) });
+  return (
+    <div className={styles.storage}>
+      <progress
+        className={styles.bar}
+        value={ratio}
+        data-full={ratio > NEARLY_FULL || undefined}
+        aria-label={line}
+      />
+      <p>{line}</p>
+    </div>
+  );
+}
