@@ -198,6 +198,17 @@ test('swipes lead round the channels; a picked quality is asked for, also after 
   await expect.poll(playing).toMatchObject({ place: 2 });
   await page.waitForTimeout(300);
   await picture(page, 'zapped');
+  // The panel hides 1.5 s after a zap, and a busy machine can take longer to deliver the next touch. So its timer is
+  // held from the zap until that touch, and then runs unless the panel notices the finger.
+  await page.evaluate(() => {
+    const controls = watch.page.controls as TouchControls;
+    const stop = controls.subscribe(() => {
+      if (controls.view.zap?.channel !== watch.page.zapChannels[0]) return;
+      stop();
+      queueMicrotask(() => controls.holdZapPanel());
+      addEventListener('touchstart', () => controls.releaseZapPanel(), { capture: true, once: true });
+    });
+  });
   await fingers.slide([300, 250], [100, 250]);
 
   // Under a resting finger the list stays.
