@@ -15,7 +15,7 @@ it.each([
   ['canal+ france', 'canal+ france', 'canal+ france', 'canal', 'canal+ france'],
   [
     'VIP: [UK] Sky ▀▄ (only 50 fps) FHD++ 4K',
-    'VIP: [UK] Sky',
+    'VIP: [UK] Sky (only)',
     'vip: [uk] sky ▀▄ (only 50 fps) ++',
     'vip uk sky only 50 fps',
     'Sky ▀▄',

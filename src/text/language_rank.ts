@@ -1,4 +1,4 @@
-import { splitLeadingTags, titleMatchKey } from './title_keys.ts';
+import { splitLeadingTags, titleLookupKey } from './title_keys.ts';
 
 interface LanguageTags {
   own: readonly string[];
@@ -91,7 +91,7 @@ export function rankVariantLanguages({
 }: VariantNames & { titles: readonly string[]; uiLanguage: string }) {
   const tags = tagsOfLanguage(uiLanguage);
   return {
-    keys: titles.map(titleMatchKey),
+    keys: titles.map(titleLookupKey),
     ranks: titles.map((_, i) => bestRankFor(names.slice(offsets[i], offsets[i + 1]), tags)),
   };
 }

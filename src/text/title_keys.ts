@@ -142,6 +142,10 @@ export function foldedTitleKey(text: string | null | undefined) {
     .trim();
 }
 
+/** The key of the catalogue's index. Titles such as "1917" have no match key and use the folded one. */
+export const titleLookupKey = (text: string | null | undefined) =>
+  titleMatchKey(text) || foldedTitleKey(text);
+
 export const titleMatchKeysOf = (titles: readonly (string | null)[]) => titles.map(titleMatchKey);
 export const foldedTitleKeysOf = (titles: readonly (string | null)[]) => titles.map(foldedTitleKey);
 

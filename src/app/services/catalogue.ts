@@ -4,6 +4,7 @@ import { lowMemoryCatalogLimit } from '#core/storage/low_memory.ts';
 import {
   BackendSource,
   CatalogLoadGate,
+  CatalogMatcher,
   type CatalogueParts,
   type CatalogueServices,
   CatalogueSources,
@@ -105,6 +106,7 @@ export default {
     const hasPages = () => portalSource.isInUse;
     return new SeriesProvider({ ...catalogueParts, pager: pagers.series, hasPages });
   },
+  catalogMatcher: ({ films, series, sourceWork }) => new CatalogMatcher(films, series, sourceWork),
   catalogueStart({ playlists, platform: { preferences }, session, liveTv, films, series, device }) {
     return new CatalogueStart({
       playlists,

@@ -1,4 +1,5 @@
-export { type CatalogueServices, useCatalogue } from './catalogue_services.ts';
+export { isSameTitle } from '#text/title_keys.ts';
+export { type CatalogueServices, useCatalogMatcher, useCatalogue } from './catalogue_services.ts';
 export { type DeviceSources, deviceSeriesDetail } from './details/device_series_detail.ts';
 export { EpisodeSeriesMemory } from './details/episode_series_memory.ts';
 export {
@@ -31,9 +32,21 @@ export { HiddenCategoriesProvider } from './hidden/hidden_categories_provider.ts
 export { HiddenCategoriesService } from './hidden/hidden_categories_service.ts';
 export { LiveTvProvider } from './live/live_tv_provider.ts';
 export { LiveTvService } from './live/live_tv_service.ts';
+export { CatalogMatcher, compareClientMatchItems } from './matching/catalog_matcher.ts';
+export {
+  catalogueEntryMatches,
+  entryMatchesTitle,
+  isTmdbId,
+  type TitleMatch,
+  type TitleQuery,
+  tmdbIdsConflict,
+} from './matching/title_match.ts';
 export type { CatalogueParts } from './providers/catalogue_provider.ts';
+export { categoryIdsOf } from './providers/item_categories.ts';
 export type { LoadOptions, LoadTicket, SwrMode } from './providers/load_ticket.ts';
 export { SeriesProvider } from './providers/series_provider.ts';
+export { type CatalogueTitle, idOfTitle, isSeriesItem, nameOfTitle } from './providers/title_index.ts';
+export { hasArtwork, isLatinName } from './providers/title_rows.ts';
 export { VodProvider } from './providers/vod_provider.ts';
 export { CatalogLoadGate } from './services/catalog_load_gate.ts';
 export { CatalogueSources } from './services/catalogue_source.ts';

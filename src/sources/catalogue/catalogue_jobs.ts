@@ -3,6 +3,7 @@ import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
 import { rankVariantLanguages } from '#text/language_rank.ts';
 import type { Row } from '#text/row_values.ts';
 import { isPlaceholderChannel } from '#text/separator_names.ts';
+import { titleLookupKey } from '#text/title_keys.ts';
 import { decodeCatalogueAnswer } from './backend_lists.ts';
 import { groupRows } from './group_rows.ts';
 import type { LiveChannel } from './records.ts';
@@ -38,4 +39,8 @@ export async function* decodeBackendList({
       : items;
   yield limit === null ? shown : shown.slice(0, limit);
   return true;
+}
+
+export async function titleLookupKeys(titles: readonly string[]) {
+  return titles.map(titleLookupKey);
 }

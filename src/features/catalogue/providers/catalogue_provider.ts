@@ -85,6 +85,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
       playlists.subscribe(() => this.#followPlaylist()),
       hiddenCategories.subscribe(() => {
         this.#views.clear();
+        this.onHiddenChanged();
         this.notifyListeners();
       }),
     ];
@@ -300,6 +301,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
   /** Called when a new list has arrived from its source. */
   protected onItemsLoaded() {}
   protected onCategoriesChanged() {}
+  protected onHiddenChanged() {}
   protected onLoadEnded() {}
   protected onLoadFailed(_ticket: LoadTicket) {}
 

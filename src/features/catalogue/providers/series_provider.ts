@@ -1,4 +1,5 @@
 import type { SeriesItem } from '#sources/catalogue/records.ts';
+import { findTitleMatch, type TitleQuery } from '../matching/title_match.ts';
 import type { PageRequest } from '../services/category_pager.ts';
 import type { LoadOptions } from './load_ticket.ts';
 import { type TitleParts, TitleProvider } from './title_provider.ts';
@@ -61,9 +62,20 @@ export class SeriesProvider extends TitleProvider<'series'> {
   seriesByTmdbId(tmdbId: number) {
     return this.itemByTmdbId(tmdbId);
   }
-  /** Takes a `titleMatchKey`. Finds nothing until `titlesIndexed` has resolved. */
+  /** Takes a `titleLookupKey`. Finds nothing until `titlesIndexed` has resolved. */
   seriesByTitleKey(key: string) {
     return this.itemByTitleKey(key);
+  }
+  /** Returns the best one first. */
+  seriesWithTmdbId(tmdbId: number) {
+    return this.lookups.byTmdbId(tmdbId);
+  }
+  /** Also finds hidden titles, unlike the lookups of `CatalogMatcher`. */
+  findSeriesMatch(query: TitleQuery) {
+    return findTitleMatch(this.lookups, query);
+  }
+  get canTrustSeriesMiss() {
+    return this.canTrustMiss;
   }
   findSeriesByName(text: string) {
     return this.itemByName(text);

@@ -4,58 +4,62 @@ import type { SourceWork } from '#sources/source_work.ts';
 import { flattenVariantNames, rankVariantLanguages } from '#text/language_rank.ts';
 import { isLatinName } from './title_rows.ts';
 
-type Title = VodMovie | SeriesItem;
+/** A film or a series of the playlist. */
+export type CatalogueTitle = VodMovie | SeriesItem;
 
 /** Lists up to this length are indexed without a worker. */
 const MOST_TITLES_IN_PLACE = 1000;
 const TITLES_PER_JOB = 4000;
 
-export const idOfTitle = (title: Title) => ('streamId' in title ? title.streamId : title.seriesId);
-export const nameOfTitle = (title: Title) => ('displayName' in title && title.displayName) || title.name;
+export const isSeriesItem = (title: CatalogueTitle): title is SeriesItem => 'seriesId' in title;
+export const idOfTitle = (title: CatalogueTitle) => (isSeriesItem(title) ? title.seriesId : title.streamId);
+export const nameOfTitle = (title: CatalogueTitle) =>
+  ('displayName' in title && title.displayName) || title.name;
+
+/** Most keys have one title, and an array for each of them would double the memory of the index. */
+type Positions<Key> = Map<Key, number | number[]>;
 
 /**
- * Indexes titles by TMDB id and by `titleMatchKey`. When several share one, the best language rank wins, then the most
- * versions. It holds only ids, so it keeps no list alive.
+ * Indexes titles by TMDB id and by `titleLookupKey`. Titles that share one are all kept: the best language rank comes
+ * first, then the most versions.
  */
-export class TitleIndex {
-  readonly #ids: number[] = [];
+export class TitleIndex<Title extends CatalogueTitle> {
   readonly #ranks: number[] = [];
-  readonly #versions: number[] = [];
-  /** Both maps hold positions in the three arrays above. */
-  readonly #byTmdbId = new Map<number, number>();
-  readonly #byKey = new Map<string, number>();
-
+  readonly #byTmdbId: Positions<number> = new Map();
+  readonly #byKey: Positions<string> = new Map();
   readonly #foreign = new Set<number>();
 
-  private constructor(readonly uiLanguage: string) {}
+  private constructor(
+    readonly titles: readonly Title[],
+    readonly uiLanguage: string,
+  ) {}
 
   /** Keys and ranks of long lists are computed in a worker. Returns null as soon as `isWanted` returns false. */
-  static async build(
+  static async build<Title extends CatalogueTitle>(
     titles: readonly Title[],
     uiLanguage: string,
     work: Pick<SourceWork, 'run'>,
     isWanted: () => boolean,
   ) {
-    const index = new TitleIndex(uiLanguage);
+    const index = new TitleIndex(titles, uiLanguage);
     const slices = new TimeSlices();
     for (let from = 0; from < titles.length; from += TITLES_PER_JOB) {
-      const some = titles.slice(from, from + TITLES_PER_JOB);
-      const request = { ...namesOf(some), uiLanguage };
+      const request = { ...namesOf(titles.slice(from, from + TITLES_PER_JOB)), uiLanguage };
       const isShort = titles.length <= MOST_TITLES_IN_PLACE;
-      const facts = isShort ? rankVariantLanguages(request) : await work.run('rankTitles', request);
+      const { keys, ranks } = isShort ? rankVariantLanguages(request) : await work.run('rankTitles', request);
       if (!isWanted()) return null;
-      some.forEach((title, at) => void index.#add(title, facts.keys[at]!, facts.ranks[at]!));
+      for (const [at, key] of keys.entries()) index.#add(from + at, key, ranks[at]!);
       await slices.rest();
     }
     return index;
   }
 
-  idByTmdbId(tmdbId: number) {
-    return this.#ids[this.#byTmdbId.get(tmdbId) ?? -1] ?? null;
+  withTmdbId(tmdbId: number) {
+    return this.#bestFirst(this.#byTmdbId.get(tmdbId));
   }
 
-  idByTitleKey(key: string) {
-    return this.#ids[this.#byKey.get(key) ?? -1] ?? null;
+  withTitleKey(key: string) {
+    return this.#bestFirst(this.#byKey.get(key));
   }
 
   /** True for titles aimed at a market with a non-Latin script. */
@@ -63,26 +67,31 @@ export class TitleIndex {
     return this.#foreign.has(id);
   }
 
-  #add(title: Title, key: string, rank: number) {
+  #add(position: number, key: string, rank: number) {
+    const title = this.titles[position]!;
     if (!isLatinName(nameOfTitle(title))) this.#foreign.add(idOfTitle(title));
-    const place = this.#ids.push(idOfTitle(title)) - 1;
     this.#ranks.push(rank);
-    this.#versions.push(title.resolutions.length);
-    if (title.tmdbId !== null && title.tmdbId > 0) this.#offer(this.#byTmdbId, title.tmdbId, place);
-    if (key !== '') this.#offer(this.#byKey, key, place);
+    if (title.tmdbId !== null && title.tmdbId > 0) addPosition(this.#byTmdbId, title.tmdbId, position);
+    if (key !== '') addPosition(this.#byKey, key, position);
   }
 
-  #offer<Key>(places: Map<Key, number>, key: Key, place: number) {
-    const holder = places.get(key);
-    const isBetter =
-      holder === undefined ||
-      this.#ranks[place]! < this.#ranks[holder]! ||
-      (this.#ranks[place] === this.#ranks[holder] && this.#versions[place]! > this.#versions[holder]!);
-    if (isBetter) places.set(key, place);
+  #bestFirst(positions: number | number[] | undefined): Title[] {
+    if (positions === undefined) return [];
+    if (typeof positions === 'number') return [this.titles[positions]!];
+    const versions = (position: number) => this.titles[position]!.resolutions.length;
+    return positions
+      .sort((a, b) => this.#ranks[a]! - this.#ranks[b]! || versions(b) - versions(a))
+      .map((position) => this.titles[position]!);
   }
 }
 
-const namesOf = (titles: readonly Title[]) => ({
+function addPosition<Key>(positions: Positions<Key>, key: Key, position: number) {
+  const held = positions.get(key);
+  if (Array.isArray(held)) held.push(position);
+  else positions.set(key, held === undefined ? position : [held, position]);
+}
+
+const namesOf = (titles: readonly CatalogueTitle[]) => ({
   titles: titles.map(nameOfTitle),
   ...flattenVariantNames(
     titles,

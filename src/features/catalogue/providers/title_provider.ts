@@ -1,6 +1,7 @@
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { CatalogueItems } from '#sources/catalogue/records.ts';
-import { isSameTitle, titleMatchKey } from '#text/title_keys.ts';
+import { titleLookupKey } from '#text/title_keys.ts';
+import { entryMatchesTitle, isTmdbId, type TitleLookups } from '../matching/title_match.ts';
 import type { CategoryPager, PageRequest } from '../services/category_pager.ts';
 import { type CatalogueParts, CatalogueProvider } from './catalogue_provider.ts';
 import { type ItemsById, indexIds } from './item_ids.ts';
@@ -21,7 +22,7 @@ export interface TitleParts<Kind extends TitleKind> extends CatalogueParts {
 /** What films and series share: lookups by title and TMDB id, paging, and the rows of the browsing screens. */
 export abstract class TitleProvider<Kind extends TitleKind> extends CatalogueProvider<Kind> {
   readonly #parts: TitleParts<Kind>;
-  #index: TitleIndex | null = null;
+  #index: TitleIndex<CatalogueItems[Kind]> | null = null;
   #indexing: { uiLanguage: string; done: Promise<void> } | null = null;
   #lookupRevision = 0;
   #pool: { items: readonly CatalogueItems[Kind][]; byId: ItemsById<CatalogueItems[Kind]> } | null = null;
@@ -32,7 +33,7 @@ export abstract class TitleProvider<Kind extends TitleKind> extends CataloguePro
     this.#parts = parts;
   }
 
-  /** Increases whenever a lookup might find a title that it missed before. */
+  /** Increases whenever a lookup might give another result. */
   get lookupRevision() {
     return this.#lookupRevision;
   }
@@ -45,6 +46,31 @@ export abstract class TitleProvider<Kind extends TitleKind> extends CataloguePro
   /** Resolves when the index covers the current list, which takes a few seconds for a long one. */
   async titlesIndexed() {
     await this.#indexing?.done;
+  }
+
+  /** Both lookups also find hidden titles. By title key nothing new is found until `titlesIndexed` has resolved. */
+  readonly lookups: TitleLookups<CatalogueItems[Kind]> = {
+    byTmdbId: (tmdbId) => {
+      const index = this.#currentIndex();
+      return index ? this.#stillListed(index, index.withTmdbId(tmdbId)) : this.#scanForTmdbId(tmdbId);
+    },
+    byTitleKey: (key) => {
+      const index = this.#currentIndex();
+      return index ? this.#stillListed(index, index.withTitleKey(key)) : NO_TITLES;
+    },
+  };
+
+  /** False for a title in a hidden category. */
+  readonly isVisible = (title: CatalogueItems[Kind]) => !this.isHidden(title);
+
+  /** Whether the list is all that the playlist offers, which a capped list and a portal's pages are not. */
+  get isComplete() {
+    return this.items.length > 0 && this.parts.itemLimit === null && !this.#parts.hasPages();
+  }
+
+  /** Whether a lookup that finds nothing means that the playlist lacks the title. */
+  protected get canTrustMiss() {
+    return this.isComplete && this.#indexing === null;
   }
 
   /** Returns the first categories that have enough titles for a row. */
@@ -123,18 +149,11 @@ export abstract class TitleProvider<Kind extends TitleKind> extends CataloguePro
   }
 
   protected itemByTmdbId(tmdbId: number) {
-    const index = this.#currentIndex();
-    if (index) return this.#itemOf(index.idByTmdbId(tmdbId));
-    // A linear search covers the first seconds, until the index is built.
-    let best: CatalogueItems[Kind] | null = null;
-    for (const item of this.items)
-      if (item.tmdbId === tmdbId && item.resolutions.length > (best?.resolutions.length ?? -1)) best = item;
-    return best;
+    return this.lookups.byTmdbId(tmdbId)[0] ?? null;
   }
 
-  /** Takes a `titleMatchKey`. Finds nothing until `titlesIndexed` has resolved. */
   protected itemByTitleKey(key: string) {
-    return this.#itemOf(this.#currentIndex()?.idByTitleKey(key) ?? null);
+    return this.lookups.byTitleKey(key)[0] ?? null;
   }
 
   /** Finds the title with exactly that name, or else one whose name contains it or is contained in it. */
@@ -142,7 +161,7 @@ export abstract class TitleProvider<Kind extends TitleKind> extends CataloguePro
     const name = text.trim().toLowerCase();
     if (name === '') return null;
     const nameOf = (item: CatalogueItems[Kind]) => nameOfTitle(item).trim().toLowerCase();
-    const known = this.itemByTitleKey(titleMatchKey(text));
+    const known = this.itemByTitleKey(titleLookupKey(text));
     if (known && nameOf(known) === name) return known;
     return (
       this.items.find((item) => nameOf(item) === name) ??
@@ -157,8 +176,12 @@ export abstract class TitleProvider<Kind extends TitleKind> extends CataloguePro
   /** Providers reuse the ids of removed titles. `idMismatch` is true when the id now belongs to another title. */
   protected checked(item: CatalogueItems[Kind] | null, title: string | null, tmdbId: number | null) {
     if (!item) return { item: null, idMismatch: false };
-    const isSame = isThatTitle(item, title, tmdbId);
+    const isSame = entryMatchesTitle(item, title, tmdbId);
     return { item: isSame ? item : null, idMismatch: !isSame };
+  }
+
+  protected override onHiddenChanged() {
+    this.#lookupRevision++;
   }
 
   protected override onItemsChanged() {
@@ -232,15 +255,26 @@ export abstract class TitleProvider<Kind extends TitleKind> extends CataloguePro
     return (await this.parts.sources.fetchSearchPool?.(this.kind)) ?? null;
   }
 
-  #itemOf(id: number | null) {
-    return id === null ? null : this.itemById(id);
+  /** The previous list's index must not return a title whose id the provider has given to another one. */
+  #stillListed(index: TitleIndex<CatalogueItems[Kind]>, titles: readonly CatalogueItems[Kind][]) {
+    if (index.titles === this.items) return titles;
+    return titles.flatMap((title) => {
+      const listed = this.itemById(idOfTitle(title));
+      return listed?.name === title.name && listed.tmdbId === title.tmdbId ? [listed] : [];
+    });
   }
-}
 
-function isThatTitle(item: CatalogueItems['movies' | 'series'], title: string | null, tmdbId: number | null) {
-  if (tmdbId !== null && item.tmdbId !== null && tmdbId >= 1 && item.tmdbId >= 1)
-    return tmdbId === item.tmdbId;
-  if (title === null || title.trim() === '') return true;
-  const names = [item.name, nameOfTitle(item), item.rawName, ...item.rawNames];
-  return names.some((name) => name && isSameTitle(name, title));
+  /** Covers the first seconds, until the index is built. The title with the most versions comes first. */
+  #scanForTmdbId(tmdbId: number) {
+    if (!isTmdbId(tmdbId)) return NO_TITLES;
+    // Every card of a screen searches, and a typed array is much faster to scan than the objects.
+    const ids = this.cachedView('tmdbIds', () => {
+      const ids = new Float64Array(this.items.length);
+      for (const [at, item] of this.items.entries()) ids[at] = item.tmdbId ?? 0;
+      return ids;
+    });
+    const found: CatalogueItems[Kind][] = [];
+    for (let at = ids.indexOf(tmdbId); at >= 0; at = ids.indexOf(tmdbId, at + 1)) found.push(this.items[at]!);
+    return found.sort((a, b) => b.resolutions.length - a.resolutions.length);
+  }
 }

@@ -1,6 +1,7 @@
 import type { VodMovie } from '#sources/catalogue/records.ts';
 import { mergeMovieDetail, movieDetailFromCatalogue, type VodMovieDetail } from '../details/film_detail.ts';
 import type { FilmDetailSources } from '../details/film_detail_sources.ts';
+import { findTitleMatch, type TitleQuery } from '../matching/title_match.ts';
 import type { PageRequest } from '../services/category_pager.ts';
 import { categoryIdsOf } from './item_categories.ts';
 import type { LoadOptions, LoadTicket } from './load_ticket.ts';
@@ -61,9 +62,20 @@ export class VodProvider extends TitleProvider<'movies'> {
   movieByTmdbId(tmdbId: number) {
     return this.itemByTmdbId(tmdbId);
   }
-  /** Takes a `titleMatchKey`. Finds nothing until `titlesIndexed` has resolved. */
+  /** Takes a `titleLookupKey`. Finds nothing until `titlesIndexed` has resolved. */
   movieByTitleKey(key: string) {
     return this.itemByTitleKey(key);
+  }
+  /** Returns the best one first. */
+  moviesWithTmdbId(tmdbId: number) {
+    return this.lookups.byTmdbId(tmdbId);
+  }
+  /** Also finds hidden titles, unlike the lookups of `CatalogMatcher`. */
+  findMovieMatch(query: TitleQuery) {
+    return findTitleMatch(this.lookups, query);
+  }
+  get canTrustMovieMiss() {
+    return this.canTrustMiss;
   }
   findMovieByName(text: string) {
     return this.itemByName(text);

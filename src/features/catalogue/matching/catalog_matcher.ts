@@ -1,0 +1,115 @@
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import type { SourceWork } from '#sources/source_work.ts';
+import type { SeriesProvider } from '../providers/series_provider.ts';
+import { idOfTitle } from '../providers/title_index.ts';
+import type { VodProvider } from '../providers/vod_provider.ts';
+import { TitleKeyCache } from './title_key_cache.ts';
+import { findTitleMatch, type TitleQuery } from './title_match.ts';
+
+export interface MatcherQuery extends TitleQuery {
+  /** Compute the title's key on the spot. Use it for a single title, not for the cards of a list. */
+  readonly computeKeyNow?: boolean;
+}
+
+export interface AvailabilityQuery extends TitleQuery {
+  /** "movie", "tv" or "series", in any letter case. */
+  readonly kind: string | null | undefined;
+  /** True when the backend has already found the title in the playlist. */
+  readonly knownAvailable?: boolean | null | undefined;
+}
+
+/**
+ * Finds titles known from TMDB in the active playlist, leaving out hidden categories. Every lookup goes to the current
+ * index, so no miss is ever remembered. Listeners are notified whenever a lookup may give another result.
+ */
+export class CatalogMatcher extends ChangeNotifier {
+  readonly #keys: TitleKeyCache;
+  readonly #unsubscribe: (() => void)[];
+  #revision = 0;
+
+  constructor(
+    private readonly films: VodProvider,
+    private readonly series: SeriesProvider,
+    work: Pick<SourceWork, 'run'>,
+  ) {
+    super();
+    this.#keys = new TitleKeyCache(work, () => this.#changed());
+    this.#unsubscribe = [films, series].map((provider) => {
+      let seen = provider.lookupRevision;
+      return provider.subscribe(() => {
+        if (provider.lookupRevision === seen) return;
+        seen = provider.lookupRevision;
+        this.#changed();
+      });
+    });
+  }
+
+  /** Increases with each batch of title keys, and when the lists or the hidden categories change. */
+  get titleKeyRevision() {
+    return this.#revision;
+  }
+
+  /** Cheap enough for every card of a list. A title without a TMDB match reads as false until its key is known. */
+  isInActivePlaylist({ knownAvailable, kind, ...query }: AvailabilityQuery) {
+    if (knownAvailable) return true;
+    const titleKind = readTitleKind(kind);
+    return titleKind !== null && this.findCatalogMatch(titleKind === 'series', query) !== null;
+  }
+
+  /** `streamId` is the film's stream id or the series id. */
+  findCatalogMatch(isSeries: boolean, query: MatcherQuery) {
+    const match = isSeries ? this.findVisibleSeriesMatch(query) : this.findVisibleMovieMatch(query);
+    return match && { method: match.method, streamId: String(idOfTitle(match.entry)) };
+  }
+
+  findVisibleMovieMatch(query: MatcherQuery) {
+    return findTitleMatch(this.films.lookups, this.#withKey(query), this.films.isVisible);
+  }
+
+  findVisibleSeriesMatch(query: MatcherQuery) {
+    return findTitleMatch(this.series.lookups, this.#withKey(query), this.series.isVisible);
+  }
+
+  /** Finds the film of a title page. */
+  matchMovie(query: TitleQuery) {
+    return this.findVisibleMovieMatch({ ...query, computeKeyNow: true })?.entry ?? null;
+  }
+
+  matchSeries(query: TitleQuery) {
+    return this.findVisibleSeriesMatch({ ...query, computeKeyNow: true })?.entry ?? null;
+  }
+
+  /** Resolves when the keys of these titles are known. */
+  warmTitleIndex(titles: readonly string[]) {
+    return this.#keys.warm(titles);
+  }
+
+  override dispose() {
+    for (const unsubscribe of this.#unsubscribe) unsubscribe();
+    this.#keys.dispose();
+    super.dispose();
+  }
+
+  #withKey(query: MatcherQuery): TitleQuery {
+    const { title, titleKey, computeKeyNow = false } = query;
+    return { ...query, titleKey: titleKey ?? (title ? this.#keys.keyOf(title, computeKeyNow) : '') };
+  }
+
+  #changed() {
+    this.#revision++;
+    this.notifyListeners();
+  }
+}
+
+function readTitleKind(kind: string | null | undefined) {
+  const name = kind?.toLowerCase();
+  if (name === 'tv' || name === 'series') return 'series';
+  return name === 'movie' ? name : null;
+}
+
+/** The order of the items in a client-match report. */
+export function compareClientMatchItems(a: ClientMatchKey, b: ClientMatchKey) {
+  const [one, other] = [a.type + a.tmdbId, b.type + b.tmdbId];
+  return one < other ? -1 : Number(one > other);
+}
+type ClientMatchKey = { type: string; tmdbId: number };

@@ -1,0 +1,108 @@
+import { isSameTitle, titleLookupKey } from '#text/title_keys.ts';
+import { parseTitleYear, parseYearLoose } from '#text/title_years.ts';
+import { type CatalogueTitle, isSeriesItem, nameOfTitle } from '../providers/title_index.ts';
+
+/** What a screen knows of a title that it looks for in the playlist. */
+export interface TitleQuery {
+  readonly tmdbId?: number | null | undefined;
+  readonly title?: string | null | undefined;
+  /** The `titleLookupKey` of the title, when the caller has it already. */
+  readonly titleKey?: string | undefined;
+  readonly year?: number | null | undefined;
+}
+
+export interface TitleMatch<Title> {
+  readonly entry: Title;
+  readonly method: 'tmdb' | 'title';
+}
+
+/** Both lookups return the best title first. */
+export interface TitleLookups<Title> {
+  byTmdbId(tmdbId: number): readonly Title[];
+  byTitleKey(key: string): readonly Title[];
+}
+
+export const isTmdbId = (id: number | null | undefined): id is number => typeof id === 'number' && id > 0;
+
+export const tmdbIdsConflict = (a: number | null | undefined, b: number | null | undefined) =>
+  isTmdbId(a) && isTmdbId(b) && a !== b;
+
+/** Finds a title by its TMDB id, or else by its name and year. Entries that `isOffered` rejects are never returned. */
+export function findTitleMatch<Title extends CatalogueTitle>(
+  lookups: TitleLookups<Title>,
+  query: TitleQuery,
+  isOffered: (entry: Title) => boolean = () => true,
+): TitleMatch<Title> | null {
+  const byId = isTmdbId(query.tmdbId) ? lookups.byTmdbId(query.tmdbId) : [];
+  if (byId.length > 0) {
+    const entry = byId.find(isOffered);
+    return entry ? { entry, method: 'tmdb' } : null;
+  }
+  const key = query.titleKey ?? titleLookupKey(query.title);
+  const wanted = query.title ?? key;
+  const namesakes = lookups
+    .byTitleKey(key)
+    .filter(
+      (entry) => !tmdbIdsConflict(entry.tmdbId, query.tmdbId) && hasNumbersOf(entry, wanted, query.year),
+    );
+  const years = namesakes.map((entry) => releaseYearOf(entry, wanted));
+  const fits = (entry: Title, year: number | null) => {
+    if (year === null) return true;
+    if (typeof query.year === 'number') return Math.abs(year - query.year) <= 1;
+    // Without a year to compare, a title that shows one, or that has a remake, is too uncertain.
+    return !showsYear(entry, wanted) && years.every((other) => other === null || Math.abs(other - year) <= 1);
+  };
+  const entry = namesakes.find((entry, at) => fits(entry, years[at]!) && isOffered(entry));
+  return entry ? { entry, method: 'title' } : null;
+}
+
+const YEARS = /(?<!\d)(?:19|20)\d\d(?!\d)/g;
+
+/** Keys drop years, so "Blade Runner" and "Blade Runner 2049" share one. */
+export function hasNumbersOf(entry: CatalogueTitle, wanted: string, year: number | null | undefined) {
+  const name = entry.rawName ?? entry.name;
+  const isPartOfTitle = (number: string) =>
+    Number(number) !== year && Number(number) !== parseTitleYear(wanted);
+  return (wanted.match(YEARS) ?? []).every((number) => name.includes(number) || !isPartOfTitle(number));
+}
+
+/** A number that the wanted title contains, as "1917" does, is not a release year. */
+const yearBeyond = (name: string, wanted: string) =>
+  parseYearLoose(name.replace(YEARS, (number) => (wanted.includes(number) ? '' : number)));
+
+export function releaseYearOf(entry: CatalogueTitle, wanted: string) {
+  if (isSeriesItem(entry) && entry.releaseDate) return parseYearLoose(entry.releaseDate);
+  const name = entry.rawName ?? entry.name;
+  return parseTitleYear(name) ?? yearBeyond(name, wanted);
+}
+
+const showsYear = (entry: CatalogueTitle, wanted: string) =>
+  (isSeriesItem(entry) && Boolean(entry.releaseDate)) || yearBeyond(nameOfTitle(entry), wanted) !== null;
+
+/** TMDB ids decide when both are known, otherwise any of the entry's names. An empty title contradicts nothing. */
+export function entryMatchesTitle(
+  entry: CatalogueTitle,
+  title: string | null | undefined,
+  tmdbId: number | null | undefined,
+) {
+  if (isTmdbId(tmdbId) && isTmdbId(entry.tmdbId)) return tmdbId === entry.tmdbId;
+  if (!title?.trim()) return true;
+  const names = [entry.name, nameOfTitle(entry), entry.rawName, ...entry.rawNames];
+  return names.some((name) => name && isSameTitle(name, title));
+}
+
+/**
+ * Whether a catalogue entry is the title that a page shows under any of these names. Returns null when there is no
+ * entry, so that the caller can ask the provider instead.
+ */
+export const catalogueEntryMatches = (
+  entry: CatalogueTitle | null,
+  titles: readonly (string | null | undefined)[],
+  tmdbId: number | null | undefined,
+) =>
+  entry &&
+  titles.some(
+    (title) =>
+      entryMatchesTitle(entry, title, tmdbId) &&
+      (Boolean(title?.trim()) || (isTmdbId(entry.tmdbId) && isTmdbId(tmdbId))),
+  );
