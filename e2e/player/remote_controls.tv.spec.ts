@@ -76,7 +76,7 @@ test('zaps by the row and the strip, and plays the quality chosen there, the nex
   host,
 }) => {
   await signIn(page, host, 'zapper');
-  await tune(page, 2);
+  await tune(page, 0);
   await expectKey(page, 'Next channel');
   await page.waitForTimeout(400); // an OK right after the controls came counts as the second of a double one
   await press(page, 'Enter');
@@ -144,7 +144,7 @@ async function pastProgrammes(page: Page, channel: number) {
 
 test('replays a programme, pauses in it and goes live', async ({ page, host }) => {
   await signIn(page, host, 'replayer');
-  await tune(page, 3);
+  await tune(page, 1);
   await expectPlaying(page);
   await callControls(page);
   await press(page, 'ArrowRight', 'ArrowRight');
@@ -198,7 +198,7 @@ test('hears a channel in the chosen language again after another one, in Arabic 
   await page.evaluate(() => watch.services.texts.changeLanguage('ar'));
   const expectHeard = (language: string) =>
     expect.poll(() => ask(page, 'current-tracks/audio/lang'), { timeout: 15_000 }).toBe(language);
-  await tune(page, 38, 60);
+  await tune(page, 24, 60);
   await expectPlaying(page);
   await expectHeard('fra');
   await callControls(page);

@@ -17,14 +17,15 @@ const PATTERNS = [
   [45, 45, 90, 60, 120],
   [15, 45, 60, 90, 30, 120],
 ];
-const NEWS: Record<string, string> = {
-  fr: 'Le journal',
-  en: 'The News Hour',
-  es: 'Noticias',
-  pt: 'Jornal',
-  ar: 'نشرة الأخبار',
-  de: 'Nachrichten',
-  it: 'Telegiornale',
+/** "*" stands for a town. */
+const NEWS: Record<string, string[]> = {
+  fr: ['Le journal de *', 'En direct de *', 'Le grand débat à *', 'Enquête à *', 'La semaine à *'],
+  en: ['* News Hour', 'Live from *', 'The * Debate', 'Inside *', 'This Week in *'],
+  es: ['Noticias de *', 'En directo desde *', 'Debate en *', 'La semana en *'],
+  pt: ['Jornal de *', 'Em direto de *', 'Debate em *', 'A semana em *'],
+  ar: ['أخبار *', 'مباشر من *', 'حوار في *', 'أسبوع في *'],
+  de: ['Nachrichten aus *', 'Live aus *', 'Streitgespräch in *', 'Die Woche in *'],
+  it: ['Telegiornale di *', 'In diretta da *', 'Dibattito a *', 'La settimana a *'],
 };
 const MATCH: Record<string, string> = {
   fr: 'Football : ',
@@ -54,11 +55,13 @@ function about(channel: WorldChannel, programme: number) {
   const players = `${placeName(choice)} - ${placeName(choice + 401)}`;
   const star = person(choice).name;
   switch (channel.theme) {
-    case 'news':
+    case 'news': {
+      const titles = NEWS[channel.language]!;
       return {
-        title: NEWS[channel.language]!,
+        title: titles[choice % titles.length]!.replace('*', placeName(choice, language)),
         description: `${placeName(choice)}, ${placeName(choice + 7)}.`,
       };
+    }
     case 'sport':
       return { title: MATCH[channel.language]! + players, description: players };
     case 'music':

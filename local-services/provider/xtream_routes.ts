@@ -24,8 +24,8 @@ const SIZES: Record<Quality, { width: number; height: number }> = {
   '4K': { width: 1920, height: 1080 },
 };
 
-/** Some rows deliberately have wrong types, as those of real panels do. */
 const now = () => Math.floor(Date.now() / 1000);
+/** Some rows deliberately have wrong types, as those of real panels do. */
 const loose = (value: number, row: number) => (pick(5, row, 90) === 0 ? String(value) : value);
 const maybe = <Value>(value: Value, row: number, none: unknown) => (pick(9, row, 91) === 0 ? none : value);
 
@@ -114,7 +114,7 @@ class XtreamActions {
     name: stream.name,
     stream_type: 'live',
     stream_id: loose(this.#parts.catalogue.liveId(stream), stream.number),
-    stream_icon: maybe(stream.channel ? this.#picture(stream.channel.logoPath) : '', stream.number, null),
+    stream_icon: this.#logo(stream),
     epg_channel_id: stream.guideId,
     added: '1672531200',
     is_adult: stream.isAdult ? '1' : '0',
@@ -291,6 +291,11 @@ class XtreamActions {
       now_playing: programme.start <= now() && programme.stop > now() ? 1 : 0,
       has_archive: stream.archiveDays && programme.stop <= now() ? 1 : 0,
     }));
+  }
+
+  #logo({ channel, isTidy, number }: LiveStream) {
+    const logo = channel ? this.#picture(channel.logoPath) : '';
+    return isTidy ? logo : maybe(logo, number, null);
   }
 
   #listing(stream: LiveStream, { start, stop, title, description }: Programme) {

@@ -11,6 +11,8 @@ export interface LiveStream {
   /** How many days back it can be replayed. */
   archiveDays: number;
   guideId: string | null;
+  /** The first country's channels fill a new viewer's first screen, so they have none of the deliberate flaws. */
+  isTidy: boolean;
   /** Null for a section heading, which only looks like a channel. */
   channel: WorldChannel | null;
 }
@@ -64,14 +66,16 @@ export function liveStream(channels: number, number: number): LiveStream | null 
 function stream(index: number, version: number): LiveStream {
   const about = channel(index);
   const station = Math.floor(index / THEMES.length);
-  const form = pick(4, station, 50);
+  const isTidy = station % countries.length === 0;
+  // The even forms use ordinary quality labels and mixed case.
+  const form = isTidy ? (station === 0 ? 2 : 0) : pick(4, station, 50);
   const isExtra = version === 3;
   const quality = (['FHD', 'HD', 'SD'] as const)[version] ?? (form < 2 ? '4K' : 'HD');
   const name = form % 2 ? about.name.toUpperCase() : about.name;
   const extra = !isExtra || form < 2 ? '' : form === 2 ? ' (Backup)' : ' HEVC BKP';
-  const mark = pick(9, station, 51) === 0 ? '' : COUNTRY_MARKS[about.country]!.mark;
+  const mark = isTidy || pick(9, station, 51) === 0 ? '' : COUNTRY_MARKS[about.country]!.mark;
   // Some names have stray spaces, as if typed by hand.
-  const blanks = pick(23, index, version, 52) === 0 ? ' ' : '';
+  const blanks = !isTidy && pick(23, index, version, 52) === 0 ? ' ' : '';
   return {
     number: index * VERSIONS + version + 1,
     name: `${mark}${blanks}${name}${LIVE_QUALITY_MARKS[quality][form]}${extra}${blanks}`,
@@ -80,6 +84,7 @@ function stream(index: number, version: number): LiveStream {
     isAdult: false,
     archiveDays: version < 2 && pick(3, index, 53) > 0 ? ARCHIVE_DAYS : 0,
     guideId: version === 2 && pick(4, index, 54) === 0 ? null : about.guideId,
+    isTidy,
     channel: about,
   };
 }
@@ -95,6 +100,7 @@ function head(categoryId: number): LiveStream {
     isAdult: false,
     archiveDays: 0,
     guideId: null,
+    isTidy: false,
     channel: null,
   };
 }
@@ -109,6 +115,7 @@ function adult(number: number): LiveStream {
     isAdult: true,
     archiveDays: 0,
     guideId: null,
+    isTidy: false,
     channel: about,
   };
 }

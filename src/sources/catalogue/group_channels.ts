@@ -1,4 +1,4 @@
-import { cleanChannelName } from '#text/channel_names.ts';
+import { channelQualifierKey, cleanChannelName } from '#text/channel_names.ts';
 import { stripVariantTags } from '#text/grouping_keys.ts';
 import { byLiveRank, liveVariantOf, type NamedVariant } from '#text/quality_labels.ts';
 import { nonEmptyText, type Row } from '#text/row_values.ts';
@@ -34,15 +34,50 @@ export function readChannelRow(row: Row): ChannelStream | null {
 
 /** One channel for all of its qualities and backups, in the order of their first streams. */
 export function joinChannels(streams: readonly ChannelStream[]): LiveChannel[] {
-  const channels = new Map<string, ChannelStream[]>();
-  for (const stream of streams) {
-    const key = stripVariantTags(stream.name);
-    const known = channels.get(key);
-    if (known) known.push(stream);
-    else channels.set(key, [stream]);
-  }
+  const nameKeys = streams.map(({ name }) => `${stripVariantTags(name)}\n${channelQualifierKey(name)}`);
+  const namesakeKeys = new Map<ChannelStream, string>();
+  for (const namesakes of groupBy(streams, (_, at) => nameKeys[at]!).values())
+    if (namesakes.length > 1) tellApart(namesakes, namesakeKeys);
+  const channels = groupBy(streams, (stream, at) => nameKeys[at]! + (namesakeKeys.get(stream) ?? ''));
   // A heading can hide behind a quality: "##### CINEMA ##### HD".
   return Array.from(channels.values(), toChannel).filter((channel) => !isPlaceholderChannel(channel));
+}
+
+/**
+ * Streams of one name are different channels when both their guide ids and their categories differ, like "Nova TV" of
+ * two countries. Adds a key for each such channel's streams to `keys`.
+ */
+function tellApart(namesakes: readonly ChannelStream[], keys: Map<ChannelStream, string>) {
+  // "NovaTV.hr@HD" and "NovaTV.hr@SD" are two feeds of one channel.
+  const byGuideId = groupBy(namesakes, ({ epgChannelId }) =>
+    (epgChannelId ?? '').split('@')[0]!.toLowerCase(),
+  );
+  const withoutGuideId = byGuideId.get('') ?? [];
+  byGuideId.delete('');
+  if (byGuideId.size < 2) return;
+  const keyByCategory = new Map<string | null, string>();
+  for (const [guideId, streams] of byGuideId) {
+    const { categoryId } = streams[0]!;
+    const isInOneCategory = streams.every((stream) => stream.categoryId === categoryId);
+    const key = isInOneCategory ? `\ncategory ${categoryId}` : `\nguide ${guideId}`;
+    for (const stream of streams) {
+      keys.set(stream, key);
+      if (!keyByCategory.has(stream.categoryId)) keyByCategory.set(stream.categoryId, key);
+    }
+  }
+  const [firstKey] = keyByCategory.values();
+  for (const stream of withoutGuideId) keys.set(stream, keyByCategory.get(stream.categoryId) ?? firstKey!);
+}
+
+function groupBy(streams: readonly ChannelStream[], keyOf: (stream: ChannelStream, at: number) => string) {
+  const groups = new Map<string, ChannelStream[]>();
+  streams.forEach((stream, at) => {
+    const key = keyOf(stream, at);
+    const group = groups.get(key);
+    if (group) group.push(stream);
+    else groups.set(key, [stream]);
+  });
+  return groups;
 }
 
 function toChannel(streams: readonly ChannelStream[]): LiveChannel {

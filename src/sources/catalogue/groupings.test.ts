@@ -210,6 +210,52 @@ describe('series', () => {
 });
 
 describe('channels', () => {
+  it.each<[string, [name: string, guideId?: string, category?: number][], string[]]>([
+    [
+      'one name in two countries, where a stream without a guide id follows its category',
+      [
+        ['Nova TV', 'Nova.hr', 1],
+        ['Nova TV HD', '', 2],
+        ['Nova TV', 'Nova.bg', 2],
+      ],
+      ['Nova TV 1', 'Nova TV 2,3'],
+    ],
+    [
+      'feeds of one guide id',
+      [
+        ['Nova HD', 'Nova.hr@HD', 1],
+        ['Nova', 'nova.hr@SD', 2],
+      ],
+      ['Nova 1,2'],
+    ],
+    [
+      'two guide ids in one category',
+      [
+        ['Nova HD', 'novahd', 1],
+        ['Nova', 'nova', 1],
+      ],
+      ['Nova 1,2'],
+    ],
+    [
+      'languages in brackets',
+      [['Star 1 (Tamil HD)'], ['Star 1 (Hindi)'], ['Star 1 (tamil) (576i)']],
+      ['Star 1 (Tamil) 1,3', 'Star 1 (Hindi) 2'],
+    ],
+    ['a delayed channel', [['Sky One'], ['Sky One (+1) HD']], ['Sky One 1', 'Sky One (+1) 2']],
+    [
+      'brackets that describe the stream',
+      [['Arena (1080p)'], ['Arena HD (H.265 Backup)'], ['Arena (2)'], ['Arena (ᴴᴰ)']],
+      ['Arena 1,2,3'],
+    ],
+  ])('tells channels from qualities: %s', (_, rows, expected) => {
+    const found = channels(
+      ...rows.map(([name, guideId, category]) => ({ name, epg_channel_id: guideId, category_id: category })),
+    );
+    expect(
+      found.map(({ name, resolutions }) => `${name} ${resolutions.map(({ streamId }) => streamId)}`),
+    ).toEqual(expected);
+  });
+
   it('keeps one stream for each quality, and a backup where there is nothing else', () => {
     const found = channels(
       { name: '===== SPORTS =====' },
