@@ -19,6 +19,8 @@ export function startupBundle() {
         for (const name of imports) if (bundle[name]) chunks.add(bundle[name]);
       const kilobytes = Math.round([...chunks].reduce((sum, { code }) => sum + code.length, 0) / 1000);
       const files = [...chunks].flatMap(({ moduleIds }) => moduleIds.map((id) => relative('.', id)));
+      // The pages that browser tests build use the same configuration.
+      if (!files.includes('src/app/main.ts')) return;
       const pages = files.filter((file) => PAGE.test(file));
       writeFileSync(REPORT, JSON.stringify({ kilobytes, pages, files }, null, 1));
       console.log(`Start-up bundle: ${kilobytes} kB of script`);

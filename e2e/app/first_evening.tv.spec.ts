@@ -33,6 +33,7 @@ test('from a fresh start to a playing channel, and back, by keys', async ({ page
   const provider = await (await fetch(`${host.services}/weather/provider`)).text();
   await addFirstPlaylist(page, `${provider}/get.php?username=demo&password=demo`);
   const channel = page.locator(':focus [data-highlighted]');
+  await expect(channel).toHaveAttribute('data-row', '0');
   await press(page, 'ArrowDown', 'ArrowDown');
   await expect(channel).toHaveAttribute('data-row', '2');
   await screenshot('channels');

@@ -91,7 +91,7 @@ export interface Transfers {
   list: TransferCalls['transferList'];
   onReport(listener: (report: TransferReport) => void): () => void;
   /** A new host knows no transfers, so they have to be started again. */
-  onHostRestart(restore: () => Promise<unknown>): () => void;
+  onHostRestart(listener: () => void): () => void;
 }
 /** 'inactive' is visible without focus, 'paused' is hidden, and 'detached' is about to close. */
 export type LifecycleState = 'resumed' | 'inactive' | 'paused' | 'detached';
@@ -190,7 +190,8 @@ export async function createPlatform(
       stop: (id) => host.transferStop(id),
       list: () => host.transferList(),
       onReport: (listener) => listen(events.transfers, listener),
-      onHostRestart: (restore) => listen(events.restorers, restore),
+      // Not awaited: the connection holds back further calls until all restorers have resolved.
+      onHostRestart: (listener) => listen(events.restorers, async () => listener()),
     },
     device: {
       launch: () => host.launchFacts(),

@@ -1,4 +1,4 @@
-export { LanguageScreen, TvPlaybackPanel, TvSettingsScreen } from './pages.ts';
+export { DownloadSettingsPage, LanguageScreen, TvPlaybackPanel, TvSettingsScreen } from './pages.ts';
 export { offerLanguageInvite } from './screens/language_invite.ts';
 export { APP_LANGUAGES } from './screens/language_screen.tsx';
 export { openSettingsDestination } from './screens/open_settings_destination.tsx';

@@ -9,3 +9,6 @@ export const TvPlaybackPanel = lazyPage(
 export const TvSettingsScreen = lazyPage(
   async () => (await import('./screens/tv/tv_settings_screen.tsx')).TvSettingsScreen,
 );
+export const DownloadSettingsPage = lazyPage(
+  async () => (await import('./screens/download_settings_page.tsx')).DownloadSettingsPage,
+);

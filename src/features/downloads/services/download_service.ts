@@ -203,7 +203,7 @@ export class DownloadService extends ChangeNotifier {
     this.#setEntries(entries.sort((a, b) => b.createdAt - a.createdAt));
     this.#stopListening = [
       transfers.onReport((report) => this.#handleReport(report)),
-      transfers.onHostRestart(() => this.#syncTransfers()),
+      transfers.onHostRestart(() => void this.#syncTransfers()),
       device.onNetworkChange((changed) => {
         this.#isMetered = isMetered(changed);
         void this.#syncTransfers();

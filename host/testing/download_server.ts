@@ -1,0 +1,58 @@
+import { once } from 'node:events';
+import { createServer, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+
+export interface DownloadFault {
+  /** Sends this many bytes of the body, then breaks the connection. */
+  breakAfter?: number;
+  /** Sends this many bytes of the body, then goes silent. */
+  stallAfter?: number;
+  status?: number;
+  ignoresRange?: boolean;
+  /** Claims that the file has this size. */
+  announcedBytes?: number;
+}
+
+/** Serves `file` at any path. Each download request takes the next of `faults`; the two-byte probe takes none. */
+export async function serveDownload(file: Buffer, faults: DownloadFault[] = []) {
+  const served = {
+    file,
+    faults,
+    etag: '',
+    probeStatus: 0,
+    requests: [] as { from: number; userAgent: string }[],
+  };
+  const server = createServer(({ headers }, response) => {
+    if (headers.range === 'bytes=0-1') return answerProbe(response);
+    const fault = served.faults.shift() ?? {};
+    const wanted = Number(/bytes=(\d+)-/.exec(headers.range ?? '')?.[1] ?? 0);
+    served.requests.push({ from: wanted, userAgent: headers['user-agent'] ?? '' });
+    const from = fault.ignoresRange ? 0 : wanted;
+    const total = fault.announcedBytes ?? served.file.length;
+    if (fault.status || (from > 0 && from >= total)) return response.writeHead(fault.status ?? 416).end();
+    response.writeHead(from > 0 ? 206 : 200, {
+      'content-length': total - from,
+      ...(from > 0 && { 'content-range': `bytes ${from}-${total - 1}/${total}` }),
+      ...(served.etag && { etag: served.etag }),
+    });
+    const limit = fault.breakAfter ?? fault.stallAfter;
+    if (limit === undefined) return response.end(served.file.subarray(from));
+    response.write(
+      served.file.subarray(from, from + limit),
+      () => fault.breakAfter && response.socket?.end(),
+    );
+  });
+  function answerProbe(response: ServerResponse) {
+    const total = served.faults[0]?.announcedBytes ?? served.file.length;
+    response.writeHead(served.probeStatus || 206, { 'content-range': `bytes 0-1/${total}` });
+    response.end(served.file.subarray(0, 2));
+  }
+  await once(server.listen(0, '127.0.0.1'), 'listening');
+  return Object.assign(served, {
+    address: `http://127.0.0.1:${(server.address() as AddressInfo).port}/movie/user/secret/1.mp4`,
+    close() {
+      server.close();
+      server.closeAllConnections();
+    },
+  });
+}

@@ -1,0 +1,57 @@
+import { readdirSync } from 'node:fs';
+import { join } from 'node:path';
+import { fireEvent, screen, within } from '@testing-library/react';
+import { expect, it, onTestFinished } from 'vitest';
+import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { type DownloadFault, serveDownload } from '#host/testing/download_server.ts';
+import { DownloadButton } from './download_button.tsx';
+import { DownloadedBadge } from './downloaded_badge.tsx';
+
+async function open(faults: DownloadFault[], isTelevision = false) {
+  const server = await serveDownload(Buffer.alloc(300_000), faults);
+  onTestFinished(() => server.close());
+  const request = {
+    kind: 'movie',
+    contentId: 7,
+    title: 'A film',
+    streamUrl: server.address,
+    containerExtension: 'mp4',
+  } as const;
+  return renderSignedIn(
+    <>
+      <DownloadButton kind="movie" vodId={7} variant="desktopPill" buildRequest={async () => request} />
+      <DownloadedBadge streamId={7} />
+    </>,
+    { launch: { isTelevision } },
+  );
+}
+const press = async (name: string | RegExp) => fireEvent.click(await screen.findByRole('button', { name }));
+
+it('asks once for the terms, retries after a failure, and deletes from the sheet', async () => {
+  await open([{ status: 403 }]);
+  await press('Download');
+  await press('I accept');
+  await press(/Retry|Try again/);
+  await screen.findByRole('img', { name: 'Downloaded' });
+  await press('Downloaded');
+  await screen.findByText(/293 KB/);
+  await screen.findByText(/Expires in 30 days/);
+  await press('Delete download');
+  await press('Download');
+  await screen.findByRole('button', { name: 'Downloaded' });
+});
+
+it('shows a running download on the downloads page, and leaves no file at sign-out', async () => {
+  const { services, platform } = await open([{ stallAfter: 102_400 }]);
+  await press('Download');
+  await press('I accept');
+  await press('Downloading');
+  await within(await screen.findByRole('region', { name: 'In progress' })).findByText('100 KB / 293 KB');
+  await services.auth.signOut();
+  expect(readdirSync(join(platform.folders.support, 'downloads'))).toEqual([]);
+});
+
+it('offers nothing on a television', async () => {
+  await open([], true);
+  expect(screen.queryByRole('button')).toBeNull();
+});

@@ -1,0 +1,172 @@
+import { randomBytes } from 'node:crypto';
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
+import { type DownloadFault, serveDownload } from '#host/testing/download_server.ts';
+import { createTestPlatform } from '#host/testing/platform.ts';
+import type { DownloadRequest } from './download_entry.ts';
+import { DownloadService } from './download_service.ts';
+import { downloadQuotaBytes, formatStorageSize } from './storage_size.ts';
+
+const FILM = Buffer.concat([Buffer.alloc(4), randomBytes(499_996)]);
+const STALL = { stallAfter: 200_000 };
+
+afterEach(() => vi.useRealTimers());
+
+async function open(faults: DownloadFault[] = []) {
+  const server = await serveDownload(FILM, faults);
+  const scope = { profileId: 'ada', playlistId: 'home' };
+  const startApp = async (data?: string) => {
+    const platform = await createTestPlatform(data ? { data } : {});
+    const downloads = new DownloadService({
+      platform,
+      openBox: () => platform.boxes.open('cache', new Uint8Array(32)),
+      profileId: () => scope.profileId,
+      userId: () => 'user',
+      playlistId: () => scope.playlistId,
+      userAgent: () => 'VLC/3.0.20 LibVLC/3.0.20',
+    });
+    await downloads.init();
+    return { platform, downloads };
+  };
+  const app = {
+    ...(await startApp()),
+    server,
+    scope,
+    enqueue: (change: Partial<DownloadRequest> = {}) =>
+      app.downloads.enqueueDownload({
+        kind: 'movie',
+        contentId: 7,
+        title: 'A film',
+        streamUrl: server.address,
+        containerExtension: '../m/p4',
+        ...change,
+      }),
+    until: (status: string, receivedBytes = 0) =>
+      vi.waitUntil(() => {
+        const entry = app.downloads.findDownloadEntry(7);
+        return entry?.status === status && entry.receivedBytes >= receivedBytes && entry;
+      }, 20_000),
+    files: async () => (await app.platform.files.list('support/downloads')).map(({ path }) => path),
+    async restart() {
+      app.downloads.dispose();
+      await app.platform.stop();
+      Object.assign(app, await startApp(app.platform.data));
+    },
+  };
+  onTestFinished(async () => {
+    app.downloads.dispose();
+    await app.platform.dispose();
+    server.close();
+  });
+  return app;
+}
+
+it('downloads once, and offers the file only to its profile and playlist', async () => {
+  const app = await open();
+  const { downloads, scope } = app;
+  await Promise.all([app.enqueue(), app.enqueue()]);
+  const { id } = await app.until('completed');
+  expect(await app.files()).toEqual([`support/downloads/${id}.mp4`]);
+  expect(downloads.usedDownloadBytes()).toBe(FILM.length);
+  expect((await downloads.resolveOfflinePlayback(7, 'movie'))?.entry.id).toBe(id);
+  expect(await downloads.resolveOfflinePlayback(7, 'episode')).toBeNull();
+  scope.playlistId = 'other';
+  expect(await downloads.resolveOfflinePlayback(7)).toBeNull();
+  expect(downloads.downloadEntriesForUser()).toHaveLength(1);
+  scope.profileId = 'bea';
+  expect(downloads.downloadEntriesForUser()).toEqual([]);
+});
+
+it('resumes after a restart, keeps the position, and removes orphans', async () => {
+  const app = await open([STALL]);
+  await app.enqueue();
+  await app.until('running', STALL.stallAfter);
+  await app.platform.files.write('support/downloads/lost.mp4', FILM);
+  await app.restart();
+  const { id } = await app.until('completed');
+  expect(FILM.equals(await app.platform.files.read(`support/downloads/${id}.mp4`))).toBe(true);
+  expect(await app.files()).toHaveLength(1);
+
+  await app.downloads.saveOfflinePosition(id, 753.6, 6000);
+  await app.restart();
+  expect(app.downloads.entry(id)?.lastPositionSeconds).toBe(754);
+  await app.downloads.saveOfflinePosition(id, 5520, 6000);
+  expect(app.downloads.entry(id)?.lastPositionSeconds).toBeNull();
+});
+
+it('drops a download whose file has gone, and one that has expired', async () => {
+  const app = await open();
+  await app.enqueue();
+  await app.platform.files.delete(`support/downloads/${(await app.until('completed')).fileName}`);
+  expect(await app.downloads.resolveOfflinePlayback(7)).toBeNull();
+  expect(app.downloads.findDownloadEntry(7)).toBeUndefined();
+
+  await app.enqueue();
+  await app.until('completed');
+  for (const [days, left] of [
+    [29, 1],
+    [2, 0],
+  ] as const) {
+    vi.setSystemTime(Date.now() + days * 86_400_000);
+    await app.downloads.maintainDownloads();
+    expect(await app.files()).toHaveLength(left);
+  }
+});
+
+it('refuses what exceeds the quota or is no web address, and stores nothing', async () => {
+  const app = await open([{ announcedBytes: downloadQuotaBytes + 1 }]);
+  expect(await app.enqueue()).toEqual({ error: 'blockedQuota' });
+  expect(await app.enqueue({ streamUrl: 'file:///etc/passwd' })).toEqual({ error: 'badAddress' });
+  expect(app.downloads.downloadEntriesForUser()).toEqual([]);
+});
+
+it('fails at once when the probe is refused, and retries as another player', async () => {
+  const app = await open();
+  app.server.probeStatus = 403;
+  await app.enqueue();
+  const failed = await app.until('failed');
+  expect(app.server.requests).toEqual([]);
+  await app.downloads.retryDownload(failed.id);
+  await app.until('completed');
+  expect(app.server.requests[0]?.userAgent).not.toBe(failed.userAgent);
+});
+
+it('pauses on mobile data while "Wi-Fi only" is set', async () => {
+  const app = await open([STALL, { stallAfter: 100_000 }]);
+  app.platform.events.networkChanged(['mobile']);
+  await app.enqueue();
+  await app.until('running', STALL.stallAfter);
+  await app.downloads.setWifiOnly(true);
+  expect(app.downloads.findDownloadEntry(7)?.status).toBe('paused');
+  expect(await app.platform.transfers.list()).toEqual([]);
+  app.platform.events.networkChanged(['mobile', 'wifi']);
+  await vi.waitUntil(() => app.server.requests.length === 2, 20_000);
+  app.platform.events.networkChanged(['mobile']);
+  await app.until('paused');
+  await app.downloads.setWifiOnly(false);
+  await app.until('completed');
+});
+
+it('leaves no file when purged during a transfer and a probe', async () => {
+  const app = await open([STALL]);
+  await app.enqueue();
+  await app.until('running', STALL.stallAfter);
+  const { request } = app.platform.http;
+  vi.spyOn(app.platform.http, 'request').mockImplementation(async (...args) => {
+    expect(await app.downloads.purgeAll()).toBe(1);
+    return request(...args);
+  });
+  expect(await app.enqueue({ contentId: 8 })).toEqual({ error: 'unavailable' });
+  expect(await app.files()).toEqual([]);
+  await app.restart();
+  expect(app.downloads.downloadEntriesForUser()).toEqual([]);
+});
+
+it.each([
+  [1023, '0 MB'],
+  [1_048_575, '1024 KB'],
+  [1_572_864, '2 MB'],
+  [1_073_741_823, '1024 MB'],
+  [downloadQuotaBytes, '8.0 GB'],
+])('writes %i bytes as %s', (bytes, text) => {
+  expect(formatStorageSize(bytes)).toBe(text);
+});
