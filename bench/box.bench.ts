@@ -28,7 +28,7 @@ const works = {
 };
 type Work = keyof typeof works;
 const times: Record<Work, number[]> = { write: [], plainWrite: [], read: [], plainRead: [] };
-// In turn, so that whatever else the machine does slows all of them.
+// Interleaved, so that other load on the machine slows all of them equally.
 for (let time = 0; time < TIMES; time++) {
   for (const name of Object.keys(works) as Work[]) {
     const start = performance.now();

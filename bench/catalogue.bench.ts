@@ -20,7 +20,7 @@ const SETTLE_MS = 2000;
 const LOOK_UPS = 20_000;
 
 declare global {
-  /** Of the real application, taken from what it draws. */
+  /** The real application's services, found in its React tree. */
   var services: Services;
 }
 
@@ -107,7 +107,7 @@ async function inApplication<Result>(host: HostProcess, run: (page: Page) => Pro
     if (process.env.DEBUG_PAGE) page.on('console', (m) => console.log(m.text().slice(0, 300)));
     await page.context().request.get(host.address);
     await page.addInitScript(() => {
-      // React reports to it what it draws: somewhere above all screens stand the services.
+      // React reports its tree to this hook; the services are in a provider above all screens.
       interface Fiber {
         memoizedProps?: { services?: Services };
         child?: Fiber;
@@ -139,12 +139,12 @@ interface TraceEvent {
   tid: number;
   ts: number;
   dur?: number;
-  /** What the thread itself worked of `dur`: the rest belongs to other programs. */
+  /** The part of `dur` in which this thread ran; the rest went to other programs. */
   tdur?: number;
   args: { name?: string; chrome_mojo_event_info?: { mojo_interface_tag?: string } };
 }
 
-/** Of the page's own loop; what this program asks it does not count. */
+/** Returns the page's longest task, ignoring those that this benchmark causes. */
 function longestTaskOf(trace: Buffer) {
   const events: TraceEvent[] = JSON.parse(trace.toString()).traceEvents;
   const threadOf = ({ pid, tid }: TraceEvent) => `${pid} ${tid}`;
@@ -161,7 +161,7 @@ function longestTaskOf(trace: Buffer) {
   return (tasks.find(isOurs)?.tdur ?? 0) / 1000;
 }
 
-/** In the page: from the request of its first script until each list stood in its provider. */
+/** Runs in the page. Measures from the first script request until each list is in its provider. */
 async function timesOfStart(channelFile: string) {
   const script = performance.getEntriesByType('resource').find(({ name }) => name.endsWith('.js'))!;
   const shownAfterMs = async (kind: string) => {

@@ -18,7 +18,7 @@ const { written, plainWritten, read, plainRead } = await page.evaluate(async (co
   const { lists, createFilms, measure, platform } = globalThis.tools;
   const key = 'cache_player_vod_movies_bench';
   const films = createFilms(count);
-  /** The middle ones of several times, so that one hiccup does not count. */
+  /** Returns the medians of several runs, so that one outlier does not count. */
   const middle = async (run: () => Promise<unknown>) => {
     const all: { ms: number; longestTaskMs: number }[] = [];
     for (let time = 0; time < 5; time++) all.push(await measure(run));

@@ -28,7 +28,7 @@ interface TraceEvent {
   name: string;
   pid: number;
   tid: number;
-  /** Microseconds: when it began, how long it took, and how much of that the processor worked. */
+  /** Start, duration and processor time, in microseconds. */
   ts: number;
   dur?: number;
   tdur?: number;
@@ -36,8 +36,8 @@ interface TraceEvent {
 }
 
 /**
- * Milliseconds of processor time from a key to the first frame that shows what it did; nine of ten keys take less. Time
- * by the clock would tell what else the machine does.
+ * Returns the 90th percentile of the processor time, in milliseconds, from a key press to the frame that shows its
+ * effect. Wall-clock time would include other load on the machine.
  */
 export async function pressKeys(page: Page, keys: readonly string[]) {
   const devtools = await page.context().newCDPSession(page);

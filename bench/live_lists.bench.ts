@@ -18,7 +18,7 @@ const pressAll = (page: Page, selector: string, times: number) =>
       const pressed = [...document.querySelectorAll<HTMLElement>(buttons)].slice(-count);
       const taken: number[] = [];
       for (const button of pressed) {
-        // Somebody reads what he sees.
+        // A pause, as a viewer would make to read the list.
         await new Promise((resolve) => setTimeout(resolve, 150));
         const begin = performance.now();
         button.click();
@@ -38,7 +38,7 @@ const pressAll = (page: Page, selector: string, times: number) =>
     },
     [selector, times] as const,
   );
-/** With all channels, from the first one on. */
+/** Opens the guide with all channels, at the first one. */
 async function openGuide(page: Page) {
   const toTop = Array.from({ length: 20 }, () => 'PageUp');
   await press(page, 'ArrowLeft', ...toTop, 'ArrowDown', 'ArrowDown', 'Enter');
@@ -69,7 +69,7 @@ const page = await browser.newPage(phone);
 await signIn(page, host, 'ada@example.org');
 await addPlaylist(page, provider);
 await page.getByText('Home 1', { exact: true }).waitFor({ timeout: 60_000 });
-// Until all that runs after a new playlist is over.
+// Waits for the background work that follows adding a playlist.
 await page.waitForTimeout(5000);
 const taken = await pressAll(page, 'nav button', TIMES);
 

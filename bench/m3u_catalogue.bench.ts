@@ -13,7 +13,7 @@ import { UnwatchedPage } from './unwatched_page.ts';
 const ENTRIES = 450_000;
 const TIMES = 3;
 
-/** As long as the longest list that is read: the demo provider's own addresses would make it too long. */
+/** Builds the longest list that the application accepts. The demo provider's addresses would exceed the size limit. */
 async function createPlaylist() {
   const provider = await startProvider({ entries: ENTRIES, pictures: () => 'http://p' });
   const answer = await fetch(`${provider.address}/get.php?username=demo&password=demo&type=m3u_plus`);
@@ -39,7 +39,7 @@ async function inPage<Result>(host: HostProcess, run: (page: UnwatchedPage) => P
   }
 }
 
-/** In a worker; the middle one of several times. */
+/** Runs the job in a worker and returns the median of several runs. */
 const inWorker = (host: HostProcess, job: 'build' | 'readAndSplit') =>
   inPage(host, (page) =>
     page.evaluate(

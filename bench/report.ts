@@ -2,7 +2,7 @@ export interface Measurement {
   what: string;
   value: number;
   unit: string;
-  /** The same work without us, measured in the same run. */
+  /** The same work without the application, measured in the same run. */
   yardstick: { what: string; value: number };
   goal?: string;
 }
@@ -14,7 +14,7 @@ export function report({ what, value, unit, yardstick, goal }: Measurement) {
   console.log(`${what}: ${shown(value)}   ${yardstick.what}: ${shown(yardstick.value)}${aim}`);
 }
 
-/** Milliseconds that the work takes; the middle one of several times, so that one hiccup does not count. */
+/** Returns the median duration of several runs in milliseconds, so that one outlier does not count. */
 export async function timed(times: number, work: () => unknown) {
   const taken: number[] = [];
   for (let time = 0; time < times; time++) {

@@ -7,7 +7,7 @@ interface Evaluated {
 }
 
 /**
- * A page that runs as it does for a viewer. Of its own pages Playwright has every message of the door sent to it as
+ * A page that Playwright does not instrument. For its own pages, Playwright receives every door message as
  * base64, which takes 1.5 s and more for each 90 MB, and keeps a copy of every answer, which doubles a start.
  */
 export class UnwatchedPage {
@@ -25,7 +25,7 @@ export class UnwatchedPage {
     const { targetId } = await session.send('Target.createTarget', { url });
     const { sessionId } = await session.send('Target.attachToTarget', { targetId });
     const page = new UnwatchedPage(session, sessionId);
-    // Questions fail while it changes its address.
+    // Evaluation fails while the page navigates.
     const isReady = () => page.evaluate((name) => name in globalThis, globalName).catch(() => false);
     for (let tries = 0; !(await isReady()); tries++) {
       if (tries > 300) throw new Error(`${path} did not start.`);

@@ -44,7 +44,7 @@ function reportGrouping(where: string, { plainMs, groupedMs }: GroupingTimes) {
   });
 }
 
-/** As untidy as real ones. */
+/** Returns the demo provider's films, whose names are as untidy as real ones. */
 async function filmsOfProvider() {
   const provider = await startProvider({ entries: FILMS * 1.9, pictures: () => 'https://pictures.example' });
   const query = 'username=demo&password=demo&action=get_vod_streams';

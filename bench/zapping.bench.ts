@@ -11,7 +11,7 @@ import { engineOptions } from '../src/features/player/engine/engine_options.ts';
 import { report } from './report.ts';
 
 const TIMES = 15;
-/** Few enough that what is kept of each channel is there before memory is compared. */
+/** Few enough that every channel's cached data exists before memory is compared. */
 const CHANNELS = 20;
 const MANY_ZAPS = Number(process.env.ZAPS ?? 500);
 const SIZE = { width: 1280, height: 720 };
@@ -19,7 +19,7 @@ const PASSWORD = 'correct horse';
 
 const middle = (numbers: number[]) => [...numbers].sort((a, b) => a - b)[Math.floor(numbers.length / 2)]!;
 
-/** Of a process and all that it started, in MB. */
+/** Returns the memory of a process and its descendants, in MB. */
 function memoryOf(pid: number): number {
   const residentKb = Number(/VmRSS:\s*(\d+)/.exec(readFileSync(`/proc/${pid}/status`, 'utf8'))?.[1] ?? 0);
   const children = readdirSync(`/proc/${pid}/task`).flatMap((task) =>

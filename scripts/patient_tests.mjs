@@ -1,4 +1,4 @@
-// Unit tests wait for real servers, files and players, which answer slowly on a busy machine. What never comes still
+// Unit tests wait for real servers, files and players, which are slow on a busy machine. A condition that is never met still
 // fails, only later.
 import { vi } from 'vitest';
 

@@ -1,4 +1,4 @@
-// Who may import whom, and no import cycles. Names the one import at fault.
+// Checks the import rules and that there are no import cycles, and names each offending import.
 import { readdirSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path/posix';
 import { pathToFileURL } from 'node:url';

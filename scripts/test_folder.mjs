@@ -4,9 +4,9 @@ import { join } from 'node:path';
 
 const NAME = 'korvello-tests-';
 
-/** All temporary folders of a test run lie in this one, so that nothing is left of them. */
+/** Creates the parent of all temporary folders of a test run, so that they can be removed together. */
 export default function openTestFolder() {
-  // Each project of a run asks for one. A folder in a folder makes paths too long for the sockets of a browser.
+  // Every Vitest project calls this. Nested folders would make paths too long for the browser's sockets.
   if (tmpdir().includes(NAME)) return undefined;
   const folder = mkdtempSync(join(tmpdir(), NAME));
   process.env.TMPDIR = folder;

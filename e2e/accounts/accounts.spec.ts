@@ -10,9 +10,9 @@ import { test as base, expect } from '../support/test.ts';
 
 interface Device {
   host: HostProcess;
-  /** All that were sent to the backend. */
+  /** All tokens that were sent to the backend. */
   tokens: string[];
-  /** What the browser of this machine should open last. */
+  /** The last address that was opened in the system's browser. */
   openedOutside(): Promise<string>;
 }
 
@@ -83,7 +83,7 @@ async function register(page: Page, email: string) {
   await page.getByRole('checkbox').check();
   await press(page, 'Create my account');
 }
-/** From the first page after a sign-in: these accounts have no playlist. */
+/** Opens the account page from the first-playlist page, which these accounts see after signing in. */
 async function openAccount(page: Page) {
   await press(page, 'Later');
   await press(page, 'Me');

@@ -76,7 +76,7 @@ test('a phone signs the television in, and not before the tap', async ({ browser
   await expect(handheld.getByRole('button', { name: 'Me', exact: true })).toBeVisible({ timeout: 15_000 });
   await phone.openLink(link);
   await expect(handheld.getByRole('textbox', { name: 'Code on the television' })).toHaveValue(shown!);
-  // Two of the television's looks later it still waits.
+  // After two more polls the television is still waiting.
   await tv.waitForTimeout(6500);
   await expect(code).toHaveText(shown!);
 

@@ -1,7 +1,7 @@
 import { expectMovingPicture } from '../support/moving_picture.ts';
 import { expect, test } from '../support/new_device.ts';
 
-/** All that somebody does who has just installed the application and wants to watch television. */
+/** The whole journey from a fresh installation to watching television. */
 test('from a fresh start to a playing channel, and back', async ({ page, host }) => {
   test.setTimeout(120_000);
   const press = (name: string | RegExp) =>

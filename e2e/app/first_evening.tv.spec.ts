@@ -2,7 +2,7 @@ import { expectMovingPicture } from '../support/moving_picture.ts';
 import { expect, test } from '../support/new_device.ts';
 import { addFirstPlaylist, press } from '../support/tv_sign_in.ts';
 
-/** All that somebody does who has just installed the application on a television, with nothing but its remote. */
+/** The whole journey from a fresh installation to watching television, using only the remote. */
 test('from a fresh start to a playing channel, and back, by keys', async ({ page, host }) => {
   test.setTimeout(120_000);
   const focused = page.locator(':focus');

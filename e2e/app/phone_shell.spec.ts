@@ -126,7 +126,7 @@ test('after a long pause the session is renewed once', async ({ page }) => {
   await setVisibility('hidden');
   // Tokens that were made in the same second are the same.
   await page.waitForTimeout(1000);
-  // The lid was closed: no timer ran in the meantime, and the token has run out.
+  // Simulates sleep: no timer ran in the meantime, and the token has expired.
   await page.clock.setSystemTime(Date.now() + 8 * 3_600_000);
   await setVisibility('visible');
   await setVisibility('hidden');

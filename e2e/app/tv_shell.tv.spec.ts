@@ -38,7 +38,7 @@ test('each page keeps its focus; Back opens the rail, leads home and ends the ap
   await press(page, 'Escape', 'ArrowUp', 'Enter');
   await expect(focused).toHaveText('Live 1.1');
   await expect(page.getByRole('heading', { name: 'Live, pressed 1' })).toBeVisible();
-  // Nobody pressed a key for it: the rail gives back what a page lost to it.
+  // When the rail gets the focus without a key press, it returns it to the page.
   const loseFocusToRail = () =>
     page.evaluate(() => document.querySelector<HTMLElement>('nav button')!.focus());
   await loseFocusToRail();
@@ -94,7 +94,7 @@ test('the settings are walked in both directions of writing, and a sign-out leav
   await press(page, 'Enter');
   await expect(page.getByRole('heading', { name: 'Who is watching?' })).toBeVisible();
   await expect(focused).toHaveAccessibleName('Main');
-  // Nobody has to change.
+  // The picker can be left without choosing a profile.
   await press(page, 'Escape');
   await expect(rail).toBeVisible({ timeout: 15_000 });
   await page.evaluate(() => tvShell.services.destinations.open('languageSettings'));
@@ -113,7 +113,7 @@ test('the settings are walked in both directions of writing, and a sign-out leav
   await expect(focused).toHaveText('العربية');
   for (let step = 0; step < 6; step++) await press(page, 'ArrowRight');
   await expect(focused).toHaveText('الحساب والملفات الشخصية');
-  // The last section: what stands further down belongs to the panel beside it.
+  // This is the last section; anything further down belongs to the panel beside it.
   await press(page, 'ArrowDown', 'ArrowDown');
   await expect(focused).toHaveText('التشغيل');
   await press(page, 'ArrowUp', 'ArrowUp');
@@ -135,7 +135,7 @@ test('the settings are walked in both directions of writing, and a sign-out leav
   await signIn('bob@example.org');
 });
 
-/** How much there is of a user. */
+/** Counts the user data that the application holds. */
 const held = (page: Page) =>
   page.evaluate(() => {
     const { playlists, liveTv, films } = tvShell.services;
@@ -144,7 +144,7 @@ const held = (page: Page) =>
 
 const KEYS_PER_SECOND = 30;
 
-/** Somebody sits on the remote: what it hits while something has the focus, and what the log says. */
+/** Presses keys rapidly, and returns whether the focus was ever lost and what was logged. */
 async function pressWildly(page: Page, keys: readonly string[], seconds: number) {
   const faults: string[] = [];
   page.on('pageerror', (error) => faults.push(String(error)));

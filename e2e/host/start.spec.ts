@@ -12,7 +12,7 @@ import { dist } from '../../scripts/build.mjs';
 import { HostProcess } from '../support/host_process.ts';
 import { expect, test } from '../support/test.ts';
 
-/** Another start, with its output and exit code. */
+/** Starts a second process and returns its output and exit code. */
 async function start(...args: string[]) {
   const child = spawn(process.execPath, [`${dist}/host/main.js`, '--no-open', ...args], {
     stdio: ['ignore', 'pipe', 'pipe'],
@@ -25,7 +25,7 @@ async function start(...args: string[]) {
   return { out, errors, code };
 }
 
-/** What a page would have: a way to call the host. */
+/** Connects to the host as a page would. */
 async function connect({ address, origin }: HostProcess) {
   const [cookie = ''] = (await fetch(address)).headers.getSetCookie();
   class Connection extends WebSocket {
@@ -51,7 +51,7 @@ test('a second start hands its link to the first and ends', async ({ host }) => 
 
 test('a normal start opens a window and takes care of links from the desktop', async () => {
   const home = await mkdtemp(join(tmpdir(), 'korvello home '));
-  // Programs of a desktop that write down what they were asked.
+  // Fake desktop programs that record their arguments.
   for (const name of ['chromium', 'xdg-mime'])
     await writeFile(join(home, name), `#!/bin/sh\necho "$@" > "${home}/${name}.asked"\n`, { mode: 0o755 });
   const { XDG_DATA_HOME, XDG_CONFIG_HOME, XDG_CACHE_HOME, ...rest } = process.env;

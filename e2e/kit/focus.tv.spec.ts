@@ -56,7 +56,7 @@ test('text is written with arrows and OK, or on a real keyboard', async ({ page 
   await expect(keyboard).toHaveCount(0);
   await press(page, 'Enter', 'ArrowUp', 'ArrowDown');
   await expect(page.locator(':focus')).toHaveText('Results for asia');
-  // The arrows find the frame, never the field in it.
+  // Arrow keys focus the frame, never the input inside it.
   await press(page, 'ArrowUp');
   await expect(page.locator(':focus')).toHaveRole('button');
 });

@@ -14,7 +14,7 @@ test('the whole gallery is drawn, and stands still for who wants that', async ({
   for (const folder of folders) {
     await page.goto(`/?page=gallery&folder=${folder}`);
     await expect(page.getByRole('main').locator('section').first()).toBeVisible();
-    // What moves although nothing should; marks of work going on may.
+    // Finds animations that run with motion turned off. Progress indicators are allowed.
     await expect
       .poll(() =>
         page.evaluate(() =>

@@ -31,7 +31,7 @@ test('Back of the browser closes one page after the other, and leaves when none 
 
   await press('tvFadeRoute');
   await expect(title).toHaveText('tvFadeRoute');
-  // Its pages are gone after a reload, its entries in the history are not.
+  // A reload closes the pages but keeps their history entries.
   await page.reload();
   await expect(page.getByRole('button', { name: 'tvFadeRoute' })).toBeVisible();
   await expect.poll(() => page.evaluate(() => history.state?.page ?? 0)).toBe(0);

@@ -37,7 +37,7 @@ test('a sheet gives back what was chosen, and nothing when it is dismissed', asy
     await press(page, 'Sheet');
     await expect(sheet).toBeInViewport({ ratio: 1 });
   };
-  // Impatient fingers tap twice.
+  // A double tap must open only one sheet.
   const button = page.getByRole('button', { name: 'Sheet', exact: true });
   await button.tap({ trial: true }); // until it rests in view
   const { x, y, width, height } = (await button.boundingBox())!;
@@ -107,7 +107,7 @@ test('a button that was touched has no ring after something was typed above it',
   expect(await button.evaluate((element) => element.matches(':focus-visible'))).toBe(false);
 });
 
-/** By a finger, as the browser reports one. */
+/** Swipes with real touch events. */
 async function swipe(page: Page, element: Locator, x: number, y: number) {
   const box = (await element.boundingBox())!;
   const start = { x: box.x + 30, y: box.y + box.height / 2 };

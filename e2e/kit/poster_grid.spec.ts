@@ -11,7 +11,7 @@ test('a finger scrolls through 30,000 posters and opens one', async ({ page }) =
   await expect(posters.first()).not.toHaveAccessibleName('Film 1');
   expect(await posters.count()).toBeLessThan(20);
 
-  // By its name: which one is the fifth changes while pictures come.
+  // Selected by name, because the fifth poster changes while pictures load.
   const name = (await posters
     .filter({ has: page.locator('img') })
     .nth(4)

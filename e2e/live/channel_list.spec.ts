@@ -33,7 +33,7 @@ test('asks for the programmes of the channels in view alone, and again when they
   await expect(row(page, 'Home 1')).toContainText('Home show of channel 1', { timeout: 30_000 });
   await expect(row(page, 'Home 1')).toContainText('Then Home film of channel 1');
   await page.waitForTimeout(1000);
-  // Those that are probably looked at first.
+  // Only the first channels are prefetched.
   expect(Math.max(...provider.requestedChannels)).toBeLessThanOrEqual(30);
 
   provider.requestedChannels = [];
@@ -52,7 +52,7 @@ test('asks for the programmes of the channels in view alone, and again when they
   expect(Math.max(...provider.requestedChannels)).toBeLessThanOrEqual(214);
   expect(new Set(provider.requestedChannels).size).toBe(provider.requestedChannels.length);
 
-  // The last of them are answered by then: what is under way is not asked for twice.
+  // Lets the last requests finish, because a running request is not repeated.
   await page.waitForTimeout(1000);
   provider.requestedChannels = [];
   await page.clock.fastForward('02:00:00');

@@ -12,7 +12,7 @@ async function hold(page: Page, key: string, milliseconds = 700) {
   await page.waitForTimeout(milliseconds);
   await page.keyboard.up(key);
 }
-/** The row that OK is for, in the list that has the focus. */
+/** The highlighted row of the focused list. */
 const highlighted = (page: Page) => page.locator(':focus [data-highlighted]');
 const focused = (page: Page) => page.locator(':focus');
 const panel = (page: Page) => page.getByRole('dialog').locator('section');
@@ -23,7 +23,7 @@ async function openDemo(page: Page, app: App) {
   await expect(highlighted(page)).toBeVisible({ timeout: 60_000 });
   return app.demoAddress;
 }
-/** Of what the player was opened with. */
+/** Checks the stream address that the player was opened with. */
 const expectAddress = (page: Page, address: string) =>
   expect
     .poll(() =>
@@ -92,7 +92,7 @@ test('a category, a channel and its quality are chosen; the focus is where it wa
   await press(page, 'ArrowDown');
   await expect(highlighted(page)).toHaveAttribute('data-row', '0');
 });
-/** What a channel of the provider has shown, the newest first, as it tells itself. */
+/** Asks the provider for a channel's past programmes, newest first. */
 async function pastOf(provider: string, channel: number) {
   const query = `username=demo&password=demo&action=get_simple_data_table&stream_id=${channel}`;
   const answer = await fetch(`${provider}/player_api.php?${query}`);
@@ -121,7 +121,7 @@ test('in the guide the viewer goes two programmes back and sees that one again',
   const pointed = page.getByRole('heading', { level: 2 });
   const onAir = await page.evaluate((id) => tvShell.services.liveTv.currentProgrammeFor(id)!.title, streamId);
   await expect(pointed).toHaveText(onAir);
-  // What has run comes a moment later than what runs.
+  // Past programmes arrive a moment after the current one.
   await expect
     .poll(() => page.evaluate((id) => tvShell.services.liveTv.programmesForChannel(id).length, streamId))
     .toBeGreaterThan(8);

@@ -9,7 +9,7 @@ const tell = (host: HostProcess, method: string, path: string, body?: object) =>
 
 test.beforeAll(() => buildPage('e2e/support/watch_page'));
 
-/** As a user of his own, whose provider account allows so many streams as this viewer's. */
+/** Signs in as a new user whose playlist uses this account of the demo provider. */
 async function signIn(page: Page, host: HostProcess, viewer: string) {
   const email = `${viewer}@example.org`;
   await tell(host, 'POST', '/accounts', { email, password: PASSWORD });
@@ -18,7 +18,7 @@ async function signIn(page: Page, host: HostProcess, viewer: string) {
   await page.waitForFunction(() => 'watch' in globalThis);
   await page.evaluate((given) => watch.signIn(...given), [email, PASSWORD, viewer] as const);
 }
-/** As libmpv itself says. */
+/** Reads the value from libmpv. */
 const ask = (page: Page, property: string) =>
   page.evaluate(
     (name) =>
@@ -34,7 +34,7 @@ async function expectPlaying(page: Page) {
   const before = await position(page);
   await expect.poll(() => position(page)).toBeGreaterThan(before + 1);
 }
-/** Opens one of the channels and answers its name. */
+/** Opens one of the channels and returns its name. */
 const tune = (page: Page, at: number) =>
   page.evaluate((index) => {
     const channel = watch.services.liveTv.channels[index]!;
@@ -92,7 +92,7 @@ test('who watches elsewhere already is asked; the channel goes on, or the player
       body: JSON.stringify({ playlistId, streamType: 'live', streamName: 'News', streamId: 1 }),
     });
   const question = page.getByText('Living room');
-  /** Nobody waits longer than two seconds for the backend, which a busy machine can miss. */
+  /** The player waits only two seconds for the backend, which a busy machine can miss. */
   const tuneUntilAsked = (at: number) =>
     expect(async () => {
       await page.evaluate(() => watch.page?.exitPlayer());

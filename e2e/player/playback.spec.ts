@@ -49,7 +49,7 @@ test('a paused picture follows the size and the fit of its surface', async ({ pa
     players.show([{ player, width: 360, height: 360 }]);
     await player.open({ address, startSeconds: 10, isPaused: true });
   }, `${film.origin}/film`);
-  /** Shows it so, and tells where the picture is and how many pixels were sent for it. */
+  /** Applies the style, and returns the picture's position and the size of the frames sent for it. */
   const shown = (style: { width: number; height: number; fit?: 'cover' | 'fill'; renderScale?: number }) =>
     page.evaluate(async (given) => {
       players.show([{ player, ...given }]);

@@ -9,7 +9,7 @@ test.beforeEach(async ({ page }) => {
 });
 
 const isWatched = (page: Page) => page.evaluate(() => watch.services.playback.isPlaying);
-/** As libmpv itself says. */
+/** Reads the value from libmpv. */
 const position = (page: Page) =>
   page.evaluate(async () =>
     Number(
@@ -59,7 +59,7 @@ test('in a small window a film outlives its page, and ends with the window', asy
   await page.evaluate(() => watch.open({ streamUrl: watch.clip }));
   await page.getByRole('button', { name: 'Pause' }).waitFor();
   const small = context.waitForEvent('page');
-  // Controls go by themselves, on a busy machine also before the finger is there.
+  // The controls hide on a timer, which on a busy machine can fire before the tap.
   await expect(async () => {
     if (await page.getByTestId('controls').evaluate((element) => 'hidden' in element.dataset))
       await page.touchscreen.tap(195, 250);

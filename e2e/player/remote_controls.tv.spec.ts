@@ -32,7 +32,7 @@ const picture = async (page: Page, name: string) => {
   await page.waitForTimeout(400);
   await page.screenshot({ path: test.info().outputPath(`${name}.png`) });
 };
-/** As libmpv itself says. */
+/** Reads the value from libmpv. */
 const ask = (page: Page, property: string) =>
   page.evaluate(
     (name) =>
@@ -50,7 +50,7 @@ async function expectPlaying(page: Page) {
 }
 const expectAddress = (page: Page, address: RegExp | string) =>
   expect.poll(() => page.evaluate(() => watch.page.address), { timeout: 10_000 }).toMatch(address);
-/** The first channels of the playlist, with that one on the screen. */
+/** Opens the player on one channel, with the playlist's first channels as its zap list. */
 async function tune(page: Page, at: number, count = 12) {
   await page.evaluate(
     ([index, end]) => {
@@ -61,13 +61,13 @@ async function tune(page: Page, at: number, count = 12) {
   );
   await expect(page.getByTestId('controls')).toBeVisible();
 }
-/** They go after 5 s, while a test still waits for a picture: from here on they are there for another 5 s. */
+/** The controls hide after 5 s, which can pass while a test waits for a picture. This shows them for another 5 s. */
 async function callControls(page: Page) {
   const isHidden = await page.getByTestId('controls').evaluate((element) => element.hasAttribute('inert'));
   await press(page, ...(isHidden ? [] : ['ContextMenu']), 'ArrowDown');
   await expect(page.getByRole('toolbar')).toBeFocused();
 }
-/** Of the row of buttons, the one that OK presses. */
+/** Checks which button in the row is selected. */
 const expectKey = (page: Page, name: string) =>
   expect(page.getByRole('toolbar').locator('[data-focused]')).toHaveText(name);
 
@@ -122,7 +122,7 @@ test('zaps by the row and the strip, and plays the quality chosen there, the nex
   await expectAddress(page, /\/337\b/);
 });
 
-/** What a channel of the demo provider showed and keeps, the newest first, as it tells itself. */
+/** Asks the demo provider for a channel's archived programmes, newest first. */
 async function pastProgrammes(page: Page, channel: number) {
   const settings = await page.evaluate(async () => (await watch.services.platform.device.launch()).settings);
   const query = `username=demo&password=demo&action=get_simple_data_table&stream_id=${channel}`;
@@ -187,7 +187,7 @@ test('hears a channel in the chosen language again after another one, in Arabic 
   host,
 }) => {
   await signIn(page, host, 'listener');
-  // Only channels that come in one piece say in which languages.
+  // Only MPEG-TS channels carry language tags; HLS ones do not.
   await page.evaluate(async () => {
     const { playlistService, playlists, playlistSwitcher } = watch.services;
     const { id } = playlists.activePlaylist!;

@@ -8,18 +8,18 @@ test.beforeAll(() => buildPage('e2e/support/watch_page'));
 
 type Place = readonly [x: number, y: number];
 
-/** Real fingers: the browser makes of them what it makes of those on a phone. */
+/** Sends real touch events, which the browser handles as it does on a phone. */
 class Fingers {
   private constructor(private readonly session: CDPSession) {}
   static async on(page: Page) {
     return new Fingers(await page.context().newCDPSession(page));
   }
-  /** All that lie on the screen now; those that are missing have left. */
+  /** Pass every finger that touches the screen now; the others count as lifted. */
   send(type: 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel', ...places: Place[]) {
     const touchPoints = places.map(([x, y], id) => ({ x, y, id }));
     return this.session.send('Input.dispatchTouchEvent', { type, touchPoints });
   }
-  /** All at once: on a busy machine a finger that waits for answers presses long. */
+  /** Sends both events at once: on a busy machine, waiting between them would make a long press. */
   tap(place: Place) {
     return Promise.all([this.send('touchStart', place), this.send('touchEnd')]);
   }
@@ -83,7 +83,7 @@ const expectControls = (page: Page, isShown: boolean) =>
 const picture = (page: Page, name: string) =>
   page.screenshot({ path: test.info().outputPath(`${name}.png`) });
 
-/** For what is done with them. A tap could come just when they go by themselves. */
+/** Shows the controls afresh, so that they do not hide just before the next tap. */
 async function showControls(page: Page) {
   await page.evaluate(() => (watch.page.controls as TouchControls).showControls());
   await expectControls(page, true);
@@ -91,7 +91,7 @@ async function showControls(page: Page) {
 }
 
 const PASSWORD = 'correct horse';
-/** As a user of his own, with the channels of the demo provider. */
+/** Signs in as a new user with the demo playlist and opens a channel. */
 async function watchChannel(page: Page, host: HostProcess, name: string) {
   const email = `${name}@example.org`;
   const body = JSON.stringify({ email, password: PASSWORD });
@@ -221,7 +221,7 @@ test('swipes lead round the channels; a picked quality is asked for, also after 
   await fingers.send('touchEnd');
   await expect(list).toHaveCount(0, { timeout: 4000 });
 
-  // What was open when the channel failed holds nothing any more.
+  // A panel that was open when the channel failed no longer keeps the controls visible.
   await showControls(page);
   await page.getByRole('button', { name: 'Guide' }).tap();
   await page.waitForTimeout(4500);

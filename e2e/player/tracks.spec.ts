@@ -14,7 +14,7 @@ async function signIn(page: Page, host: HostProcess, name: string) {
   await page.waitForFunction(() => 'watch' in globalThis);
   await page.evaluate((given) => watch.signIn(...given), [email, PASSWORD, 'demo'] as const);
 }
-/** As libmpv itself says. */
+/** Reads the value from libmpv. */
 const ask = (page: Page, property: string) =>
   page.evaluate(
     (name) =>
@@ -37,7 +37,7 @@ const delays = async (page: Page) => [
 const picture = (page: Page, name: string) =>
   page.screenshot({ path: test.info().outputPath(`${name}.png`) });
 
-/** Controls go by themselves, on a busy machine also before the finger is there. */
+/** The controls hide on a timer, which on a busy machine can fire before the tap. */
 async function press(page: Page, name: string, opened = page.getByRole('dialog')) {
   const controls = page.getByTestId('controls');
   await expect(async () => {
@@ -119,7 +119,7 @@ test('a channel is heard as it was left, whatever was watched in between', async
   await press(page, 'More', page.getByRole('button', { name: 'Audio', exact: true }));
   await press(page, 'Audio');
   await picture(page, 'channel');
-  // Channels that come in pieces do not say in which languages.
+  // HLS channels carry no language tags.
   await choose(page, 'Track 2');
   const expectTrack = (id: string) =>
     expect.poll(() => ask(page, 'current-tracks/audio/id'), { timeout: 15_000 }).toBe(id);

@@ -15,7 +15,7 @@ async function signIn(page: Page, host: HostProcess, name: string) {
   await page.waitForFunction(() => 'watch' in globalThis);
   await page.evaluate((given) => watch.signIn(...given), [email, PASSWORD, 'demo'] as const);
 }
-/** As libmpv itself says. */
+/** Reads the value from libmpv. */
 const ask = (page: Page, property: string) =>
   page.evaluate(
     (name) =>

@@ -13,7 +13,7 @@ const press = (page: Page, name: string | RegExp) =>
 const fill = (page: Page, name: string, text: string) =>
   page.getByRole('textbox', { name, exact: true }).fill(text);
 
-/** At the page for the first playlist, as a user of his own. */
+/** Signs in as a new user and waits for the page that asks for the first playlist. */
 async function signIn(page: Page, host: HostProcess, email: string) {
   await tell(host, 'POST', '/accounts', { email, password: 'correct horse' });
   await page.goto(host.address);
@@ -136,13 +136,13 @@ test('three playlists: one is left in the middle of a switch, then all are delet
   await remove('Second');
   await expect(page.getByText('You now watch “First”')).toBeVisible({ timeout: 15_000 });
   await expect(active).toContainText('First');
-  // It was the first to be made active, and is so again.
+  // The playlist that was activated first is active again.
   const chosen = backend.requests.flatMap(({ call }) => (call.endsWith('/set-active') ? [call] : []));
   expect(chosen.length).toBeGreaterThan(3);
   expect(chosen.at(-1)).toBe(chosen[0]);
   await remove('Third');
   await expect(sheet.getByText('1 playlist', { exact: true })).toBeVisible();
-  // What the backend says, and not what was remembered.
+  // A reload shows the backend's state rather than the cached one.
   await page.reload();
   await inHeader(page, 'First').tap();
   await remove('First');

@@ -4,7 +4,7 @@ import { expect, test } from '../support/new_device.ts';
 const press = async (page: Page, ...keys: string[]) => {
   for (const key of keys) await page.keyboard.press(key);
 };
-/** With OK and arrows on the keyboard of the screen, as somebody on a sofa does it. */
+/** Types on the on-screen keyboard with the arrow keys and OK. */
 async function writeOnScreen(page: Page, text: string) {
   await press(page, 'Enter');
   const keyboard = page.locator('[data-keyboard]');

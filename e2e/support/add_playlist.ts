@@ -8,7 +8,7 @@ export const press = (page: Page, name: string | RegExp) => button(page, name).t
 const fill = (page: Page, name: string, text: string) =>
   page.getByRole('textbox', { name, exact: true }).last().fill(text);
 
-/** At the page for the first playlist, as a user of his own. */
+/** Signs in as a new user and waits for the page that asks for the first playlist. */
 export async function signIn(page: Page, host: HostProcess, email: string) {
   const account = { email, password: 'correct horse' };
   await fetch(`${host.services}/weather/accounts`, { method: 'POST', body: JSON.stringify(account) });

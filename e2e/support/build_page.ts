@@ -12,7 +12,7 @@ type PageFolder = `${'e2e' | 'bench'}/${string}`;
  */
 export async function buildPage(folder: PageFolder) {
   const name = basename(folder);
-  // All workers have the same parent.
+  // The parent's process id identifies the test run, because all workers share it.
   const claim = resolve(dist, 'pages_built', `${name}-${process.ppid}`);
   const isBuilt = () =>
     access(`${claim}/done`).then(

@@ -4,13 +4,13 @@ import type { AddressInfo } from 'node:net';
 
 const HOUR = 3600;
 
-/** A provider with so many channels, "Home 1", "Home 2"…, in turns of each category. It tells whose programmes it was asked for. */
+/** A provider with channels "Home 1", "Home 2"…, assigned to the categories in turn. It records guide requests. */
 export class GuideProvider {
-  /** Numbers of channels, in the order of the calls. */
+  /** The channels whose programmes were requested, in order. */
   requestedChannels: number[] = [];
-  /** Programmes wait for this. */
+  /** Programme responses are delayed until this resolves. */
   gate: Promise<unknown> = Promise.resolve();
-  /** It knows who asks, and answers nothing else. */
+  /** When true, the login still works but every other request fails. */
   isDown = false;
   readonly #server = createServer(async ({ url = '' }, response) => {
     const query = new URL(url, this.address).searchParams;
@@ -73,7 +73,7 @@ export class GuideProvider {
     }
   }
 
-  /** One since half an hour, one after it. */
+  /** Returns one programme that began half an hour ago, and the next one. */
   #programmes(channel: number) {
     const now = Math.floor(Date.now() / 1000);
     return ['show', 'film'].map((kind, i) => ({

@@ -8,9 +8,9 @@ import type { SettingName } from '#platform/contract.ts';
 import { dist } from '../../scripts/build.mjs';
 
 export interface HostOptions {
-  /** What would be typed behind `npm start --`. */
+  /** The arguments after `npm start --`. */
   args?: string[];
-  /** With a PATH of its own it finds other programs: a browser that only writes down what it should open. */
+  /** A test can set PATH to substitute programs, such as a browser that only records its arguments. */
   settings?: Partial<Record<SettingName | 'PATH', string>>;
 }
 
@@ -18,7 +18,7 @@ export interface HostOptions {
 export class HostProcess {
   readonly data: string;
   readonly #options: HostOptions;
-  /** With the key that opens it. */
+  /** The page's address, including the access key. */
   address = '';
   /** The page with the mails that the embedded accounts sent. */
   mails = '';
@@ -44,7 +44,7 @@ export class HostProcess {
     return new URL(this.mails).origin;
   }
 
-  /** With the same data, after an orderly end or, with 'SIGKILL', after a crash. */
+  /** Restarts with the same data, after a clean shutdown or, with 'SIGKILL', after a crash. */
   async restart(signal: NodeJS.Signals = 'SIGTERM', args: string[] = []) {
     await this.stop(signal);
     await this.#start(args);
@@ -57,7 +57,7 @@ export class HostProcess {
     await ended;
   }
 
-  /** As the desktop does it: another start, which hands the link over and ends. */
+  /** Opens a link as the desktop does: a second process hands it to this one and exits. */
   async openLink(link: string) {
     const args = [`${dist}/host/main.js`, '--data', this.data, '--no-open', link];
     const [code] = await once(spawn(process.execPath, args, { stdio: 'ignore' }), 'exit');

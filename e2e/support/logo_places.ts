@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 
-/** Where the logo was drawn, picture by picture, until there was something to press. To be called before `goto`. */
+/** Records the logo's position in every frame until the first control appears. Call it before `goto`. */
 export async function followLogo(page: Page) {
   await page.addInitScript(() => {
     const places = new Set<string>();

@@ -1,6 +1,6 @@
 /**
- * In a page: what it took, and the longest time for which the page could do nothing else. Browsers tell only of tasks
- * of 50 ms and more, so 0 means that there was no such one.
+ * Runs in a page. Returns the duration and the longest task that blocked the page. Browsers report only tasks
+ * of 50 ms or more, so 0 means that there was none.
  */
 export async function measure<T>(run: () => Promise<T>) {
   let longestTaskMs = 0;
@@ -8,7 +8,7 @@ export async function measure<T>(run: () => Promise<T>) {
     for (const { duration } of tasks.getEntries()) longestTaskMs = Math.max(longestTaskMs, duration);
   });
   observer.observe({ type: 'longtask' });
-  // What a debugger starts is no task to the browser: the first stretch of the work would go unseen.
+  // Code started by a debugger is not reported as a task, so the work has to start in a new one.
   await new Promise((resolve) => setTimeout(resolve));
   const start = performance.now();
   const result = await run();

@@ -10,7 +10,7 @@ export async function expectMovingPicture(page: Page) {
       copy.drawImage(canvas, 0, 0, 64, 36);
       return copy.getImageData(0, 0, 64, 36).data.join();
     });
-  // Before the first frame all of them are alike.
+  // Before the first frame all pixels have the same colour.
   const isLit = (data: string) => new Set(data.split(',')).size > 20;
   await expect.poll(async () => isLit(await readPixels()), { timeout: 30_000 }).toBe(true);
   const before = await readPixels();

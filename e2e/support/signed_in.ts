@@ -38,11 +38,12 @@ async function prepareApp(page: Page, host: HostProcess, demo: Options['demo'], 
   }
 
   async function openRailItem(name: string) {
+    const item = navigation.getByRole('button', { name });
+    if (await item.getAttribute('aria-current')) return;
     await expect(async () => {
       await press('ArrowLeft');
       await expect(navigation.locator(':focus')).toHaveCount(1, { timeout: 100 });
     }).toPass({ intervals: [0] });
-    const item = navigation.getByRole('button', { name });
     await expect(async () => {
       const key = await item.evaluate((wanted) => {
         if (wanted === document.activeElement) return null;

@@ -5,7 +5,7 @@ export const press = async (page: Page, ...keys: string[]) => {
   for (const key of keys) await page.keyboard.press(key);
 };
 
-/** By keys, as a new user with this playlist, until the channels have the focus. The page shows the first screen. */
+/** Starting at the sign-in screen, signs in a new user by keys, adds the playlist and opens the channel list. */
 export async function openLiveTv(page: Page, host: HostProcess, name: string, link: string) {
   const account = { email: `${name}@example.org`, password: 'correct horse' };
   await fetch(`${host.services}/weather/accounts`, { method: 'POST', body: JSON.stringify(account) });
@@ -18,7 +18,7 @@ export async function openLiveTv(page: Page, host: HostProcess, name: string, li
   await addFirstPlaylist(page, link);
 }
 
-/** From the form that new users see to the focus on the channels. */
+/** Adds the first playlist by keys and opens the channel list. */
 export async function addFirstPlaylist(page: Page, link: string) {
   const focused = page.locator(':focus');
   await expect(focused).toHaveText('A link (M3U)', { timeout: 30_000 });
@@ -27,7 +27,7 @@ export async function addFirstPlaylist(page: Page, link: string) {
   await press(page, 'Enter', 'Enter');
   const rail = page.getByRole('navigation');
   await expect(rail).toBeVisible({ timeout: 60_000 });
-  if (!(await page.getByRole('heading', { name: 'Live TV' }).isVisible())) await walkToLiveTv(page, rail);
+  if ((await page.locator('[data-tab="liveTv"]:not([inert])').count()) === 0) await walkToLiveTv(page, rail);
   await expect(focused).toHaveAccessibleName('Channels', { timeout: 60_000 });
 }
 

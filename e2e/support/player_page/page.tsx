@@ -18,7 +18,7 @@ const platform = await connectPlatform();
 const root = createRoot(document.getElementById('root')!);
 
 const tools = {
-  /** Of each surface, in their order. */
+  /** The picture's rectangle on each surface, in order. */
   pictures: [] as (PictureRectangle | null)[],
   onPicture: () => {},
   async createPlayer(onEvent: (event: PlayerEvent) => void = () => {}) {

@@ -20,7 +20,7 @@ const players: MediaPlayer[] = [];
 const { services } = await createServices({
   ...platform,
   async createPlayer(onEvent, options) {
-    // Looking for sound devices that are not there takes longer than all the rest of an opening.
+    // Probing for missing sound devices would take longer than the rest of opening a stream.
     const player = await platform.createPlayer(onEvent, { ao: 'null', ...options });
     players.push(player);
     return player;
@@ -32,17 +32,17 @@ const { settings } = await services.platform.device.launch();
 
 const tools = {
   services,
-  /** The player page opened last, to do what controls do. */
+  /** The state of the most recently opened player page. */
   page: null as unknown as PlayerScreenState,
   /** Called when the canvas shows a picture after it was black. */
   onPicture: () => {},
-  /** All that were ever made, the closed ones too. */
+  /** Every player created so far, including closed ones. */
   players,
   /** A film of ten minutes. */
   clip: new URL('/clips/hd/600.mkv', settings.KORVELLO_DEMO_ADDRESS).href,
-  /** What the player told of its progress, in seconds. */
+  /** The progress that the player reported, in seconds. */
   progress: [] as [position: number, duration: number][],
-  /** With the channels of this viewer of the demo provider. */
+  /** Signs in, adds a playlist for this account of the demo provider, and waits for its channels. */
   async signIn(email: string, password: string, viewer: string) {
     const { auth, http, profiles, playlists, playlistSwitcher, liveTv } = services;
     await auth.signInWithEmail(email, password);

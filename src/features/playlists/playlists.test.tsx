@@ -42,11 +42,11 @@ const demo = (name: string, folder = '') => ({
 
 const m3uList = (name: string) => ({ type: 'm3u', name, link: `${provider}/list.m3u` }) as const;
 
-/** What is written in the background has to be there before the host ends. */
+/** Waits for background writes, which must finish before the host stops. */
 const settled = (platform: Platform) =>
   vi.waitFor(() => expect(platform.callsUnderWay().join()).not.toMatch(/secret|preferences/));
 
-/** Added, active, and the login stored. */
+/** Waits until the playlist is added and active, and its login is stored. */
 async function added({ platform }: Awaited<ReturnType<typeof open>>, outcome: AddOutcome) {
   if (outcome.kind === 'refused') throw new Error(outcome.error);
   await outcome.ready;

@@ -5,21 +5,21 @@ import type { Playlist } from '../services/playlist.ts';
 import { isSameSource, type PlaylistSource, sourceOf } from '../services/playlist_source.ts';
 
 export interface ActiveSourceOptions {
-  /** The provider clients: each takes what is its own and lets go of all else. */
+  /** The provider clients. Each keeps a source of its own type and clears its state for any other. */
   clients: readonly ((source: PlaylistSource | null) => void)[];
-  /** Another playlist takes over: what was remembered of the streams of the last one is of no use. */
+  /** Called when the playlist changes, to clear what was cached about the previous one's streams. */
   onOtherPlaylist: () => void;
   snapshot: BootSnapshot;
-  /** In which form the server sends its channels. Null when it does not tell now. */
+  /** Detects the server's live stream format. Returns null when it cannot be determined now. */
   findLiveFormat: (playlistId: string, account: XtreamCredentials) => Promise<'m3u8' | 'ts' | null>;
 }
 
-/** The one source that the device reads from. Tells when it changed, after the clients have it. */
+/** The source that the device reads from. Listeners are notified after the provider clients have received it. */
 export class ActiveSource extends ChangeNotifier {
   #current: PlaylistSource | null = null;
   #playlistId: string | null = null;
   /** Playlists whose server is being asked for its live format. */
-  readonly #asked = new Set<string>();
+  readonly #detectingFormat = new Set<string>();
 
   constructor(private readonly options: ActiveSourceOptions) {
     super();
@@ -35,35 +35,35 @@ export class ActiveSource extends ChangeNotifier {
     this.#show(source, playlist?.id ?? null);
     const { snapshot } = this.options;
     if (!playlist) void snapshot.clear();
-    // A record from the device's own store knows less than the snapshot.
+    // A cached record has no password and must not overwrite the snapshot.
     else if (playlist.type !== 'xtream' || playlist.xtreamPassword) void snapshot.save(playlist);
     if (playlist?.xtreamPassword && !playlist.liveUrlFormat && source?.type === 'xtream')
       void this.#findLiveFormat(playlist.id, source.account);
   }
 
-  /** For the first moments of a start, before the backend has answered. */
+  /** Restores the source at start-up, before the backend has responded. */
   async restore() {
     if (this.#current || this.#playlistId !== null) return;
     const source = await this.options.snapshot.read();
     if (source && !this.#current && this.#playlistId === null) this.#show(source, source.playlistId);
   }
 
-  /** For another user. */
+  /** Called at sign-out. */
   async forget() {
     this.#show(null, null);
     await this.options.snapshot.forget();
   }
 
   async #findLiveFormat(playlistId: string, account: XtreamCredentials) {
-    if (this.#asked.has(playlistId)) return;
-    this.#asked.add(playlistId);
+    if (this.#detectingFormat.has(playlistId)) return;
+    this.#detectingFormat.add(playlistId);
     try {
       const liveFormat = await this.options.findLiveFormat(playlistId, account);
       const source = this.#current;
       if (!liveFormat || source?.type !== 'xtream' || source.playlistId !== playlistId) return;
       this.#show({ ...source, account: { ...source.account, liveFormat } }, playlistId);
     } finally {
-      this.#asked.delete(playlistId);
+      this.#detectingFormat.delete(playlistId);
     }
   }
 

@@ -3,12 +3,13 @@ import { ignoreExpectedFailure } from '#core/services/failure.ts';
 
 const SHOWN_DONE_MS = 4000;
 
-/** All lists of the active playlist anew, when the viewer asks for it. Goes on when the panel is closed. */
+/** Reloads all lists of the active playlist on request. It continues after the panel has closed. */
 export class CatalogueRefresh extends ChangeNotifier {
   #state: 'idle' | 'refreshing' | 'done' = 'idle';
+  #running: Promise<boolean> | null = null;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(private readonly reloadLists: () => Promise<void>) {
+  constructor(private readonly reloadLists: () => Promise<boolean>) {
     super();
   }
 
@@ -16,18 +17,26 @@ export class CatalogueRefresh extends ChangeNotifier {
     return this.#state;
   }
 
-  /** Never fails. */
-  async refreshCatalogueNow() {
-    if (this.#state === 'refreshing') return;
+  get isRefreshingAll() {
+    return this.#state === 'refreshing';
+  }
+
+  /** Resolves with whether every list was loaded. A call during a refresh joins that one. */
+  refreshCatalogueNow() {
+    this.#running ??= this.#refreshAll();
+    return this.#running;
+  }
+
+  async #refreshAll() {
     this.#show('refreshing');
-    try {
-      await this.reloadLists();
-      this.#show('done');
-      this.#timer = setTimeout(() => this.#show('idle'), SHOWN_DONE_MS);
-    } catch (error) {
+    const isDone = await this.reloadLists().catch((error) => {
       ignoreExpectedFailure(error);
-      this.#show('idle');
-    }
+      return false;
+    });
+    this.#running = null;
+    this.#show(isDone ? 'done' : 'idle');
+    if (isDone) this.#timer = setTimeout(() => this.#show('idle'), SHOWN_DONE_MS);
+    return isDone;
   }
 
   override dispose() {

@@ -1,25 +1,25 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest } from '#core/latest.ts';
 
-/** When lists of the active playlist were last fetched. It is kept, so that whoever shows it has it at once. */
+/** When the active playlist's lists were last fetched. The value is kept so that screens can show it at once. */
 export class LastCatalogueRefresh extends ChangeNotifier {
   #time: Date | null | undefined;
-  readonly #looks = new Latest();
+  readonly #requests = new Latest();
 
   constructor(private readonly readTime: () => Promise<Date | null>) {
     super();
   }
 
-  /** Null when there are none, undefined until somebody has looked. */
+  /** Null when no lists are stored, undefined before the first `refresh`. */
   get time() {
     return this.#time;
   }
 
-  /** New lists are written behind the viewer's back: to be asked for again while it is shown. */
-  async look() {
-    const look = this.#looks.next();
+  /** Lists are written in the background, so screens call this periodically while they show the time. */
+  async refresh() {
+    const request = this.#requests.next();
     const time = await this.readTime();
-    if (!look.isCurrent) return;
+    if (!request.isCurrent) return;
     this.#time = time;
     this.notifyListeners();
   }

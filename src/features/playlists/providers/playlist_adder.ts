@@ -29,7 +29,7 @@ export interface AddFinding {
     | 'error'
     | 'diagnosis'
     | 'device_probe';
-  /** Words without anything that was typed: "m3u_ok", "http_403". */
+  /** A code that contains no user input, such as "m3u_ok" or "http_403". */
   detail: string | null;
 }
 
@@ -37,9 +37,9 @@ export type AddOutcome =
   | {
       readonly kind: 'added';
       readonly playlist: Playlist;
-      /** The server keeps its interface closed: only its playlist is used. */
+      /** The server's Xtream API is disabled, so only its M3U list is used. */
       readonly hasFallenBack: boolean;
-      /** Resolves when it is the active playlist, with all that it holds, or when that has failed. */
+      /** Resolves when the playlist is active and its content has loaded, or when that has failed. */
       readonly ready: Promise<void>;
     }
   | {
@@ -63,16 +63,16 @@ export interface PlaylistAdderOptions {
 }
 
 /**
- * Adds a playlist and makes it the active one. The device asks the provider itself first, because many refuse the
- * backend; what it finds out goes along.
+ * Adds a playlist and makes it the active one. The device checks the provider first, because many providers refuse the
+ * backend, and sends its findings with the request.
  */
 export class PlaylistAdder {
-  /** How an attempt goes, step by step, for reports of how people get on. */
+  /** Emits each step of an attempt, for usage reports. */
   readonly findings = new EventStream<AddFinding>();
 
   constructor(private readonly options: PlaylistAdderOptions) {}
 
-  /** The provider to try the application with; null where there is none. */
+  /** Returns the demo provider, or null when none is configured. */
   async findDemo(): Promise<PlaylistDraft | null> {
     const { settings } = await this.options.device.launch();
     const link = settings.KORVELLO_DEMO_ADDRESS;
@@ -82,7 +82,7 @@ export class PlaylistAdder {
     return { ...EMPTY_DRAFT, type: 'xtream', name: 'Demo', link, username, password };
   }
 
-  /** Never fails. Goes on when the screen that asked is closed. */
+  /** Never rejects, and continues after the calling screen has closed. */
   async add(draft: PlaylistDraft): Promise<AddOutcome> {
     const { texts, service } = this.options;
     const malformed = precheckLink(draft.type, draft.link);
@@ -109,7 +109,7 @@ export class PlaylistAdder {
     return { kind: 'refused', error, errorCode, diagnosis: this.#diagnose(source, check, errorCode) };
   }
 
-  /** The form in which the provider can be used, with all that the device has found out. */
+  /** Checks the provider from this device and returns the playlist in a form that works. */
   async #findSource(draft: PlaylistDraft) {
     const { checkXtreamAccount, checkMacPortal, diagnosis, playlists, texts } = this.options;
     const link = normalizeUrl(draft.link);
@@ -129,7 +129,7 @@ export class PlaylistAdder {
       const source: NewPlaylist = { type: 'macPortal', name, url: link, macAddress, preValidated };
       return { source, check: null, hasFallenBack: false };
     }
-    // A playlist of an Xtream server: its interface tells more than the playlist does.
+    // For an M3U link of an Xtream server, the API offers more than the list does.
     const login = parseXtreamLink(link);
     if (draft.type === 'm3u' && !login) return { source: await m3u(link), check: null, hasFallenBack: false };
 
@@ -147,7 +147,7 @@ export class PlaylistAdder {
     return { source, check, hasFallenBack: false };
   }
 
-  /** The backend may have taken it although its answer got lost, or has had it for long. */
+  /** Finds the playlist after a failed request: the response may have been lost, or it may be a duplicate. */
   async #findAdded(source: NewPlaylist, errorCode: string | null) {
     if (errorCode !== NO_ANSWER && errorCode !== 'PLAYLIST_DUPLICATE') return null;
     const { name: _, xtreamCheck, ...address } = source;
@@ -155,7 +155,7 @@ export class PlaylistAdder {
     const { playlists } = this.options;
     await playlists.loadPlaylists({ force: true });
     const found = playlists.playlists.find((playlist) => keyOf(playlist) === keyOf(source)) ?? null;
-    // Whoever adds it again may have a new password from his provider.
+    // A viewer who adds it again may have a new password from their provider.
     if (found && xtreamCheck?.ok && errorCode !== NO_ANSWER)
       await playlists.updatePlaylist(found.id, { ...address, name: found.name });
     return found;
@@ -164,7 +164,7 @@ export class PlaylistAdder {
   async #activate({ id }: Playlist) {
     const { playlists, switcher } = this.options;
     await playlists.loadPlaylists({ force: true });
-    // The backend may have made it active already, and nobody has loaded what it holds.
+    // Forced, because the backend may have activated it already while its content is not loaded yet.
     await switcher.switchPlaylist(id, { force: true });
   }
 
@@ -191,18 +191,18 @@ export class PlaylistAdder {
 function checkSummary({ ok, m3uFallbackUrl, errorCode }: XtreamAccountCheck) {
   if (ok) return 'ok';
   if (m3uFallbackUrl) return 'm3u_fallback';
-  // "network: getaddrinfo ENOTFOUND tv.example": only the first word is ours.
+  // In "network: getaddrinfo ENOTFOUND tv.example" only the first word is our code.
   const [word = ''] = (errorCode ?? '').split(/[:\s]/, 1);
   return word.replace(/[^\w.-]/g, '').slice(0, 40) || null;
 }
 
-/** The server has answered, but not as one. */
+/** The server responded, but not like an Xtream server. */
 const isNoXtreamServer = (errorCode: string | null) =>
   errorCode !== null &&
   (errorCode.startsWith('http_') ||
     ['empty_body', 'malformed_response', 'no_user_info', 'auth_failed'].includes(errorCode));
 
-/** The same for the same source, however its address was typed. Links hold logins, in which capitals count. */
+/** Identifies a source however its address was typed. Links stay case-sensitive because they contain logins. */
 function keyOf({ type, url, username, macAddress }: Playlist | NewPlaylist) {
   const address = normalizeUrl(url);
   const place = URL.canParse(address) ? new URL(address).href : address;

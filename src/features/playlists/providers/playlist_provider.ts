@@ -23,11 +23,11 @@ const log = createLog('PlaylistProvider');
 const CACHE_KEY = cacheKey('playlists');
 /** How long a start waits for the login that the device does not know yet. */
 const LOGIN_MS = 1500;
-/** The backend may need a moment until it tells the login of a playlist that has just become active. */
+/** The backend may need a moment before it returns the login of a playlist that has just become active. */
 const LOGIN_READS = 2;
 const BETWEEN_READS_MS = 400;
-/** So long the device's own finding counts more than that of the backend. */
-const OWN_FINDING_MS = 10 * 60_000;
+/** How long the device's own check takes precedence over the backend's. */
+const DEVICE_RESULT_MS = 10 * 60_000;
 
 export interface PlaylistProviderOptions {
   service: PlaylistService;
@@ -38,20 +38,20 @@ export interface PlaylistProviderOptions {
 
 /** The user's playlists and the one that is watched. */
 export class PlaylistProvider extends ChangeNotifier {
-  /** A load found that another playlist is active than the one shown until now; tells its id. */
+  /** Emits the new id when a load finds that the active playlist was changed elsewhere. */
   readonly activeReplaced = new EventStream<string>();
   #playlists: readonly Playlist[] = [];
   #activePlaylist: Playlist | null = null;
   #isLoading = false;
   #error: string | null = null;
-  /** Something has been loaded: from now on another active playlist is news. */
+  /** True after the first load. From then on, a different active playlist counts as a change. */
   #isFilled = false;
-  /** Ends with the user: what arrives later is not for the next one. */
+  /** Cancelled at sign-out, so that late responses do not reach the next user. */
   readonly #users = new Latest();
   #user = this.#users.next();
   readonly #loads = new Latest();
   #running: Promise<void> | null = null;
-  /** Grows with every change made here: what was asked for before it is old. */
+  /** Counts local changes. A response to a request sent before a change is outdated. */
   #changes = 0;
   readonly #checkedAt = new Map<string, number>();
   readonly #foundAt = new Map<string, number>();
@@ -73,14 +73,14 @@ export class PlaylistProvider extends ChangeNotifier {
     return this.#isLoading;
   }
 
-  /** Why the last operation failed, for the viewer. */
+  /** The translated message of the last failed operation. */
   get error() {
     return this.#error;
   }
 
   /**
-   * Shows what is stored on the device at once, then what the backend says. Resolves when there is something to work
-   * with; with `force`, when the backend has answered. Never fails: what was there stays.
+   * Shows the cached playlists at once, then the backend's. Resolves as soon as either is available or, with
+   * `force`, when the backend has responded. Never rejects: after a failure the previous list stays.
    */
   loadPlaylists({ force = false } = {}): Promise<void> {
     if (this.#running && !force) return this.#running;
@@ -90,7 +90,7 @@ export class PlaylistProvider extends ChangeNotifier {
         this.#error = this.#text('loadPlaylistsFailed', toFailure(error).message);
       })
       .then(() => {
-        // Whoever waited for an overtaken load wants the newer answer.
+        // Callers of a superseded load wait for the newer one.
         if (this.#running !== running) return this.#running ?? undefined;
         this.#running = null;
         this.#isLoading = false;
@@ -103,12 +103,12 @@ export class PlaylistProvider extends ChangeNotifier {
     return running;
   }
 
-  /** Whether the last answer, however old, named any. */
+  /** Whether the cached list, however old, contains a playlist. */
   async hasCachedPlaylists() {
     return ((await this.#readCache())?.playlists.length ?? 0) > 0;
   }
 
-  /** Only the playlist itself: `PlaylistSwitcher` also brings what it holds. */
+  /** Changes only the active playlist. `PlaylistSwitcher` also loads its content. */
   async setActivePlaylist(id: string): Promise<PlaylistApiResult<Playlist>> {
     const { service } = this.options;
     const result = await this.#change('activationFailed', () => service.setActivePlaylist(id));
@@ -140,7 +140,7 @@ export class PlaylistProvider extends ChangeNotifier {
   }
 
   /**
-   * Answers the playlist to go on with when the active one was deleted: `PlaylistSwitcher.deletePlaylist` does both.
+   * Returns the playlist to switch to when the active one was deleted. `PlaylistSwitcher.deletePlaylist` does both.
    */
   async deletePlaylist(id: string): Promise<PlaylistApiResult<Playlist | null>> {
     const [playlists, active] = [this.#playlists, this.#activePlaylist];
@@ -165,11 +165,11 @@ export class PlaylistProvider extends ChangeNotifier {
     return this.#checkedAt.get(id) ?? null;
   }
 
-  /** Takes what a check by the backend found: { status, transient }. */
+  /** Applies the result of a backend check: `{ status, transient }`. */
   applyPlaylistStatus(id: string, found: unknown, { force = false } = {}) {
     const playlist = this.#playlists.find((each) => each.id === id);
     if (!playlist) return;
-    if (!force && Date.now() - (this.#foundAt.get(id) ?? 0) < OWN_FINDING_MS) {
+    if (!force && Date.now() - (this.#foundAt.get(id) ?? 0) < DEVICE_RESULT_MS) {
       this.#checkedAt.set(id, Date.now());
       return;
     }
@@ -185,14 +185,14 @@ export class PlaylistProvider extends ChangeNotifier {
     void this.#saveCache();
   }
 
-  /** What the device itself found when it asked the provider for the account. */
+  /** Applies the result of the device's own account check. */
   reportClientOutcome(id: string, errorCode: string | null, isGood: boolean) {
     if (!isGood && !isLoginRefused(errorCode)) return;
     this.#foundAt.set(id, Date.now());
     this.applyPlaylistStatus(id, { status: isGood ? 'ONLINE' : 'OFFLINE' }, { force: true });
   }
 
-  /** For another user. */
+  /** Called at sign-out. */
   async resetPlaylistProvider() {
     this.#user = this.#users.next();
     this.#loads.cancel();
@@ -225,12 +225,12 @@ export class PlaylistProvider extends ChangeNotifier {
     const isFresh = isUsable && cached.ageMs < ttlFor('playlists');
     const refreshed = this.#refresh(load, { withList: !isFresh });
     if (!isUsable) return refreshed;
-    // The rest may come while the viewer is already looking at something.
+    // The refresh can finish in the background.
     const inBackground = refreshed.catch(ignoreExpectedFailure);
     if (!activeSource.current) await waitAtMost(LOGIN_MS, inBackground, null);
   }
 
-  /** Until the answers are younger than the last change made here. */
+  /** Repeats until the responses are newer than the last local change. */
   async #refresh(load: PendingRequest, { withList }: { withList: boolean }) {
     const { service, activeSource } = this.options;
     let changes: number;
@@ -265,7 +265,7 @@ export class PlaylistProvider extends ChangeNotifier {
     this.activeReplaced.add(now.id);
   }
 
-  /** The backend says that none is active. */
+  /** Used when the backend reports no active playlist. */
   async #activateFirst() {
     const [first] = this.#playlists;
     if (!first) return this.#activate(null);
@@ -279,7 +279,7 @@ export class PlaylistProvider extends ChangeNotifier {
     this.notifyListeners();
   }
 
-  /** Only the answer about the active playlist is sure to carry its login. */
+  /** Only the response for the active playlist is sure to include its login. */
   async #readWithLogin(playlist: Playlist, reads = LOGIN_READS) {
     let found = playlist;
     for (let read = 1; read <= reads; read++) {
@@ -315,7 +315,7 @@ export class PlaylistProvider extends ChangeNotifier {
     return this.options.texts.t(`errors.${failure}`, { error });
   }
 
-  /** The backend has already said yes, so that nothing of this may fail. */
+  /** The backend has accepted the change, so a storage failure must not be reported as a failed change. */
   async #storeChange(id: string) {
     this.notifyListeners();
     const { cache } = this.options;
@@ -349,7 +349,7 @@ export class PlaylistProvider extends ChangeNotifier {
   }
 }
 
-/** Nobody is there any more who would read it. */
+/** The result after a sign-out, when there is nobody to show a message to. */
 const signedOut = { success: false, error: '', errorCode: null } as const;
 
 type ChangeFailure = 'activationFailed' | 'updateFailed' | 'deleteFailed';

@@ -11,7 +11,7 @@ export const SETUP_STEPS = ['validation', 'monitoring', 'finalize'] as const;
 
 const VALIDATION = { polls: 30, pauseMs: 10_000 };
 const COUNTS = { reads: 12, pauseMs: 5000 };
-/** So that the eye can follow. */
+/** The first step is shown this long so that the viewer can read it. */
 const FIRST_STEP_MS = 800;
 const STEP_MS = 600;
 const FINALIZE_MS = 400;
@@ -23,7 +23,7 @@ const LONGEST_MS = 5 * 60_000;
 export interface PlaylistSetupOptions {
   service: Pick<PlaylistService, 'getValidationStatus'>;
   playlists: Pick<PlaylistProvider, 'loadPlaylists'>;
-  /** How much is known to be in it by now; what else is worth having at hand is stored along the way. */
+  /** Returns how many titles the backend has counted so far, and warms caches along the way. */
   countTitles: (playlistId: string) => Promise<number>;
 }
 export interface PlaylistSetupState {
@@ -35,7 +35,7 @@ export interface PlaylistSetupState {
   readonly isFinished: boolean;
 }
 
-/** Waits until the backend knows a new playlist, step by step, while the viewer looks on. */
+/** Tracks the steps until the backend has analysed a new playlist. */
 export class PlaylistSetup extends ChangeNotifier {
   #state: PlaylistSetupState = { currentStep: 0, isReady: false, offersSkip: false, isFinished: false };
   readonly #runs = new Latest();
@@ -57,7 +57,7 @@ export class PlaylistSetup extends ChangeNotifier {
     return this.#state;
   }
 
-  /** Also to skip what is left. */
+  /** Also used to skip the remaining steps. */
   finish() {
     this.#end();
     if (!this.#state.isFinished) this.#show({ isReady: true, isFinished: true });

@@ -15,7 +15,7 @@ export type PlaylistSwitchPhase = 'idle' | 'committing' | 'resetting' | 'reloadi
 export interface PlaylistSwitchState {
   readonly phase: PlaylistSwitchPhase;
   readonly target: string | null;
-  /** For the viewer. */
+  /** A translated message. */
   readonly error: string | null;
   readonly durationMs: number | null;
 }
@@ -42,12 +42,12 @@ interface Request {
 const IDLE: PlaylistSwitchState = { phase: 'idle', target: null, error: null, durationMs: null };
 
 /**
- * The one way to another active playlist. A switch that has begun runs to its end, whoever asked for it; of those
- * that wait, only the latest is carried out.
+ * Changes the active playlist. A switch that has started always runs to its end; of the queued switches,
+ * only the latest is carried out.
  */
 export class PlaylistSwitcher extends ChangeNotifier {
   #state = IDLE;
-  /** The latest that is not over. */
+  /** The latest request that has not finished. */
   #last: Request | null = null;
   #generation = 0;
   readonly #users = new Latest();
@@ -57,7 +57,7 @@ export class PlaylistSwitcher extends ChangeNotifier {
   constructor(private readonly options: PlaylistSwitcherOptions) {
     super();
     this.#stopListening = options.playlists.activeReplaced.listen((id) => {
-      // Otherwise what the viewer has chosen meanwhile counts.
+      // A choice that the viewer has made in the meantime takes precedence.
       if (this.#last?.target !== id && this.#last?.hasBegun !== false) void this.#queue(id, false);
     });
   }
@@ -71,8 +71,8 @@ export class PlaylistSwitcher extends ChangeNotifier {
   }
 
   /**
-   * Resolves with how it ended: 'success', 'failed' with its `error`, or 'idle' when nothing was done, because the
-   * playlist is gone or another was chosen meanwhile. Never fails.
+   * Resolves with the outcome: 'success', 'failed' with its `error`, or 'idle' when nothing was done because the
+   * playlist is gone or another was chosen meanwhile. Never rejects.
    */
   async switchPlaylist(id: string, { force = false } = {}): Promise<PlaylistSwitchState> {
     const { playlists, activePlaylist } = this.options.playlists;
@@ -86,10 +86,10 @@ export class PlaylistSwitcher extends ChangeNotifier {
     return { ...IDLE, phase: 'success', target: id };
   }
 
-  /** Deletes it, and goes on with the first of the others when it was the active one. */
+  /** Deletes the playlist. If it was the active one, switches to the first remaining one. */
   async deletePlaylist(id: string): Promise<PlaylistApiResult<null>> {
     const result = await this.options.playlists.deletePlaylist(id);
-    // What it holds was let go of when it left the list.
+    // Its content was cleared when it left the list, so it has to be loaded again.
     if (!result.success && this.options.playlists.activePlaylist?.id === id && !this.#last)
       void this.#queue(id, false);
     if (!result.success) return result;
@@ -98,7 +98,7 @@ export class PlaylistSwitcher extends ChangeNotifier {
     return { success: true, data: null };
   }
 
-  /** For another user: what still runs says nothing more. */
+  /** Called at sign-out. Running switches no longer report their result. */
   reset() {
     this.#user = this.#users.next();
     this.#last = null;
@@ -133,7 +133,7 @@ export class PlaylistSwitcher extends ChangeNotifier {
 
   async #perform(target: string, commits: boolean, user: PendingRequest) {
     const startedAt = Date.now();
-    const say = (...words: unknown[]) => log(`gen=${generation}`, ...words, `${Date.now() - startedAt}ms`);
+    const logStep = (...args: unknown[]) => log(`gen=${generation}`, ...args, `${Date.now() - startedAt}ms`);
     const generation = ++this.#generation;
     const show = (phase: PlaylistSwitchPhase, error: string | null = null) => {
       const isOver = phase === 'success' || phase === 'failed';
@@ -142,7 +142,7 @@ export class PlaylistSwitcher extends ChangeNotifier {
     if (commits) {
       show('committing');
       const result = await this.options.playlists.setActivePlaylist(target);
-      say('set-active', result.success);
+      logStep('set-active', result.success);
       if (!user.isCurrent) return IDLE;
       if (!result.success) return show('failed', result.error);
     }
@@ -154,11 +154,11 @@ export class PlaylistSwitcher extends ChangeNotifier {
     show('reloading');
     await Promise.all([this.#fetchCategories(target, user), this.options.lifeCycles.reloadForPlaylist()]);
     if (!user.isCurrent) return IDLE;
-    say('done');
+    logStep('done');
     return show('success');
   }
 
-  /** One short answer that fills the menus while the long lists are under way. */
+  /** One small response fills the menus while the long lists are still loading. */
   async #fetchCategories(playlistId: string, user: PendingRequest) {
     const { activeSource, http } = this.options;
     // The backend cannot read the other kinds.
@@ -172,7 +172,7 @@ export class PlaylistSwitcher extends ChangeNotifier {
     }
   }
 
-  /** So that recommendations know what can be watched now. */
+  /** Tells the backend to match its recommendations against the new playlist. */
   async #refreshMatches() {
     const { http } = this.options;
     const options = { timeoutMs: MATCHES_MS };

@@ -14,7 +14,7 @@ export interface TvPlaylistActionsOptions {
   texts: Pick<i18n, 't'>;
 }
 
-/** What the television's list of playlists offers. Each tells how it ended, also when the list is closed by then. */
+/** The actions of the television's playlist list. Each shows its result, even if the list has closed by then. */
 export class TvPlaylistActions {
   constructor(private readonly options: TvPlaylistActionsOptions) {}
 
@@ -44,7 +44,7 @@ export class TvPlaylistActions {
     this.#tell(success, 'tvV2.settings.playlist.testOk', 'tvV2.settings.playlist.testFail');
   }
 
-  /** Whether it may be deleted here; if not, the viewer is told. To be asked before he is. */
+  /** Returns whether the playlist may be deleted, and shows the reason if not. Call it before asking for confirmation. */
   mayDelete({ id }: Playlist) {
     const { playlists, messages, texts } = this.options;
     const isActive = id === playlists.activePlaylist?.id;
@@ -53,7 +53,7 @@ export class TvPlaylistActions {
   }
 
   async delete(playlist: Playlist) {
-    // It may have become the active one while the question was open.
+    // It may have become the active playlist while the dialog was open.
     if (!this.mayDelete(playlist)) return;
     const { success } = await this.options.playlists.deletePlaylist(playlist.id);
     this.#tell(success, 'settings.tv.playlist.deleted', 'settings.tv.playlist.actionError');

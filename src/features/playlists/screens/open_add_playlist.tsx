@@ -6,7 +6,7 @@ import type { Playlist } from '../services/playlist.ts';
 import { AddPlaylistScreen } from './phone/add_playlist_screen.tsx';
 import { TvAddPlaylistStep } from './tv/tv_add_playlist_step.tsx';
 
-/** Ends with the new playlist, which is the active one then, or with nothing. */
+/** Resolves with the new playlist, which is then active, or with nothing if cancelled. */
 export const openAddPlaylist = ({ navigator }: ScreenContext) =>
   navigator.push<Playlist>(<AddPlaylistPage />, fadeInRoute);
 
@@ -16,7 +16,7 @@ function AddPlaylistPage() {
   return isTvDevice ? <TvAddPlaylistStep onDone={close} /> : <AddPlaylistScreen onClose={close} />;
 }
 
-/** For an account without a playlist. `onDone` also when the viewer puts it off. */
+/** Shown for an account without a playlist. `onDone` is also called when the viewer skips it. */
 export function FirstPlaylistScreen({ onDone }: { onDone: (isAdded: boolean) => void }) {
   const { isTvDevice } = useKit().device;
   return isTvDevice ? (

@@ -9,7 +9,7 @@ import { usePlaylists } from '../playlist_services.ts';
 import type { Playlist } from '../services/playlist.ts';
 import type { PlaylistDraft } from '../services/playlist_draft.ts';
 
-/** So long the screen stays while the new playlist is filled. What is left comes behind the next one. */
+/** How long the screen waits for the new playlist's content. The rest loads behind the next screen. */
 const FILLING_MS = 5000;
 const SHOWN_ADDED_MS = 250;
 
@@ -22,7 +22,7 @@ const idle = (error: string | null = null, isFindingOut = false): AddingState =>
   isFindingOut,
 });
 
-/** What the forms for a new playlist share: one attempt at a time, and what is wrong in words. */
+/** Shared by the forms that add a playlist: runs one attempt at a time and holds its error message. */
 export function useAddingPlaylist(onAdded: (playlist: Playlist) => void) {
   const { t } = useTranslation();
   const { playlistAdder } = usePlaylists();
@@ -57,7 +57,7 @@ export function useAddingPlaylist(onAdded: (playlist: Playlist) => void) {
     mediumHaptic();
     setState(idle(error, true));
     const diagnosis = await outcome.diagnosis;
-    // Whoever has typed on, or tried again, has left this error behind.
+    // The diagnosis is dropped if the viewer has typed more or tried again.
     if (attempt.isCurrent)
       setState((now) => (now.kind === 'idle' && now.error === error ? idle(diagnosis?.error ?? error) : now));
   };

@@ -5,7 +5,7 @@ import { usePlaylists } from '../playlist_services.ts';
 const BETWEEN_READS_MS = 4000;
 const MOST_READS = 15;
 
-/** The playlists. The backend counts what a new one holds only after it has taken it, so that is asked for again. */
+/** Returns the playlists, and reloads them until the backend has counted the content of a new one. */
 export function useCountedPlaylists() {
   const { playlists: provider } = usePlaylists();
   const playlists = useNotifier(provider, (p) => p.playlists);

@@ -6,7 +6,7 @@ export type LiveOnlyContentKind = 'movies' | 'series' | 'matchable';
 const countOf = ({ movieCount, seriesCount }: Playlist, kind: LiveOnlyContentKind) =>
   (kind === 'series' ? 0 : movieCount) + (kind === 'movies' ? 0 : seriesCount);
 
-/** The other playlist that has most of it. Of servers and portals the counts may not be known yet. */
+/** Finds the other playlist with most of that content. The counts of servers and portals may not be known yet. */
 export function findAlternativePlaylist(
   playlists: readonly Playlist[],
   activeId: string | undefined,

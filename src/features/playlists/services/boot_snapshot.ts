@@ -14,11 +14,11 @@ export interface BootSnapshotOptions {
 }
 
 /**
- * The login of the active playlist, for a start on which the backend has not answered yet. One for each user; never
- * fails, since the backend tells all of it again.
+ * Stores each user's active login, so that the application can start before the backend responds. It never
+ * rejects, because the backend supplies the same data again.
  */
 export class BootSnapshot {
-  /** One change after the other: a password must never stand beside the server of another playlist. */
+  /** Writes are serialised, so that a password is never stored with another playlist's server. */
   #writes: Promise<unknown> = Promise.resolve();
   #lastUser: string | null = null;
 
@@ -32,7 +32,7 @@ export class BootSnapshot {
         id: playlist.id,
         name: playlist.name,
         type: playlist.type,
-        // Both may hold a login, which has no place among the preferences.
+        // Both may contain a login, which must not be stored in the preferences.
         url: null,
         macAddress: null,
         username: playlist.xtreamUsername ?? playlist.username,
@@ -49,13 +49,13 @@ export class BootSnapshot {
     return this.#write((userId) => this.#clear(userId));
   }
 
-  /** The user has left: nothing that was still being written may stay. */
+  /** Called at sign-out. Also removes what pending writes store. */
   forget() {
     const userId = this.#lastUser;
     return userId === null ? Promise.resolve() : this.#queue(() => this.#clear(userId));
   }
 
-  /** Null unless it is enough to ask the provider. */
+  /** Returns null unless the snapshot has everything needed to reach the provider. */
   async read(): Promise<PlaylistSource | null> {
     const userId = this.options.userId();
     if (userId === null) return null;
@@ -72,7 +72,7 @@ export class BootSnapshot {
     };
   }
 
-  /** Damaged ones are as good as none: the next save replaces them. */
+  /** A damaged snapshot counts as missing; the next save replaces it. */
   #facts(userId: string) {
     const facts = parseJson(this.options.preferences.getText(bootActiveKey(userId)));
     return isObject(facts) ? facts : null;

@@ -1,4 +1,4 @@
-/** In this order: a name can hold the words of several countries. */
+/** The order matters, because a name can contain the words of several countries. */
 const FLAGS: readonly (readonly [flag: string, ...words: string[]])[] = [
   ['🇦🇿', 'azerbaijan', 'азербайджан'],
   ['🇦🇲', 'armenia', 'հայկական', 'армения'],

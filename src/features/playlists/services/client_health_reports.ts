@@ -5,7 +5,7 @@ import { toFailure } from '#core/services/failure.ts';
 /** How a playlist works from this device. */
 export interface ClientHealth {
   ok: boolean;
-  /** Why it does not: "banned", "http_403" … */
+  /** The reason for a failure, such as "banned" or "http_403". */
   errorCode: string | null;
   /** What was tried. */
   stage: 'auth' | 'playback';
@@ -18,13 +18,13 @@ const SEND_MS = 10_000;
 const MOST_REMEMBERED = 200;
 const log = createLog('ClientHealth');
 
-/** Tells the backend what it cannot see from its own servers; the same finding once an hour. */
+/** Reports to the backend how a provider behaves from this device. The same result is sent at most once an hour. */
 export class ClientHealthReports {
   readonly #sent = new Map<string, { at: number; outcome: string }>();
 
   constructor(private readonly http: Pick<AuthHttpClient, 'postAuthorized'>) {}
 
-  /** Never fails; what was not heard is told again with the next finding. */
+  /** Never rejects. A report that was not delivered is sent again after the next check. */
   async reportClientHealth(playlistId: string, health: ClientHealth) {
     const { ok, errorCode, stage, expiresAt, latencyMs } = health;
     const key = `${playlistId}|${stage}`;

@@ -17,7 +17,7 @@ export async function fetchPlayerBootstrap(http: Pick<AuthHttpClient, 'sendAutho
   const part = (name: string) => (isObject(data) && isObject(data[name]) ? data[name] : {});
   const categories: PlaylistCategories = {};
   for (const [kind, name] of Object.entries(LISTS)) {
-    // As the provider's own list, which takes its place, will have them.
+    // Merged like the provider's own list, which replaces this one later.
     const list = mergedCategories(objectsOf(part(name).categories));
     if (list.length > 0) categories[kind as CatalogKind] = list;
   }

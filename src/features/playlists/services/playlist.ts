@@ -2,7 +2,7 @@ import { isObject, realOf, textOf, wholeNumberOf } from '#sources/catalogue/row_
 
 const STATUSES = ['online', 'offline', 'warning', 'pending', 'maintenance', 'validating'] as const;
 export type PlaylistStatus = (typeof STATUSES)[number];
-/** As the backend, and what is stored, spells them. */
+/** The spelling used by the backend and the cache. */
 const TYPES = { M3U: 'm3u', XTREAM: 'xtream', MAC_PORTAL: 'macPortal' } as const;
 export type PlaylistType = (typeof TYPES)[keyof typeof TYPES];
 
@@ -10,7 +10,7 @@ export type PlaylistType = (typeof TYPES)[keyof typeof TYPES];
 export interface Playlist {
   readonly id: string;
   readonly name: string;
-  /** Of the playlist itself, the server or the portal. May hold a login: shown and logged nowhere. */
+  /** The address of the list, server or portal. It may contain a login, so it is never shown or logged. */
   readonly url: string;
   readonly username: string | null;
   readonly type: PlaylistType | null;
@@ -21,7 +21,7 @@ export interface Playlist {
   readonly channelCount: number;
   readonly movieCount: number;
   readonly seriesCount: number;
-  /** A date in ISO form; `lastUpdateText` words it. */
+  /** An ISO date; `lastUpdateText` formats it. */
   readonly lastUpdate: string | null;
   readonly categories: readonly string[];
   readonly isValidated: boolean;
@@ -38,7 +38,7 @@ export interface Playlist {
   readonly liveUrlFormat: 'm3u8' | 'ts' | null;
 }
 
-/** Null for what names no playlist. */
+/** Returns null when the value is not a playlist. */
 export function readPlaylist(value: unknown): Playlist | null {
   if (!isObject(value)) return null;
   const text = (key: string) => (typeof value[key] === 'string' ? value[key] : null);
@@ -75,7 +75,7 @@ export function readPlaylist(value: unknown): Playlist | null {
   };
 }
 
-/** What `readPlaylist` reads back, without the login. */
+/** The cached form of a playlist, without the login. `readPlaylist` reads it back. */
 export function storedPlaylist({ type, ...playlist }: Playlist) {
   const { xtreamHost, xtreamUsername, xtreamPassword, liveUrlFormat, ...stored } = playlist;
   return { ...stored, type: type && typeOnWire(type).toLowerCase() };
@@ -96,11 +96,11 @@ export function readPlaylistStatus(value: unknown): PlaylistStatus | undefined {
 
 export const readLiveFormat = (value: unknown) => (value === 'm3u8' || value === 'ts' ? value : null);
 
-/** Nobody knows yet whether it works. */
+/** Whether the backend has yet to finish checking the playlist. */
 export const isInValidation = ({ status }: Pick<Playlist, 'status'>) =>
   status === 'validating' || status === 'pending';
 
-/** Has nothing to fill the pages of films and series with. */
+/** Whether the playlist has channels but no films or series. */
 export const isLiveOnly = ({ type, channelCount, movieCount, seriesCount }: Playlist) =>
   type === 'm3u' && channelCount > 0 && movieCount < 1 && seriesCount < 1;
 

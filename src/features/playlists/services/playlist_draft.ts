@@ -3,7 +3,7 @@ import { normalizeUrl, parseAddress } from '#sources/normalize_url.ts';
 import type { PlaylistType } from './playlist.ts';
 import { parseXtreamLink } from './playlist_links.ts';
 
-/** As typed; what the kind does not need may be empty. */
+/** The fields as typed. Those that the playlist type does not need may be empty. */
 export interface PlaylistDraft {
   type: PlaylistType;
   link: string;
@@ -20,14 +20,14 @@ export const EMPTY_DRAFT: Omit<PlaylistDraft, 'type'> = {
   name: '',
 };
 
-/** The address and the name stay; of the login, what the new kind needs. */
+/** Keeps the address and name, and clears the login fields that the new type does not use. */
 export const changesForType = (type: PlaylistType): Partial<PlaylistDraft> => ({
   type,
   ...(type !== 'xtream' && { username: '', password: '' }),
   ...(type !== 'macPortal' && { macAddress: '' }),
 });
 
-/** A link that carries its own login fills in what belongs to it. */
+/** Fills in the login fields from a link that contains a login. */
 export function withLoginOfLink(draft: PlaylistDraft): PlaylistDraft {
   const login = draft.type === 'xtream' ? parseXtreamLink(draft.link) : null;
   if (!login) return draft;
@@ -41,7 +41,7 @@ export type DraftFaults = { readonly [Field in keyof PlaylistDraft]?: ParseKeysW
 /** Six pairs, joined by colons or dashes. */
 export const isMacAddress = (text: string) => /^([\da-f]{2}[:-]){5}[\da-f]{2}$/i.test(text.trim());
 
-/** Whether all that the kind needs is there, right or wrong. */
+/** Whether all fields that the type needs are filled in, valid or not. */
 export function isDraftComplete({ type, link, username, password, macAddress }: PlaylistDraft) {
   if (!link.trim()) return false;
   if (type === 'macPortal') return macAddress.trim() !== '';

@@ -1,17 +1,17 @@
 import { isPlaylistExpired, type Playlist } from './playlist.ts';
 
 const HOUR_MS = 3_600_000;
-/** From so many days on it is worth a word. */
+/** A warning is shown this many days before the expiry. */
 const SOON_DAYS = 7;
 
-/** Begun days count whole. Null when it has ended already, or nobody knows. */
+/** Rounds up to whole days. Returns null when the playlist has expired or has no expiry date. */
 function daysUntilExpiry(playlist: Pick<Playlist, 'expirationDate'>) {
   const left = Date.parse(playlist.expirationDate ?? '') - Date.now();
   if (Number.isNaN(left) || isPlaylistExpired(playlist)) return null;
   return Math.ceil(Math.trunc(left / HOUR_MS) / 24);
 }
 
-/** Null while there is nothing to worry about. */
+/** Returns null unless the playlist expires soon. */
 export function expiryWarning(playlist: Pick<Playlist, 'expirationDate'>) {
   if (isPlaylistExpired(playlist)) return { kind: 'expired' } as const;
   const days = daysUntilExpiry(playlist);

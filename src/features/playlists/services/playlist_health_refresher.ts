@@ -23,15 +23,15 @@ const BETWEEN_CHECKS_MS = 60_000;
 const ANSWER_MS = 4000;
 
 /**
- * Keeps the status of playlists fresh, without asking more often than that helps. The backend looks from its servers,
- * the device from where the viewer sits: a provider may answer one and not the other.
+ * Keeps the status of playlists up to date, with throttling. Both the backend and the device check, because a
+ * provider may respond to one and not to the other.
  */
 export class PlaylistHealthRefresher {
   #lastRun: number | null = null;
 
   constructor(private readonly options: PlaylistHealthOptions) {}
 
-  /** Resolves when the backend's answer is taken or given up. Never fails. */
+  /** Resolves when the backend's check has finished or timed out. Never rejects. */
   async refreshPlaylistHealth(playlistId: string) {
     const { service, playlists } = this.options;
     const now = Date.now();
@@ -46,7 +46,7 @@ export class PlaylistHealthRefresher {
     if (found) playlists.applyPlaylistStatus(playlistId, found);
   }
 
-  /** For another user or profile: the next refresh need not wait. */
+  /** Called when the user or profile changes, so that the next refresh runs at once. */
   resetPlaylistHealthThrottle() {
     this.#lastRun = null;
   }

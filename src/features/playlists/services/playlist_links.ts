@@ -2,7 +2,7 @@ import { normalizeUrl } from '#sources/normalize_url.ts';
 
 /** A link of an Xtream server that carries its login. */
 export interface XtreamLink {
-  /** What stands before the server's own paths. */
+  /** The address without the server's API paths. */
   readonly baseUrl: string;
   readonly username: string;
   readonly password: string;
@@ -25,20 +25,20 @@ export function parseXtreamLink(text: string): XtreamLink | null {
   return { baseUrl: `${protocol}//${host}${path.join('')}`, username, password };
 }
 
-/** Out of a whole message, without the full stop behind it. */
+/** Finds the first link in a message, without trailing punctuation. */
 export const extractFirstLink = (text: string) =>
   /https?:\/\/\S+/i.exec(text)?.[0].replace(/[.,;:!?)\]}>»"'’]+$/, '') ?? null;
 
-/** A message in which the parts of the login stand one by one: "Server: … User: … Password: …", in our languages. */
+/** Labels in messages that list a login as "Server: … User: … Password: …", in the supported languages. */
 const LABELS = {
   username: /(?:user ?name|user|login|identifiant|utilisateur|usuario|usuário|utilizador|اسم المستخدم)/,
   password: /(?:password|pass|mot de passe|contraseña|senha|palavra-passe|كلمة المرور)/,
 };
 const BARE_ADDRESS = /(?:[a-z\d-]+\.)+[a-z\d-]+(?::\d+(?:\/\S*)?|\/\S+)/i;
 
-/** What a pasted text tells of a subscription: an address with or without its login. Null without any address. */
+/** Reads the address, and the login if there is one, from pasted text. Returns null when it has no address. */
 export function readPastedText(text: string): { link: string; login: XtreamLink | null } | null {
-  // Copied out of the source of a mail.
+  // The text may have been copied from an e-mail's HTML source.
   const plain = text.replaceAll('&amp;', '&');
   const link = extractFirstLink(plain) ?? BARE_ADDRESS.exec(plain)?.[0];
   if (!link) return null;
@@ -51,7 +51,7 @@ export function readPastedText(text: string): { link: string; login: XtreamLink 
   return { link, login: isWhole ? { baseUrl: normalizeUrl(link), username, password } : null };
 }
 
-/** The first that is free: "My playlist", "My playlist 2" … */
+/** Returns the first unused name: "My playlist", "My playlist 2" … */
 export function freePlaylistName(wanted: string, playlists: readonly { name: string }[]) {
   const taken = new Set(playlists.map(({ name }) => name.trim().toLowerCase()));
   let name = wanted;

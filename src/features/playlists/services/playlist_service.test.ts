@@ -3,7 +3,7 @@ import { WholeAnswer } from '#core/net/whole_answer.ts';
 import { Failure } from '#platform/contract.ts';
 import { PlaylistService } from './playlist_service.ts';
 
-/** Answers with the keys of the texts. */
+/** Creates a service whose translations return their keys. */
 function open(answer: { status: number; body: unknown } | Failure) {
   const ask = async () => {
     if (answer instanceof Failure) throw answer;

@@ -15,15 +15,15 @@ const log = createLog('PlaylistService');
 
 export type PlaylistApiResult<Data = void> =
   | { readonly success: true; readonly data: Data }
-  /** `error` is for the viewer, `errorCode` the backend's word for it, or `NO_ANSWER`. */
+  /** `error` is a translated message; `errorCode` is the backend's code, or `NO_ANSWER`. */
   | { readonly success: false; readonly error: string; readonly errorCode: string | null };
 
-/** The backend may have done what was asked all the same. */
+/** No response arrived, so the backend may or may not have carried out the request. */
 export const NO_ANSWER = 'REQUEST_TIMEOUT';
 
 export interface PlaylistAddress {
   name: string;
-  /** As typed. */
+  /** As the viewer typed it. */
   url: string;
   type: PlaylistType;
   username?: string | null;
@@ -31,7 +31,7 @@ export interface PlaylistAddress {
   macAddress?: string | null;
 }
 export interface NewPlaylist extends PlaylistAddress {
-  /** The device itself reached it: the backend need not try. */
+  /** The device has reached the source, so the backend skips its own check. */
   preValidated?: boolean;
   xtreamCheck?: XtreamAccountCheck | null;
 }
@@ -39,21 +39,21 @@ export interface PlaylistServiceOptions {
   http: Pick<AuthHttpClient, 'sendAuthorized' | 'postAuthorized' | 'authorizedPut' | 'authorizedDelete'>;
   texts: Pick<i18n, 't' | 'exists'>;
   checkXtreamAccount: (login: XtreamLogin) => Promise<XtreamAccountCheck>;
-  /** Whoever has put this off has done it now. */
+  /** Called after a playlist was added, to clear the "skipped during set-up" flag. */
   onAdded: () => unknown;
 }
 
 interface Call<Data> {
   status?: number;
-  /** Undefined when the answer lacks what it should hold. */
+  /** Returns undefined when the response lacks the expected data. */
   read: (body: Row) => Data | undefined;
-  /** For a refusal without words of its own. */
+  /** The text key for an error response that has no message. */
   refused: string;
-  /** Names no playlist that could be gone. */
+  /** The request is not about one playlist, so a 404 does not mean that a playlist is gone. */
   isGeneral?: true;
 }
 
-/** The playlists of the signed-in account, as the backend keeps them. Its calls never fail: they answer why not. */
+/** The backend's playlist calls. They never reject: a failure is returned as a result. */
 export class PlaylistService {
   constructor(private readonly options: PlaylistServiceOptions) {}
 
@@ -135,11 +135,11 @@ export class PlaylistService {
     const path = `/playlists/${encodeURIComponent(id)}`;
     const answer = this.#http.authorizedDelete(path, undefined, { timeoutMs: 15_000 });
     const result = await this.#call(answer, { read: () => null, refused: 'errors.deleteError' });
-    // Somebody else was quicker.
+    // Another device has deleted it already.
     return !result.success && result.errorCode === NOT_THERE ? { success: true, data: null } : result;
   }
 
-  /** Has the backend look at the source again, which may take a while. */
+  /** Asks the backend to check the source again, which may take a while. */
   validatePlaylist(id: string) {
     return this.#call(this.#http.postAuthorized(pathOf(id, 'validate'), undefined, { timeoutMs: 45_000 }), {
       read: ({ data }) => (isObject(data) ? (readPlaylist(data.playlist) ?? undefined) : undefined),
@@ -147,7 +147,7 @@ export class PlaylistService {
     });
   }
 
-  /** How far the backend has come with a new playlist. */
+  /** Returns the progress of the backend's validation of a new playlist. */
   getValidationStatus(id: string) {
     return this.#call(this.#http.sendAuthorized(pathOf(id, 'validation-status'), { timeoutMs: 15_000 }), {
       read: ({ data }) =>
@@ -158,14 +158,14 @@ export class PlaylistService {
     });
   }
 
-  /** In which form the server sends its channels, for the other devices. */
+  /** Stores the server's live stream format for the account's other devices. */
   async setLiveFormat(id: string, liveUrlFormat: 'm3u8' | 'ts') {
     const sent = this.#http.authorizedPut(
       pathOf(id, 'live-format'),
       { liveUrlFormat },
       { timeoutMs: 15_000 },
     );
-    // They can find it out by themselves.
+    // If this fails, the other devices detect the format themselves.
     await sent.catch(ignoreExpectedFailure);
   }
 
@@ -184,12 +184,12 @@ export class PlaylistService {
   }
 
   async #call<Data>(
-    asked: Promise<WholeAnswer>,
+    request: Promise<WholeAnswer>,
     { status = 200, read, ...call }: Call<Data>,
   ): Promise<PlaylistApiResult<Data>> {
     const { t } = this.options.texts;
     try {
-      const answer = await asked;
+      const answer = await request;
       const body = readEnvelope(answer);
       if (answer.status !== status) return this.#refusal(answer.status, body, call);
       const data = body.success === true ? read(body) : undefined;
@@ -219,11 +219,11 @@ export class PlaylistService {
       return { success: false, error: translate('errors.playlistNotFound'), errorCode: NOT_THERE };
     if (code && isTold(code) && texts.exists(`error.${code}`)) return refusedWith(translate(`error.${code}`));
 
-    const words = wordsOf(body);
-    // Some of these begin with a code, which is not for people.
-    const named = /^[A-Z][A-Z0-9_]+/.exec(words ?? '')?.[0];
+    const message = errorMessageOf(body);
+    // Some messages start with an error code, which is translated rather than shown.
+    const named = /^[A-Z][A-Z0-9_]+/.exec(message ?? '')?.[0];
     if (named && texts.exists(`error.${named}`)) return refusedWith(translate(`error.${named}`));
-    return refusedWith(words ?? translate(status === 409 ? 'errors.duplicatePlaylist' : refused));
+    return refusedWith(message ?? translate(status === 409 ? 'errors.duplicatePlaylist' : refused));
   }
 }
 
@@ -235,8 +235,8 @@ const pathOf = (id: string, action: string) => `/playlists/${encodeURIComponent(
 const isTold = (code: string) =>
   code.startsWith('PLAYLIST_') || ['NO_ACTIVE_PLAYLIST', 'VALIDATION_ERROR', 'RATE_LIMITED'].includes(code);
 
-/** The more exact, the earlier. */
-function wordsOf({ data, errors, message, error }: Row) {
+/** Returns the most specific message in an error response. */
+function errorMessageOf({ data, errors, message, error }: Row) {
   const details = isObject(data) && isObject(data.errorDetails) ? data.errorDetails.userMessage : null;
   const list = Array.isArray(errors) ? errors.filter((each) => typeof each === 'string').join(', ') : '';
   return [details, list, message, error].map((each) => (typeof each === 'string' ? each : '')).find(Boolean);

@@ -7,7 +7,7 @@ import {
 } from '#sources/xtream/xtream_credentials.ts';
 import type { Playlist } from './playlist.ts';
 
-/** Where the device finds what the active playlist holds, with the login that belongs to this one playlist. */
+/** The address and login from which the device loads a playlist's content. */
 export type PlaylistSource = { readonly playlistId: string } & (
   | { readonly type: 'xtream'; readonly account: XtreamCredentials }
   | { readonly type: 'macPortal'; readonly portal: PortalCredentials }
@@ -15,7 +15,7 @@ export type PlaylistSource = { readonly playlistId: string } & (
 );
 
 /**
- * Records that were stored on the device lack the login: what is `known` of the same playlist stays then. Null for a
+ * Cached records have no login, so the `known` login of the same playlist is kept. Returns null for a
  * playlist that the device cannot reach by itself.
  */
 export function sourceOf(
@@ -30,7 +30,7 @@ export function sourceOf(
     case 'xtream': {
       const { xtreamHost, xtreamUsername, xtreamPassword, liveUrlFormat } = playlist;
       if (!xtreamHost || !xtreamUsername || !xtreamPassword) return kept;
-      // A form that the device found out by itself may not have come round yet.
+      // A format that the device detected may not have reached the backend's record yet.
       const liveFormat = liveUrlFormat ?? (kept?.type === 'xtream' ? kept.account.liveFormat : undefined);
       const account = xtreamCredentials(xtreamHost, xtreamUsername, xtreamPassword, liveFormat);
       return { type, playlistId, account };

@@ -38,17 +38,17 @@ const HINTS = {
   m3u: 'addPlaylist.typeHintM3u',
   macPortal: 'addPlaylist.typeHintMac',
 } as const;
-/** So many characters at once are not typed. */
+/** A change of this many characters counts as a paste. */
 const PASTED_LENGTH = 2;
 
-/** A new playlist, out of whatever the provider has sent. */
+/** The form that adds a playlist from a link, a login or a pasted message. */
 export function AddPlaylistScreen({
   isFirst = false,
   onClose,
 }: {
-  /** Nothing lies below it to go back to, but it can be put off. */
+  /** Shows a skip button in place of the back button. */
   isFirst?: boolean;
-  /** With the playlist, when one was added. */
+  /** Receives the playlist when one was added. */
   onClose: (playlist?: Playlist) => void;
 }) {
   const { t } = useTranslation();
@@ -83,7 +83,7 @@ export function AddPlaylistScreen({
     return true;
   };
   const paste = async () => {
-    // Without permission, too, there is the field to paste into.
+    // Without clipboard permission the viewer can still paste into the field.
     const text = await platform.surroundings.readClipboard().catch((error) => {
       ignoreExpectedFailure(error);
       return '';
@@ -96,7 +96,7 @@ export function AddPlaylistScreen({
     const isPasted = text.length - draft.link.length >= PASTED_LENGTH;
     const found = isPasted ? readPastedText(text) : null;
     if (found?.login && draft.type === 'xtream') fillIn(text);
-    // Only the link counts of a whole message.
+    // When a whole message is pasted, only its link is kept.
     else change({ link: found && /\s/.test(text.trim()) ? found.link : text });
   };
   const submit = (event: FormEvent) => {
@@ -203,7 +203,7 @@ export function AddPlaylistScreen({
   );
 }
 
-/** The provider to try the application with, where there is one and nothing else was added yet. */
+/** Returns the demo provider if one is configured and the account has no playlist yet. */
 function useDemo() {
   const { playlistAdder, playlists } = usePlaylists();
   const [demo, setDemo] = useState<PlaylistDraft | null>(null);

@@ -9,8 +9,8 @@ import type { Playlist } from '../../services/playlist.ts';
 
 const RED = 'var(--error-colour)';
 
-/** Asks first. Once confirmed it runs to its end, and tells how it went, whatever becomes of the screen. */
-export async function deletePlaylistAsked(
+/** Asks for confirmation, then deletes the playlist and shows the result even if the screen has closed. */
+export async function confirmAndDeletePlaylist(
   screen: ScreenContext,
   { playlists, playlistSwitcher }: PlaylistServices,
   t: TFunction,

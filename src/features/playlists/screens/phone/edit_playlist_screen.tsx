@@ -30,11 +30,11 @@ import { SourceFields } from './source_fields.tsx';
 
 const TYPES = (['m3u', 'xtream', 'macPortal'] as const).map((value) => ({ value, label: TYPE_NAMES[value] }));
 const SHORTEST_NAME = 3;
-/** The same in every language, as the name of the section is. */
+/** Not translated, like the name of its section. */
 const MAC_FAULT = 'Format invalide (XX:XX:XX:XX:XX:XX)';
 const SHOWN_SAVED_MS = 1500;
 
-/** Ends with the playlist as it is now, or with nothing when it was left as it was. */
+/** Resolves with the updated playlist, or with nothing when it was not changed. */
 export const showEditPlaylist = (screen: ScreenContext, playlist: Playlist) =>
   showAdaptiveSheet<Playlist>(screen, <EditPlaylistScreen playlist={playlist} />, { heightFactor: 0.9 });
 

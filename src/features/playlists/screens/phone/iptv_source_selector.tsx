@@ -13,7 +13,7 @@ import { usePlaylists } from '../../playlist_services.ts';
 import { isPlaylistExpired, type Playlist, type PlaylistStatus } from '../../services/playlist.ts';
 import { openAddPlaylist } from '../open_add_playlist.tsx';
 import { TYPE_NAMES } from '../source_names.ts';
-import { deletePlaylistAsked } from './delete_playlist.ts';
+import { confirmAndDeletePlaylist } from './delete_playlist.ts';
 import { showEditPlaylist } from './edit_playlist_screen.tsx';
 import styles from './iptv_source_selector.module.css';
 import { NoPlaylists } from './no_playlists.tsx';
@@ -28,18 +28,18 @@ const STATUSES = {
   maintenance: { label: 'iptvSelector.statusMaintenance', colour: '#b794f6' },
 } as const satisfies Record<PlaylistStatus, { label: string; colour: string }>;
 
-/** For whoever wants to watch another playlist. Ends with a playlist only when one was added. */
+/** Opens the sheet for choosing a playlist. Resolves with a playlist only when one was added. */
 export const showSourceSelector = (screen: ScreenContext) =>
   showAdaptiveSheet<Playlist>(screen, <IptvSourceSelector />, { maxWidth: 480 });
 
-/** All playlists, one of them to be watched. Closes with a playlist only when one was added here. */
+/** Lists all playlists to choose from. Closes with a playlist only when one was added here. */
 function IptvSourceSelector() {
   const { t } = useTranslation();
   const services = usePlaylists();
   const { playlists: provider, playlistSwitcher } = services;
   const playlists = useNotifier(provider, (p) => p.playlists);
   const activeId = useNotifier(provider, (p) => p.activePlaylist?.id);
-  // Also of a switch that was begun before this sheet was opened.
+  // This includes a switch that started before the sheet was opened.
   const target = useNotifier(playlistSwitcher, (s) => (s.isSwitching ? s.state.target : null));
   const screen = useScreen();
   const { close } = useRoute();
@@ -60,7 +60,7 @@ function IptvSourceSelector() {
       maxWidth: 400,
     });
     if (choice === 'edit') await showEditPlaylist(screen, playlist);
-    if (choice === 'delete') await deletePlaylistAsked(screen, services, t, playlist);
+    if (choice === 'delete') await confirmAndDeletePlaylist(screen, services, t, playlist);
   };
   return (
     <PlaylistSheet
@@ -101,7 +101,7 @@ function SourceRow({
   playlist: Playlist;
   isActive: boolean;
   isTarget: boolean;
-  /** Without them something else is being switched to. */
+  /** Undefined while a switch is running. */
   onChoose: (() => void) | undefined;
   onOptions: (() => void) | undefined;
 }) {
@@ -127,7 +127,7 @@ function SourceRow({
           <AppIcon glyph="liveTvOn" size={24} />
           <i />
         </span>
-        <span className={styles.words}>
+        <span className={styles.text}>
           <strong>{name}</strong>
           <small>
             <em>{isTarget ? t('iptvSelector.switching') : state}</em>

@@ -25,7 +25,7 @@ export function LiveOnlyPlaylistView({
   subtitle: string;
   glyph: Glyph;
   kind: LiveOnlyContentKind;
-  /** Of the channels, without hidden ones. */
+  /** The channel categories, without the hidden ones. */
   categories: readonly { id: string; name: string }[];
   onAddPlaylist: () => void;
 }) {

@@ -3,14 +3,14 @@ import { selectionHaptic } from '#kit/motion/haptics.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import styles from './add_playlist_screen.module.css';
 
-/** The quick way: what the provider has sent is on the clipboard. */
+/** Offers to paste the provider's message from the clipboard. */
 export function PastePlaylistLinkCard({
   onPaste,
   infoText,
 }: {
-  /** Without it nothing can be pasted now. */
+  /** Undefined while pasting is disabled. */
   onPaste: (() => void) | undefined;
-  /** What was found. */
+  /** Describes what was found in the pasted text. */
   infoText: string | null;
 }) {
   const { t } = useTranslation();

@@ -12,13 +12,13 @@ import type { Playlist } from '../../services/playlist.ts';
 import { expiryWarning } from '../../services/playlist_expiry.ts';
 import { openAddPlaylist } from '../open_add_playlist.tsx';
 import { useCountedPlaylists } from '../use_counted_playlists.ts';
-import { deletePlaylistAsked } from './delete_playlist.ts';
+import { confirmAndDeletePlaylist } from './delete_playlist.ts';
 import { showEditPlaylist } from './edit_playlist_screen.tsx';
 import { NoPlaylists } from './no_playlists.tsx';
 import styles from './playlist_management_screen.module.css';
 import { PlaylistSheet } from './playlist_sheet.tsx';
 
-/** The playlist that is watched: how it is, what it holds, and what can be done with it. */
+/** Shows the active playlist's status, content and actions. */
 export function PlaylistManagementScreen() {
   const { t } = useTranslation();
   const { playlists: provider } = usePlaylists();
@@ -102,7 +102,7 @@ function SourceCard({ playlist }: { playlist: Playlist }) {
             icon="delete"
             iconColour="#ff453a"
             label={t('playlistManagement.delete')}
-            onPress={() => void deletePlaylistAsked(screen, services, t, playlist)}
+            onPress={() => void confirmAndDeletePlaylist(screen, services, t, playlist)}
             trailing={<Chevron />}
           />
         </div>
@@ -120,7 +120,7 @@ const Figure = ({ label, value }: { label: string; value: string }) => (
   </div>
 );
 
-/** The same signs in every language. */
+/** Uses the same digits and separators in every language. */
 const formatThousands = (count: number) => count.toLocaleString('en');
 
 function Expiry({ playlist }: { playlist: Playlist }) {

@@ -11,7 +11,7 @@ import { usePlaylists } from '../../playlist_services.ts';
 import { type PlaylistSetup, SETUP_STEPS, SHOWN_READY_MS } from '../../providers/playlist_setup.ts';
 import styles from './playlist_setup_screen.module.css';
 
-const LOOKS = {
+const STEP_STYLES = {
   validation: {
     title: 'playlistSetup.stepValidation',
     subtitle: 'playlistSetup.stepValidationSub',
@@ -35,7 +35,7 @@ const LOOKS = {
   { title: string; subtitle: string; glyph: Glyph; colour: string }
 >;
 
-/** What becomes of a playlist that was just added. Closes by itself. */
+/** Shows the progress of a playlist that was just added, and closes when it is done. */
 export function PlaylistSetupScreen({
   playlistId,
   onComplete,
@@ -66,7 +66,7 @@ function SetupProgress({ setup, onComplete }: { setup: PlaylistSetup; onComplete
     if (isReady) mediumHaptic();
     else if (currentStep >= 0) selectionHaptic();
   }, [currentStep, isReady]);
-  const look = LOOKS[SETUP_STEPS[Math.min(currentStep, SETUP_STEPS.length - 1)]!];
+  const style = STEP_STYLES[SETUP_STEPS[Math.min(currentStep, SETUP_STEPS.length - 1)]!];
   const finish = (knock: () => void) => () => {
     knock();
     setup.finish();
@@ -78,9 +78,9 @@ function SetupProgress({ setup, onComplete }: { setup: PlaylistSetup; onComplete
       animate={{ opacity: 1, y: 0 }}
       transition={{ duration: 0.8, ease: [0.215, 0.61, 0.355, 1] }}
     >
-      <div className={styles.badge} style={{ '--step': look.colour }}>
-        <Fading key={isReady ? 'ready' : look.glyph}>
-          <AppIcon glyph={isReady ? 'check' : look.glyph} size={38} colour="#fff" />
+      <div className={styles.badge} style={{ '--step': style.colour }}>
+        <Fading key={isReady ? 'ready' : style.glyph}>
+          <AppIcon glyph={isReady ? 'check' : style.glyph} size={38} colour="#fff" />
         </Fading>
       </div>
       <Fading key={isReady ? 'done' : 'running'}>
@@ -91,7 +91,7 @@ function SetupProgress({ setup, onComplete }: { setup: PlaylistSetup; onComplete
       </Fading>
       <ol className={styles.steps}>
         {SETUP_STEPS.map((step, index) => {
-          const { title, subtitle, colour } = LOOKS[step];
+          const { title, subtitle, colour } = STEP_STYLES[step];
           const isDone = isReady || index < currentStep;
           const isCurrent = !isDone && index === currentStep;
           return (

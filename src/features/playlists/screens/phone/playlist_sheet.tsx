@@ -17,7 +17,7 @@ export function PlaylistSheet({
   glyph: Glyph;
   title: string;
   subtitle: string;
-  /** Stays in sight below what scrolls. */
+  /** Stays visible below the scrolling content. */
   footer?: ReactNode;
   children: ReactNode;
 }) {
@@ -29,7 +29,7 @@ export function PlaylistSheet({
         <span className={styles.badge}>
           <AppIcon glyph={glyph} size={22} />
         </span>
-        <div className={styles.words}>
+        <div className={styles.text}>
           <h2>{title}</h2>
           <p>{subtitle}</p>
         </div>

@@ -5,7 +5,7 @@ import type { PlaylistType } from '../../services/playlist.ts';
 import { ADDRESS_LABELS } from '../source_names.ts';
 import { PlaylistField } from './playlist_field.tsx';
 
-/** The whole one would not fit into the field. */
+/** The full M3U example would not fit into the field. */
 const EXAMPLES = { ...EXAMPLE_LINKS, m3u: 'http://server.example/get.php?…' };
 /** The same in every language. */
 const MAC_EXAMPLE = '00:1A:79:XX:XX:XX';
@@ -20,7 +20,7 @@ export function SourceFields({
   field: (
     name: 'link' | 'username' | 'password' | 'macAddress',
   ) => Omit<ComponentProps<typeof PlaylistField>, 'label' | 'hint' | 'action'>;
-  /** Of the key that ends the last field. */
+  /** The Enter key's action in the last field. */
   lastAction: 'next' | 'done';
 }) {
   const { t } = useTranslation();

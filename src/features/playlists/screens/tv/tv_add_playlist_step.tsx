@@ -27,7 +27,7 @@ const TYPES = [
   { type: 'macPortal', label: 'postRegistration.tvTypeMac', icon: 'server' },
 ] as const satisfies { type: PlaylistType; label: string; icon: Glyph }[];
 
-/** Typed passwords go as they are: nobody types a space on a television by mistake. */
+/** Passwords are not trimmed: nobody types a space on a television by mistake. */
 const canSubmit = (draft: PlaylistDraft) =>
   draft.name.trim() !== '' &&
   isDraftComplete(draft) &&
@@ -39,7 +39,7 @@ export function TvAddPlaylistStep({
   onSkip,
 }: {
   onDone: (playlist: Playlist) => void;
-  /** Without it there is no button to put it off. */
+  /** The skip button is shown only when this is given. */
   onSkip?: (() => void) | undefined;
 }) {
   const { t } = useTranslation();
@@ -88,7 +88,7 @@ export function TvAddPlaylistStep({
               {(focused) => (
                 <span
                   className={styles.type}
-                  data-look={focused ? 'focused' : type === draft.type ? 'selected' : undefined}
+                  data-state={focused ? 'focused' : type === draft.type ? 'selected' : undefined}
                 >
                   <AppIcon glyph={icon} size="1.1em" />
                   {t(label)}

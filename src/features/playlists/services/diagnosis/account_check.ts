@@ -22,7 +22,7 @@ export interface XtreamAccountCheck {
   /** In the provider's own spelling. */
   readonly authStatus: string | null;
   readonly liveUrlFormat: 'm3u8' | 'ts';
-  /** Of a server that keeps its interface closed, but hands out a playlist. */
+  /** The M3U address of a server whose Xtream API is disabled. */
   readonly m3uFallbackUrl: string | null;
   readonly maxConnections: number | null;
 }
@@ -49,7 +49,7 @@ const refusedWith = (errorCode: string, facts: Partial<XtreamAccountCheck> = {})
   errorCode,
 });
 
-/** Never fails. */
+/** Never rejects. */
 export async function checkXtreamAccount(
   http: Pick<Http, 'request'>,
   { server, ...login }: XtreamLogin,
@@ -83,7 +83,7 @@ export async function checkXtreamAccount(
   }
 }
 
-/** The server knows this login, and does not let it in. */
+/** Whether the server rejected the login. */
 export const isLoginRefused = (errorCode: string | null | undefined) =>
   ['banned', 'auth_failed', 'http_401'].includes(errorCode ?? '');
 

@@ -19,7 +19,7 @@ afterEach(() => void vi.useRealTimers());
 
 /** A provider that gives these answers one after the other, the last one for ever. */
 function open(...answers: Answer[]) {
-  const asked: HttpRequest[] = [];
+  const requests: HttpRequest[] = [];
   const http = {
     async request(question: HttpRequest, signal?: AbortSignal) {
       const {
@@ -28,7 +28,7 @@ function open(...answers: Answer[]) {
         headers = [],
         lateMs = 0,
         failure,
-      } = answers[Math.min(asked.push(question), answers.length) - 1]!;
+      } = answers[Math.min(requests.push(question), answers.length) - 1]!;
       if (lateMs)
         await new Promise((resolve, reject) => {
           setTimeout(resolve, lateMs);
@@ -41,7 +41,7 @@ function open(...answers: Answer[]) {
   };
   const diagnosis = (reference = 'reference.known') =>
     new PlaylistLinkDiagnosis({ http, referenceHosts: async () => [reference] });
-  return { asked, http, diagnosis };
+  return { requests, http, diagnosis };
 }
 const link = (type: PlaylistType, url = 'http://tv.example/list') => ({
   type,
@@ -83,14 +83,14 @@ it.each<[PlaylistType, number, string, string, Record<string, string>?]>([
 });
 
 it('introduces itself as one player after the other while that may help', async () => {
-  const { asked, diagnosis } = open(
+  const { requests, diagnosis } = open(
     { status: 403 },
     { failure: 'reset' },
     { status: 512 },
     { body: '#EXTM3U' },
   );
   expect(await inTime(diagnosis().checkM3uOnDevice('tv.example/list'))).toBe(true);
-  const agents = asked.map(({ headers }) => headers?.[0]?.[1]);
+  const agents = requests.map(({ headers }) => headers?.[0]?.[1]);
   expect(new Set(agents).size).toBe(4);
 });
 
@@ -98,7 +98,7 @@ it('keeps to its time, and gives the first probe the most of it', async () => {
   const slow = open({ status: 403, lateMs: 3600 });
   const result = await inTime(slow.diagnosis().diagnose(link('m3u')));
   expect(diagnosisSummary(result)).toBe('unreachable:http_403');
-  expect(slow.asked.map(({ headMs }) => headMs)).toEqual([5000, 3000]);
+  expect(slow.requests.map(({ headMs }) => headMs)).toEqual([5000, 3000]);
 
   const silent = open({ lateMs: 60_000 });
   const startedAt = Date.now();
@@ -144,16 +144,16 @@ it.each<[string, Answer, object]>([
     { liveUrlFormat: 'ts', maxConnections: 2, authStatus: 'Active', expiresAt: null },
   ],
 ])('reads an account: %s', async (_, answer, facts) => {
-  const { http, asked } = open(answer);
+  const { http, requests } = open(answer);
   const login = { server: ' tv.example:80/sub// ', username: ' a&b ', password: 'c d' };
   expect(await inTime(checkXtreamAccount(http, login))).toMatchObject(facts);
-  expect(asked[0]!.address).toBe('http://tv.example:80/sub/player_api.php?username=a%26b&password=c+d');
+  expect(requests[0]!.address).toBe('http://tv.example:80/sub/player_api.php?username=a%26b&password=c+d');
 });
 
 it('asks a closed server for its playlist in the time that is left', async () => {
-  const { http, asked } = open({ status: 451, lateMs: 7000 }, { body: '#EXTM3U\n' });
+  const { http, requests } = open({ status: 451, lateMs: 7000 }, { body: '#EXTM3U\n' });
   const check = await inTime(checkXtreamAccount(http, { server: 'h', username: 'a', password: 'b' }));
   expect(check).toMatchObject({ ok: false, errorCode: 'http_451' });
   expect(check.m3uFallbackUrl).toBe('http://h/get.php?username=a&password=b&type=m3u_plus');
-  expect(asked[1]!.headMs).toBe(2000);
+  expect(requests[1]!.headMs).toBe(2000);
 });

@@ -9,7 +9,7 @@ export const EXAMPLE_LINKS: Record<PlaylistType, string> = {
   macPortal: 'http://portal.example/c/',
 };
 
-/** For the viewer, in the language in use. Null when the diagnosis has nothing to tell. */
+/** Returns a translated message, or null when the diagnosis adds nothing. */
 export function localizedDiagnosisMessage(
   { t, language }: Pick<i18n, 't' | 'language'>,
   { kind, code = '', type, host, expiresAt }: LinkDiagnosisResult,
@@ -44,7 +44,7 @@ export function localizedDiagnosisMessage(
   }
 }
 
-/** The backend has already said all there is to say. */
+/** Backend error codes that need no further diagnosis. */
 const PLAIN_CODES = [
   'PLAYLIST_DUPLICATE',
   'PLAYLIST_VALIDATION_BUSY',

@@ -14,7 +14,7 @@ import { classifyProbeResponse, detectBotCheckpoint, type ProbeResponse } from '
 
 const log = createLog('PlaylistLinkDiagnosis');
 
-/** All probes together, and the end of everything. */
+/** The time allowed for all probes together, and the hard limit for the whole diagnosis. */
 const BUDGET_MS = 8000;
 const LATEST_MS = 9000;
 const FIRST_PROBE_MS = 5000;
@@ -25,7 +25,7 @@ const PROBE_BYTES = 8192;
 
 export interface LinkDiagnosisInput {
   type: PlaylistType;
-  /** As typed. */
+  /** As the viewer typed it. */
   url: string;
   username: string;
   password: string;
@@ -48,14 +48,14 @@ class Budget {
   within(least: number, most: number) {
     return Math.min(Math.max(this.restMs, least), most);
   }
-  /** Also ends what still runs. */
+  /** Also aborts running requests. */
   end() {
     clearTimeout(this.#timer);
     this.#late.abort();
   }
 }
 
-/** Finds out from this device why a playlist cannot be used. Never fails, and takes nine seconds at most. */
+/** Finds out from this device why a playlist cannot be used. Never rejects, and takes nine seconds at most. */
 export class PlaylistLinkDiagnosis {
   constructor(private readonly options: PlaylistLinkDiagnosisOptions) {}
 
@@ -113,7 +113,7 @@ export class PlaylistLinkDiagnosis {
     return this.#askAddress(`${address.replace(/\/+$/, '')}/player_api.php?${account}`, type, budget);
   }
 
-  /** As one known player after the other, for as long as that may help. */
+  /** Tries the user agents of known players in turn, for as long as that may help. */
   async #askAddress(address: string, type: PlaylistType, budget: Budget): Promise<LinkDiagnosisResult> {
     const host = new URL(address).hostname;
     let last: ProbeResponse | null = null;
@@ -183,7 +183,7 @@ function classifyNetworkWord(word: string, host: string, type: PlaylistType): Li
   return { kind: isSilence ? 'unreachable' : 'unknown', code: word, type, host, deviceProbe: word };
 }
 
-/** Null when the check has not found out enough. */
+/** Returns null when the check is inconclusive. */
 function verdictFromAccountCheck(
   { ok, banned, errorCode, expiresAt }: XtreamAccountCheck,
   host: string,

@@ -1,13 +1,13 @@
 import type { PlaylistType } from '../playlist.ts';
 
 export type LinkDiagnosisKind =
-  /** The host name leads nowhere, while others do. */
+  /** The host name does not resolve, while others do. */
   | 'dns_not_found'
   /** Something answers, but neither a playlist nor a television server. */
   | 'not_a_playlist'
   | 'credentials_refused'
   | 'expired'
-  /** A page that wants to see a person stands before the server. */
+  /** A bot check is shown in front of the server. */
   | 'bot_checkpoint'
   | 'unreachable'
   /** It works from here, whatever the backend says. */
@@ -21,7 +21,7 @@ export interface LinkDiagnosisResult {
   readonly type: PlaylistType;
   readonly host?: string;
   readonly expiresAt?: Date | null;
-  /** What the device met, for those who improve the application. */
+  /** The result of the device's probe, for usage reports. */
   readonly deviceProbe?: string;
 }
 

@@ -9,7 +9,7 @@ import {
 const REQUEST_MS = 5000;
 const CHECK_MS = 10_000;
 
-/** Whether the portal lets this box in. Asks beside the playlist in use, which notices nothing. Never fails. */
+/** Checks whether the portal accepts this MAC address, without disturbing the active playlist. Never rejects. */
 export async function checkMacPortalOnDevice(
   { platform, work }: Pick<StalkerPortalClientOptions, 'platform' | 'work'>,
   portalUrl: string,

@@ -2,7 +2,7 @@ import { normalizeUrl, parseAddress } from '#sources/normalize_url.ts';
 import type { PlaylistType } from '../playlist.ts';
 import type { LinkDiagnosisResult } from './link_diagnosis_result.ts';
 
-/** People paste the address where they found the application, or their provider. */
+/** People sometimes paste the address of an app store or a messaging service by mistake. */
 const STORE_HOSTS = [
   'apple.com',
   'play.google.com',
@@ -22,7 +22,7 @@ const STORE_HOSTS = [
   'whatsapp.com',
 ];
 
-/** What is wrong with the shape of a link, without asking anybody. Null when it may be one. */
+/** Checks the form of a link without a request. Returns null when it looks valid. */
 export function precheckLink(type: PlaylistType, link: string): LinkDiagnosisResult | null {
   const address = normalizeUrl(link);
   if (address === '') return null;

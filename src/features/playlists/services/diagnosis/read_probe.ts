@@ -14,7 +14,7 @@ const WRONG_LOGIN =
 const CHECKPOINT =
   /vercel security checkpoint|<title>just a moment|cf_chl_opt|cf-browser-verification|attention required! \| cloudflare|checking your browser before accessing/;
 
-/** What an answer says about the link that was asked. The first rule that fits counts. */
+/** Classifies the response to a probe. The first matching rule wins. */
 export function classifyProbeResponse(
   response: ProbeResponse,
   type: PlaylistType,
@@ -49,7 +49,7 @@ export function classifyProbeResponse(
   return { ...about, kind: 'not_a_playlist', code: type === 'm3u' ? 'not_m3u' : 'not_xtream' };
 }
 
-/** Some services in front of a server want to see a browser, and a person. */
+/** Detects the bot check that some proxies show in front of a server. */
 export const detectBotCheckpoint = ({ header, body }: ProbeResponse) =>
   ['x-vercel-mitigated', 'cf-mitigated'].some((name) => header(name)?.toLowerCase().includes('challenge')) ||
   CHECKPOINT.test(body.toLowerCase());
