@@ -30,6 +30,19 @@ export { airingProgress, type Programme } from './guide/programme.ts';
 export { type HiddenCategoryKind, splitCategoryIds } from './hidden/hidden_categories.ts';
 export { HiddenCategoriesProvider } from './hidden/hidden_categories_provider.ts';
 export { HiddenCategoriesService } from './hidden/hidden_categories_service.ts';
+export {
+  type CatalogHub,
+  type CatalogRowId,
+  catalogItemKey,
+  type EntryRow,
+  type GenreCount,
+  type HubEntry,
+  type HubProgress,
+  type HubRow,
+  type PlatformPage,
+  type PlatformTile,
+  type ResumeEntry,
+} from './hubs/hub.ts';
 export { LiveTvProvider } from './live/live_tv_provider.ts';
 export { LiveTvService } from './live/live_tv_service.ts';
 export { CatalogMatcher, compareClientMatchItems } from './matching/catalog_matcher.ts';

@@ -6,6 +6,7 @@ import { isPlaceholderChannel } from '#text/separator_names.ts';
 import { titleLookupKey } from '#text/title_keys.ts';
 import { decodeCatalogueAnswer } from './backend_lists.ts';
 import { groupRows } from './group_rows.ts';
+import { parsePlatformCatalog } from './platform_catalog.ts';
 import type { LiveChannel } from './records.ts';
 import { storedForms } from './stored_forms.ts';
 
@@ -43,4 +44,8 @@ export async function* decodeBackendList({
 
 export async function titleLookupKeys(titles: readonly string[]) {
   return titles.map(titleLookupKey);
+}
+
+export async function decodePlatformCatalog(bytes: Uint8Array) {
+  return parsePlatformCatalog(new TextDecoder().decode(bytes));
 }

@@ -1,0 +1,113 @@
+import type { PlatformCatalogItem } from '#sources/catalogue/platform_catalog.ts';
+import type { PlatformKey } from '#text/platforms.ts';
+import { type CatalogueTitle, isSeriesItem } from '../providers/title_index.ts';
+
+/** One title of the playlist as a hub shows it, with TMDB's title and artwork where it was matched. */
+export interface HubEntry {
+  readonly item: CatalogueTitle;
+  readonly tmdbId: number | null;
+  readonly title: string;
+  readonly posterUrl: string | null;
+  readonly backdropUrl: string | null;
+  readonly rating: number | null;
+  readonly year: number | null;
+  readonly genreIds: readonly number[];
+  readonly platform: PlatformKey | null;
+  readonly isNewEpisode: boolean;
+  readonly catalogueItem: PlatformCatalogItem | null;
+  /** The position in TMDB's trending list, from 1. */
+  readonly rank: number | null;
+}
+
+/** The fields of a watch progress entry that the hubs read. */
+export interface HubProgress {
+  readonly mediaType: string;
+  readonly streamId: number;
+  readonly positionMs: number;
+  readonly durationMs: number;
+  readonly posterUrl?: string | null | undefined;
+  readonly backdropUrl?: string | null | undefined;
+}
+
+export interface ResumeEntry<Progress> {
+  readonly progress: Progress;
+  readonly imageUrl: string | null;
+  readonly fraction: number;
+  readonly minutesLeft: number;
+}
+
+export interface PlatformTile {
+  readonly platform: PlatformKey;
+  readonly count: number;
+  readonly posterUrls: readonly string[];
+}
+
+export type EntryRowId =
+  | 'top10'
+  | 'favorites'
+  | 'recent'
+  | 'short'
+  | 'bestOf'
+  | 'classics'
+  | 'newEpisodes'
+  | 'gems'
+  | 'korean'
+  | 'hubTop10'
+  | 'hubRecent'
+  | 'hubTopRated'
+  | 'hubMini'
+  | 'hubKorean'
+  | 'hubFrench'
+  | 'hubGenre';
+
+export interface EntryRow {
+  readonly id: EntryRowId;
+  readonly kind: 'posters' | 'top10';
+  readonly entries: readonly HubEntry[];
+  readonly platform?: PlatformKey;
+  readonly genreId?: number;
+  readonly genreName?: string;
+  /** The number of entries before the row was cut. */
+  readonly total?: number;
+}
+
+export type HubRow<Progress> =
+  | EntryRow
+  | { readonly id: 'resume'; readonly kind: 'resume'; readonly resume: readonly ResumeEntry<Progress>[] }
+  | { readonly id: 'platforms'; readonly kind: 'platforms'; readonly tiles: readonly PlatformTile[] };
+export type CatalogRowId = HubRow<unknown>['id'];
+
+/** What the Films or the Series tab shows. */
+export interface CatalogHub<Progress> {
+  readonly isSeries: boolean;
+  readonly hero: readonly HubEntry[];
+  readonly rows: readonly HubRow<Progress>[];
+  readonly byPlatform: ReadonlyMap<string, readonly HubEntry[]>;
+  readonly genreNames: ReadonlyMap<number, string>;
+}
+
+export interface GenreCount {
+  readonly genreId: number;
+  readonly name: string;
+  readonly count: number;
+}
+
+export interface PlatformPage {
+  readonly count: number;
+  readonly hero: HubEntry;
+  readonly genres: readonly GenreCount[];
+  readonly rows: readonly EntryRow[];
+  readonly entries: readonly HubEntry[];
+}
+
+export const emptyHub = (isSeries: boolean): CatalogHub<never> => ({
+  isSeries,
+  hero: [],
+  rows: [],
+  byPlatform: new Map(),
+  genreNames: new Map(),
+});
+
+/** Identifies a title of the playlist across both kinds: "m1234" or "s77". */
+export const catalogItemKey = (item: CatalogueTitle) =>
+  isSeriesItem(item) ? `s${item.seriesId}` : `m${item.streamId}`;
