@@ -45,4 +45,8 @@ export default {
   addAnotherPlaylist: 'إضافة قائمة أخرى',
   live: 'مباشر',
   disabled: 'متوقف',
+  about: 'حول التطبيق',
+  version: 'الإصدار',
+  save: 'حفظ',
+  tmdbAttribution: 'يستخدم هذا المنتج واجهة TMDB لكنه غير معتمد أو مصدّق من TMDB.',
 };

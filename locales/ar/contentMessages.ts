@@ -8,4 +8,6 @@ export default {
   totalChannels_many: '{{count}} قناة',
   totalChannels_other: '{{count}} قناة',
   longPressToFavorite: 'اضغط مطولًا على قناة لإضافتها إلى المفضلة.',
+  unknownTitle: 'عنوان غير معروف',
+  unknownActor: 'ممثل غير معروف',
 };

@@ -4,4 +4,8 @@ export default {
   addPlaylistToDiscover: 'أضف قائمة مزوّدك لمشاهدة قنواته هنا.',
   addSource: 'إضافة قائمة',
   streamError: 'لا يمكن فتح هذه القناة الآن.',
+  filters: {
+    movies: 'الأفلام',
+    series: 'المسلسلات',
+  },
 };

@@ -106,6 +106,22 @@ export default {
       account: 'الحساب والملفات الشخصية',
       help: 'المساعدة',
     },
+    categories: {
+      scope: 'للملف الشخصي {{profile}} في القائمة {{playlist}}',
+      byCountry: 'حسب اللغة أو البلد',
+      countOf: '{{name}} · {{hidden}}/{{total}} مخفية',
+      footer: 'تختفي الفئات المخفية على جميع أجهزتك.',
+    },
+    help: {
+      feedbackSub: 'مشكلة أو فكرة',
+      community: 'المجتمع والتواصل',
+      qr: 'رمز QR',
+      scanToOpen: 'امسحه بهاتفك',
+      scanToMail: 'امسحه لإرسال بريد إلكتروني',
+      refresh: 'تحديث القوائم',
+      refreshSub: 'القنوات والأفلام والمسلسلات',
+      version: 'الإصدار {{version}} ({{build}})',
+    },
   },
   hint: {
     watch: 'مشاهدة',

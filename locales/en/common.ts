@@ -33,6 +33,10 @@ const common = {
   addAnotherPlaylist: 'Add another playlist',
   live: 'LIVE',
   disabled: 'Off',
+  about: 'About',
+  version: 'Version',
+  save: 'Save',
+  tmdbAttribution: 'This product uses the TMDB API but is not endorsed or certified by TMDB.',
 } as const;
 export default common;
 

@@ -4,6 +4,10 @@ const explorer = {
   addPlaylistToDiscover: 'Add the playlist of your provider to watch its channels here.',
   addSource: 'Add a playlist',
   streamError: 'This channel cannot be opened right now.',
+  filters: {
+    movies: 'Films',
+    series: 'Series',
+  },
 } as const;
 export default explorer;
 

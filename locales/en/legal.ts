@@ -6,6 +6,8 @@ const legal = {
   termsContent:
     'Korvello plays the channels, films and series of playlists that you add yourself. It comes with no content of its own, and we are not the provider of yours.\n\nUse only sources that you are allowed to use. You are responsible for what you add and watch.\n\nYour account is for you and your household. Keep your password to yourself, and tell us if somebody else knows it.\n\nWe may change or end parts of the service and will say so in good time. You can delete your account at any moment in the settings.',
   termsOfUse: 'Terms of use',
+  privacyPolicySubtitle: 'What happens with your data',
+  termsOfUseSubtitle: 'The rules for using Korvello',
 } as const;
 export default legal;
 

@@ -96,6 +96,22 @@ const tvV2 = {
       account: 'Account & profiles',
       help: 'Help',
     },
+    categories: {
+      scope: 'For the profile {{profile}}, in the playlist {{playlist}}',
+      byCountry: 'By language or country',
+      countOf: '{{name}} · {{hidden}}/{{total}} hidden',
+      footer: 'Hidden categories disappear on all your devices.',
+    },
+    help: {
+      feedbackSub: 'A problem or an idea',
+      community: 'Community and contact',
+      qr: 'QR code',
+      scanToOpen: 'Scan it with your phone',
+      scanToMail: 'Scan it to send an e-mail',
+      refresh: 'Refresh the catalogues',
+      refreshSub: 'Channels, films and series',
+      version: 'Version {{version}} ({{build}})',
+    },
   },
   hint: {
     watch: 'Watch',

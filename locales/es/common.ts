@@ -33,4 +33,8 @@ export default {
   addAnotherPlaylist: 'Añadir otra lista',
   live: 'EN VIVO',
   disabled: 'Desactivado',
+  about: 'Acerca de',
+  version: 'Versión',
+  save: 'Guardar',
+  tmdbAttribution: 'Este producto usa la API de TMDB, pero no está avalado ni certificado por TMDB.',
 };

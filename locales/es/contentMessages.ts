@@ -4,4 +4,6 @@ export default {
   totalChannels_one: '{{count}} canal',
   totalChannels_other: '{{count}} canales',
   longPressToFavorite: 'Mantén pulsado un canal para añadirlo a tus favoritos.',
+  unknownTitle: 'Título desconocido',
+  unknownActor: 'Actor desconocido',
 };

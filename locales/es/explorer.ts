@@ -4,4 +4,8 @@ export default {
   addPlaylistToDiscover: 'Añade la lista de tu proveedor para ver aquí sus canales.',
   addSource: 'Añadir una lista',
   streamError: 'Este canal no se puede abrir ahora mismo.',
+  filters: {
+    movies: 'Películas',
+    series: 'Series',
+  },
 };

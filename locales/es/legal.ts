@@ -6,4 +6,6 @@ export default {
   termsContent:
     'Korvello reproduce los canales, películas y series de las listas que añades tú. No incluye contenido propio, y no somos el proveedor del tuyo.\n\nUsa solo fuentes que tengas derecho a usar. Eres responsable de lo que añades y ves.\n\nTu cuenta es para ti y tu hogar. No compartas la contraseña y avísanos si alguien más la conoce.\n\nPodemos cambiar o terminar partes del servicio y avisaremos con tiempo. Puedes eliminar tu cuenta en cualquier momento en los ajustes.',
   termsOfUse: 'Condiciones de uso',
+  privacyPolicySubtitle: 'Qué ocurre con tus datos',
+  termsOfUseSubtitle: 'Las normas de uso de Korvello',
 };

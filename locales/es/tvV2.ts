@@ -96,6 +96,22 @@ export default {
       account: 'Cuenta y perfiles',
       help: 'Ayuda',
     },
+    categories: {
+      scope: 'Para el perfil {{profile}}, en la lista {{playlist}}',
+      byCountry: 'Por idioma o país',
+      countOf: '{{name}} · {{hidden}}/{{total}} ocultas',
+      footer: 'Las categorías ocultas desaparecen en todos tus dispositivos.',
+    },
+    help: {
+      feedbackSub: 'Un problema o una idea',
+      community: 'Comunidad y contacto',
+      qr: 'Código QR',
+      scanToOpen: 'Escanéalo con tu teléfono',
+      scanToMail: 'Escanéalo para enviar un correo',
+      refresh: 'Actualizar los catálogos',
+      refreshSub: 'Canales, películas y series',
+      version: 'Versión {{version}} ({{build}})',
+    },
   },
   hint: {
     watch: 'Ver',

@@ -33,4 +33,8 @@ export default {
   addAnotherPlaylist: 'Ajouter une autre playlist',
   live: 'DIRECT',
   disabled: 'Désactivé',
+  about: 'À propos',
+  version: 'Version',
+  save: 'Enregistrer',
+  tmdbAttribution: 'Ce produit utilise l’API TMDB, mais n’est ni approuvé ni certifié par TMDB.',
 };

@@ -4,4 +4,8 @@ export default {
   addPlaylistToDiscover: 'Ajoutez la playlist de votre fournisseur pour regarder ses chaînes ici.',
   addSource: 'Ajouter une playlist',
   streamError: 'Cette chaîne ne peut pas être ouverte pour le moment.',
+  filters: {
+    movies: 'Films',
+    series: 'Séries',
+  },
 };

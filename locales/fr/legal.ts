@@ -6,4 +6,6 @@ export default {
   termsContent:
     'Korvello lit les chaînes, films et séries des playlists que vous ajoutez vous-même. L’application ne fournit aucun contenu, et nous ne sommes pas le fournisseur du vôtre.\n\nN’utilisez que des sources que vous avez le droit d’utiliser. Vous êtes responsable de ce que vous ajoutez et regardez.\n\nVotre compte est pour vous et votre foyer. Gardez votre mot de passe pour vous et prévenez-nous si quelqu’un d’autre le connaît.\n\nNous pouvons modifier ou arrêter des parties du service et vous en informerons à temps. Vous pouvez supprimer votre compte à tout moment dans les réglages.',
   termsOfUse: 'Conditions d’utilisation',
+  privacyPolicySubtitle: 'Ce que deviennent vos données',
+  termsOfUseSubtitle: 'Les règles d’utilisation de Korvello',
 };

@@ -97,6 +97,22 @@ export default {
       account: 'Compte et profils',
       help: 'Aide',
     },
+    categories: {
+      scope: 'Pour le profil {{profile}}, dans la playlist {{playlist}}',
+      byCountry: 'Par langue ou pays',
+      countOf: '{{name}} · {{hidden}}/{{total}} masquées',
+      footer: 'Les catégories masquées disparaissent sur tous vos appareils.',
+    },
+    help: {
+      feedbackSub: 'Un problème ou une idée',
+      community: 'Communauté et contact',
+      qr: 'Code QR',
+      scanToOpen: 'Scannez-le avec votre téléphone',
+      scanToMail: 'Scannez-le pour envoyer un e-mail',
+      refresh: 'Actualiser les catalogues',
+      refreshSub: 'Chaînes, films et séries',
+      version: 'Version {{version}} ({{build}})',
+    },
   },
   hint: {
     watch: 'Regarder',

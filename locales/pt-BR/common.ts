@@ -33,4 +33,8 @@ export default {
   addAnotherPlaylist: 'Adicionar outra lista',
   live: 'AO VIVO',
   disabled: 'Desligado',
+  about: 'Sobre',
+  version: 'Versão',
+  save: 'Salvar',
+  tmdbAttribution: 'Este produto usa a API do TMDB, mas não é endossado nem certificado pelo TMDB.',
 };

@@ -4,4 +4,8 @@ export default {
   addPlaylistToDiscover: 'Adicione a lista do seu provedor para ver os canais aqui.',
   addSource: 'Adicionar uma lista',
   streamError: 'Não é possível abrir este canal agora.',
+  filters: {
+    movies: 'Filmes',
+    series: 'Séries',
+  },
 };

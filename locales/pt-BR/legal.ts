@@ -6,4 +6,6 @@ export default {
   termsContent:
     'O Korvello reproduz os canais, filmes e séries das playlists que você mesmo adiciona. Ele não traz conteúdo próprio, e nós não somos o fornecedor do seu.\n\nUse apenas fontes que você tem o direito de usar. Você é responsável pelo que adiciona e assiste.\n\nSua conta é para você e sua casa. Guarde a senha só para você e avise-nos se outra pessoa a conhecer.\n\nPodemos mudar ou encerrar partes do serviço e avisaremos com antecedência. Você pode excluir sua conta a qualquer momento nas configurações.',
   termsOfUse: 'Termos de uso',
+  privacyPolicySubtitle: 'O que acontece com seus dados',
+  termsOfUseSubtitle: 'As regras de uso do Korvello',
 };

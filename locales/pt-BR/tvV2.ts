@@ -96,6 +96,22 @@ export default {
       account: 'Conta e perfis',
       help: 'Ajuda',
     },
+    categories: {
+      scope: 'Para o perfil {{profile}}, na playlist {{playlist}}',
+      byCountry: 'Por idioma ou país',
+      countOf: '{{name}} · {{hidden}}/{{total}} ocultas',
+      footer: 'As categorias ocultas somem em todos os seus aparelhos.',
+    },
+    help: {
+      feedbackSub: 'Um problema ou uma ideia',
+      community: 'Comunidade e contato',
+      qr: 'Código QR',
+      scanToOpen: 'Escaneie com o celular',
+      scanToMail: 'Escaneie para enviar um e-mail',
+      refresh: 'Atualizar os catálogos',
+      refreshSub: 'Canais, filmes e séries',
+      version: 'Versão {{version}} ({{build}})',
+    },
   },
   hint: {
     watch: 'Assistir',

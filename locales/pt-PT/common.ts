@@ -33,4 +33,8 @@ export default {
   addAnotherPlaylist: 'Adicionar outra lista',
   live: 'DIRETO',
   disabled: 'Desligado',
+  about: 'Sobre',
+  version: 'Versão',
+  save: 'Guardar',
+  tmdbAttribution: 'Este produto usa a API do TMDB, mas não é aprovado nem certificado pelo TMDB.',
 };

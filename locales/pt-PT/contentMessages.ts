@@ -4,4 +4,6 @@ export default {
   totalChannels_one: '{{count}} canal',
   totalChannels_other: '{{count}} canais',
   longPressToFavorite: 'Mantenha um canal premido para o adicionar aos favoritos.',
+  unknownTitle: 'Título desconhecido',
+  unknownActor: 'Ator desconhecido',
 };

@@ -4,4 +4,8 @@ export default {
   addPlaylistToDiscover: 'Adicione a lista do seu fornecedor para ver aqui os canais.',
   addSource: 'Adicionar uma lista',
   streamError: 'Não é possível abrir este canal neste momento.',
+  filters: {
+    movies: 'Filmes',
+    series: 'Séries',
+  },
 };

@@ -6,4 +6,6 @@ export default {
   termsContent:
     'O Korvello reproduz os canais, filmes e séries das playlists que adiciona. Não traz conteúdos próprios, e nós não somos o fornecedor dos seus.\n\nUse apenas fontes que tem o direito de usar. É responsável pelo que adiciona e vê.\n\nA sua conta é para si e para a sua casa. Guarde a palavra-passe só para si e avise-nos se outra pessoa a conhecer.\n\nPodemos alterar ou terminar partes do serviço e avisaremos com antecedência. Pode eliminar a sua conta a qualquer momento nas definições.',
   termsOfUse: 'Termos de utilização',
+  privacyPolicySubtitle: 'O que acontece aos seus dados',
+  termsOfUseSubtitle: 'As regras de utilização do Korvello',
 };

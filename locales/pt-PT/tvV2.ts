@@ -97,6 +97,22 @@ export default {
       account: 'Conta e perfis',
       help: 'Ajuda',
     },
+    categories: {
+      scope: 'Para o perfil {{profile}}, na lista {{playlist}}',
+      byCountry: 'Por idioma ou país',
+      countOf: '{{name}} · {{hidden}}/{{total}} ocultas',
+      footer: 'As categorias ocultas desaparecem em todos os seus dispositivos.',
+    },
+    help: {
+      feedbackSub: 'Um problema ou uma ideia',
+      community: 'Comunidade e contacto',
+      qr: 'Código QR',
+      scanToOpen: 'Leia com o telemóvel',
+      scanToMail: 'Leia para enviar um e-mail',
+      refresh: 'Atualizar os catálogos',
+      refreshSub: 'Canais, filmes e séries',
+      version: 'Versão {{version}} ({{build}})',
+    },
   },
   hint: {
     watch: 'Ver',

@@ -20,9 +20,7 @@ export {
 export {
   resumeEntryFor,
   type SeriesSourceEntry,
-  type StreamSource,
   seriesSourceEntries,
-  sourceQualityRank,
 } from './details/title_sources.ts';
 export type { CatchUpEntry } from './guide/catch_up.ts';
 export { GuideService } from './guide/guide_service.ts';

@@ -1,10 +1,11 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { streamSourceQualityRank } from '#features/metadata';
 import type { PreferencesStore } from '#platform/platform.ts';
 import { seriesDetailFromJson } from '#sources/catalogue/series_detail.ts';
 import { EpisodeSeriesMemory } from './episode_series_memory.ts';
 import { filmDetailFromXtreamInfo, mergeMovieDetail, vodMovieDetailFromJson } from './film_detail.ts';
 import { findEpisode, mergeSeriesDetail, resolveSeriesForEpisode } from './series_details.ts';
-import { resumeEntryFor, sourceQualityRank } from './title_sources.ts';
+import { resumeEntryFor } from './title_sources.ts';
 
 const series = (...episodes: object[]) => seriesDetailFromJson({ episodes });
 const episode = (id: number, season: number, episodeNum: number, facts = {}) => ({
@@ -100,7 +101,7 @@ describe('the memory of episodes', () => {
 });
 
 it('ranks sources by what their quality says', () => {
-  const ranks = ['4K', 'Blu-ray', 'HDR', 'SD', ''].map((quality) => sourceQualityRank({ quality }));
+  const ranks = ['4K', 'Blu-ray', 'HDR', 'SD', ''].map((quality) => streamSourceQualityRank({ quality }));
   expect(ranks).toEqual([4, 3, 2, 1, 0]);
 });
 

@@ -19,25 +19,6 @@ export const seriesSourceEntries = (series: readonly SeriesItem[]): SeriesSource
         ),
   );
 
-/** One place from which a title can be played. */
-export interface StreamSource {
-  readonly streamId: string;
-  readonly quality: string;
-  readonly name: string;
-  readonly qualityScore: number;
-  readonly playlistId: string;
-  readonly playlistName: string;
-}
-
-const RANKS: [words: RegExp, rank: number][] = [
-  [/4k|uhd|2160/i, 4],
-  [/1080|fhd|blu-?ray/i, 3],
-  [/720|hd/i, 2],
-  [/480|sd/i, 1],
-];
-export const sourceQualityRank = ({ quality }: Pick<StreamSource, 'quality'>) =>
-  RANKS.find(([words]) => words.test(quality))?.[1] ?? 0;
-
 interface ProgressEntry {
   mediaType: string;
   streamId: number;

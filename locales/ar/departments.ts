@@ -1,0 +1,5 @@
+export default {
+  directing: 'الإخراج',
+  writing: 'الكتابة',
+  camera: 'التصوير',
+};

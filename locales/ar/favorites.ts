@@ -1,0 +1,4 @@
+export default {
+  movies: 'الأفلام',
+  series: 'المسلسلات',
+};

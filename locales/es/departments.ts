@@ -1,0 +1,5 @@
+export default {
+  directing: 'Dirección',
+  writing: 'Guion',
+  camera: 'Fotografía',
+};

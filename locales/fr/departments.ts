@@ -1,0 +1,5 @@
+export default {
+  directing: 'Réalisation',
+  writing: 'Scénario',
+  camera: 'Image',
+};

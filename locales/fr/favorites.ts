@@ -1,0 +1,4 @@
+export default {
+  movies: 'Films',
+  series: 'Séries',
+};

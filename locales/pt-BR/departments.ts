@@ -1,0 +1,5 @@
+export default {
+  directing: 'Direção',
+  writing: 'Roteiro',
+  camera: 'Fotografia',
+};

@@ -1,0 +1,5 @@
+export default {
+  directing: 'Realização',
+  writing: 'Argumento',
+  camera: 'Fotografia',
+};

@@ -1,0 +1,54 @@
+import {
+  ArtworkUrls,
+  ExplorerService,
+  type MetadataServices,
+  OriginalTitleResolver,
+  TitleArtwork,
+  TmdbApi,
+  TmdbClient,
+} from '#features/metadata';
+import type { LifeCycle } from '../life_cycle.ts';
+import type { Builders } from '../services.ts';
+
+declare module '../services.ts' {
+  interface Services extends MetadataServices {}
+}
+
+export default {
+  artworkUrls: ({ environment }) => new ArtworkUrls(environment),
+  tmdbApi: ({ platform, environment }) => new TmdbApi({ http: platform.http, ...environment }),
+  tmdb: ({ tmdbApi, artworkUrls, texts, appLanguage }) =>
+    new TmdbClient({ api: tmdbApi, artworkUrls, texts, language: () => appLanguage.metadataLanguage }),
+  titleArtwork: ({ tmdbApi, artworkUrls, platform, appLanguage }) =>
+    new TitleArtwork({
+      api: tmdbApi,
+      artworkUrls,
+      files: platform.files,
+      language: () => appLanguage.metadataLanguage,
+    }),
+  originalTitles: ({ platform, environment, artworkUrls, device }) =>
+    new OriginalTitleResolver({
+      api: new TmdbApi({ http: platform.http, ...environment, timeoutMs: 8000 }),
+      preferences: platform.preferences,
+      artworkUrls,
+      isLowTier: device.performanceTier === 'low',
+    }),
+  explorerService: (services) =>
+    new ExplorerService({
+      http: services.http,
+      tmdb: services.tmdb,
+      cache: services.cacheManager,
+      artworkUrls: services.artworkUrls,
+      texts: services.texts,
+      viewer: () => ({
+        userId: services.session.currentUserId(),
+        profileId: services.http.currentProfileId,
+        language: services.appLanguage.code,
+        playlistId: services.playlists.activePlaylist?.id ?? null,
+      }),
+    }),
+} satisfies Builders<MetadataServices>;
+
+export const lifeCycle: LifeCycle = {
+  reloadForLanguage: { turn: 'first', run: ({ tmdb }) => tmdb.clearListMemo() },
+};

@@ -1,0 +1,137 @@
+import type { TitleKind } from '#core/services/title_links.ts';
+import type { Files } from '#platform/platform.ts';
+import { Memo } from '../memo.ts';
+import { orNull } from '../or_null.ts';
+import { contentKey, tmdbKind } from '../records/title_kind.ts';
+import { isObject, textOf, yearOf } from '../records/values.ts';
+import type { TmdbApi } from '../tmdb/tmdb_api.ts';
+import { releaseDateOf } from '../tmdb/tmdb_records.ts';
+import type { ArtworkUrls } from './artwork_urls.ts';
+import { SavedMap } from './saved_map.ts';
+import { chooseTitleLogo, imageLanguageList } from './title_logo.ts';
+
+/** What the header of a title page shows. */
+export interface TmdbArtwork {
+  readonly backdropUrl: string | null;
+  readonly logoUrl: string | null;
+  readonly year: number | null;
+}
+
+/** Backdrop address, logo address and year. */
+interface StoredArtwork {
+  b?: string | undefined;
+  l?: string | undefined;
+  y?: string | undefined;
+}
+
+interface TitleArtworkOptions {
+  api: Pick<TmdbApi, 'get'>;
+  artworkUrls: ArtworkUrls;
+  files: Pick<Files, 'read' | 'write'>;
+  language: () => string;
+}
+
+/** Backdrops, logos and posters by TMDB id, kept per language and across restarts. No method fails. */
+export class TitleArtwork {
+  readonly #heroes: SavedMap<StoredArtwork>;
+  /** Poster paths; an empty one means that TMDB has no poster. */
+  readonly #posters: SavedMap<string>;
+  readonly #heroLookups = new Memo<StoredArtwork>(1500);
+  readonly #posterLookups = new Memo<string>(4000);
+
+  constructor(private readonly options: TitleArtworkOptions) {
+    const { files } = options;
+    this.#heroes = new SavedMap<StoredArtwork>({
+      files,
+      path: 'cache/tmdb_hero_art.json',
+      mostEntries: 1500,
+      saveDelayMs: 2000,
+      read: (json) => (isObject(json) ? storedArtwork(json.b, json.l, json.y) : null),
+    });
+    this.#posters = new SavedMap({
+      files,
+      path: 'cache/tmdb_posters.json',
+      mostEntries: 4000,
+      saveDelayMs: 3000,
+      read: (json) => (typeof json === 'string' ? json : null),
+    });
+  }
+
+  async heroArtwork(tmdbId: number, kind: TitleKind): Promise<TmdbArtwork | null> {
+    const { api, artworkUrls } = this.options;
+    const language = this.options.language();
+    const uiLanguage = language.split('-')[0]!.toLowerCase();
+    const art = await lookUp(this.#heroLookups, this.#heroes, this.#key(tmdbId, kind), async () => {
+      const details = await api.get(`/${tmdbKind(kind)}/${tmdbId}`, {
+        language,
+        append_to_response: 'images',
+        include_image_language: imageLanguageList(uiLanguage),
+      });
+      const logo = chooseTitleLogo(
+        isObject(details.images) ? details.images.logos : null,
+        uiLanguage,
+        details,
+      );
+      return storedArtwork(
+        artworkUrls.tmdb(details.backdrop_path, 'w1280'),
+        artworkUrls.tmdb(logo, 'w500'),
+        yearOf(releaseDateOf(details)),
+      );
+    });
+    return art && { backdropUrl: art.b ?? null, logoUrl: art.l ?? null, year: yearOf(art.y) };
+  }
+
+  /** The poster's address, null when TMDB has none, or undefined when it has not been looked up. */
+  cachedTmdbEntry(tmdbId: number, kind: TitleKind) {
+    const path = this.#posters.get(this.#key(tmdbId, kind));
+    return path === undefined ? undefined : this.options.artworkUrls.tmdb(path, 'w342');
+  }
+
+  /** Looks up the poster's address. */
+  async loadTmdbOnce(tmdbId: number, kind: TitleKind) {
+    const language = this.options.language();
+    const path = await lookUp(this.#posterLookups, this.#posters, this.#key(tmdbId, kind), async () => {
+      const details = await this.options.api.get(`/${tmdbKind(kind)}/${tmdbId}`, { language });
+      return textOf(details.poster_path) ?? '';
+    });
+    return this.options.artworkUrls.tmdb(path, 'w342');
+  }
+
+  /** Reads the posters of earlier runs, so that `cachedTmdbEntry` knows them. */
+  warmPosterMap() {
+    return this.#posters.load();
+  }
+
+  dispose() {
+    this.#heroes.dispose();
+    this.#posters.dispose();
+  }
+
+  #key(tmdbId: number, kind: TitleKind) {
+    return `${contentKey(kind, tmdbId)}:${this.options.language()}`;
+  }
+}
+
+const storedArtwork = (b: unknown, l: unknown, y: unknown): StoredArtwork => ({
+  b: textOf(b) ?? undefined,
+  l: textOf(l) ?? undefined,
+  y: textOf(y) ?? undefined,
+});
+
+function lookUp<Value>(
+  lookups: Memo<Value>,
+  saved: SavedMap<Value>,
+  key: string,
+  fetch: () => Promise<Value>,
+) {
+  return lookups
+    .get(key, async () => {
+      await saved.load();
+      const known = saved.get(key);
+      if (known !== undefined) return known;
+      const value = await fetch();
+      saved.set(key, value);
+      return value;
+    })
+    .catch(orNull);
+}

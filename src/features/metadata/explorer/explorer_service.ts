@@ -1,0 +1,341 @@
+import { createLog } from '#core/log.ts';
+import { readEnvelope } from '#core/net/response_envelope.ts';
+import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
+import type { TitleKind } from '#core/services/title_links.ts';
+import type { CacheManager } from '#core/storage/cache_manager.ts';
+import { cacheKey } from '#core/storage/cache_type.ts';
+import { pause } from '#core/wait_at_most.ts';
+import type { FailureCode } from '#platform/contract.ts';
+import { seriesDetailFromJson } from '#sources/catalogue/series_detail.ts';
+import { Memo } from '../memo.ts';
+import { type ExplorerFeed, parseExplorerFeed } from '../records/explorer_feed.ts';
+import { parseMediaItem, parseStreamDetails, parseTmdbImages } from '../records/media_item.ts';
+import { type PersonFilmography, parseSharedFilms, personFilmographyFromJson } from '../records/people.ts';
+import type { ReaderContext } from '../records/reader_context.ts';
+import { parseForYouFeed } from '../records/recommendation.ts';
+import {
+  type ActorSpotlight,
+  parseActorSpotlight,
+  parseBecauseYouWatchedFeed,
+  parseFavoriteActorsFeed,
+  parseTrendingFeed,
+} from '../records/sections.ts';
+import { parseStreamSource } from '../records/stream_source.ts';
+import { contentKey, tmdbIdOfLookup, tmdbKind } from '../records/title_kind.ts';
+import { isObject, objectsOf, type Row, textOf, wholeNumberOf } from '../records/values.ts';
+import type { TmdbClient } from '../tmdb/tmdb_client.ts';
+import {
+  ExplorerApi,
+  type ExplorerHttp,
+  encoded,
+  nullIfNotFound,
+  requireObject,
+  requireObjects,
+} from './explorer_api.ts';
+
+const FEED_ATTEMPTS = 4;
+const FEED_RETRY_MS = 2000;
+const RETRIED_FAILURES: readonly FailureCode[] = ['refused', 'reset', 'unreachable', 'dns'];
+const CARD_ART_RETRY_MS = 300_000;
+const MOST_FILMOGRAPHIES = 40;
+const log = createLog('Explorer');
+
+export interface ExplorerServiceOptions extends ReaderContext {
+  http: ExplorerHttp;
+  tmdb: Pick<TmdbClient, 'fetchMediaItemFromTmdb' | 'fetchSimilarItems' | 'fetchPersonFilmography'>;
+  cache: Pick<CacheManager, 'getCached' | 'setCached'>;
+  viewer: () => {
+    userId: string | null;
+    profileId: string | null;
+    language: string;
+    playlistId: string | null;
+  };
+  /** Receives the `data` of each full feed, with the scope key that it belongs to. */
+  writeSnapshot?: (data: Row, scopeKey: string) => void;
+  /** Receives the backend's request for a guide collected by the device. */
+  onDeviceEpgRequest?: (request: Row) => void;
+}
+
+export interface SmartSearchResult {
+  readonly favoriteActors: readonly ActorSpotlight[];
+  readonly intent: string | null;
+  readonly showMoodRoulette: boolean;
+  /** Still JSON, because its reader belongs to the agenda. */
+  readonly liveEvents: Row | null;
+}
+
+export interface StreamUrlRequest {
+  playlistId: string;
+  streamId: string;
+  contentType?: string | undefined;
+  episodeId?: string | undefined;
+  containerExtension?: string | undefined;
+}
+
+/** The client of the backend's explorer API. Unless a method says that it throws, a failure gives null or an empty result. */
+export class ExplorerService {
+  /** For the explorer calls of later features. */
+  readonly api: ExplorerApi;
+  readonly #cardArt = new Memo<{ logoUrl: string | null; posterUrl: string | null } | null>();
+  readonly #filmographies = new Memo<PersonFilmography | null>(MOST_FILMOGRAPHIES);
+
+  constructor(private readonly options: ExplorerServiceOptions) {
+    this.api = new ExplorerApi(options.http);
+  }
+
+  /** Names whose feed a stored copy is, so that it is never shown to another user or profile, or in another language. */
+  cacheScopeKey() {
+    const { userId, profileId, language } = this.options.viewer();
+    return [userId ?? '-', profileId ?? '-', language].join('|');
+  }
+
+  /** Throws; a `BackendRefusal` with status 401 means that the session has expired. A full feed is also cached. */
+  async fetchExplorerAll({
+    cacheOnly = false,
+    forceRefresh = false,
+    signal,
+  }: {
+    cacheOnly?: boolean;
+    forceRefresh?: boolean;
+    signal?: AbortSignal;
+  } = {}): Promise<ExplorerFeed> {
+    const isSameViewer = this.#watchViewer();
+    const options = {
+      headers: {
+        ...(cacheOnly && { 'x-cache-only': 'true' }),
+        ...(forceRefresh && { 'x-force-refresh': 'true' }),
+      },
+      timeoutMs: cacheOnly ? 5000 : 15_000,
+      signal,
+    };
+    for (let attempt = 1; ; attempt++) {
+      try {
+        const data = await this.api.get('/explorer/all', options);
+        if (isSameViewer()) {
+          this.#passOnDeviceEpgRequest(data);
+          if (!cacheOnly) this.#storeFeed(data);
+        }
+        return parseExplorerFeed(data, this.options);
+      } catch (error) {
+        const failure = toFailure(error);
+        if (attempt === FEED_ATTEMPTS || !RETRIED_FAILURES.includes(failure.code)) throw failure;
+        await pause(FEED_RETRY_MS);
+        if (signal?.aborted || !isSameViewer()) throw failure;
+      }
+    }
+  }
+
+  /** The viewer's last full feed, without its live parts. */
+  async readExplorerCache({ acceptExpired = false } = {}) {
+    const copy = await this.options.cache.getCached(cacheKey('explorer'), { ignoreExpiry: acceptExpired });
+    const isUsable = isObject(copy) && copy.scope === this.cacheScopeKey();
+    return isUsable && isObject(copy.data) ? parseExplorerFeed(copy.data, this.options) : null;
+  }
+
+  async getForYou() {
+    return parseForYouFeed(await this.#getOrEmpty('/explorer/for-you?limit=20'), this.options);
+  }
+
+  async getBecauseYouWatched() {
+    return parseBecauseYouWatchedFeed(await this.#getOrEmpty('/explorer/because-you-watched'), this.options);
+  }
+
+  async getCommunityTrending() {
+    return parseTrendingFeed(
+      await this.#getOrEmpty('/explorer/community-trending?type=all&period=48h', 12_000),
+    );
+  }
+
+  async getWithFavoriteActors() {
+    return parseFavoriteActorsFeed(await this.#getOrEmpty('/explorer/with-favorite-actors'), this.options);
+  }
+
+  /** The most watched channels. `key` is the `channelSearchKey` of a channel's name. */
+  async loadLiveTrending() {
+    const { channels } = await this.#getOrEmpty('/explorer/live-trending', 5000);
+    return objectsOf(channels).flatMap(({ key, viewers }) =>
+      typeof key === 'string' ? [{ key, viewers: wholeNumberOf(viewers) ?? 0 }] : [],
+    );
+  }
+
+  async smartSearch(query: string, signal?: AbortSignal): Promise<SmartSearchResult> {
+    const isSameViewer = this.#watchViewer();
+    const search = () =>
+      this.api.get(encoded`/explorer/smart-search?q=${query}`, { timeoutMs: 8000, signal });
+    const data = (query.trim().length >= 2 && (await orNull(search))) || {};
+    if (isSameViewer()) this.#passOnDeviceEpgRequest(data);
+    return {
+      favoriteActors: objectsOf(data.favoriteActors).map((row) => parseActorSpotlight(row, this.options)),
+      intent: textOf(data.intent),
+      showMoodRoulette: data.showMoodRoulette === true,
+      liveEvents: isObject(data.liveEvents) ? data.liveEvents : null,
+    };
+  }
+
+  /** Null for an unknown title; other failures throw. Pass `kind` when known: a film and a series can share an id. */
+  async getItemDetails(itemId: string, kind?: TitleKind) {
+    const path = encoded`/explorer/item/${itemId}` + typeQuery(kind);
+    const data = await this.api.get(path, { timeoutMs: 10_000 }).catch(nullIfNotFound);
+    return data && this.#readItem(data);
+  }
+
+  /** Falls back to TMDB after a failure, but not after an empty list. */
+  async getSimilarItems(itemId: string, kind?: TitleKind) {
+    const items = await orNull(async () => {
+      const data = await this.api.get(encoded`/explorer/item/${itemId}/similar` + typeQuery(kind));
+      return requireObjects(data.items).map((row) => parseMediaItem(row, this.options));
+    });
+    const tmdbId = tmdbIdOfLookup(itemId);
+    return items ?? (tmdbId ? this.options.tmdb.fetchSimilarItems(tmdbId, kind ?? 'movie') : []);
+  }
+
+  /** A title whose stream in the playlist is already known. */
+  getSimilarItem(
+    tmdbId: number,
+    kind: TitleKind,
+    { playlistId, streamId }: { playlistId: string; streamId: string },
+  ) {
+    const type = tmdbKind(kind);
+    const path = encoded`/explorer/similar-item/${tmdbId}?playlistId=${playlistId}&streamId=${streamId}&type=${type}`;
+    return orNull(async () => this.#readItem(await this.api.get(path)));
+  }
+
+  /** In the server's order; `sortStreamSources` puts the best first. */
+  async getVersions(itemId: string, kind?: TitleKind) {
+    const data = await orNull(() =>
+      this.api.get(encoded`/explorer/item/${itemId}/versions` + typeQuery(kind)),
+    );
+    return objectsOf(data?.versions).map(parseStreamSource);
+  }
+
+  /** Falls back to TMDB, which gives no images and knows nothing of the playlist. */
+  async fetchTmdbItemDetail(tmdbId: number, kind: TitleKind) {
+    const detail = await orNull(async () => {
+      const data = await this.api.get(`/explorer/tmdb-item/${tmdbId}${typeQuery(kind)}`, {
+        timeoutMs: 10_000,
+      });
+      return {
+        item: this.#readItem(data),
+        images: isObject(data.tmdbImages) ? parseTmdbImages(data.tmdbImages) : null,
+      };
+    });
+    return detail ?? { item: await this.options.tmdb.fetchMediaItemFromTmdb(tmdbId, kind), images: null };
+  }
+
+  getTmdbImages(tmdbId: number, kind: TitleKind, timeoutMs = 20_000) {
+    const path = `/explorer/tmdb-images/${tmdbId}${typeQuery(kind)}`;
+    return orNull(async () => parseTmdbImages(await this.api.get(path, { timeoutMs })));
+  }
+
+  /** Costs one request per title, however many cards show it. A failure is not retried for five minutes. */
+  async fetchCardArt(tmdbId: number, kind: TitleKind) {
+    const art = await this.#cardArt.get(
+      `${contentKey(kind, tmdbId)}:${this.options.viewer().language}`,
+      async () => {
+        const images = await this.getTmdbImages(tmdbId, kind, 8000);
+        return images && { logoUrl: images.logos[0] ?? null, posterUrl: images.posters[0] ?? null };
+      },
+      (found) => (found ? Number.POSITIVE_INFINITY : CARD_ART_RETRY_MS),
+    );
+    return art ?? { logoUrl: null, posterUrl: null };
+  }
+
+  getSeriesInfo(playlistId: string, seriesId: string | number) {
+    const path = encoded`/explorer/series-info?seriesId=${seriesId}&playlistId=${playlistId}`;
+    return orNull(async () => seriesDetailFromJson(await this.api.get(path, { timeoutMs: 15_000 })));
+  }
+
+  getStreamDetails(playlistId: string, recommendationItemId: string, kind?: TitleKind) {
+    return orNull(async () => {
+      const body = { recommendationItemId, playlistId, type: kind && tmdbKind(kind) };
+      const { details } = await this.api.post('/explorer/stream-details', body, { timeoutMs: 12_000 });
+      return parseStreamDetails(requireObject(details), this.options);
+    });
+  }
+
+  async getStreamUrl(request: StreamUrlRequest) {
+    const data = await orNull(() => this.api.post('/explorer/stream-url', request, { timeoutMs: 10_000 }));
+    return textOf(data?.streamUrl);
+  }
+
+  /** Null when the title has no trailer; other failures throw. */
+  async getTrailer(tmdbId: number, kind: TitleKind) {
+    const path = `/explorer/trailer/${tmdbId}${typeQuery(kind)}`;
+    return textOf((await this.api.get(path, { timeoutMs: 5000 }).catch(nullIfNotFound))?.trailerUrl);
+  }
+
+  getSharedFilms(person1Id: number, person2Id: number) {
+    const path = `/explorer/shared-films/${person1Id}/${person2Id}`;
+    return orNull(async () =>
+      parseSharedFilms(await this.api.get(path, { timeoutMs: 10_000 }), this.options),
+    );
+  }
+
+  /** Falls back to TMDB, which knows nothing of the playlist. */
+  async fetchActorFilmography(personId: number) {
+    const data = await orNull(() =>
+      this.api.get(`/explorer/actor/${personId}/filmography`, { timeoutMs: 12_000 }),
+    );
+    return data
+      ? personFilmographyFromJson(data, this.options)
+      : this.options.tmdb.fetchPersonFilmography(personId);
+  }
+
+  /** The same, but remembered for the last few people. */
+  sharedActorFilmography(personId: number) {
+    return this.#filmographies.get(
+      `${this.cacheScopeKey()}|${this.options.viewer().playlistId}|${personId}`,
+      () => this.fetchActorFilmography(personId),
+      (found) => (found ? Number.POSITIVE_INFINITY : 0),
+    );
+  }
+
+  /** Asks the backend to match the playlist again. Returns whether it accepted. */
+  async refreshMatches() {
+    const response = await orNull(() =>
+      this.options.http.postAuthorized('/explorer/refresh-matches', undefined, { timeoutMs: 20_000 }),
+    );
+    return response?.status === 200 && readEnvelope(response).success === true;
+  }
+
+  async #getOrEmpty(path: string, timeoutMs?: number): Promise<Row> {
+    return (await orNull(() => this.api.get(path, timeoutMs ? { timeoutMs } : {}))) ?? {};
+  }
+
+  #readItem(data: Row) {
+    return parseMediaItem(requireObject(data.item), this.options);
+  }
+
+  /** Returns a test for whether the viewer and the playlist are still those of this moment. */
+  #watchViewer() {
+    const [scopeKey, { playlistId }] = [this.cacheScopeKey(), this.options.viewer()];
+    // At start-up a request may leave before the device knows its playlist.
+    return () =>
+      scopeKey === this.cacheScopeKey() &&
+      (playlistId === null || playlistId === this.options.viewer().playlistId);
+  }
+
+  #passOnDeviceEpgRequest(data: Row) {
+    const request = data.deviceEpg ?? data.liveDeviceEpg;
+    if (isObject(request)) this.options.onDeviceEpgRequest?.(request);
+  }
+
+  #storeFeed(data: Row) {
+    const scope = this.cacheScopeKey();
+    const { hero, heroes, trending, lists, favoriteActors, forYou } = data;
+    const copy = { scope, data: { hero, heroes, trending, lists, favoriteActors, forYou } };
+    void this.options.cache.setCached(cacheKey('explorer'), copy, 'explorer').catch(ignoreExpectedFailure);
+    this.options.writeSnapshot?.(data, scope);
+  }
+}
+
+const typeQuery = (kind: TitleKind | undefined) => (kind ? `?type=${tmdbKind(kind)}` : '');
+
+async function orNull<Result>(call: () => Promise<Result>) {
+  try {
+    return await call();
+  } catch (error) {
+    log('Request failed:', toFailure(error).code);
+    return null;
+  }
+}

@@ -1,0 +1,35 @@
+import { type Row, textOf, wholeNumberOf } from './values.ts';
+
+/** One version of a title in a playlist. */
+export interface StreamSource {
+  readonly streamId: string;
+  readonly quality: string;
+  readonly name: string;
+  readonly qualityScore: number;
+  readonly playlistId: string;
+  readonly playlistName: string;
+}
+
+export const parseStreamSource = (row: Row): StreamSource => ({
+  streamId: textOf(row.streamId) ?? '',
+  quality: textOf(row.quality) ?? 'SD',
+  name: textOf(row.name) ?? '',
+  qualityScore: wholeNumberOf(row.qualityScore) ?? 0,
+  playlistId: textOf(row.playlistId) ?? '',
+  playlistName: textOf(row.sourcePlaylist ?? row.playlistName) ?? 'Playlist',
+});
+
+const RANKS: [pattern: RegExp, rank: number][] = [
+  [/4k|uhd|2160/i, 4],
+  [/1080|fhd|blu-?ray/i, 3],
+  [/720|hd/i, 2],
+  [/480|sd/i, 1],
+];
+export const streamSourceQualityRank = ({ quality }: Pick<StreamSource, 'quality'>) =>
+  RANKS.find(([pattern]) => pattern.test(quality))?.[1] ?? 0;
+
+/** Returns a copy with the preferred version first. */
+export const sortStreamSources = (sources: readonly StreamSource[]) =>
+  [...sources].sort(
+    (a, b) => streamSourceQualityRank(b) - streamSourceQualityRank(a) || b.qualityScore - a.qualityScore,
+  );

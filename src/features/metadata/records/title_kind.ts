@@ -1,0 +1,27 @@
+import type { TitleKind } from '#core/services/title_links.ts';
+
+/** Films and series are numbered apart at TMDB, so a title needs both members. */
+export interface TmdbTitle {
+  readonly kind: TitleKind;
+  readonly tmdbId: number;
+}
+
+/** "tv", "series", "show" and "episode", in any case, mean a series. Everything else is a film. */
+export const titleKindOf = (value: unknown): TitleKind =>
+  /^(tv|series|show|episode)$/i.test(String(value)) ? 'series' : 'movie';
+
+/** The kind as TMDB and the backend spell it in paths and queries. */
+export const tmdbKind = (kind: TitleKind) => (kind === 'series' ? 'tv' : 'movie');
+
+/** Identifies a title in maps and sets: "tv:1399". */
+export const contentKey = (kind: TitleKind, tmdbId: number) => `${tmdbKind(kind)}:${tmdbId}`;
+
+const LOOKUP_PREFIX = 'tmdb_lookup_';
+
+/** The explorer's item id for a title that is known by its TMDB id. */
+export const tmdbLookupId = (tmdbId: number) => `${LOOKUP_PREFIX}${tmdbId}`;
+
+export function tmdbIdOfLookup(itemId: string) {
+  const digits = itemId.startsWith(LOOKUP_PREFIX) ? itemId.slice(LOOKUP_PREFIX.length) : '';
+  return /^[1-9]\d*$/.test(digits) ? Number(digits) : null;
+}

@@ -1,0 +1,52 @@
+import { askWhole } from '#core/net/whole_answer.ts';
+import { Slots } from '#core/slots.ts';
+import { Failure } from '#platform/contract.ts';
+import type { Http } from '#platform/platform.ts';
+import { isObject, type Row } from '../records/values.ts';
+
+const MOST_REQUESTS = 4;
+
+/** TMDB responded, but not with a JSON object. The status is 0 when only the body was wrong. */
+export class TmdbHttpError extends Failure {
+  constructor(readonly status: number) {
+    super(status === 0 ? 'format' : 'unavailable', `TMDB HTTP ${status}`);
+  }
+}
+
+export interface TmdbApiOptions {
+  http: Pick<Http, 'request'>;
+  tmdbUrl: string;
+  tmdbKey: string;
+  timeoutMs?: number;
+}
+
+/** Sends TMDB requests, four at a time. */
+export class TmdbApi {
+  readonly #slots = new Slots(MOST_REQUESTS);
+  readonly #disposed = new AbortController();
+
+  constructor(private readonly options: TmdbApiOptions) {}
+
+  /** Throws a `TmdbHttpError`, or another `Failure` when there was no response. */
+  get(path: string, query: Record<string, string>): Promise<Row> {
+    const { http, tmdbUrl, tmdbKey, timeoutMs = 5000 } = this.options;
+    const { signal } = this.#disposed;
+    const address = `${tmdbUrl}/3${path}?${new URLSearchParams({ api_key: tmdbKey, ...query })}`;
+    return this.#slots.run(async () => {
+      if (signal.aborted || !tmdbUrl) throw new Failure('unavailable');
+      const response = await askWhole(
+        http,
+        { address, headers: [['Accept', 'application/json']] },
+        { timeoutMs, signal },
+      );
+      if (response.status < 200 || response.status > 299) throw new TmdbHttpError(response.status);
+      const body = response.json();
+      if (!isObject(body)) throw new TmdbHttpError(0);
+      return body;
+    });
+  }
+
+  dispose() {
+    this.#disposed.abort(new Failure('unavailable'));
+  }
+}

@@ -1,0 +1,165 @@
+import type { TitleKind } from '#core/services/title_links.ts';
+import { foldedTitleKey } from '#text/title_keys.ts';
+import { Memo } from '../memo.ts';
+import { orNull } from '../or_null.ts';
+import type { ReaderContext } from '../records/reader_context.ts';
+import { tmdbKind } from '../records/title_kind.ts';
+import { isObject, objectsOf, type Row, textOf, yearOf } from '../records/values.ts';
+import type { TmdbApi } from './tmdb_api.ts';
+import { personFilmographyFromTmdb } from './tmdb_person.ts';
+import {
+  entriesOf,
+  mediaItemFromTmdbDetails,
+  mediaItemFromTmdbResults,
+  readCast,
+  readListItems,
+  releaseDateOf,
+  type TmdbCastResult,
+  type TmdbListItem,
+} from './tmdb_records.ts';
+
+const TOP_RATED_MS = 24 * 3_600_000;
+const TRENDING_MS = 5 * 60_000;
+
+export interface TmdbClientOptions extends ReaderContext {
+  api: Pick<TmdbApi, 'get'>;
+  /** The language of film data, such as "fr-FR". */
+  language: () => string;
+}
+
+/** What the device asks TMDB directly. Unless a method says otherwise, a failure gives null. */
+export class TmdbClient {
+  readonly #lists = new Memo<readonly TmdbListItem[]>();
+  readonly #searches = new Memo<TmdbCastResult | null>();
+  readonly #seasons = new Memo<ReadonlyMap<number, string>>();
+  readonly #collectionOfMovie = new Memo<number | null>();
+  readonly #collectionParts = new Memo<readonly number[]>();
+
+  constructor(private readonly options: TmdbClientOptions) {}
+
+  /** Any other TMDB call. The metadata language is added unless `query` has one. */
+  getTmdbJson(path: string, query: Record<string, string> = {}) {
+    return this.#get(path, query).catch(orNull);
+  }
+
+  /** Three pages, of which failed ones are left out. Never fails. */
+  fetchTopRated(kind: TitleKind) {
+    const path = `/${tmdbKind(kind)}/top_rated`;
+    const fetchPage = (page: string) => this.#get(path, { page }).then(readListItems, orNull);
+    return this.#lists.get(
+      `${path}:${this.options.language()}`,
+      async () => (await Promise.all(['1', '2', '3'].map(fetchPage))).flatMap((items) => items ?? []),
+      (items) => (items.length > 0 ? TOP_RATED_MS : 0),
+    );
+  }
+
+  /** Throws when the request fails. */
+  fetchTrending(kind: TitleKind) {
+    const path = `/trending/${tmdbKind(kind)}/week`;
+    return this.#lists.get(
+      `${path}:${this.options.language()}`,
+      () => this.#get(path).then(readListItems),
+      () => TRENDING_MS,
+    );
+  }
+
+  clearListMemo() {
+    this.#lists.clear();
+  }
+
+  fetchDetails(tmdbId: number, kind: TitleKind) {
+    return this.getTmdbJson(`/${tmdbKind(kind)}/${tmdbId}`);
+  }
+
+  fetchDetailsWithCredits(tmdbId: number, kind: TitleKind) {
+    return this.getTmdbJson(`/${tmdbKind(kind)}/${tmdbId}`, { append_to_response: 'credits' });
+  }
+
+  /** Also serves title pages when there is no session. */
+  async fetchMediaItemFromTmdb(tmdbId: number, kind: TitleKind) {
+    const details = await this.fetchDetailsWithCredits(tmdbId, kind);
+    return details && mediaItemFromTmdbDetails({ ...details, id: tmdbId }, kind, this.options);
+  }
+
+  /** TMDB's recommendations, or its similar titles when it has none. A failure gives an empty list. */
+  async fetchSimilarItems(tmdbId: number, kind: TitleKind) {
+    const fetchPage = (list: string) => this.getTmdbJson(`/${tmdbKind(kind)}/${tmdbId}/${list}`);
+    let page = await fetchPage('recommendations');
+    if (page && objectsOf(page.results).length === 0) page = await fetchPage('similar');
+    return mediaItemFromTmdbResults(page?.results, tmdbId, kind, this.options);
+  }
+
+  /** Finds a title's TMDB id and cast by its name. Null unless exactly one title fits. */
+  findCastByTitle(title: string, kind: TitleKind, year: number | null = null) {
+    const folded = foldedTitleKey(title);
+    const fits = (row: Row) => {
+      const names = [row.name, row.original_name, row.title, row.original_title];
+      const rowYear = yearOf(releaseDateOf(row));
+      return (
+        row.adult !== true &&
+        names.some((name) => typeof name === 'string' && foldedTitleKey(name) === folded) &&
+        (year === null || (rowYear !== null && Math.abs(rowYear - year) <= 1))
+      );
+    };
+    const search = async () => {
+      if (!folded) return null;
+      const page = await this.#get(`/search/${tmdbKind(kind)}`, { query: title, include_adult: 'false' });
+      const [id, another] = new Set(
+        entriesOf(page.results)
+          .filter(fits)
+          .map((row) => row.id),
+      );
+      return id === undefined || another !== undefined ? null : this.#fetchCast(id, kind);
+    };
+    return this.#searches.get([kind, this.options.language(), folded, year].join('|'), search).catch(orNull);
+  }
+
+  fetchCastSafe(tmdbId: number, kind: TitleKind) {
+    return this.#fetchCast(tmdbId, kind).catch(orNull);
+  }
+
+  /** The overviews of a season by episode number. */
+  seasonEpisodeOverviews(tvId: number, season: number) {
+    const fetchSeason = async () => {
+      const { episodes } = await this.#get(`/tv/${tvId}/season/${season}`);
+      return new Map(
+        objectsOf(episodes).flatMap(({ episode_number, overview }): [number, string][] => {
+          const text = textOf(overview)?.trim();
+          return typeof episode_number === 'number' && text ? [[episode_number, text]] : [];
+        }),
+      );
+    };
+    return this.#seasons.get(`${tvId}:${season}:${this.options.language()}`, fetchSeason).catch(orNull);
+  }
+
+  /** The films of this film's collection in release order, itself included. A failure gives an empty list. */
+  async collectionMovieIds(movieId: number): Promise<readonly number[]> {
+    const findCollection = async () => {
+      const { belongs_to_collection: collection } = await this.#get(`/movie/${movieId}`);
+      return isObject(collection) && typeof collection.id === 'number' ? collection.id : null;
+    };
+    const id = await this.#collectionOfMovie.get(movieId, findCollection).catch(orNull);
+    if (id === null) return [];
+    const fetchParts = async () => {
+      const dateOf = (part: Row) => releaseDateOf(part) ?? '9999';
+      return entriesOf((await this.#get(`/collection/${id}`)).parts)
+        .sort((a, b) => dateOf(a).localeCompare(dateOf(b)))
+        .map((part) => part.id);
+    };
+    return (await this.#collectionParts.get(id, fetchParts).catch(orNull)) ?? [];
+  }
+
+  async fetchPersonFilmography(personId: number) {
+    const person = await this.getTmdbJson(`/person/${personId}`, { append_to_response: 'combined_credits' });
+    return person && personFilmographyFromTmdb(person, this.options);
+  }
+
+  async #fetchCast(tmdbId: number, kind: TitleKind): Promise<TmdbCastResult> {
+    const path = kind === 'series' ? `/tv/${tmdbId}/aggregate_credits` : `/movie/${tmdbId}/credits`;
+    return { tmdbId, cast: readCast(await this.#get(path), this.options) };
+  }
+
+  #get(path: string, query: Record<string, string> = {}) {
+    return this.options.api.get(path, { language: this.options.language(), ...query });
+  }
+}

@@ -1,0 +1,99 @@
+import type { TitleKind } from '#core/services/title_links.ts';
+import type { CreditPerson } from '#sources/catalogue/series_detail.ts';
+import { type MediaItem, parseMediaItem } from '../records/media_item.ts';
+import type { ReaderContext } from '../records/reader_context.ts';
+import { tmdbLookupId } from '../records/title_kind.ts';
+import { isObject, objectsOf, type Row, realOf, textOf } from '../records/values.ts';
+
+const MOST_CAST = 20;
+const MOST_SIMILAR = 20;
+
+export interface TmdbListItem {
+  readonly id: number;
+  readonly title: string;
+  readonly backdropPath: string;
+  readonly posterPath: string | null;
+  readonly overview: string | null;
+  readonly voteAverage: number | null;
+}
+
+export interface TmdbCastResult {
+  readonly tmdbId: number;
+  readonly cast: readonly CreditPerson[];
+}
+
+/** The entries of a TMDB list that have a usable id. */
+export const entriesOf = (value: unknown) =>
+  objectsOf(value).filter((row): row is Row & { id: number } => Number.isInteger(row.id));
+
+export const titleOf = (row: Row) => textOf(row.title) ?? textOf(row.name);
+export const originalTitleOf = (row: Row) => textOf(row.original_title) ?? textOf(row.original_name);
+export const releaseDateOf = (row: Row) => textOf(row.release_date) ?? textOf(row.first_air_date);
+
+/** Rows show wide pictures, so titles without a backdrop are left out. */
+export const readListItems = (page: Row) =>
+  entriesOf(page.results).flatMap((row): TmdbListItem[] => {
+    const backdropPath = textOf(row.backdrop_path);
+    if (!backdropPath) return [];
+    return [
+      {
+        id: row.id,
+        title: titleOf(row) ?? '',
+        backdropPath,
+        posterPath: textOf(row.poster_path),
+        overview: textOf(row.overview),
+        voteAverage: realOf(row.vote_average),
+      },
+    ];
+  });
+
+export const readCast = (credits: Row, { artworkUrls }: ReaderContext) =>
+  entriesOf(credits.cast)
+    .slice(0, MOST_CAST)
+    .flatMap(({ id, name, roles, character, profile_path }): CreditPerson[] => {
+      if (typeof name !== 'string') return [];
+      const played = textOf(objectsOf(roles)[0]?.character ?? character);
+      return [
+        { id, name, character: played, profileUrl: artworkUrls.tmdb(profile_path, 'w185'), gender: null },
+      ];
+    });
+
+/** Reads a title's details, with or without its credits, or one entry of a list. */
+export function mediaItemFromTmdbDetails(details: Row, kind: TitleKind, context: ReaderContext): MediaItem {
+  const credits = isObject(details.credits) ? details.credits : {};
+  const director =
+    objectsOf(credits.crew).find(({ job }) => job === 'Director') ?? objectsOf(details.created_by)[0];
+  const [episodeRuntime] = Array.isArray(details.episode_run_time) ? details.episode_run_time : [];
+  const row = {
+    id: tmdbLookupId(Number(details.id)),
+    tmdbId: details.id,
+    type: kind,
+    title: titleOf(details),
+    year: releaseDateOf(details),
+    releaseDate: releaseDateOf(details),
+    rating: details.vote_average,
+    voteAverage: details.vote_average,
+    voteCount: details.vote_count,
+    popularity: details.popularity,
+    genres: objectsOf(details.genres).map(({ name }) => name),
+    imageUrl: context.artworkUrls.tmdb(details.poster_path, 'w500'),
+    backdropUrl: context.artworkUrls.tmdb(details.backdrop_path, 'w1280'),
+    overview: details.overview,
+    runtime: details.runtime ?? episodeRuntime,
+    originalLanguage: details.original_language,
+    imdbId: details.imdb_id,
+    director: director?.name,
+  };
+  return { ...parseMediaItem(row, context), cast: readCast(credits, context) };
+}
+
+export const mediaItemFromTmdbResults = (
+  results: unknown,
+  ownTmdbId: number,
+  kind: TitleKind,
+  context: ReaderContext,
+) =>
+  entriesOf(results)
+    .filter((row) => row.id !== ownTmdbId && row.adult !== true && titleOf(row) && textOf(row.poster_path))
+    .slice(0, MOST_SIMILAR)
+    .map((row) => mediaItemFromTmdbDetails(row, kind, context));
