@@ -50,5 +50,6 @@ export default {
 } satisfies Builders<MetadataServices>;
 
 export const lifeCycle: LifeCycle = {
-  reloadForLanguage: { turn: 'first', run: ({ tmdb }) => tmdb.clearListMemo() },
+  turn: 'first',
+  reloadForLanguage: ({ tmdb }) => tmdb.clearListMemo(),
 };

@@ -35,7 +35,7 @@ import {
 
 const FEED_ATTEMPTS = 4;
 const FEED_RETRY_MS = 2000;
-const RETRIED_FAILURES: readonly FailureCode[] = ['refused', 'reset', 'unreachable', 'dns'];
+const RETRIED_FAILURES: readonly FailureCode[] = ['refused', 'reset', 'unreachable', 'dns', 'socket'];
 const CARD_ART_RETRY_MS = 300_000;
 const MOST_FILMOGRAPHIES = 40;
 const log = createLog('Explorer');
