@@ -5,7 +5,6 @@ import { buildPage } from '../support/build_page.ts';
 import { expectMovingPicture } from '../support/moving_picture.ts';
 import { expect, test } from '../support/signed_in.ts';
 
-const FILM = readFileSync('local-services/clips/fhd.mp4');
 const PAGE = '/app_page/index.html';
 
 test.beforeAll(() => buildPage('e2e/support/app_page'));
@@ -16,7 +15,8 @@ test('a download outlives broken connections and a killed host, and plays offlin
   host,
   backend,
 }) => {
-  const provider = await serveDownload(FILM, [
+  const film = Buffer.from(await (await fetch(new URL('/clips/sd/600.mkv', app.demoAddress))).arrayBuffer());
+  const provider = await serveDownload(film, [
     { breakAfter: 200_000 },
     { breakAfter: 200_000 },
     { stallAfter: 200_000 },
@@ -39,7 +39,7 @@ test('a download outlives broken connections and a killed host, and plays offlin
   await host.restart('SIGKILL');
   await expect.poll(async () => (await entry())?.status, { timeout: 30_000 }).toBe('completed');
   const { id, fileName } = (await entry())!;
-  expect(readFileSync(join(host.data, 'support/downloads', fileName)).equals(FILM)).toBe(true);
+  expect(readFileSync(join(host.data, 'support/downloads', fileName)).equals(film)).toBe(true);
   await page.evaluate((entryId) => application.services.downloads.saveOfflinePosition(entryId, 300), id);
 
   provider.close();

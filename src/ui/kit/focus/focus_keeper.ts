@@ -1,6 +1,11 @@
 import { canHoldFocus, focusablesIn, giveFocus } from './focusables.ts';
 import { consume, directionOf, isTvActivateKey } from './remote_keys.ts';
 
+const SETTLE = 'settlefocus';
+
+/** Places the focus in content that has just appeared, without waiting for the keeper to notice the change. */
+export const settleFocus = () => void dispatchEvent(new Event(SETTLE));
+
 /** An element's position in each of its ancestors, used to find a neighbour after it is removed. */
 interface Place {
   readonly element: HTMLElement;
@@ -36,11 +41,14 @@ export class FocusKeeper {
     const checkSoon = () => queueMicrotask(() => this.#stop && this.#check());
     addEventListener('focusin', this.#remember);
     addEventListener('focusout', checkSoon);
+    const checkNow = () => this.#check();
+    addEventListener(SETTLE, checkNow);
     addEventListener('keydown', this.#handleKey, true);
     this.#stop = () => {
       observer.disconnect();
       removeEventListener('focusin', this.#remember);
       removeEventListener('focusout', checkSoon);
+      removeEventListener(SETTLE, checkNow);
       removeEventListener('keydown', this.#handleKey, true);
     };
     // When the page is on top again, the focus returns to where it was unless the content was replaced.

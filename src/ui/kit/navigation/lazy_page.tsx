@@ -1,5 +1,13 @@
-import { type ComponentType, isValidElement, type ReactNode, useEffect, useState } from 'react';
+import {
+  type ComponentType,
+  isValidElement,
+  type ReactNode,
+  useEffect,
+  useLayoutEffect,
+  useState,
+} from 'react';
 import { reportBug } from '#core/services/failure.ts';
+import { settleFocus } from '../focus/focus_keeper.ts';
 
 export interface LazyPage<Props> {
   (props: Props): ReactNode;
@@ -31,6 +39,12 @@ export function lazyPage<Props extends object>(load: () => Promise<ComponentType
         (error: unknown) => setOutcome({ error }),
       );
     }, [outcome]);
+    // A page's effects may rely on it having the focus already, as it does when the shell renders it directly.
+    const [isLate] = useState(!Loaded);
+    const hasArrived = isLate && !!Loaded;
+    useLayoutEffect(() => {
+      if (hasArrived) settleFocus();
+    }, [hasArrived]);
     if (Loaded) return <Loaded {...props} />;
     // The error boundary above offers to try again, which fetches the code again.
     if (outcome) throw outcome.error;

@@ -37,7 +37,7 @@ export function TvSettingsScreen({
   const names = TV_SETTINGS_SECTION_NAMES.filter((name) => sections[name]);
   const [selected, setSelected] = useState(request?.name ?? names[0]!);
   // While this section's panel is still loading, its tile must not take the focus that waits for the panel.
-  const [opened, setOpened] = useState(request?.name);
+  const [opened, setOpened] = useState<TvSettingsSectionName>();
   const tiles = useTvFocusSections(names.indexOf(selected));
   const chain = useTvFocusSectionChain();
   const panel = useFocusNode();
@@ -112,7 +112,13 @@ export function TvSettingsScreen({
           }
         </TvFocusList>
       </TvKeyHandler>
-      <FocusArea key={selected} node={panel} onKey={handlePanelKey} className={styles.panel}>
+      <FocusArea
+        key={selected}
+        node={panel}
+        onKey={handlePanelKey}
+        data-section={selected}
+        className={styles.panel}
+      >
         <TvFocusScope chain={chain}>
           <Panel chain={chain} openSection={openSection} />
         </TvFocusScope>
