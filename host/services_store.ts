@@ -1,17 +1,13 @@
 import { join } from 'node:path';
 import type { Folders } from './folders.ts';
-import { makeKeyFile, readKeyFile } from './stores/key_file.ts';
-import { SealedBox } from './stores/sealed_box.ts';
+import { openWithKeyFile } from './stores/key_file.ts';
 
 /**
  * Opens the encrypted store of the embedded services. A value can be read as soon as it is put, and `put` resolves once
  * it is written. Rejects with 'in-use' when another host has the store open.
  */
 export async function openServicesStore(folders: Folders) {
-  const keyPath = join(folders.own, 'services.key');
-  const folder = join(folders.own, 'services');
-  const key = (await readKeyFile(keyPath)) ?? (await makeKeyFile(keyPath, folder));
-  const box = await SealedBox.open(folder, key);
+  const box = await openWithKeyFile(join(folders.own, 'services'), join(folders.own, 'services.key'));
   return {
     get(name: string): unknown {
       const value = box.getNow(name);

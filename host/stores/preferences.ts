@@ -5,6 +5,7 @@ import type { Ability } from '../abilities.ts';
 import { withFileFailures } from '../files/file_failures.ts';
 import type { Folders } from '../folders.ts';
 import { JoinedWrites } from './joined_writes.ts';
+import { syncFolderOf } from './sync_folder.ts';
 
 /** Small unencrypted settings in one JSON file that is replaced whole. The previous version is kept as a backup. */
 export async function createPreferences(folders: Folders): Promise<Ability<PreferenceCalls>> {
@@ -21,6 +22,7 @@ export async function createPreferences(folders: Folders): Promise<Ability<Prefe
     await writeFile(`${path}.new`, JSON.stringify(Object.fromEntries(known)), { mode: 0o600, flush: true });
     await rename(path, lastPath).catch(orMissing);
     await rename(`${path}.new`, path);
+    await syncFolderOf(path);
   });
   const pages = new Set<PageFunctions>();
   return {

@@ -1,10 +1,18 @@
 import { constants, readSync } from 'node:fs';
 import { type FileHandle, open, rename } from 'node:fs/promises';
 import { crc32 } from 'node:zlib';
+import { syncFolderOf } from './sync_folder.ts';
 
-/** A record: mark, checksum of the rest of the head and of the name, length of name and body, name, body. */
-const MARK = Buffer.from('KREC');
-const HEAD_BYTES = 16;
+/**
+ * A record is a head, a name and a body. The head has five fields of four bytes: the mark, a checksum of the rest of
+ * the head and the name, the lengths of name and body, and a checksum of the body.
+ */
+const MARK = Buffer.from('KRE2');
+const HEAD_BYTES = 20;
+/** Records of older files have no checksum of the body. */
+const OLD_MARK = Buffer.from('KREC');
+const OLD_HEAD_BYTES = 16;
+const MARK_START = MARK.subarray(0, 3);
 const WINDOW_BYTES = 2 ** 20;
 /** A small file may hold this many outdated bytes before it is compacted. */
 const SPARE_BYTES = 2 ** 20;
@@ -19,7 +27,7 @@ export type Change = [name: string, body: readonly Uint8Array[] | null];
 
 /**
  * Named bodies in one file that only grows, so that a write that breaks off can harm nothing older.
- * The newest record of a name counts; one without a body removes it. `compact` leaves out what is outdated.
+ * The newest undamaged record of a name counts; one without a body removes it. `compact` drops outdated records.
  */
 export class RecordLog {
   readonly #path: string;
@@ -78,11 +86,12 @@ export class RecordLog {
     const pieces: Uint8Array[] = [];
     const places: [string, Place | null][] = [];
     let end = this.#end;
-    for (const [name, body] of changes) {
+    // A removal is written twice, because losing it to damage would bring the value back.
+    for (const [name, body] of changes.flatMap((change) => (change[1] ? [change] : [change, change]))) {
       const nameBytes = Buffer.from(name);
       const bodyBytes = body?.reduce((sum, piece) => sum + piece.length, 0) ?? 0;
       const bodyAt = end + HEAD_BYTES + nameBytes.length;
-      pieces.push(createHead(nameBytes, bodyBytes), nameBytes, ...(body ?? []));
+      pieces.push(createHead(nameBytes, body ?? [], bodyBytes), nameBytes, ...(body ?? []));
       places.push([name, body && { at: end, bytes: bodyAt + bodyBytes - end, bodyAt }]);
       end = bodyAt + bodyBytes;
     }
@@ -136,6 +145,7 @@ export class RecordLog {
     for (const [name, place] of moved) this.#places.set(name, place);
     // Waits for the reads that are under way.
     await old.close();
+    await syncFolderOf(this.#path);
   }
 
   close() {
@@ -161,33 +171,50 @@ export class RecordLog {
       return window.subarray(at - windowAt, at - windowAt + length);
     };
     let at = 0;
-    while (at + HEAD_BYTES <= size) {
-      const head = await bytesAt(at, HEAD_BYTES);
-      const bodyAt = at + HEAD_BYTES + head.readUInt32LE(8);
+    let isDamaged = false;
+    while (at + OLD_HEAD_BYTES <= size) {
+      const head = await bytesAt(at, OLD_HEAD_BYTES);
+      const isOld = OLD_MARK.equals(head.subarray(0, 4));
+      const hasMark = isOld || MARK.equals(head.subarray(0, 4));
+      const headBytes = isOld ? OLD_HEAD_BYTES : HEAD_BYTES;
+      const bodyAt = at + headBytes + head.readUInt32LE(8);
       const end = bodyAt + head.readUInt32LE(12);
-      const isWhole = MARK.equals(head.subarray(0, 4)) && end <= size;
-      const named = isWhole ? await bytesAt(at, bodyAt - at) : head;
-      if (isWhole && checksumOf(named) === named.readUInt32LE(4)) {
-        const name = named.toString('utf8', HEAD_BYTES);
-        this.#place(name, end > bodyAt ? { at, bytes: end - at, bodyAt } : null);
+      const named = hasMark && end <= size ? await bytesAt(at, bodyAt - at) : null;
+      if (named && checksumOf(named) === named.readUInt32LE(4)) {
+        // A gap before this record means that a head was damaged.
+        isDamaged ||= at > this.#end;
+        const name = named.toString('utf8', headBytes);
+        if (end === bodyAt) this.#place(name, null);
+        else if (isOld || crc32(await bytesAt(bodyAt, end - bodyAt)) === named.readUInt32LE(16))
+          this.#place(name, { at, bytes: end - at, bodyAt });
+        else isDamaged = true;
         this.#end = at = end;
         continue;
       }
+      // A last record that is merely cut short was never confirmed, so it does not count as damage.
+      isDamaged ||= at === this.#end && (!hasMark || end <= size);
       // A damaged spot costs the records that it touches, not those behind it.
       const rest = await bytesAt(at + 1, Math.min(WINDOW_BYTES, size - at - 1));
-      const next = rest.indexOf(MARK);
-      at += 1 + (next >= 0 ? next : Math.max(rest.length - MARK.length + 1, 1));
+      const next = rest.indexOf(MARK_START);
+      at += 1 + (next >= 0 ? next : Math.max(rest.length - MARK_START.length + 1, 1));
     }
+    if (isDamaged)
+      console.warn(`${this.#path} has damaged records. Their previous values are used where they exist.`);
     // A record that was cut off would swallow the next one.
     if (size > this.#end) await this.#file.truncate(this.#end);
   }
 }
 
-function createHead(name: Buffer, bodyBytes: number) {
+function createHead(name: Buffer, body: readonly Uint8Array[], bodyBytes: number) {
   const head = Buffer.alloc(HEAD_BYTES);
   MARK.copy(head);
   head.writeUInt32LE(name.length, 8);
   head.writeUInt32LE(bodyBytes, 12);
+  // zlib restarts the checksum when it is given an empty piece.
+  head.writeUInt32LE(
+    body.reduce((sum, piece) => (piece.length > 0 ? crc32(piece, sum) : sum), 0),
+    16,
+  );
   head.writeUInt32LE(crc32(name, crc32(head.subarray(8))), 4);
   return head;
 }

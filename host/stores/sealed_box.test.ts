@@ -3,7 +3,9 @@ import { once } from 'node:events';
 import { mkdtempSync, readFileSync, rmSync, statSync, truncateSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { crc32 } from 'node:zlib';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { Seal } from './seal.ts';
 import { SealedBox } from './sealed_box.ts';
 
 const KEY = Buffer.alloc(32, 1);
@@ -13,10 +15,12 @@ let folder: string;
 let box: SealedBox;
 
 beforeEach(async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
   folder = mkdtempSync(join(tmpdir(), 'korvello-box-'));
   box = await SealedBox.open(folder, KEY);
 });
 afterEach(async () => {
+  vi.restoreAllMocks();
   await box.close();
   rmSync(folder, { recursive: true });
 });
@@ -77,6 +81,50 @@ it.each([
   await reopen();
   expect(box.keys()).toEqual([...left, 'new']);
   for (const name of left) expect((await read(name))?.equals(LARGE.subarray(0, 100_000))).toBe(true);
+});
+
+it('survives any one flipped byte with the previous value, and never revives a removed one', async () => {
+  const path = join(folder, 'values');
+  await box.put('account', Buffer.from('old'));
+  await box.put('removed', SMALL);
+  const from = statSync(path).size;
+  await box.put('account', Buffer.from('new'));
+  const removalAt = statSync(path).size;
+  await box.remove('removed');
+  await box.put('last', SMALL);
+  const whole = readFileSync(path);
+  for (let at = from; at < whole.indexOf('last') - 20; at++) {
+    vi.mocked(console.warn).mockClear();
+    await reopen(() =>
+      writeFileSync(
+        path,
+        whole.map((byte, place) => (place === at ? byte ^ 0x10 : byte)),
+      ),
+    );
+    expect([String(await read('account')), await read('removed')], `byte ${at}`).toEqual([
+      at < removalAt ? 'old' : 'new',
+      null,
+    ]);
+    expect(console.warn).toHaveBeenCalledOnce();
+  }
+});
+
+it('opens a file whose records have no checksum of the body', async () => {
+  const body = Buffer.concat(await new Seal(KEY).seal('a', SMALL));
+  const named = Buffer.from('KREC............a');
+  named.writeUInt32LE(1, 8);
+  named.writeUInt32LE(body.length, 12);
+  named.writeUInt32LE(crc32(named.subarray(8)), 4);
+  await reopen((path) => writeFileSync(path, Buffer.concat([named, body])));
+  await box.put('b', LARGE);
+  await reopen();
+  expect([await read('a'), (await read('b'))?.length]).toEqual([SMALL, LARGE.length]);
+  expect(console.warn).not.toHaveBeenCalled();
+});
+
+it('refuses a change once it is closing', async () => {
+  void box.close();
+  await expect(box.put('late', SMALL)).rejects.toMatchObject({ code: 'closed' });
 });
 
 it('refuses another key, and another process at the same time', async () => {

@@ -86,18 +86,16 @@ export class SealedBox {
 
   /** Resolves when the value would survive the end of the process. It must not be changed until then. */
   put(name: string, value: Uint8Array) {
-    this.#waiting.set(name, value);
-    return this.#writes.request();
+    return this.#change([[name, value]]);
   }
 
   remove(...names: string[]) {
-    for (const name of names) this.#waiting.set(name, null);
-    return this.#writes.request();
+    return this.#change(names.map((name) => [name, null]));
   }
 
   /** Compacts the file when that is worth the copying. The box also does this by itself. */
   compact() {
-    return this.#writes.request();
+    return this.#change([]);
   }
 
   close() {
@@ -111,6 +109,12 @@ export class SealedBox {
     await this.#flushes.idle();
     await this.#log.close();
     this.#unlock();
+  }
+
+  #change(changes: [name: string, value: Uint8Array | null][]) {
+    if (this.#closing !== null) return Promise.reject(new Failure('closed', 'the box is closed'));
+    for (const [name, value] of changes) this.#waiting.set(name, value);
+    return this.#writes.request();
   }
 
   #unwritten(name: string) {

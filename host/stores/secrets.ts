@@ -5,8 +5,8 @@ import { Failure, type SecretCalls } from '#platform/contract.ts';
 import type { Ability } from '../abilities.ts';
 import { withFileFailures } from '../files/file_failures.ts';
 import type { Folders } from '../folders.ts';
-import { makeKeyFile, readKeyFile, replaceFile } from './key_file.ts';
-import { SealedBox } from './sealed_box.ts';
+import { openOrSetAside, openWithKeyFile, replaceFile } from './key_file.ts';
+import type { SealedBox } from './sealed_box.ts';
 import { askSystemKeyring, type Keyring } from './system_keyring.ts';
 
 const PAUSE_AFTER_FAILURE_MS = 30_000;
@@ -50,10 +50,9 @@ async function openBox({ own }: Folders, askKeyring: Keyring) {
   const folder = join(own, 'secrets');
   const keyPath = join(own, 'secrets.key');
   const namePath = join(own, 'secrets.keyring');
-  const open = (key: Buffer) => SealedBox.open(folder, key);
+  const open = (key: Buffer) => openOrSetAside(folder, key);
 
-  const keyInFile = await readKeyFile(keyPath);
-  if (keyInFile) return open(keyInFile);
+  if (existsSync(keyPath)) return openWithKeyFile(folder, keyPath);
   if (existsSync(namePath)) {
     const name = await readFile(namePath, 'utf8');
     const key = await askKeyring(name, false);
@@ -62,7 +61,7 @@ async function openBox({ own }: Folders, askKeyring: Keyring) {
   }
   // Any fault means that there is no keyring to rely on.
   const key = await askKeyring(own, true).catch(() => null);
-  if (!key) return open(await makeKeyFile(keyPath, folder));
+  if (!key) return openWithKeyFile(folder, keyPath);
   // The name stays the same when the folder is moved.
   await replaceFile(namePath, own);
   return open(key);
