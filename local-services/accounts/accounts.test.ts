@@ -136,6 +136,18 @@ it('signs in with an account of another service', async () => {
 });
 
 it.each([
+  'korvello://pair?code=ABCD-EFGH',
+  'com.korvello.app://pair?code=ABCD-EFGH',
+  'com.korvello.app://login-callback/?code=planted',
+  'http://127.0.0.1:4870/pair',
+])('redirects to the sign-in callback instead of %s', async (wanted) => {
+  const query = new URLSearchParams({ token: 'none', redirect_to: wanted });
+  const address = `${services.settings.KORVELLO_ACCOUNTS_URL}/auth/v1/verify?${query}`;
+  const back = await followed(fetch(address, { redirect: 'manual' }));
+  expect([back.href.split('?')[0], back.searchParams.get('code')]).toEqual([login, null]);
+});
+
+it.each([
   ['taken address', { email: 'ada@example.org', password }, 'already registered'],
   ['no address', { email: 'ada@example', password }, 'is invalid'],
   ['short password', { email: 'new@example.org', password: 'short' }, 'Password should'],

@@ -11,8 +11,8 @@ import { consentPage, mailsPage, page } from './pages.ts';
 const VERSION_HEADER = 'X-Supabase-Api-Version';
 const VERSION = '2024-01-01';
 const START_ADDRESS = 'com.korvello.app://login-callback/';
-const APPLICATION_LINK = /^(com\.korvello\.app|korvello):/;
-const LOCAL_ADDRESS = /^http:\/\/(127\.0\.0\.1|localhost)(:\d+)?(\/|$)/;
+/** Any web page can send a browser here, so no other link into the application may be opened. */
+const SIGN_IN_CALLBACK = /^com\.korvello\.app:\/\/(login-callback|reset-password)\/?$/;
 const ID_TOKEN_SECONDS = 3600;
 const LINK_SECONDS = 600;
 
@@ -40,10 +40,9 @@ export function accountRoutes({ records, accounts, key, openLink }: AccountRoute
   };
   /** Redirects to the application's sign-in callback. */
   const leadBack = (context: Context, wanted: string | undefined, answer: Record<string, string>) => {
-    const isOurs = wanted && (APPLICATION_LINK.test(wanted) || LOCAL_ADDRESS.test(wanted));
-    const address = new URL(isOurs ? wanted : START_ADDRESS);
+    const address = new URL(wanted && SIGN_IN_CALLBACK.test(wanted) ? wanted : START_ADDRESS);
     for (const [name, value] of Object.entries(answer)) address.searchParams.set(name, value);
-    if (!openLink || !APPLICATION_LINK.test(address.href)) return context.redirect(address.href, 303);
+    if (!openLink) return context.redirect(address.href, 303);
     openLink(address.href);
     return context.html(page('Done', html`<p>Korvello goes on from here. You can close this page.</p>`));
   };
