@@ -80,11 +80,19 @@ it('gives the secret for the opened address, under its own name only', async () 
 });
 
 // Only root can start programs of other users.
-it.runIf(process.getuid?.() === 0)('does not let other users use the opened address', async () => {
-  const ask = `fetch('http://127.0.0.1:${port()}/?key=ticket').then((answer) => console.log(answer.status))`;
+it.runIf(process.getuid?.() === 0)('refuses other users, even with the ticket or the cookie', async () => {
+  const script = `
+    const headers = { cookie: '${cookie()}' };
+    const upgrade = { connection: 'upgrade', upgrade: 'websocket', 'sec-websocket-version': 13, 'sec-websocket-key': 'a'.repeat(22) + '==' };
+    for (const [path, more] of [['/?key=ticket'], ['/'], ['/door', upgrade]])
+      http.get({ host: '127.0.0.1', port: ${port()}, path, headers: { ...headers, ...more } }, print).on('upgrade', print);
+    function print(response) {
+      console.log(response.statusCode);
+      response.socket.destroy();
+    }`;
   const nobody = { uid: 65_534, gid: 65_534, cwd: '/' };
-  const { stdout } = await promisify(execFile)(process.execPath, ['-e', ask], nobody);
-  expect(stdout).toBe('403\n');
+  const { stdout } = await promisify(execFile)(process.execPath, ['-e', script], nobody);
+  expect(stdout).toBe('403\n403\n403\n');
 });
 
 it.each([

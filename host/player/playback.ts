@@ -39,7 +39,10 @@ const OBSERVED = {
   dheight: 'number',
   'sub-text': 'text',
   'keep-open': 'text',
+  'video-frame-info/interlaced': 'flag',
 } as const;
+/** Makes a frame of each field, and passes progressive frames through, because channels switch between the two. */
+const DEINTERLACER = '@deinterlace:lavfi=[bwdif=mode=send_field:deint=interlaced]';
 const POSITION_EVERY_MS = 200;
 const JUMP_SECONDS = 1;
 /** A seek that is quicker than this is not reported as buffering. */
@@ -83,6 +86,7 @@ export class Playback {
   #waiting = 0;
   #stage: Stage = 'none';
   #hasPlayed = false;
+  #isDeinterlacing = false;
   #isSeekSlow = false;
   #seekTimer?: NodeJS.Timeout;
 
@@ -125,6 +129,7 @@ export class Playback {
     this.#enter('asked');
     this.#player.run(['loadfile', address], (error) => {
       this.#waiting--;
+      this.#setDeinterlacing(false);
       if (error && this.#waiting === 0) this.#fail(error);
     });
   }
@@ -233,6 +238,13 @@ export class Playback {
     this.#update();
   }
 
+  /** The filter is added only once an interlaced frame shows up, so that progressive video pays nothing for it. */
+  #setDeinterlacing(isOn: boolean) {
+    if (this.#isDeinterlacing === isOn) return;
+    this.#isDeinterlacing = isOn;
+    void this.#player.command('vf', isOn ? 'add' : 'remove', isOn ? DEINTERLACER : '@deinterlace');
+  }
+
   #setSeekSlow(isSlow: boolean) {
     clearTimeout(this.#seekTimer);
     this.#isSeekSlow = isSlow;
@@ -256,6 +268,7 @@ export class Playback {
     const size = width && height ? { width, height } : { width: 0, height: 0 };
     const text = String((hasFilm && this.#values.get('sub-text')) || '');
 
+    if (stage === 'shown' && this.#values.get('video-frame-info/interlaced')) this.#setDeinterlacing(true);
     this.screen.setFilm(!isOpening && size.width ? size : null);
     this.#say('size', `${size.width}×${size.height}`, { kind: 'size', ...size });
     this.#say('completed', stage === 'over', { kind: 'completed', value: stage === 'over' });
