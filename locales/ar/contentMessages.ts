@@ -10,4 +10,5 @@ export default {
   longPressToFavorite: 'اضغط مطولًا على قناة لإضافتها إلى المفضلة.',
   unknownTitle: 'عنوان غير معروف',
   unknownActor: 'ممثل غير معروف',
+  nextEpisodeUpper: 'التالي',
 };

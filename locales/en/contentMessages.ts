@@ -6,6 +6,7 @@ const contentMessages = {
   longPressToFavorite: 'Hold a channel to add it to your favourites.',
   unknownTitle: 'Unknown title',
   unknownActor: 'Unknown actor',
+  nextEpisodeUpper: 'UP NEXT',
 } as const;
 export default contentMessages;
 

@@ -6,4 +6,5 @@ export default {
   longPressToFavorite: 'Mantén pulsado un canal para añadirlo a tus favoritos.',
   unknownTitle: 'Título desconocido',
   unknownActor: 'Actor desconocido',
+  nextEpisodeUpper: 'A CONTINUACIÓN',
 };

@@ -6,4 +6,5 @@ export default {
   longPressToFavorite: 'Appuyez longuement sur une chaîne pour l’ajouter à vos favoris.',
   unknownTitle: 'Titre inconnu',
   unknownActor: 'Acteur inconnu',
+  nextEpisodeUpper: 'À SUIVRE',
 };

@@ -6,4 +6,5 @@ export default {
   longPressToFavorite: 'Segure um canal para adicioná-lo aos favoritos.',
   unknownTitle: 'Título desconhecido',
   unknownActor: 'Ator desconhecido',
+  nextEpisodeUpper: 'A SEGUIR',
 };

@@ -6,4 +6,5 @@ export default {
   longPressToFavorite: 'Mantenha um canal premido para o adicionar aos favoritos.',
   unknownTitle: 'Título desconhecido',
   unknownActor: 'Ator desconhecido',
+  nextEpisodeUpper: 'A SEGUIR',
 };

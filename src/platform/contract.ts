@@ -198,6 +198,9 @@ export const SETTINGS = [
   'KORVELLO_SITE_URL',
   /** Where viewers talk to each other. */
   'KORVELLO_COMMUNITY_URL',
+  /** Where the application can be rated. */
+  'KORVELLO_STORE_URL',
+  'KORVELLO_SUPPORT_EMAIL',
   'KORVELLO_ACCOUNTS_URL',
   'KORVELLO_ACCOUNTS_KEY',
   'KORVELLO_TMDB_URL',
@@ -211,6 +214,8 @@ export const SETTINGS = [
   'KORVELLO_REFERENCE_HOST',
   /** Returns an empty response immediately, so that timing it estimates a mobile network's speed. */
   'KORVELLO_PROBE_URL',
+  /** The page that embeds a trailer, without the video's id: "https://www.youtube.com/embed". */
+  'KORVELLO_TRAILER_EMBED_URL',
 ] as const;
 export type SettingName = (typeof SETTINGS)[number];
 

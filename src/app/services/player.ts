@@ -2,10 +2,13 @@ import { EngagementEvents } from '#core/services/engagement_events.ts';
 import {
   ChannelLanguages,
   FramesWorkers,
+  IntroSegmentsService,
   LiveQuality,
   LiveTuner,
   MeasuredQualities,
+  NativePlayerBridge,
   NetworkCost,
+  OnlineSubtitlesService,
   PictureInPicture,
   PlaybackReports,
   QualityCeiling,
@@ -23,6 +26,9 @@ interface PlayerBuilt {
   readonly playbackReports: PlaybackReports;
   readonly channelLanguages: ChannelLanguages;
   readonly liveTuner: LiveTuner;
+  readonly nativePlayer: NativePlayerBridge;
+  readonly introSegments: IntroSegmentsService;
+  readonly onlineSubtitles: OnlineSubtitlesService;
 }
 declare module '../services.ts' {
   interface Services extends PlayerBuilt {}
@@ -62,5 +68,8 @@ export default {
       preferences,
       scopeId: () => http.currentProfileId ?? session.currentUserId(),
     }),
+  onlineSubtitles: ({ http, platform }) => new OnlineSubtitlesService(http, platform),
+  nativePlayer: (services) => new NativePlayerBridge(services),
+  introSegments: ({ http }) => new IntroSegmentsService(http),
   liveTuner: (services) => new LiveTuner(services),
 } satisfies Builders<PlayerBuilt>;

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { LiveTvProvider } from '#features/catalogue';
-import { LiveTuner } from '#features/player';
+import { LiveTuner, NativePlayerBridge } from '#features/player';
 import { AppNavigator } from '#kit/navigation/navigator.ts';
 import { openLiveChannel } from './open_live_channel.ts';
 
@@ -28,7 +28,10 @@ function openPhone(address: string | null) {
     liveQuality: { pickLiveVariant: async () => 2, asksFor: () => false },
     streamAddresses: { resolveLiveStreamUrl: async (id: number) => address && `${address}/${id}` },
   };
-  const liveTuner = new LiveTuner(services as never);
+  const liveTuner = new LiveTuner({
+    ...services,
+    nativePlayer: new NativePlayerBridge(services as never),
+  } as never);
   const open = (streamId: number, chooseVariant = false) =>
     openLiveChannel(services as never, { ...services, liveTuner }, { name: 'News', streamId, chooseVariant });
   const launch = () => (navigator.current.page as { props: object } | null)?.props;

@@ -4,6 +4,7 @@ export { LiveQuality, type QualityMode } from './live/quality/live_quality.ts';
 export { NetworkCost } from './live/quality/network_cost.ts';
 export { QualityCeiling } from './live/quality/quality_ceiling.ts';
 export { MeasuredQualities } from './measured_qualities.ts';
+export { NativePlayerBridge } from './native_player_bridge.tsx';
 export { openPlayer } from './page/open_player.tsx';
 export { PictureInPicture } from './page/picture_in_picture.ts';
 export type {
@@ -15,9 +16,12 @@ export type {
   Season,
   VodLaunch,
 } from './page/player_launch.ts';
-export { PlayerScreen } from './pages.ts';
+export { openTrailer, PlayerScreen, SubtitlesAccountPage } from './pages.ts';
 export { type PlayerServices, usePlayerServices } from './player_services.ts';
+export { OnlineSubtitlesService } from './subtitles/online_subtitles_service.ts';
 export { FramesWorkers } from './surface/frames_workers.ts';
 export type { PictureRectangle } from './surface/picture.ts';
 export { VideoSurface } from './surface/video_surface.tsx';
 export { ChannelLanguages } from './tracks/channel_languages.ts';
+export { episodeSubtitle } from './vod/episode_cursor.ts';
+export { IntroSegmentsService } from './vod/intro_segments_service.ts';

@@ -3,7 +3,9 @@ import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import type { EngagementEvents } from '#core/services/engagement_events.ts';
 import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
 import type { PlaybackActivity } from '#core/services/playback_activity.ts';
+import type { TitleLinks } from '#core/services/title_links.ts';
 import type { CatalogueServices } from '#features/catalogue';
+import type { MetadataServices } from '#features/metadata';
 import type { PlaylistServices } from '#features/playlists';
 import type { PreferenceServices } from '#features/preferences';
 import type { ProfileServices } from '#features/profiles';
@@ -17,21 +19,27 @@ import type { LiveTuner } from './live/live_tuner.ts';
 import type { PlaybackReports } from './live/playback_reports.ts';
 import type { LiveQuality } from './live/quality/live_quality.ts';
 import type { QualityCeiling } from './live/quality/quality_ceiling.ts';
+import type { MeasuredQualities } from './measured_qualities.ts';
+import type { NativePlayerBridge } from './native_player_bridge.tsx';
 import type { PictureInPicture } from './page/picture_in_picture.ts';
+import type { OnlineSubtitlesService } from './subtitles/online_subtitles_service.ts';
 import type { FramesWorkers } from './surface/frames_workers.ts';
 import type { ChannelLanguages } from './tracks/channel_languages.ts';
+import type { IntroSegmentsService } from './vod/intro_segments_service.ts';
 
 /** The services that the player page and its parts use. */
 export interface PlayerServices
   extends KitServices,
     ImageServices,
     PlaylistServices,
+    MetadataServices,
     CatalogueServices,
     ProfileServices,
     PreferenceServices {
   readonly texts: i18n;
   readonly http: AuthHttpClient;
   readonly playback: PlaybackActivity;
+  readonly titleLinks: TitleLinks;
   readonly streamHeaders: StreamHeaders;
   readonly streamAddresses: StreamAddresses;
   readonly backendStreams: BackendStreamService;
@@ -43,6 +51,11 @@ export interface PlayerServices
   readonly qualityCeiling: QualityCeiling;
   readonly playbackReports: PlaybackReports;
   readonly channelLanguages: ChannelLanguages;
+  readonly onlineSubtitles: OnlineSubtitlesService;
   readonly liveTuner: LiveTuner;
+  readonly nativePlayer: NativePlayerBridge;
+  readonly portal: { readonly hasCredentials: boolean };
+  readonly measuredQualities: MeasuredQualities;
+  readonly introSegments: IntroSegmentsService;
 }
 export const usePlayerServices = servicesHook<PlayerServices>();

@@ -7,12 +7,13 @@ export interface PlayerError {
 
 /** The first match wins, because a refused login also says "failed to open". */
 const SIGNS: readonly (readonly [kind: PlayerErrorKind, signs: RegExp])[] = [
-  ['auth', /forbidden|401|403|451/i],
+  ['auth', /forbidden|\b(401|403|451)\b/i],
   ['format', /codec|format|demux/i],
   ['network', /network|timeout|connection|reconnect|failed to open/i],
 ];
 
-export const classifyPlayerError = (message: string): PlayerError => ({
-  kind: SIGNS.find(([, signs]) => signs.test(message))?.[0] ?? 'unknown',
-  message,
-});
+export function classifyPlayerError(message: string): PlayerError {
+  // An address can contain anything, such as the stream id 403.
+  const text = message.replace(/\w+:\/\/\S+/g, '');
+  return { kind: SIGNS.find(([, signs]) => signs.test(text))?.[0] ?? 'unknown', message };
+}

@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { AppNavigator } from '#kit/navigation/navigator.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
+import { NativePlayerBridge } from '../native_player_bridge.tsx';
 import type { ChannelLaunch } from '../page/player_launch.ts';
 import { LiveTuner, type LiveTunerServices } from './live_tuner.ts';
 
@@ -35,7 +36,8 @@ function createTuner({ asks = false } = {}) {
     playlists: { activePlaylist: { id: 'home' } },
     featureUsage: { markFeatureUsed() {} },
   };
-  const tuner = new LiveTuner(services as unknown as LiveTunerServices);
+  const nativePlayer = new NativePlayerBridge(services as never);
+  const tuner = new LiveTuner({ ...services, nativePlayer } as unknown as LiveTunerServices);
   const launch = () => (navigator.current.page as { props: ChannelLaunch } | null)?.props;
   return { tuner, services, navigator, resolve, rememberLiveVariant, launch, show };
 }

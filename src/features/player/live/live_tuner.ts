@@ -3,20 +3,19 @@ import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
 import type { LiveTvProvider } from '#features/catalogue';
 import type { PlaylistProvider } from '#features/playlists';
-import type { NetworkImages } from '#kit/images/network_images.ts';
 import type { KitServices } from '#kit/kit_services.ts';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import type { StreamAddresses } from '#sources/streams/stream_addresses.ts';
 import { channelFullName } from '#text/channel_names.ts';
-import { openPlayer } from '../page/open_player.tsx';
+import type { NativePlayerBridge } from '../native_player_bridge.tsx';
 import { showLiveVariantPicker } from './live_variant_picker.tsx';
 import type { LiveQuality } from './quality/live_quality.ts';
 import type { ReplayRequest } from './replay_request.ts';
 
 export interface LiveTunerServices extends KitServices {
   readonly texts: { t(key: 'playerControls.cannotLoad', values: { title: string }): string };
-  readonly images: Pick<NetworkImages, 'clear'>;
+  readonly nativePlayer: Pick<NativePlayerBridge, 'launchLive'>;
   readonly liveTv: LiveTvProvider;
   readonly liveQuality: LiveQuality;
   readonly streamAddresses: Pick<StreamAddresses, 'resolveLiveStreamUrl' | 'fetchTimeshiftUrl'>;
@@ -98,7 +97,6 @@ export class LiveTuner extends ChangeNotifier {
     { channels = [], streamId, replay: wanted }: TuneOptions,
   ): Promise<LiveTuneOutcome> {
     const tapTime = Date.now();
-    const { device, images } = this.services;
     const liveStreamId = streamId ?? (await this.#chooseLiveVariant(channel));
     if (liveStreamId === null) return 'cancelled';
     const { streamAddresses } = this.services;
@@ -112,9 +110,8 @@ export class LiveTuner extends ChangeNotifier {
         )
       : await streamAddresses.resolveLiveStreamUrl(liveStreamId);
     if (!streamUrl) return 'unavailable';
-    if (device.performanceTier === 'low') images.clear();
     const isListed = channels.some((other) => other.streamId === channel.streamId);
-    void openPlayer(this.services, {
+    void this.services.nativePlayer.launchLive({
       kind: 'channel',
       streamUrl,
       title: channelFullName(channel),

@@ -15,7 +15,8 @@ export class OtherDevices implements PlayerPart {
 
   start() {
     const { playlists } = this.page.services;
-    if (playlists.activePlaylist) void this.#register(playlists.activePlaylist.id);
+    if (playlists.activePlaylist && this.page.launch.kind !== 'offline')
+      void this.#register(playlists.activePlaylist.id);
   }
 
   /** Call after a zap. The viewer is not asked about a conflict a second time. */

@@ -20,8 +20,9 @@ export class PlaybackErrors implements PlayerPart {
 
   start() {
     this.page.listen(this.page.engine.errors, (error) => {
+      const { liveStream, vodStream } = this.page.parts;
       if (this.#takeError) this.#takeError(error);
-      else if (!this.page.parts.liveStream.isSearching) this.#handleError(error);
+      else if (!liveStream.isSearching && !vodStream.isResolving) this.#handleError(error);
     });
   }
 
@@ -30,7 +31,7 @@ export class PlaybackErrors implements PlayerPart {
   }
 
   firstPlaying() {
-    this.page.services.playbackReports.reportStarted();
+    if (this.page.launch.kind !== 'offline') this.page.services.playbackReports.reportStarted();
   }
 
   /** Sends engine errors to `takeError` instead of the error panel, until the returned function is called. */
@@ -93,6 +94,7 @@ export class PlaybackErrors implements PlayerPart {
   #handleError({ message }: PlayerError) {
     const { page } = this;
     const { isLive } = page;
+    const isOffline = page.launch.kind === 'offline';
     const { title } = page.view;
     const name = title.length > TITLE_LETTERS ? `…${title.slice(-TITLE_LETTERS)}` : title;
     const seconds = Math.floor(page.engine.state.positionSeconds);
@@ -103,21 +105,22 @@ export class PlaybackErrors implements PlayerPart {
       isLoading: false,
       isReconnecting: false,
       isUpNextShown: false,
-      errorMessage: page.services.texts.t('playerStall.diagnosing'),
+      skipSegment: null,
+      errorMessage: page.services.texts.t(
+        isOffline ? 'playerControls.playbackError' : 'playerStall.diagnosing',
+      ),
     });
+    if (isOffline) return;
     if (!isLive) this.#report('playback_error');
     void this.diagnose();
   }
 
   #report(type: string) {
     const { isLive, launch, view, services } = this.page;
-    if (launch.kind === 'offline') return;
-    const streamId =
-      launch.kind === 'channel'
-        ? (view.liveStreamId ?? view.channel?.streamId)
-        : (launch.versionStreamId ??
-          launch.versions?.[0]?.streamId ??
-          (launch.kind === 'film' ? launch.movieId : null));
+    const movieId = launch.kind === 'film' ? launch.movieId : null;
+    const streamId = isLive
+      ? (view.liveStreamId ?? view.channel?.streamId)
+      : (view.versionStreamId ?? movieId);
     services.playbackReports.reportFailed({ isLive, streamId: streamId ?? null, type });
   }
 }

@@ -8,6 +8,12 @@ import type { ReplayRequest } from '../live/replay_request.ts';
 export type PlayerLaunch = ChannelLaunch | VodLaunch;
 export type VodLaunch = FilmLaunch | EpisodeLaunch | OfflineLaunch;
 
+/** What the page closes with when the viewer leaves it. */
+export interface PlayerResult {
+  /** The channel that played last; null for films and episodes. */
+  readonly channel: LiveChannel | null;
+}
+
 interface StreamLaunch {
   readonly streamUrl: string;
   /** The name of the channel, film or series. */
@@ -84,7 +90,6 @@ export interface EpisodeLaunch extends VersionedLaunch {
   readonly seriesId: string;
   /** The id under which the measured quality of the episodes is stored. */
   readonly seriesNumericId?: number | undefined;
-  readonly seasonNumber?: number | undefined;
   /** The episodes of the playing season, and the index of the playing one. */
   readonly seasonEpisodes?: readonly EpisodeItem[] | undefined;
   readonly episodeIndex?: number | undefined;

@@ -227,11 +227,11 @@ it('gives the keys of the remote to whoever is on top', async () => {
   page.show({ isUpNextShown: true });
   press('ArrowLeft'); // paused: the controls have them
   expect(heard.splice(0)).toEqual(['ArrowLeft']);
-  players.tellPlaying();
+  players.tell({ kind: 'playing', value: true });
   expect([press('ArrowLeft'), press('Enter'), press('MediaPlayPause')]).toEqual([true, false, true]);
   handleTvPlayerBack(page);
   expect(page.view.isUpNextShown).toBe(false);
-  page.show({ skipToSeconds: 90 });
+  page.show({ skipSegment: { kind: 'intro', startSeconds: 0, endSeconds: 90 } });
   handleTvPlayerBack(page);
   await seconds(0);
   expect(players.asked.slice(-2)).toEqual(['pause', 'seek 90']);

@@ -22,7 +22,7 @@ export function PlayerScreen(launch: PlayerLaunch) {
   const services = usePlayerServices();
   const route = useRoute();
   const [page, setPage] = useState<PlayerScreenState | null>(null);
-  const open = useEffectEvent(() => new PlayerScreenState({ launch, services, close: () => route.close() }));
+  const open = useEffectEvent(() => new PlayerScreenState({ launch, services, close: route.close }));
   useEffect(() => {
     const opened = open();
     setPage(opened);
@@ -35,9 +35,12 @@ export function PlayerScreen(launch: PlayerLaunch) {
 function OpenPage({ page }: { page: PlayerScreenState }) {
   const { isTvDevice } = page.services.device;
   const root = useRef<HTMLDivElement>(null);
-  useBackInterceptor(() =>
-    isTvDevice ? handleTvPlayerBack(page) : (page.controls?.handleBack?.() ?? false),
-  );
+  useBackInterceptor(() => {
+    if (isTvDevice) return handleTvPlayerBack(page);
+    // Leaving through the page reports the position before the launcher learns that the player has closed.
+    if (!page.controls?.handleBack?.()) page.exitPlayer();
+    return true;
+  });
   useEffect(() => {
     const sizes = new ResizeObserver(([entry]) => {
       if (entry) page.parts.zoom.setSize(entry.contentRect.width, entry.contentRect.height);

@@ -1,5 +1,4 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { isLowTierTv } from '#core/device_facts.ts';
 import type { EventStream } from '#core/event_stream.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
@@ -8,21 +7,22 @@ import { type OpenOptions, PlayerEngine } from '../engine/player_engine.ts';
 import { createLiveParts, type LiveParts } from '../live/live_parts.ts';
 import type { PlayerServices } from '../player_services.ts';
 import { createTrackParts, type TrackParts } from '../tracks/track_parts.ts';
+import { createVodParts, type VodParts } from '../vod/vod_parts.ts';
 import type { PlayerControlsHandle } from './controls_link.ts';
 import { createPageParts, type PageParts } from './page_parts.ts';
-import type { PlayerLaunch, VodLaunch } from './player_launch.ts';
+import type { PlayerLaunch, PlayerResult, VodLaunch } from './player_launch.ts';
 import type { PlayerPart } from './player_part.ts';
 import { firstView, type PlayerView } from './player_view.ts';
 
 const NO_CHANNELS: readonly LiveChannel[] = [];
 
-export interface PlayerParts extends PageParts, LiveParts, TrackParts {}
+export interface PlayerParts extends PageParts, LiveParts, VodParts, TrackParts {}
 
 export interface PlayerScreenOptions {
   readonly launch: PlayerLaunch;
   readonly services: PlayerServices;
   /** Takes the page off the screen. */
-  readonly close: () => void;
+  readonly close: (result: PlayerResult) => void;
 }
 
 /** The state of the player page: one engine, the view around its picture, and the parts that act on both. */
@@ -34,7 +34,7 @@ export class PlayerScreenState extends ChangeNotifier {
   readonly parts: PlayerParts;
   /** Set by the controls while they are mounted. */
   controls: PlayerControlsHandle | null = null;
-  readonly #close: () => void;
+  readonly #close: PlayerScreenOptions['close'];
   readonly #endPlayback: () => void;
   readonly #ends = new Set<() => void>();
   readonly #openings = new Latest();
@@ -50,7 +50,7 @@ export class PlayerScreenState extends ChangeNotifier {
     this.services = services;
     this.#close = close;
     const { platform, device, streamHeaders, playbackPreferences, playback } = services;
-    this.#view = firstView(launch, !this.isLive && !isLowTierTv(device));
+    this.#view = firstView(launch);
     this.#address = launch.streamUrl;
     this.#endPlayback = playback.begin();
     this.engine = new PlayerEngine(
@@ -61,7 +61,12 @@ export class PlayerScreenState extends ChangeNotifier {
         audioLanguages: preferredAudioLanguages(playbackPreferences.preferredAudioLang, navigator.language),
       }),
     );
-    this.parts = { ...createPageParts(this), ...createLiveParts(this), ...createTrackParts(this) };
+    this.parts = {
+      ...createPageParts(this),
+      ...createLiveParts(this),
+      ...createVodParts(this),
+      ...createTrackParts(this),
+    };
   }
 
   /** The launch of a film, episode or offline file; null for a channel. */
@@ -100,13 +105,11 @@ export class PlayerScreenState extends ChangeNotifier {
   get trackDelayKey() {
     const launch = this.vodLaunch;
     if (!launch) return null;
-    if (launch.kind === 'episode' && launch.seasonEpisodes?.length && launch.tmdbId) {
-      const episode = launch.seasonEpisodes[launch.episodeIndex ?? 0];
-      return episode ? `${launch.tmdbId}:${episode.season}:${episode.episodeNum}` : null;
-    }
-    const movieId = launch.kind === 'episode' ? undefined : launch.movieId;
-    const id = movieId ?? (launch.kind === 'offline' ? undefined : launch.versionStreamId);
-    return id === undefined ? null : `movie:${id}`;
+    const { episode, versionStreamId } = this.#view;
+    if (launch.kind === 'episode')
+      return episode && `${launch.tmdbId || launch.seriesId}:${episode.season}:${episode.episodeNum}`;
+    const id = launch.movieId ?? versionStreamId;
+    return id === null ? null : `movie:${id}`;
   }
 
   /** Call once, when the page is shown. */
@@ -143,13 +146,11 @@ export class PlayerScreenState extends ChangeNotifier {
 
   /** The action of the "Try again" button. */
   retry() {
-    const { vodLaunch, engine, parts } = this;
-    this.show({ errorMessage: null, stall: null, isVideoReady: false });
-    if (!vodLaunch) return parts.stallWatch.retry();
-    parts.resume.openAt(
-      this.#address,
-      engine.state.positionSeconds || (vodLaunch.startPositionMs ?? 0) / 1000,
-    );
+    const { stallWatch, episodes, vodStream } = this.parts;
+    if (this.isLive) {
+      this.show({ isVideoReady: false });
+      stallWatch.retry();
+    } else if (!episodes.retryFailedEpisode()) void vodStream.reloadVodStream();
   }
 
   /** Returns a delayed channel or a replay to the live edge. */
@@ -162,7 +163,7 @@ export class PlayerScreenState extends ChangeNotifier {
     if (this.#isLeaving || this.isDisposed) return;
     this.#isLeaving = true;
     this.parts.progress.report();
-    this.#close();
+    this.#close({ channel: this.#view.channel });
   }
 
   /** Runs once after the delay, unless the page has closed. Returns a function that cancels it. */

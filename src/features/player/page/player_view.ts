@@ -1,7 +1,12 @@
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { MediaCredits } from '#sources/catalogue/media_credits.ts';
+import type { LiveChannel, StreamVariant } from '#sources/catalogue/records.ts';
+import type { CreditPerson, EpisodeItem } from '#sources/catalogue/series_detail.ts';
 import { versionDisplayTitle } from '#text/title_keys.ts';
+import { parseTitleYear } from '#text/title_years.ts';
 import type { ReplayRequest } from '../live/replay_request.ts';
-import type { ChannelLaunch, PlayerLaunch, VodLaunch } from './player_launch.ts';
+import type { EpisodeCursor } from '../vod/episode_cursor.ts';
+import type { SkipSegment } from '../vod/intro_segments_service.ts';
+import type { ChannelLaunch, PlayerLaunch, Season, VodLaunch } from './player_launch.ts';
 
 export type StallCause =
   'deadStream' | 'forbidden' | 'notFound' | 'providerBusy' | 'serverError' | 'unreachable';
@@ -15,6 +20,23 @@ export interface PlayerView {
   readonly backdropUrl: string | null;
   /** The plot of the film or of the playing episode. */
   readonly plot: string | null;
+  readonly year: number | null;
+  readonly rating: number | null;
+  readonly genres: readonly string[];
+  readonly cast: readonly CreditPerson[];
+  readonly xrayData: MediaCredits | null;
+
+  /** The playing episode. Like both cursors, it is null for films and while the season's list is still loading. */
+  readonly episode: EpisodeItem | null;
+  readonly seasonCursor: EpisodeCursor | null;
+  /** Runs over all seasons once they are known, and over the playing season until then. */
+  readonly episodeCursor: EpisodeCursor | null;
+  /** The versions on offer, backups included. Empty while those of an episode are loading. */
+  readonly versions: readonly StreamVariant[];
+  /** The version that plays or is being opened. */
+  readonly versionStreamId: number | null;
+  readonly versionLabel: string | null;
+
   /** The channel that plays or is being opened. */
   readonly channel: LiveChannel | null;
   /** The channel's playing stream, which determines its quality. Null until it is chosen. */
@@ -51,11 +73,17 @@ export interface PlayerView {
   /** Positive values play later than the picture. */
   readonly delaysMs: { readonly audio: number; readonly subtitle: number };
 
-  /** The card with the next episode. */
+  /** The intro, recap and outro of the playing episode, as far as they are known. */
+  readonly segments: readonly SkipSegment[];
+  /** The segment that the skip button offers to skip now. */
+  readonly skipSegment: SkipSegment | null;
   readonly isUpNextShown: boolean;
-  /** Where the button leads that skips an intro or the credits; null while there is none. */
-  readonly skipToSeconds: number | null;
-  readonly isSeasonCompleted: boolean;
+  /** Set when a season has ended and the panel offers this one. */
+  readonly nextSeason: Season | null;
+  /** The sleep timer closes the player at the end of this stream, so no next episode is offered. */
+  readonly stopsAtEnd: boolean;
+  /** The television's controls are visible. The skip button and the up-next card make way for them. */
+  readonly areTvControlsShown: boolean;
   /** A panel of the television's controls is open and receives the keys. */
   readonly isSidePanelOpen: boolean;
 }
@@ -80,12 +108,23 @@ export interface ZoomView {
   readonly hint: { readonly label: string | null } | null;
 }
 
-export const firstView = (launch: PlayerLaunch, hasIntro: boolean): PlayerView => ({
+export const firstView = (launch: PlayerLaunch): PlayerView => ({
   title: launch.title,
   subtitle: null,
   posterUrl: launch.posterUrl ?? null,
   backdropUrl: null,
   plot: null,
+  year: null,
+  rating: null,
+  genres: [],
+  cast: [],
+  xrayData: null,
+  episode: null,
+  seasonCursor: null,
+  episodeCursor: null,
+  versions: [],
+  versionStreamId: null,
+  versionLabel: null,
   channel: null,
   liveStreamId: null,
   replay: null,
@@ -95,7 +134,7 @@ export const firstView = (launch: PlayerLaunch, hasIntro: boolean): PlayerView =
   isReconnecting: false,
   stall: null,
   isBehindLive: false,
-  intro: hasIntro ? { hasStatus: false, isSlow: false, exitMs: null } : null,
+  intro: null,
   isVideoVisible: false,
   isInPictureInPicture: false,
   aspectMode: 'fit',
@@ -105,8 +144,11 @@ export const firstView = (launch: PlayerLaunch, hasIntro: boolean): PlayerView =
   coveredBelow: 0,
   delaysMs: { audio: 0, subtitle: 0 },
   isUpNextShown: false,
-  skipToSeconds: null,
-  isSeasonCompleted: false,
+  segments: [],
+  skipSegment: null,
+  nextSeason: null,
+  stopsAtEnd: false,
+  areTvControlsShown: false,
   isSidePanelOpen: false,
   ...(launch.kind === 'channel' ? channelView(launch) : titleView(launch)),
 });
@@ -117,13 +159,14 @@ const channelView = ({ liveChannel, liveStreamId, replay }: ChannelLaunch) => ({
   replay: replay ?? null,
 });
 
-function titleView(launch: VodLaunch) {
-  const episodes = launch.kind === 'episode' ? (launch.seasonEpisodes ?? []) : [];
-  const episode = launch.kind === 'episode' ? episodes[launch.episodeIndex ?? 0] : undefined;
-  return {
-    title: versionDisplayTitle(launch.title),
-    subtitle: launch.subtitle ?? null,
-    backdropUrl: launch.backdropUrl ?? null,
-    plot: (episodes.length > 0 ? episode?.plot : launch.plot)?.trim() || null,
-  };
-}
+const titleView = (launch: VodLaunch) => ({
+  title: versionDisplayTitle(launch.title),
+  subtitle: launch.subtitle ?? null,
+  backdropUrl: launch.backdropUrl ?? null,
+  plot: launch.plot?.trim() || null,
+  year: launch.year ?? parseTitleYear(launch.title),
+  rating: launch.rating ?? null,
+  genres: launch.genres ?? [],
+  cast: launch.cast ?? [],
+  xrayData: launch.xrayData ?? null,
+});

@@ -1,3 +1,4 @@
+import type { PlayerPart } from './player_part.ts';
 import type { PlayerScreenState } from './player_screen_state.ts';
 
 const AFTER_DURATION_MS = 1200;
@@ -6,15 +7,31 @@ const AFTER_OPENING_MS = 5000;
 const FAR_ENOUGH_SECONDS = 10;
 
 /** Resumes where the viewer left off, even with servers that ignore the start position. */
-export class ResumePosition {
-  constructor(private readonly page: PlayerScreenState) {}
+export class ResumePosition implements PlayerPart {
+  #positionSeconds: number;
+
+  constructor(private readonly page: PlayerScreenState) {
+    this.#positionSeconds = (page.vodLaunch?.startPositionMs ?? 0) / 1000;
+  }
+
+  /** Where a reopened stream should start. Unlike the engine's position, it survives openings that fail. */
+  get positionSeconds() {
+    return this.#positionSeconds;
+  }
+
+  start() {
+    const { page } = this;
+    page.listen(page.engine.position, (seconds) => {
+      if (page.view.isVideoReady) this.#positionSeconds = seconds;
+    });
+  }
 
   openFirst() {
-    const { launch, vodLaunch } = this.page;
-    this.openAt(launch.streamUrl, (vodLaunch?.startPositionMs ?? 0) / 1000);
+    this.openAt(this.page.launch.streamUrl, this.#positionSeconds);
   }
 
   openAt(address: string, seconds: number) {
+    this.#positionSeconds = seconds;
     if (!(seconds > 0)) return this.page.openStream(address);
     this.page.openStream(address, { startSeconds: seconds });
     this.#verify(seconds);

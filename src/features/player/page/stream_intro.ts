@@ -1,3 +1,4 @@
+import { isLowTierTv } from '#core/device_facts.ts';
 import type { PlayerPart } from './player_part.ts';
 import type { PlayerScreenState } from './player_screen_state.ts';
 import { playStartSound } from './start_sound.ts';
@@ -18,8 +19,16 @@ export class StreamIntro implements PlayerPart {
   constructor(private readonly page: PlayerScreenState) {}
 
   start() {
+    this.show();
+  }
+
+  /** Starts the intro from its beginning, also when the previous one is still running. */
+  show() {
     const { page } = this;
-    if (!page.view.intro) return;
+    if (page.isLive || isLowTierTv(page.services.device)) return;
+    this.#stop();
+    this.#isShownLongEnough = false;
+    page.show({ intro: { hasStatus: false, isSlow: false, exitMs: null } });
     page.engine.set('mute', 'yes');
     this.#stops = [
       playStartSound(),
@@ -27,8 +36,8 @@ export class StreamIntro implements PlayerPart {
         this.#isShownLongEnough = true;
         this.#check();
       }),
-      page.after(STATUS_MS, () => this.#show({ hasStatus: true })),
-      page.after(SLOW_MS, () => this.#show({ isSlow: true })),
+      page.after(STATUS_MS, () => this.#update({ hasStatus: true })),
+      page.after(SLOW_MS, () => this.#update({ isSlow: true })),
       page.after(LONGEST_MS, () => this.#leave(FADE_MS)),
       page.subscribe(() => this.#check()),
     ];
@@ -48,16 +57,18 @@ export class StreamIntro implements PlayerPart {
     const { page } = this;
     if (page.view.intro?.exitMs !== null) return;
     this.#stop();
-    this.#show({ exitMs });
-    page.after(exitMs, () => {
+    this.#update({ exitMs });
+    const stopFade = page.after(exitMs, () => {
       const { engine } = page;
       page.show({ intro: null });
       engine.set('mute', page.view.isMuted ? 'yes' : 'no');
-      if (!engine.state.isPlaying) engine.play();
+      const { isPlaying, isCompleted } = engine.state;
+      if (!isPlaying && !isCompleted && page.view.errorMessage === null) engine.play();
     });
+    this.#stops = [stopFade];
   }
 
-  #show(change: Partial<NonNullable<PlayerScreenState['view']['intro']>>) {
+  #update(change: Partial<NonNullable<PlayerScreenState['view']['intro']>>) {
     const { intro } = this.page.view;
     if (intro) this.page.show({ intro: { ...intro, ...change } });
   }

@@ -14,7 +14,7 @@ export function handleTvPlayerKey(page: PlayerScreenState, event: KeyboardEvent)
   if (isLive) return controls?.handleKey?.(event) ?? false;
   // Back arrives through the route's back interceptor instead.
   if (isBackKey(event.key)) return false;
-  if (view.errorMessage !== null || view.isSeasonCompleted) return false;
+  if (view.errorMessage !== null || view.nextSeason !== null) return false;
   if (view.intro) return true;
   if (upNextOwnsKeys(page) || skipPromptOwnsKeys(page)) {
     if (event.key === 'MediaPlayPause') page.engine.togglePlay();
@@ -25,14 +25,14 @@ export function handleTvPlayerKey(page: PlayerScreenState, event: KeyboardEvent)
 
 export function handleTvPlayerBack(page: PlayerScreenState): boolean {
   const { controls, isLive, view } = page;
-  const isOver = view.errorMessage !== null || view.isSeasonCompleted || view.intro !== null;
+  const isOver = view.errorMessage !== null || view.nextSeason !== null || view.intro !== null;
   if (isLive || !isOver) {
     if (upNextOwnsKeys(page)) {
-      page.show({ isUpNextShown: false });
+      page.parts.upNext.dismiss();
       return true;
     }
     if (skipPromptOwnsKeys(page)) {
-      page.engine.seek(view.skipToSeconds!);
+      page.parts.upNext.skip();
       return true;
     }
     if (controls?.handleBack?.()) return true;
@@ -41,9 +41,12 @@ export function handleTvPlayerBack(page: PlayerScreenState): boolean {
   return true;
 }
 
-/** Whether the up-next card receives the keys. */
+/** The up-next card and the skip button are visible on a television exactly while they own the keys. */
 export const upNextOwnsKeys = ({ engine, view }: PlayerScreenState) =>
-  view.isUpNextShown && !view.isSidePanelOpen && engine.state.isPlaying;
+  view.isUpNextShown && isPictureFree(view) && engine.state.isPlaying;
 
-export const skipPromptOwnsKeys = ({ isLive, view }: PlayerScreenState) =>
-  !isLive && view.skipToSeconds !== null && !view.isSidePanelOpen;
+export const skipPromptOwnsKeys = ({ view }: PlayerScreenState) =>
+  view.skipSegment !== null && isPictureFree(view);
+
+const isPictureFree = (view: PlayerScreenState['view']) =>
+  !view.isSidePanelOpen && !view.areTvControlsShown && view.intro === null;

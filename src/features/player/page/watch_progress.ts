@@ -3,10 +3,11 @@ import type { PlayerScreenState } from './player_screen_state.ts';
 
 const EVERY_MS = 15_000;
 const SAME_PLACE_MS = 999;
+const NEVER = Number.NEGATIVE_INFINITY;
 
 /** Reports the viewer's position to the launch's `onProgress`. */
 export class WatchProgress implements PlayerPart {
-  #reportedMs = -2;
+  #reportedMs = NEVER;
 
   constructor(private readonly page: PlayerScreenState) {}
 
@@ -16,13 +17,18 @@ export class WatchProgress implements PlayerPart {
 
   /** Also called before a switch and when the viewer leaves. */
   report() {
-    const { engine, vodLaunch } = this.page;
+    const { engine, vodLaunch, view } = this.page;
     const positionMs = Math.round(engine.state.positionSeconds * 1000);
     const durationMs = Math.round(engine.state.durationSeconds * 1000);
-    if (positionMs <= 0 || durationMs <= 0) return;
+    // Until its first frame, the engine's position may still belong to the previous episode.
+    if (!view.isVideoReady || positionMs <= 0 || durationMs <= 0) return;
     if (Math.abs(positionMs - this.#reportedMs) <= SAME_PLACE_MS) return;
     this.#reportedMs = positionMs;
     vodLaunch?.onProgress?.(positionMs, durationMs);
+  }
+
+  beforeOpening() {
+    this.#reportedMs = NEVER;
   }
 
   release() {

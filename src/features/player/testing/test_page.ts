@@ -107,6 +107,10 @@ export async function openTestPage({ launch, device, players, services }: TestPa
     framesWorkers: new FramesWorkers(),
     playlists: { activePlaylist: null },
     playbackReports: { reportStarted() {}, reportFailed() {} },
+    portal: { hasCredentials: false },
+    measuredQualities: { measuredQualityOf: () => null },
+    introSegments: { fetchIntroSegments: async () => [] },
+    tmdb: { seasonEpisodeOverviews: async () => null },
     ...services,
   } as unknown as PlayerServices;
   const page = new PlayerScreenState({

@@ -29,7 +29,7 @@ export function PhoneVodOverlay({ controls, sheets }: { controls: TouchControls;
       <PhoneSeekBar controls={controls} />
       <Times controls={controls} />
       {isCastShown ? (
-        <CastRow cast={controls.page.vodLaunch?.cast ?? []} onBack={toggleCast} />
+        <CastRow cast={controls.page.view.cast} onBack={toggleCast} />
       ) : (
         <div className={styles.actions}>
           <VodActionItem

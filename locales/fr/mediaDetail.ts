@@ -1,0 +1,3 @@
+export default {
+  officialTrailer: 'Bande-annonce officielle',
+};

@@ -1,0 +1,141 @@
+import { createLog } from '#core/log.ts';
+import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
+import type { EpisodeLaunch } from '../page/player_launch.ts';
+import type { PlayerPart } from '../page/player_part.ts';
+import type { PlayerScreenState } from '../page/player_screen_state.ts';
+import { episodeCursor, episodeSubtitle, indexOfEpisode } from './episode_cursor.ts';
+import { addressOrNull } from './vod_stream.ts';
+
+const log = createLog('Player');
+
+/** Holds the episode lists of a series and switches between its episodes. */
+export class EpisodeSwitch implements PlayerPart {
+  readonly #launch: EpisodeLaunch | null;
+  #allEpisodes: readonly EpisodeItem[] = [];
+  #prefetch: { episodeId: string; address: Promise<string | null> } | null = null;
+  #failedEpisode: EpisodeItem | null = null;
+
+  constructor(private readonly page: PlayerScreenState) {
+    this.#launch = page.launch.kind === 'episode' ? page.launch : null;
+  }
+
+  start() {
+    const { seasonEpisodes = [], episodeIndex = 0 } = this.#launch ?? {};
+    this.showSeason(seasonEpisodes, episodeIndex);
+  }
+
+  beforeOpening() {
+    this.#failedEpisode = null;
+  }
+
+  /** Sets the season's list and the playing episode, without opening anything. */
+  showSeason(episodes: readonly EpisodeItem[], index: number) {
+    const episode = episodes[index];
+    if (!episode) return;
+    const { page } = this;
+    page.show({ episode, seasonCursor: episodeCursor(episodes, index) });
+    this.setAllEpisodes(this.#allEpisodes);
+    page.parts.plots.update();
+    page.parts.versions.loadCurrentEpisodeVersions();
+    page.parts.upNext.loadEpisodeSegments();
+  }
+
+  /** With the episodes of all seasons, "next" and "previous" cross from one season into another. */
+  setAllEpisodes(episodes: readonly EpisodeItem[]) {
+    this.#allEpisodes = episodes;
+    const { episode, seasonCursor } = this.page.view;
+    const index = episode ? indexOfEpisode(episodes, episode) : -1;
+    this.page.show({ episodeCursor: index < 0 ? seasonCursor : episodeCursor(episodes, index) });
+  }
+
+  /** Of several quick calls the last one wins. */
+  playEpisode(episode: EpisodeItem) {
+    return this.#play(episode, this.#seasonOf(episode));
+  }
+
+  /** Does nothing during another switch, so that the countdown, the button and the end of the file advance once. */
+  async playNext() {
+    if (this.page.view.isLoading) return;
+    if (!this.page.view.episodeCursor?.nextEpisode && !(await this.waitForLists())) return;
+    const next = this.page.view.episodeCursor?.nextEpisode;
+    if (next) await this.playEpisode(next);
+  }
+
+  async playPrevious() {
+    if (!this.page.view.episodeCursor?.previousEpisode && !(await this.waitForLists())) return;
+    const previous = this.page.view.episodeCursor?.previousEpisode;
+    if (previous) await this.playEpisode(previous);
+  }
+
+  /** The action of the season-completed panel. */
+  async continueWithNextSeason() {
+    const episodes = this.page.view.nextSeason?.episodes;
+    if (episodes?.[0]) await this.#play(episodes[0], episodes);
+  }
+
+  /** Waits for episode lists that are still loading. Returns false if another stream was requested meanwhile. */
+  async waitForLists() {
+    const { page } = this;
+    const { opening } = page;
+    await page.parts.lateDetails.episodeLists;
+    return opening.isCurrent && !page.view.isLoading;
+  }
+
+  prefetchNextEpisodeUrl() {
+    const next = this.page.view.episodeCursor?.nextEpisode;
+    if (!next || this.#prefetch?.episodeId === next.id) return;
+    this.#prefetch = { episodeId: next.id, address: this.#resolve(next) };
+  }
+
+  /** A prefetched address belongs to the version that was playing when it was resolved. */
+  forgetPrefetch() {
+    this.#prefetch = null;
+  }
+
+  /** If the last failure was an episode without an address, tries it again and returns true. */
+  retryFailedEpisode() {
+    const episode = this.#failedEpisode;
+    if (episode) void this.playEpisode(episode);
+    return episode !== null;
+  }
+
+  async #play(episode: EpisodeItem, season: readonly EpisodeItem[]) {
+    const { page } = this;
+    if (!this.#launch?.resolveEpisodeUrl) return;
+    const { vodStream, versions, intro } = page.parts;
+    const request = vodStream.begin();
+    versions.showConfirmedVersion();
+    page.show({ nextSeason: null });
+    const prefetched = this.#prefetch?.episodeId === episode.id ? await this.#prefetch.address : null;
+    if (!request.isCurrent) return;
+    this.#prefetch = null;
+    if (prefetched) log('next-episode URL served from prefetch cache');
+    const address = prefetched ?? (await this.#resolve(episode));
+    if (!request.isCurrent) return;
+    if (!address) {
+      this.#failedEpisode = episode;
+      return vodStream.fail(
+        page.services.texts.t('playerControls.cannotLoadEpisode', { num: episode.episodeNum }),
+      );
+    }
+    // The old episode played on while we waited. From here on its position must not be reported as the new one's.
+    page.parts.progress.report();
+    page.show({ isVideoReady: false, subtitle: episodeSubtitle(episode) });
+    this.showSeason(season, indexOfEpisode(season, episode));
+    this.#launch.onEpisodeChanged?.(episode);
+    intro.show();
+    await vodStream.open(request, address, 0);
+  }
+
+  #resolve(episode: EpisodeItem) {
+    return addressOrNull(() => this.#launch?.resolveEpisodeUrl?.(episode));
+  }
+
+  #seasonOf(episode: EpisodeItem) {
+    const current = this.page.view.seasonCursor?.episodes ?? [];
+    if (indexOfEpisode(current, episode) >= 0) return current;
+    const candidates = [this.#allEpisodes, this.#launch?.nextSeason?.(episode.season - 1)?.episodes ?? []];
+    const list = candidates.find((episodes) => indexOfEpisode(episodes, episode) >= 0) ?? [episode];
+    return list.filter(({ season }) => season === episode.season).sort((a, b) => a.episodeNum - b.episodeNum);
+  }
+}

@@ -1,0 +1,51 @@
+import { dropOldest } from '#core/drop_oldest.ts';
+import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { isObject } from '#sources/catalogue/row_facts.ts';
+
+const KINDS = ['intro', 'recap', 'outro'] as const;
+const MOST_CACHED = 100;
+
+export interface SkipSegment {
+  readonly kind: (typeof KINDS)[number];
+  readonly startSeconds: number;
+  readonly endSeconds: number;
+}
+
+/** Asks the backend where an episode's intro, recap and closing credits are. */
+export class IntroSegmentsService {
+  readonly #cache = new Map<string, readonly SkipSegment[]>();
+
+  constructor(private readonly http: Pick<AuthHttpClient, 'sendAuthorized'>) {}
+
+  /** Returns no segments on failure. Empty results are not cached, so they are requested again next time. */
+  async fetchIntroSegments(tmdbId: number, season: number, episode: number) {
+    const query = `tmdbId=${tmdbId}&season=${season}&episode=${episode}`;
+    const segments = this.#cache.get(query) ?? (await this.#request(query));
+    this.#cache.delete(query);
+    if (segments.length > 0) this.#cache.set(query, segments);
+    dropOldest(this.#cache, MOST_CACHED);
+    return segments;
+  }
+
+  async #request(query: string) {
+    try {
+      const response = await this.http.sendAuthorized(`/intro-segments?${query}`);
+      return response.status === 200 ? readSegments(response.json()) : [];
+    } catch (error) {
+      ignoreExpectedFailure(error);
+      return [];
+    }
+  }
+}
+
+function readSegments(body: unknown): SkipSegment[] {
+  const segments =
+    isObject(body) && isObject(body.data) && isObject(body.data.segments) ? body.data.segments : {};
+  return KINDS.flatMap((kind) => {
+    const { startSec, endSec } = isObject(segments[kind]) ? segments[kind] : {};
+    return typeof startSec === 'number' && typeof endSec === 'number' && startSec < endSec
+      ? [{ kind, startSeconds: startSec, endSeconds: endSec }]
+      : [];
+  });
+}

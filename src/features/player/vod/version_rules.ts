@@ -1,0 +1,40 @@
+import type { StreamVariant } from '#sources/catalogue/records.ts';
+import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
+import { qualityTier } from '#text/version_menu.ts';
+
+const PLAIN_LABELS: ReadonlySet<string> = new Set(['SD', 'HD', 'FHD', 'FHD+', '4K', 'UHD']);
+
+/** A measured quality replaces a plain label, but not a name such as "Director's Cut". */
+export const withMeasuredQuality = (version: StreamVariant, measured: string | null): StreamVariant =>
+  measured && PLAIN_LABELS.has(version.quality.trim().toUpperCase())
+    ? { ...version, quality: measured, qualityKnown: true }
+    : version;
+
+/** Returns the best regular version below the playing one; null when there is none or its quality is unknown. */
+export function lighterVersion(versions: readonly StreamVariant[], streamId: number | null) {
+  const playing = versions.find((version) => version.streamId === streamId);
+  const limit = (playing && qualityTier(playing)) ?? 0;
+  let best: StreamVariant | null = null;
+  for (const version of versions) {
+    const tier = qualityTier(version) ?? 0;
+    if (!version.isBackup && tier < limit && tier > ((best && qualityTier(best)) ?? 0)) best = version;
+  }
+  return best;
+}
+
+type VideoSize = Pick<EpisodeItem, 'videoWidth' | 'videoHeight'>;
+
+/** Goes by the width where it is known, because wide films have fewer lines than their quality suggests. */
+export function qualityOfSize({ videoWidth, videoHeight }: VideoSize) {
+  const [side, hd, fhd, uhd] =
+    (videoWidth ?? 0) > 0 ? [videoWidth!, 1200, 1800, 3200] : [videoHeight ?? 0, 700, 1000, 2000];
+  if (side <= 0) return null;
+  return side < hd ? 'SD' : side < fhd ? 'HD' : side < uhd ? 'FHD' : '4K';
+}
+
+/** The most frequent quality among the episodes. */
+export function seriesQuality(episodes: readonly VideoSize[]) {
+  const counts = new Map<string, number>();
+  for (const label of episodes.map(qualityOfSize)) if (label) counts.set(label, (counts.get(label) ?? 0) + 1);
+  return [...counts].sort(([, a], [, b]) => b - a)[0]?.[0] ?? null;
+}
