@@ -49,4 +49,6 @@ export default {
   version: 'الإصدار',
   save: 'حفظ',
   tmdbAttribution: 'يستخدم هذا المنتج واجهة TMDB لكنه غير معتمد أو مصدّق من TMDB.',
+  unknownTeam: 'فريق غير معروف',
+  unknownLeague: 'دوري غير معروف',
 };

@@ -1,4 +1,6 @@
 export default {
   movies: 'الأفلام',
   series: 'المسلسلات',
+  artist: 'فنان',
+  changeFailed: 'تعذّر حفظ التغيير. حاول مرة أخرى.',
 };

@@ -1,3 +1,6 @@
 export default {
   officialTrailer: 'الإعلان الرسمي',
+  likeUnavailable: 'لا يمكن إضافة هذا العنوان إلى المفضلة',
+  addedToFavorites: 'أُضيف إلى المفضلة',
+  removedFromFavorites: 'أُزيل من المفضلة',
 };

@@ -155,4 +155,8 @@ export default {
     replayTitle: 'المشاهدة من جديد',
     replayEmpty: 'ليس لهذه القناة ما يُعاد.',
   },
+  catalog: {
+    laterAdded: 'أُضيف {{title}} إلى المشاهدة لاحقًا',
+    laterRemoved: 'أُزيل {{title}} من المشاهدة لاحقًا',
+  },
 };

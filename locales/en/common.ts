@@ -37,6 +37,8 @@ const common = {
   version: 'Version',
   save: 'Save',
   tmdbAttribution: 'This product uses the TMDB API but is not endorsed or certified by TMDB.',
+  unknownTeam: 'Unknown team',
+  unknownLeague: 'Unknown league',
 } as const;
 export default common;
 

@@ -1,6 +1,8 @@
 const favorites = {
   movies: 'Films',
   series: 'Series',
+  artist: 'Artist',
+  changeFailed: 'The change could not be saved. Please try again.',
 } as const;
 export default favorites;
 

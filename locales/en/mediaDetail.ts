@@ -1,5 +1,8 @@
 const mediaDetail = {
   officialTrailer: 'Official trailer',
+  likeUnavailable: 'This title cannot be added to favourites',
+  addedToFavorites: 'Added to favourites',
+  removedFromFavorites: 'Removed from favourites',
 } as const;
 export default mediaDetail;
 

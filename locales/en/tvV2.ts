@@ -145,6 +145,10 @@ const tvV2 = {
     replayTitle: 'Watch again',
     replayEmpty: 'This channel has nothing to watch again.',
   },
+  catalog: {
+    laterAdded: '{{title}} added to Watch later',
+    laterRemoved: '{{title}} removed from Watch later',
+  },
 } as const;
 export default tvV2;
 

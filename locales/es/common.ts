@@ -37,4 +37,6 @@ export default {
   version: 'Versión',
   save: 'Guardar',
   tmdbAttribution: 'Este producto usa la API de TMDB, pero no está avalado ni certificado por TMDB.',
+  unknownTeam: 'Equipo desconocido',
+  unknownLeague: 'Liga desconocida',
 };

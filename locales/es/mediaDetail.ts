@@ -1,3 +1,6 @@
 export default {
   officialTrailer: 'Tráiler oficial',
+  likeUnavailable: 'Este título no se puede añadir a favoritos',
+  addedToFavorites: 'Añadido a favoritos',
+  removedFromFavorites: 'Eliminado de favoritos',
 };

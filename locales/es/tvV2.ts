@@ -145,4 +145,8 @@ export default {
     replayTitle: 'Ver de nuevo',
     replayEmpty: 'Este canal no tiene nada que volver a ver.',
   },
+  catalog: {
+    laterAdded: '{{title}} añadido a Ver más tarde',
+    laterRemoved: '{{title}} eliminado de Ver más tarde',
+  },
 };

@@ -37,4 +37,6 @@ export default {
   version: 'Version',
   save: 'Enregistrer',
   tmdbAttribution: 'Ce produit utilise l’API TMDB, mais n’est ni approuvé ni certifié par TMDB.',
+  unknownTeam: 'Équipe inconnue',
+  unknownLeague: 'Ligue inconnue',
 };

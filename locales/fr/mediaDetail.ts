@@ -1,3 +1,6 @@
 export default {
   officialTrailer: 'Bande-annonce officielle',
+  likeUnavailable: 'Ce titre ne peut pas être ajouté aux favoris',
+  addedToFavorites: 'Ajouté aux favoris',
+  removedFromFavorites: 'Retiré des favoris',
 };

@@ -146,4 +146,8 @@ export default {
     replayTitle: 'Revoir',
     replayEmpty: 'Cette chaîne n’a rien à revoir.',
   },
+  catalog: {
+    laterAdded: '{{title}} ajouté à « À voir plus tard »',
+    laterRemoved: '{{title}} retiré de « À voir plus tard »',
+  },
 };

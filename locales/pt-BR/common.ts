@@ -37,4 +37,6 @@ export default {
   version: 'Versão',
   save: 'Salvar',
   tmdbAttribution: 'Este produto usa a API do TMDB, mas não é endossado nem certificado pelo TMDB.',
+  unknownTeam: 'Time desconhecido',
+  unknownLeague: 'Liga desconhecida',
 };

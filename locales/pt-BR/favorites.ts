@@ -1,4 +1,6 @@
 export default {
   movies: 'Filmes',
   series: 'Séries',
+  artist: 'Artista',
+  changeFailed: 'Não foi possível salvar a alteração. Tente novamente.',
 };

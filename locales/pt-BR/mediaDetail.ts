@@ -1,3 +1,6 @@
 export default {
   officialTrailer: 'Trailer oficial',
+  likeUnavailable: 'Este título não pode ser adicionado aos favoritos',
+  addedToFavorites: 'Adicionado aos favoritos',
+  removedFromFavorites: 'Removido dos favoritos',
 };

@@ -145,4 +145,8 @@ export default {
     replayTitle: 'Ver de novo',
     replayEmpty: 'Este canal não tem nada para ver de novo.',
   },
+  catalog: {
+    laterAdded: '{{title}} adicionado a Assistir depois',
+    laterRemoved: '{{title}} removido de Assistir depois',
+  },
 };

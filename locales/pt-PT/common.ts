@@ -37,4 +37,6 @@ export default {
   version: 'Versão',
   save: 'Guardar',
   tmdbAttribution: 'Este produto usa a API do TMDB, mas não é aprovado nem certificado pelo TMDB.',
+  unknownTeam: 'Equipa desconhecida',
+  unknownLeague: 'Liga desconhecida',
 };

@@ -146,4 +146,8 @@ export default {
     replayTitle: 'Ver novamente',
     replayEmpty: 'Este canal não tem nada para ver novamente.',
   },
+  catalog: {
+    laterAdded: '{{title}} adicionado a Ver mais tarde',
+    laterRemoved: '{{title}} removido de Ver mais tarde',
+  },
 };

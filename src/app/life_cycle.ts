@@ -27,6 +27,8 @@ export interface LifeCycle {
   /** Drops what belongs to the profile. Also runs at sign-out, and when the last playlist has been deleted. */
   readonly resetForProfile?: Steps;
   readonly reloadForProfile?: Steps;
+  /** The viewer has chosen another language, and what was cached in the former one is gone. */
+  readonly reloadForLanguage?: Steps;
   /** Drops and erases whatever else belongs to the user. Runs at sign-out, after `resetForProfile`. */
   readonly resetForAccount?: Steps;
 }
@@ -83,6 +85,10 @@ export class LifeCycles {
 
   reloadForProfile() {
     return this.#runSideBySide(({ reloadForProfile }) => reloadForProfile);
+  }
+
+  reloadForLanguage() {
+    return this.#runSideBySide(({ reloadForLanguage }) => reloadForLanguage);
   }
 
   resetForAccount() {

@@ -24,10 +24,10 @@ function outsidePages(services: Services): SettingsPages {
       ? { open: () => void platform.device.openOutside(address).catch(ignoreExpectedFailure) }
       : undefined;
   const website = at(environment.webSiteUrl);
-  const community = at(environment.communityUrl);
+  const chat = at(environment.communityUrl);
   return {
     ...(website && { website }),
-    ...(community && { community }),
+    ...(chat && { chat }),
     privacyPolicy: { open: (screen) => openLegalDocument(screen, services, 'privacy') },
     termsOfUse: { open: (screen) => openLegalDocument(screen, services, 'terms') },
   };

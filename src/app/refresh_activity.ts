@@ -13,6 +13,8 @@ const log = createLog('RefreshActivity');
 
 export interface RefreshActivityParts {
   playback: Pick<PlaybackActivity, 'isPlaying'>;
+  /** A full refresh that the viewer started makes this one unnecessary. */
+  isRefreshingAll(): boolean;
   lifeCycles: Pick<LifeCycles, 'staleRefreshes'>;
   /** How old the stored lists of the playlist are; null when there are none. */
   cacheAge(bucket: RefreshBucket, playlistId: string): Promise<number | null>;
@@ -20,8 +22,6 @@ export interface RefreshActivityParts {
 
 /** Reloads the lists of the active playlist if they went stale while the viewer was away, but never during playback. */
 export class RefreshActivity extends ChangeNotifier {
-  /** Set while something else needs the connection to the provider. */
-  paused = false;
   readonly #parts: RefreshActivityParts;
   #running = false;
 
@@ -35,7 +35,7 @@ export class RefreshActivity extends ChangeNotifier {
   }
 
   async refreshIfStale(playlistId: string | null) {
-    if (this.paused || this.#running || !playlistId) return;
+    if (this.#parts.isRefreshingAll() || this.#running || !playlistId) return;
     this.#running = true;
     try {
       await pause(DELAY_MS);
@@ -57,6 +57,6 @@ export class RefreshActivity extends ChangeNotifier {
   }
 
   get #mustWait() {
-    return this.paused || this.isDisposed || this.#parts.playback.isPlaying;
+    return this.#parts.isRefreshingAll() || this.isDisposed || this.#parts.playback.isPlaying;
   }
 }

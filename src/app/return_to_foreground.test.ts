@@ -89,6 +89,7 @@ it.each([
   };
   const refreshes = { live6h: [reload('live')], catalog12h: [reload('films'), reload('series')] };
   const activity = new RefreshActivity({
+    isRefreshingAll: () => false,
     playback,
     cacheAge: async () => hours * HOUR_MS,
     lifeCycles: { staleRefreshes: (bucket) => refreshes[bucket] },

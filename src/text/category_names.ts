@@ -68,7 +68,7 @@ const codeOf = (name: string) => {
 };
 
 /** The country or language code in front of a name: "FR" of "FR | Action". */
-export function detectCategoryPrefix(name: string) {
+export function categoryLanguagePrefix(name: string) {
   const code = /^[\s|[(]*([A-Za-z]{2,4}(?:-[A-Za-z]{2})?)(?![A-Za-zÀ-ÿ0-9])[\s|\]):\-–—]+(?=\S)/
     .exec(name)?.[1]
     ?.toUpperCase();
@@ -81,7 +81,7 @@ const COMMON_SHARE = 0.6;
 export function dominantCategoryPrefix(names: readonly string[]) {
   const counts = new Map<string, number>();
   for (const name of names) {
-    const prefix = detectCategoryPrefix(name);
+    const prefix = categoryLanguagePrefix(name);
     if (prefix) counts.set(prefix, (counts.get(prefix) ?? 0) + 1);
   }
   const [top] = [...counts].sort((a, b) => b[1] - a[1]);
@@ -128,7 +128,7 @@ export function categoryDisplayLabel(name: string, dominantPrefix: string | null
   const code = codeOf(name);
   if (code && code !== dominantPrefix) return code;
   const trimmed = name.trim();
-  const ownPrefix = dominantPrefix ? null : detectCategoryPrefix(trimmed);
+  const ownPrefix = dominantPrefix ? null : categoryLanguagePrefix(trimmed);
   const prefix = dominantPrefix ?? ownPrefix;
   const parts = (prefix ? stripCategoryPrefix(trimmed, prefix) : trimmed)
     .replace(/^[\s★✦✧☆»«•·*#=~|\-–—_.:]+/, '')

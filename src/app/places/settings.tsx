@@ -1,9 +1,40 @@
-import { LanguageScreen, TvPlaybackPanel } from '#features/settings';
+import { LegalPage, openLegalDocument } from '#features/accounts';
+import {
+  AboutPanel,
+  AutoRefreshScreen,
+  ClearHistoryScreen,
+  CommunityPage,
+  HiddenCategoriesScreen,
+  LanguageScreen,
+  PushPreferencesScreen,
+  StreamQualityScreen,
+  TvCategoriesPanel,
+  TvHelpPanel,
+  TvPlaybackPanel,
+  UserAgentScreen,
+} from '#features/settings';
+import { useScreen } from '#kit/screen_context.ts';
 import type { Places } from '../places.ts';
+import { useServices } from '../services.ts';
 
 export default {
-  settings: { language: { Page: LanguageScreen } },
-  tvSettings: { playback: { Panel: TvPlaybackPanel } },
+  settings: {
+    notifications: { Page: PushPreferencesScreen },
+    language: { Page: LanguageScreen },
+    videoQuality: { Page: StreamQualityScreen },
+    hiddenCategories: { Page: HiddenCategoriesScreen },
+    clearHistory: { Page: ClearHistoryScreen },
+    userAgent: { Page: UserAgentScreen },
+    autoRefresh: { Page: AutoRefreshScreen },
+    community: { Page: CommunityPage },
+    legal: { Page: LegalPage },
+    about: { Page: AboutPanel },
+  },
+  tvSettings: {
+    playback: { Panel: TvPlaybackPanel },
+    categories: { Panel: TvCategoriesPanel },
+    help: { Panel: TvHelpSection },
+  },
   links: {
     'settings/language': {
       open(_, { destinations }) {
@@ -12,3 +43,9 @@ export default {
     },
   },
 } satisfies Places;
+
+function TvHelpSection() {
+  const screen = useScreen();
+  const services = useServices();
+  return <TvHelpPanel onShowPrivacyText={() => void openLegalDocument(screen, services, 'privacy')} />;
+}

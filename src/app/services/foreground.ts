@@ -15,9 +15,10 @@ declare module '../services.ts' {
 export default {
   foreground: ({ platform, session, coldStartProgress, reachability, interactions, lifeCycles }) =>
     new ReturnToForeground({ platform, session, coldStartProgress, reachability, interactions, lifeCycles }),
-  refreshActivity: ({ playback, cacheManager, catalogueFolder, lifeCycles }) =>
+  refreshActivity: ({ playback, cacheManager, catalogueFolder, lifeCycles, catalogueRefresh }) =>
     new RefreshActivity({
       playback,
+      isRefreshingAll: () => catalogueRefresh.isRefreshingAll,
       lifeCycles,
       cacheAge: (bucket, playlistId) =>
         catalogCacheAge(bucket, playlistId, { cacheManager, catalogueFolder }),

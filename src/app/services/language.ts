@@ -9,5 +9,6 @@ declare module '../services.ts' {
 }
 
 export default {
-  appLanguage: ({ platform, cacheManager }) => new AppLanguage(platform, cacheManager),
+  appLanguage: ({ platform, cacheManager, lifeCycles }) =>
+    new AppLanguage(platform, cacheManager, () => void lifeCycles.reloadForLanguage()),
 } satisfies Builders<LanguageServices>;

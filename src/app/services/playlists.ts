@@ -83,15 +83,22 @@ export default {
       messages: { navigator, toasts, snackBars },
       texts,
     }),
-  catalogueRefresh: ({ liveTv, films, series }) =>
+  catalogueRefresh: ({ liveTv, films, series, device }) =>
     new CatalogueRefresh(async () => {
       const fresh = { mode: 'forceFresh' } as const;
-      await liveTv.loadCategories(fresh);
-      await liveTv.loadChannels(fresh);
-      await films.loadCategories(fresh);
-      await films.loadMovies(fresh);
-      await series.loadCategories(fresh);
-      await series.loadSeries(fresh);
+      const loads = [
+        () => liveTv.loadCategories(fresh),
+        () => liveTv.loadChannels(fresh),
+        () => films.loadCategories(fresh),
+        () => films.loadMovies(fresh),
+        () => series.loadCategories(fresh),
+        () => series.loadSeries(fresh),
+      ];
+      // A television has too little memory for all lists at once.
+      if (device.isTvDevice) for (const load of loads) await load();
+      else await Promise.all(loads.map((load) => load()));
+      // Loads never reject; they leave their failure in the provider.
+      return [liveTv, films, series].every(({ failure }) => !failure);
     }),
   lastCatalogueRefresh: ({ playlists, catalogueFolder }) =>
     new LastCatalogueRefresh(async () => {

@@ -5,6 +5,7 @@ import {
   PlaybackPreferences,
   PlayerUserAgentSettings,
   type PreferenceServices,
+  PushPreferencesApi,
   TvCountryService,
 } from '#features/preferences';
 import type { LifeCycle } from '../life_cycle.ts';
@@ -19,6 +20,7 @@ export default {
   playbackPreferences: ({ platform }) => new PlaybackPreferences(platform.preferences),
   featureFlags: ({ platform, http, session }) =>
     new FeatureFlagProvider(new FeatureFlags(http, platform.preferences, () => session.hasSession())),
+  pushPreferences: ({ http, session }) => new PushPreferencesApi(http, () => session.hasSession()),
   countries({ platform: { preferences }, http, session, environment, texts }) {
     const service = new TvCountryService({
       http,
@@ -35,6 +37,8 @@ export const lifeCycle: LifeCycle = {
     { step: 'personalData', load: ({ countries }) => countries.loadTvCountry(), isOptional: true },
     { step: 'finalize', load: ({ featureFlags }) => featureFlags.loadFeatureFlags(), isOptional: true },
   ],
+  reloadForLanguage: ({ pushPreferences, appLanguage }) =>
+    pushPreferences.syncLanguageToBackend(appLanguage.code),
   refreshOnReturn: ({ featureFlags }) => featureFlags.loadFeatureFlags(),
   resetForAccount: [
     ({ featureFlags }) => featureFlags.clearFeatureFlags(),

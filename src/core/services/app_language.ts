@@ -29,7 +29,11 @@ export class AppLanguage {
   readonly #preferences: Platform['preferences'];
   readonly #cache: CacheManager;
 
-  constructor(platform: Pick<Platform, 'preferences'>, cache: CacheManager) {
+  constructor(
+    platform: Pick<Platform, 'preferences'>,
+    cache: CacheManager,
+    private readonly onChosen?: () => void,
+  ) {
     this.#preferences = platform.preferences;
     this.#cache = cache;
   }
@@ -58,6 +62,7 @@ export class AppLanguage {
       this.#preferences.set(CHOICE, code),
       this.#preferences.set(IS_CHOSEN, true),
     ]);
+    this.onChosen?.();
   }
 
   #use(code: Language) {

@@ -2,6 +2,7 @@ export { openAccountLink } from './open_account_link.tsx';
 export {
   AccountScreen,
   AuthScreen,
+  LegalPage,
   openLegalDocument,
   openTvPairing,
   TvAccountPanel,

@@ -19,3 +19,4 @@ export const openTvPairing = lazyOpener(
 export const ResetPasswordScreen = lazyPage(
   async () => (await import('./screens/phone/reset_password_screen.tsx')).ResetPasswordScreen,
 );
+export const LegalPage = lazyPage(async () => (await import('./screens/phone/legal_page.tsx')).LegalPage);

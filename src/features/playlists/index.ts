@@ -3,6 +3,7 @@ export {
   MaintenancePage,
   openAddPlaylist,
   PlaylistSetupScreen,
+  showFeatureSupportSheet,
   showSourceSelector,
   TvPlaylistsSection,
 } from './pages.ts';

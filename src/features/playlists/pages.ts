@@ -18,3 +18,6 @@ export const openAddPlaylist = lazyOpener(
 export const showSourceSelector = lazyOpener(
   async () => (await import('./screens/phone/iptv_source_selector.tsx')).showSourceSelector,
 );
+export const showFeatureSupportSheet = lazyOpener(
+  async () => (await import('./screens/phone/feature_support_sheet.tsx')).showFeatureSupportSheet,
+);

@@ -11,5 +11,6 @@ export {
   type SubtitleSize,
 } from './providers/playback_preferences.ts';
 export { FeatureFlags } from './services/feature_flags.ts';
-export { PlayerUserAgentSettings } from './services/player_user_agent_settings.ts';
+export { PlayerUserAgentSettings, USER_AGENT_PRESETS } from './services/player_user_agent_settings.ts';
+export { type PushAlert, type PushPreferences, PushPreferencesApi } from './services/push_preferences_api.ts';
 export { TvCountryService } from './services/tv_country_service.ts';

@@ -1,7 +1,23 @@
-export { DownloadSettingsPage, LanguageScreen, TvPlaybackPanel, TvSettingsScreen } from './pages.ts';
+export {
+  AboutPanel,
+  AutoRefreshScreen,
+  ClearHistoryScreen,
+  CommunityPage,
+  DownloadSettingsPage,
+  HiddenCategoriesScreen,
+  LanguageScreen,
+  PushPreferencesScreen,
+  StreamQualityScreen,
+  TvCategoriesPanel,
+  TvHelpPanel,
+  TvPlaybackPanel,
+  TvSettingsScreen,
+  UserAgentScreen,
+} from './pages.ts';
 export { offerLanguageInvite } from './screens/language_invite.ts';
 export { APP_LANGUAGES } from './screens/language_screen.tsx';
 export { openSettingsDestination } from './screens/open_settings_destination.tsx';
+export { CommunityLinkRow } from './screens/phone/link_row.tsx';
 export { SettingsHome } from './screens/settings_home.tsx';
 export type { SettingsPage, SettingsPageName, SettingsPages } from './screens/settings_pages.ts';
 export { MeActionTile, SettingsSectionHeader, TileDivider } from './screens/tiles.tsx';
@@ -11,3 +27,4 @@ export type {
   TvSettingsSectionName,
   TvSettingsSections,
 } from './screens/tv/tv_settings_sections.ts';
+export type { SettingsServices } from './settings_services.ts';

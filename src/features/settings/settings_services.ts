@@ -1,11 +1,28 @@
 import type { i18n } from 'i18next';
 import type { SupabaseService } from '#core/auth/supabase_service.ts';
 import type { AppLanguage } from '#core/services/app_language.ts';
+import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
+import type { CacheManager } from '#core/storage/cache_manager.ts';
+import type { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
+import type { HiddenCategoryKind } from '#features/catalogue';
 import type { LiveQuality } from '#features/player';
 import { servicesHook } from '#kit/services_context.ts';
+import type { Platform } from '#platform/platform.ts';
+
+export interface SettingsServices {
+  /** What the television's panels remember until the application ends. */
+  readonly tvSettingsMemory: { categoryKind: HiddenCategoryKind };
+}
 
 /** The services that the settings screens read. */
-interface SettingsScreenServices {
+interface SettingsScreenServices extends SettingsServices {
+  readonly platform: Platform;
+  readonly environment: Readonly<
+    Record<'storeUrl' | 'communityUrl' | 'supportEmail' | 'webSiteUrl', string | null>
+  >;
+  readonly featureUsage: FeatureUsageTracker;
+  readonly cacheManager: CacheManager;
+  readonly catalogueFolder: CatalogueFolder;
   readonly texts: i18n;
   readonly session: SupabaseService;
   readonly appLanguage: AppLanguage;

@@ -85,14 +85,28 @@ export class HiddenCategoriesProvider extends ChangeNotifier {
     await this.replaceHiddenCategories(kind, next);
   }
 
-  /** Also used to undo a change, by passing the previous set. */
   async replaceHiddenCategories(kind: HiddenCategoryKind, ids: ReadonlySet<string>) {
     const scope = this.#scope();
-    if (!scope || nameOf(scope) !== this.#shown || isSameSet(ids, this.#current[kind])) return;
+    if (scope && nameOf(scope) === this.#shown) await this.#replace(scope, kind, ids);
+  }
+
+  /** Returns a function that restores the present set for this profile and playlist, whichever are active by then. */
+  createUndo(kind: HiddenCategoryKind) {
+    const scope = this.#scope();
+    const ids = this.#current[kind];
+    const user = this.#user;
+    return async () => {
+      if (scope && user.isCurrent) await this.#replace(scope, kind, ids);
+    };
+  }
+
+  async #replace(scope: HiddenScope, kind: HiddenCategoryKind, ids: ReadonlySet<string>) {
+    const hidden = nameOf(scope) === this.#shown ? this.#current : this.#stored(scope);
+    if (isSameSet(ids, hidden[kind])) return;
     const key = keyOf(scope, kind);
     const edit = new Set(ids);
     this.#edits.set(key, edit);
-    this.#take(scope, { ...this.#current, [kind]: edit });
+    this.#take(scope, { ...hidden, [kind]: edit });
     await this.#turns.take(nameOf(scope), async () => {
       // A newer edit of this kind is queued and will be uploaded instead.
       if (this.#edits.get(key) !== edit) return;

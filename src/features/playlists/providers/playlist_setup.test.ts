@@ -46,6 +46,7 @@ it('refreshes one list after the other, and none after a failure', async () => {
   const refresh = new CatalogueRefresh(async () => {
     await first();
     await second();
+    return true;
   });
   void refresh.refreshCatalogueNow();
   void refresh.refreshCatalogueNow();

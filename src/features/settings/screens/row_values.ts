@@ -25,9 +25,24 @@ function usePlaylistCount() {
   return count > 0 ? t('settings.value.playlistCount', { count }) : undefined;
 }
 
+export const QUALITY_MODE_TITLES = {
+  auto: 'settings.qualityAuto',
+  ask: 'settings.qualityAsk',
+  manual: 'settings.qualityManual',
+} as const;
+
+function useQualityMode() {
+  const { t } = useTranslation();
+  return t(QUALITY_MODE_TITLES[useSettings().liveQuality.loadLiveQualityMode()]);
+}
+
+const useAlwaysOn = () => useTranslation().t('settings.value.on');
+
 /** The value shown at the end of a row, unless the page supplies its own `useValue`. */
 export const ROW_VALUES: { readonly [Name in SettingsPageName]?: () => string | undefined } = {
   account: useEmail,
+  autoRefresh: useAlwaysOn,
+  videoQuality: useQualityMode,
   language: useLanguageName,
   playlists: usePlaylistCount,
 };

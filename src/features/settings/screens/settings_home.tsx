@@ -13,9 +13,9 @@ import styles from './settings_home.module.css';
 import {
   SETTINGS_GROUPS,
   SETTINGS_PAGE_LABELS,
-  SETTINGS_PAGE_NAMES,
   type SettingsPageName,
   type SettingsPages,
+  SIDE_BAR_PAGES,
 } from './settings_pages.ts';
 import { MeActionTile, SettingsSectionHeader, TileDivider } from './tiles.tsx';
 
@@ -148,8 +148,8 @@ function WideSettings({ pages }: { pages: SettingsPages }) {
   const { t } = useTranslation();
   const { device } = useKit();
   const { close } = useRoute();
-  const standing = SETTINGS_PAGE_NAMES.filter((name) => pages[name]);
-  const [selected, setSelected] = useState(() =>
+  const standing = SIDE_BAR_PAGES.filter((name) => pages[name]);
+  const [selected, setSelected] = useState<SettingsPageName | undefined>(() =>
     standing.find((name) => pages[name] && 'Page' in pages[name]),
   );
   const choose = useChoose(pages, setSelected);

@@ -4,8 +4,8 @@ import type { FeatureDestination } from '#core/services/destinations.ts';
 import type { ScreenContext } from '#kit/screen_context.ts';
 import type { Glyph } from '#kit/theme/app_icon.tsx';
 
-/** In the order in which a wide window lists them. */
-export const SETTINGS_PAGE_NAMES = [
+/** The pages of a wide window's side bar, in order. */
+export const SIDE_BAR_PAGES = [
   'notifications',
   'language',
   'videoQuality',
@@ -16,13 +16,13 @@ export const SETTINGS_PAGE_NAMES = [
   'openSubtitles',
   'downloads',
   'playlists',
-  'account',
   'community',
-  'website',
-  'privacyPolicy',
-  'termsOfUse',
+  'account',
+  'legal',
 ] as const;
-export type SettingsPageName = (typeof SETTINGS_PAGE_NAMES)[number];
+/** The grouped list of a narrow window has rows for the links and documents themselves; 'about' is on the Me screen. */
+export type SettingsPageName =
+  (typeof SIDE_BAR_PAGES)[number] | 'chat' | 'website' | 'privacyPolicy' | 'termsOfUse' | 'about';
 
 export type SettingsPage = {
   /** A React hook for the value at the end of the row, such as the current choice or a count. */
@@ -110,7 +110,8 @@ export const SETTINGS_PAGE_LABELS: Record<SettingsPageName, SettingsPageLabels> 
   playlists: {
     glyph: 'playlistFeatures',
     accent: '#f59e0b',
-    title: 'settings.value.managePlaylists',
+    title: 'settings.maintenance',
+    label: 'settings.value.managePlaylists',
     subtitle: 'settings.maintenanceSubtitle',
   },
   account: {
@@ -120,7 +121,15 @@ export const SETTINGS_PAGE_LABELS: Record<SettingsPageName, SettingsPageLabels> 
     subtitle: 'settings.accountSubtitle',
     label: 'settings.value.accountLabel',
   },
-  community: { glyph: 'chat', accent: '#5865f2', title: 'settings.value.discord' },
+  community: {
+    glyph: 'community',
+    accent: '#22c55e',
+    title: 'settings.community',
+    subtitle: 'settings.communitySubtitle',
+  },
+  legal: { glyph: 'legal', accent: '#64748b', title: 'settings.legal', subtitle: 'settings.legalSubtitle' },
+  about: { glyph: 'about', accent: '#64748b', title: 'common.about' },
+  chat: { glyph: 'chat', accent: '#5865f2', title: 'settings.value.discord' },
   website: { glyph: 'openOutside', accent: '#22c55e', title: 'settings.value.supportPage' },
   privacyPolicy: { glyph: 'privacyPolicy', accent: '#64748b', title: 'settings.value.privacyPolicy' },
   termsOfUse: { glyph: 'legal', accent: '#64748b', title: 'settings.value.termsOfUse' },
@@ -143,7 +152,7 @@ export const SETTINGS_GROUPS = [
   { title: 'settings.group.interface', pages: ['language'] },
   { title: 'settings.group.alerts', pages: ['notifications'] },
   { title: 'settings.group.account', pages: ['account'] },
-  { title: 'settings.group.community', pages: ['community', 'website'] },
+  { title: 'settings.group.community', pages: ['chat', 'website'] },
   { title: 'settings.group.other', pages: ['privacyPolicy', 'termsOfUse'] },
 ] as const satisfies { title: ParseKeysWithoutVariables; pages: SettingsPageName[] }[];
 

@@ -2,12 +2,14 @@ import { useTranslation } from 'react-i18next';
 import { changeAppLanguage } from '#core/services/change_app_language.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { showExitFeedbackDialog } from '#features/engagement';
+import { useLibrary } from '#features/library';
 import { useProfiles } from '#features/profiles';
 import { APP_LANGUAGES } from '#features/settings';
 import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
 import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
 import { InitialsAvatar } from '#kit/images/initials_avatar.tsx';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
+import { showErrorToast, showSuccessToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { showTvConfirmDialog } from '#kit/tv_dialogs/tv_dialogs.tsx';
 import { TvEnsureVisible } from '#kit/tv_dialogs/tv_ensure_visible.tsx';
@@ -22,6 +24,7 @@ export function TvAccountPanel({ onSwitchProfile }: { onSwitchProfile: () => voi
   const { t, i18n: texts } = useTranslation();
   const { appLanguage } = useAccounts();
   const { signOut, deleteAccount } = useLeaving();
+  const clearHistory = useClearHistory();
   return (
     <div className={styles.panel}>
       <TvFocusList section={0} itemCount={1} axis="vertical">
@@ -56,13 +59,21 @@ export function TvAccountPanel({ onSwitchProfile }: { onSwitchProfile: () => voi
         }
       </TvFocusList>
       <hr />
-      <TvFocusList section={2} itemCount={2} axis="vertical" className={styles.actions}>
+      <TvFocusList section={2} itemCount={3} axis="vertical" className={styles.actions}>
         {(nodeAt) => (
           <>
             <TvOptionRow
-              label={t('settings.tv.profile.signOut')}
+              label={t('settings.clearHistory.title')}
+              value={t('settings.clearHistory.subtitle')}
+              isValueMuted
               height={58}
               focusNode={nodeAt(0)}
+              onActivate={() => void clearHistory()}
+            />
+            <TvOptionRow
+              label={t('settings.tv.profile.signOut')}
+              height={58}
+              focusNode={nodeAt(1)}
               onActivate={() => void signOut()}
             />
             <TvOptionRow
@@ -71,7 +82,7 @@ export function TvAccountPanel({ onSwitchProfile }: { onSwitchProfile: () => voi
               isValueMuted
               destructive
               height={58}
-              focusNode={nodeAt(1)}
+              focusNode={nodeAt(2)}
               onActivate={() => void deleteAccount()}
             />
           </>
@@ -93,6 +104,23 @@ function ProfileTile({ focused }: { focused: boolean }) {
       <span>{t('settings.tv.profile.switch')}</span>
     </div>
   );
+}
+
+function useClearHistory() {
+  const { t } = useTranslation();
+  const screen = useScreen();
+  const { clearViewingHistory } = useLibrary();
+  return async () => {
+    const isSure = await showTvConfirmDialog(screen, {
+      title: t('settings.clearHistory.confirmTitle'),
+      body: t('settings.clearHistory.confirmBody'),
+      confirmLabel: t('settings.clearHistory.confirm'),
+      cancelLabel: t('settings.clearHistory.cancel'),
+    });
+    if (!isSure) return;
+    if (await clearViewingHistory()) showSuccessToast(screen, t('settings.clearHistory.done'));
+    else showErrorToast(screen, t('settings.clearHistory.failed'));
+  };
 }
 
 /** Sign-out and account deletion. Both end the session, after which the application shows the sign-in page. */

@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { OptionRow } from '#kit/controls/choices.tsx';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
@@ -13,13 +14,13 @@ import { PlaylistManagementScreen } from './playlist_management_screen.tsx';
 /** The page of the settings about playlists. */
 export function MaintenancePage() {
   const { t } = useTranslation();
-  const { catalogueRefresh } = usePlaylists();
+  const { catalogueRefresh, cacheManager } = usePlaylists();
   const state = useNotifier(catalogueRefresh, (refresh) => refresh.state);
   const screen = useScreen();
   const refresh = async () => {
     showSnackBar(screen, t('maintenance.regeneratingCache'), { durationMs: 4000, background: '#2d2a3e' });
-    await catalogueRefresh.refreshCatalogueNow();
-    if (catalogueRefresh.state === 'idle') showErrorToast(screen, t('common.loadFailedTitle'));
+    await cacheManager.clearCacheKeepingDownloads().catch(ignoreExpectedFailure);
+    if (!(await catalogueRefresh.refreshCatalogueNow())) showErrorToast(screen, t('errors.connectionRetry'));
   };
   return (
     <div style={{ display: 'grid', gap: 8, padding: 16 }}>

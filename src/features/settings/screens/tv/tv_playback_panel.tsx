@@ -1,6 +1,7 @@
-import { useEffect, useReducer, useRef } from 'react';
+import { useEffect, useReducer, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { usePlayerServices } from '#features/player';
 import {
   PREFERRED_AUDIO_LANGUAGES,
   PREFERRED_SUBTITLE_LANGUAGES,
@@ -10,9 +11,9 @@ import {
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
-import { showErrorToast } from '#kit/overlays/toasts.ts';
+import { showErrorToast, showInfoToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
-import { showTvChoiceDialog } from '#kit/tv_dialogs/tv_dialogs.tsx';
+import { showTvChoiceDialog, showTvConfirmDialog } from '#kit/tv_dialogs/tv_dialogs.tsx';
 import { TvOptionRow } from '#kit/tv_dialogs/tv_rows.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useSettings } from '../../settings_services.ts';
@@ -33,6 +34,7 @@ const LANGUAGE_TEXTS = {
   en: 'settings.tv.playback.langEn',
   pt: 'settings.tv.playback.langPt',
 } as const;
+const SLEEP_MINUTES = [0, 15, 30, 60];
 const SAMPLE_SIZES = { xs: 15, s: 18, m: 22, l: 26, xl: 30 };
 
 /** The television's playback settings. OK cycles a row through its values. */
@@ -42,8 +44,9 @@ export function TvPlaybackPanel() {
   const audio = useNotifier(preferences, (p) => p.preferredAudioLang);
   const subtitles = useNotifier(preferences, (p) => p.preferredSubtitleLang);
   const size = useNotifier(preferences, (p) => p.subtitleSize);
+  const sleep = useNotifier(preferences, (p) => p.defaultSleepMinutes);
   return (
-    <TvFocusList section={0} itemCount={5} axis="vertical" className={styles.panel}>
+    <TvFocusList section={0} itemCount={7} axis="vertical" className={styles.panel}>
       {(nodeAt) => (
         <>
           <QualityRow focusNode={nodeAt(0)} />
@@ -85,7 +88,22 @@ export function TvPlaybackPanel() {
               preferences.setSubtitleSize(after(size, SUBTITLE_SIZES)).catch(ignoreExpectedFailure)
             }
           />
-          <CountryRow focusNode={nodeAt(4)} />
+          <TvOptionRow
+            label={t('tvV2.settings.playback.sleep')}
+            value={
+              sleep ? t('settings.tv.playback.sleepMin', { n: sleep }) : t('settings.tv.playback.sleepOff')
+            }
+            height={ROW_HEIGHT}
+            focusNode={nodeAt(4)}
+            onActivate={() =>
+              preferences
+                .setDefaultSleepMinutes(after(SLEEP_MINUTES.includes(sleep) ? sleep : 0, SLEEP_MINUTES))
+                .catch(ignoreExpectedFailure)
+            }
+          />
+          <CountryRow focusNode={nodeAt(5)} />
+          <OnlineSubtitlesLine />
+          <ResetTracksRow focusNode={nodeAt(6)} />
         </>
       )}
     </TvFocusList>
@@ -150,6 +168,57 @@ function CountryRow({ focusNode }: { focusNode: FocusNode | undefined }) {
       height={ROW_HEIGHT}
       focusNode={focusNode}
       onActivate={() => void choose()}
+    />
+  );
+}
+
+function OnlineSubtitlesLine() {
+  const { t } = useTranslation();
+  const { onlineSubtitles } = usePlayerServices();
+  const [status, setStatus] = useState<'onlineLinked' | 'onlineNotLinked' | null>(null);
+  useEffect(() => {
+    void onlineSubtitles
+      .accountStatus()
+      .then(({ configured }) => setStatus(configured ? 'onlineLinked' : 'onlineNotLinked'));
+  }, [onlineSubtitles]);
+  return (
+    <p className={styles.line}>
+      {t('tvV2.settings.playback.online')}
+      <span>{status && t(`tvV2.settings.playback.${status}`)}</span>
+    </p>
+  );
+}
+
+function ResetTracksRow({ focusNode }: { focusNode: FocusNode | undefined }) {
+  const { t } = useTranslation();
+  const { profiles } = usePlayerServices();
+  const screen = useScreen();
+  const reset = async () => {
+    const isConfirmed = await showTvConfirmDialog(screen, {
+      title: t('tvV2.settings.playback.resetTitle'),
+      body: t('tvV2.settings.playback.resetBody'),
+      confirmLabel: t('tvV2.settings.playback.resetConfirm'),
+      isDestructive: true,
+    });
+    if (!isConfirmed) return;
+    const n = await profiles.resetRememberedTracks();
+    if (n === null) showErrorToast(screen, t('settings.tv.playlist.actionError'));
+    else if (n === 0) showInfoToast(screen, t('settings.tv.resetTracksNothing'));
+    else
+      showInfoToast(
+        screen,
+        t(n === 1 ? 'settings.tv.resetTracksDone' : 'settings.tv.resetTracksDonePlural', { n }),
+      );
+  };
+  return (
+    <TvOptionRow
+      label={t('tvV2.settings.playback.resetTracks')}
+      value={t('tvV2.settings.playback.resetTracksSub')}
+      isValueMuted
+      destructive
+      height={ROW_HEIGHT}
+      focusNode={focusNode}
+      onActivate={() => void reset()}
     />
   );
 }

@@ -87,7 +87,7 @@ export function TvSettingsScreen({
 
   const { Panel } = sections[selected]!;
   return (
-    <div className={styles.page}>
+    <div className={styles.page} data-section={selected}>
       <h1>{t('tvV2.nav.settings')}</h1>
       <TvKeyHandler onKey={handleListKey} className={styles.sections}>
         <TvFocusList
@@ -112,13 +112,7 @@ export function TvSettingsScreen({
           }
         </TvFocusList>
       </TvKeyHandler>
-      <FocusArea
-        key={selected}
-        node={panel}
-        onKey={handlePanelKey}
-        data-section={selected}
-        className={styles.panel}
-      >
+      <FocusArea key={selected} node={panel} onKey={handlePanelKey} className={styles.panel}>
         <TvFocusScope chain={chain}>
           <Panel chain={chain} openSection={openSection} />
         </TvFocusScope>

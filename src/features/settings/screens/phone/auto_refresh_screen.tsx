@@ -1,0 +1,65 @@
+import { useEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { catalogCacheAge, type RefreshBucket } from '#core/storage/catalog_cache_age.ts';
+import { usePlaylists } from '#features/playlists';
+import { ActionButton } from '#kit/controls/action_button.tsx';
+import { OptionRow } from '#kit/controls/choices.tsx';
+import { showSnackBar } from '#kit/overlays/snack_bars.ts';
+import { useScreen } from '#kit/screen_context.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { formatRefreshAge } from '../../services/formats.ts';
+import { useSettings } from '../../settings_services.ts';
+import page from './page.module.css';
+
+const BUCKETS = [
+  { bucket: 'live6h', icon: 'liveTv', title: 'bucketLive', interval: 'every6h' },
+  { bucket: 'catalog12h', icon: 'film', title: 'bucketCatalog', interval: 'every12h' },
+] as const;
+
+export function AutoRefreshScreen() {
+  const { t } = useTranslation();
+  const screen = useScreen();
+  const { catalogueRefresh } = usePlaylists();
+  const isRefreshing = useNotifier(catalogueRefresh, (refresh) => refresh.isRefreshingAll);
+  const refresh = async () => {
+    const isDone = await catalogueRefresh.refreshCatalogueNow();
+    showSnackBar(screen, t(isDone ? 'settings.autoRefresh.refreshDone' : 'errors.connectionRetry'), {
+      durationMs: isDone ? 2000 : 4000,
+      background: '#3d3a50',
+    });
+  };
+  return (
+    <div className={page.page}>
+      {BUCKETS.map(({ bucket, icon, title, interval }) => (
+        <OptionRow
+          key={bucket}
+          icon={icon}
+          iconColour="#06b6d4"
+          label={t(`settings.autoRefresh.${title}`)}
+          detail={t(`settings.autoRefresh.${interval}`)}
+          trailing={<BucketAge bucket={bucket} />}
+        />
+      ))}
+      <ActionButton
+        icon="retry"
+        label={t(isRefreshing ? 'settings.autoRefresh.refreshingAll' : 'settings.autoRefresh.refreshNow')}
+        busy={isRefreshing}
+        onPress={() => void refresh()}
+      />
+    </div>
+  );
+}
+
+function BucketAge({ bucket }: { bucket: RefreshBucket }) {
+  const { t } = useTranslation();
+  const services = useSettings();
+  const { playlists, catalogueRefresh } = usePlaylists();
+  const playlistId = useNotifier(playlists, (p) => p.activePlaylist?.id ?? null);
+  const refreshState = useNotifier(catalogueRefresh, (refresh) => refresh.state);
+  const [ageMs, setAgeMs] = useState<number | null>();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a refresh changes the age
+  useEffect(() => {
+    void catalogCacheAge(bucket, playlistId, services).then(setAgeMs, () => setAgeMs(null));
+  }, [bucket, playlistId, services, refreshState]);
+  return <span className={page.note}>{ageMs !== undefined && formatRefreshAge(t, ageMs)}</span>;
+}

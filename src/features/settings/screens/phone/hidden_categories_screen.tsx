@@ -1,0 +1,152 @@
+import { memo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { type HiddenCategoryKind, useCatalogue } from '#features/catalogue';
+import { ActionButton } from '#kit/controls/action_button.tsx';
+import { SegmentedControl, SwitchRow } from '#kit/controls/choices.tsx';
+import { FormTextField } from '#kit/input/form_text_field.tsx';
+import { Spinner } from '#kit/motion/spinner.tsx';
+import { showSnackBar } from '#kit/overlays/snack_bars.ts';
+import { useScreen } from '#kit/screen_context.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import type { Category } from '#sources/catalogue/records.ts';
+import { useCategoryEditor } from '../use_category_editor.ts';
+import { useFeatureUsed } from '../use_feature_used.ts';
+import styles from './hidden_categories_screen.module.css';
+import page from './page.module.css';
+
+const KINDS = [
+  ['live', 'navigation.liveTv'],
+  ['movies', 'favorites.movies'],
+  ['series', 'favorites.series'],
+] as const;
+
+export function HiddenCategoriesScreen() {
+  const { t } = useTranslation();
+  const screen = useScreen();
+  const [kind, setKind] = useState<HiddenCategoryKind>('live');
+  const [query, setQuery] = useState('');
+  const editor = useCategoryEditor(kind);
+  useFeatureUsed('hiddenCategories');
+
+  const listed = editor.categories.filter(({ name }) => name.toLowerCase().includes(query.toLowerCase()));
+  const count = listed.length;
+  const hiddenCount = editor.countHidden(listed);
+
+  const applyBulkVisibility = (categories: readonly Category[], hide: boolean) => {
+    const undo = editor.setHidden(categories, hide);
+    const text = t(`settings.hiddenCategories.${hide ? 'bulkHidden' : 'bulkShown'}`, {
+      count: categories.length,
+    });
+    screen.snackBars.hideCurrent();
+    showSnackBar(screen, text, {
+      durationMs: 4000,
+      action: { label: t('settings.hiddenCategories.undo'), onPress: () => void undo() },
+    });
+  };
+
+  return (
+    <div className={page.page}>
+      <p className={page.help}>{t('settings.hiddenCategories.help')}</p>
+      {editor.scope && <p className={page.note}>{t('settings.hiddenCategories.scope', editor.scope)}</p>}
+      <SegmentedControl
+        label={t('settings.hiddenCategories.title')}
+        value={kind}
+        onChange={setKind}
+        options={KINDS.map(([value, key]) => {
+          const hidden = editor.hiddenCountOfKind(value);
+          return { value, label: hidden > 0 ? `${t(key)} (${hidden})` : t(key) };
+        })}
+      />
+      <FormTextField
+        value={query}
+        onChange={setQuery}
+        hint={t('settings.hiddenCategories.search')}
+        action="done"
+        trailing={
+          <span className={styles.searchIcon}>
+            <AppIcon glyph="search" size={20} colour="#ffffff80" />
+          </span>
+        }
+      />
+      {!query && editor.groups.length > 0 && (
+        <section className={styles.groups}>
+          <h3>{t('settings.hiddenCategories.byLanguage')}</h3>
+          <p className={page.note}>{t('settings.hiddenCategories.byLanguageHelp')}</p>
+          <div>
+            {editor.groups.map(({ code, categories }) => {
+              const hidden = editor.countHidden(categories);
+              const isAllHidden = hidden === categories.length;
+              return (
+                <button
+                  key={code}
+                  type="button"
+                  aria-pressed={isAllHidden}
+                  onClick={() => applyBulkVisibility(categories, !isAllHidden)}
+                >
+                  <AppIcon glyph={isAllHidden ? 'hiddenCategories' : 'visible'} size={16} />
+                  <span dir="ltr">{`${code} · ${hidden === 0 || isAllHidden ? '' : `${hidden}/`}${categories.length}`}</span>
+                </button>
+              );
+            })}
+          </div>
+        </section>
+      )}
+      {count > 0 && (
+        <div className={styles.bulk}>
+          <ActionButton
+            icon="hiddenCategories"
+            label={
+              query
+                ? t('settings.hiddenCategories.hideResults', { count })
+                : t('settings.hiddenCategories.hideAll')
+            }
+            onPress={hiddenCount < count ? () => applyBulkVisibility(listed, true) : undefined}
+          />
+          <ActionButton
+            icon="visible"
+            label={
+              query
+                ? t('settings.hiddenCategories.showResults', { count })
+                : t('settings.hiddenCategories.showAll')
+            }
+            onPress={hiddenCount > 0 ? () => applyBulkVisibility(listed, false) : undefined}
+          />
+        </div>
+      )}
+      {count > 0 ? (
+        <div className={styles.rows}>
+          {listed.map((category) => (
+            <CategoryRow
+              key={category.id}
+              kind={kind}
+              category={category}
+              isHidden={editor.isHidden(category)}
+            />
+          ))}
+        </div>
+      ) : (
+        <div className={page.centred}>
+          {editor.isLoading ? <Spinner size={28} /> : t('settings.hiddenCategories.empty')}
+        </div>
+      )}
+    </div>
+  );
+}
+
+/** Memoised because a playlist can have a thousand categories, and a switch changes one of them. */
+const CategoryRow = memo(
+  ({ kind, category, isHidden }: { kind: HiddenCategoryKind; category: Category; isHidden: boolean }) => {
+    const { hiddenCategories } = useCatalogue();
+    return (
+      <div className={styles.row} data-hidden={isHidden || undefined}>
+        <SwitchRow
+          label={category.name}
+          icon={isHidden ? 'hiddenCategories' : 'visible'}
+          iconColour={isHidden ? 'var(--error-colour)' : '#ffffff66'}
+          value={!isHidden}
+          onChange={() => void hiddenCategories.toggleHiddenCategories(kind, category.id)}
+        />
+      </div>
+    );
+  },
+);

@@ -1,0 +1,141 @@
+import { memo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { type HiddenCategoryKind, useCatalogue } from '#features/catalogue';
+import type { FocusNode } from '#kit/focus/focus_node.ts';
+import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
+import { TvChoiceChip, TvOptionRow, TvPillButton } from '#kit/tv_dialogs/tv_rows.tsx';
+import { TvTwoColumnGrid } from '#kit/tv_dialogs/tv_two_column_grid.tsx';
+import type { Category } from '#sources/catalogue/records.ts';
+import { categoryDisplayLabel } from '#text/category_names.ts';
+import { useSettings } from '../../settings_services.ts';
+import { useCategoryEditor } from '../use_category_editor.ts';
+import styles from './tv_categories_panel.module.css';
+
+const KINDS = [
+  ['live', 'tvV2.nav.live'],
+  ['movies', 'explorer.filters.movies'],
+  ['series', 'explorer.filters.series'],
+] as const;
+
+export function TvCategoriesPanel() {
+  const { t } = useTranslation();
+  const { tvSettingsMemory } = useSettings();
+  const [kind, setKind] = useState(tvSettingsMemory.categoryKind);
+  const editor = useCategoryEditor(kind);
+  const { categories, groups } = editor;
+  const hasCategories = categories.length > 0;
+  const selectKind = (next: HiddenCategoryKind) => {
+    tvSettingsMemory.categoryKind = next;
+    setKind(next);
+  };
+  return (
+    <div className={styles.panel}>
+      {editor.scope && <p className={styles.scope}>{t('tvV2.settings.categories.scope', editor.scope)}</p>}
+      <TvFocusList
+        section={0}
+        itemCount={hasCategories ? 5 : 3}
+        firstIndex={KINDS.findIndex(([value]) => value === kind)}
+        className={styles.kinds}
+      >
+        {(nodeAt) => (
+          <>
+            {KINDS.map(([value, key], index) => (
+              <TvChoiceChip
+                key={value}
+                label={t(key)}
+                selected={value === kind}
+                focusNode={nodeAt(index)}
+                onActivate={() => selectKind(value)}
+              />
+            ))}
+            <i />
+            {hasCategories &&
+              (['showAll', 'hideAll'] as const).map((action, index) => (
+                <TvPillButton
+                  key={action}
+                  label={t(`settings.hiddenCategories.${action}`)}
+                  height={42}
+                  fontSize={16}
+                  focusNode={nodeAt(KINDS.length + index)}
+                  onActivate={() => editor.setHidden(categories, action === 'hideAll')}
+                />
+              ))}
+          </>
+        )}
+      </TvFocusList>
+      {groups.length > 0 && (
+        <div>
+          <p className={styles.muted}>{t('tvV2.settings.categories.byCountry')}</p>
+          <TvFocusList section={1} itemCount={groups.length} className={styles.groups}>
+            {(nodeAt) =>
+              groups.map((group, index) => {
+                const hidden = editor.countHidden(group.categories);
+                const total = group.categories.length;
+                return (
+                  <TvChoiceChip
+                    key={group.code}
+                    label={t('tvV2.settings.categories.countOf', { name: group.code, hidden, total })}
+                    height={36}
+                    fontSize={15}
+                    selected={hidden === total}
+                    focusNode={nodeAt(index)}
+                    onActivate={() => editor.setHidden(group.categories, hidden < total)}
+                  />
+                );
+              })
+            }
+          </TvFocusList>
+        </div>
+      )}
+      {hasCategories ? (
+        <TvTwoColumnGrid key={kind} section={2} itemCount={categories.length} columnGap={16} rowGap={8}>
+          {(index, focusNode) => (
+            <CategoryTile
+              kind={kind}
+              category={categories[index]!}
+              isHidden={editor.isHidden(categories[index]!)}
+              focusNode={focusNode}
+            />
+          )}
+        </TvTwoColumnGrid>
+      ) : (
+        <p className={styles.empty}>
+          {t(editor.isLoading ? 'settings.hiddenCategories.loading' : 'settings.hiddenCategories.empty')}
+        </p>
+      )}
+      <p className={styles.muted}>{t('tvV2.settings.categories.footer')}</p>
+    </div>
+  );
+}
+
+const CategoryTile = memo(
+  ({
+    kind,
+    category,
+    isHidden,
+    focusNode,
+  }: {
+    kind: HiddenCategoryKind;
+    category: Category;
+    isHidden: boolean;
+    focusNode: FocusNode;
+  }) => {
+    const { t } = useTranslation();
+    const { hiddenCategories } = useCatalogue();
+    return (
+      <div className={styles.tile} data-hidden={isHidden || undefined}>
+        <TvOptionRow
+          label={categoryDisplayLabel(category.name, null)}
+          height={58}
+          fontSize={17}
+          inset={18}
+          focusNode={focusNode}
+          onActivate={() => void hiddenCategories.toggleHiddenCategories(kind, category.id)}
+          trailing={() => (
+            <b>{t(isHidden ? 'settings.hiddenCategories.hidden' : 'settings.hiddenCategories.visible')}</b>
+          )}
+        />
+      </div>
+    );
+  },
+);

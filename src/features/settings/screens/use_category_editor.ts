@@ -1,0 +1,54 @@
+import { useEffect, useMemo } from 'react';
+import { type HiddenCategoryKind, useCatalogue } from '#features/catalogue';
+import { usePlaylists } from '#features/playlists';
+import { useProfiles } from '#features/profiles';
+import { useNotifier } from '#kit/use_notifier.ts';
+import type { Category } from '#sources/catalogue/records.ts';
+import { groupCategoriesByLanguage } from '../services/category_groups.ts';
+
+/** The categories of one kind with their hidden state, for the editors of both layouts. Loads what is missing. */
+export function useCategoryEditor(kind: HiddenCategoryKind) {
+  const { liveTv, films, series, hiddenCategories } = useCatalogue();
+  const providers = { live: liveTv, movies: films, series };
+  const provider = providers[kind];
+  const playlist = useNotifier(usePlaylists().playlists, (p) => p.activePlaylist);
+  const profileName = useNotifier(useProfiles().profiles, (p) => p.active?.name);
+  const loaded = useNotifier(provider, (p) => p.categories);
+  const isLoading = useNotifier(provider, (p) => p.isLoadingCategories);
+  useNotifier(hiddenCategories, (h) => h.current);
+
+  const playlistId = playlist?.id ?? null;
+  useEffect(() => {
+    void hiddenCategories.setHiddenCategoriesPlaylist(playlistId);
+    if (playlistId && provider.categories.length === 0) void provider.loadCategories();
+  }, [hiddenCategories, provider, playlistId]);
+
+  const categories = useMemo(() => loaded.filter(({ id, name }) => id && name), [loaded]);
+  const groups = useMemo(() => groupCategoriesByLanguage(categories), [categories]);
+  const countHidden = (of: readonly Category[], ofKind = kind) =>
+    of.filter(({ id }) => hiddenCategories.anyCategoryHidden(ofKind, id)).length;
+  return {
+    categories,
+    groups,
+    isLoading,
+    /** Whose choices are being edited; null when there is neither a profile nor a playlist. */
+    scope:
+      profileName || playlist?.name ? { profile: profileName ?? '', playlist: playlist?.name ?? '' } : null,
+    countHidden,
+    isHidden: ({ id }: Category) => hiddenCategories.anyCategoryHidden(kind, id),
+    hiddenCountOfKind(ofKind: HiddenCategoryKind) {
+      const all = providers[ofKind].categories;
+      return all.length > 0 ? countHidden(all, ofKind) : hiddenCategories.hiddenCategoryCount(ofKind);
+    },
+    /** Applies at once and saves in the background. Returns a function that undoes the change. */
+    setHidden(of: readonly Category[], isHidden: boolean) {
+      const undo = hiddenCategories.createUndo(kind);
+      void hiddenCategories.setCategoriesHidden(
+        kind,
+        of.map(({ id }) => id),
+        isHidden,
+      );
+      return undo;
+    },
+  };
+}

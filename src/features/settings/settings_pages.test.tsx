@@ -1,0 +1,102 @@
+import { fireEvent, screen, waitFor } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { createTexts } from '#app/texts.ts';
+import { changeAppLanguage } from '#core/services/change_app_language.ts';
+import { MaintenancePage } from '#features/playlists';
+import { AutoRefreshScreen, HiddenCategoriesScreen, PushPreferencesScreen } from './index.ts';
+import { groupCategoriesByLanguage } from './services/category_groups.ts';
+import { formatCacheSize, formatRefreshAge } from './services/formats.ts';
+
+const press = async (name: string | RegExp) => fireEvent.click(await screen.findByRole('button', { name }));
+
+it.each([
+  [['FR| News', 'FR| Sport'], []],
+  [
+    ['[en] News', 'FR| News', 'FR| Sport'],
+    ['FR 2', 'EN 1'],
+  ],
+  [['FR| News', 'FRANCE: Sport'], ['FR 1']],
+  [['ARAB: News', 'AR| Sport', 'أفلام', 'أفلام HD'], ['AR 3']],
+])('groups the categories %j as %j', (names, expected) => {
+  const groups = groupCategoriesByLanguage(names.map((name) => ({ id: name, name })));
+  expect(groups.map(({ code, categories }) => `${code} ${categories.length}`)).toEqual(expected);
+});
+
+it('words ages and sizes at their boundaries', async () => {
+  const t = await (await createTexts()).changeLanguage('fr');
+  expect([-5, 59, 60, 1439, 1440].map((minutes) => formatRefreshAge(t, minutes * 60_000))).toEqual([
+    'À l’instant',
+    'Il y a 59 min',
+    'Il y a 1 h',
+    'Il y a 23 h',
+    'Il y a 1 j',
+  ]);
+  expect([1_048_575, 1_048_576, 1_610_612_736].map((bytes) => formatCacheSize(t, bytes))).toEqual([
+    '1024 Ko',
+    '1 Mo',
+    '1.5 Go',
+  ]);
+});
+
+it('shows a bulk change before the backend answers, and undoes it in the playlist that it was made in', async () => {
+  const { services, weather, playlistId } = await renderSignedIn(<HiddenCategoriesScreen />);
+  const { hiddenCategories } = services;
+  await press(/FR.*SPORTS/);
+  const before = [...hiddenCategories.current.live];
+  expect(before).not.toHaveLength(0);
+
+  weather.on('hidden-categories', { method: 'PUT', lateMs: 300 });
+  await press('Hide all');
+  expect(screen.getByText(/categories hidden/)).toBeTruthy();
+  await hiddenCategories.setHiddenCategoriesPlaylist('another');
+  await press('Undo');
+  expect(hiddenCategories.current.live.size).toBe(0);
+  await hiddenCategories.setHiddenCategoriesPlaylist(playlistId);
+  expect([...hiddenCategories.current.live]).toEqual(before);
+});
+
+it('puts back only the alert whose change failed', async () => {
+  const { services, weather } = await renderSignedIn(<PushPreferencesScreen />);
+  const isOn = (name: RegExp) => screen.getByRole('button', { name }).getAttribute('aria-pressed') === 'true';
+  await press(/Match alerts/);
+  await waitFor(async () =>
+    expect((await services.pushPreferences.getPreferences()).pushMatchAlerts).toBe(false),
+  );
+
+  weather.on('/push/preferences', { method: 'PUT', status: 500 });
+  await press(/Playlist alerts/);
+  expect(isOn(/Playlist alerts/)).toBe(false);
+  await waitFor(() => expect(isOn(/Playlist alerts/)).toBe(true));
+  expect(isOn(/Match alerts/)).toBe(false);
+});
+
+it('says whether a refresh worked', async () => {
+  const { services, weather } = await renderSignedIn(<AutoRefreshScreen />);
+  await press('Refresh now');
+  await screen.findByText('Catalogue refreshed');
+  services.snackBars.hideCurrent();
+
+  weather.on('player_api.php', { status: 404 });
+  weather.on('/player/', { status: 503 });
+  await press('Refresh now');
+  await screen.findByText('No connection. Please try again.');
+  expect(services.liveTv.channels).not.toHaveLength(0);
+});
+
+it('regenerates the cache: old entries go and the lists are fetched again', async () => {
+  const { services } = await renderSignedIn(<MaintenancePage />);
+  await services.cacheManager.setCached('cache_calendar_old', [1], 'calendar');
+  await press('Fetch all lists anew');
+  await screen.findByText('Catalogue refreshed');
+  expect(await services.cacheManager.getCached('cache_calendar_old')).toBeNull();
+});
+
+it('tells the backend the chosen language, for its notifications', async () => {
+  const { services } = await renderSignedIn();
+  const put = vi.spyOn(services.http, 'authorizedPut');
+  await changeAppLanguage(services, 'pt-BR');
+  await waitFor(() =>
+    expect(put).toHaveBeenCalledWith('/push/preferences', { language: 'pt-BR' }, expect.anything()),
+  );
+});
