@@ -53,7 +53,14 @@ export async function startServices(options: ServicesOptions) {
     .route('/mails', mailRoutes(accounts, mailSecret))
     .route(
       '/api',
-      backendRoutes({ records, accounts, realtime, televisions, demoChannels: provider.demoChannels }),
+      backendRoutes({
+        records,
+        accounts,
+        realtime,
+        televisions,
+        demoAddress: provider.address,
+        demoChannels: provider.demoChannels,
+      }),
     )
     .route('/type', televisions.pages())
     .route('/3', titleRoutes(key))
@@ -68,7 +75,8 @@ export async function startServices(options: ServicesOptions) {
   await Promise.all([
     keepPort(records, 'backend', server.port),
     keepPort(records, 'provider', provider.port),
-    records.put('public-key', key),
+    // A start that writes nothing also succeeds on a full disk.
+    records.get('public-key') ?? records.put('public-key', key),
   ]);
   return {
     settings: {

@@ -13,6 +13,7 @@ import { playlistRoutes } from './playlists.ts';
 import { profileRoutes } from './profiles.ts';
 import { publicSettingRoutes, settingRoutes } from './settings.ts';
 import { publicStartRoutes, startRoutes } from './start.ts';
+import { publicSubtitleRoutes, subtitleRoutes } from './subtitles.ts';
 import type { TelevisionCodes } from './television.ts';
 
 export interface BackendParts {
@@ -20,6 +21,8 @@ export interface BackendParts {
   accounts: Accounts;
   realtime: Pick<Realtime, 'publish'>;
   televisions: TelevisionCodes;
+  /** Invented data is only served to playlists at this address. */
+  demoAddress: string;
   demoChannels(): { id: string; name: string; category: string; url: string }[];
 }
 const LARGEST_BODY_BYTES = 4_000_000;
@@ -36,6 +39,7 @@ export function backendRoutes(parts: BackendParts) {
     .route('/', playlistRoutes(parts))
     .route('/', catalogueRoutes())
     .route('/', playingRoutes())
+    .route('/', subtitleRoutes(parts.demoAddress))
     .route('/', libraryRoutes(parts))
     .route('/', settingRoutes())
     .route('/', notificationRoutes())
@@ -49,6 +53,7 @@ export function backendRoutes(parts: BackendParts) {
       .use(bodyLimit({ maxSize: LARGEST_BODY_BYTES, onError: tooLarge }))
       .route('/', publicStartRoutes())
       .route('/', publicSettingRoutes())
+      .route('/', publicSubtitleRoutes())
       .get('/player/demo/channels', (context) => answer(context, { channels: parts.demoChannels() }))
       .route('/', parts.televisions.publicRoutes())
       .route('/', own)

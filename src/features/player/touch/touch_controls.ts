@@ -3,6 +3,7 @@ import type { LiveChannel } from '#sources/catalogue/records.ts';
 import type { PlayerControlsHandle } from '../page/controls_link.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { PurposeTimers } from '../page/purpose_timers.ts';
+import { XRayPause } from '../xray/xray_pause.ts';
 import { FilmJumps } from './film_jumps.ts';
 import type { TouchActions, TouchSituation } from './touch_gestures.ts';
 
@@ -31,6 +32,7 @@ export const ZAP_FADE_MS = 300;
 export class TouchControls extends ChangeNotifier implements TouchActions, PlayerControlsHandle {
   readonly page: PlayerScreenState;
   readonly jumps: FilmJumps;
+  readonly xray: XRayPause;
   #view: ControlsView = {
     isShown: true,
     isLocked: false,
@@ -49,6 +51,7 @@ export class TouchControls extends ChangeNotifier implements TouchActions, Playe
     super();
     this.page = page;
     this.jumps = new FilmJumps(page, this);
+    this.xray = new XRayPause(this);
     this.#timers = new PurposeTimers(page);
   }
 
@@ -62,11 +65,13 @@ export class TouchControls extends ChangeNotifier implements TouchActions, Playe
     page.controls = this;
     const stopListening = page.subscribe(() => page.view.errorMessage !== null && this.endBoost());
     const leaveFilm = this.jumps.attach();
+    const detachXRay = this.xray.attach();
     this.showControls();
     return () => {
       if (page.controls === this) page.controls = null;
       stopListening();
       leaveFilm();
+      detachXRay();
       this.endBoost();
       this.#timers.stopAll();
     };
@@ -81,7 +86,7 @@ export class TouchControls extends ChangeNotifier implements TouchActions, Playe
     this.#show({ isShown: false });
   }
   toggleControls() {
-    if (this.#view.isLocked) return;
+    if (this.#view.isLocked || this.xray.closeXRayIfOpen()) return;
     if (this.#view.isShown) this.hideControls();
     else this.showControls();
   }
@@ -118,6 +123,7 @@ export class TouchControls extends ChangeNotifier implements TouchActions, Playe
   }
   /** Back does not leave a locked player. */
   handleBack() {
+    if (this.xray.closeXRayIfOpen()) return true;
     if (this.#view.isLocked) this.touchLocked();
     return this.#view.isLocked;
   }

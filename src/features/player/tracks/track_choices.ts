@@ -9,6 +9,7 @@ export interface Choice {
   readonly label: string;
   readonly detail?: string | undefined;
   readonly isChosen: boolean;
+  readonly isBusy?: boolean;
   readonly choose: () => void;
 }
 
@@ -24,12 +25,12 @@ export function useAudioChoices(page: PlayerScreenState, { onlyNamed = false } =
   }));
 }
 
-/** The first choice is "off". */
+/** The stream's own subtitles, after "off". Downloaded files are listed by `useDownloadedChoices`. */
 export function useSubtitleChoices(page: PlayerScreenState): Choice[] {
   const { t } = useTranslation();
   const tracks = useNotifier(page.engine, ({ state }) => state.subtitleTracks);
   const selected = useNotifier(page.engine, ({ state }) => state.selected.subtitle);
-  return [null, ...tracks].map((track) => ({
+  return [null, ...tracks.filter(({ isExternal }) => !isExternal)].map((track) => ({
     key: track?.id ?? 'off',
     label: track ? trackLabel(track) : t('playerControls.subtitlesOff'),
     isChosen: (track?.id ?? null) === selected,
@@ -37,7 +38,7 @@ export function useSubtitleChoices(page: PlayerScreenState): Choice[] {
   }));
 }
 
-const SPEEDS = [0.5, 0.75, 1, 1.25, 1.5, 2] as const;
+export const SPEEDS: readonly number[] = [0.5, 0.75, 1, 1.25, 1.5, 2];
 
 export function useSpeedChoices({ engine }: PlayerScreenState): Choice[] {
   const { t } = useTranslation();

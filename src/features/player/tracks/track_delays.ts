@@ -16,6 +16,11 @@ export class TrackDelays implements PlayerPart {
   constructor(private readonly page: PlayerScreenState) {}
 
   beforeOpening() {
+    this.restore();
+  }
+
+  /** Applies the delays stored for what is playing. */
+  restore() {
     if (this.page.isLive) return;
     for (const kind of DELAYED) this.#apply(kind, this.#load(kind));
   }

@@ -29,8 +29,16 @@ export class TrackMemory implements PlayerPart {
 
   /** Null turns subtitles off. */
   chooseSubtitle(track: Track | null) {
+    this.page.parts.externalSubtitles.clear();
     this.#selectSubtitle(track?.id ?? NONE, true);
     this.#save(withSubtitle(this.#load(), track && namesOf(track)));
+  }
+
+  /** Saves the choice of a downloaded file, which `ExternalSubtitles` selects itself. */
+  rememberExternal(file: Pick<TrackChoice, 'extSubLang' | 'extSubFileId' | 'extSubScopeKey'>) {
+    this.#subtitle = { id: null, isByHand: true };
+    const { subLang: _, ...audio } = withSubtitle(this.#load(), null);
+    this.#save({ ...audio, ...file, subEnabled: true });
   }
 
   #restore({ audioTracks, subtitleTracks }: Tracks) {
@@ -39,22 +47,27 @@ export class TrackMemory implements PlayerPart {
       this.#audio = this.#subtitle = NOT_SELECTED;
       return;
     }
-    const { resumeKey, services } = this.page;
+    const { resumeKey, isLive, services, parts } = this.page;
+    const usesPreferences = resumeKey !== null || (isLive && services.device.isTvDevice);
     const { preferredAudioLang, preferredSubtitleLang } = services.playbackPreferences;
     const saved = this.#load();
     const audio =
       (saved && chosenAudio(audioTracks, saved)) ??
-      (resumeKey ? usualAudio(audioTracks, preferredAudioLang, navigator.language) : undefined);
+      // A channel keeps its own default track unless the viewer has named a language.
+      (usesPreferences && !(isLive && preferredAudioLang === 'auto')
+        ? usualAudio(audioTracks, preferredAudioLang, navigator.language)
+        : undefined);
     if (audio && !this.#audio.isByHand) this.#selectAudio(audio.id);
 
-    if (this.#subtitle.isByHand) return;
+    if (this.#subtitle.isByHand || parts.externalSubtitles.reapply()) return;
     // External files are selected by the code that adds them.
     const own = subtitleTracks.filter(({ isExternal }) => !isExternal);
     const hasChosen = saved?.subEnabled || saved?.subLang === SUBTITLES_OFF;
     const subtitle = hasChosen
       ? saved.subEnabled && chosenSubtitle(own, saved)
-      : resumeKey && usualSubtitle(own, preferredSubtitleLang);
+      : usesPreferences && usualSubtitle(own, preferredSubtitleLang);
     this.#selectSubtitle(subtitle ? subtitle.id : NONE);
+    if (saved?.subEnabled && saved.extSubLang) parts.externalSubtitles.autoRestore(saved, Boolean(subtitle));
   }
 
   #selectAudio(id: string, isByHand = false) {

@@ -1,12 +1,21 @@
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
+import { SleepTimer } from '../remote/sleep_timer.ts';
+import { ExternalSubtitles } from '../subtitles/external_subtitles.ts';
 import { TrackDelays } from './track_delays.ts';
 import { TrackMemory } from './track_memory.ts';
 
-/** The parts of the player page that handle audio and subtitles. */
+/** The parts of the player page that handle audio, subtitles and the sleep timer. */
 export interface TrackParts {
+  readonly externalSubtitles: ExternalSubtitles;
+  readonly sleep: SleepTimer;
   readonly tracks: TrackMemory;
   readonly delays: TrackDelays;
 }
 
 export const createTrackParts = (page: PlayerScreenState) =>
-  ({ tracks: new TrackMemory(page), delays: new TrackDelays(page) }) satisfies TrackParts;
+  ({
+    externalSubtitles: new ExternalSubtitles(page),
+    sleep: new SleepTimer(page),
+    tracks: new TrackMemory(page),
+    delays: new TrackDelays(page),
+  }) satisfies TrackParts;

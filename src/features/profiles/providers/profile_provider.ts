@@ -172,6 +172,20 @@ export class ProfileProvider extends ChangeNotifier {
     this.#show(this.#profiles, { ...profile, trackPreferences });
   }
 
+  /** Forgets the active profile's track choices, on the backend too. Returns their number, or null if that failed. */
+  async resetRememberedTracks() {
+    const { id, trackPreferences = {} } = this.#active ?? {};
+    const keys = Object.keys(trackPreferences);
+    if (!id || keys.length === 0) return 0;
+    await this.persistTrackPreferences();
+    const emptied = Object.fromEntries(keys.map((key) => [key, {}]));
+    if (!(await this.#options.service.updateProfile(id, { trackPreferences: emptied }))) return null;
+    const cleared = (profile: Profile) =>
+      profile.id === id ? { ...profile, trackPreferences: {} } : profile;
+    this.#show(this.#profiles.map(cleared), this.#active && cleared(this.#active));
+    return keys.length;
+  }
+
   async persistTrackPreferences() {
     clearTimeout(this.#trackTimer);
     const choices = this.#trackChoices;

@@ -9,7 +9,8 @@ export interface ProfileChanges {
   name?: string;
   avatarId?: string;
   activePlaylistId?: string;
-  trackPreferences?: Record<string, TrackChoice>;
+  /** An empty record makes the backend forget that title's choice. */
+  trackPreferences?: Record<string, Partial<TrackChoice>>;
 }
 
 /** Short, because the viewer is waiting. A choice that does not arrive is sent again at the next start. */

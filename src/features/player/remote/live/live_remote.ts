@@ -7,10 +7,10 @@ import type { PlayerControlsHandle } from '../../page/controls_link.ts';
 import type { PlayerScreenState } from '../../page/player_screen_state.ts';
 import type { AspectMode } from '../../page/player_view.ts';
 import { PurposeTimers } from '../../page/purpose_timers.ts';
-import { trackLabel } from '../../tracks/track_labels.ts';
+import { cycleSubtitleTrack } from '../../tracks/cycle_subtitle.ts';
 
 export type LiveMenu =
-  | { readonly kind: 'tracks' | 'aspect' }
+  | { readonly kind: 'tracks' | 'aspect' | 'sleep' }
   /** Can be opened for any channel in the strip. */
   | { readonly kind: 'quality'; readonly channel: LiveChannel };
 
@@ -83,12 +83,12 @@ export class LiveRemote extends ChangeNotifier implements PlayerControlsHandle {
   attach() {
     const { page } = this;
     page.controls = this;
-    const stopHearing = page.subscribe(() => this.#noticePage());
+    const unsubscribe = page.subscribe(() => this.#noticePage());
     this.showControls();
     this.requestGuideNear(page.view.channel);
     return () => {
       if (page.controls === this) page.controls = null;
-      stopHearing();
+      unsubscribe();
       this.#timers.stopAll();
     };
   }
@@ -148,7 +148,8 @@ export class LiveRemote extends ChangeNotifier implements PlayerControlsHandle {
     }
     if (this.#isPanelOpen) return false;
     if (key === 'MediaTrackNext') {
-      this.#nextSubtitle();
+      const label = cycleSubtitleTrack(this.page);
+      if (label) this.flash(label);
       this.stay();
       return true;
     }
@@ -267,16 +268,6 @@ export class LiveRemote extends ChangeNotifier implements PlayerControlsHandle {
   async #loadReplays({ streamId }: LiveChannel) {
     const entries = await this.page.services.liveTv.buildCatchupList(streamId);
     if (this.page.view.channel?.streamId === streamId) this.#show({ replays: { streamId, entries } });
-  }
-
-  #nextSubtitle() {
-    const { engine, parts, services } = this.page;
-    const { subtitleTracks, selected } = engine.state;
-    if (subtitleTracks.length === 0) return;
-    const at = subtitleTracks.findIndex(({ id }) => id === selected.subtitle);
-    const next = subtitleTracks[at + 1] ?? null;
-    parts.tracks.chooseSubtitle(next);
-    this.flash(next ? trackLabel(next) : services.texts.t('playerControls.subtitlesOff'));
   }
 
   /** Keeps the controls in step when something else switches the channel. */

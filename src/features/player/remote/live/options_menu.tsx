@@ -7,6 +7,7 @@ import { channelFullName } from '#text/channel_names.ts';
 import type { AspectMode } from '../../page/player_view.ts';
 import { TvOptionList } from '../../tracks/remote/tv_option_list.tsx';
 import { TvTrackColumns } from '../../tracks/remote/tv_track_lists.tsx';
+import { useSleepChoices } from '../sleep_choices.ts';
 import type { LiveMenu, LiveRemote } from './live_remote.ts';
 import styles from './options_menu.module.css';
 import { AUTO, regularVariants } from './playing_quality.ts';
@@ -18,6 +19,8 @@ export function OptionsMenu({ remote, menu }: { remote: LiveRemote; menu: LiveMe
       return <QualityMenu remote={remote} channel={menu.channel} />;
     case 'tracks':
       return <TracksMenu remote={remote} />;
+    case 'sleep':
+      return <SleepMenu remote={remote} />;
     case 'aspect':
       return <AspectMenu remote={remote} />;
   }
@@ -60,6 +63,15 @@ function TracksMenu({ remote }: { remote: LiveRemote }) {
   return (
     <Panel title={t('playerControls.audioSub')} isWide>
       <TvTrackColumns page={remote.page} flash={(text) => remote.flash(text)} />
+    </Panel>
+  );
+}
+
+function SleepMenu({ remote }: { remote: LiveRemote }) {
+  const { t } = useTranslation();
+  return (
+    <Panel title={t('playerControls.sleepTimer')}>
+      <TvOptionList choices={useSleepChoices(remote.page, () => remote.closeMenu())} />
     </Panel>
   );
 }

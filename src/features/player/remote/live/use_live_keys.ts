@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { useNotifier } from '#kit/use_notifier.ts';
+import { useSleepLabel } from '../sleep_choices.ts';
 import type { RemoteKey } from './key_row.tsx';
 import type { LiveRemote } from './live_remote.ts';
 import { regularVariants, usePlayingQuality } from './playing_quality.ts';
@@ -16,6 +17,7 @@ export function useLiveKeys(remote: LiveRemote): RemoteKey[] {
   const isFavourite = useNotifier(liveTv, (live) => !!channel && live.isFavoriteChannel(channel));
   const replays = useNotifier(remote, ({ view }) => view.replays);
   const quality = usePlayingQuality(page);
+  const sleepLabel = useSleepLabel(page);
   const position = remote.positionOf(channel);
   const keys: (RemoteKey | false)[] = [
     {
@@ -76,6 +78,13 @@ export function useLiveKeys(remote: LiveRemote): RemoteKey[] {
       glyph: 'aspectRatio',
       label: t('playerControls.ratio'),
       press: () => remote.openMenu({ kind: 'aspect' }),
+    },
+    // The default timer also runs on channels, so it must be possible to stop it there.
+    page.services.playbackPreferences.defaultSleepMinutes > 0 && {
+      id: 'sleep',
+      glyph: 'sleepTimer',
+      label: sleepLabel,
+      press: () => remote.openMenu({ kind: 'sleep' }),
     },
     {
       id: 'favourite',

@@ -1,5 +1,6 @@
 import { OptionRow } from '#kit/controls/choices.tsx';
 import { selectionHaptic } from '#kit/motion/haptics.ts';
+import { Spinner } from '#kit/motion/spinner.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import type { Choice } from '../track_choices.ts';
 import styles from './tv_lists.module.css';
@@ -18,14 +19,14 @@ export function TvOptionList({
   );
   return (
     <div className={styles.list}>
-      {choices.map(({ key, label, detail, isChosen, choose }, at) => (
+      {choices.map(({ key, label, detail, isChosen, isBusy, choose }, at) => (
         <OptionRow
           key={key}
           label={label}
           detail={detail}
           pressed={isChosen}
           autofocus={autofocus && at === first}
-          trailing={isChosen && <AppIcon glyph="check" size="1.4em" />}
+          trailing={isBusy ? <Spinner size={20} /> : isChosen && <AppIcon glyph="check" size="1.4em" />}
           onPress={() => {
             selectionHaptic();
             choose();

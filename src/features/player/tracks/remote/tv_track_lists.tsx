@@ -9,6 +9,8 @@ interface ListsProps {
   page: PlayerScreenState;
   /** Briefly confirms the choice, because the lists stay open. */
   flash: (text: string) => void;
+  /** Rows that follow the stream's own subtitles. */
+  moreSubtitles?: readonly Choice[];
 }
 
 /** The audio and subtitle lists in one column, for a film's side panel. */
@@ -22,11 +24,12 @@ export const TvTrackColumns = (props: ListsProps) => (
 function TrackLists({
   page,
   flash,
+  moreSubtitles = [],
   className,
   autofocus = false,
 }: ListsProps & { className: string | undefined; autofocus?: boolean }) {
   const { t } = useTranslation();
-  const telling = (choices: readonly Choice[]) =>
+  const withFlash = (choices: readonly Choice[]) =>
     choices.map((choice) => ({
       ...choice,
       choose() {
@@ -34,8 +37,8 @@ function TrackLists({
         flash(choice.label);
       },
     }));
-  const audio = telling(useAudioChoices(page));
-  const subtitles = telling(useSubtitleChoices(page));
+  const audio = withFlash(useAudioChoices(page));
+  const subtitles = [...withFlash(useSubtitleChoices(page)), ...moreSubtitles];
   return (
     <div className={className}>
       <Named title={t('playerControls.audio')}>

@@ -1,8 +1,13 @@
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { OptionRow } from '#kit/controls/choices.tsx';
 import { useRoute } from '#kit/navigation/route_context.ts';
-import { useIsInsideAppSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
+import { showAdaptiveSheet, useIsInsideAppSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
 import { PressableChip } from '#kit/pressable/pressable_chip.tsx';
 import type { PlayerScreenState } from '../../page/player_screen_state.ts';
+import { OnlineSubtitlesSheet } from '../../subtitles/online_subtitles_sheet.tsx';
+import { downloadFailureMessage, needsAccount } from '../../subtitles/subtitle_search.ts';
+import { useDownloadedChoices } from '../../subtitles/use_downloaded_choices.ts';
 import { AspectOptionChip, ControlsSheet } from '../../touch/controls_sheet.tsx';
 import { type Choice, useAudioChoices, useSubtitleChoices } from '../track_choices.ts';
 import { DelayPanel } from './delay_panel.tsx';
@@ -18,7 +23,17 @@ export function TrackSheet({ page }: SheetProps) {
   const { t } = useTranslation();
   const isWide = useIsInsideAppSheet();
   const audio = useAudioChoices(page, { onlyNamed: true });
-  const subtitles = useSubtitleChoices(page);
+  const { close } = useRoute();
+  const [error, setError] = useState<string | null>(null);
+  const searchOnline = () => {
+    close();
+    void showAdaptiveSheet(page.services, <OnlineSubtitlesSheet page={page} />, { heightFactor: 0.92 });
+  };
+  const downloaded = useDownloadedChoices(page, (failure) => {
+    if (failure && needsAccount(failure)) searchOnline();
+    else setError(failure && downloadFailureMessage(t, failure));
+  });
+  const subtitles = [...useSubtitleChoices(page), ...downloaded];
   return (
     <ControlsSheet glyph="audioAndSubtitles" title={t('playerControls.audioSub')}>
       <div className={styles.lists} data-wide={isWide || undefined}>
@@ -31,6 +46,13 @@ export function TrackSheet({ page }: SheetProps) {
         <section>
           <h3>{t('playerControls.subtitles')}</h3>
           <Choices choices={subtitles} />
+          <OptionRow
+            icon="search"
+            iconColour="var(--accent-colour)"
+            label={t('playerControls.onlineSubtitles.searchOnline')}
+            onPress={searchOnline}
+          />
+          {error && <p role="alert">{error}</p>}
         </section>
       </div>
       <SubtitleSizes />

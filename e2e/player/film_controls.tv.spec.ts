@@ -1,0 +1,128 @@
+import type { Page } from '@playwright/test';
+import { buildPage } from '../support/build_page.ts';
+import { expect, test } from '../support/test.ts';
+import {
+  expectSubtitleFile,
+  filmLaunch,
+  play,
+  playSeries,
+  propertyOf,
+  recordTitleLinks,
+  signInToWatch,
+  waitForPicture,
+} from './film_page.ts';
+
+test.beforeAll(() => buildPage('e2e/support/watch_page'));
+
+const focused = (page: Page) => page.locator(':focus');
+const picture = (page: Page, name: string) =>
+  page.screenshot({ animations: 'disabled', path: test.info().outputPath(`${name}.png`) });
+const position = async (page: Page) => Number(await propertyOf(page, 'time-pos'));
+
+/** Signs in and lifts the guard against double presses, so that tests need not pause between two OKs. */
+async function start(...given: Parameters<typeof signInToWatch>) {
+  await signInToWatch(...given);
+  await given[0].evaluate(() => {
+    watch.services.pressGuard.accept = () => true;
+  });
+}
+
+/** Presses a key until the element with this text has the focus. */
+const moveTo = (page: Page, key: string, text: string | RegExp) =>
+  expect(async () => {
+    if ((await focused(page).filter({ hasText: text }).count()) === 0) await page.keyboard.press(key);
+    await expect(focused(page)).toContainText(text, { timeout: 100 });
+  }).toPass({ intervals: [0], timeout: 20_000 });
+
+/** Opens a panel from the options row. The bar hides by itself, on a busy machine even between two keys. */
+async function openOption(page: Page, name: string) {
+  await expect(async () => {
+    if (await page.getByRole('dialog').isVisible()) return;
+    if ((await page.getByTestId('controls').getAttribute('inert')) !== null)
+      await page.keyboard.press('Info');
+    await page.getByRole('button', { name }).focus({ timeout: 1000 });
+    await focused(page).filter({ hasText: name }).press('Enter', { timeout: 1000 });
+    await expect(page.getByRole('dialog')).toBeVisible({ timeout: 1000 });
+  }).toPass();
+}
+
+test('holding Right scrubs with one seek, Back undoes it, and X-Ray leads to another title', async ({
+  page,
+  host,
+}) => {
+  await start(page, host, 'scrubber');
+  const opened = await recordTitleLinks(page);
+  await play(page, filmLaunch(host));
+  await expect(focused(page)).toHaveAccessibleName('Pause');
+  await picture(page, 'bar');
+  await expect(page.getByTestId('controls')).toHaveAttribute('inert', { timeout: 20_000 });
+  const jumps = await page.evaluate(() => watch.page.engine.jumps);
+  const before = await position(page);
+  await page.keyboard.down('ArrowRight');
+  await expect(page.getByTestId('scrub')).toContainText(/\+0[1-9]:/, { timeout: 20_000 });
+  await expect(page.getByRole('complementary')).toHaveCount(0);
+  await picture(page, 'scrub');
+  await page.keyboard.up('ArrowRight');
+  await expect(page.getByRole('status')).toContainText('Back to');
+  await page.keyboard.press('Escape');
+  expect(await page.evaluate(() => watch.page.engine.jumps)).toBe(jumps + 2);
+  await expect.poll(() => position(page)).toBeLessThan(before + 30);
+  await page.waitForFunction(() => watch.page.engine.state.isPlaying && !watch.page.engine.state.isBuffering);
+
+  await page.keyboard.press('MediaPlayPause');
+  await expect(page.getByRole('complementary', { name: 'In this title' })).toBeVisible();
+  await picture(page, 'cast');
+  await openOption(page, 'X-Ray');
+  await expect(focused(page)).toHaveText('Cast');
+  await page.keyboard.press('ArrowDown');
+  await picture(page, 'xray');
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('In your playlist')).toBeVisible({ timeout: 20_000 });
+  await page.keyboard.press('ArrowDown');
+  const title = await focused(page).getAttribute('aria-label');
+  await picture(page, 'actor');
+  const pausedAt = await position(page);
+  await page.keyboard.press('Enter');
+  await expect.poll(() => opened).toMatchObject([{ name: 'title', title, isPlayerOpen: false }]);
+  expect(Math.abs((await page.evaluate(() => watch.progress.at(-1)![0])) - pausedAt)).toBeLessThan(2);
+});
+
+test('online subtitles follow to the next episode, and the sleep timer stops at its end', async ({
+  page,
+  host,
+}) => {
+  await start(page, host, 'sleeper');
+  await playSeries(page);
+  await openOption(page, 'Audio and subtitles');
+  await moveTo(page, 'ArrowDown', 'Search online');
+  await picture(page, 'tracks');
+  await page.keyboard.press('Enter');
+  await moveTo(page, 'ArrowDown', 'S01E01.1080p.WEB');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('alert')).toContainText('on your phone');
+  await picture(page, 'online');
+  await page.evaluate(() => watch.services.onlineSubtitles.saveAccount('demo', 'demo'));
+  await page.keyboard.press('Enter');
+  await expectSubtitleFile(page, /S01E01/);
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+
+  await openOption(page, 'Episodes');
+  await expect(focused(page)).toContainText('Now playing');
+  await page.keyboard.press('ArrowDown');
+  await picture(page, 'episodes');
+  await page.keyboard.press('Enter');
+  await page.waitForFunction(() => watch.page.view.episode?.episodeNum === 2);
+  await waitForPicture(page);
+  // The stream has English subtitles of its own, which take the place of a second download.
+  await expect.poll(() => propertyOf(page, 'current-tracks/sub/lang')).toBe('eng');
+
+  await openOption(page, 'Sleep timer');
+  await moveTo(page, 'ArrowDown', 'At the end of the episode');
+  await page.keyboard.press('Enter');
+  await page.evaluate(() => watch.page.engine.seek(597));
+  await page.waitForFunction(() => watch.page.isDisposed);
+  expect(await page.evaluate(() => watch.page.view)).toMatchObject({
+    episode: { episodeNum: 2 },
+    isUpNextShown: false,
+  });
+});

@@ -1,0 +1,83 @@
+import { useTranslation } from 'react-i18next';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { TvOnlineSubtitlesPanel } from '../../subtitles/tv_online_subtitles_panel.tsx';
+import { useDownloadedChoices } from '../../subtitles/use_downloaded_choices.ts';
+import { TvOptionList } from '../../tracks/remote/tv_option_list.tsx';
+import { TvTrackPanel } from '../../tracks/remote/tv_track_lists.tsx';
+import { useSleepChoices } from '../sleep_choices.ts';
+import { SidePanel } from './side_panel.tsx';
+import type { TvVodPickerKind, VodRemote } from './vod_remote.ts';
+
+const PAGES = {
+  tracks: { title: 'playerControls.audioSub', Page: TracksPage },
+  quality: { title: 'playerControls.quality', Page: QualityPage },
+  sleep: { title: 'playerControls.sleepTimer', Page: SleepPage },
+  onlineSubs: { title: 'playerControls.onlineSubtitles.title', Page: OnlineSubtitlesPage },
+} as const;
+
+export function TvVodPickerSheet({ remote, kind }: { remote: VodRemote; kind: TvVodPickerKind }) {
+  const { t } = useTranslation();
+  const { title, Page } = PAGES[kind];
+  return (
+    <SidePanel title={t(title)} onClose={() => remote.showControls()}>
+      <Page remote={remote} />
+    </SidePanel>
+  );
+}
+
+function confirmAndClose(remote: VodRemote, message: string) {
+  remote.flash(message);
+  remote.showControls();
+}
+
+function TracksPage({ remote }: { remote: VodRemote }) {
+  const { t } = useTranslation();
+  const downloaded = useDownloadedChoices(remote.page, (failure, label) =>
+    failure ? remote.openPanel('onlineSubs') : confirmAndClose(remote, label),
+  );
+  const link = (panel: 'onlineSubs' | 'avSync', label: string) => ({
+    key: panel,
+    label,
+    isChosen: false,
+    choose: () => remote.openPanel(panel),
+  });
+  return (
+    <TvTrackPanel
+      page={remote.page}
+      flash={(text) => remote.flash(text)}
+      moreSubtitles={[
+        ...downloaded,
+        link('onlineSubs', t('playerControls.onlineSubtitles.searchOnline')),
+        link('avSync', t('playerControls.avSync')),
+      ]}
+    />
+  );
+}
+
+function QualityPage({ remote }: { remote: VodRemote }) {
+  const { t } = useTranslation();
+  const { page } = remote;
+  const { versions, versionStreamId } = useNotifier(page, ({ view }) => view);
+  const choices = versions
+    .filter(({ isBackup }) => !isBackup)
+    .map((version) => ({
+      key: `${version.streamId}`,
+      label: version.quality ? version.label || version.quality : t('playerControls.qualityMenu.unknown'),
+      isChosen: version.streamId === versionStreamId,
+      choose() {
+        remote.showControls();
+        if (version.streamId !== versionStreamId) void page.parts.versions.switchStreamVersion(version);
+      },
+    }));
+  return <TvOptionList choices={choices} autofocus={false} />;
+}
+
+function SleepPage({ remote }: { remote: VodRemote }) {
+  return (
+    <TvOptionList choices={useSleepChoices(remote.page, () => remote.showControls())} autofocus={false} />
+  );
+}
+
+function OnlineSubtitlesPage({ remote }: { remote: VodRemote }) {
+  return <TvOnlineSubtitlesPanel page={remote.page} onApplied={(label) => confirmAndClose(remote, label)} />;
+}

@@ -1,0 +1,152 @@
+import { dropOldest } from '#core/drop_oldest.ts';
+import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import { checkSuccess, readEnvelope } from '#core/net/response_envelope.ts';
+import { askWhole, type WholeAnswer } from '#core/net/whole_answer.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { Failure } from '#platform/contract.ts';
+import type { Platform } from '#platform/platform.ts';
+import { isObject, textOf } from '#sources/catalogue/row_facts.ts';
+import { SubtitleCache } from './subtitle_cache.ts';
+import {
+  readSubtitleResults,
+  type SubtitleContent,
+  type SubtitleSearchResult,
+  subtitleContentKey,
+} from './subtitle_results.ts';
+
+export class SubtitleAccountRequiredError extends Failure {
+  constructor() {
+    super('denied', 'no subtitle account is linked');
+  }
+}
+export class SubtitleCredentialsRejectedError extends Failure {
+  constructor() {
+    super('denied', 'the subtitle account was refused');
+  }
+}
+export class SubtitleQuotaExceededError extends Failure {
+  constructor(readonly resetTimeUtc: string | null) {
+    super('denied', 'the daily subtitle quota is used up');
+  }
+}
+
+export interface SubtitlesAccountStatus {
+  readonly configured: boolean;
+  readonly username: string | null;
+}
+export const NOT_LINKED: SubtitlesAccountStatus = { configured: false, username: null };
+
+export interface SubtitleQuery extends Omit<SubtitleContent, 'title'> {
+  readonly query?: string | undefined;
+  /** Empty for all languages. */
+  readonly languages: readonly string[];
+  readonly fps?: number | null | undefined;
+}
+
+const READ = { timeoutMs: 15_000 };
+const SLOW = { timeoutMs: 45_000 };
+const REMEMBERED_SEARCHES = 50;
+
+export const isPlausibleFps = (fps: number) => fps >= 10 && fps <= 120;
+
+/** Finds and downloads subtitle files through the backend, which also holds the viewer's subtitle account. */
+export class OnlineSubtitlesService {
+  readonly #cache: SubtitleCache;
+  readonly #searches = new Map<string, SubtitleSearchResult[]>();
+
+  constructor(
+    private readonly http: AuthHttpClient,
+    private readonly platform: Pick<Platform, 'http' | 'files'>,
+  ) {
+    this.#cache = new SubtitleCache(platform.files);
+  }
+
+  async search({ tmdbId, season, episode, query, languages, fps }: SubtitleQuery) {
+    const fields = {
+      tmdbId,
+      season,
+      episode,
+      query,
+      languages: languages.join(','),
+      fps: fps && isPlausibleFps(fps) && fps.toFixed(3),
+    };
+    const given = Object.entries(fields).flatMap(([name, value]) => (value ? [[name, `${value}`]] : []));
+    const path = `/subtitles/search?${new URLSearchParams(given)}`;
+    const key = path.toLowerCase();
+    let results = this.#searches.get(key);
+    if (!results) {
+      const rows = dataOf(await this.http.sendAuthorized(path, READ))?.results;
+      if (!Array.isArray(rows)) throw new Failure('format', 'subtitles search: malformed response');
+      results = readSubtitleResults(rows);
+    }
+    this.#searches.delete(key);
+    if (results.length > 0) this.#searches.set(key, results);
+    dropOldest(this.#searches, REMEMBERED_SEARCHES);
+    return results;
+  }
+
+  /** Searches by TMDB id, and by title if that finds nothing. */
+  async searchForContent({ tmdbId, title, ...episode }: SubtitleContent, filter: SubtitleQuery) {
+    const byId = tmdbId ? await this.search({ ...episode, ...filter, tmdbId }) : [];
+    if (byId.length > 0 || !title.trim()) return { results: byId, isByName: false };
+    return { results: await this.search({ ...episode, ...filter, query: title.trim() }), isByName: true };
+  }
+
+  /** Returns the local path. A file that is already stored costs no request. */
+  async download(result: SubtitleSearchResult, content: SubtitleContent) {
+    const key = subtitleContentKey(content);
+    const stored = await this.#cache.reuse(result, key);
+    if (stored) return stored;
+    const response = await this.http.postAuthorized('/subtitles/download', { fileId: result.fileId }, SLOW);
+    if (response.status === 409) throw new SubtitleAccountRequiredError();
+    if (response.status === 422) throw new SubtitleCredentialsRejectedError();
+    const { code, resetTimeUtc } = readEnvelope(response);
+    if (response.status === 429 && code === 'SUBTITLES_QUOTA_EXCEEDED')
+      throw new SubtitleQuotaExceededError(textOf(resetTimeUtc));
+    const address = textOf(dataOf(response)?.link);
+    if (!address) throw new Failure('format', 'subtitles download: no link in response');
+    const file = await askWhole(this.platform.http, { address }, SLOW);
+    if (file.status !== 200 || file.bytes.length === 0)
+      throw new Failure('unavailable', `subtitle file fetch HTTP ${file.status}`);
+    return this.#cache.store(result, key, file.bytes);
+  }
+
+  /** The files already downloaded for this content, newest first. Never fails. */
+  async cachedForContent(content: SubtitleContent) {
+    const key = subtitleContentKey(content);
+    return key ? this.#cache.list(key) : [];
+  }
+
+  /** Never fails: an unreachable backend reads as "not linked". */
+  async accountStatus() {
+    const data = await this.http
+      .sendAuthorized('/subtitles/account', READ)
+      .then(dataOf)
+      .catch(ignoreExpectedFailure);
+    return data ? readStatus(data) : NOT_LINKED;
+  }
+
+  /** The password goes to the backend and is never stored on the device. */
+  async saveAccount(username: string, password: string): Promise<SubtitlesAccountStatus> {
+    const options = { ...SLOW, isSigned: true };
+    const response = await this.http.postAuthorized('/subtitles/account', { username, password }, options);
+    if (response.status === 422) throw new SubtitleCredentialsRejectedError();
+    const data = dataOf(response);
+    return data ? readStatus(data) : { configured: true, username: null };
+  }
+
+  async deleteAccount() {
+    checkSuccess(await this.http.authorizedDelete('/subtitles/account', undefined, READ));
+  }
+}
+
+function dataOf(response: WholeAnswer) {
+  checkSuccess(response);
+  const { data } = readEnvelope(response);
+  return isObject(data) ? data : null;
+}
+
+const readStatus = (data: Record<string, unknown>): SubtitlesAccountStatus => ({
+  configured: data.configured === true,
+  username: textOf(data.username),
+});

@@ -1,0 +1,26 @@
+import { expect, it, onTestFinished } from 'vitest';
+import { createTestPlatform } from '#host/testing/platform.ts';
+import { SubtitleCache } from './subtitle_cache.ts';
+import { readSubtitleResults } from './subtitle_results.ts';
+
+const result = (fileId: number) => readSubtitleResults([{ fileId, release: `Release ${fileId}` }])[0]!;
+const BYTES = new Uint8Array([49]);
+
+it('indexes simultaneous downloads, keeps the 60 last used files and forgets those that are gone', async () => {
+  const platform = await createTestPlatform();
+  onTestFinished(() => platform.dispose());
+  const { files } = platform;
+  const cache = new SubtitleCache(files);
+  const ids = Array.from({ length: 60 }, (_, index) => index + 1);
+  await Promise.all(ids.map((id) => cache.store(result(id), 'film', BYTES)));
+  await files.touch('support/subtitles/1.srt', 1000);
+  await files.touch('support/subtitles/2.srt', 2000);
+  await cache.reuse(result(1), 'film');
+  await cache.store(result(61), 'other', BYTES);
+  await files.delete('support/subtitles/3.srt');
+
+  const afterRestart = await new SubtitleCache(files).list('film');
+  const kept = afterRestart.map(({ fileId }) => fileId).sort((one, other) => one - other);
+  expect(kept).toEqual([1, ...ids.slice(3)]);
+  expect(await cache.reuse(result(2), 'film')).toBeNull();
+});

@@ -1,0 +1,58 @@
+import { useEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { toFailure } from '#core/services/failure.ts';
+import { ActionButton } from '#kit/controls/action_button.tsx';
+import { lightHaptic } from '#kit/motion/haptics.ts';
+import { Spinner } from '#kit/motion/spinner.tsx';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { usePlayerServices } from '../player_services.ts';
+import { NOT_LINKED, type SubtitlesAccountStatus } from './online_subtitles_service.ts';
+import styles from './subtitle_account.module.css';
+import { SubtitleLoginForm } from './subtitle_login_form.tsx';
+
+/** The settings page that links or unlinks the subtitle account. */
+export function SubtitlesAccountPage() {
+  const { t } = useTranslation();
+  const { onlineSubtitles, featureUsage } = usePlayerServices();
+  const [status, setStatus] = useState<SubtitlesAccountStatus | null>(null);
+  const [unlinking, setUnlinking] = useState<'running' | 'failed' | null>(null);
+  useEffect(() => {
+    void featureUsage.markFeatureUsed('onlineSubtitles');
+    void onlineSubtitles.accountStatus().then(setStatus);
+  }, [featureUsage, onlineSubtitles]);
+
+  const disconnect = async () => {
+    lightHaptic();
+    setUnlinking('running');
+    const failure = await onlineSubtitles.deleteAccount().catch(toFailure);
+    setUnlinking(failure ? 'failed' : null);
+    if (!failure) setStatus(NOT_LINKED);
+  };
+  if (!status)
+    return (
+      <div className={styles.loading}>
+        <Spinner size={24} label={t('common.loading')} />
+      </div>
+    );
+  return (
+    <div className={styles.form}>
+      <p>{t('settings.openSubtitles.subtitle')}</p>
+      {status.configured ? (
+        <div className={styles.card}>
+          <AppIcon glyph="checkCircle" size={28} colour="var(--accent-colour)" />
+          <span>{t('settings.openSubtitles.connectedAs', { username: status.username ?? '' })}</span>
+          <ActionButton
+            label={t('settings.openSubtitles.disconnect')}
+            variant="destructive"
+            busy={unlinking === 'running'}
+            onPress={disconnect}
+          />
+        </div>
+      ) : (
+        <SubtitleLoginForm onLinked={setStatus} />
+      )}
+      {unlinking === 'failed' && <p role="alert">{t('error.INTERNAL_ERROR')}</p>}
+      <p>{t('settings.openSubtitles.hint')}</p>
+    </div>
+  );
+}

@@ -1,0 +1,12 @@
+import type { PlayerScreenState } from '../page/player_screen_state.ts';
+import { trackLabel } from './track_labels.ts';
+
+/** Selects the stream's next subtitle track, and "off" after the last. Returns its label, or null without tracks. */
+export function cycleSubtitleTrack({ engine, parts, services }: PlayerScreenState) {
+  const { subtitleTracks, selected } = engine.state;
+  if (subtitleTracks.length === 0) return null;
+  const own = subtitleTracks.filter(({ isExternal }) => !isExternal);
+  const next = own[own.findIndex(({ id }) => id === selected.subtitle) + 1] ?? null;
+  parts.tracks.chooseSubtitle(next);
+  return next ? trackLabel(next) : services.texts.t('playerControls.subtitlesOff');
+}

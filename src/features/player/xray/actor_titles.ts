@@ -1,0 +1,49 @@
+import { useEffect, useState } from 'react';
+import type { TitleLink } from '#core/services/title_links.ts';
+import { useCatalogMatcher } from '#features/catalogue';
+import { type FilmographyCredit, normalizeTitleKey, type PersonFilmography } from '#features/metadata';
+import type { XrayCastEntry } from '#sources/catalogue/media_credits.ts';
+import type { PlayerScreenState } from '../page/player_screen_state.ts';
+
+const MOST_ALSO_IN = 3;
+/** A shorter name inside the playing title is likely a coincidence. */
+const DISTINCT_LENGTH = 10;
+
+/** The actor's other titles: a few to name, and those that the active playlist can play. */
+export function useActorTitles(page: PlayerScreenState, { id }: XrayCastEntry) {
+  const { explorerService, titleLinks } = page.services;
+  const matcher = useCatalogMatcher();
+  const [found, setFound] = useState<PersonFilmography | null>(null);
+  useEffect(() => {
+    if (id > 0) void explorerService.sharedActorFilmography(id).then(setFound);
+  }, [explorerService, id]);
+
+  const { topRatedFilms = [], filmography = [] } = found ?? {};
+  const isOther = ({ title }: FilmographyCredit) => title.trim() && !isCurrentTitle(page.view.title, title);
+  const named = (topRatedFilms.length > 0 ? topRatedFilms : filmography).filter(isOther);
+  const playable = new Map<string, TitleLink>();
+  for (const credit of titleLinks.canOpen('title') ? [...topRatedFilms, ...filmography] : []) {
+    const { kind, title, tmdbId, year, posterUrl, isAvailableInPlaylist } = credit;
+    const link = {
+      kind,
+      title,
+      tmdbId: tmdbId || undefined,
+      year: year ?? undefined,
+      posterUrl: posterUrl ?? undefined,
+    };
+    if (isOther(credit) && matcher.isInActivePlaylist({ ...link, knownAvailable: isAvailableInPlaylist }))
+      playable.set(`${kind}:${tmdbId || title}`, link);
+  }
+  return {
+    alsoIn: [...new Set(named.map(({ title }) => title.trim()))].slice(0, MOST_ALSO_IN),
+    inPlaylist: [...playable.values()],
+  };
+}
+
+/** The playlist's name for a title often carries more words than the credit does. */
+function isCurrentTitle(playingTitle: string, creditTitle: string) {
+  const [playing, credit] = [normalizeTitleKey(playingTitle), normalizeTitleKey(creditTitle)];
+  return (
+    credit !== '' && (playing === credit || (credit.length >= DISTINCT_LENGTH && playing.includes(credit)))
+  );
+}
