@@ -20,7 +20,7 @@ for (const [language, toPanel, toList] of [
     }
     const settings = page.locator('[data-section]');
     const panel = settings.locator('> div').nth(1);
-    const sections = [];
+    const sections: (string | null)[] = [];
     for (let section = await settings.getAttribute('data-section'); section !== sections.at(-1); ) {
       sections.push(section);
       const tile = await focused.textContent();
