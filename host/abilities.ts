@@ -1,6 +1,8 @@
+import { join } from 'node:path';
 import type { HostFunctions, PageFunctions, StreamCalls } from '#platform/contract.ts';
 import { NativeChannels } from './device/channels.ts';
 import { createDevice, type DeviceOptions } from './device/device.ts';
+import { WatchNextRow } from './device/watch_next.ts';
 import type { Links } from './door/links.ts';
 import { StreamedResponses } from './door/streamed_responses.ts';
 import { createFiles } from './files/files.ts';
@@ -36,6 +38,8 @@ export interface HostOptions extends DeviceOptions, PlayerOptions {
 export async function createAbilities(options: HostOptions) {
   const { folders } = options;
   const channels = new NativeChannels();
+  const watchNext = await WatchNextRow.open(join(folders.own, 'watch_next.json'));
+  channels.add('korvello/player', watchNext.methods);
   const secrets = await createSecrets(folders);
   const abilities = [
     createRequests(),
@@ -52,6 +56,7 @@ export async function createAbilities(options: HostOptions) {
     createTransfers(folders),
   ] as const;
   return {
+    watchNext,
     connect(page: PageFunctions, gone: AbortSignal): HostFunctions {
       const answers = new StreamedResponses();
       gone.addEventListener('abort', () => answers.stopAll(), { once: true });
@@ -61,6 +66,7 @@ export async function createAbilities(options: HostOptions) {
       return Object.assign(streams, ...calls) as HostFunctions;
     },
     async close() {
+      await watchNext.close();
       await Promise.all(abilities.map((ability) => 'close' in ability && ability.close?.()));
     },
   };

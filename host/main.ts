@@ -1,3 +1,4 @@
+import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { startServices } from '#local-services/index.ts';
 import { createAbilities } from './abilities.ts';
@@ -11,16 +12,18 @@ import { parseCommandLine } from './start/command_line.ts';
 import { readDoorNote, writeDoorNote } from './start/door_note.ts';
 import { registerLinkSchemes } from './start/link_schemes.ts';
 import { takeFolder } from './start/one_host.ts';
-import { handOver } from './start/second_start.ts';
+import { handOver, settingsOfFirstDevice } from './start/second_start.ts';
 import { fillSettings, readSettings } from './start/settings.ts';
-import { openWindow } from './start/windows.ts';
+import { closeWindow, openWindow } from './start/windows.ts';
 
 const USUAL_PORT = 4870;
 /** Confirmed writes are already on the disk, so a slow shutdown can be cut short. */
 const LONGEST_END_MS = 900;
 
 const commandLine = parseCommandLine(process.argv.slice(2));
-const folders = openFolders(commandLine.data);
+const firstFolders = openFolders(commandLine.data);
+const firstSettings = commandLine.isSecondDevice ? await settingsOfFirstDevice(firstFolders.own) : null;
+const folders = firstSettings ? openFolders(join(firstFolders.documents, '../second-device')) : firstFolders;
 const folder = takeFolder(folders.own);
 if (!folder) process.exit(await handOver(folders.own, commandLine));
 
@@ -35,28 +38,36 @@ async function end() {
 }
 for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const) process.on(signal, () => void end());
 
-const store = await openServicesStore(folders);
-closing.push(() => store.close());
 const links = new Links();
 if (commandLine.link) links.arrive(commandLine.link);
-const services = await startServices({
-  store,
-  openLink: (link) => links.arrive(link),
-  opensWeather: process.env.NODE_ENV === 'test',
-});
-closing.push(() => services.close());
+async function startEmbeddedServices() {
+  const store = await openServicesStore(folders);
+  closing.push(() => store.close());
+  const started = await startServices({
+    store,
+    openLink: (link) => links.arrive(link),
+    opensWeather: process.env.NODE_ENV === 'test',
+  });
+  closing.push(() => started.close());
+  return started;
+}
+const services = firstSettings ? null : await startEmbeddedServices();
 
-const { given, environment = 'production' } = readSettings(folders.own);
+const { given, environment = 'production' } = readSettings(firstFolders.own);
+const launch = {
+  isTelevision: commandLine.isTelevision,
+  environment: commandLine.environment ?? environment,
+  settings: firstSettings ?? fillSettings(given, services?.settings ?? {}),
+};
 let tellKey: (key: DoorKey) => void;
 const abilities = await createAbilities({
   folders,
-  launch: {
-    isTelevision: commandLine.isTelevision,
-    environment: commandLine.environment ?? environment,
-    settings: fillSettings(given, services.settings),
-  },
+  launch,
   links,
-  quit: () => void end(),
+  quit() {
+    closeWindow(folders.own);
+    void end();
+  },
   doorKey: new Promise((resolve) => {
     tellKey = resolve;
   }),
@@ -72,6 +83,7 @@ const door = await openDoor({
   wantedPort,
   secret: note.secret,
   ticket: note.ticket,
+  launch,
   connect: abilities.connect,
   startedAgain: (link) => link && links.arrive(link),
   reportBug,
@@ -79,16 +91,35 @@ const door = await openDoor({
 closing.push(() => door.close());
 const port = door.key.pagePort;
 tellKey!(door.key);
-writeDoorNote(folders.own, { ...note, port });
-folder.tellPort(port);
+try {
+  if (port !== note.port) writeDoorNote(folders.own, { ...note, port });
+  folder.tellPort(port);
+} catch (error) {
+  // Only a second start needs these, and a viewer with a full disk has to be able to delete downloads.
+  console.warn(`Cannot write to ${folders.own}: ${(error as Error).message}`);
+}
 // From here on an uncaught error is logged and does not end the host, which may be playing a film.
 process.on('uncaughtException', reportBug);
 process.on('unhandledRejection', reportBug);
 
 if (wantedPort !== 0 && port !== wantedPort) console.log(`Port ${wantedPort} is taken, this is ${port}.`);
-if (!given.KORVELLO_ACCOUNTS_URL) console.log(`Mails of the embedded accounts: ${services.mailsAddress}`);
+if (services && !given.KORVELLO_ACCOUNTS_URL)
+  console.log(`Mails of the embedded accounts: ${services.mailsAddress}`);
+// Only the embedded provider's login is printed, never one that the user has set.
+if (services && !given.KORVELLO_DEMO_ADDRESS) {
+  const {
+    KORVELLO_DEMO_ADDRESS: address,
+    KORVELLO_DEMO_USER: user,
+    KORVELLO_DEMO_PASSWORD: password,
+  } = services.settings;
+  console.log(`Demo provider (Xtream): ${address}, user ${user}, password ${password}`);
+}
 console.log(door.address);
 if (commandLine.opensWindow) {
-  if (!(await openWindow(door.address))) console.log('Open this address in a browser of this machine.');
-  if (!commandLine.data) await registerLinkSchemes([process.execPath, process.argv[1]!]).catch(reportBug);
+  if (!(await openWindow(door.address, folders.own, launch.isTelevision)))
+    console.log('Open this address in a browser of this machine.');
+  if (!commandLine.data && !commandLine.isSecondDevice)
+    await abilities.watchNext
+      .showWith((actions) => registerLinkSchemes([process.execPath, process.argv[1]!], actions))
+      .catch(reportBug);
 }

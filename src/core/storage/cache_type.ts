@@ -20,7 +20,7 @@ const RULES = {
   playerSeries: { key: 'cache_player_series_', ttl: 12 * HOUR, isKept: true },
   epgBatch: { key: 'cache_epg_batch_', ttl: 30 * MINUTE },
   favorites: { key: 'cache_favorites_', ttl: 30 * MINUTE },
-  watchProgress: { key: 'cache_watch_progress_', ttl: 5 * MINUTE },
+  watchProgress: { key: 'cache_watch_progress_', ttl: 5 * MINUTE, isKept: true },
   calendar: { key: 'cache_calendar_', ttl: 2 * HOUR },
   monitoring: { key: 'cache_monitoring_', ttl: 5 * MINUTE },
   pinnedChannels: { key: 'cache_pinned_channels_', ttl: 365 * DAY },

@@ -1,0 +1,140 @@
+import { isLowTierTv } from '#core/device_facts.ts';
+import { RealtimeTables } from '#core/net/realtime_tables.ts';
+import {
+  BookmarkProvider,
+  BookmarkService,
+  FavoriteSuggestions,
+  FavoritesProvider,
+  FavoritesService,
+  type LibraryServices,
+  RealtimeSync,
+  WatchNextBridge,
+  WatchProgressProvider,
+  WatchProgressService,
+} from '#features/library';
+import type { LifeCycle } from '../life_cycle.ts';
+import type { Builders, Services } from '../services.ts';
+
+interface LibraryBuilt extends LibraryServices {
+  readonly realtime: RealtimeTables;
+  readonly realtimeSync: RealtimeSync;
+}
+declare module '../services.ts' {
+  interface Services extends LibraryBuilt {}
+}
+
+const FAVORITES_ECHO_MS = 2000;
+/** A playing device saves every 15 s, and each save comes back as a change. */
+const BETWEEN_PROGRESS_LOADS_MS = 30_000;
+
+const viewerOf =
+  ({ session, http }: Services) =>
+  () => {
+    const userId = session.currentUserId();
+    return userId ? { userId, profileId: http.currentProfileId } : null;
+  };
+
+export default {
+  favoritesService: ({ http, artworkUrls, texts }) => new FavoritesService(http, artworkUrls, texts),
+  favorites(services) {
+    const {
+      favoritesService: service,
+      cacheManager: cache,
+      artworkUrls: urls,
+      interactions,
+      engagement,
+    } = services;
+    return new FavoritesProvider({
+      service,
+      cache,
+      urls,
+      interactions,
+      engagement,
+      viewer: viewerOf(services),
+    });
+  },
+  favoriteSuggestions: ({ favoritesService, favorites, texts }) =>
+    new FavoriteSuggestions(favoritesService, favorites, () => texts.language),
+  bookmarks: (services) =>
+    new BookmarkProvider({
+      service: new BookmarkService(services.http),
+      preferences: services.platform.preferences,
+      viewer: viewerOf(services),
+    }),
+  watchProgress(services) {
+    const { http, cacheManager, device, platform } = services;
+    return new WatchProgressProvider({
+      service: new WatchProgressService(http),
+      cache: cacheManager,
+      watchNext: new WatchNextBridge(device.isTvDevice ? platform.channel('korvello/player') : null),
+      viewer: viewerOf(services),
+    });
+  },
+  clearViewingHistory:
+    ({ watchProgress, liveTv }) =>
+    async () => {
+      if (!(await watchProgress.clearHistory())) return false;
+      await liveTv.clearRecentChannels();
+      return true;
+    },
+  realtime: ({ platform, session, environment }) =>
+    new RealtimeTables({ http: platform.http, session, environment }),
+  realtimeSync: ({ realtime, favorites, bookmarks, watchProgress, liveTv }) =>
+    new RealtimeSync(realtime, [
+      {
+        tables: ['favorite_movies', 'favorite_series'],
+        reload: () => favorites.loadAllFavorites({ forceRefresh: true }),
+        quietUntil: () => favorites.lastLocalWrite + FAVORITES_ECHO_MS,
+      },
+      { tables: ['bookmarks'], reload: () => bookmarks.loadBookmarks() },
+      { tables: ['favorite_channels'], reload: () => liveTv.loadFavoriteChannels() },
+      {
+        tables: ['watch_progress'],
+        reload: () => watchProgress.loadContinueWatching({ force: true }),
+        quietUntil: () => (watchProgress.lastNetworkLoad ?? 0) + BETWEEN_PROGRESS_LOADS_MS,
+      },
+    ]),
+} satisfies Builders<LibraryBuilt>;
+
+const reloads = [
+  ({ watchProgress }: Services) => watchProgress.loadContinueWatching({ force: true }),
+  ({ bookmarks }: Services) => bookmarks.loadBookmarks(),
+  ({ favorites }: Services) => favorites.loadAllFavorites({ forceRefresh: true }),
+];
+
+export const lifeCycle: LifeCycle = {
+  loadAtStart: [
+    {
+      step: 'personalData',
+      load: ({ watchProgress }) => watchProgress.loadContinueWatching({ mode: 'swr' }),
+    },
+    { step: 'personalData', load: ({ bookmarks }) => bookmarks.loadBookmarks() },
+    // A low-end television loads them later, in `tvWarmUp`.
+    {
+      step: 'personalData',
+      load: ({ favorites, device }) => isLowTierTv(device) || favorites.loadAllFavorites(),
+    },
+    { step: 'finalize', load: ({ realtimeSync }) => realtimeSync.subscribe() },
+  ],
+  tvWarmUp: [
+    { delayMs: 1000, load: ({ favorites, device }) => isLowTierTv(device) && favorites.loadAllFavorites() },
+  ],
+  refreshOnReturn: [
+    ({ watchProgress }) => watchProgress.reloadIfStale(),
+    ({ realtimeSync }) => realtimeSync.subscribe(),
+  ],
+  resetForPlaylist({ watchProgress, bookmarks }) {
+    watchProgress.resetWatchProgress();
+    bookmarks.resetBookmarks();
+    return Promise.all([watchProgress.forgetCachedCopy(), bookmarks.forgetLocalCopy()]);
+  },
+  reloadForPlaylist: reloads,
+  resetForProfile: [
+    ({ watchProgress }) => watchProgress.resetWatchProgress(),
+    ({ bookmarks }) => bookmarks.resetBookmarks(),
+    ({ favoriteSuggestions }) => favoriteSuggestions.reset(),
+    ({ favorites }) => favorites.resetFavoritesProvider(),
+  ],
+  reloadForProfile: reloads,
+  resetForAccount: ({ realtimeSync }) => realtimeSync.stop(),
+};

@@ -1,0 +1,22 @@
+export { type LibraryServices, useLibrary } from './library_services.ts';
+export { BookmarkProvider } from './providers/bookmark_provider.ts';
+export { FavoriteSearch } from './providers/favorite_search.ts';
+export { FavoriteSuggestions } from './providers/favorite_suggestions.ts';
+export { FavoritesProvider } from './providers/favorites_provider.ts';
+export { WatchProgressProvider } from './providers/watch_progress_provider.ts';
+export { useDetailFavorite, useWatchLater } from './screens/library_actions.ts';
+export type { Bookmark, NewBookmark } from './services/bookmark.ts';
+export { BookmarkService } from './services/bookmark_service.ts';
+export { curatedMovieIds, curatedPeopleIds, curatedSeriesIds } from './services/curated_ids.ts';
+export { type FavoriteKind, FavoritesService } from './services/favorites_service.ts';
+export { RealtimeSync } from './services/realtime_sync.ts';
+export type { FavoriteTeam, TeamResult } from './services/teams.ts';
+export { contentId, WatchNextBridge } from './services/watch_next_bridge.ts';
+export {
+  isCompleted,
+  progressFraction,
+  type QueuedEpisode,
+  type UpcomingEpisode,
+  type WatchProgressItem,
+} from './services/watch_progress_item.ts';
+export { WatchProgressService } from './services/watch_progress_service.ts';

@@ -1,0 +1,103 @@
+import { bootBookmarksKey } from '#core/auth/boot_snapshot_keys.ts';
+import { parseJson } from '#core/auth/session_record.ts';
+import { OptimisticResource } from '#core/optimistic_resource.ts';
+import type { StoredCopy } from '#core/resource.ts';
+import type { PreferencesStore } from '#platform/platform.ts';
+import { type Bookmark, type NewBookmark, readBookmark, writeBookmark } from '../services/bookmark.ts';
+import type { BookmarkService } from '../services/bookmark_service.ts';
+import { type ExpectedTitle, isExpectedTitle } from '../services/expected_title.ts';
+import { readRows } from '../services/read_fields.ts';
+import type { Viewer } from '../services/viewer.ts';
+
+interface BookmarkProviderOptions {
+  service: BookmarkService;
+  preferences: PreferencesStore;
+  viewer: () => Viewer | null;
+}
+
+type Bookmarks = readonly Bookmark[];
+const NONE: Bookmarks = [];
+
+/** The profile's watch-later list, newest first. Changes show at once and are reverted if the backend refuses them. */
+export class BookmarkProvider extends OptimisticResource<Bookmarks, Viewer> {
+  constructor(private readonly parts: BookmarkProviderOptions) {
+    super({
+      scope: parts.viewer,
+      fetch: (_, signal) => parts.service.getBookmarks(signal),
+      maxAgeMs: 0,
+      stored: localCopy(parts.preferences),
+      placeholder: () => NONE,
+    });
+  }
+
+  get bookmarks() {
+    return this.shown;
+  }
+
+  isBookmarked(streamId: number, mediaType: Bookmark['mediaType'], expected?: ExpectedTitle) {
+    return this.bookmarks.some(
+      (each) => each.streamId === streamId && each.mediaType === mediaType && isExpectedTitle(each, expected),
+    );
+  }
+
+  /** Shows the local copy first, then the backend's list. Never rejects. */
+  loadBookmarks() {
+    return this.refresh();
+  }
+
+  /** Like the two operations behind it, this resolves to whether the backend accepted the change. */
+  toggleBookmark(bookmark: NewBookmark) {
+    const { streamId, mediaType } = bookmark;
+    return this.isBookmarked(streamId, mediaType, bookmark)
+      ? this.removeBookmarkItem(streamId, mediaType)
+      : this.addBookmarkItem(bookmark);
+  }
+
+  async addBookmarkItem(bookmark: NewBookmark) {
+    const { streamId, mediaType } = bookmark;
+    if (this.isBookmarked(streamId, mediaType, bookmark)) return true;
+    const added = { ...bookmark, createdAt: Date.now() };
+    return this.edit(
+      `${streamId}:${mediaType}`,
+      (bookmarks) => [added, ...without(bookmarks, streamId, mediaType)],
+      () => this.parts.service.addBookmark(bookmark),
+    );
+  }
+
+  removeBookmarkItem(streamId: number, mediaType: Bookmark['mediaType']) {
+    return this.edit(
+      `${streamId}:${mediaType}`,
+      (bookmarks) => without(bookmarks, streamId, mediaType),
+      () => this.parts.service.removeBookmark(streamId, mediaType),
+    );
+  }
+
+  resetBookmarks() {
+    this.reset();
+  }
+
+  /** For another playlist, in which the stored stream ids would name other titles. */
+  async forgetLocalCopy() {
+    const viewer = this.parts.viewer();
+    if (viewer?.profileId)
+      await this.parts.preferences.remove(bootBookmarksKey(viewer.userId, viewer.profileId));
+  }
+}
+
+const without = (bookmarks: Bookmarks, streamId: number, mediaType: string) =>
+  bookmarks.filter((each) => each.streamId !== streamId || each.mediaType !== mediaType);
+
+const localCopy = (preferences: PreferencesStore): StoredCopy<Bookmarks, Viewer> => ({
+  async read({ userId, profileId }) {
+    const rows = profileId && parseJson(preferences.getText(bootBookmarksKey(userId, profileId)));
+    const value = readRows(rows, readBookmark);
+    return value.length > 0 ? { value, ageMs: 0 } : null;
+  },
+  async write({ userId, profileId }, bookmarks) {
+    if (profileId)
+      await preferences.set(
+        bootBookmarksKey(userId, profileId),
+        JSON.stringify(bookmarks.map(writeBookmark)),
+      );
+  },
+});

@@ -1,0 +1,59 @@
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { Latest } from '#core/latest.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import type { RecommendationItem } from '#features/metadata';
+import type { FavoriteKind, FavoritesService } from '../services/favorites_service.ts';
+import type { TeamResult } from '../services/teams.ts';
+
+export interface FavoriteSearchState {
+  readonly status: 'idle' | 'searching' | 'done' | 'failed';
+  readonly searchResults: readonly RecommendationItem[];
+  readonly teamSearchResults: readonly TeamResult[];
+}
+
+const IDLE: FavoriteSearchState = { status: 'idle', searchResults: [], teamSearchResults: [] };
+
+/** One screen's search for something to add to the favourites. Only the latest search counts. */
+export class FavoriteSearch extends ChangeNotifier {
+  #state = IDLE;
+  readonly #searches = new Latest();
+
+  constructor(private readonly service: Pick<FavoritesService, 'searchVod' | 'searchFavoriteTeams'>) {
+    super();
+  }
+
+  get state() {
+    return this.#state;
+  }
+
+  searchVodFavorites(query: string, kind: FavoriteKind) {
+    return this.#search(async (signal) => ({
+      searchResults: await this.service.searchVod(query.trim(), kind, signal),
+    }));
+  }
+
+  searchTeams(query: string) {
+    return this.#search(async (signal) => ({
+      teamSearchResults: await this.service.searchFavoriteTeams(query.trim(), signal),
+    }));
+  }
+
+  clearSearchResults() {
+    this.#searches.cancel();
+    this.#show(IDLE);
+  }
+
+  async #search(find: (signal: AbortSignal) => Promise<Partial<FavoriteSearchState>>) {
+    const search = this.#searches.next();
+    this.#show({ ...IDLE, status: 'searching' });
+    const found = await find(search.signal).catch((error) =>
+      search.isCurrent ? ignoreExpectedFailure(error) : undefined,
+    );
+    if (search.isCurrent) this.#show({ ...IDLE, ...found, status: found ? 'done' : 'failed' });
+  }
+
+  #show(state: FavoriteSearchState) {
+    this.#state = state;
+    this.notifyListeners();
+  }
+}

@@ -1,0 +1,58 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { RecommendationItem } from '#features/metadata';
+import { showErrorToast, showInfoToast, showSuccessToast } from '#kit/overlays/toasts.ts';
+import { useScreen } from '#kit/screen_context.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { useLibrary } from '../library_services.ts';
+import type { NewBookmark } from '../services/bookmark.ts';
+
+/**
+ * The state and action of a title page's heart. `item` is null while the title is unknown. `removalToast` is the style
+ * of the toast after a removal.
+ */
+export function useDetailFavorite(
+  item: RecommendationItem | null,
+  removalToast: 'info' | 'success' = 'success',
+) {
+  const { favorites } = useLibrary();
+  const { t } = useTranslation();
+  const screen = useScreen();
+  const isFavorite = useNotifier(favorites, (f) => item !== null && f.isFavorite(item.tmdbId, item.type));
+  const [isBusy, setIsBusy] = useState(false);
+
+  async function toggleDetailFavorite() {
+    if (!item?.tmdbId) return showInfoToast(screen, t('mediaDetail.likeUnavailable'));
+    setIsBusy(true);
+    const isDone = await favorites.toggleVodFavorite(item);
+    setIsBusy(false);
+    if (!isDone) showErrorToast(screen, t('favorites.changeFailed'));
+    else if (!isFavorite) showSuccessToast(screen, t('mediaDetail.addedToFavorites'));
+    else
+      (removalToast === 'info' ? showInfoToast : showSuccessToast)(
+        screen,
+        t('mediaDetail.removedFromFavorites'),
+      );
+  }
+  return { isFavorite, isBusy, toggleDetailFavorite };
+}
+
+/** The state and action of a watch-later button. */
+export function useWatchLater(bookmark: NewBookmark | null) {
+  const { bookmarks } = useLibrary();
+  const { t } = useTranslation();
+  const screen = useScreen();
+  const isBookmarked = useNotifier(
+    bookmarks,
+    (b) => bookmark !== null && b.isBookmarked(bookmark.streamId, bookmark.mediaType, bookmark),
+  );
+
+  async function toggleWatchLater() {
+    if (!bookmark) return;
+    const { title } = bookmark;
+    if (!(await bookmarks.toggleBookmark(bookmark))) showErrorToast(screen, t('favorites.changeFailed'));
+    else if (isBookmarked) showInfoToast(screen, t('tvV2.catalog.laterRemoved', { title }));
+    else showSuccessToast(screen, t('tvV2.catalog.laterAdded', { title }));
+  }
+  return { isBookmarked, toggleWatchLater };
+}

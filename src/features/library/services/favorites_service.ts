@@ -1,0 +1,150 @@
+import type { i18n } from 'i18next';
+import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import { checkSuccess, readData } from '#core/net/response_envelope.ts';
+import { retryTransient } from '#core/net/retry_transient.ts';
+import { type ArtworkUrls, parseRecommendationItem, type RecommendationItem } from '#features/metadata';
+import { Failure } from '#platform/contract.ts';
+import { checkAccepted } from './check_accepted.ts';
+import { recordOf, requireRows, textOf } from './read_fields.ts';
+import { readFavoriteTeam, readTeamResult, type TeamResult } from './teams.ts';
+
+export type FavoriteKind = 'movie' | 'series' | 'actor';
+export type CuratedKind = 'movie' | 'tv' | 'person';
+export type VodFavorites = { readonly [Kind in FavoriteKind]: readonly RecommendationItem[] };
+
+const SHORTEST_QUERY = 2;
+const CURATED_TYPES = { movie: 'movie', tv: 'series', person: 'actor' } as const;
+
+/** The backend's favourites and its suggestions for them. Every operation rejects with a `Failure` unless it succeeded. */
+export class FavoritesService {
+  constructor(
+    private readonly http: Pick<AuthHttpClient, 'sendAuthorized' | 'postAuthorized' | 'authorizedDelete'>,
+    private readonly urls: ArtworkUrls,
+    private readonly texts: Pick<i18n, 't'>,
+  ) {}
+
+  async getVodFavorites(signal?: AbortSignal): Promise<VodFavorites> {
+    const [{ movies, series }, actor] = await Promise.all([
+      retryTransient(() => this.#get('/favorites/vod', signal), signal),
+      this.getFavoriteStarItems(signal),
+    ]);
+    const read = (list: unknown, type: FavoriteKind) =>
+      this.#readItems(recordOf(list).data, (row) => ({
+        ...row,
+        type,
+        id: row.id ?? row.tmdbId,
+        title: type === 'series' ? (row.name ?? row.title) : row.title,
+        rating: row.vote_average,
+      }));
+    return { movie: read(movies, 'movie'), series: read(series, 'series'), actor };
+  }
+
+  async getFavoriteStarItems(signal?: AbortSignal) {
+    const { stars } = await retryTransient(() => this.#get('/favorites/stars', signal), signal);
+    return this.#readItems(stars, ({ id, tmdbId, starName, starPhoto, starType }) => ({
+      id,
+      tmdbId,
+      type: 'actor',
+      title: starName,
+      posterPath: starPhoto,
+      overview: textOf(starType) ?? this.texts.t('favorites.artist'),
+    }));
+  }
+
+  async addVodFavorite({ type, tmdbId, title, posterPath, imageUrl, releaseDate }: RecommendationItem) {
+    // Items from some lists have only the complete address, which the backend's list may hold, too.
+    const picture = posterPath ?? imageUrl;
+    const response =
+      type === 'actor'
+        ? await this.http.postAuthorized('/favorites/stars', {
+            starName: title,
+            starType: 'ACTOR',
+            starPhoto: picture,
+            tmdbId,
+          })
+        : await this.http.postAuthorized(titlesPath(type), {
+            tmdbId,
+            title,
+            name: title,
+            posterPath: picture,
+            releaseDate,
+            firstAirDate: releaseDate,
+          });
+    checkAccepted(response);
+  }
+
+  /** The backend has no call that removes an actor. */
+  async removeVodFavorite(tmdbId: number, type: 'movie' | 'series') {
+    checkSuccess(await this.http.authorizedDelete(`${titlesPath(type)}/${tmdbId}`));
+  }
+
+  async getCuratedItems(ids: readonly number[], kind: CuratedKind, signal?: AbortSignal) {
+    if (ids.length === 0) return [];
+    const response = await this.http.postAuthorized('/favorites/curated', { ids, type: kind }, { signal });
+    return this.#readItems(recordOf(readData(response)).results, (row) => ({
+      ...row,
+      id: row.tmdbId,
+      type: CURATED_TYPES[kind],
+    }));
+  }
+
+  async searchVod(query: string, kind: FavoriteKind, signal?: AbortSignal) {
+    if (query.length < SHORTEST_QUERY) return [];
+    const { items } = await this.#get(
+      `/favorites/search/vod?q=${encodeURIComponent(query)}&type=${kind}`,
+      signal,
+    );
+    return this.#readItems(items);
+  }
+
+  async getTrending(kind: FavoriteKind, signal?: AbortSignal) {
+    return this.#readItems((await this.#get(`/favorites/trending?type=${kind}`, signal)).results);
+  }
+
+  async getFavoriteTeams(signal?: AbortSignal) {
+    return requireRows((await this.#get('/favorites/teams', signal)).teams, readFavoriteTeam);
+  }
+
+  async addFavoriteTeam({ id, ...team }: TeamResult) {
+    const body = { ...team, externalId: id, externalApi: 'thesportsdb' };
+    const added = readFavoriteTeam(
+      recordOf(readData(await this.http.postAuthorized('/favorites/teams', body))),
+    );
+    if (!added) throw new Failure('format');
+    return added;
+  }
+
+  async removeFavoriteTeam(id: string) {
+    checkSuccess(await this.http.authorizedDelete(`/favorites/teams/${encodeURIComponent(id)}`));
+  }
+
+  async getPopularTeams(signal?: AbortSignal) {
+    return this.#readTeams((await this.#get('/favorites/trending?type=team', signal)).results, '');
+  }
+
+  async searchFavoriteTeams(query: string, signal?: AbortSignal) {
+    if (query.length < SHORTEST_QUERY) return [];
+    const { teams } = await this.#get(`/favorites/search/teams?q=${encodeURIComponent(query)}`, signal);
+    return this.#readTeams(teams, this.texts.t('common.unknownLeague'));
+  }
+
+  async #get(path: string, signal?: AbortSignal) {
+    return recordOf(readData(await this.http.sendAuthorized(path, { signal })));
+  }
+
+  /** `reshape` gives a row the field names of the general form. */
+  #readItems(rows: unknown, reshape = (row: Record<string, unknown>) => row) {
+    return requireRows(rows, (row) => {
+      const item = parseRecommendationItem(reshape(row), this.urls);
+      return item.title || item.tmdbId ? item : null;
+    });
+  }
+
+  #readTeams(rows: unknown, league: string) {
+    return requireRows(rows, (row) =>
+      readTeamResult(row, { team: this.texts.t('common.unknownTeam'), league }),
+    );
+  }
+}
+
+const titlesPath = (type: string) => (type === 'series' ? '/favorites/series' : '/favorites/movies');

@@ -1,0 +1,62 @@
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import type { NamedChannel } from '#platform/platform.ts';
+import { isCompleted, type WatchProgressItem } from './watch_progress_item.ts';
+
+const MOST_ENTRIES = 10;
+const LIVE_ENTRY = 'live_last';
+
+const kindOf = ({ mediaType }: WatchProgressItem) => (mediaType === 'episode' ? 'series' : 'movie');
+/** The film's stream id, or the id of the episode's series. */
+export const contentId = (item: WatchProgressItem) =>
+  item.mediaType === 'episode' ? (item.seriesId ?? item.streamId) : item.streamId;
+
+export const watchNextId = (item: WatchProgressItem) => `${kindOf(item)}_${contentId(item)}`;
+
+export const contentDeepLink = (item: WatchProgressItem) =>
+  `korvello://content/${kindOf(item)}/${contentId(item)}?${item.tmdbId ? `tmdb=${item.tmdbId}&` : ''}resume=1`;
+
+/** Keeps the television's Watch Next row in step with the watch progress. No operation ever rejects. */
+export class WatchNextBridge {
+  /** `channel` is null on devices without such a row. */
+  constructor(private readonly channel: Pick<NamedChannel, 'invoke'> | null) {}
+
+  publishWatchNext(item: WatchProgressItem) {
+    if (isCompleted(item)) return this.removeWatchNext(item);
+    return this.#send('publishWatchNext', {
+      internalId: watchNextId(item),
+      title: item.title,
+      posterUrl: item.posterUrl ?? null,
+      deeplink: contentDeepLink(item),
+      positionMs: item.positionMs,
+      durationMs: item.durationMs,
+      isEpisode: item.mediaType === 'episode',
+      episodeLabel: item.subtitle ?? null,
+    });
+  }
+
+  removeWatchNext(item: WatchProgressItem) {
+    return this.#send('removeWatchNext', { internalId: watchNextId(item) });
+  }
+
+  /** Removes every other entry, and orders these as given. */
+  reconcileWatchNext(keepIds: readonly string[]) {
+    return this.#send('reconcileWatchNext', { keepIds });
+  }
+
+  /** `items` are sorted newest first. */
+  async syncWatchNext(items: readonly WatchProgressItem[]) {
+    const entries = new Map<string, WatchProgressItem>();
+    for (const item of items)
+      if (entries.size < MOST_ENTRIES && !isCompleted(item) && !entries.has(watchNextId(item)))
+        entries.set(watchNextId(item), item);
+    // The calls leave together and in order, so a later save, removal or reset is never overwritten by this sync.
+    await Promise.all([
+      ...[...entries.values()].map((item) => this.publishWatchNext(item)),
+      this.reconcileWatchNext([...entries.keys(), LIVE_ENTRY]),
+    ]);
+  }
+
+  async #send(method: string, argument: object) {
+    await this.channel?.invoke(method, argument).catch(ignoreExpectedFailure);
+  }
+}

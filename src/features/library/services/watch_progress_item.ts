@@ -1,0 +1,119 @@
+import { idOf, integerOf, textOf, timeOf } from './read_fields.ts';
+
+/** How far the profile got in one film or episode. Stream id and media type identify it. */
+export interface WatchProgressItem {
+  readonly streamId: number;
+  readonly mediaType: 'movie' | 'episode';
+  /** The film's title or the name of the series. */
+  readonly title: string;
+  /** The episode's label. */
+  readonly subtitle?: string | undefined;
+  readonly positionMs: number;
+  /** 0 or less when it is unknown. */
+  readonly durationMs: number;
+  readonly posterUrl?: string | undefined;
+  readonly backdropUrl?: string | undefined;
+  readonly seriesId?: number | undefined;
+  readonly seasonNumber?: number | undefined;
+  readonly episodeNumber?: number | undefined;
+  readonly containerExtension?: string | undefined;
+  /** Of the film, or of the series. */
+  readonly tmdbId?: number | undefined;
+  readonly categoryId?: string | undefined;
+  /** In milliseconds since 1970. */
+  readonly updatedAt: number;
+}
+
+/** The tile of a series whose available episodes have all been seen. */
+export interface UpcomingEpisode {
+  readonly eventId: string;
+  readonly tmdbId?: number | undefined;
+  readonly seriesId?: number | undefined;
+  readonly seriesName: string;
+  readonly posterUrl?: string | undefined;
+  readonly backdropUrl?: string | undefined;
+  readonly nextSeason?: number | undefined;
+  readonly nextEpisode?: number | undefined;
+  /** When the next episode is expected in the playlist, in milliseconds since 1970. */
+  readonly estimatedIptvDate?: number | undefined;
+  readonly updatedAt: number;
+}
+
+/** An episode from the current one onwards. It is sent with a save, so that the backend can queue the next. */
+export interface QueuedEpisode {
+  readonly id: number;
+  readonly season: number;
+  readonly episode: number;
+  readonly ext?: string | null | undefined;
+  readonly duration?: number | string | null | undefined;
+}
+
+const COMPLETED_FRACTION = 0.92;
+
+type Position = Pick<WatchProgressItem, 'positionMs' | 'durationMs'>;
+export const progressFraction = ({ positionMs, durationMs }: Position) =>
+  durationMs < 1 ? 0 : positionMs / durationMs;
+export const isCompleted = (item: Position) => progressFraction(item) >= COMPLETED_FRACTION;
+
+export const progressKey = ({ streamId, mediaType }: Pick<WatchProgressItem, 'streamId' | 'mediaType'>) =>
+  `${streamId}:${mediaType}`;
+
+export function readProgressItem(row: Record<string, unknown>): WatchProgressItem | null {
+  const { media_type: mediaType, title } = row;
+  const [streamId, positionMs, durationMs] = [row.stream_id, row.position_ms, row.duration_ms].map(integerOf);
+  if (streamId === undefined || positionMs === undefined || durationMs === undefined) return null;
+  if (typeof title !== 'string' || (mediaType !== 'movie' && mediaType !== 'episode')) return null;
+  return {
+    streamId,
+    mediaType,
+    title,
+    subtitle: textOf(row.subtitle),
+    positionMs,
+    durationMs,
+    posterUrl: textOf(row.poster_url),
+    backdropUrl: textOf(row.backdrop_url),
+    seriesId: integerOf(row.series_id),
+    seasonNumber: integerOf(row.season_number),
+    episodeNumber: integerOf(row.episode_number),
+    containerExtension: textOf(row.container_extension),
+    tmdbId: integerOf(row.tmdb_id),
+    categoryId: idOf(row.category_id),
+    updatedAt: timeOf(row.updated_at) ?? Date.now(),
+  };
+}
+
+/** The form of the cached copy, which `readProgressItem` reads back. */
+export const writeProgressItem = (item: WatchProgressItem) => ({
+  stream_id: item.streamId,
+  media_type: item.mediaType,
+  title: item.title,
+  subtitle: item.subtitle,
+  position_ms: item.positionMs,
+  duration_ms: item.durationMs,
+  poster_url: item.posterUrl,
+  backdrop_url: item.backdropUrl,
+  series_id: item.seriesId,
+  season_number: item.seasonNumber,
+  episode_number: item.episodeNumber,
+  container_extension: item.containerExtension,
+  tmdb_id: item.tmdbId,
+  category_id: item.categoryId,
+  updated_at: new Date(item.updatedAt).toISOString(),
+});
+
+export function readUpcomingEpisode(row: Record<string, unknown>): UpcomingEpisode | null {
+  const eventId = idOf(row.event_id);
+  if (!eventId) return null;
+  return {
+    eventId,
+    tmdbId: integerOf(row.tmdb_id),
+    seriesId: integerOf(row.series_id),
+    seriesName: textOf(row.series_name) ?? '',
+    posterUrl: textOf(row.poster_url),
+    backdropUrl: textOf(row.backdrop_url),
+    nextSeason: integerOf(row.next_season),
+    nextEpisode: integerOf(row.next_episode),
+    estimatedIptvDate: timeOf(row.estimated_iptv_date),
+    updatedAt: timeOf(row.updated_at) ?? Date.now(),
+  };
+}

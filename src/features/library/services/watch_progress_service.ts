@@ -1,0 +1,69 @@
+import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import { checkSuccess, readData } from '#core/net/response_envelope.ts';
+import { checkAccepted } from './check_accepted.ts';
+import { readRows, recordOf, requireRows } from './read_fields.ts';
+import {
+  type QueuedEpisode,
+  readProgressItem,
+  readUpcomingEpisode,
+  type UpcomingEpisode,
+  type WatchProgressItem,
+} from './watch_progress_item.ts';
+
+/** What the backend added because an episode was finished. */
+export interface SaveProgressResult {
+  readonly nextEpisodeInserted: WatchProgressItem | null;
+  readonly caughtUpInserted: UpcomingEpisode | null;
+}
+
+/** The backend's watch progress. Every operation rejects with a `Failure` unless it succeeded. */
+export class WatchProgressService {
+  constructor(
+    private readonly http: Pick<AuthHttpClient, 'sendAuthorized' | 'authorizedPut' | 'authorizedDelete'>,
+  ) {}
+
+  async getContinueWatchingItems(signal?: AbortSignal) {
+    const { items } = recordOf(readData(await this.http.sendAuthorized('/watch-progress', { signal })));
+    return {
+      items: requireRows(items, (row) => (row.kind === 'caught_up' ? null : readProgressItem(row))),
+      caughtUp: readRows(items, (row) => (row.kind === 'caught_up' ? readUpcomingEpisode(row) : null)),
+    };
+  }
+
+  async saveProgress(
+    item: WatchProgressItem,
+    playlistId: string | null,
+    upcomingEpisodes?: readonly QueuedEpisode[] | null,
+  ): Promise<SaveProgressResult> {
+    const body = {
+      ...item,
+      updatedAt: undefined,
+      playlistId: playlistId ?? undefined,
+      upcomingEpisodes: upcomingEpisodes?.length ? upcomingEpisodes : undefined,
+    };
+    const data = recordOf(checkAccepted(await this.http.authorizedPut('/watch-progress', body)));
+    return {
+      nextEpisodeInserted: readProgressItem(recordOf(data.nextEpisodeInserted)),
+      caughtUpInserted: readUpcomingEpisode(recordOf(data.caughtUpInserted)),
+    };
+  }
+
+  async getSeriesProgress(seriesId: number, tmdbId?: number | null) {
+    const path = `/watch-progress/series/${seriesId}${tmdbId ? `?tmdbId=${tmdbId}` : ''}`;
+    return requireRows(readData(await this.http.sendAuthorized(path)), readProgressItem);
+  }
+
+  async removeProgress(streamId: number, mediaType: WatchProgressItem['mediaType']) {
+    checkSuccess(await this.http.authorizedDelete(`/watch-progress/${streamId}/${mediaType}`));
+  }
+
+  async removeCaughtUpTile(eventId: string) {
+    checkSuccess(
+      await this.http.authorizedDelete(`/watch-progress/caught-up/${encodeURIComponent(eventId)}`),
+    );
+  }
+
+  async clearHistory() {
+    checkSuccess(await this.http.authorizedDelete('/watch-progress'));
+  }
+}
