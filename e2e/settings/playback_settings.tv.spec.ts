@@ -14,7 +14,7 @@ test('playback and country are set by keys, and are there after a restart', asyn
   };
   await openPlayback();
 
-  const chosen = ['Ask me', 'French', 'French', 'Large'];
+  const chosen = ['Ask me', 'French', 'French', 'Large', '15 min'];
   for (const value of chosen) {
     await press(page, 'Enter');
     await expect(focused).toContainText(value);
@@ -27,6 +27,9 @@ test('playback and country are set by keys, and are there after a restart', asyn
   await screenshot('countries');
   await press(page, 'Enter');
   await expect(focused).toContainText('Belgium · Change');
+  await press(page, 'ArrowDown');
+  await expect(page.getByText('Link an account on your phone')).toBeVisible();
+  await expect(focused).toContainText('Forget remembered tracks');
   await screenshot('playback');
 
   await openPlayback();
