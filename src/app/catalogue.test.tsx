@@ -236,16 +236,16 @@ it('tells of a film what its provider knows, then what the backend adds, and doe
 
   const withTmdbId = `${BACKEND_DETAIL}${streamId}${tmdbId ? `?tmdbId=${tmdbId}` : ''}`;
   embedded.weather.on(withTmdbId, backendSays({ streamId, plot: 'At sea.' }));
-  expect(await films.latestMovieDetail(streamId)).toEqual({ ...own, plot: 'At sea.' });
+  expect(await films.loadMovieInfo(streamId)).toEqual({ ...own, plot: 'At sea.' });
   for (const storm of [{ status: 500 }, { body: '<html>' }, backendSays({ plot: 'Of no film.' })]) {
     embedded.weather.on(BACKEND_DETAIL, storm);
     expect(await detailsOfFirstFilm(app)).toEqual([own]);
   }
 
   embedded.weather.on('get_vod_info', { body: '{"info":{"plot":"Ashore."},"movie_data":[]}' });
-  expect(await films.latestMovieDetail(streamId)).toMatchObject({ streamId, plot: 'Ashore.' });
+  expect(await films.loadMovieInfo(streamId)).toMatchObject({ streamId, plot: 'Ashore.' });
   embedded.weather.on('get_vod_info', { body: '{}' });
-  expect(await films.latestMovieDetail(streamId)).toBeNull();
+  expect(await films.loadMovieInfo(streamId)).toBeNull();
   embedded.weather.on(BACKEND_DETAIL, backendSays({ streamId, plot: 'At sea.' }));
   expect(await detailsOfFirstFilm(app)).toMatchObject([{ plot: 'At sea.', videoWidth: null }]);
 }, 60_000);
@@ -255,7 +255,7 @@ it('tells nothing more of a film once its playlist is left, and of a plain list 
   const { films, playlistSwitcher } = app.services;
   const { streamId } = films.movies[0]!;
   embedded.weather.on(BACKEND_DETAIL, { lateMs: 2000, times: 2, ...backendSays({ streamId }) });
-  const latest = films.latestMovieDetail(streamId);
+  const latest = films.loadMovieInfo(streamId);
   const stream = films.movieInfoStream(streamId);
   expect((await stream.next()).value).toMatchObject({ streamId });
   await playlistSwitcher.switchPlaylist(idOf('List'));
@@ -296,4 +296,36 @@ it('shows the first films of a portal, and the others when their category is ope
   embedded.weather.on(`category=${first.id}&`, { lateMs: 1000 });
   await Promise.all([films.refreshMoviesInBackground(), films.loadMovieCategoryPage(other.id)]);
   expect(films.moviesInCategories(other.id).length).toBeGreaterThan(0);
+}, 60_000);
+
+it('yields a series from whoever answers first, asks a failing provider twice, and adds the cast', async () => {
+  const { app } = await openWithPlaylists(['Series']);
+  const { series } = app.services;
+  const { seriesId } = series.series.find(({ tmdbId }) => tmdbId)!;
+  const detailsOf = async (withTmdb = false) => {
+    const details = [];
+    for await (const detail of series.seriesDetailStream(seriesId, { withTmdb })) details.push(detail);
+    return details;
+  };
+  const backend = `/player/series/${seriesId}`;
+  embedded.weather.on(backend, {
+    body: JSON.stringify({ success: true, data: { series: { plot: 'At sea.' } } }),
+  });
+  const [own, merged] = await detailsOf();
+  expect(own!.episodesBySeason.size).toBeGreaterThan(0);
+  expect(merged).toEqual({ ...own, plot: 'At sea.' });
+
+  embedded.weather.on(backend, { status: 500 });
+  embedded.weather.on('get_series_info', { body: '{}', times: 1 });
+  const [retried, withCast] = await detailsOf(true);
+  expect(retried).toEqual(own);
+  expect(withCast!.tmdbCast).not.toHaveLength(0);
+
+  embedded.weather.clear();
+  embedded.weather.on('get_series_info', { silent: true });
+  const episodes = { 1: [{ id: '7' }] };
+  embedded.weather.on(backend, { body: JSON.stringify({ success: true, data: { series: { episodes } } }) });
+  const stream = series.seriesDetailStream(seriesId);
+  expect((await stream.next()).value).toHaveProperty('episodesBySeason.size', 1);
+  await stream.return();
 }, 60_000);

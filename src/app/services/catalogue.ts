@@ -18,15 +18,17 @@ import {
   LiveTvService,
   M3uSource,
   PortalSource,
+  SeriesDetailSources,
   SeriesProvider,
   VodProvider,
   XtreamSource,
 } from '#features/catalogue';
+import type { TmdbImageSize } from '#features/metadata';
 import type { CatalogueItems } from '#sources/catalogue/records.ts';
 import { storedForms } from '#sources/catalogue/stored_forms.ts';
 import { XtreamServerClock } from '#sources/xtream/server_clock.ts';
 import type { LifeCycle } from '../life_cycle.ts';
-import type { Builders } from '../services.ts';
+import type { Builders, Services } from '../services.ts';
 
 interface CatalogueBuilt extends CatalogueServices {
   readonly catalogueStart: CatalogueStart;
@@ -39,6 +41,13 @@ declare module '../services.ts' {
 }
 
 const SHOW_STORED = { mode: 'swr' } as const;
+
+const titleParts = ({ catalogueParts, portalSource, tmdb, artworkUrls }: Services) => ({
+  ...catalogueParts,
+  tmdb,
+  hasPages: () => portalSource.isInUse,
+  imageAt: (size: TmdbImageSize, path: string) => artworkUrls.tmdb(path, size),
+});
 
 export default {
   portalSource: ({ portal, device }) =>
@@ -95,17 +104,18 @@ export default {
     profiles.subscribe(() => liveTv.followViewer());
     return liveTv;
   },
-  films({ catalogueParts, portalSource, portal, m3u, xtream, http }) {
-    const { pagers } = portalSource;
-    const hasPages = () => portalSource.isInUse;
-    const detailSources = new FilmDetailSources({ portal, m3u, xtream }, http);
-    return new VodProvider({ ...catalogueParts, pager: pagers.movies, hasPages, detailSources });
-  },
-  series({ catalogueParts, portalSource }) {
-    const { pagers } = portalSource;
-    const hasPages = () => portalSource.isInUse;
-    return new SeriesProvider({ ...catalogueParts, pager: pagers.series, hasPages });
-  },
+  films: (services) =>
+    new VodProvider({
+      ...titleParts(services),
+      pager: services.portalSource.pagers.movies,
+      detailSources: new FilmDetailSources(services, services.http),
+    }),
+  series: (services) =>
+    new SeriesProvider({
+      ...titleParts(services),
+      pager: services.portalSource.pagers.series,
+      detailSources: new SeriesDetailSources(services, services.http),
+    }),
   catalogMatcher: ({ films, series, sourceWork }) => new CatalogMatcher(films, series, sourceWork),
   catalogueStart({ playlists, platform: { preferences }, session, liveTv, films, series, device }) {
     return new CatalogueStart({
@@ -134,6 +144,8 @@ export const lifeCycle: LifeCycle = {
       load: ({ cacheManager, playlists }) =>
         cacheManager.purgeInactivePlaylistCatalogs(playlists.activePlaylist!.id),
     },
+    { step: 'library', load: ({ films }) => films.loadTrendingMovies(), isOptional: true },
+    { step: 'library', load: ({ series }) => series.loadTrendingSeries(), isOptional: true },
   ],
   tvWarmUp: [
     {
@@ -163,6 +175,13 @@ export const lifeCycle: LifeCycle = {
     ({ films }) => films.loadMovies(SHOW_STORED),
     ({ series }) => series.loadCategories(SHOW_STORED),
     ({ series }) => series.loadSeries(SHOW_STORED),
+    // The switch does not wait for TMDB.
+    ({ films }) => void Promise.all([films.loadTrendingMovies(), films.loadTopRatedMovies()]),
+    ({ series }) => void Promise.all([series.loadTrendingSeries(), series.loadTopRatedSeries()]),
+  ],
+  reloadForLanguage: [
+    ({ films }) => void films.reloadTmdbRows(),
+    ({ series }) => void series.reloadTmdbRows(),
   ],
   resetForProfile: [
     ({ films }) => films.resetVodProvider(),

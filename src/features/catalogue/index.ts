@@ -10,6 +10,7 @@ export {
   vodMovieDetailFromJson,
 } from './details/film_detail.ts';
 export { FilmDetailSources } from './details/film_detail_sources.ts';
+export { hasEpisodes, SeriesDetailSources } from './details/series_detail_sources.ts';
 export {
   findEpisode,
   mergeSeriesDetail,
@@ -28,6 +29,8 @@ export { airingProgress, type Programme } from './guide/programme.ts';
 export { type HiddenCategoryKind, splitCategoryIds } from './hidden/hidden_categories.ts';
 export { HiddenCategoriesProvider } from './hidden/hidden_categories_provider.ts';
 export { HiddenCategoriesService } from './hidden/hidden_categories_service.ts';
+export { CatalogMatchIndex } from './hubs/catalog_match_index.ts';
+export { CatalogPlatforms } from './hubs/catalog_platforms.ts';
 export {
   type CatalogHub,
   type CatalogRowId,

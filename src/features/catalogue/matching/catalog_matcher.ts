@@ -1,4 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { titleKindOf } from '#features/metadata';
 import type { SourceWork } from '#sources/source_work.ts';
 import type { SeriesProvider } from '../providers/series_provider.ts';
 import { idOfTitle } from '../providers/title_index.ts';
@@ -52,8 +53,9 @@ export class CatalogMatcher extends ChangeNotifier {
   /** Cheap enough for every card of a list. A title without a TMDB match reads as false until its key is known. */
   isInActivePlaylist({ knownAvailable, kind, ...query }: AvailabilityQuery) {
     if (knownAvailable) return true;
-    const titleKind = readTitleKind(kind);
-    return titleKind !== null && this.findCatalogMatch(titleKind === 'series', query) !== null;
+    const isSeries = titleKindOf(kind) === 'series';
+    // Credits and search results can also be of other kinds, such as "person".
+    return (isSeries || kind?.toLowerCase() === 'movie') && this.findCatalogMatch(isSeries, query) !== null;
   }
 
   /** `streamId` is the film's stream id or the series id. */
@@ -99,12 +101,6 @@ export class CatalogMatcher extends ChangeNotifier {
     this.#revision++;
     this.notifyListeners();
   }
-}
-
-function readTitleKind(kind: string | null | undefined) {
-  const name = kind?.toLowerCase();
-  if (name === 'tv' || name === 'series') return 'series';
-  return name === 'movie' ? name : null;
 }
 
 /** The order of the items in a client-match report. */

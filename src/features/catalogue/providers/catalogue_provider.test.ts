@@ -79,7 +79,14 @@ async function openCatalogue(data?: string) {
     uiLanguage: () => 'fr',
   };
   const pager = new CategoryPager<VodMovie>(async () => null);
-  const provider = new VodProvider({ ...parts, pager, hasPages: () => false, detailSources: {} as never });
+  const provider = new VodProvider({
+    ...parts,
+    pager,
+    hasPages: () => false,
+    detailSources: {} as never,
+    tmdb: {} as never,
+    imageAt: () => null,
+  });
   const close = async () => {
     provider.dispose();
     await platform.stop();

@@ -257,7 +257,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
     for (const name of names) this.#views.delete(name);
   }
 
-  protected visibleCategories() {
+  visibleCategories() {
     if (this.hiddenCategoryCount() === 0) return this.#categories;
     const { hiddenCategories } = this.parts;
     return this.cachedView('categories', () =>

@@ -1,4 +1,7 @@
 import type { SeriesItem } from '#sources/catalogue/records.ts';
+import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
+import type { SeriesDetailSources } from '../details/series_detail_sources.ts';
+import { type DetailOptions, withTmdbCast } from '../details/tmdb_cast.ts';
 import { findTitleMatch, type TitleQuery } from '../matching/title_match.ts';
 import type { PageRequest } from '../services/category_pager.ts';
 import type { LoadOptions } from './load_ticket.ts';
@@ -10,12 +13,18 @@ const LONG_EPISODE_MINUTES = 50;
 /** Portals can return page after page without any new series. */
 const MOST_EMPTY_PAGES = 4;
 
+export interface SeriesParts extends TitleParts<'series'> {
+  detailSources: SeriesDetailSources;
+}
+
 /** The series of the active playlist. */
 export class SeriesProvider extends TitleProvider<'series'> {
+  readonly #parts: SeriesParts;
   #emptyPages = new Map<string, number>();
 
-  constructor(parts: TitleParts<'series'>) {
+  constructor(parts: SeriesParts) {
     super('series', 'SeriesProvider', parts);
+    this.#parts = parts;
   }
 
   get series() {
@@ -31,6 +40,12 @@ export class SeriesProvider extends TitleProvider<'series'> {
   /** At most once in ten minutes. */
   revalidateSeries() {
     return this.revalidate();
+  }
+  loadTrendingSeries() {
+    return this.tmdbLists.loadTrending();
+  }
+  loadTopRatedSeries() {
+    return this.tmdbLists.loadTopRated();
   }
   resetSeriesProvider() {
     this.reset();
@@ -82,6 +97,32 @@ export class SeriesProvider extends TitleProvider<'series'> {
   }
   seriesByIdChecked(id: number, title: string | null, tmdbId: number | null) {
     return this.checked(this.seriesById(id), title, tmdbId);
+  }
+
+  /** Yields increasingly complete details of a series. Ends silently when the playlist, profile or user changes. */
+  async *seriesDetailStream(
+    seriesId: number,
+    { withTmdb = false }: DetailOptions = {},
+  ): AsyncGenerator<SeriesDetail, void> {
+    const { detailSources, tmdb } = this.#parts;
+    const ticket = this.takeTicket();
+    const isWanted = () => !this.isStale(ticket);
+    const listed = this.seriesById(seriesId);
+    let latest: SeriesDetail | null = null;
+    for await (latest of detailSources.details(seriesId, listed?.tmdbId ?? null, isWanted)) {
+      if (!isWanted()) return;
+      yield latest;
+    }
+    const withCast = withTmdb && latest && (await withTmdbCast(tmdb, 'series', latest, listed));
+    if (withCast && isWanted()) yield withCast;
+  }
+
+  /** Returns the last value of `seriesDetailStream`, or null when there is none or the playlist has changed. */
+  async loadSeriesInfo(seriesId: number) {
+    const ticket = this.takeTicket();
+    let latest: SeriesDetail | null = null;
+    for await (const detail of this.seriesDetailStream(seriesId)) latest = detail;
+    return this.isStale(ticket) ? null : latest;
   }
 
   visibleSeries() {

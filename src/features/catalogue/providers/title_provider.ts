@@ -1,22 +1,30 @@
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
+import type { TmdbClient, TmdbListItem } from '#features/metadata';
 import type { CatalogueItems } from '#sources/catalogue/records.ts';
 import { titleLookupKey } from '#text/title_keys.ts';
+import { matchCatalogTitle, type TmdbImageAt } from '../hubs/hub_entries.ts';
 import { entryMatchesTitle, isTmdbId, type TitleLookups } from '../matching/title_match.ts';
 import type { CategoryPager, PageRequest } from '../services/category_pager.ts';
 import { type CatalogueParts, CatalogueProvider } from './catalogue_provider.ts';
 import { type ItemsById, indexIds } from './item_ids.ts';
 import { idOfTitle, nameOfTitle, TitleIndex } from './title_index.ts';
-import { firstOf, hasArtwork, isLatinName, topRatedOf } from './title_rows.ts';
+import { firstOf, hasArtwork, isLatinName, ROW_LENGTH, topRatedOf } from './title_rows.ts';
+import { TmdbLists } from './tmdb_lists.ts';
 
 const FEWEST_IN_ROW = 3;
 const MOST_CATEGORY_ROWS = 8;
+/** With fewer TMDB matches, the top-rated row is filled from the provider's own ratings. */
+const FEWEST_TOP_RATED = 12;
 const NO_TITLES: readonly never[] = [];
+const TMDB_VIEWS = ['trendingRow', 'topRatedMatched', 'topRatedRow'];
 
 export type TitleKind = 'movies' | 'series';
 export interface TitleParts<Kind extends TitleKind> extends CatalogueParts {
   pager: CategoryPager<CatalogueItems[Kind]>;
   /** Whether the active playlist is loaded page by page. */
   hasPages: () => boolean;
+  tmdb: Pick<TmdbClient, 'fetchTrending' | 'fetchTopRated' | 'fetchCastSafe' | 'findCastByTitle'>;
+  imageAt: TmdbImageAt;
 }
 
 /** What films and series share: lookups by title and TMDB id, paging, and the rows of the browsing screens. */
@@ -25,12 +33,17 @@ export abstract class TitleProvider<Kind extends TitleKind> extends CataloguePro
   #index: TitleIndex<CatalogueItems[Kind]> | null = null;
   #indexing: { uiLanguage: string; done: Promise<void> } | null = null;
   #lookupRevision = 0;
+  protected readonly tmdbLists: TmdbLists;
   #pool: { items: readonly CatalogueItems[Kind][]; byId: ItemsById<CatalogueItems[Kind]> } | null = null;
   #poolLoad: Promise<void> | null = null;
 
   constructor(kind: Kind, name: string, parts: TitleParts<Kind>) {
     super(kind, name, parts);
     this.#parts = parts;
+    this.tmdbLists = new TmdbLists(kind === 'series' ? 'series' : 'movie', parts.tmdb, () => {
+      this.dropViews(...TMDB_VIEWS);
+      this.notifyListeners();
+    });
   }
 
   /** Increases whenever a lookup might give another result. */
@@ -80,13 +93,45 @@ export abstract class TitleProvider<Kind extends TitleKind> extends CataloguePro
     );
   }
 
+  get tmdbTrending() {
+    return this.tmdbLists.trending;
+  }
+
+  /** The visible titles that TMDB lists as trending this week, with TMDB's backdrops. */
+  get trendingRow() {
+    return this.cachedView('trendingRow', () => this.#rowOf(this.#matchList(this.tmdbLists.trending)));
+  }
+
+  /** The same for TMDB's top-rated titles, in an order that changes with each load. */
+  get topRatedRow() {
+    return this.cachedView('topRatedRow', () => {
+      if (!this.tmdbLists.topRated) return NO_TITLES;
+      const matches = this.#matchList(this.tmdbLists.topRated);
+      const row = this.#rowOf(matches);
+      if (row.length >= FEWEST_TOP_RATED) return row;
+      return [...row, ...this.topRatedFallback().filter((title) => !matches.has(title))].slice(0, ROW_LENGTH);
+    });
+  }
+
+  /** Every visible title that is in TMDB's top-rated list. */
+  get topRatedMatched() {
+    return this.cachedView('topRatedMatched', () => [
+      ...this.#matchList(this.tmdbLists.topRated ?? []).keys(),
+    ]);
+  }
+
+  /** Called after a change of language. Reloads the rows that have been loaded before. */
+  reloadTmdbRows() {
+    return this.tmdbLists.reload();
+  }
+
   /** The best titles by the provider's own ratings. */
   topRatedFallback() {
     return this.cachedView('topRated', () => topRatedOf(this.visibleItems(), this.isRowTitle));
   }
 
   /** Whether a title may appear in the rows of the browsing screens. */
-  protected readonly isRowTitle = (title: CatalogueItems[Kind]) => hasArtwork(title) && this.isLatin(title);
+  readonly isRowTitle = (title: CatalogueItems[Kind]) => hasArtwork(title) && this.isLatin(title);
 
   protected isLatin(title: CatalogueItems[Kind]) {
     // The previous list's index does not cover new titles.
@@ -201,7 +246,13 @@ export abstract class TitleProvider<Kind extends TitleKind> extends CataloguePro
     this.#pool = null;
     this.#poolLoad = null;
     this.#parts.pager.reset();
+    this.tmdbLists.reset();
     super.reset();
+  }
+
+  override dispose() {
+    this.tmdbLists.reset();
+    super.dispose();
   }
 
   protected override onCategoriesChanged() {
@@ -231,10 +282,29 @@ export abstract class TitleProvider<Kind extends TitleKind> extends CataloguePro
         if (!index || !isWanted()) return this.titlesIndexed();
         this.#indexing = null;
         this.#index = index;
+        this.dropViews(...TMDB_VIEWS);
         this.#lookupRevision++;
         this.notifyListeners();
       })
       .catch(ignoreExpectedFailure);
+  }
+
+  #matchList(list: readonly TmdbListItem[]) {
+    const matches = new Map<CatalogueItems[Kind], TmdbListItem>();
+    for (const listed of list) {
+      const { id: tmdbId, title } = listed;
+      const item = matchCatalogTitle(this, { tmdbId, title, titleKey: titleLookupKey(title) });
+      if (item && !matches.has(item)) matches.set(item, listed);
+    }
+    return matches;
+  }
+
+  #rowOf(matches: ReadonlyMap<CatalogueItems[Kind], TmdbListItem>): readonly CatalogueItems[Kind][] {
+    return [...matches].slice(0, ROW_LENGTH).map(([item, { id, backdropPath }]) => ({
+      ...item,
+      tmdbId: item.tmdbId ?? id,
+      backdropUrl: this.#parts.imageAt('w1280', backdropPath),
+    }));
   }
 
   async #loadPool() {

@@ -1,67 +1,11 @@
 import { expect, it, vi } from 'vitest';
-import { ChangeNotifier } from '#core/change_notifier.ts';
 import { groupRows } from '#sources/catalogue/group_rows.ts';
 import type { CatalogueItems } from '#sources/catalogue/records.ts';
 import { CategoryPager, type FetchPage } from '../services/category_pager.ts';
+import { createParts, filmsOf, openFilms, seriesOf, tmdbItem } from '../testing/title_providers.ts';
 import { SeriesProvider } from './series_provider.ts';
-import type { TitleParts } from './title_provider.ts';
-import { type FilmParts, VodProvider } from './vod_provider.ts';
+import { VodProvider } from './vod_provider.ts';
 
-type Row = Record<string, unknown>;
-const logo = 'a.jpg';
-const filmsOf = (...rows: Row[]) =>
-  groupRows(
-    'movies',
-    rows.map((row, i) => ({ stream_id: i + 1, stream_icon: logo, ...row })),
-  );
-const seriesOf = (...rows: Row[]) =>
-  groupRows(
-    'series',
-    rows.map((row, i) => ({ series_id: i + 1, cover: logo, ...row })),
-  );
-
-/** Hides what the test says. */
-class Hidden extends ChangeNotifier {
-  ids: string[] = [];
-  hiddenCategoryCount = () => this.ids.length;
-  isCategoryHidden = (_: string, id: string | null, ids: readonly string[]) =>
-    [id ?? '', ...ids].some((each) => this.ids.includes(each));
-  anyCategoryHidden = (_: string, ids: string) => ids.split(',').some((id) => this.ids.includes(id.trim()));
-  setHiddenCategoriesPlaylist() {}
-  hide(...ids: string[]) {
-    this.ids = ids;
-    this.notifyListeners();
-  }
-}
-
-function createParts<Kind extends 'movies' | 'series'>(
-  items: readonly CatalogueItems[Kind][],
-  { fetchPage, ...given }: Partial<TitleParts<Kind>> & { fetchPage?: FetchPage<CatalogueItems[Kind]> } = {},
-) {
-  const hidden = new Hidden();
-  const language = { code: 'fr' };
-  const fetchSearchPool = vi.fn(async () => items);
-  const parts = {
-    playlists: Object.assign(new ChangeNotifier(), { activePlaylist: null, isLoading: false }),
-    hiddenCategories: hidden,
-    sources: { fetchItems: async () => ({ items, stagedFile: null }), fetchSearchPool },
-    gate: { runCatalogLoadGate: (load: () => unknown) => load() },
-    folder: { discardStagedFile() {} },
-    itemLimit: null,
-    uiLanguage: () => language.code,
-    pager: new CategoryPager(fetchPage ?? (async () => null)),
-    hasPages: () => fetchPage !== undefined,
-    ...given,
-  } as unknown as TitleParts<Kind> & Pick<FilmParts, 'detailSources'>;
-  return { parts, hidden, language, fetchSearchPool };
-}
-async function openFilms(...rows: Row[]) {
-  const { parts, ...rest } = createParts<'movies'>(filmsOf(...rows));
-  const films = new VodProvider(parts);
-  await films.loadMovies();
-  await films.titlesIndexed();
-  return { films, parts, ...rest };
-}
 const ids = (films: readonly { streamId: number }[]) => films.map(({ streamId }) => streamId);
 
 it('finds a film by any of its ids, and by the version that the viewer understands', async () => {
@@ -201,4 +145,41 @@ it.each([
   expect(asked).toEqual([0, 2000, 6000, 14_000]);
   await load({ isRetry: true });
   expect(fetchPage).toHaveBeenCalledTimes(5);
+});
+
+it('builds the TMDB rows from visible titles, and tops up a short top-rated row', async () => {
+  const { films, hidden, tmdb } = await openFilms(
+    { name: 'Arena', tmdb: 5, category_id: 1 },
+    { name: 'Bridge', category_id: 2 },
+    { name: 'Canal', tmdb: 8, rating: 9 },
+  );
+  tmdb.fetchTrending.mockResolvedValue([tmdbItem(6, 'The Bridge'), tmdbItem(7, 'Canal'), tmdbItem(5)]);
+  tmdb.fetchTopRated.mockResolvedValue([tmdbItem(5)]);
+  await Promise.all([films.loadTrendingMovies(), films.loadTopRatedMovies()]);
+  expect(films.trendingRow).toMatchObject([
+    { streamId: 2, tmdbId: 6, backdropUrl: 'w1280/6.jpg' },
+    { streamId: 1 },
+  ]);
+  expect(ids(films.topRatedRow)).toEqual([1, 3]);
+
+  tmdb.fetchTrending.mockResolvedValue([]);
+  await films.loadTrendingMovies();
+  hidden.hide('1');
+  expect([films.trendingRow, films.topRatedRow].map(ids)).toEqual([[2], [3]]);
+});
+
+it('reloads only the loaded TMDB rows for another language, and drops a list that arrives after a reset', async () => {
+  const { films, tmdb } = await openFilms({ name: 'Arena', tmdb: 5 }, { name: 'Bridge', tmdb: 6 });
+  tmdb.fetchTrending.mockResolvedValueOnce([tmdbItem(5)]).mockResolvedValue([tmdbItem(6)]);
+  await films.loadTrendingMovies();
+  const reload = films.reloadTmdbRows();
+  expect(films.trendingRow).toEqual([]);
+  await reload;
+  expect(ids(films.trendingRow)).toEqual([2]);
+  expect(tmdb.fetchTopRated).not.toHaveBeenCalled();
+
+  const late = films.loadTrendingMovies();
+  films.resetVodProvider();
+  await Promise.all([late, films.loadMovies()]);
+  expect(films.trendingRow).toEqual([]);
 });

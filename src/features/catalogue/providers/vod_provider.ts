@@ -1,6 +1,7 @@
 import type { VodMovie } from '#sources/catalogue/records.ts';
 import { mergeMovieDetail, movieDetailFromCatalogue, type VodMovieDetail } from '../details/film_detail.ts';
 import type { FilmDetailSources } from '../details/film_detail_sources.ts';
+import { type DetailOptions, withTmdbCast } from '../details/tmdb_cast.ts';
 import { findTitleMatch, type TitleQuery } from '../matching/title_match.ts';
 import type { PageRequest } from '../services/category_pager.ts';
 import { categoryIdsOf } from './item_categories.ts';
@@ -18,13 +19,13 @@ export interface FilmParts extends TitleParts<'movies'> {
 
 /** The films of the active playlist. */
 export class VodProvider extends TitleProvider<'movies'> {
-  readonly #detailSources: FilmDetailSources;
+  readonly #parts: FilmParts;
   #retry: ReturnType<typeof setTimeout> | undefined;
   readonly #mixed = mixedBy(Math.floor(Math.random() * 2 ** 31));
 
   constructor(parts: FilmParts) {
     super('movies', 'VodProvider', parts);
-    this.#detailSources = parts.detailSources;
+    this.#parts = parts;
   }
 
   get movies() {
@@ -40,6 +41,12 @@ export class VodProvider extends TitleProvider<'movies'> {
   /** At most once in ten minutes. */
   revalidateMovies() {
     return this.revalidate();
+  }
+  loadTrendingMovies() {
+    return this.tmdbLists.loadTrending();
+  }
+  loadTopRatedMovies() {
+    return this.tmdbLists.loadTopRated();
   }
   resetVodProvider() {
     this.reset();
@@ -88,8 +95,11 @@ export class VodProvider extends TitleProvider<'movies'> {
    * Yields increasingly complete details of a film: first from the playlist's own source, then merged with the
    * backend's. Ends silently when the playlist, profile or user changes.
    */
-  async *movieInfoStream(streamId: number): AsyncGenerator<VodMovieDetail, void> {
-    const sources = this.#detailSources;
+  async *movieInfoStream(
+    streamId: number,
+    { withTmdb = false }: DetailOptions = {},
+  ): AsyncGenerator<VodMovieDetail, void> {
+    const { detailSources: sources, tmdb } = this.#parts;
     const ticket = this.takeTicket();
     const ended = new AbortController();
     const tmdbId = this.movieById(streamId)?.tmdbId ?? null;
@@ -101,14 +111,19 @@ export class VodProvider extends TitleProvider<'movies'> {
       if (this.isStale(ticket)) return;
       if (local) yield local;
       const fresh = await fromBackend;
-      if (fresh && !this.isStale(ticket)) yield local ? mergeMovieDetail(local, fresh) : fresh;
+      if (this.isStale(ticket)) return;
+      const merged = local && fresh ? mergeMovieDetail(local, fresh) : (local ?? fresh);
+      if (merged && merged !== local) yield merged;
+      const withCast =
+        withTmdb && merged && (await withTmdbCast(tmdb, 'movie', merged, this.movieById(streamId)));
+      if (withCast && !this.isStale(ticket)) yield withCast;
     } finally {
       ended.abort();
     }
   }
 
   /** Returns the last value of `movieInfoStream`, or null when there is none or the playlist has changed. */
-  async latestMovieDetail(streamId: number) {
+  async loadMovieInfo(streamId: number) {
     const ticket = this.takeTicket();
     let latest: VodMovieDetail | null = null;
     for await (const detail of this.movieInfoStream(streamId)) latest = detail;

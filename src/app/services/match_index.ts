@@ -1,0 +1,50 @@
+import { CatalogMatchIndex, CatalogPlatforms } from '#features/catalogue';
+import type { WatchProgressItem } from '#features/library';
+import type { LifeCycle } from '../life_cycle.ts';
+import type { Builders } from '../services.ts';
+
+interface MatchIndexServices {
+  readonly matchIndex: CatalogMatchIndex<WatchProgressItem>;
+}
+declare module '../services.ts' {
+  interface Services extends MatchIndexServices {}
+}
+
+export default {
+  matchIndex(services) {
+    const { films, series, watchProgress, favorites, portal, artworkUrls, titleArtwork } = services;
+    const { http, platform, sourceWork: work, texts } = services;
+    const platformParts = { http, files: platform.files, work, uiLanguage: () => texts.language };
+    return new CatalogMatchIndex({
+      films,
+      series,
+      platforms: (isSeries) => new CatalogPlatforms(isSeries ? 'tv' : 'movie', platformParts),
+      subscribeToLibrary(listener) {
+        const subscriptions = [watchProgress.subscribe(listener), favorites.subscribe(listener)];
+        return () => {
+          for (const unsubscribe of subscriptions) unsubscribe();
+        };
+      },
+      continueWatching: () => watchProgress.continueWatchingItems,
+      favourites: (isSeries) => (isSeries ? favorites.favoriteSeries : favorites.favoriteMovies),
+      isPortal: () => portal.hasCredentials,
+      imageAt: (size, path) => artworkUrls.tmdb(path, size),
+      warmPosterMap: () => titleArtwork.warmPosterMap(),
+    });
+  },
+} satisfies Builders<MatchIndexServices>;
+
+export const lifeCycle: LifeCycle = {
+  tvWarmUp: [
+    {
+      delayMs: 1000,
+      load: ({ matchIndex, playlists }) => playlists.activePlaylist && matchIndex.ensureKindIndexed(false),
+    },
+    {
+      delayMs: 400,
+      load: ({ matchIndex, playlists }) => playlists.activePlaylist && matchIndex.ensureKindIndexed(true),
+    },
+  ],
+  reloadForLanguage: ({ matchIndex }) => matchIndex.refresh(),
+  resetForAccount: ({ matchIndex }) => matchIndex.reset(),
+};

@@ -1,0 +1,58 @@
+import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import { readData } from '#core/net/response_envelope.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { isObject } from '#sources/catalogue/row_facts.ts';
+import { type SeriesDetail, seriesDetailFromJson } from '#sources/catalogue/series_detail.ts';
+import { isTmdbId } from '../matching/title_match.ts';
+import { type DeviceSources, deviceSeriesDetail } from './device_series_detail.ts';
+import { mergeSeriesDetail } from './series_details.ts';
+
+const BACKEND_MS = 15_000;
+/** A provider that took longer than this to fail is not asked twice. */
+const QUICK_FAILURE_MS = 5000;
+
+export const hasEpisodes = (detail: SeriesDetail | null | undefined): detail is SeriesDetail =>
+  Boolean(detail?.episodesBySeason.size);
+
+/** The places that series details come from. Each request fails independently. */
+export class SeriesDetailSources {
+  constructor(
+    private readonly device: DeviceSources,
+    private readonly http: Pick<AuthHttpClient, 'sendAuthorized'>,
+  ) {}
+
+  /** Yields the first usable response, then the backend's merged over the provider's. */
+  async *details(seriesId: number, tmdbId: number | null, isWanted: () => boolean) {
+    const ended = new AbortController();
+    const startedAt = Date.now();
+    let providerMs = 0;
+    const fromProvider = deviceSeriesDetail(this.device, seriesId).finally(() => {
+      providerMs = Date.now() - startedAt;
+    });
+    const fromBackend = this.#backendDetail(seriesId, tmdbId, ended.signal);
+    try {
+      const first = await Promise.race([
+        fromProvider,
+        fromBackend.then((detail) => (hasEpisodes(detail) ? detail : fromProvider)),
+      ]);
+      if (first) yield first;
+      let [local, fresh] = await Promise.all([fromProvider, fromBackend]);
+      if (!local && !hasEpisodes(fresh) && providerMs < QUICK_FAILURE_MS && isWanted())
+        local = await deviceSeriesDetail(this.device, seriesId);
+      const last = local && fresh ? mergeSeriesDetail(local, fresh) : (local ?? fresh);
+      if (last && last !== first) yield last;
+    } finally {
+      ended.abort();
+    }
+  }
+
+  async #backendDetail(seriesId: number, tmdbId: number | null, signal: AbortSignal) {
+    const path = `/player/series/${seriesId}${isTmdbId(tmdbId) ? `?tmdbId=${tmdbId}` : ''}`;
+    try {
+      const data = readData(await this.http.sendAuthorized(path, { timeoutMs: BACKEND_MS, signal }));
+      return isObject(data) && isObject(data.series) ? seriesDetailFromJson(data.series) : null;
+    } catch (error) {
+      return ignoreExpectedFailure(error) ?? null;
+    }
+  }
+}

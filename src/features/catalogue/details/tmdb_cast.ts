@@ -1,0 +1,37 @@
+import type { TitleKind } from '#core/services/title_links.ts';
+import type { TmdbClient } from '#features/metadata';
+import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
+import { cleanDisplayTitle } from '#text/title_keys.ts';
+import { parseTitleYear, parseYearLoose } from '#text/title_years.ts';
+import { isTmdbId } from '../matching/title_match.ts';
+import type { CatalogueTitle } from '../providers/title_index.ts';
+
+export interface DetailOptions {
+  /** Also ask TMDB for the cast when provider and backend have none. */
+  withTmdb?: boolean;
+}
+
+/** Returns the detail with TMDB's id and cast, or null when it has both already or TMDB does not know the title. */
+export async function withTmdbCast<
+  Detail extends Pick<SeriesDetail, 'name' | 'releaseDate' | 'tmdbId' | 'tmdbCast'>,
+>(
+  tmdb: Pick<TmdbClient, 'fetchCastSafe' | 'findCastByTitle'>,
+  kind: TitleKind,
+  detail: Detail,
+  listed: CatalogueTitle | null,
+): Promise<Detail | null> {
+  if (isTmdbId(detail.tmdbId) && detail.tmdbCast?.length) return null;
+  const tmdbId = [detail.tmdbId, listed?.tmdbId].find(isTmdbId);
+  const title = listed?.rawName || detail.name || listed?.name || '';
+  const year = parseYearLoose(detail.releaseDate) ?? parseTitleYear(title);
+  const found = await (tmdbId
+    ? tmdb.fetchCastSafe(tmdbId, kind)
+    : tmdb.findCastByTitle(cleanDisplayTitle(title), kind, year));
+  return (
+    found && {
+      ...detail,
+      tmdbId: found.tmdbId,
+      tmdbCast: found.cast.length > 0 ? found.cast : detail.tmdbCast,
+    }
+  );
+}

@@ -1,0 +1,187 @@
+import type { PlatformKey } from '#text/platforms.ts';
+import { titleLookupKey } from '#text/title_keys.ts';
+import { parseTitleYear } from '#text/title_years.ts';
+import type { CatalogueTitle } from '../providers/title_index.ts';
+import { ROW_LENGTH } from '../providers/title_rows.ts';
+import { type CatalogueSurvey, platformOrder } from './catalogue_survey.ts';
+import type { CatalogHub, EntryRow, EntryRowId, HubEntry, HubProgress, HubRow } from './hub.ts';
+import {
+  countedRow,
+  dedupeTake,
+  entryDisplayTitle,
+  type HubTitles,
+  makeRow,
+  matchCatalogTitle,
+  qualifyingEntries,
+  type RatingBar,
+  type TmdbImageAt,
+  top10Row,
+} from './hub_entries.ts';
+
+const HERO_LENGTH = 5;
+const FEWEST_ON_TILE = 8;
+const FILM_ENDED = 0.95;
+const BEST_OF = { minRating: 7, minVotes: 300 };
+const CLASSICS = { minRating: 7.2, minVotes: 500 };
+const GEMS = { minRating: 7.5, minVotes: 150 };
+const GEM_PLATFORMS = ['apple', 'max', 'disney', 'prime', 'canal', 'paramount', 'netflix'] as const;
+
+export interface HubFavourite {
+  readonly title: string;
+  readonly tmdbId?: number | null | undefined;
+  readonly year?: string | number | null | undefined;
+}
+
+interface TrendingTitle {
+  readonly id: number;
+  readonly title: string;
+  readonly backdropPath: string;
+  readonly posterPath: string | null;
+  readonly voteAverage: number | null;
+}
+
+export interface HubInput<Progress> {
+  readonly titles: HubTitles;
+  readonly survey: CatalogueSurvey;
+  readonly genreNames: ReadonlyMap<number, string>;
+  readonly trending: readonly TrendingTitle[];
+  /** The films of the playlist that are in TMDB's top-rated list. */
+  readonly topRatedMatched: readonly CatalogueTitle[];
+  readonly favourites: readonly HubFavourite[];
+  readonly progress: readonly Progress[];
+  readonly imageAt: TmdbImageAt;
+  readonly now: number;
+}
+
+export function buildMovieHub<Progress extends HubProgress>(input: HubInput<Progress>) {
+  const { survey } = input;
+  const trending = matchTrending(input);
+  const lastYear = new Date(input.now).getFullYear() - 1;
+  const recent = survey.recent.map(survey.entryOf).filter(({ year }) => (year ?? 0) >= lastYear);
+  const isClassic = (year: number | null) => year !== null && year < 2000;
+  const classics = [
+    ...qualifyingEntries(survey.popular, CLASSICS).filter(({ year }) => isClassic(year)),
+    ...input.topRatedMatched.filter(({ rawName }) => isClassic(parseTitleYear(rawName))).map(survey.entryOf),
+  ];
+  return hubOf(false, input, trending, [
+    resumeRow(input.progress, FILM_ENDED),
+    trendingRow(trending, survey),
+    platformsRow(survey, false),
+    favouritesRow(input),
+    countedRow('recent', recent),
+    countedRow('short', survey.short),
+    platformRows('bestOf', survey, ['netflix'], BEST_OF)[0] ?? null,
+    makeRow('classics', classics),
+  ]);
+}
+
+export function buildSeriesHub<Progress extends HubProgress>(input: HubInput<Progress>) {
+  const { survey } = input;
+  const trending = matchTrending(input);
+  const newEpisodes = survey.recent
+    .slice(0, ROW_LENGTH)
+    .map((item) => ({ ...survey.entryOf(item), isNewEpisode: true }));
+  const korean = survey.popular.filter(({ catalogueItem }) => catalogueItem?.originalLanguage === 'ko');
+  return hubOf(true, input, trending, [
+    resumeRow(input.progress, Number.POSITIVE_INFINITY),
+    platformsRow(survey, true),
+    trendingRow(trending, survey),
+    favouritesRow(input),
+    makeRow('newEpisodes', newEpisodes, { total: survey.recent.length }),
+    ...platformRows('gems', survey, GEM_PLATFORMS, GEMS).slice(0, 2),
+    countedRow('korean', korean),
+  ]);
+}
+
+function hubOf<Progress>(
+  isSeries: boolean,
+  { survey, genreNames }: HubInput<Progress>,
+  trending: readonly HubEntry[],
+  rows: readonly (HubRow<Progress> | null)[],
+): CatalogHub<Progress> {
+  const withBackdrop = [...trending, ...survey.popular].filter(({ backdropUrl }) => backdropUrl);
+  return {
+    isSeries,
+    hero: dedupeTake(withBackdrop, HERO_LENGTH),
+    rows: rows.filter((row) => row !== null),
+    byPlatform: survey.byPlatform,
+    genreNames,
+  };
+}
+
+function matchTrending({ trending, titles, survey, imageAt }: HubInput<unknown>) {
+  const entries = trending.flatMap(({ id, title, posterPath, backdropPath, voteAverage }, at): HubEntry[] => {
+    const item = matchCatalogTitle(titles, { tmdbId: id, title, titleKey: titleLookupKey(title) });
+    if (!item) return [];
+    const entry = survey.entryOf(item);
+    return [
+      {
+        ...entry,
+        tmdbId: id,
+        title: entryDisplayTitle(item, title),
+        posterUrl: posterPath ? imageAt('w342', posterPath) : entry.posterUrl,
+        backdropUrl: imageAt('w1280', backdropPath),
+        rating: voteAverage || entry.rating,
+        rank: at + 1,
+      },
+    ];
+  });
+  return dedupeTake(entries, entries.length);
+}
+
+/** Popular titles fill the row only when the trending ones are too few for it. */
+const trendingRow = (trending: readonly HubEntry[], { popular }: CatalogueSurvey) =>
+  top10Row('top10', trending) ?? top10Row('top10', [...trending, ...popular]);
+
+function resumeRow<Progress extends HubProgress>(
+  entries: readonly Progress[],
+  endedFraction: number,
+): HubRow<Progress> | null {
+  const resume = entries
+    .filter(({ positionMs, durationMs }) => durationMs > 0 && positionMs / durationMs < endedFraction)
+    .slice(0, ROW_LENGTH)
+    .map((progress) => ({
+      progress,
+      imageUrl: progress.backdropUrl || progress.posterUrl || null,
+      fraction: clamp(progress.positionMs / progress.durationMs, 0, 1),
+      minutesLeft: clamp(Math.ceil((progress.durationMs - progress.positionMs) / 60_000), 1, 999),
+    }));
+  return resume.length > 0 ? { id: 'resume', kind: 'resume', resume } : null;
+}
+
+const clamp = (value: number, least: number, most: number) => Math.min(Math.max(value, least), most);
+
+function platformsRow({ byPlatform }: CatalogueSurvey, isSeries: boolean): HubRow<never> | null {
+  const tiles = platformOrder(isSeries).flatMap((platform) => {
+    const entries = byPlatform.get(platform) ?? [];
+    if (entries.length < FEWEST_ON_TILE) return [];
+    const posterUrls: string[] = [];
+    for (const { posterUrl } of entries) if (posterUrl && posterUrls.push(posterUrl) === 3) break;
+    return [{ platform, count: entries.length, posterUrls }];
+  });
+  return tiles.length > 0 ? { id: 'platforms', kind: 'platforms', tiles } : null;
+}
+
+function favouritesRow({ favourites, titles, survey }: HubInput<unknown>) {
+  const entries = favourites.flatMap(({ title, tmdbId = null, year }) => {
+    const wanted = { tmdbId, title, titleKey: titleLookupKey(title), year: Number(year) || null };
+    const item = matchCatalogTitle(titles, wanted);
+    return item ? [survey.entryOf(item)] : [];
+  });
+  return makeRow('favorites', entries, { fewest: 1 });
+}
+
+/** One row for each platform with enough well rated titles: the preferred platforms first, then the richest. */
+function platformRows(
+  id: EntryRowId,
+  { listed }: CatalogueSurvey,
+  preferred: readonly PlatformKey[],
+  bar: RatingBar,
+): EntryRow[] {
+  const place = (platform: PlatformKey) =>
+    preferred.includes(platform) ? preferred.indexOf(platform) : preferred.length;
+  return [...listed]
+    .map(([platform, entries]) => ({ platform, best: qualifyingEntries(entries, bar) }))
+    .sort((a, b) => place(a.platform) - place(b.platform) || b.best.length - a.best.length)
+    .flatMap(({ platform, best }) => makeRow(id, best, { platform }) ?? []);
+}

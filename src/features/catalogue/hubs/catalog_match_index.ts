@@ -1,0 +1,206 @@
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { Latest } from '#core/latest.ts';
+import { reportBug } from '#core/services/failure.ts';
+import type { SeriesProvider } from '../providers/series_provider.ts';
+import type { VodProvider } from '../providers/vod_provider.ts';
+import { buildMovieHub, buildSeriesHub, type HubFavourite } from './build_hub.ts';
+import type { CatalogPlatforms } from './catalog_platforms.ts';
+import { type CatalogueSurvey, surveyCatalogue } from './catalogue_survey.ts';
+import { type CatalogHub, emptyHub, type HubProgress, type PlatformPage } from './hub.ts';
+import type { TmdbImageAt } from './hub_entries.ts';
+import { buildPlatformPage } from './platform_page.ts';
+
+const DEBOUNCE_MS = 250;
+const NO_GENRES: ReadonlyMap<number, string> = new Map();
+
+export interface MatchIndexParts<Progress> {
+  films: VodProvider;
+  series: SeriesProvider;
+  platforms: (isSeries: boolean) => CatalogPlatforms;
+  /** Subscribes to the viewer's progress and favourites, which belong to a later feature. */
+  subscribeToLibrary: (listener: () => void) => () => void;
+  continueWatching: () => readonly Progress[];
+  favourites: (isSeries: boolean) => readonly HubFavourite[];
+  /** A portal's list is too incomplete for a hub. */
+  isPortal: () => boolean;
+  imageAt: TmdbImageAt;
+  warmPosterMap: () => unknown;
+}
+
+/** Keeps the hubs of the Films and Series tabs up to date, from the moment a screen asks for them. */
+export class CatalogMatchIndex<Progress extends HubProgress> extends ChangeNotifier {
+  readonly #kinds = new Map<boolean, KindIndex<Progress>>();
+  readonly #emptyHubs = [emptyHub(false), emptyHub(true)] as const;
+
+  constructor(private readonly parts: MatchIndexParts<Progress>) {
+    super();
+  }
+
+  /** Call it whenever a screen of that kind is shown. Resolves when the hub reflects what is loaded so far. */
+  ensureKindIndexed(isSeries: boolean) {
+    if (this.#kinds.size === 0) this.parts.warmPosterMap();
+    const kind =
+      this.#kinds.get(isSeries) ?? new KindIndex(isSeries, this.parts, () => this.notifyListeners());
+    this.#kinds.set(isSeries, kind);
+    return kind.update();
+  }
+
+  /** False until the first hub of the current list has been built, so that screens can show a skeleton. */
+  isIndexed(isSeries: boolean) {
+    return this.parts.isPortal() || Boolean(this.#kinds.get(isSeries)?.hub);
+  }
+
+  platformIndex(isSeries: boolean): CatalogHub<Progress> {
+    const hub = this.parts.isPortal() ? null : this.#kinds.get(isSeries)?.hub;
+    return hub ?? this.#emptyHubs[isSeries ? 1 : 0];
+  }
+
+  platformPage(platformKey: string, isSeries: boolean) {
+    return this.parts.isPortal() ? null : (this.#kinds.get(isSeries)?.page(platformKey) ?? null);
+  }
+
+  /** Called after a change of language. */
+  refresh() {
+    for (const kind of this.#kinds.values()) void kind.update();
+  }
+
+  /** Called at sign-out. Nothing is built or requested until a screen asks again. */
+  reset() {
+    for (const kind of this.#kinds.values()) kind.dispose();
+    this.#kinds.clear();
+    this.notifyListeners();
+  }
+
+  override dispose() {
+    this.reset();
+    super.dispose();
+  }
+}
+
+class KindIndex<Progress extends HubProgress> {
+  hub: CatalogHub<Progress> | null = null;
+  readonly #provider: VodProvider | SeriesProvider;
+  readonly #platforms: CatalogPlatforms;
+  readonly #builds = new Latest();
+  readonly #pages = new Map<string, PlatformPage | null>();
+  readonly #unsubscribe: (() => void)[];
+  #survey: { inputs: unknown[]; result: Promise<CatalogueSurvey> } | null = null;
+  #hubInputs: unknown[] = [];
+  #generation: number;
+  #timer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(
+    private readonly isSeries: boolean,
+    private readonly parts: MatchIndexParts<Progress>,
+    private readonly onChange: () => void,
+  ) {
+    this.#provider = isSeries ? parts.series : parts.films;
+    this.#platforms = parts.platforms(isSeries);
+    this.#generation = this.#provider.loadGeneration;
+    const schedule = () => this.#schedule();
+    this.#unsubscribe = [
+      this.#provider.subscribe(schedule),
+      this.#platforms.subscribe(schedule),
+      parts.subscribeToLibrary(schedule),
+    ];
+  }
+
+  update() {
+    if (!this.parts.isPortal()) void this.#platforms.ensureCatalogLoaded();
+    return this.#rebuild();
+  }
+
+  page(platformKey: string) {
+    if (this.hub && !this.#pages.has(platformKey))
+      this.#pages.set(platformKey, buildPlatformPage(this.hub, platformKey, Date.now()));
+    return this.#pages.get(platformKey);
+  }
+
+  dispose() {
+    for (const unsubscribe of this.#unsubscribe) unsubscribe();
+    clearTimeout(this.#timer);
+    this.#builds.cancel();
+    this.#platforms.reset();
+  }
+
+  #schedule() {
+    // Another playlist or profile must not see the old hub, not even until the timer fires.
+    if (this.#generation !== this.#provider.loadGeneration) {
+      this.#generation = this.#provider.loadGeneration;
+      this.#builds.cancel();
+      this.#survey = null;
+      this.#hubInputs = [];
+      this.#show(null);
+    }
+    clearTimeout(this.#timer);
+    this.#timer = setTimeout(() => void this.update().catch(reportBug), DEBOUNCE_MS);
+  }
+
+  async #rebuild() {
+    const { isSeries, parts } = this;
+    const provider = this.#provider;
+    if (parts.isPortal()) return;
+    const build = this.#builds.next();
+    const survey = await this.#surveyed();
+    if (!build.isCurrent) return;
+
+    const progress = parts
+      .continueWatching()
+      .filter(({ mediaType }) => (mediaType === 'episode') === isSeries);
+    const favourites = parts.favourites(isSeries);
+    const trending = provider.tmdbTrending;
+    const topRatedMatched = isSeries ? [] : provider.topRatedMatched;
+    const inputs = [
+      survey,
+      trending,
+      isSeries || topRatedMatched,
+      // Within a minute nothing that a hub shows of a position changes noticeably.
+      progress.map(({ streamId, positionMs }) => `${streamId}@${Math.floor(positionMs / 60_000)}`).join(),
+      favourites.map(({ tmdbId, title }) => tmdbId ?? title).join(),
+    ];
+    if (areSame(inputs, this.#hubInputs)) return;
+    this.#hubInputs = inputs;
+    const buildHub = isSeries ? buildSeriesHub : buildMovieHub;
+    this.#show(
+      buildHub({
+        titles: provider,
+        survey,
+        genreNames: this.#platforms.catalog?.genreNames ?? NO_GENRES,
+        trending,
+        topRatedMatched,
+        favourites,
+        progress,
+        imageAt: parts.imageAt,
+        now: Date.now(),
+      }),
+    );
+  }
+
+  #surveyed() {
+    const provider = this.#provider;
+    const { catalog } = this.#platforms;
+    const inputs = [provider.lookupRevision, provider.categories, catalog];
+    if (!this.#survey || !areSame(inputs, this.#survey.inputs)) {
+      const result = surveyCatalogue({
+        isSeries: this.isSeries,
+        titles: provider,
+        items: provider.items,
+        visibleCategories: provider.visibleCategories(),
+        catalog,
+        imageAt: this.parts.imageAt,
+        now: Date.now(),
+      });
+      this.#survey = { inputs, result };
+    }
+    return this.#survey.result;
+  }
+
+  #show(hub: CatalogHub<Progress> | null) {
+    if (hub?.byPlatform !== this.hub?.byPlatform) this.#pages.clear();
+    this.hub = hub;
+    this.onChange();
+  }
+}
+
+const areSame = (a: readonly unknown[], b: readonly unknown[]) =>
+  a.length === b.length && a.every((value, at) => value === b[at]);

@@ -1,0 +1,232 @@
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { WholeAnswer } from '#core/net/whole_answer.ts';
+import { createTestPlatform } from '#host/testing/platform.ts';
+import { parsePlatformCatalog } from '#sources/catalogue/platform_catalog.ts';
+import { SeriesProvider } from '../providers/series_provider.ts';
+import { idOfTitle } from '../providers/title_index.ts';
+import {
+  createParts,
+  imageAt,
+  inPlaceWork,
+  openFilms,
+  seriesOf,
+  tmdbItem,
+} from '../testing/title_providers.ts';
+import { CatalogMatchIndex } from './catalog_match_index.ts';
+import { CatalogPlatforms } from './catalog_platforms.ts';
+import type { CatalogHub, EntryRow, HubProgress } from './hub.ts';
+
+afterEach(() => vi.useRealTimers());
+
+const MINUTE_MS = 60_000;
+const range = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, i) => from + i);
+const titleRows = (count: number, more: (n: number) => object = () => ({})) =>
+  range(1, count).map((n) => ({ name: `Title no${n}x`, tmdb: n, ...more(n) }));
+/** Higher ids are more popular. */
+const listed = (id: string, ids: number[], more = {}) => ({
+  id,
+  items: ids.map((n) => ({
+    id: n,
+    t: `Listed ${n}`,
+    v: 8,
+    vc: 600,
+    p: n,
+    g: [18],
+    bd: `/${n}.jpg`,
+    d: '1990-06-15',
+    ...more,
+  })),
+});
+const documentOf = (...platforms: object[]) =>
+  JSON.stringify({ genres: { 18: 'Drama', x: 'None' }, platforms });
+
+function createBackend(body: string) {
+  const response = { status: 200, body };
+  const sendAuthorized = vi.fn(
+    async () =>
+      new WholeAnswer(
+        { status: response.status, address: '', headers: [] },
+        new TextEncoder().encode(response.body),
+      ),
+  );
+  return { response, sendAuthorized };
+}
+const NO_FILES = { facts: async () => null, write: async () => {}, read: async () => new Uint8Array() };
+
+async function openIndex(body: string, filmRows: Record<string, unknown>[], shows = seriesOf()) {
+  const { films, hidden, tmdb } = await openFilms(...filmRows);
+  const series = new SeriesProvider(createParts<'series'>(shows).parts);
+  await series.loadSeries();
+  await series.titlesIndexed();
+  const parts = { http: createBackend(body), files: NO_FILES, work: inPlaceWork, uiLanguage: () => 'en' };
+  const platforms = new CatalogPlatforms('movie', parts);
+  await platforms.ensureCatalogLoaded();
+  const library = { progress: [] as HubProgress[], favourites: [] as { title: string }[], isPortal: false };
+  const index = new CatalogMatchIndex({
+    films,
+    series,
+    platforms: () => platforms,
+    subscribeToLibrary: new ChangeNotifier().subscribe,
+    continueWatching: () => library.progress,
+    favourites: () => library.favourites,
+    isPortal: () => library.isPortal,
+    imageAt,
+    warmPosterMap() {},
+  });
+  onTestFinished(() => index.dispose());
+  return { index, films, hidden, tmdb, library };
+}
+const rowOf = ({ rows }: Pick<CatalogHub<unknown>, 'rows'>, id: string) =>
+  rows.find((row) => row.id === id) as EntryRow;
+const idsOf = (row: Pick<EntryRow, 'entries'>) => row.entries.map(({ item }) => idOfTitle(item));
+
+it('builds the film hub from platforms, trending titles, categories and the library', async () => {
+  const { index, films, tmdb, library } = await openIndex(
+    documentOf(listed('netflix', range(1, 8)), listed('prime', [8, 9, 99]), listed('unknown', [10])),
+    titleRows(20, (n) => (n > 12 ? { category_id: 15 } : {})),
+  );
+  await films.seedCategories([{ id: '12,15', name: 'FR | DISNEY+' }], null as never);
+  tmdb.fetchTrending.mockResolvedValue([tmdbItem(99), tmdbItem(11, 'Trending'), tmdbItem(2)]);
+  await films.loadTrendingMovies();
+  const entry = { mediaType: 'movie', streamId: 1, durationMs: 1_000_000 };
+  library.progress = [
+    { ...entry, positionMs: 955_000 },
+    { ...entry, positionMs: 940_001 },
+  ];
+  library.favourites = [{ title: 'Title no12x' }];
+  await index.ensureKindIndexed(false);
+
+  const hub = index.platformIndex(false);
+  expect(hub.rows.map(({ id }) => id)).toEqual([
+    'resume',
+    'top10',
+    'platforms',
+    'favorites',
+    'bestOf',
+    'classics',
+  ]);
+  expect(hub.rows[0]).toMatchObject({ resume: [{ minutesLeft: 1 }] });
+  expect(idsOf(rowOf(hub, 'top10'))).toEqual([11, 2, 9, 8, 7, 6, 5, 4, 3, 1]);
+  expect(hub.hero[0]).toMatchObject({ title: 'Trending', rank: 2, backdropUrl: 'w1280/11.jpg' });
+  expect(hub.rows[2]).toMatchObject({
+    tiles: [
+      { platform: 'netflix', count: 8 },
+      { platform: 'disney', count: 8 },
+    ],
+  });
+  expect(hub.byPlatform.get('prime')).toMatchObject([{ platform: 'netflix' }, { platform: 'prime' }]);
+
+  const page = index.platformPage('netflix', false)!;
+  expect(page.rows.map(({ id }) => id)).toEqual(['hubTop10', 'hubTopRated', 'hubGenre']);
+  expect(page.genres).toEqual([{ genreId: 18, name: 'Drama', count: 8 }]);
+  expect(index.platformPage('prime', false)).toMatchObject({ rows: [], genres: [], hero: { tmdbId: 8 } });
+  expect(index.platformPage('unknown', false)).toBeNull();
+
+  await index.ensureKindIndexed(false);
+  expect(index.platformIndex(false)).toBe(hub);
+  library.isPortal = true;
+  expect(index.platformIndex(false).rows).toEqual([]);
+});
+
+it('shows a top 10 from five titles, follows hidden categories, and is empty at once after a reset', async () => {
+  const { index, films, hidden } = await openIndex(
+    documentOf(listed('netflix', range(1, 5))),
+    titleRows(5, (n) => ({ category_id: n })),
+  );
+  await index.ensureKindIndexed(false);
+  expect(rowOf(index.platformIndex(false), 'top10').entries).toHaveLength(5);
+  hidden.hide('3');
+  await vi.waitFor(() => expect(index.platformIndex(false).rows).toEqual([]), 10_000);
+  expect(index.platformIndex(false).hero).toHaveLength(4);
+  films.resetVodProvider();
+  expect([index.isIndexed(false), index.platformIndex(false).hero]).toEqual([false, []]);
+});
+
+it('builds the series hub with new episodes and two rows of gems', async () => {
+  const daysAgo = (days: number) => String(Math.floor(Date.now() / 1000 - days * 86_400));
+  const { index } = await openIndex(
+    documentOf(
+      listed('netflix', range(1, 9)),
+      listed('max', range(1, 8)),
+      listed('apple', range(10, 15), { l: 'ko' }),
+    ),
+    [],
+    seriesOf(...titleRows(15, (n) => ({ last_modified: daysAgo(15.5 - n) }))),
+  );
+  await index.ensureKindIndexed(true);
+  const hub = index.platformIndex(true);
+  expect(hub.rows.map((row) => [row.id, (row as EntryRow).platform].join(' ').trim())).toEqual([
+    'platforms',
+    'top10',
+    'newEpisodes',
+    'gems apple',
+    'gems max',
+    'korean',
+  ]);
+  expect(idsOf(rowOf(hub, 'newEpisodes'))).toEqual(range(9, 15).reverse());
+});
+
+it('reads a wrapped document, skips broken items, and takes empty platforms for no catalogue', () => {
+  const items = [{ id: '1' }, 'x', { id: 2.5, t: 'Up', ot: 'Up', mini: 'true' }];
+  const catalog = parsePlatformCatalog(JSON.stringify({ data: { platforms: [{ id: 'max', items }] } }));
+  expect(catalog?.platforms.get('max')).toMatchObject([
+    { tmdbId: 2, titleKey: 'up', originalTitleKey: '', voteCount: 0, isMiniseries: false },
+  ]);
+  expect(['<html>', '[]', documentOf(listed('max', []))].map(parsePlatformCatalog)).toEqual([
+    null,
+    null,
+    null,
+  ]);
+});
+
+it.each([
+  ['19 hours old', 19, 'en', true, 0],
+  ['21 hours old', 21, 'en', true, 1],
+  ['15 days old', 15 * 24, 'en', false, 1],
+  ['in another language', 0, 'fr', false, 1],
+])('with the backend down and a stored catalogue %s', async (_, hours, language, isShown, requests) => {
+  const platform = await createTestPlatform();
+  onTestFinished(() => platform.dispose());
+  const http = createBackend(documentOf(listed('max', [1])));
+  const open = async (language: string) => {
+    const platforms = new CatalogPlatforms('tv', {
+      http,
+      files: platform.files,
+      work: inPlaceWork,
+      uiLanguage: () => language,
+    });
+    onTestFinished(() => platforms.dispose());
+    await platforms.ensureCatalogLoaded();
+    return platforms;
+  };
+  await open('en');
+  await platform.files.touch('cache/catalog_platforms_tv_en.json', Date.now() - hours * 60 * MINUTE_MS);
+  http.response.status = 500;
+  expect((await open(language)).catalog !== null).toBe(isShown);
+  expect(http.sendAuthorized).toHaveBeenCalledTimes(1 + requests);
+});
+
+it('retries the platform catalogue after 2, 4, 8, 16 and then every 30 minutes', async () => {
+  vi.useFakeTimers({ now: 0 });
+  const times: number[] = [];
+  const { response, sendAuthorized } = createBackend('');
+  response.status = 503;
+  const http = {
+    sendAuthorized() {
+      times.push(Date.now() / MINUTE_MS);
+      return sendAuthorized();
+    },
+  };
+  const platforms = new CatalogPlatforms('tv', {
+    http,
+    files: NO_FILES,
+    work: inPlaceWork,
+    uiLanguage: () => 'en',
+  });
+  await platforms.ensureCatalogLoaded();
+  await platforms.ensureCatalogLoaded();
+  await vi.advanceTimersByTimeAsync(95 * MINUTE_MS);
+  platforms.dispose();
+  expect(times).toEqual([0, 2, 6, 14, 30, 60, 90]);
+});

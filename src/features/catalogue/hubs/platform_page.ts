@@ -1,0 +1,66 @@
+import { platformTable } from '#text/platforms.ts';
+import type { CatalogHub, GenreCount, HubEntry, PlatformPage } from './hub.ts';
+import { clearsBar, countedRow, makeRow, qualifyingEntries, top10Row } from './hub_entries.ts';
+
+const FEWEST_OF_GENRE = 3;
+const GENRE_CHIPS = 8;
+const GENRE_ROWS = 3;
+const HERO_CANDIDATES = 20;
+const HERO = { minRating: 7, minVotes: 200 };
+const TOP_RATED = { minRating: 7.3, minVotes: 200 };
+
+/** Returns null for an unknown platform, and for one of which the playlist has nothing. */
+export function buildPlatformPage(
+  hub: CatalogHub<unknown>,
+  platformKey: string,
+  now: number,
+): PlatformPage | null {
+  const entries = hub.byPlatform.get(platformKey) ?? [];
+  const platform = platformTable.get(platformKey)?.key;
+  if (!platform || entries.length === 0) return null;
+
+  const genres = countGenres(entries, hub.genreNames);
+  const firstRecentYear = new Date(now).getFullYear() - 2;
+  const recent = entries
+    .filter(({ year }) => (year ?? 0) >= firstRecentYear)
+    .sort((a, b) => b.year! - a.year!);
+  const where = (test: (item: NonNullable<HubEntry['catalogueItem']>) => boolean) =>
+    entries.filter(({ catalogueItem }) => catalogueItem && test(catalogueItem));
+  const miniseries = where(({ isMiniseries }) => isMiniseries);
+  const korean = where(({ originalLanguage }) => originalLanguage === 'ko');
+  const french = where(
+    ({ originalLanguage, countries }) => originalLanguage === 'fr' || countries.includes('FR'),
+  );
+  const rows = [
+    top10Row('hubTop10', entries),
+    countedRow('hubRecent', recent),
+    makeRow('hubTopRated', qualifyingEntries(entries, TOP_RATED)),
+    ...(hub.isSeries ? [countedRow('hubMini', miniseries), countedRow('hubKorean', korean)] : []),
+    countedRow('hubFrench', french),
+    ...genres.slice(0, GENRE_ROWS).map(({ genreId, name }) => {
+      const ofGenre = where(({ genreIds }) => genreIds.includes(genreId));
+      return countedRow('hubGenre', ofGenre, { genreId, genreName: name });
+    }),
+  ];
+  return {
+    count: entries.length,
+    hero:
+      entries.slice(0, HERO_CANDIDATES).find((entry) => entry.backdropUrl && clearsBar(entry, HERO)) ??
+      entries.find(({ backdropUrl }) => backdropUrl) ??
+      entries[0]!,
+    genres: genres.slice(0, GENRE_CHIPS),
+    rows: rows.flatMap((row) => (row ? [{ ...row, platform }] : [])),
+    entries,
+  };
+}
+
+function countGenres(entries: readonly HubEntry[], names: ReadonlyMap<number, string>): GenreCount[] {
+  const counts = new Map<number, number>();
+  for (const { genreIds } of entries) for (const id of genreIds) counts.set(id, (counts.get(id) ?? 0) + 1);
+  return [...counts]
+    .flatMap(([genreId, count]) => {
+      const name = names.get(genreId);
+      return name && count >= FEWEST_OF_GENRE ? [{ genreId, name, count }] : [];
+    })
+    .sort((a, b) => b.count - a.count);
+}

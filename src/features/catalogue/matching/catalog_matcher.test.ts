@@ -1,0 +1,104 @@
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { groupRows } from '#sources/catalogue/group_rows.ts';
+import { SeriesProvider } from '../providers/series_provider.ts';
+import { VodProvider } from '../providers/vod_provider.ts';
+import { createParts, filmsOf, inPlaceWork, seriesOf } from '../testing/title_providers.ts';
+import { CatalogMatcher } from './catalog_matcher.ts';
+import { catalogueEntryMatches } from './title_match.ts';
+
+async function openMatcher(movies: ReturnType<typeof filmsOf>, shows = seriesOf()) {
+  const { parts, hidden } = createParts<'movies'>(movies);
+  const films = new VodProvider(parts);
+  const series = new SeriesProvider(createParts<'series'>(shows).parts);
+  const matcher = new CatalogMatcher(films, series, inPlaceWork);
+  onTestFinished(() => matcher.dispose());
+  await Promise.all([films.loadMovies(), series.loadSeries()]);
+  await Promise.all([films.titlesIndexed(), series.titlesIndexed()]);
+  return { matcher, films, hidden, parts };
+}
+
+const FILMS = [
+  { name: 'FR - Dune (1984) HD', category_id: 1 },
+  { name: 'FR - Dune (2021) 4K', category_id: 2 },
+  { name: '1917 (2019)' },
+  { name: 'Blade Runner' },
+  { name: 'Blade Runner 2049' },
+  { name: 'Arena', tmdb: 5 },
+  { name: 'Bridge 2021' },
+  { name: 'Canal (1957)' },
+];
+
+it.each([
+  ['Dune', 1984, null, 1],
+  ['Dune', 2022, 438631, 2],
+  ['Dune', 2019, null, undefined],
+  ['Dune', null, null, undefined], // either could be meant
+  ['1917', 2019, null, 3],
+  ['Blade Runner', 1982, null, 4],
+  ['Blade Runner 2049', 2017, null, 5],
+  ['Something else', null, 5, 6],
+  ['The Arena', 1990, null, 6],
+  ['Arena', null, 841, undefined],
+  ['Bridge', 2020, null, 7],
+  ['Bridge', null, null, undefined],
+  ['Canal', null, null, 8],
+  ['', null, null, undefined],
+])('matches "%s" of %s with TMDB id %s to film %s', async (title, year, tmdbId, streamId) => {
+  const { matcher } = await openMatcher(filmsOf(...FILMS));
+  expect(matcher.matchMovie({ title, year, tmdbId })?.streamId).toBe(streamId);
+});
+
+it('finds a remake and its original among 20,000 films, until a category is hidden', async () => {
+  const others = Array.from({ length: 20_000 }, (_, i) => ({ name: `Film no${i}x` }));
+  const rows = [...FILMS, ...others].map((row, i) => ({ stream_id: i + 1, ...row }));
+  const { matcher, hidden } = await openMatcher(groupRows('movies', rows));
+  const found = () =>
+    [1984, 2021].map((year) => matcher.isInActivePlaylist({ kind: 'movie', title: 'Dune', year }));
+  const listener = vi.fn();
+  matcher.subscribe(listener);
+
+  // Cards never compute keys themselves: they are told when the batch has run.
+  expect(found()).toEqual([false, false]);
+  await vi.waitFor(() => expect(listener).toHaveBeenCalledOnce(), 10_000);
+  expect(found()).toEqual([true, true]);
+  hidden.hide('2');
+  expect(listener).toHaveBeenCalledTimes(2);
+  expect(found()).toEqual([true, false]);
+}, 30_000);
+
+it('reads the kind in any case, and prefers a visible copy to a hidden one', async () => {
+  const copies = filmsOf(
+    { name: 'Arena', tmdb: 5, category_id: 1 },
+    { name: 'Arène', tmdb: 5, category_id: 2 },
+  );
+  const { matcher, hidden } = await openMatcher(copies, seriesOf({ name: 'Coast', tmdb: 9 }));
+  const kinds = ['TV', 'series', 'movie', 'person'];
+  expect(kinds.filter((kind) => matcher.isInActivePlaylist({ kind, tmdbId: 9 }))).toEqual(['TV', 'series']);
+  expect(kinds.filter((kind) => matcher.isInActivePlaylist({ kind, tmdbId: 5 }))).toEqual(['movie']);
+  hidden.hide('1');
+  expect(matcher.findCatalogMatch(false, { tmdbId: 5 })).toEqual({ method: 'tmdb', streamId: '2' });
+});
+
+it('never returns the film that has taken over an id while the new list is being indexed', async () => {
+  const { matcher, films, parts } = await openMatcher(
+    filmsOf({ name: 'Arena', tmdb: 5 }, { name: 'Bridge' }),
+  );
+  const items = filmsOf({ name: 'Bridge' }, { name: 'Arena', tmdb: 5 });
+  vi.spyOn(parts.sources, 'fetchItems').mockResolvedValue({ items, stagedFile: null });
+  const seen: unknown[] = [];
+  matcher.subscribe(() => seen.push([matcher.matchMovie({ tmdbId: 5 })?.streamId, films.canTrustMovieMiss]));
+  await films.refreshMoviesInBackground();
+  await films.titlesIndexed();
+  expect(seen).toEqual([
+    [undefined, false],
+    [2, true],
+  ]);
+});
+
+it('checks an entry against the names of a page', () => {
+  const [up, arena] = filmsOf({ name: 'Supernatural' }, { name: 'Arena', tmdb: 5 });
+  expect(catalogueEntryMatches(up!, ['Up', ''], 14160)).toBe(false);
+  expect(catalogueEntryMatches(up!, ['Up', 'Supernatural'], null)).toBe(true);
+  expect(catalogueEntryMatches(arena!, [''], 5)).toBe(true);
+  expect(catalogueEntryMatches(null, ['Up'], 5)).toBeNull();
+});
