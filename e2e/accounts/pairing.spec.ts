@@ -1,26 +1,22 @@
 import { type Browser, expect, type Page, test } from '@playwright/test';
 import jsQR from 'jsqr';
 import sharp from 'sharp';
-import { type Services, startServices } from '#local-services/index.ts';
-import { MemoryStore } from '#local-services/store.ts';
-import { openTestAccount } from '#local-services/testing.ts';
 import { HostProcess } from '../support/host_process.ts';
+import { signInHost } from '../support/sign_in.ts';
 
-let services: Services;
 let television: HostProcess;
 let phone: HostProcess;
 test.beforeAll(async () => {
-  services = await startServices({ store: new MemoryStore(), accounts: { confirmsAddresses: false } });
-  const { settings } = services;
-  [television, phone] = await Promise.all([
-    HostProcess.start({ args: ['--tv'], settings }),
-    HostProcess.start({ settings }),
-  ]);
+  phone = await HostProcess.start();
+  television = await phone.startSecondDevice(['--tv']);
 });
 test.afterAll(async () => {
-  await Promise.all([television.dispose(), phone.dispose()]);
-  await services.close();
+  await television.stop();
+  await phone.dispose();
 });
+
+const setWeather = (place: string, status: number) =>
+  fetch(`${phone.services}/weather`, { method: 'POST', body: JSON.stringify({ place, status, times: 1 }) });
 
 async function openTelevision(browser: Browser) {
   const context = await browser.newContext({ viewport: { width: 1280, height: 720 } });
@@ -47,18 +43,18 @@ async function readQrPicture(page: Page) {
 }
 
 test('a phone signs the television in, and not before the tap', async ({ browser }) => {
-  const ada = await openTestAccount(services, 'ada@example.org');
+  const ada = await signInHost(phone, 'ada@example.org');
   const playlist = { name: 'Living room', type: 'M3U', url: 'http://127.0.0.1:1/', preValidated: true };
   await ada.call('POST /playlists?pre_validated=1', playlist);
 
-  services.weather.on('/tv/pair', { status: 429, times: 1 });
+  await setWeather('/tv/pair', 429);
   const tv = await openTelevision(browser);
   await expect(tv.getByRole('alert')).toHaveText(/Too many requests/, { timeout: 15_000 });
   for (const key of ['ArrowLeft', 'Enter']) await tv.keyboard.press(key);
   const code = tv.getByText(/^[A-Z\d]{4}-[A-Z\d]{4}$/);
   const first = await code.textContent({ timeout: 15_000 });
   // The backend forgot it: the television shows another one by itself.
-  services.weather.on(`/tv/pair/${first}/status`, { status: 404, times: 1 });
+  await setWeather(`/tv/pair/${first}/status`, 404);
   await expect(code).not.toHaveText(first!, { timeout: 10_000 });
   const shown = await code.textContent();
   const link = await readQrPicture(tv);
@@ -69,10 +65,6 @@ test('a phone signs the television in, and not before the tap', async ({ browser
   await expect(tv.getByRole('heading', { name: 'Create your account' })).toBeVisible();
 
   const handheld = await openPhone(browser);
-  await handheld.getByRole('button', { name: 'Skip' }).tap();
-  await handheld.getByRole('textbox', { name: 'E-mail address' }).fill('ada@example.org');
-  await handheld.getByRole('textbox', { name: 'Password' }).fill('correct horse');
-  await handheld.getByRole('button', { name: 'Sign in' }).tap();
   await expect(handheld.getByRole('button', { name: 'Me', exact: true })).toBeVisible({ timeout: 15_000 });
   await phone.openLink(link);
   await expect(handheld.getByRole('textbox', { name: 'Code on the television' })).toHaveValue(shown!);

@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync, readFileSync, statSync } from 'node:fs';
-import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
+import { mkdtemp, readFile, rm, symlink, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { text } from 'node:stream/consumers';
@@ -58,7 +58,9 @@ test('a normal start opens a window and takes care of links from the desktop', a
   const env = { ...rest, HOME: home, DISPLAY: ':9', PATH: `${home}:${process.env.PATH}` };
   const child = spawn(process.execPath, [`${dist}/host/main.js`, '--port', '0'], { env });
   const asked = (name: string) => readFile(join(home, `${name}.asked`), 'utf8').catch(() => '');
-  await expect.poll(() => asked('chromium')).toMatch(/^--app=http:\/\/127\.0\.0\.1:\d+\/\?key=\S+\n$/);
+  await expect
+    .poll(() => asked('chromium'))
+    .toMatch(/^--app=http:\/\/127\.0\.0\.1:\d+\/\?key=\S+ --user-data-dir=/);
   await expect.poll(() => asked('xdg-mime')).toContain('x-scheme-handler/korvello');
   const entry = await readFile(join(home, '.local/share/applications/korvello.desktop'), 'utf8');
   expect(entry).toContain(`Exec="${process.execPath}" "${resolve(dist)}/host/main.js" %u\n`);
@@ -66,6 +68,50 @@ test('a normal start opens a window and takes care of links from the desktop', a
   child.kill();
   await ended;
   await rm(home, { recursive: true });
+});
+
+test('a second start refuses another layout instead of ignoring it', async ({ host }) => {
+  expect(await start('--data', host.data, '--tv')).toMatchObject({
+    errors: expect.stringContaining('--second-device'),
+    code: 1,
+  });
+});
+
+test('a television opens full screen, and leaving it closes the window', async () => {
+  const programs = await mkdtemp(join(tmpdir(), 'korvello-programs-'));
+  // A browser that takes its profile's lock, as the real one does, and stays open.
+  const browser = `#!${process.execPath}
+    const fs = require('node:fs');
+    const profile = process.argv.find((arg) => arg.startsWith('--user-data-dir=')).split('=')[1];
+    fs.mkdirSync(profile);
+    fs.symlinkSync('my-machine-' + process.pid, profile + '/SingletonLock');
+    fs.writeFileSync('${programs}/state', process.argv.join(' '));
+    process.on('SIGTERM', () => process.exit(fs.writeFileSync('${programs}/state', 'closed')));
+    setTimeout(() => {}, 60_000);`;
+  await writeFile(join(programs, 'chromium'), browser, { mode: 0o755 });
+  const state = () => readFile(join(programs, 'state'), 'utf8').catch(() => '');
+  const host = await HostProcess.start({ args: ['--tv'] });
+
+  const env = { ...process.env, DISPLAY: ':9', PATH: programs };
+  const second = spawn(process.execPath, [`${dist}/host/main.js`, '--data', host.data], { env });
+  expect((await once(second, 'exit'))[0]).toBe(0);
+  await expect.poll(state).toContain('--start-fullscreen');
+  const door = await connect(host);
+  door.host.quit();
+  await expect.poll(state).toBe('closed');
+  door.close();
+  await host.dispose();
+  await rm(programs, { recursive: true });
+});
+
+test('the host starts on a full disk', async () => {
+  const host = await HostProcess.start();
+  await host.stop();
+  await rm(join(host.data, 'own/door.json'));
+  await symlink('/dev/full', join(host.data, 'own/door.json.new'));
+  await host.restart('SIGTERM', ['--port', '0']);
+  expect((await fetch(host.address)).status).toBe(200);
+  await host.dispose();
 });
 
 test('a taken port leads to the next free one, which stays', async ({ host }) => {

@@ -35,6 +35,13 @@ export class HostProcess {
     return host;
   }
 
+  /** Starts a second device on this host's services. Stop it before disposing of this one. */
+  async startSecondDevice(args: string[] = []) {
+    const second = new HostProcess(this.data, { args: ['--second-device', ...args] });
+    await second.#start(['--port', '0']);
+    return second;
+  }
+
   get origin() {
     return new URL(this.address).origin;
   }

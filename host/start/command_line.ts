@@ -7,11 +7,13 @@ export interface CommandLine {
   port: number | undefined;
   environment: string | undefined;
   isTelevision: boolean;
+  /** Runs beside the host of the same data folder and uses its services. */
+  isSecondDevice: boolean;
   opensWindow: boolean;
   link: string | null;
 }
 
-const HELP = `npm start -- [--tv] [--no-open] [--port N] [--data DIR] [--environment NAME] [LINK]`;
+const HELP = `npm start -- [--tv] [--second-device] [--no-open] [--port N] [--data DIR] [--environment NAME] [LINK]`;
 
 /** Exits with a usage line when the arguments are invalid. */
 export function parseCommandLine(args: string[]): CommandLine {
@@ -23,6 +25,7 @@ export function parseCommandLine(args: string[]): CommandLine {
         data: { type: 'string' },
         port: { type: 'string' },
         tv: { type: 'boolean', default: false },
+        'second-device': { type: 'boolean', default: false },
         environment: { type: 'string' },
         'no-open': { type: 'boolean', default: false },
       },
@@ -39,6 +42,7 @@ export function parseCommandLine(args: string[]): CommandLine {
       port,
       environment: values.environment,
       isTelevision: values.tv,
+      isSecondDevice: values['second-device'],
       opensWindow: !values['no-open'],
       link,
     };

@@ -1,4 +1,4 @@
-import { ftruncateSync, readFileSync, writeSync } from 'node:fs';
+import { closeSync, ftruncateSync, readFileSync, writeSync } from 'node:fs';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { lockFile } from '../stores/file_lock.ts';
@@ -12,6 +12,12 @@ export function takeFolder(own: string) {
   // A port that an earlier host left may belong to another program by now.
   ftruncateSync(file);
   return { tellPort: (port: number) => void writeSync(file, String(port)) };
+}
+
+export function isFolderTaken(own: string) {
+  const file = lockFile(lockOf(own));
+  if (file !== null) closeSync(file);
+  return file === null;
 }
 
 /** Waits for the host that holds the folder to open its door, and returns its port. */
