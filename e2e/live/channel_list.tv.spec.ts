@@ -52,7 +52,7 @@ test('a category, a channel and its quality are chosen; the focus is where it wa
   await press(page, 'ArrowDown', 'ArrowRight');
   await expect(focused(page)).toHaveAccessibleName('Channels');
   const belragard = await channelNamed(page, 'Belragard One');
-  for (let step = 0; step < 3; step++) await press(page, 'ArrowDown');
+  await press(page, 'ArrowDown');
   await expect(page.getByText(/belragard one/i).last()).toBeVisible();
   await hold(page, 'Enter');
   await expect(focused(page)).toContainText('Automatic');
@@ -67,7 +67,7 @@ test('a category, a channel and its quality are chosen; the focus is where it wa
     await press(page, 'Escape');
     await page.waitForTimeout(100);
   }
-  await expect(highlighted(page)).toHaveAttribute('data-row', '3');
+  await expect(highlighted(page)).toHaveAttribute('data-row', '1');
   await hold(page, 'Enter');
   await expect(focused(page)).toContainText('your choice');
   // Neither arrow leaves the panel.
@@ -82,7 +82,7 @@ test('a category, a channel and its quality are chosen; the focus is where it wa
   await press(page, 'Escape');
   await expect(focused(page)).toHaveText('Past programmes');
   await press(page, 'Escape');
-  await expect(highlighted(page)).toHaveAttribute('data-row', '3');
+  await expect(highlighted(page)).toHaveAttribute('data-row', '1');
 
   // Each category keeps its place.
   await press(page, 'ArrowLeft', 'ArrowUp', 'ArrowRight');
