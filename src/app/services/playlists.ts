@@ -23,6 +23,8 @@ declare module '../services.ts' {
   interface Services extends PlaylistServices {}
 }
 
+const CONTENT_TYPES = [...Object.values(CATALOGUE_TYPES), 'playerLiveCategories', 'playerVodCategories', 'playerSeriesCategories', 'epgBatch'] as const;
+
 export default {
   playlistService: ({ http, platform, texts, onboardingState }) =>
     new PlaylistService({
@@ -50,8 +52,18 @@ export default {
         return check.liveUrlFormat;
       },
     }),
-  playlists: ({ playlistService, cacheManager, activeSource, texts }) =>
-    new PlaylistProvider({ service: playlistService, cache: cacheManager, activeSource, texts }),
+  playlists: ({ playlistService, cacheManager, activeSource, texts, m3u }) =>
+    new PlaylistProvider({
+      service: playlistService,
+      cache: cacheManager,
+      activeSource,
+      texts,
+      forgetContent: ({ id, type, url }) =>
+        Promise.all([
+          ...CONTENT_TYPES.map((content) => cacheManager.deleteCached(cacheKey(content, id))),
+          type === 'm3u' && m3u.forgetPlaylist(url),
+        ]),
+    }),
   playlistSwitcher(services) {
     const { playlists, activeSource, http, lifeCycles } = services;
     return new PlaylistSwitcher({
@@ -83,7 +95,7 @@ export default {
       messages: { navigator, toasts, snackBars },
       texts,
     }),
-  catalogueRefresh: ({ liveTv, films, series, device }) =>
+  catalogueRefresh: ({ liveTv, films, series, device, m3u }) =>
     new CatalogueRefresh(async () => {
       const fresh = { mode: 'forceFresh' } as const;
       const loads = [
@@ -98,7 +110,8 @@ export default {
       if (device.isTvDevice) for (const load of loads) await load();
       else await Promise.all(loads.map((load) => load()));
       // Loads never reject; they leave their failure in the provider.
-      return [liveTv, films, series].every(({ failure }) => !failure);
+      // A plain list that cannot be downloaded keeps its old catalogue, so only `m3u` knows of that failure.
+      return [liveTv, films, series, m3u].every(({ failure }) => !failure);
     }),
   lastCatalogueRefresh: ({ playlists, catalogueFolder }) =>
     new LastCatalogueRefresh(async () => {
@@ -109,11 +122,13 @@ export default {
       const known = ages.filter((age) => age !== null);
       return known.length > 0 ? new Date(Date.now() - Math.min(...known)) : null;
     }),
-  startPlaylistSetup: ({ playlistService, playlists }) => {
+  startPlaylistSetup: ({ playlistService, playlists, playlistMonitors }) => {
     const countTitles = async (id: string) => {
-      await playlists.loadPlaylists({ force: true });
-      const playlist = playlists.playlists.find((each) => each.id === id);
-      return playlist ? playlist.channelCount + playlist.movieCount + playlist.seriesCount : 0;
+      // This also fills the monitoring cache and has the backend analyse the library.
+      const monitor = playlistMonitors.of(id);
+      await Promise.all([playlists.loadPlaylists({ force: true }), monitor.reload()]);
+      const details = monitor.details.value;
+      return details ? details.channelCount + details.movieCount + details.seriesCount : 0;
     };
     return (id) => new PlaylistSetup({ service: playlistService, playlists, countTitles }, id);
   },

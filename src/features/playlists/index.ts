@@ -39,6 +39,8 @@ export {
   type Playlist,
   type PlaylistStatus,
   type PlaylistType,
+  readPlaylist,
+  storedPlaylist,
 } from './services/playlist.ts';
 export { PlaylistHealthRefresher } from './services/playlist_health_refresher.ts';
 export { type PlaylistApiResult, PlaylistService } from './services/playlist_service.ts';

@@ -1,0 +1,33 @@
+import {
+  ContentSpeedReporter,
+  MonitoringService,
+  type MonitoringServices,
+  PlaylistMonitors,
+} from '#features/monitoring';
+import type { LifeCycle } from '../life_cycle.ts';
+import type { Builders } from '../services.ts';
+
+declare module '../services.ts' {
+  interface Services extends MonitoringServices {}
+}
+
+export default {
+  monitoringService: ({ http }) => new MonitoringService(http),
+  playlistMonitors: ({ monitoringService, films, activeSource, playlistService, playlists, cacheManager }) =>
+    new PlaylistMonitors({
+      service: monitoringService,
+      reporter: new ContentSpeedReporter(
+        monitoringService,
+        films,
+        () => activeSource.current?.type === 'macPortal',
+      ),
+      playlistService,
+      playlists,
+      cache: cacheManager,
+    }),
+  monitoringLinks: () => ({}),
+} satisfies Builders<MonitoringServices>;
+
+export const lifeCycle: LifeCycle = {
+  resetForAccount: ({ playlistMonitors }) => playlistMonitors.dispose(),
+};

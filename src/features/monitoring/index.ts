@@ -1,0 +1,5 @@
+export type { MonitoringServices } from './monitoring_services.ts';
+export { PlaylistMonitors } from './providers/playlist_monitors.ts';
+export type { ContentSpeedInfo } from './records/content_speed.ts';
+export { ContentSpeedReporter } from './services/content_speed_reporter.ts';
+export { MonitoringService } from './services/monitoring_service.ts';

@@ -1,0 +1,33 @@
+import type { AuthOutageMonitor } from '#core/auth/auth_outage_monitor.ts';
+import type { DeviceRecord } from '#core/device_facts.ts';
+import type { BackendReachability } from '#core/net/backend_reachability.ts';
+import type { CatalogueServices } from '#features/catalogue';
+import type { PlaylistProvider } from '#features/playlists';
+import type { ScreenContext } from '#kit/screen_context.ts';
+import { servicesHook } from '#kit/services_context.ts';
+import type { XtreamClient } from '#sources/xtream/xtream_client.ts';
+import type { PlaylistMonitors } from './providers/playlist_monitors.ts';
+import type { MonitoringService } from './services/monitoring_service.ts';
+
+export interface MonitoringServices {
+  readonly monitoringService: MonitoringService;
+  readonly playlistMonitors: PlaylistMonitors;
+  readonly monitoringLinks: {
+    /** The entry to the channel scan is hidden while no feature provides this. */
+    readonly openChannelHealth?: (
+      screen: ScreenContext,
+      playlist: { playlistId: string; playlistName: string },
+    ) => unknown;
+  };
+}
+
+export const useMonitoring = servicesHook<
+  MonitoringServices &
+    Pick<CatalogueServices, 'liveTv' | 'films' | 'series'> & {
+      readonly playlists: PlaylistProvider;
+      readonly reachability: BackendReachability;
+      readonly session: { readonly outage: AuthOutageMonitor };
+      readonly xtream: XtreamClient;
+      readonly device: DeviceRecord;
+    }
+>();

@@ -1,0 +1,66 @@
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import type { VodProvider } from '#features/catalogue';
+import type { ContentSpeedCandidate, ContentSpeedInfo } from '../records/content_speed.ts';
+import type { ContentSpeedEntry, MonitoringService } from './monitoring_service.ts';
+
+type Films = Pick<
+  VodProvider,
+  'activePlaylistId' | 'movies' | 'isLoading' | 'titlesIndexed' | 'findMovieMatch'
+>;
+
+/** Looks the candidates up in the catalogue and returns the arrival time of each one that it has. */
+function buildContentSpeedSubmission(candidates: readonly ContentSpeedCandidate[], films: Films) {
+  const handled = new Set<number>();
+  return candidates.flatMap(({ tmdbId, title, originalTitle, year }): ContentSpeedEntry[] => {
+    if (handled.has(tmdbId)) return [];
+    handled.add(tmdbId);
+    const match =
+      films.findMovieMatch({ tmdbId, title, year }) ??
+      (originalTitle ? films.findMovieMatch({ tmdbId, title: originalTitle, year }) : null);
+    const added = Number(match?.entry.added);
+    return match && Number.isInteger(added) && added > 0 ? [{ tmdbId, name: match.entry.name, added }] : [];
+  });
+}
+
+/**
+ * Gets a playlist's content speed by the cheapest way: the backend's stored analysis, else one made from this device's
+ * catalogue, else one for which the backend reads the provider's list itself.
+ */
+export class ContentSpeedReporter {
+  constructor(
+    private readonly service: MonitoringService,
+    private readonly films: Films,
+    private readonly isPortalActive: () => boolean,
+  ) {}
+
+  async loadContentSpeed(playlistId: string, signal?: AbortSignal): Promise<ContentSpeedInfo> {
+    const stored = await this.service
+      .fetchCachedContentSpeed(playlistId, signal)
+      .catch(ignoreExpectedFailure);
+    if (stored && !stored.stale) return stored;
+    const contribution = this.#contributeContentSpeed(playlistId, signal);
+    if (stored) return (await contribution.catch(ignoreExpectedFailure)) ?? stored;
+    return (await contribution) ?? this.service.analyzeContentSpeed(playlistId, signal);
+  }
+
+  /** Returns null when the device has nothing to contribute. */
+  async #contributeContentSpeed(playlistId: string, signal?: AbortSignal) {
+    const { service, films } = this;
+    if (!this.#hasFilmsOf(playlistId)) return null;
+    const candidates = await service
+      .fetchContentSpeedCandidates(playlistId, signal)
+      .catch(ignoreExpectedFailure);
+    await films.titlesIndexed();
+    // The viewer may have switched playlists in the meantime.
+    if (!candidates || !this.#hasFilmsOf(playlistId)) return null;
+    const movies = buildContentSpeedSubmission(candidates, films);
+    return movies.length > 0
+      ? service.submitContentSpeed(playlistId, movies, films.movies.length, signal)
+      : null;
+  }
+
+  #hasFilmsOf(playlistId: string) {
+    const { activePlaylistId, isLoading, movies } = this.films;
+    return activePlaylistId === playlistId && !isLoading && movies.length > 0 && !this.isPortalActive();
+  }
+}

@@ -1,0 +1,175 @@
+import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import { readData } from '#core/net/response_envelope.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { Failure } from '#platform/contract.ts';
+import {
+  type ContentSpeedInfo,
+  readContentSpeedCandidate,
+  readContentSpeedInfo,
+} from '../records/content_speed.ts';
+import { type DetailedPlaylist, readPlaylistWithoutLogin } from '../records/detailed_playlist.ts';
+import {
+  readAvailabilityStats,
+  readDowntimeRecord,
+  readPlaylistHealth,
+  readRankingInfo,
+  readUptimeHistory,
+} from '../records/health.ts';
+import { readLibraryAnalytics } from '../records/library_analytics.ts';
+import { list, object, type Reader } from '../records/readers.ts';
+import { readActiveDevice, readNetworkMetrics, readServerInfo } from '../records/server.ts';
+
+export const DEFAULT_PERIOD_DAYS = 7;
+const TIMEOUTS_MS = {
+  block: 15_000,
+  uptime: 10_000,
+  library: 45_000,
+  force: 45_000,
+  storedSpeed: 10_000,
+  candidates: 30_000,
+  submission: 60_000,
+  speed: 120_000,
+};
+
+export interface ContentSpeedEntry {
+  tmdbId: number;
+  name: string;
+  /** When the film arrived in the catalogue, in seconds since 1970. */
+  added: number;
+}
+
+const pathOf = (playlistId: string, rest = '') => `/playlists/${encodeURIComponent(playlistId)}${rest}`;
+
+/** The backend's monitoring calls. They reject with a `Failure`, and never substitute an empty record. */
+export class MonitoringService {
+  constructor(private readonly http: Pick<AuthHttpClient, 'sendAuthorized' | 'postAuthorized'>) {}
+
+  /** Rejects only when the playlist itself cannot be fetched. Any other block that fails is null. */
+  async fetchDetailedMonitoring(playlistId: string, signal?: AbortSignal): Promise<DetailedPlaylist> {
+    const get = <Value>(path: string, read: Reader<Value>) => this.#get(path, read, 'block', signal);
+    const orNull = <Value>(request: Promise<Value>) =>
+      request.catch((error) => (signal?.aborted ? null : (ignoreExpectedFailure(error) ?? null)));
+    const block = <Value>(rest: string, read: Reader<Value>) => orNull(get(pathOf(playlistId, rest), read));
+    const [
+      playlist,
+      ranking,
+      downtimes,
+      activeDevices,
+      networkMetrics,
+      serverInfo,
+      health,
+      availabilityStats,
+    ] = await Promise.all([
+      get(pathOf(playlistId), readPlaylistWithoutLogin),
+      block('/ranking', readRankingInfo),
+      block('/downtime-history', list(readDowntimeRecord)),
+      orNull(get('/me/subscription/devices', readDevices)),
+      block('/network-metrics', readNetworkMetrics),
+      block('/server-info', readServerInfo),
+      block('/health', readPlaylistHealth),
+      orNull(this.fetchAvailabilityStats(playlistId, DEFAULT_PERIOD_DAYS, signal)),
+    ]);
+    return {
+      ...playlist,
+      contentStats: {
+        totalChannels: playlist.channelCount,
+        totalMovies: playlist.movieCount,
+        totalSeries: playlist.seriesCount,
+        count4K: 0,
+        countHD: 0,
+        countSD: 0,
+      },
+      ranking,
+      downtimes,
+      activeDevices,
+      networkMetrics,
+      serverInfo,
+      health,
+      availabilityStats,
+    };
+  }
+
+  fetchAvailabilityStats(playlistId: string, days: number, signal?: AbortSignal) {
+    return this.#get(
+      pathOf(playlistId, `/availability-stats?days=${days}`),
+      readAvailabilityStats,
+      'block',
+      signal,
+    );
+  }
+
+  fetchUptimeHistory(playlistId: string, days: number, signal?: AbortSignal) {
+    return this.#get(
+      pathOf(playlistId, `/health/uptime-history?days=${days}`),
+      readUptimeHistory,
+      'uptime',
+      signal,
+    );
+  }
+
+  async fetchLibraryAnalytics(playlistId: string, signal?: AbortSignal) {
+    const data = await this.#get(pathOf(playlistId, '/library-analytics'), object, 'library', signal);
+    if (data.status === 'NO_CACHE') throw new Failure('unavailable');
+    return readLibraryAnalytics(data);
+  }
+
+  /** Asks the backend to check the provider now. Never rejects, because the details are reloaded either way. */
+  async forceMonitoringRefresh(playlistId: string) {
+    const path = `/monitoring/force/${encodeURIComponent(playlistId)}`;
+    await this.http
+      .postAuthorized(path, undefined, { timeoutMs: TIMEOUTS_MS.force })
+      .catch(ignoreExpectedFailure);
+  }
+
+  /** The backend may have to read the whole film list for this. */
+  analyzeContentSpeed(playlistId: string, signal?: AbortSignal): Promise<ContentSpeedInfo> {
+    return this.#get(pathOf(playlistId, '/content-speed'), readContentSpeedInfo, 'speed', signal);
+  }
+
+  /** Returns the backend's stored analysis without starting a new one. */
+  fetchCachedContentSpeed(playlistId: string, signal?: AbortSignal) {
+    return this.#get(
+      pathOf(playlistId, '/content-speed?cacheOnly=1'),
+      readContentSpeedInfo,
+      'storedSpeed',
+      signal,
+    );
+  }
+
+  async fetchContentSpeedCandidates(playlistId: string, signal?: AbortSignal) {
+    const data = await this.#get(
+      pathOf(playlistId, '/content-speed/candidates'),
+      object,
+      'candidates',
+      signal,
+    );
+    return [data.cinema, data.streaming].flatMap(list(readContentSpeedCandidate));
+  }
+
+  async submitContentSpeed(
+    playlistId: string,
+    movies: readonly ContentSpeedEntry[],
+    total: number,
+    signal?: AbortSignal,
+  ) {
+    const options = { timeoutMs: TIMEOUTS_MS.submission, signal };
+    const response = await this.http.postAuthorized(
+      pathOf(playlistId, '/content-speed'),
+      { movies, total },
+      options,
+    );
+    return readContentSpeedInfo(readData(response));
+  }
+
+  async #get<Value>(
+    path: string,
+    read: Reader<Value>,
+    timeout: keyof typeof TIMEOUTS_MS,
+    signal?: AbortSignal,
+  ) {
+    return read(readData(await this.http.sendAuthorized(path, { timeoutMs: TIMEOUTS_MS[timeout], signal })));
+  }
+}
+
+const readDevices = (data: unknown) =>
+  list(readActiveDevice)(Array.isArray(data) ? data : object(data).devices);
