@@ -2,6 +2,7 @@ import { join } from 'node:path';
 import type { HostFunctions, PageFunctions, StreamCalls } from '#platform/contract.ts';
 import { NativeChannels } from './device/channels.ts';
 import { createDevice, type DeviceOptions } from './device/device.ts';
+import { createMediaSession, type MediaSessionOptions } from './device/media_session.ts';
 import { WatchNextRow } from './device/watch_next.ts';
 import type { Links } from './door/links.ts';
 import { StreamedResponses } from './door/streamed_responses.ts';
@@ -29,7 +30,7 @@ export interface Ability<Calls> {
   connect(link: PageLink): Calls;
   close?(): Promise<void>;
 }
-export interface HostOptions extends DeviceOptions, PlayerOptions {
+export interface HostOptions extends DeviceOptions, MediaSessionOptions, PlayerOptions {
   folders: Folders;
   links: Links;
 }
@@ -49,6 +50,7 @@ export async function createAbilities(options: HostOptions) {
     createBoxes(folders),
     createFiles(folders),
     await createDevice(options, channels),
+    createMediaSession(options, channels),
     channels,
     options.links,
     createPlayers(options),

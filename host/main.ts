@@ -47,6 +47,8 @@ async function startEmbeddedServices() {
     store,
     openLink: (link) => links.arrive(link),
     opensWeather: process.env.NODE_ENV === 'test',
+  // In browser tests a background check would use up the bad weather that is meant for the page.
+  playlistCheckIntervalMs: process.env.NODE_ENV === 'test' ? undefined : 3 * 60_000,
   });
   closing.push(() => started.close());
   return started;
@@ -64,6 +66,7 @@ const abilities = await createAbilities({
   folders,
   launch,
   links,
+  sessionBus: process.env.DBUS_SESSION_BUS_ADDRESS,
   quit() {
     closeWindow(folders.own);
     void end();

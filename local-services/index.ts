@@ -4,6 +4,7 @@ import { Accounts, type AccountsOptions } from './accounts/accounts.ts';
 import { accountRoutes, mailRoutes } from './accounts/routes.ts';
 import { randomWord } from './accounts/tokens.ts';
 import { backendRoutes } from './backend/index.ts';
+import { PlaylistChecks } from './backend/monitoring/playlist_checks.ts';
 import { TelevisionCodes } from './backend/television.ts';
 import { listen } from './listen.ts';
 import { isLocalHost } from './local_host.ts';
@@ -14,6 +15,7 @@ import type { Store } from './store.ts';
 import { testControls } from './test_controls.ts';
 import { pictureRoutes } from './titles/pictures.ts';
 import { titleRoutes } from './titles/routes.ts';
+import { trailerRoutes } from './titles/trailer_page.ts';
 import { Weather } from './weather.ts';
 
 export interface ServicesOptions {
@@ -23,6 +25,8 @@ export interface ServicesOptions {
   openLink?: (link: string) => void;
   /** Exposes the test controls at "/weather". For browser tests only. */
   opensWeather?: boolean;
+  /** How often every playlist is checked in the background. Without it they are checked only on request. */
+  playlistCheckIntervalMs?: number | undefined;
   provider?: Omit<ProviderOptions, 'port' | 'weather' | 'pictures'>;
 }
 
@@ -35,6 +39,8 @@ export async function startServices(options: ServicesOptions) {
   const mailSecret = await accounts.mails.secret();
   const realtime = new Realtime(accounts);
   const televisions = new TelevisionCodes({ accounts });
+  const playlistChecks = new PlaylistChecks(records);
+  if (options.playlistCheckIntervalMs) playlistChecks.start(options.playlistCheckIntervalMs);
   let address = '';
   const provider = await startProvider({
     ...options.provider,
@@ -55,6 +61,7 @@ export async function startServices(options: ServicesOptions) {
       '/api',
       backendRoutes({
         records,
+        playlistChecks,
         accounts,
         realtime,
         televisions,
@@ -64,6 +71,7 @@ export async function startServices(options: ServicesOptions) {
     )
     .route('/type', televisions.pages())
     .route('/3', titleRoutes(key))
+    .route('/embed', trailerRoutes(`${provider.settings.KORVELLO_DEMO_ADDRESS}/clips/hd.mp4`))
     .route('/', pictureRoutes())
     // Players time this request to estimate the network's speed.
     .get('/generate_204', (context) => context.body(null, 204));
@@ -87,6 +95,7 @@ export async function startServices(options: ServicesOptions) {
       KORVELLO_TMDB_IMAGES_URL: address,
       KORVELLO_TMDB_KEY: key,
       KORVELLO_REFERENCE_HOST: 'localhost',
+      KORVELLO_TRAILER_EMBED_URL: `${address}/embed`,
       KORVELLO_PROBE_URL: `${address}/generate_204`,
       ...provider.settings,
     },
@@ -96,7 +105,9 @@ export async function startServices(options: ServicesOptions) {
     accounts,
     realtime,
     provider,
+    playlistChecks,
     async close() {
+      playlistChecks.close();
       realtime.close();
       await Promise.all([server.close(), provider.close()]);
       await records.close();

@@ -1,4 +1,4 @@
-import { availableParallelism, totalmem } from 'node:os';
+import { availableParallelism, release, totalmem, type } from 'node:os';
 import { join } from 'node:path';
 import type { DeviceCalls, LaunchFacts } from '#platform/contract.ts';
 import type { Ability } from '../abilities.ts';
@@ -27,6 +27,7 @@ export async function createDevice(
   const facts = {
     installationId: await readInstallationId(join(folders.own, 'installation')),
     ...(await readMachine()),
+    osVersion: `${type()} ${release()}`,
     version: VERSION,
     build: BUILD,
     // Without the additions of the POSIX locale: "en-US-u-va-posix".
@@ -41,13 +42,7 @@ export async function createDevice(
     getCpuCoreCount: () => availableParallelism(),
   });
   channels.add('com.korvello.app/network', { constraints: readNetworkConstraints });
-  // A desktop has no lock screen that shows what plays: these are accepted and change nothing.
-  const accepted = ['activateSession', 'setMetadata', 'setPlaybackState', 'deactivateSession', 'clear'];
-  channels.add(
-    'com.korvello.now_playing',
-    Object.fromEntries(accepted.map((method) => [method, () => null])),
-  );
-  // A desktop has no picture-in-picture or AirPlay either, so this channel never sends an event.
+  // A desktop has no picture-in-picture or AirPlay, so this channel never sends an event.
   channels.add('com.korvello.airplay_bridge', {});
 
   return {

@@ -6,7 +6,12 @@ import type { Records } from '../records.ts';
 import { answer, Refused, refuse, type SignedIn, signedIn } from './calls.ts';
 import { catalogueRoutes } from './catalogue.ts';
 import { feedbackRoutes } from './feedback.ts';
+import { introSegmentRoutes } from './intro_segments.ts';
 import { libraryRoutes } from './library.ts';
+import { deviceRoutes } from './monitoring/devices.ts';
+import { healthRoutes } from './monitoring/health_routes.ts';
+import { libraryAnalyticsRoutes } from './monitoring/library_routes.ts';
+import type { PlaylistChecks } from './monitoring/playlist_checks.ts';
 import { notificationRoutes } from './notifications.ts';
 import { playingRoutes } from './playing.ts';
 import { playlistRoutes } from './playlists.ts';
@@ -21,6 +26,7 @@ export interface BackendParts {
   accounts: Accounts;
   realtime: Pick<Realtime, 'publish'>;
   televisions: TelevisionCodes;
+  playlistChecks: PlaylistChecks;
   /** Invented data is only served to playlists at this address. */
   demoAddress: string;
   demoChannels(): { id: string; name: string; category: string; url: string }[];
@@ -34,11 +40,15 @@ export function backendRoutes(parts: BackendParts) {
   };
   const own = new Hono<SignedIn>()
     .use(signedIn(parts.accounts, parts.records))
+    .route('/', deviceRoutes())
     .route('/', startRoutes(parts))
     .route('/', profileRoutes())
     .route('/', playlistRoutes(parts))
+    .route('/', healthRoutes(parts))
+    .route('/', libraryAnalyticsRoutes())
     .route('/', catalogueRoutes())
     .route('/', playingRoutes())
+    .route('/', introSegmentRoutes(parts.demoAddress))
     .route('/', subtitleRoutes(parts.demoAddress))
     .route('/', libraryRoutes(parts))
     .route('/', settingRoutes())

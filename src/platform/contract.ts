@@ -25,6 +25,8 @@ export const FAILURE_TEXTS = {
   socket: 'SocketException',
   timeout: 'timeout',
   tls: 'TLS handshake failed',
+  /** A playlist is longer than this device reads. */
+  'too-large': 'too_large',
   unavailable: 'unavailable',
   unreachable: 'SocketException: network unreachable',
 } as const;
@@ -181,6 +183,8 @@ export interface DeviceFacts {
   installationId: string;
   brand: string;
   model: string;
+  /** As the system reports it: "Linux 6.1.0". */
+  osVersion: string;
   version: string;
   build: number;
   /** As the system gives it: "pt-BR". */
@@ -236,6 +240,17 @@ export interface DeviceCalls {
   openOutside(address: string): Promise<void>;
   /** Ends the application. */
   quit(): void;
+}
+/** The argument of "setMetadata" on the channel "com.korvello.now_playing". */
+export interface NowPlayingMetadata {
+  title: string;
+  subtitle?: string;
+  artworkUrl?: string;
+  durationMs?: number;
+  isLive: boolean;
+  /** There is a next or a previous episode. */
+  supportsSkip: boolean;
+  supportsJumps: boolean;
 }
 export interface ChannelCalls {
   /** Calls to the native side by the names of its channels. */

@@ -8,6 +8,7 @@ import {
   MeasuredQualities,
   NativePlayerBridge,
   NetworkCost,
+  NowPlayingBridge,
   OnlineSubtitlesService,
   PictureInPicture,
   PlaybackReports,
@@ -26,6 +27,7 @@ interface PlayerBuilt {
   readonly playbackReports: PlaybackReports;
   readonly channelLanguages: ChannelLanguages;
   readonly liveTuner: LiveTuner;
+  readonly nowPlaying: NowPlayingBridge;
   readonly nativePlayer: NativePlayerBridge;
   readonly introSegments: IntroSegmentsService;
   readonly onlineSubtitles: OnlineSubtitlesService;
@@ -69,6 +71,7 @@ export default {
       scopeId: () => http.currentProfileId ?? session.currentUserId(),
     }),
   onlineSubtitles: ({ http, platform }) => new OnlineSubtitlesService(http, platform),
+  nowPlaying: ({ platform }) => new NowPlayingBridge(platform.channel('com.korvello.now_playing')),
   nativePlayer: (services) => new NativePlayerBridge(services),
   introSegments: ({ http }) => new IntroSegmentsService(http),
   liveTuner: (services) => new LiveTuner(services),

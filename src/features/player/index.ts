@@ -4,6 +4,7 @@ export { LiveQuality, type QualityMode } from './live/quality/live_quality.ts';
 export { NetworkCost } from './live/quality/network_cost.ts';
 export { QualityCeiling } from './live/quality/quality_ceiling.ts';
 export { MeasuredQualities } from './measured_qualities.ts';
+export { NowPlayingBridge } from './media_session/now_playing_bridge.ts';
 export { NativePlayerBridge } from './native_player_bridge.tsx';
 export { openPlayer } from './page/open_player.tsx';
 export { PictureInPicture } from './page/picture_in_picture.ts';

@@ -20,6 +20,7 @@ import type { PlaybackReports } from './live/playback_reports.ts';
 import type { LiveQuality } from './live/quality/live_quality.ts';
 import type { QualityCeiling } from './live/quality/quality_ceiling.ts';
 import type { MeasuredQualities } from './measured_qualities.ts';
+import type { NowPlayingBridge } from './media_session/now_playing_bridge.ts';
 import type { NativePlayerBridge } from './native_player_bridge.tsx';
 import type { PictureInPicture } from './page/picture_in_picture.ts';
 import type { OnlineSubtitlesService } from './subtitles/online_subtitles_service.ts';
@@ -53,6 +54,7 @@ export interface PlayerServices
   readonly channelLanguages: ChannelLanguages;
   readonly onlineSubtitles: OnlineSubtitlesService;
   readonly liveTuner: LiveTuner;
+  readonly nowPlaying: NowPlayingBridge;
   readonly nativePlayer: NativePlayerBridge;
   readonly portal: { readonly hasCredentials: boolean };
   readonly measuredQualities: MeasuredQualities;

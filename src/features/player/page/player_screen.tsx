@@ -9,6 +9,7 @@ import { usePlayerServices } from '../player_services.ts';
 import { TvLiveControls } from '../remote/tv_live_controls.tsx';
 import { TvVodControls } from '../remote/tv_vod_controls.tsx';
 import { PhonePlayerControls } from '../touch/phone_player_controls.tsx';
+import { EpisodePrompts } from '../vod/prompts/episode_prompts.tsx';
 import { GoLiveChip, ReconnectingCover, TvCover, ZoomHint } from './covers.tsx';
 import { PagePicture } from './page_picture.tsx';
 import type { PlayerLaunch } from './player_launch.ts';
@@ -73,6 +74,7 @@ function Layers({ page }: { page: PlayerScreenState }) {
   const { isLive, services } = page;
   const { isTvDevice } = services.device;
   const hasIntro = useNotifier(page, ({ view }) => view.intro !== null);
+  const isCovered = useNotifier(page, ({ view }) => view.intro !== null || view.nextSeason !== null);
   const stall = useNotifier(page, ({ view }) => view.stall);
   const isReconnecting = useNotifier(page, ({ view }) => view.isReconnecting);
   const isBehindLive = useNotifier(page, ({ view }) => view.isBehindLive);
@@ -82,9 +84,10 @@ function Layers({ page }: { page: PlayerScreenState }) {
       <PagePicture page={page} />
       {isTvDevice && <TvCover page={page} />}
       <ZoomHint page={page} />
-      <div className={styles.controls} inert={hasIntro} data-hidden={hasIntro || undefined}>
+      <div className={styles.controls} inert={isCovered} data-hidden={isCovered || undefined}>
         <Controls page={page} />
       </div>
+      {page.launch.kind === 'episode' && <EpisodePrompts page={page} />}
       {isLive && isReconnecting && !stall && <ReconnectingCover />}
       {isLive && stall && (
         <PlayerStallPanel

@@ -82,6 +82,8 @@ export interface PlayerView {
   readonly nextSeason: Season | null;
   /** The sleep timer closes the player at the end of this stream, so no next episode is offered. */
   readonly stopsAtEnd: boolean;
+  /** X-Ray covers the picture in the touch layout. The skip button and the up-next card wait for it. */
+  readonly isXRayOpen: boolean;
   /** The television's controls are visible. The skip button and the up-next card make way for them. */
   readonly areTvControlsShown: boolean;
   /** A panel of the television's controls is open and receives the keys. */
@@ -148,6 +150,7 @@ export const firstView = (launch: PlayerLaunch): PlayerView => ({
   skipSegment: null,
   nextSeason: null,
   stopsAtEnd: false,
+  isXRayOpen: false,
   areTvControlsShown: false,
   isSidePanelOpen: false,
   ...(launch.kind === 'channel' ? channelView(launch) : titleView(launch)),

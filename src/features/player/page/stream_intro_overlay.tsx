@@ -1,5 +1,6 @@
-import { type CSSProperties, useMemo } from 'react';
+import { type CSSProperties, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { ActionButton } from '#kit/controls/action_button.tsx';
 import { IconButton } from '#kit/controls/icon_button.tsx';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import logo from '#kit/theme/logo.svg';
@@ -46,10 +47,31 @@ export function StreamIntroOverlay({ page }: { page: PlayerScreenState }) {
           <div className={styles.status} role="status">
             <div className={styles.bar} data-moves />
             {intro.isSlow && <p>{t('playerControls.introSlow')}</p>}
+            {intro.isSlow && <LighterOffer page={page} />}
           </div>
         </>
       )}
     </div>
+  );
+}
+
+/** Offered once per intro. */
+function LighterOffer({ page }: { page: PlayerScreenState }) {
+  const { t } = useTranslation();
+  const [isUsed, setIsUsed] = useState(false);
+  useNotifier(page, ({ view }) => view.versions);
+  const lighter = page.parts.versions.lighter();
+  if (!lighter || isUsed) return null;
+  return (
+    <ActionButton
+      label={t('playerControls.introStartLighter', { target: lighter.label })}
+      variant="primary"
+      autofocus
+      onPress={() => {
+        setIsUsed(true);
+        void page.parts.versions.switchStreamVersion(lighter.version);
+      }}
+    />
   );
 }
 

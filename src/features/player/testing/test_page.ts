@@ -6,6 +6,7 @@ import { PlaybackActivity } from '#core/services/playback_activity.ts';
 import { Failure, type PlayerEvent } from '#platform/contract.ts';
 import type { MediaPlayer } from '#platform/platform.ts';
 import { StreamHeaders } from '#sources/streams/stream_headers.ts';
+import { NowPlayingBridge } from '../media_session/now_playing_bridge.ts';
 import type { PlayerLaunch } from '../page/player_launch.ts';
 import { PlayerScreenState } from '../page/player_screen_state.ts';
 import type { PlayerServices } from '../player_services.ts';
@@ -76,6 +77,8 @@ class TestPictureInPicture extends ChangeNotifier {
   }
 }
 
+const silentChannel = { invoke: async () => null, handle() {} };
+
 export interface TestPageOptions {
   launch?: Partial<PlayerLaunch>;
   device?: Partial<DeviceRecord>;
@@ -90,11 +93,6 @@ export async function openTestPage({ launch, device, players, services }: TestPa
   const pictureInPicture = new TestPictureInPicture();
   const close = vi.fn();
   const given = {
-    platform: {
-      createPlayer: scripted.createPlayer,
-      http: { request: () => Promise.reject(new Failure('unreachable')) },
-      preferences: { getInteger: () => undefined },
-    },
     device: { isTvDevice: false, performanceTier: 'mid', deviceType: 'MOBILE', ...device },
     playback: new PlaybackActivity(),
     streamHeaders: new StreamHeaders(),
@@ -109,11 +107,19 @@ export async function openTestPage({ launch, device, players, services }: TestPa
     framesWorkers: new FramesWorkers(),
     playlists: { activePlaylist: null },
     playbackReports: { reportStarted() {}, reportFailed() {} },
+    nowPlaying: new NowPlayingBridge(silentChannel),
     portal: { hasCredentials: false },
     measuredQualities: { measuredQualityOf: () => null },
     introSegments: { fetchIntroSegments: async () => [] },
     tmdb: { seasonEpisodeOverviews: async () => null },
     ...services,
+    platform: {
+      createPlayer: scripted.createPlayer,
+      channel: () => silentChannel,
+      http: { request: () => Promise.reject(new Failure('unreachable')) },
+      preferences: { getInteger: () => undefined },
+      ...services?.platform,
+    },
   } as unknown as PlayerServices;
   const page = new PlayerScreenState({
     launch: { kind: 'film', streamUrl: 'http://tv.example/1', title: 'A film', ...launch } as PlayerLaunch,

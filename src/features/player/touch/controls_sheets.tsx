@@ -95,6 +95,7 @@ function ReplaysSheet({ page }: SheetProps) {
           icon="restart"
           iconColour="#ffffff66"
           label={programme.title}
+          detail={programme.description || undefined}
           trailing={<ReplayTimes {...programme} />}
           onPress={() => {
             close();

@@ -11,45 +11,74 @@ import { formatPlaybackTime, formatShortTime } from '../page/play_times.ts';
 import { speedLabel } from '../tracks/track_choices.ts';
 import { VodActionItem } from './action_tile.tsx';
 import type { ControlsSheets } from './controls_sheets.tsx';
+import { EpisodesRow } from './episodes_row.tsx';
 import styles from './film_overlay.module.css';
 import { PhoneSeekBar, usePlayhead } from './seek_bar.tsx';
 import type { TouchControls } from './touch_controls.ts';
 
-/** The bottom controls of a film or episode: the seek bar, the times and the actions. */
+type VodOverlayPanel = 'actions' | 'more' | 'casting' | 'episodes';
+
+/** The bottom controls of a film or episode: the seek bar, the times, and one panel below them. */
 export function PhoneVodOverlay({ controls, sheets }: { controls: TouchControls; sheets: ControlsSheets }) {
   const { t } = useTranslation();
-  const speed = useNotifier(controls.page.engine, ({ state }) => state.speed);
-  const [isCastShown, setIsCastShown] = useState(false);
-  const toggleCast = () => {
+  const { page } = controls;
+  const speed = useNotifier(page.engine, ({ state }) => state.speed);
+  const cursor = useNotifier(page, ({ view }) => view.episodeCursor);
+  const cast = useNotifier(page, ({ view }) => view.cast);
+  const [panel, setPanel] = useState<VodOverlayPanel>('actions');
+  const show = (wanted: VodOverlayPanel) => () => {
     selectionHaptic();
-    setIsCastShown(!isCastShown);
+    setPanel(wanted);
   };
   return (
     <div className={styles.overlay}>
       <PhoneSeekBar controls={controls} />
       <Times controls={controls} />
-      {isCastShown ? (
-        <CastRow cast={controls.page.view.cast} onBack={toggleCast} />
-      ) : (
-        <div className={styles.actions}>
-          <VodActionItem
-            glyph="restart"
-            label={t('playerControls.restart')}
-            onTap={() => controls.jumps.to(0)}
-          />
-          <VodActionItem
-            glyph="audioAndSubtitles"
-            label={t('playerControls.audioSub')}
-            onTap={sheets.openTracks}
-          />
-          <VodActionItem
-            glyph="speed"
-            label={speed === 1 ? t('playerControls.speed') : speedLabel(speed)}
-            onTap={sheets.openSpeed}
-          />
-          <VodActionItem glyph="people" label={t('playerControls.casting')} onTap={toggleCast} />
-        </div>
-      )}
+      <div key={panel} className={styles.panel}>
+        {panel !== 'actions' && (
+          <IconButton glyph="back" label={t('playerControls.back')} onPress={show('actions')} />
+        )}
+        {panel === 'actions' && (
+          <div className={styles.actions}>
+            {cursor ? (
+              <VodActionItem
+                glyph="next"
+                label={t('playerControls.next')}
+                isDisabled={!cursor.nextEpisode}
+                onTap={() => void page.parts.episodes.playNext()}
+              />
+            ) : (
+              <VodActionItem
+                glyph="restart"
+                label={t('playerControls.restart')}
+                onTap={() => controls.jumps.to(0)}
+              />
+            )}
+            <VodActionItem
+              glyph="audioAndSubtitles"
+              label={t('playerControls.audioSub')}
+              onTap={sheets.openTracks}
+            />
+            <VodActionItem glyph="people" label={t('playerControls.casting')} onTap={show('casting')} />
+            <VodActionItem glyph="moreMenu" label={t('playerControls.more')} onTap={show('more')} />
+          </div>
+        )}
+        {panel === 'more' && (
+          <div className={styles.actions}>
+            {cursor && (
+              <VodActionItem glyph="episodes" label={t('playerControls.episodes')} onTap={show('episodes')} />
+            )}
+            <VodActionItem
+              glyph="speed"
+              label={speed === 1 ? t('playerControls.speed') : speedLabel(speed)}
+              onTap={sheets.openSpeed}
+            />
+            <VodActionItem glyph="aspectRatio" label={t('playerControls.ratio')} onTap={sheets.openAspect} />
+          </div>
+        )}
+        {panel === 'casting' && <CastRow cast={cast} />}
+        {panel === 'episodes' && <EpisodesRow page={page} />}
+      </div>
     </div>
   );
 }
@@ -86,32 +115,26 @@ function Times({ controls }: { controls: TouchControls }) {
 
 const MOST_PEOPLE = 20;
 
-function CastRow({ cast, onBack }: { cast: readonly CreditPerson[]; onBack: () => void }) {
+function CastRow({ cast }: { cast: readonly CreditPerson[] }) {
   const { t } = useTranslation();
+  if (cast.length === 0) return <p>{t('playerControls.noCastAvailable')}</p>;
   return (
-    <div className={styles.cast}>
-      <IconButton glyph="back" label={t('playerControls.back')} onPress={onBack} />
-      {cast.length === 0 ? (
-        <p>{t('playerControls.noCastAvailable')}</p>
-      ) : (
-        <ul>
-          {cast.slice(0, MOST_PEOPLE).map(({ name, character, profileUrl }, i) => (
-            <li key={i}>
-              <NetworkImage
-                address={profileUrl}
-                width={44}
-                height={44}
-                className={styles.face}
-                fallback={<AppIcon glyph="person" size={22} />}
-              />
-              <span>
-                {name}
-                {character && <small>{character}</small>}
-              </span>
-            </li>
-          ))}
-        </ul>
-      )}
-    </div>
+    <ul className={styles.cast}>
+      {cast.slice(0, MOST_PEOPLE).map(({ name, character, profileUrl }, i) => (
+        <li key={i}>
+          <NetworkImage
+            address={profileUrl}
+            width={44}
+            height={44}
+            className={styles.face}
+            fallback={<AppIcon glyph="person" size={22} />}
+          />
+          <span>
+            {name}
+            {character && <small>{character}</small>}
+          </span>
+        </li>
+      ))}
+    </ul>
   );
 }

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { useWindowSize } from '#kit/layout/window_size.ts';
 import { tierScaledDuration } from '#kit/motion/device_tier.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
+import { GoLiveChip } from '../page/covers.tsx';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { useIsBusy } from '../page/use_is_busy.ts';
 import { useControlsSheets } from './controls_sheets.tsx';
@@ -16,6 +17,7 @@ import { QualityMenu } from './quality_menu.tsx';
 import { FilmTopBar, LiveTopBar } from './top_bar.tsx';
 import { TouchControls } from './touch_controls.ts';
 import { PhoneTransportRow } from './transport_row.tsx';
+import { useDesktopInput } from './use_desktop_input.ts';
 
 /** Screens whose shorter side is below this are phones. */
 const TABLET_SIDE = 600;
@@ -24,6 +26,7 @@ const TABLET_SIDE = 600;
 export function PhonePlayerControls({ page }: { page: PlayerScreenState }) {
   const [controls] = useState(() => new TouchControls(page));
   useEffect(() => controls.attach(), [controls]);
+  useDesktopInput(controls);
   const isLocked = useNotifier(controls, ({ view }) => view.isLocked);
   const zapped = useNotifier(controls, ({ view }) => view.zap?.channel);
   const errorMessage = useNotifier(page, ({ view }) => view.errorMessage);
@@ -53,11 +56,12 @@ function Controls({ controls }: { controls: TouchControls }) {
   const sheets = useControlsSheets(controls);
   const isShown = useNotifier(controls, ({ view }) => view.isShown);
   const isRowFree = useNotifier(controls, ({ view }) => !view.isPanelOpen && !view.zap?.isShown);
+  const isReplay = useNotifier(page, ({ view }) => view.replay !== null);
   const isBusy = useIsBusy(page);
   const bottom = useSubtitlesAbove(page, isShown);
   const bar = {
     controls,
-    quality: isLive ? <ChannelQuality controls={controls} /> : null,
+    quality: isLive ? <ChannelQuality controls={controls} /> : <VersionMenu controls={controls} />,
     onAspectRatio: sheets.openAspect,
   };
   const fadeMs = tierScaledDuration(page.services.device.performanceTier, 250);
@@ -75,7 +79,10 @@ function Controls({ controls }: { controls: TouchControls }) {
       onKeyDownCapture={stay}
       onFocusCapture={() => !controls.view.isShown && controls.showControls()}
     >
-      <div className={styles.top}>{isLive ? <LiveTopBar {...bar} /> : <FilmTopBar {...bar} />}</div>
+      <div className={styles.top}>
+        {isLive ? <LiveTopBar {...bar} /> : <FilmTopBar {...bar} />}
+        {isReplay && <GoLiveChip onPress={() => page.goLive()} />}
+      </div>
       <div
         className={styles.middle}
         data-compact={isCompact || undefined}
@@ -111,6 +118,33 @@ function useSubtitlesAbove(page: PlayerScreenState, isShown: boolean) {
 }
 
 const Waiting = ({ controls: { page } }: { controls: TouchControls }) => useIsBusy(page) && <LoadingLogo />;
+
+function VersionMenu({ controls }: { controls: TouchControls }) {
+  const { t } = useTranslation();
+  const { page } = controls;
+  const { versions, versionStreamId, versionLabel, isLoading, episode } = useNotifier(
+    page,
+    ({ view }) => view,
+  );
+  const options = versions.filter(({ isBackup }) => !isBackup);
+  if (options.length < 2) return null;
+  return (
+    <QualityMenu
+      controls={controls}
+      title={t(episode ? 'playerControls.qualityMenu.titleEpisode' : 'playerControls.quality')}
+      options={options}
+      currentStreamId={
+        versionStreamId ?? options.find(({ quality }) => quality === versionLabel)?.streamId ?? null
+      }
+      isBusy={isLoading}
+      resumes
+      onChoose={(option) => {
+        const version = options.find(({ streamId }) => streamId === option?.streamId);
+        if (version) void page.parts.versions.switchStreamVersion(version);
+      }}
+    />
+  );
+}
 
 function ChannelQuality({ controls }: { controls: TouchControls }) {
   const { t } = useTranslation();

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { genreLabels } from '#features/metadata';
 import { IconButton } from '#kit/controls/icon_button.tsx';
 import { QualityTag } from '#kit/controls/quality_tag.tsx';
 import { NetworkImage } from '#kit/images/network_image.tsx';
@@ -8,7 +9,6 @@ import { LivePulseDot } from '#kit/painters/live_pulse_dot.tsx';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { channelDisplayName } from '#text/channel_names.ts';
-import { parseTitleYear } from '#text/title_years.ts';
 import { channelQualityLabel } from '#text/version_menu.ts';
 import { formatClock } from '../page/play_times.ts';
 import { SmallWindowButton } from '../page/small_window_button.tsx';
@@ -92,17 +92,17 @@ const MOST_GENRES = 3;
 
 /** "2019 · ★ 7.0 · Drama, Crime" */
 function Facts({ controls }: { controls: TouchControls }) {
-  const { title } = controls.page.launch;
-  const { rating, genres = [] } = controls.page.vodLaunch ?? {};
+  const { t } = useTranslation();
+  const { year, rating, genres } = useNotifier(controls.page, ({ view }) => view);
   const facts = [
-    parseTitleYear(title),
+    year,
     rating ? (
       <span key="rating" className={styles.rating}>
         <AppIcon glyph="star" size={13} />
         {rating.toFixed(1)}
       </span>
     ) : null,
-    genres.slice(0, MOST_GENRES).join(', ') || null,
+    genreLabels(t, genres).slice(0, MOST_GENRES).join(', ') || null,
   ].filter((fact) => fact !== null);
   if (facts.length === 0) return null;
   return (

@@ -63,7 +63,16 @@ export class TouchControls extends ChangeNotifier implements TouchActions, Playe
   attach() {
     const { page } = this;
     page.controls = this;
-    const stopListening = page.subscribe(() => page.view.errorMessage !== null && this.endBoost());
+    let wasWaiting = false;
+    const stopListening = page.subscribe(() => {
+      const { errorMessage, isLoading } = page.view;
+      if (errorMessage !== null) this.endBoost();
+      // The viewer gets the full time to use the controls once an opening or an error has ended.
+      const isWaiting = !page.isLive && (isLoading || errorMessage !== null);
+      const hasEnded = wasWaiting && !isWaiting;
+      wasWaiting = isWaiting;
+      if (hasEnded) this.nudge();
+    });
     const leaveFilm = this.jumps.attach();
     const detachXRay = this.xray.attach();
     this.showControls();

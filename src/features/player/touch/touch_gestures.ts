@@ -15,6 +15,8 @@ export interface TouchSituation {
 }
 export interface TouchActions {
   toggleControls(): void;
+  /** The locked screen was touched. */
+  touchLocked(): void;
   seekByTaps(side: 'left' | 'right'): void;
   beginBoost(): void;
   endBoost(): void;
@@ -76,6 +78,7 @@ export class TouchGestures {
     this.#fingers.set(id, point);
     if (this.#situation().isLocked) {
       this.#end();
+      this.#actions.touchLocked();
       return;
     }
     if (this.#fingers.size > 1) {

@@ -97,7 +97,9 @@ export class UpNext implements PlayerPart {
     const skipSegment = isInWindow ? null : (segment ?? null);
     if (isUpNextShown === view.isUpNextShown && skipSegment === view.skipSegment) return;
     this.page.show({ isUpNextShown, skipSegment });
-    if (isUpNextShown) this.page.parts.episodes.prefetchNextEpisodeUrl();
+    if (!isUpNextShown) return;
+    this.page.parts.episodes.prefetchNextEpisodeUrl();
+    this.page.services.featureUsage.markFeatureUsed('autoplayNext');
   }
 
   #isNextEpisodeWindow() {

@@ -3,6 +3,7 @@ import { useKit } from '../kit_services.ts';
 import { ensureVisible } from './ensure_visible.ts';
 import { FocusArea } from './focus_area.tsx';
 import { FocusKeeper } from './focus_keeper.ts';
+import styles from './focus_scope.module.css';
 
 /**
  * Traps the focus and keys in a page or dialog while it is on top, and restores the focus when the one above closes. On
@@ -12,6 +13,7 @@ export function FocusScope({ isOnTop, children }: { isOnTop: boolean; children: 
   const { isTvDevice } = useKit().device;
   const root = useRef<HTMLDivElement>(null);
   const last = useRef<HTMLElement | null>(null);
+  const start = useRef<HTMLElement>(null);
   const hadRing = useRef(false);
   const keeper = useRef<FocusKeeper>(null);
 
@@ -19,6 +21,8 @@ export function FocusScope({ isOnTop, children }: { isOnTop: boolean; children: 
     if (!isOnTop || isTvDevice) return;
     // An element focused by touch should not gain a ring just because the viewer typed in a dialog above it.
     last.current?.focus({ preventScroll: true, focusVisible: hadRing.current });
+    // With nothing focused, the browser sends Space and the arrows to whatever was clicked last, on the page below.
+    if (!root.current!.contains(document.activeElement)) start.current?.focus({ preventScroll: true });
   }, [isOnTop, isTvDevice]);
   useLayoutEffect(() => {
     if (!isOnTop || !isTvDevice) return;
@@ -36,6 +40,7 @@ export function FocusScope({ isOnTop, children }: { isOnTop: boolean; children: 
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it watches the elements inside
     <div ref={root} inert={!isOnTop} style={{ display: 'contents' }} onFocus={handleFocus}>
+      {!isTvDevice && <i ref={start} className={styles.rest} tabIndex={-1} />}
       {isTvDevice ? <FocusArea>{children}</FocusArea> : children}
     </div>
   );

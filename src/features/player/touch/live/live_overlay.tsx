@@ -33,6 +33,7 @@ export function PhoneLiveOverlay({ controls, sheets, isCompact }: OverlayProps) 
   const { page } = controls;
   const { liveTv } = page.services;
   const channel = useNotifier(page, ({ view }) => view.channel);
+  const isReplay = useNotifier(page, ({ view }) => view.replay !== null);
   const favourites = useNotifier(liveTv, (live) => live.favoriteChannels());
   const channels = page.zapChannels;
   const [panel, setPanel] = useState<Panel>('actions');
@@ -49,7 +50,7 @@ export function PhoneLiveOverlay({ controls, sheets, isCompact }: OverlayProps) 
       {(other, isCurrent) => (
         <ChannelCard
           channel={other}
-          isCurrent={isCurrent}
+          isCurrent={isCurrent && !isReplay}
           liveTv={liveTv}
           onTap={() => controls.zapTo(other)}
         />
@@ -154,7 +155,7 @@ export function PhoneLiveOverlay({ controls, sheets, isCompact }: OverlayProps) 
           </div>
         )}
       </div>
-      <Place liveTv={liveTv} channel={channel} channelCount={channels.length} />
+      <Place liveTv={liveTv} channel={channel} channels={channels} />
     </section>
   );
 }
@@ -195,15 +196,16 @@ function OnAir({ controls }: { controls: TouchControls }) {
 function Place({
   liveTv,
   channel,
-  channelCount,
+  channels,
 }: {
   liveTv: LiveTvProvider;
   channel: LiveChannel | null;
-  channelCount: number;
+  channels: readonly LiveChannel[];
 }) {
   const { t } = useTranslation();
   const now = useMinute();
-  const category = useNotifier(liveTv, (live) => categoryNameOf(live, channel));
+  const category = useNotifier(liveTv, (live) => categoryNameOf(live, channel, channels));
+  const channelCount = channels.length;
   return (
     <footer className={styles.place}>
       <b>{t('playerControls.live')}</b>
@@ -220,10 +222,19 @@ function Place({
   );
 }
 
-function categoryNameOf(liveTv: LiveTvProvider, channel: LiveChannel | null) {
+/** The name stands beside the length of the list, so a list that goes beyond the category (All, favourites) has none. */
+function categoryNameOf(
+  liveTv: LiveTvProvider,
+  channel: LiveChannel | null,
+  channels: readonly LiveChannel[],
+) {
   const [id] = splitCategoryIds(channel?.categoryId ?? '');
   const category = id ? liveTv.categories.find((other) => splitCategoryIds(other.id).includes(id)) : null;
-  return category?.name.trim() || null;
+  if (!category) return null;
+  const ids = splitCategoryIds(category.id);
+  const isInside = (other: LiveChannel) =>
+    [...other.categoryIds, ...splitCategoryIds(other.categoryId ?? '')].some((own) => ids.includes(own));
+  return (channels.every(isInside) && category.name.trim()) || null;
 }
 
 const Pill = ({

@@ -1,0 +1,26 @@
+import { Hono } from 'hono';
+import { titleById } from '../world.ts';
+import { answer, type SignedIn } from './calls.ts';
+import { activePlaylist } from './playlists.ts';
+
+/** Intros and credits are only known for the demo provider's episodes. Other playlists get no segments. */
+export function introSegmentRoutes(demoAddress: string) {
+  return new Hono<SignedIn>().get('/intro-segments', (context) => {
+    const { tmdbId, season, episode } = context.req.query();
+    const title = activePlaylist(context)?.url.startsWith(demoAddress)
+      ? titleById('tv', Number(tmdbId))
+      : null;
+    const number = Number(episode);
+    if (!title || !(number >= 1 && number <= (title.seasons[Number(season) - 1] ?? 0)))
+      return answer(context, { segments: {} });
+    const seconds = title.runtimeMinutes * 60;
+    const hasRecap = number > 1;
+    return answer(context, {
+      segments: {
+        ...(hasRecap && { recap: { startSec: 0, endSec: 20 } }),
+        intro: hasRecap ? { startSec: 30, endSec: 75 } : { startSec: 0, endSec: 45 },
+        outro: { startSec: seconds - 50, endSec: seconds - 5 },
+      },
+    });
+  });
+}
