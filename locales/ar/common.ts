@@ -51,4 +51,5 @@ export default {
   tmdbAttribution: 'يستخدم هذا المنتج واجهة TMDB لكنه غير معتمد أو مصدّق من TMDB.',
   unknownTeam: 'فريق غير معروف',
   unknownLeague: 'دوري غير معروف',
+  watch: 'شاهد',
 };

@@ -11,4 +11,5 @@ export default {
   streamCount_many: '{{count}} بثًا',
   streamCount_other: '{{count}} بث',
   liveNow: 'يُبث الآن',
+  favoriteNotSaved: 'تعذّر حفظ التغيير في المفضلة',
 };

@@ -39,6 +39,7 @@ const common = {
   tmdbAttribution: 'This product uses the TMDB API but is not endorsed or certified by TMDB.',
   unknownTeam: 'Unknown team',
   unknownLeague: 'Unknown league',
+  watch: 'Watch',
 } as const;
 export default common;
 

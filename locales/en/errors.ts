@@ -36,6 +36,10 @@ const errors = {
   validationError: 'The playlist could not be checked',
   verificationError: 'The state of the playlist is not known',
   weakPassword: 'This password is too weak',
+  diskFull: 'This device has no storage space left. Free some space and try again.',
+  hostAway: 'Korvello has stopped running on this device. Start it again, and this page will carry on.',
+  playlistTooLarge:
+    'This playlist is too large for this device. Ask your provider for an Xtream login or a shorter list.',
 } as const;
 export default errors;
 

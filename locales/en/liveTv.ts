@@ -7,6 +7,7 @@ const liveTv = {
   streamCount_one: '{{count}} stream',
   streamCount_other: '{{count}} streams',
   liveNow: 'On air now',
+  favoriteNotSaved: 'The change to your favourites could not be saved',
 } as const;
 export default liveTv;
 

@@ -39,4 +39,5 @@ export default {
   tmdbAttribution: 'Este producto usa la API de TMDB, pero no está avalado ni certificado por TMDB.',
   unknownTeam: 'Equipo desconocido',
   unknownLeague: 'Liga desconocida',
+  watch: 'Ver',
 };

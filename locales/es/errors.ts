@@ -36,4 +36,8 @@ export default {
   validationError: 'No se pudo comprobar la lista',
   verificationError: 'No se conoce el estado de la lista',
   weakPassword: 'Esta contraseña es demasiado débil',
+  diskFull: 'Este dispositivo no tiene espacio libre. Libera espacio y vuelve a intentarlo.',
+  hostAway: 'Korvello se ha detenido en este dispositivo. Vuelve a iniciarlo y esta página continuará.',
+  playlistTooLarge:
+    'Esta lista es demasiado grande para este dispositivo. Pide a tu proveedor un acceso Xtream o una lista más corta.',
 };

@@ -7,4 +7,5 @@ export default {
   streamCount_one: '{{count}} emisión',
   streamCount_other: '{{count}} emisiones',
   liveNow: 'En directo ahora',
+  favoriteNotSaved: 'No se ha podido guardar el cambio en tus favoritos',
 };

@@ -39,4 +39,5 @@ export default {
   tmdbAttribution: 'Ce produit utilise l’API TMDB, mais n’est ni approuvé ni certifié par TMDB.',
   unknownTeam: 'Équipe inconnue',
   unknownLeague: 'Ligue inconnue',
+  watch: 'Regarder',
 };

@@ -36,4 +36,8 @@ export default {
   validationError: "La playlist n'a pas pu être vérifiée",
   verificationError: "L'état de la playlist est inconnu",
   weakPassword: 'Ce mot de passe est trop faible',
+  diskFull: "Cet appareil n'a plus d'espace de stockage. Libérez de la place et réessayez.",
+  hostAway: 'Korvello ne tourne plus sur cet appareil. Relancez-le et cette page reprendra.',
+  playlistTooLarge:
+    'Cette playlist est trop volumineuse pour cet appareil. Demandez à votre fournisseur un accès Xtream ou une liste plus courte.',
 };

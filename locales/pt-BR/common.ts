@@ -39,4 +39,5 @@ export default {
   tmdbAttribution: 'Este produto usa a API do TMDB, mas não é endossado nem certificado pelo TMDB.',
   unknownTeam: 'Time desconhecido',
   unknownLeague: 'Liga desconhecida',
+  watch: 'Assistir',
 };

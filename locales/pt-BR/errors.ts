@@ -36,4 +36,8 @@ export default {
   validationError: 'Não foi possível verificar a lista',
   verificationError: 'O estado da lista é desconhecido',
   weakPassword: 'Esta senha é fraca demais',
+  diskFull: 'Este dispositivo está sem espaço. Libere espaço e tente novamente.',
+  hostAway: 'O Korvello parou de funcionar neste dispositivo. Inicie-o de novo e esta página continuará.',
+  playlistTooLarge:
+    'Esta playlist é grande demais para este dispositivo. Peça ao seu provedor um acesso Xtream ou uma lista menor.',
 };

@@ -7,4 +7,5 @@ export default {
   streamCount_one: '{{count}} transmissão',
   streamCount_other: '{{count}} transmissões',
   liveNow: 'No ar agora',
+  favoriteNotSaved: 'Não foi possível salvar a alteração nos seus favoritos',
 };

@@ -39,4 +39,5 @@ export default {
   tmdbAttribution: 'Este produto usa a API do TMDB, mas não é aprovado nem certificado pelo TMDB.',
   unknownTeam: 'Equipa desconhecida',
   unknownLeague: 'Liga desconhecida',
+  watch: 'Ver',
 };

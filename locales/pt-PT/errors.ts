@@ -36,4 +36,8 @@ export default {
   validationError: 'Não foi possível verificar a lista',
   verificationError: 'O estado da lista é desconhecido',
   weakPassword: 'Esta palavra-passe é demasiado fraca',
+  diskFull: 'Este dispositivo não tem espaço livre. Liberte espaço e tente novamente.',
+  hostAway: 'O Korvello deixou de funcionar neste dispositivo. Volte a iniciá-lo e esta página continuará.',
+  playlistTooLarge:
+    'Esta playlist é demasiado grande para este dispositivo. Peça ao seu fornecedor um acesso Xtream ou uma lista mais curta.',
 };

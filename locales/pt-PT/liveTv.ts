@@ -7,4 +7,5 @@ export default {
   streamCount_one: '{{count}} emissão',
   streamCount_other: '{{count}} emissões',
   liveNow: 'No ar agora',
+  favoriteNotSaved: 'Não foi possível guardar a alteração aos seus favoritos',
 };

@@ -1,0 +1,7 @@
+export default {
+  trending: 'رائج',
+  play: 'تشغيل',
+  info: 'معلومات',
+  moreInfo: 'مزيد من المعلومات',
+  perEpisode: 'نحو {{min}} د للحلقة',
+};

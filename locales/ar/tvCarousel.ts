@@ -1,0 +1,3 @@
+export default {
+  hintDetails: 'التفاصيل',
+};

@@ -1,0 +1,5 @@
+export default {
+  seeAll: 'عرض الكل',
+  newBadge: 'جديد',
+  watch: 'شاهد',
+};

@@ -1,0 +1,14 @@
+const heroCarousel = {
+  trending: 'Trending',
+  play: 'Play',
+  info: 'Info',
+  moreInfo: 'More Info',
+  perEpisode: '~{{min}} min/ep',
+} as const;
+export default heroCarousel;
+
+declare module 'i18next' {
+  interface Texts {
+    heroCarousel: typeof heroCarousel;
+  }
+}

@@ -1,0 +1,10 @@
+const tvCarousel = {
+  hintDetails: 'Details',
+} as const;
+export default tvCarousel;
+
+declare module 'i18next' {
+  interface Texts {
+    tvCarousel: typeof tvCarousel;
+  }
+}

@@ -1,0 +1,12 @@
+const vod = {
+  seeAll: 'See all',
+  newBadge: 'New',
+  watch: 'Watch',
+} as const;
+export default vod;
+
+declare module 'i18next' {
+  interface Texts {
+    vod: typeof vod;
+  }
+}

@@ -1,0 +1,5 @@
+export default {
+  seeAll: 'Ver todo',
+  newBadge: 'Nuevo',
+  watch: 'Ver',
+};

@@ -1,0 +1,5 @@
+export default {
+  seeAll: 'Tout voir',
+  newBadge: 'Nouveau',
+  watch: 'Regarder',
+};

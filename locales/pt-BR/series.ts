@@ -1,0 +1,5 @@
+export default {
+  seeAll: 'Ver tudo',
+  newBadge: 'Nova',
+  watch: 'Assistir',
+};

@@ -1,0 +1,5 @@
+export default {
+  seeAll: 'Ver tudo',
+  newBadge: 'Novo',
+  watch: 'Assistir',
+};

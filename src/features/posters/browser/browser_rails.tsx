@@ -1,0 +1,127 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { RecommendationItem } from '#features/metadata';
+import { SeeAllButton } from '#kit/controls/small_controls.tsx';
+import { useKit } from '#kit/kit_services.ts';
+import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
+import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
+import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
+import type { SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
+import { Rail } from '../tiles/rail.tsx';
+import styles from './browser_cards.module.css';
+import { type CardProps, MovieLandscapeCard, PosterTileBody, SeriesLandscapeCard } from './browser_cards.tsx';
+
+interface BrowserRailProps<Item> {
+  title: string;
+  items: readonly Item[];
+  onTap: (item: Item) => void;
+  onSeeAll?: (() => void) | undefined;
+  ranked?: boolean;
+  newBadge?: boolean;
+  /** The rail's position in a television page's focus chain. */
+  section?: number | undefined;
+}
+
+export function MovieRail(rail: BrowserRailProps<VodMovie>) {
+  return (
+    <LandscapeRail
+      {...rail}
+      texts="vod"
+      card={(movie, card) => <MovieLandscapeCard movie={movie} {...card} />}
+    />
+  );
+}
+
+export function SeriesRail(rail: BrowserRailProps<SeriesItem>) {
+  return (
+    <LandscapeRail
+      {...rail}
+      texts="series"
+      card={(series, card) => <SeriesLandscapeCard series={series} {...card} />}
+    />
+  );
+}
+
+/** The rail of favourites. */
+export function PosterRail(rail: Omit<BrowserRailProps<RecommendationItem>, 'ranked' | 'newBadge'>) {
+  return (
+    <LandscapeRail
+      {...rail}
+      texts="vod"
+      glyph="favouriteOn"
+      card={(item, card) => <PosterTileBody item={item} {...card} />}
+    />
+  );
+}
+
+/** Takes no space at all without items. */
+function LandscapeRail<Item>({
+  title,
+  items,
+  onTap,
+  onSeeAll,
+  ranked = false,
+  newBadge = false,
+  section,
+  texts,
+  glyph,
+  card,
+}: BrowserRailProps<Item> & {
+  texts: 'vod' | 'series';
+  glyph?: Glyph;
+  card: (item: Item, props: CardProps) => ReactNode;
+}) {
+  const { t } = useTranslation();
+  const { isTvDevice } = useKit().device;
+  const { isWideLayout, pageEdgePadding } = useLayoutMetrics();
+  const scale = useTvScaleFactor();
+  if (items.length === 0) return null;
+  const width = (isWideLayout ? 280 : 220) * scale;
+  const height = (isWideLayout ? 165 : 130) * scale;
+  const edge = pageEdgePadding * scale;
+  // The top and bottom leave room for the card that is focused or lifted.
+  const padding = {
+    start: edge,
+    end: edge,
+    top: (isTvDevice ? 22 : 14) * scale,
+    bottom: (isTvDevice ? 36 : 10) * scale,
+  };
+  return (
+    <section aria-label={title} className={styles.rail} data-wide={isWideLayout || undefined}>
+      <header style={{ paddingInline: edge }}>
+        {glyph && <AppIcon glyph={glyph} size="0.9em" colour="#7b73ffcc" />}
+        <h2>{title}</h2>
+        {onSeeAll && <SeeAllButton label={t(`${texts}.seeAll`)} onTap={onSeeAll} />}
+      </header>
+      <Rail
+        items={items}
+        itemWidth={width}
+        itemHeight={height}
+        gap={isTvDevice ? 56 * scale : isWideLayout ? 16 : 12}
+        padding={padding}
+        section={section}
+      >
+        {(item, index, focusNode) =>
+          card(item, {
+            width,
+            height,
+            focusNode,
+            onTap: () => onTap(item),
+            children: (
+              <>
+                {ranked && (
+                  <span className={styles.rankNumber} aria-hidden>
+                    {index + 1}
+                  </span>
+                )}
+                {newBadge && (
+                  <span className={`${styles.topEnd} ${styles.new}`}>{t(`${texts}.newBadge`)}</span>
+                )}
+              </>
+            ),
+          })
+        }
+      </Rail>
+    </section>
+  );
+}

@@ -1,0 +1,56 @@
+import { useMemo } from 'react';
+import { useKit } from '#kit/kit_services.ts';
+import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
+import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
+
+/** For a compact window, a wide one and a television. */
+const LENGTHS = {
+  pageMargin: [16, 64, 0],
+  sectionGap: [30, 34, 18],
+  sectionTitleSize: [20, 24, 16],
+  subtitleSize: [14, 15, 12],
+  posterWidth: [118, 168, 105],
+  posterHeight: [177, 252, 157.5],
+  cornerRadius: [10, 12, 7],
+  top10ItemWidth: [170, 232, 150],
+  top10TenthItemWidth: [222, 300, 205],
+  top10Height: [184, 262, 165],
+  top10PosterWidth: [112, 168, 105],
+  top10PosterHeight: [168, 252, 157.5],
+  rankSize: [168, 230, 150],
+  rankLetterSpacing: [-4, -6, -4],
+  rankOffset: [-24, -34, -22],
+  platformCardWidth: [176, 270, 190],
+  platformCardHeight: [124, 156, 107],
+  platformCardRadius: [18, 20, 13],
+  platformCountSize: [12, 14.4, 12.672],
+  wordmarkScale: [1, 1.35, 0.95],
+  resumeCardWidth: [262, 352, 240],
+  resumeImageHeight: [147, 198, 135],
+  tileGap: [10, 16, 16],
+} as const;
+
+export type CatalogLayoutMetrics = { readonly [Name in keyof typeof LENGTHS]: number } & {
+  readonly wide: boolean;
+};
+
+/** The sizes of the catalogue's components. On a television they already include its scale factor. */
+export function useCatalogLayout() {
+  const { isTvDevice } = useKit().device;
+  const { isCompactWidth } = useLayoutMetrics();
+  const scale = useTvScaleFactor();
+  const column = isTvDevice ? 2 : isCompactWidth ? 0 : 1;
+  return useMemo(() => {
+    const lengths = Object.entries(LENGTHS).map(([name, values]) => [name, values[column] * scale]);
+    return { ...Object.fromEntries(lengths), wide: column > 0 } as CatalogLayoutMetrics;
+  }, [column, scale]);
+}
+
+export function posterGridColumns(
+  { wide, posterWidth, tileGap }: CatalogLayoutMetrics,
+  availableWidth: number,
+) {
+  return wide
+    ? Math.min(10, Math.max(3, Math.floor((availableWidth + tileGap) / (posterWidth + tileGap))))
+    : 3;
+}

@@ -1,0 +1,46 @@
+const ACCENTED = 'àâäáãåçéèêëíìîïñóòôöõúùûüýÿœæ';
+const PLAIN = 'aaaaaaceeeeiiiinooooouuuuyyoa';
+const ACRONYMS = new Set('HDR HD FHD UHD SD FR EN VOD TV US UK VF VO OCS RMC DAZN IMAX DOLBY'.split(' '));
+
+/** Apply it to both the query and the searched text. */
+export const foldSearchText = (text: string) =>
+  text.toLowerCase().replace(/[à-œ]/g, (letter) => PLAIN[ACCENTED.indexOf(letter)] ?? letter);
+
+/** Strips a category name of its decoration, and puts one that is written in capitals into sentence case. */
+export function cleanCategoryTitle(name: string) {
+  const text = name.replace(/^[|\s]+|[|\s!]+$/g, '').replace(/\s{2,}/g, ' ');
+  if (text === '') return name;
+  const letters = text.match(/[A-Za-zÀ-ÿ]/g) ?? [];
+  const capitals = letters.filter((letter) => letter === letter.toUpperCase());
+  if (letters.length === 0 || capitals.length < letters.length * 0.8) return text;
+  const recase = (word: string, position: number) => {
+    if (ACRONYMS.has(word.toUpperCase()) || (word.length <= 4 && /\d/.test(word))) return word.toUpperCase();
+    const lower = word.toLowerCase();
+    return position === 0 ? lower.charAt(0).toUpperCase() + lower.slice(1) : lower;
+  };
+  return text.split(' ').map(recase).join(' ');
+}
+
+export function compactCount(count: number) {
+  if (count < 1000) return String(count);
+  return `${(count / 1000).toFixed(count >= 10_000 ? 0 : 1)}k`;
+}
+
+/** "4K HDR" for "UHD HDR"; empty when the label names no known quality. */
+export function qualityBadgeText(label: string) {
+  const has = (pattern: RegExp) => pattern.test(label.toUpperCase());
+  const resolution =
+    (has(/\b(4K|UHD|2160P?)\b/) && '4K') ||
+    (has(/\b(FHD|1080P?|FULL HD)\b/) && 'FHD') ||
+    (has(/\b(HD|720P?)\b/) && 'HD');
+  return [resolution, has(/\bHDR\b/) && 'HDR', has(/\b3D\b/) && '3D'].filter(Boolean).join(' ');
+}
+
+export function textHash(text: string) {
+  let hash = 0;
+  for (let at = 0; at < text.length; at++) hash = (Math.imul(hash, 31) + text.charCodeAt(at)) & 0x7fffffff;
+  return hash;
+}
+
+/** A dark colour that is always the same for the same name. */
+export const nameColour = (text: string) => `hsl(${textHash(text) % 360} 45% 25%)`;

@@ -1,0 +1,69 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type DeviceRecord, isLowTierTv } from '#core/device_facts.ts';
+import type { FocusNode } from '#kit/focus/focus_node.ts';
+import { useKit } from '#kit/kit_services.ts';
+import { LazyList } from '#kit/lists/lazy_list.tsx';
+
+/** How far beyond the visible area a long list prepares its items, in pixels. */
+export const listCacheExtent = (device: DeviceRecord) => (isLowTierTv(device) ? 400 : 1000);
+
+interface RailProps<Item> {
+  items: readonly Item[];
+  /** A function must keep its identity between renders. */
+  itemWidth: number | ((index: number) => number);
+  itemHeight: number;
+  gap: number;
+  padding: { start: number; end: number; top?: number; bottom?: number };
+  /** The rail's position in a television page's focus chain. */
+  section?: number | undefined;
+  children: (item: Item, index: number, focusNode: FocusNode) => ReactNode;
+}
+
+/** A horizontal list of fixed height. It renders the items in view, and none until the page has scrolled near it. */
+export function Rail<Item>({
+  items,
+  itemWidth,
+  itemHeight,
+  gap,
+  padding,
+  section = 0,
+  children,
+}: RailProps<Item>) {
+  const { device } = useKit();
+  const box = useRef<HTMLDivElement>(null);
+  // A remote can only move into a rail whose items exist.
+  const [isNear, setIsNear] = useState(device.isTvDevice || typeof IntersectionObserver === 'undefined');
+  useEffect(() => {
+    if (isNear) return;
+    // `scrollMargin` extends the page's own scroller, which `rootMargin` does not.
+    const margin = `${listCacheExtent(device)}px 0px`;
+    const options = { rootMargin: margin, scrollMargin: margin };
+    const observer = new IntersectionObserver(
+      (changes) => setIsNear(changes.some((c) => c.isIntersecting)),
+      options,
+    );
+    observer.observe(box.current!);
+    return () => observer.disconnect();
+  }, [isNear, device]);
+
+  const { top = 0, bottom = 0 } = padding;
+  const height = top + itemHeight + bottom;
+  return (
+    <div ref={box} style={{ height }}>
+      {isNear && (
+        <LazyList
+          axis="horizontal"
+          itemCount={items.length}
+          itemExtent={itemWidth}
+          spacing={gap}
+          padding={padding}
+          height={height}
+          section={section}
+          itemBuilder={(index, focusNode) => (
+            <div style={{ paddingTop: top }}>{children(items[index]!, index, focusNode)}</div>
+          )}
+        />
+      )}
+    </div>
+  );
+}
