@@ -48,6 +48,11 @@ export class CatalogueShelf {
     }
   }
 
+  /** Deletes every catalogue of one playlist. */
+  remove(key: string) {
+    return this.files.delete(`${ROOT}/${key}`);
+  }
+
   clear() {
     return this.files.delete(ROOT);
   }

@@ -150,6 +150,18 @@ it.each([
   expect((await catalog.fetchList('channels'))?.items).toEqual(items);
 });
 
+it.each(['live_urls.json', 'live.json'])('imports the playlist again when %s is damaged', async (name) => {
+  const { items } = (await catalog.fetchList('channels'))!;
+  const { path } = (await stored()).find((file) => file.path.endsWith(`/${name}`))!;
+  await platform.files.write(path, (await platform.files.read(path)).subarray(0, 100));
+  catalog.dispose();
+  catalog = createCatalog();
+  catalog.setDeviceM3uSource(addressOf('demo'), 'mine');
+  expect(await catalog.deviceM3uLiveUrl(items[0]!.streamId)).toContain('/demo/demo/');
+  expect((await catalog.fetchList('channels'))?.items).toEqual(items);
+  expect(await catalogues()).toBe(1);
+});
+
 it('refuses a playlist that never ends', async () => {
   const work = createSourceWork(platform);
   const question = { address: addressOf('demo'), directory: 'cache/a', savedAt: now, key: 'k' } as const;

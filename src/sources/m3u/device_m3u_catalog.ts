@@ -3,7 +3,7 @@ import { createLog } from '#core/log.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
 import type { ReuseItem } from '#core/workers/work.ts';
-import type { FailureCode, FilePath } from '#platform/contract.ts';
+import type { Failure, FailureCode, FilePath } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
 import type { GroupingOptions } from '../catalogue/group_rows.ts';
 import type { CatalogueItems } from '../catalogue/records.ts';
@@ -22,7 +22,7 @@ const CURRENT_MS = 10 * 60_000;
 const FAILURE_REMEMBERED_MS = 10 * 60_000;
 /** Short, because the connection may be back soon and the viewer may retry. Only concurrent loads share the failure. */
 const LOST_CONNECTION_REMEMBERED_MS = 5000;
-const LASTING_FAILURES: ReadonlySet<FailureCode> = new Set(['address', 'format']);
+const LASTING_FAILURES: ReadonlySet<FailureCode> = new Set(['address', 'format', 'too-large']);
 
 /**
  * How recent a catalogue has to be:
@@ -46,6 +46,9 @@ interface PluggedPlaylist {
   /** Null until the catalogue has been looked up on the disk. */
   catalogue: M3uCatalogue | null;
   building: Promise<M3uCatalogue | null> | null;
+  /** Why the latest import failed, if it did. */
+  failure: Failure | null;
+  repairedAt: number;
   unplugged: AbortController;
 }
 
@@ -57,13 +60,13 @@ export class DeviceM3uCatalog implements M3uStreams {
   readonly #options: DeviceM3uCatalogOptions;
   readonly #now: () => number;
   readonly #shelf: CatalogueShelf;
-  /** The time until which a failed playlist is not retried, by its key. */
-  readonly #failedUntil = new Map<string, number>();
+  /** Why a playlist failed, and until when it is not retried, by its key. */
+  readonly #failures = new Map<string, { failure: Failure; until: number }>();
   #plugged: PluggedPlaylist | null = null;
 
   constructor(options: DeviceM3uCatalogOptions) {
     this.#options = options;
-    this.#now = options.now ?? Date.now;
+    this.#now = options.now ?? (() => Date.now());
     this.#shelf = new CatalogueShelf(options.platform.files, this.#now);
   }
 
@@ -73,6 +76,11 @@ export class DeviceM3uCatalog implements M3uStreams {
 
   get playlistId() {
     return this.#plugged?.playlistId ?? null;
+  }
+
+  /** Why the latest import of the active playlist failed. Null after one that succeeded. */
+  get failure() {
+    return this.#plugged?.failure ?? null;
   }
 
   /** Call it without arguments when no M3U playlist is active. */
@@ -88,6 +96,8 @@ export class DeviceM3uCatalog implements M3uStreams {
         key: keyOf(address),
         catalogue: null,
         building: null,
+        failure: null,
+        repairedAt: Number.NEGATIVE_INFINITY,
         unplugged: new AbortController(),
       };
     // With an active playlist, each import tidies up instead.
@@ -151,10 +161,16 @@ export class DeviceM3uCatalog implements M3uStreams {
     return this.#plugged?.catalogue?.liveUrl(streamId) ?? null;
   }
 
+  /** Deletes the catalogue of a playlist that was removed or got another address. It holds the login. */
+  async forgetPlaylist(url: string) {
+    const address = normalizeUrl(url);
+    if (address !== this.#plugged?.address) await this.#shelf.remove(await keyOf(address));
+  }
+
   /** Deletes the catalogues of all playlists: they hold the addresses with their logins. */
   async forget() {
     this.#unplug();
-    this.#failedUntil.clear();
+    this.#failures.clear();
     await this.#shelf.clear();
   }
 
@@ -171,17 +187,39 @@ export class DeviceM3uCatalog implements M3uStreams {
     const plugged = this.#plugged;
     const catalogue = plugged && (await this.#ensure(plugged, need));
     if (!catalogue || plugged !== this.#plugged) return null;
-    const answer = await ask(catalogue);
+    let answer = await ask(catalogue);
+    if (catalogue.isDamaged && plugged === this.#plugged) {
+      const repairing = this.#repair(plugged, catalogue);
+      const repaired = need === 'at-hand' ? null : await repairing;
+      if (repaired) answer = await ask(repaired);
+    }
     return plugged === this.#plugged ? answer : null;
+  }
+
+  /** Imports the playlist again. The damaged catalogue stays in use until that succeeds. */
+  async #repair(plugged: PluggedPlaylist, damaged: M3uCatalogue) {
+    if (plugged.catalogue !== damaged) return plugged.catalogue;
+    // A disk that damages every copy must not cause a download for every request.
+    if (this.#now() - plugged.repairedAt < CURRENT_MS) return null;
+    const repaired = await this.#buildOnce(plugged);
+    if (!repaired) return null;
+    plugged.repairedAt = this.#now();
+    await this.#options.platform.files.delete(damaged.directory).catch(ignoreExpectedFailure);
+    return repaired;
   }
 
   async #ensure(plugged: PluggedPlaylist, need: CatalogueNeed) {
     const stored = await this.#stored(plugged);
     if (this.#ageOf(stored) < (need === 'refresh' ? CURRENT_MS : USABLE_MS)) return stored;
+    const building = this.#buildOnce(plugged);
+    return need === 'at-hand' ? null : building;
+  }
+
+  #buildOnce(plugged: PluggedPlaylist) {
     plugged.building ??= this.#build(plugged).finally(() => {
       plugged.building = null;
     });
-    return need === 'at-hand' ? null : plugged.building;
+    return plugged.building;
   }
 
   async #stored(plugged: PluggedPlaylist) {
@@ -206,7 +244,11 @@ export class DeviceM3uCatalog implements M3uStreams {
     const { work, performanceTier } = this.#options;
     const key = await plugged.key;
     const savedAt = this.#now();
-    if (savedAt < (this.#failedUntil.get(key) ?? 0)) return null;
+    const known = this.#failures.get(key);
+    if (known && savedAt < known.until) {
+      plugged.failure = known.failure;
+      return null;
+    }
     const directory = this.#shelf.placeFor(key, savedAt);
     try {
       // Tidies before the import and not after it, so that readers of the previous catalogue can finish.
@@ -215,13 +257,16 @@ export class DeviceM3uCatalog implements M3uStreams {
       const counts = await work.run('m3uCatalogJob', question, unplugged.signal);
       log('catalogue:', JSON.stringify(counts));
     } catch (error) {
-      const { code, message } = toFailure(error);
+      const failure = toFailure(error);
+      const { code, message } = failure;
       if (code === 'aborted') return null;
       log('playlist illisible:', code, message);
       const rememberedMs = LASTING_FAILURES.has(code) ? FAILURE_REMEMBERED_MS : LOST_CONNECTION_REMEMBERED_MS;
-      this.#failedUntil.set(key, this.#now() + rememberedMs);
+      this.#failures.set(key, { failure, until: this.#now() + rememberedMs });
+      plugged.failure = failure;
       return null;
     }
+    plugged.failure = null;
     const catalogue = new M3uCatalogue({ directory, savedAt }, work);
     if (plugged.catalogue?.hasLiveUrls) await catalogue.loadLiveUrls();
     plugged.catalogue = catalogue;

@@ -43,4 +43,4 @@ export async function* m3uDownload(
   }
 }
 
-const tooLarge = () => new Failure('format', 'too_large');
+const tooLarge = () => new Failure('too-large');

@@ -20,7 +20,9 @@ const ADDRESSES_AT_ONCE = 1000;
 /** Reads a stored M3U catalogue. Null means that the data is missing or unreadable. */
 export class M3uCatalogue {
   readonly savedAt: number;
-  readonly #directory: ShelvedCatalogue['directory'];
+  readonly directory: ShelvedCatalogue['directory'];
+  /** Set once one of its files has turned out to be missing or unreadable. */
+  isDamaged = false;
   readonly #work: SourceWork;
   /** Ordered from least to most recently used. */
   readonly #addresses = new Map<number, string>();
@@ -29,7 +31,7 @@ export class M3uCatalogue {
 
   constructor({ directory, savedAt }: ShelvedCatalogue, work: SourceWork) {
     this.savedAt = savedAt;
-    this.#directory = directory;
+    this.directory = directory;
     this.#work = work;
   }
 
@@ -37,24 +39,24 @@ export class M3uCatalogue {
     kind: Kind,
     { reuseItem, ...options }: GroupingOptions & { path?: FilePath | null; reuseItem?: ReuseItem },
   ) {
-    const question = { directory: this.#directory, kind, ...options };
+    const question = { directory: this.directory, kind, ...options };
     const list = await this.#read(this.#work.list('readM3uList', question, undefined, reuseItem));
     return list && { items: list.items as CatalogueItems[Kind][], storedAt: list.answer };
   }
 
   categories(kind: CatalogKind) {
-    return this.#read(this.#work.run('readM3uCategories', { directory: this.#directory, kind }));
+    return this.#read(this.#work.run('readM3uCategories', { directory: this.directory, kind }));
   }
 
   seriesInfo(id: number) {
-    return this.#read(this.#work.run('readM3uSeriesInfo', { directory: this.#directory, id }));
+    return this.#read(this.#work.run('readM3uSeriesInfo', { directory: this.directory, id }));
   }
 
   /** Returns the address of a film or an episode. */
   async streamUrl(id: number) {
     const address =
       this.#addresses.get(id) ??
-      (await this.#read(this.#work.run('readM3uStreamUrl', { directory: this.#directory, id })));
+      (await this.#read(this.#work.run('readM3uStreamUrl', { directory: this.directory, id })));
     if (address === null) return null;
     this.#addresses.delete(id);
     this.#addresses.set(id, address);
@@ -79,7 +81,7 @@ export class M3uCatalogue {
   }
 
   async #readLiveUrls() {
-    const list = await this.#read(this.#work.list('readM3uLiveUrls', { directory: this.#directory }));
+    const list = await this.#read(this.#work.list('readM3uLiveUrls', { directory: this.directory }));
     if (!list) return;
     const urls = new Map<number, string>();
     const slices = new TimeSlices();
@@ -92,7 +94,9 @@ export class M3uCatalogue {
 
   #read<Answer>(answer: Promise<Answer>) {
     return answer.catch((error) => {
-      log('lecture du catalogue échouée:', toFailure(error).code);
+      const { code } = toFailure(error);
+      log('lecture du catalogue échouée:', code);
+      this.isDamaged ||= code === 'format' || code === 'unavailable';
       return null;
     });
   }

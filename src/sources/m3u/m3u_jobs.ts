@@ -1,5 +1,5 @@
 import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
-import { readList } from '#core/storage/list_file.ts';
+import { DamagedList, readList } from '#core/storage/list_file.ts';
 import type { JobTools } from '#core/workers/jobs.ts';
 import { Failure, type FilePath } from '#platform/contract.ts';
 import type { Row } from '#text/row_values.ts';
@@ -54,7 +54,11 @@ export async function* readM3uList(
   { files, signal }: JobTools,
 ) {
   const grouping = new RowGrouping(kind, options);
-  for await (const rows of readList(files, catalogueFiles(directory)[ROW_FILES[kind]])) grouping.add(rows);
+  try {
+    for await (const rows of readList(files, catalogueFiles(directory)[ROW_FILES[kind]])) grouping.add(rows);
+  } catch (error) {
+    throw error instanceof DamagedList ? damaged() : error;
+  }
   const items = grouping.items();
   yield items;
   return storeItems({ files, signal }, path, kind, items);
@@ -92,6 +96,13 @@ export async function readM3uSeriesInfo({ directory, id }: ItemRequest, { files 
 }
 
 async function readObject(files: JobTools['files'], path: FilePath): Promise<Row> {
-  const value: unknown = JSON.parse(new TextDecoder().decode(await files.read(path)));
-  return isObject(value) ? value : {};
+  const text = new TextDecoder().decode(await files.read(path));
+  try {
+    const value: unknown = JSON.parse(text);
+    return isObject(value) ? value : {};
+  } catch {
+    throw damaged();
+  }
 }
+
+const damaged = () => new Failure('format', 'a file of the catalogue is damaged');

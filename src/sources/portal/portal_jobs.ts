@@ -20,5 +20,5 @@ export async function* fetchPortalChannels(
     );
     yield rows.map(channelCommandOf);
   }
-  return { isUnauthorised: isUnauthorised(whole), isList: rows !== null };
+  return { isUnauthorised: isUnauthorised(whole), isFalse: answer?.js === false, isList: rows !== null };
 }

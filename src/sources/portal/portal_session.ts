@@ -25,6 +25,8 @@ export interface PortalEndpoint {
 export interface PortalReply {
   /** The portal does not know the token, or not any more. */
   isUnauthorised: boolean;
+  /** `{"js":false}`, which some portals send for an ended token and others for an action that they lack. */
+  isFalse: boolean;
 }
 export type AskPortal<Reply> = (question: HttpRequest, signal: AbortSignal) => Promise<Reply>;
 
@@ -71,7 +73,7 @@ export class PortalSession {
       await this.open();
       const token = this.#token!;
       const reply = await this.#send(this.#endpoint!, query, token, ask);
-      if (!reply.isUnauthorised) return reply;
+      if (!reply.isUnauthorised && (!reply.isFalse || attempt > 0)) return reply;
       // Another request may have a new one already.
       if (this.#token === token) this.#token = null;
     }
@@ -125,7 +127,8 @@ export class PortalSession {
 
   readonly #askWhole = async (question: HttpRequest, signal: AbortSignal) => {
     const whole = await askWhole(this.http, question, { timeoutMs: this.timeoutMs(), signal });
-    return { isUnauthorised: isUnauthorised(whole), answer: readPortalAnswer(whole) };
+    const answer = readPortalAnswer(whole);
+    return { isUnauthorised: isUnauthorised(whole), isFalse: answer?.js === false, answer };
   };
 }
 

@@ -63,6 +63,21 @@ it('plays channels', async () => {
   expect((await client.portalGenres())?.length).toBeGreaterThan(3);
 });
 
+it.each([
+  ['get_genres', () => client.portalGenres()],
+  ['get_all_channels', () => client.portalAllChannelsOnce()],
+])('shakes hands again, once, when %s gets {"js":false}', async (action, load) => {
+  await client.ensurePortalSession();
+  const request = vi.spyOn(platform.http, 'request');
+  const handshakes = () => request.mock.calls.filter(([{ address }]) => address.includes('handshake')).length;
+  provider.weather.on(action, { body: '{"js":false}', times: 1 });
+  expect((await load())?.length).toBeGreaterThan(3);
+  expect(handshakes()).toBe(1);
+  provider.weather.on(action, { body: '{"js":false}' });
+  await load();
+  expect(handshakes()).toBe(2);
+});
+
 it('asks for a link only where a channel has no address of its own', async () => {
   const rows = [
     { id: '1', name: 'Arena', cmd: 'ffmpeg http://tv.example/1.ts', logo: 'logos/1.png' },

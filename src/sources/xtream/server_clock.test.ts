@@ -10,7 +10,29 @@ it('asks for the clock of the server until that has answered', async () => {
     )
     .mockResolvedValueOnce(null);
   const clock = new XtreamServerClock({ generation: 1, xtreamAction });
-  const offsets = [await clock.zoneOffsetMs(), await clock.zoneOffsetMs(), await clock.zoneOffsetMs()];
-  expect(offsets).toEqual([null, -5 * 3_600_000, -5 * 3_600_000]);
+  const instantOfZero = async () => (await clock.zone())?.(0);
+  const instants = [await instantOfZero(), await instantOfZero(), await instantOfZero()];
+  expect(instants).toEqual([undefined, 5 * 3_600_000, 5 * 3_600_000]);
   expect(xtreamAction).toHaveBeenCalledTimes(2);
+});
+
+it.each([
+  ['Europe/Paris', '2026-03-29T01:30', '2026-03-29T00:30'],
+  ['Europe/Paris', '2026-03-29T03:30', '2026-03-29T01:30'],
+  ['Europe/Paris', '2026-10-25T01:30', '2026-10-24T23:30'],
+  ['Europe/Paris', '2026-10-25T20:00', '2026-10-25T19:00'],
+  // The clock, an hour ahead of UTC, counts when the name is wrong or unknown.
+  ['UTC', '2026-03-29T20:00', '2026-03-29T19:00'],
+  ['Nowhere', '2026-03-29T20:00', '2026-03-29T19:00'],
+])('asked in winter, a server in %s means by %s the instant %s', async (timezone, written, instant) => {
+  const server_info = {
+    timezone,
+    time_now: '2026-03-28 13:00:00',
+    timestamp_now: Date.UTC(2026, 2, 28, 12) / 1000,
+  };
+  const zone = await new XtreamServerClock({
+    generation: 1,
+    xtreamAction: async () => ({ server_info }),
+  }).zone();
+  expect(zone?.(Date.parse(`${written}Z`))).toBe(Date.parse(`${instant}Z`));
 });

@@ -2,31 +2,61 @@ import { isObject, textOf, wholeNumberOf } from '../catalogue/row_facts.ts';
 import type { XtreamClient } from './xtream_client.ts';
 
 const QUARTER_HOUR_MS = 900_000;
+const DAY_MS = 86_400_000;
 
-/** How far the server's clock is ahead of universal time: by it are written the times of its guide. */
+/** Converts a time on the server's clock, parsed as if it were UTC, to the real instant. Both are in milliseconds. */
+export type ServerZone = (writtenMs: number) => number;
+
+/** Finds the time zone in which an Xtream server writes the times of its guide. */
 export class XtreamServerClock {
-  #asked: { generation: number; offsetMs: Promise<number | null> } | null = null;
+  #request: { generation: number; zone: Promise<ServerZone | null> } | null = null;
 
   constructor(private readonly xtream: Pick<XtreamClient, 'generation' | 'xtreamAction'>) {}
 
-  /** Null when the server does not tell. */
-  zoneOffsetMs() {
+  /** Resolves with null when the server does not report it. */
+  zone() {
     const { generation } = this.xtream;
-    if (this.#asked?.generation === generation) return this.#asked.offsetMs;
-    const offsetMs: Promise<number | null> = this.xtream.xtreamAction('').then((answer) => {
+    if (this.#request?.generation === generation) return this.#request.zone;
+    const zone: Promise<ServerZone | null> = this.xtream.xtreamAction('').then((answer) => {
       // A server that was away for a moment is asked again.
-      if (answer === null && this.#asked?.offsetMs === offsetMs) this.#asked = null;
-      return offsetOf(answer);
+      if (answer === null && this.#request?.zone === zone) this.#request = null;
+      return zoneOf(answer);
     });
-    this.#asked = { generation, offsetMs };
-    return offsetMs;
+    this.#request = { generation, zone };
+    return zone;
   }
 }
 
-function offsetOf(answer: unknown) {
+function zoneOf(answer: unknown): ServerZone | null {
   const server = isObject(answer) ? answer.server_info : null;
   if (!isObject(server)) return null;
+  const now = (wholeNumberOf(server.timestamp_now) || Number.NaN) * 1000;
   const written = Date.parse(`${textOf(server.time_now)?.replace(' ', 'T')}Z`);
-  const offset = written - (wholeNumberOf(server.timestamp_now) || Number.NaN) * 1000;
-  return Number.isNaN(offset) ? null : Math.round(offset / QUARTER_HOUR_MS) * QUARTER_HOUR_MS;
+  const presentOffset = Math.round((written - now) / QUARTER_HOUR_MS) * QUARTER_HOUR_MS;
+  const offsetAt = offsetsOf(textOf(server.timezone));
+  const hasClock = !Number.isNaN(presentOffset);
+  // Some servers name a zone that their clock does not follow.
+  if (!offsetAt || (hasClock && offsetAt(now) !== presentOffset))
+    return hasClock ? (writtenMs) => writtenMs - presentOffset : null;
+  return (writtenMs) => {
+    // Around a clock change, the earlier offset holds unless only the later one gives this time.
+    const [before, after] = [offsetAt(writtenMs - DAY_MS), offsetAt(writtenMs + DAY_MS)];
+    const isAfter =
+      before !== after && offsetAt(writtenMs - before) !== before && offsetAt(writtenMs - after) === after;
+    return writtenMs - (isAfter ? after : before);
+  };
+}
+
+/** Returns a function that gives the named zone's offset from UTC at an instant, or null for an unknown name. */
+function offsetsOf(timeZone: string | null) {
+  if (!timeZone) return null;
+  try {
+    const format = new Intl.DateTimeFormat('en', { timeZone, timeZoneName: 'longOffset' });
+    return (instantMs: number) => {
+      const [, sign, hours = 0, minutes = 0] = /GMT([+-])(\d+):(\d+)/.exec(format.format(instantMs)) ?? [];
+      return (sign === '-' ? -60_000 : 60_000) * (Number(hours) * 60 + Number(minutes));
+    };
+  } catch {
+    return null;
+  }
 }

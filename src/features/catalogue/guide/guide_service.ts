@@ -17,7 +17,13 @@ import {
 export interface GuideServiceParts {
   http: Pick<AuthHttpClient, 'sendAuthorized' | 'postAuthorized'>;
   xtream: Pick<XtreamClient, 'hasCredentials' | 'getShortEpg' | 'getSimpleDataTable'>;
-  clock: Pick<XtreamServerClock, 'zoneOffsetMs'>;
+  clock: Pick<XtreamServerClock, 'zone'>;
+}
+export interface GuideTable {
+  /** The replayable programmes of the last day, newest first, or null when every request failed. */
+  past: readonly Programme[] | null;
+  /** The current programme and those that follow, in order. Empty when only the backend responded. */
+  coming: readonly Programme[];
 }
 type TakeProgrammes = (answer: ProgrammesByStream) => void;
 
@@ -28,6 +34,8 @@ const DEVICE_MS = 10_000;
 const BACKEND_BATCH_MS = 30_000;
 const BACKEND_PAST_MS = 15_000;
 const MOST_PAST = 30;
+/** The television's guide reaches one day ahead, and a table stays in use for some hours. */
+const COMING_MS = 36 * 3_600_000;
 export const REPLAY_MS = 24 * 3_600_000;
 
 /** Loads programmes directly from an Xtream provider, or else from the backend. */
@@ -41,12 +49,18 @@ export class GuideService {
   }
 
   /** Returns the replayable programmes of the last day, newest first, or null when every request failed. */
-  async fetchCatchupProgrammes(streamId: number): Promise<readonly Programme[] | null> {
-    const own = await waitAtMost(DEVICE_MS, this.#fetchCatchupOnDevice(streamId), null).catch(noAnswer);
-    if (own && own.length > 0) return own;
+  async fetchCatchupProgrammes(streamId: number) {
+    return (await this.fetchGuideTable(streamId)).past;
+  }
+
+  /** Loads everything that the provider knows of one channel, which is a large response. Never rejects. */
+  async fetchGuideTable(streamId: number): Promise<GuideTable> {
+    const own = await waitAtMost(DEVICE_MS, this.#fetchTableOnDevice(streamId), null).catch(noAnswer);
+    if (own && own.past.length > 0) return own;
     const fromBackend = await this.#fetchPastFromBackend(streamId).catch(noAnswer);
     // When the device can reach the provider, only the provider's own empty list proves that there are none.
-    return (fromBackend && fromBackend.length > 0) || !this.parts.xtream.hasCredentials ? fromBackend : own;
+    const trustsBackend = (fromBackend && fromBackend.length > 0) || !this.parts.xtream.hasCredentials;
+    return { past: trustsBackend ? fromBackend : (own?.past ?? null), coming: own?.coming ?? [] };
   }
 
   /** Returns false when none of the requests succeeded. */
@@ -75,12 +89,19 @@ export class GuideService {
     if (isObject(data) && isObject(data.epg)) take(readProgrammesByStream(data.epg));
   }
 
-  async #fetchCatchupOnDevice(streamId: number) {
+  async #fetchTableOnDevice(streamId: number) {
     const { xtream } = this.parts;
     const rows = xtream.hasCredentials ? await xtream.getSimpleDataTable(streamId) : null;
     if (!rows) return null;
-    const kept = rows.filter((row) => (row.has_archive ?? null) === null || isYes(row.has_archive));
-    return pastOf(await this.#read(kept)).slice(0, MOST_PAST);
+    const all = await this.#read(rows);
+    const kept = all.filter((_, at) => isYes(rows[at]!.has_archive ?? true));
+    const now = Date.now();
+    const coming = all
+      .filter(
+        ({ startTime, endTime }) => startTime && endTime && +endTime > now && +startTime < now + COMING_MS,
+      )
+      .sort((one, other) => +one.startTime! - +other.startTime!);
+    return { past: pastOf(kept, now).slice(0, MOST_PAST), coming };
   }
 
   async #fetchPastFromBackend(streamId: number) {
@@ -91,7 +112,7 @@ export class GuideService {
 
   async #read(rows: readonly Row[]) {
     const hasInstants = rows.every((row) => wholeNumberOf(row.start_timestamp));
-    return programmesFromXtream(rows, hasInstants ? null : await this.parts.clock.zoneOffsetMs());
+    return programmesFromXtream(rows, hasInstants ? null : await this.parts.clock.zone());
   }
 }
 

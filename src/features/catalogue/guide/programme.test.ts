@@ -24,12 +24,14 @@ it.each([
   ['soon', null, undefined],
   ['', 0, undefined],
 ])('reads the time "%s" of a clock that is %s ms ahead', (text, offsetMs, instant) => {
-  expect(parseGuideTime(text, offsetMs)?.toISOString()).toBe(instant);
+  expect(parseGuideTime(text, offsetMs === null ? null : (time) => time - offsetMs)?.toISOString()).toBe(
+    instant,
+  );
 });
 
 it('believes the timestamps of a provider rather than its clock', () => {
   const row = { title: 'News', start: '2026-05-01 20:00:00', start_timestamp: '1777665600', stop: 7 };
-  expect(programmesFromXtream([row], -5 * HOUR_MS)).toMatchObject([
+  expect(programmesFromXtream([row], (time) => time + 5 * HOUR_MS)).toMatchObject([
     { start: row.start, startTime: new Date('2026-05-01T20:00:00Z'), end: '7' },
   ]);
 });

@@ -1,4 +1,5 @@
 import { objectsOf, textOf, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
+import type { ServerZone } from '#sources/xtream/server_clock.ts';
 import type { Row } from '#text/row_values.ts';
 import { decodeGuideTexts } from './guide_text.ts';
 
@@ -47,8 +48,8 @@ export const programmeToJson = ({ startTime, endTime, ...programme }: Programme)
   stopTimestamp: endTime && Math.floor(endTime.getTime() / 1000),
 });
 
-/** Parses one channel's guide from an Xtream server. `zoneOffsetMs` is the server's offset from UTC, if known. */
-export function programmesFromXtream(rows: readonly Row[], zoneOffsetMs: number | null): Programme[] {
+/** Parses one channel's guide from an Xtream server. `zone` is null when the server's is unknown. */
+export function programmesFromXtream(rows: readonly Row[], zone: ServerZone | null): Programme[] {
   const texts = decodeGuideTexts(rows.flatMap(({ title, description }) => [title, description]));
   return rows.map((row, i) => {
     const start = textOf(row.start);
@@ -60,8 +61,8 @@ export function programmesFromXtream(rows: readonly Row[], zoneOffsetMs: number 
       channelId: textOf(row.channel_id),
       title: texts[2 * i]!,
       description: texts[2 * i + 1]!,
-      startTime: instantOf(row.start_timestamp) ?? parseGuideTime(start, zoneOffsetMs),
-      endTime: instantOf(row.stop_timestamp) ?? parseGuideTime(end, zoneOffsetMs),
+      startTime: instantOf(row.start_timestamp) ?? parseGuideTime(start, zone),
+      endTime: instantOf(row.stop_timestamp) ?? parseGuideTime(end, zone),
     };
   });
 }
@@ -70,14 +71,14 @@ export function programmesFromXtream(rows: readonly Row[], zoneOffsetMs: number 
  * Parses "2026-05-01 20:00:00" or seconds since 1970. A time without a zone is read in the provider's zone if that is
  * known, otherwise in the device's.
  */
-export function parseGuideTime(text: string | null, zoneOffsetMs: number | null = null) {
+export function parseGuideTime(text: string | null, zone: ServerZone | null = null) {
   if (text === null || text === '') return null;
   if (/^\d+$/.test(text)) return instantOf(text);
   const written = text.trim().replace(' ', 'T');
   const isPlain = /T[\d:.]+$/.test(written);
-  const time = Date.parse(isPlain && zoneOffsetMs !== null ? `${written}Z` : written);
+  const time = Date.parse(isPlain && zone ? `${written}Z` : written);
   if (Number.isNaN(time)) return null;
-  return new Date(isPlain && zoneOffsetMs !== null ? time - zoneOffsetMs : time);
+  return new Date(isPlain && zone ? zone(time) : time);
 }
 
 /** Returns how much of the programme has aired, from 0 to 1. */

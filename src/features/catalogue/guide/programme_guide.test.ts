@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Failure } from '#platform/contract.ts';
-import { GuideService } from './guide_service.ts';
-import { type Programme, type ProgrammesByStream, programmeFromJson } from './programme.ts';
+import { GuideService, type GuideTable } from './guide_service.ts';
+import { type ProgrammesByStream, programmeFromJson } from './programme.ts';
 import { ProgrammeGuide } from './programme_guide.ts';
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date('2026-05-01T20:00:00Z') }));
@@ -18,9 +18,9 @@ function openGuide({ isLowTierTv = false, stored = new Map<string, unknown>() } 
   const fetchEpgBatch = vi.fn(async (ids: readonly number[], take: Take) =>
     take(new Map(ids.map((id) => [id, id < 100 ? [programmeUntil(30)] : []]))),
   );
-  const fetchCatchupProgrammes = vi.fn(async (): Promise<readonly Programme[]> => []);
+  const fetchGuideTable = vi.fn(async (_id: number): Promise<GuideTable> => ({ past: [], coming: [] }));
   const guide = new ProgrammeGuide({
-    service: { fetchEpgBatch, fetchCatchupProgrammes },
+    service: { fetchEpgBatch, fetchGuideTable },
     cacheManager: {
       getCached: async (key) => structuredClone(stored.get(key)),
       setCached: async (key, rows) => void stored.set(key, rows),
@@ -38,7 +38,7 @@ function openGuide({ isLowTierTv = false, stored = new Map<string, unknown>() } 
   });
   guide.servePlaylist('home');
   const asked = () => fetchEpgBatch.mock.calls.map(([ids]) => ids);
-  return { guide, fetchEpgBatch, fetchCatchupProgrammes, asked, stored };
+  return { guide, fetchEpgBatch, fetchGuideTable, asked, stored };
 }
 
 it('asks once for all channels that come into view together', async () => {
@@ -123,7 +123,7 @@ it.each([
   const service = new GuideService({
     http: { postAuthorized } as never,
     xtream: { hasCredentials: true, getShortEpg, getSimpleDataTable: async () => null },
-    clock: { zoneOffsetMs: async () => null },
+    clock: { zone: async () => null },
   });
   const taken: string[] = [];
   void service.fetchEpgBatch([7], (answer) => {
@@ -134,16 +134,49 @@ it.each([
 });
 
 it('puts what ran before what runs, once, and keeps it when the next programmes come', async () => {
-  const { guide, fetchCatchupProgrammes } = openGuide();
-  fetchCatchupProgrammes.mockResolvedValue([programmeUntil(-30, 'Film'), programmeUntil(-90, 'News')]);
+  const { guide, fetchGuideTable } = openGuide();
+  fetchGuideTable.mockResolvedValue({
+    past: [programmeUntil(-30, 'Film'), programmeUntil(-90, 'News')],
+    coming: [],
+  });
   const titles = () => guide.programmesForChannel(1).map(({ title }) => title);
   void guide.requestEpg([1]);
   await vi.advanceTimersByTimeAsync(50);
   await Promise.all([guide.requestPast([1]), guide.requestPast([1])]);
-  expect(fetchCatchupProgrammes).toHaveBeenCalledOnce();
+  expect(fetchGuideTable).toHaveBeenCalledOnce();
   expect(titles()).toEqual(['News', 'Film', 'Arena']);
   await vi.advanceTimersByTimeAsync(60 * 60_000);
   void guide.requestEpg([1]);
   await vi.advanceTimersByTimeAsync(50);
   expect(titles()).toEqual(['News', 'Film', 'Arena', 'Arena']);
+});
+
+it('shows the whole table of a channel, even when its short guide arrives later', async () => {
+  const { guide, fetchEpgBatch, fetchGuideTable } = openGuide();
+  let takeShortGuide: Take | undefined;
+  fetchEpgBatch.mockImplementationOnce((_, take) => {
+    takeShortGuide = take;
+    return new Promise(() => {});
+  });
+  void guide.requestEpg([1]);
+  await vi.advanceTimersByTimeAsync(50);
+  const coming = Array.from({ length: 20 }, (_, hour) => programmeUntil(30 + 60 * hour));
+  fetchGuideTable.mockResolvedValue({ past: [], coming });
+  await guide.requestPast([1]);
+  takeShortGuide!(new Map([[1, coming.slice(0, 6)]]));
+  expect(guide.programmesForChannel(1)).toEqual(coming);
+});
+
+it('loads four tables at a time, and none for rows that have left the view', async () => {
+  const { guide, fetchGuideTable } = openGuide();
+  fetchGuideTable.mockImplementation(
+    () => new Promise((resolve) => setTimeout(resolve, 1000, { past: [], coming: [] })),
+  );
+  const requested = () => fetchGuideTable.mock.calls.map(([id]) => id);
+  void guide.requestPast([1, 2, 3, 4, 5, 6]);
+  void guide.requestPast([6, 7]);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(requested()).toEqual([1, 2, 3, 4]);
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(requested()).toEqual([1, 2, 3, 4, 6, 7]);
 });

@@ -1,6 +1,7 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { Slots } from '#core/slots.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
 import { cacheKey } from '#core/storage/cache_type.ts';
 import type { ChannelResolution } from '#sources/catalogue/records.ts';
@@ -14,7 +15,7 @@ import {
 } from './programme.ts';
 
 export interface ProgrammeGuideParts {
-  service: Pick<GuideService, 'fetchEpgBatch' | 'fetchCatchupProgrammes'>;
+  service: Pick<GuideService, 'fetchEpgBatch' | 'fetchGuideTable'>;
   cacheManager: Pick<CacheManager, 'getCached' | 'setCached' | 'deleteCached'>;
   isLowTierTv: boolean;
   /** The streams that show the same channel. */
@@ -25,6 +26,8 @@ const COLLECT_MS = 50;
 const RETRY_MS = 120_000;
 /** A channel without an archive rarely gains one, so this retry comes much later. */
 const PAST_RETRY_MS = 1_800_000;
+const TABLE_KEPT_MS = 6 * 3_600_000;
+const TABLES_AT_ONCE = 4;
 const LOW_TIER_BATCH = 8;
 const NO_PROGRAMMES: readonly Programme[] = [];
 
@@ -42,6 +45,9 @@ export class ProgrammeGuide extends ChangeNotifier {
   readonly #pastRetryAt = new Map<number, number>();
   /** Streams that are known to have a replay archive. */
   readonly #archives = new Set<number>();
+  readonly #tableSlots = new Slots(TABLES_AT_ONCE);
+  /** The streams of the latest `requestPast`. */
+  #tablesWanted: ReadonlySet<number> = new Set();
   readonly #pending = new Set<number>();
   readonly #inFlight = new Map<number, Promise<void>>();
   #waiters: { ids: Set<number>; resolve(): void }[] = [];
@@ -109,24 +115,31 @@ export class ProgrammeGuide extends ChangeNotifier {
     });
   }
 
-  /** Adds the replayable programmes of the last day to those of the given channels. */
+  /** Loads the full tables of the channels in view: the last day's replayable programmes and the next day's. */
   async requestPast(streamIds: Iterable<number>) {
     const run = this.#run;
     const now = Date.now();
     const sources = new Set([...streamIds].map((id) => this.#guideStreamOf(id)));
     const missing = [...sources].filter((id) => now >= (this.#pastRetryAt.get(id) ?? 0));
     for (const id of missing) this.#pastRetryAt.set(id, Number.POSITIVE_INFINITY);
-    await Promise.all(
-      missing.map(async (id) => {
-        const past = await this.#parts.service.fetchCatchupProgrammes(id);
-        if (!run.isCurrent) return;
-        if (!past?.length)
-          return void this.#pastRetryAt.set(id, Date.now() + (past ? PAST_RETRY_MS : RETRY_MS));
-        this.#archives.add(id);
-        this.#programmes.set(id, joined([...past].reverse(), this.#programmes.get(id) ?? []));
-        this.notifyListeners();
-      }),
-    );
+    this.#tablesWanted = sources;
+    await Promise.all(missing.map((id) => this.#tableSlots.run(() => this.#loadTable(id, run))));
+  }
+
+  async #loadTable(id: number, run: PendingRequest) {
+    if (!run.isCurrent) return;
+    // The viewer has scrolled past this row while it waited for its turn.
+    if (!this.#tablesWanted.has(id)) return void this.#pastRetryAt.delete(id);
+    const { past, coming } = await this.#parts.service.fetchGuideTable(id);
+    if (!run.isCurrent) return;
+    const hasPast = past !== null && past.length > 0;
+    this.#pastRetryAt.set(id, Date.now() + (hasPast ? TABLE_KEPT_MS : past ? PAST_RETRY_MS : RETRY_MS));
+    if (!hasPast && coming.length === 0) return;
+    if (hasPast) this.#archives.add(id);
+    const later = coming.length > 0 ? coming : (this.#programmes.get(id) ?? []);
+    const programmes = joined([...(past ?? [])].reverse(), later);
+    if (programmes.length > 0) this.#programmes.set(id, programmes);
+    this.notifyListeners();
   }
 
   /** Returns the stream that is known to hold this channel's replay archive. */
@@ -241,11 +254,12 @@ export class ProgrammeGuide extends ChangeNotifier {
   #take(answer: ProgrammesByStream) {
     const filled = [...answer].filter(([, programmes]) => programmes.length > 0);
     for (const [id, programmes] of filled) {
+      const known = this.#programmes.get(id) ?? [];
+      const end = +(programmes.at(-1)!.endTime ?? Number.POSITIVE_INFINITY);
+      // A short guide that arrives after the full table must not cut it off.
+      const following = known.filter(({ startTime }) => startTime && +startTime >= end);
       // Past programmes are only kept for channels that are known to have an archive.
-      this.#programmes.set(
-        id,
-        joined(this.#archives.has(id) ? (this.#programmes.get(id) ?? []) : [], programmes),
-      );
+      this.#programmes.set(id, joined(this.#archives.has(id) ? known : [], [...programmes, ...following]));
     }
     return filled.length > 0;
   }

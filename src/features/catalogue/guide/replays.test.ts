@@ -82,7 +82,7 @@ it.each([
   const service = new GuideService({
     xtream: { hasCredentials: provider !== 'is unknown', getSimpleDataTable: () => answer(provider) },
     http: { sendAuthorized: past },
-    clock: { zoneOffsetMs: async () => 0 },
+    clock: { zone: async () => null },
   } as unknown as GuideServiceParts);
   expect(await service.fetchCatchupProgrammes(1)).toEqual(told);
 });

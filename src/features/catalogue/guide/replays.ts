@@ -23,10 +23,17 @@ export class Replays {
   async listFor(streamId: number): Promise<readonly CatchUpEntry[] | null> {
     const kept = await this.#fetchKept(streamId);
     if (kept && kept.length > 0) return kept;
-    const { guide, yesterdayText } = this.parts;
-    await guide.requestEpg([streamId]);
-    const ended = catchUpEntries(pastOf(guide.programmesForChannel(streamId)), yesterdayText());
+    await this.parts.guide.requestEpg([streamId]);
+    const ended = this.endedOf(streamId);
     return ended.length > 0 ? ended : kept;
+  }
+
+  /** Lists the guide's ended programmes without a request, newest first. */
+  endedOf(streamId: number): readonly CatchUpEntry[] {
+    const { guide, yesterdayText } = this.parts;
+    const archive = guide.archiveOf(streamId);
+    const entries = catchUpEntries(pastOf(guide.programmesForChannel(streamId)), yesterdayText());
+    return archive === null ? entries : entries.map((entry) => ({ ...entry, streamId: archive }));
   }
 
   /** Builds the replay request for a programme of the guide. Returns null when its times are unknown. */
