@@ -21,13 +21,6 @@ const press = async (page: Page, ...keys: string[]) => {
     await page.waitForTimeout(80);
   }
 };
-async function pressLong(page: Page, key: string) {
-  for (let repeat = 0; repeat < 5; repeat++) {
-    await page.keyboard.down(key);
-    await page.waitForTimeout(50);
-  }
-  await page.keyboard.up(key);
-}
 const picture = async (page: Page, name: string) => {
   await page.waitForTimeout(400);
   await page.screenshot({ path: test.info().outputPath(`${name}.png`) });
@@ -101,8 +94,7 @@ test('zaps by the row and the strip, and plays the quality chosen there, the nex
     }
     await page.keyboard.up(key);
   }
-  await press(page, 'ArrowLeft', 'ArrowLeft');
-  await pressLong(page, 'Enter');
+  await press(page, 'ArrowDown', 'ArrowRight', 'Enter');
   await expect(page.locator(':focus')).toContainText('AUTO');
   await press(page, 'ArrowDown', 'ArrowDown');
   await picture(page, 'quality');
@@ -117,7 +109,7 @@ test('zaps by the row and the strip, and plays the quality chosen there, the nex
   await expect(page.locator(':focus')).toHaveText('Back');
   await picture(page, 'top');
   await press(page, 'ArrowDown', 'ArrowLeft', 'Enter');
-  await expectAddress(page, /\/3\b/);
+  await expectAddress(page, /\/1\b/);
   await press(page, 'ArrowRight', 'Enter');
   await expectAddress(page, /\/337\b/);
 });

@@ -49,7 +49,9 @@ export function createBoxes(folders: Folders): Ability<BoxCalls> {
         },
       }),
     async close() {
-      for (const { box } of boxes.values()) await (await box).close();
+      const open = [...boxes.values()];
+      boxes.clear();
+      for (const { box } of open) await (await box).close();
     },
   };
 }

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
+import { afterAll, beforeAll, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { type Services, startServices } from '../index.ts';
 import { Records } from '../records.ts';
 import { MemoryStore } from '../store.ts';
@@ -36,6 +36,22 @@ async function addDemo({ call }: TestAccount) {
 }
 
 describe('playlists', () => {
+  it('resumes a count that a restart interrupted', async () => {
+    const ownStore = new MemoryStore();
+    const killed = await startServices({ store: ownStore, provider: { entries: 600 } });
+    const { call, token } = await openTestAccount(killed, 'eve@example.org');
+    services.weather.on('action=get_', { silent: true });
+    const { id } = (await call('POST /playlists', demoPlaylist())).data.playlist;
+    await killed.close();
+    services.weather.clear();
+    const restarted = await startServices({ store: ownStore, provider: { entries: 600 } });
+    onTestFinished(() => restarted.close());
+    await vi.waitFor(async () => {
+      const { data } = await backendCaller(restarted, token)(`GET /playlists/${id}/validation-status`);
+      expect(data).toMatchObject({ isComplete: true, channelCount: expect.toSatisfy((count) => count > 0) });
+    }, 10_000);
+  }, 20_000);
+
   it('asks the source, counts what it holds and hands out its way in', async () => {
     const id = await addDemo(ada);
     await vi.waitFor(async () => {

@@ -40,6 +40,7 @@ const errors = {
   hostAway: 'Korvello has stopped running on this device. Start it again, and this page will carry on.',
   playlistTooLarge:
     'This playlist is too large for this device. Ask your provider for an Xtream login or a shorter list.',
+  connectionFailed: 'The connection failed. Please try again.',
 } as const;
 export default errors;
 

@@ -40,4 +40,5 @@ export default {
   hostAway: 'Korvello se ha detenido en este dispositivo. Vuelve a iniciarlo y esta página continuará.',
   playlistTooLarge:
     'Esta lista es demasiado grande para este dispositivo. Pide a tu proveedor un acceso Xtream o una lista más corta.',
+  connectionFailed: 'La conexión ha fallado. Inténtalo de nuevo.',
 };

@@ -40,4 +40,5 @@ export default {
   hostAway: 'Korvello ne tourne plus sur cet appareil. Relancez-le et cette page reprendra.',
   playlistTooLarge:
     'Cette playlist est trop volumineuse pour cet appareil. Demandez à votre fournisseur un accès Xtream ou une liste plus courte.',
+  connectionFailed: 'La connexion a échoué. Réessayez.',
 };

@@ -40,4 +40,5 @@ export default {
   hostAway: 'O Korvello parou de funcionar neste dispositivo. Inicie-o de novo e esta página continuará.',
   playlistTooLarge:
     'Esta playlist é grande demais para este dispositivo. Peça ao seu provedor um acesso Xtream ou uma lista menor.',
+  connectionFailed: 'A conexão falhou. Tente novamente.',
 };

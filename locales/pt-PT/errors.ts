@@ -40,4 +40,5 @@ export default {
   hostAway: 'O Korvello deixou de funcionar neste dispositivo. Volte a iniciá-lo e esta página continuará.',
   playlistTooLarge:
     'Esta playlist é demasiado grande para este dispositivo. Peça ao seu fornecedor um acesso Xtream ou uma lista mais curta.',
+  connectionFailed: 'A ligação falhou. Tente novamente.',
 };

@@ -1,7 +1,6 @@
-import { cpSync } from 'node:fs';
+import { cpSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import { readKeyFile } from '#host/stores/key_file.ts';
 import { SealedBox } from '#host/stores/sealed_box.ts';
 import { type Services, startServices } from '#local-services/index.ts';
 import { MemoryStore } from '#local-services/store.ts';
@@ -26,7 +25,7 @@ async function allThatIsStored({ platform: { preferences, folders }, services: {
   // The application has the box locked, so a copy is read.
   const copy = join(folders.own, `secrets-${values.length}`);
   cpSync(join(folders.own, 'secrets'), copy, { recursive: true });
-  const secrets = await SealedBox.open(copy, (await readKeyFile(join(folders.own, 'secrets.key')))!);
+  const secrets = await SealedBox.open(copy, readFileSync(join(folders.own, 'secrets.key')));
   for (const key of secrets.keys()) values.push([key, Buffer.from((await secrets.get(key))!).toString()]);
   await secrets.close();
   return JSON.stringify(values);

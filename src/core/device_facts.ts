@@ -15,6 +15,7 @@ export interface DeviceRecord {
   readonly appVersionString: string | null;
   readonly deviceId: string;
   readonly deviceName: string | null;
+  readonly osVersion: string;
   readonly deviceType: DeviceType;
   /** The backend accepts only these values. */
   readonly devicePlatform: 'AndroidTV' | 'Android' | 'android';
@@ -54,6 +55,7 @@ export async function readDeviceRecord(
     appVersionString: facts && `${facts.version}+${facts.build}`,
     deviceId: facts?.installationId ?? `fallback-${Date.now()}`,
     deviceName: facts && `${facts.brand} ${facts.model}`,
+    osVersion: facts?.osVersion ?? '',
     deviceType: isTvDevice ? 'TV' : isTablet ? 'TABLET' : 'MOBILE',
     devicePlatform: !facts ? 'android' : isTvDevice ? 'AndroidTV' : 'Android',
   };

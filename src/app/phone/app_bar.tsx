@@ -1,7 +1,7 @@
 import type { TFunction } from 'i18next';
 import { type ReactNode, useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
-import { InitialsAvatar } from '#kit/images/initials_avatar.tsx';
+import { ProfileAvatar } from '#features/profiles';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { useScreen } from '#kit/screen_context.ts';
@@ -22,7 +22,7 @@ const UPTIME_WIDTH = 390;
 export function AppBar({ places, isExplorerSelected }: { places: Places; isExplorerSelected: boolean }) {
   const { isCompactWidth } = useLayoutMetrics();
   const { destinations } = useServices();
-  const askForMood = () => destinations.open('moodRoulette');
+  const askForMood = () => destinations.requestMoodRoulette();
   const prompt = isExplorerSelected && <ExplorerPrompt onPress={askForMood} />;
   return isCompactWidth ? (
     <header className={styles.compact}>
@@ -61,11 +61,7 @@ function MeButton({ places }: { places: Places }) {
   const open = useOpen(places.header.me?.open ?? openSettings(places));
   return (
     <button type="button" className={styles.me} aria-label={t('me.title')} onClick={open}>
-      {active ? (
-        <InitialsAvatar name={active.name} address={active.avatarUrl} size={34} />
-      ) : (
-        <AppIcon glyph="person" size={20} />
-      )}
+      {active ? <ProfileAvatar profile={active} radius={17} /> : <AppIcon glyph="person" size={20} />}
     </button>
   );
 }
@@ -81,7 +77,7 @@ function ProfileButton() {
   };
   return (
     <button type="button" className={styles.me} aria-label={active.name} onClick={open}>
-      <InitialsAvatar name={active.name} address={active.avatarUrl} size={40} />
+      <ProfileAvatar profile={active} radius={20} />
     </button>
   );
 }

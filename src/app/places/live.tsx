@@ -18,6 +18,10 @@ function LiveTvPage({ isActive }: { isActive: boolean }) {
 }
 
 function TvLivePage({ isActive }: { isActive: boolean }) {
-  const { destinations } = useServices();
-  return <TvLiveScreen isActive={isActive} onAddSource={() => destinations.open('playlists')} />;
+  const services = useServices();
+  const screen = useScreen();
+  const pickSourceFromLiveScreen = () => {
+    if (!services.playlistSwitcher.isSwitching) void playlists.header.playlists.open(screen, services);
+  };
+  return <TvLiveScreen isActive={isActive} onAddSource={pickSourceFromLiveScreen} />;
 }

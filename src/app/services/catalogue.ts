@@ -24,6 +24,7 @@ import {
   XtreamSource,
 } from '#features/catalogue';
 import type { TmdbImageSize } from '#features/metadata';
+import { showErrorToast } from '#kit/overlays/toasts.ts';
 import type { CatalogueItems } from '#sources/catalogue/records.ts';
 import { storedForms } from '#sources/catalogue/stored_forms.ts';
 import { XtreamServerClock } from '#sources/xtream/server_clock.ts';
@@ -91,7 +92,8 @@ export default {
     return hiddenCategories;
   },
   episodeSeries: ({ platform }) => new EpisodeSeriesMemory(platform.preferences),
-  liveTv({ catalogueParts, platform, http, xtream, session, device, profiles, texts }) {
+  liveTv(services) {
+    const { catalogueParts, platform, http, xtream, session, device, profiles, texts } = services;
     const liveTv = new LiveTvProvider({
       ...catalogueParts,
       preferences: platform.preferences,
@@ -100,6 +102,7 @@ export default {
       isLowTierTv: isLowTierTv(device),
       viewer: () => ({ userId: session.currentUserId(), profileId: http.currentProfileId }),
       yesterdayText: () => texts.t('liveTv.guideYesterday'),
+      onFavoriteNotSaved: () => showErrorToast(services, texts.t('liveTv.favoriteNotSaved')),
     });
     profiles.subscribe(() => liveTv.followViewer());
     return liveTv;
@@ -129,6 +132,19 @@ export default {
     });
   },
 } satisfies Builders<CatalogueBuilt>;
+
+const reloads: NonNullable<LifeCycle['reloadForProfile']> = [
+  ({ liveTv }) => liveTv.loadCategories(SHOW_STORED),
+  ({ liveTv }) => liveTv.loadChannels(SHOW_STORED),
+  ({ liveTv }) => liveTv.loadFavoriteChannels(),
+  ({ films }) => films.loadCategories(SHOW_STORED),
+  ({ films }) => films.loadMovies(SHOW_STORED),
+  ({ series }) => series.loadCategories(SHOW_STORED),
+  ({ series }) => series.loadSeries(SHOW_STORED),
+  // The switch does not wait for TMDB.
+  ({ films }) => void Promise.all([films.loadTrendingMovies(), films.loadTopRatedMovies()]),
+  ({ series }) => void Promise.all([series.loadTrendingSeries(), series.loadTopRatedSeries()]),
+];
 
 export const lifeCycle: LifeCycle = {
   loadAtStart: [
@@ -167,18 +183,8 @@ export const lifeCycle: LifeCycle = {
     films.resetVodProvider();
     series.resetSeriesProvider();
   },
-  reloadForPlaylist: [
-    ({ liveTv }) => liveTv.loadCategories(SHOW_STORED),
-    ({ liveTv }) => liveTv.loadChannels(SHOW_STORED),
-    ({ liveTv }) => liveTv.loadFavoriteChannels(),
-    ({ films }) => films.loadCategories(SHOW_STORED),
-    ({ films }) => films.loadMovies(SHOW_STORED),
-    ({ series }) => series.loadCategories(SHOW_STORED),
-    ({ series }) => series.loadSeries(SHOW_STORED),
-    // The switch does not wait for TMDB.
-    ({ films }) => void Promise.all([films.loadTrendingMovies(), films.loadTopRatedMovies()]),
-    ({ series }) => void Promise.all([series.loadTrendingSeries(), series.loadTopRatedSeries()]),
-  ],
+  reloadForPlaylist: reloads,
+  reloadForProfile: reloads,
   reloadForLanguage: [
     ({ films }) => void films.reloadTmdbRows(),
     ({ series }) => void series.reloadTmdbRows(),

@@ -23,7 +23,13 @@ declare module '../services.ts' {
   interface Services extends PlaylistServices {}
 }
 
-const CONTENT_TYPES = [...Object.values(CATALOGUE_TYPES), 'playerLiveCategories', 'playerVodCategories', 'playerSeriesCategories', 'epgBatch'] as const;
+const CONTENT_TYPES = [
+  ...Object.values(CATALOGUE_TYPES),
+  'playerLiveCategories',
+  'playerVodCategories',
+  'playerSeriesCategories',
+  'epgBatch',
+] as const;
 
 export default {
   playlistService: ({ http, platform, texts, onboardingState }) =>
@@ -154,6 +160,11 @@ export default {
 
 export const lifeCycle: LifeCycle = {
   turn: 'first',
+  async reloadForProfile({ playlists, playlistSwitcher }) {
+    await playlists.loadPlaylists({ force: true });
+    // If the profile has another playlist, a switch to it has just begun, and the other features must wait for its end.
+    if (playlists.activePlaylist) await playlistSwitcher.switchPlaylist(playlists.activePlaylist.id);
+  },
   resetForAccount: [
     ({ playlists }) => playlists.resetPlaylistProvider(),
     ({ playlistSwitcher }) => playlistSwitcher.reset(),

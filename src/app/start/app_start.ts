@@ -39,18 +39,11 @@ export interface AppStartParts {
   hasCachedPlaylists(): Promise<boolean>;
   profiles: Pick<
     ProfileProvider,
-    | 'active'
-    | 'isChoiceOpen'
-    | 'loadActiveProfileIdAtStart'
-    | 'bootstrap'
-    | 'restoreActiveProfile'
-    | 'commitActiveProfile'
+    'isChoiceOpen' | 'loadActiveProfileIdAtStart' | 'bootstrap' | 'restoreActiveProfile'
   >;
   progress: ColdStartProgress;
   /** Loads the data of the main shell and reports its steps to `progress`. */
   fillProviders(decision: PendingRequest): Promise<void>;
-  /** Another viewer has playlists, favourites and a history of his own. */
-  forgetViewer(): Promise<unknown>;
   /** Closes every page above the first one. */
   closePages(): void;
   /** Called after a sign-out, to explain it unless the user asked for it. */
@@ -104,7 +97,7 @@ export class AppStart extends ChangeNotifier {
     return this.#page;
   }
 
-  /** Runs at start-up, when the connection is back, and after another profile was chosen. */
+  /** Runs at start-up, and when the connection is back. */
   async decide() {
     const { session, profiles, progress } = this.#parts;
     const decision = this.#begin();
@@ -157,16 +150,9 @@ export class AppStart extends ChangeNotifier {
     this.#show(this.#begin(), { kind: 'profilePicker' });
   }
 
-  async chooseProfile(id: string) {
-    const { profiles, progress, forgetViewer } = this.#parts;
-    const before = profiles.active?.id;
-    const decision = this.#begin();
-    progress.begin();
-    this.#show(decision, { kind: 'coldStart' });
-    // Should that fail, the one before goes on.
-    await profiles.commitActiveProfile(id).catch(ignoreExpectedFailure);
-    if (before && before !== profiles.active?.id && decision.isCurrent) await forgetViewer();
-    if (decision.isCurrent) await this.decide();
+  /** Leaves the picker. `ProfileSwitcher` has carried out the choice, if there was one, or is still doing so. */
+  finishProfileChoice() {
+    if (this.#page.kind === 'profilePicker') this.#openFilling(this.#begin());
   }
 
   finishIntro() {
@@ -187,7 +173,8 @@ export class AppStart extends ChangeNotifier {
     void onboarding.markOnboardingCompleted();
     const isHalfWay = onboardingState.readPostRegistrationStep() > 0;
     const [account] = await Promise.all([
-      waitAtMost(ACCOUNT_MS.phone, onboardingState.fetchOnboardingStatus(), null),
+      // This gets its full timeout: without the response, a returning user would be asked for a first playlist.
+      onboardingState.fetchOnboardingStatus(),
       waitAtMost(PROFILES_MS, profiles.bootstrap(), undefined),
     ]);
     if (!decision.isCurrent) return;

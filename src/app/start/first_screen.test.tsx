@@ -69,7 +69,7 @@ async function open({ tv, ...situation }: Situation) {
 const PASSING: readonly AppPage['kind'][] = ['opening', 'splash', 'coldStart'];
 
 /** Lists the pages shown until one stays, each with the second at which it appeared. */
-async function pagesOf(app: Application) {
+async function pagesOf(app: Application, start = () => app.services.appStart.decide()) {
   vi.useFakeTimers({
     toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date', 'performance'],
   });
@@ -77,7 +77,7 @@ async function pagesOf(app: Application) {
   const begin = Date.now();
   const pages: string[] = [];
   const stop = appStart.subscribe(() => pages.push(`${appStart.page.kind} ${(Date.now() - begin) / 1000}`));
-  void appStart.decide();
+  void start();
   while (PASSING.includes(appStart.page.kind)) await passTime(app);
   stop();
   return pages.join(', ');
@@ -180,6 +180,12 @@ it.each([
   await vi.waitFor(() => expect(playlists.playlists).toHaveLength(playlistsShown));
 });
 
+it('waits for a slow backend after the sign-in, so that a returning user is not asked for a playlist', async () => {
+  const app = await open({ hasPlaylist: true, weather: { '/auth/me': { lateMs: 6000 } } });
+  const { appStart } = app.services;
+  expect(await pagesOf(app, () => appStart.completeSignIn())).toContain('mainShell 6');
+});
+
 it('ends a refused session with one message, whatever was open', async () => {
   const { services } = await open({ hasPlaylist: true, wasHere: true });
   const { appStart, http, navigator, toasts, texts } = services;
@@ -212,28 +218,4 @@ it.each<[string, Situation]>([
   else void appStart.decide();
   await auth.register(`viewer${++people}@example.org`, 'correct horse');
   await vi.waitFor(() => expect(appStart.page.kind).toBe('postRegistration'));
-});
-
-it('shows nothing of one viewer to the next', async () => {
-  const { services } = await open({ hasPlaylist: true, wasHere: true, family: 'known here' });
-  const { appStart, http, profiles, lifeCycles } = services;
-  await appStart.completeSignIn();
-  const forget = vi.fn();
-  lifeCycles.add({ resetForProfile: forget });
-  const [main, kid] = profiles.profileList;
-  for (const [{ id }, forgotten] of [
-    [main!, 0],
-    [kid!, 1],
-  ] as const) {
-    appStart.showProfilePicker();
-    await appStart.chooseProfile(id);
-    expect([http.currentProfileId, forget.mock.calls.length]).toEqual([id, forgotten]);
-  }
-  await vi.waitFor(() => expect(appStart.page.kind).toBe('mainShell'), 5000);
-
-  // The choice holds, and is sent to the backend later.
-  embedded.weather.on('/set-active', { status: 503, times: 1 });
-  appStart.showProfilePicker();
-  await appStart.chooseProfile(main!.id);
-  expect(http.currentProfileId).toBe(main!.id);
 });

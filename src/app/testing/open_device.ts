@@ -17,6 +17,7 @@ export const TEST_DEVICE: DeviceRecord = {
   appVersionString: '1.0.0+50',
   deviceId: 'device-1',
   deviceName: 'Phone',
+  osVersion: 'Linux 6.1.0',
   deviceType: 'MOBILE',
   devicePlatform: 'Android',
 };

@@ -14,6 +14,18 @@ const LOST_CONNECTION: ReadonlySet<FailureCode> = new Set([
   'unreachable',
 ]);
 
+const DEVICE_FAILURES = {
+  closed: 'errors.hostAway',
+  'disk-full': 'errors.diskFull',
+  'too-large': 'errors.playlistTooLarge',
+} as const satisfies Partial<Record<FailureCode, string>>;
+
+/** Returns the text key for a failure that lies with this device and not with a server, or null. */
+export function deviceFailureKey(error: unknown) {
+  const code = error instanceof Failure ? error.code : 'other';
+  return code in DEVICE_FAILURES ? DEVICE_FAILURES[code as keyof typeof DEVICE_FAILURES] : null;
+}
+
 /** The text for an error code, of the backend or of `errorCodeOf`. */
 function localizedErrorMessage(texts: Texts, code: string) {
   const key = `error.${code}`;
@@ -36,6 +48,8 @@ export function describeFailure(texts: Texts, error: unknown): string {
     return error.text ?? texts.t('errors.serverError');
   }
   const code = error instanceof Failure ? error.code : 'other';
+  const deviceKey = deviceFailureKey(error);
+  if (deviceKey) return texts.t(deviceKey);
   if (code === 'timeout') return texts.t('errors.timeoutError');
   if (code === 'format') return texts.t('errors.invalidFormat');
   if (LOST_CONNECTION.has(code)) return texts.t('errors.serverUnavailable');

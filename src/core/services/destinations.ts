@@ -50,13 +50,16 @@ export class Destinations extends ChangeNotifier {
     } else if (destination === 'moodRoulette') {
       this.#shell('explorer');
       clearTimeout(this.#moodRoulette);
-      this.#moodRoulette = setTimeout(() => {
-        this.#moodRouletteRequests++;
-        this.notifyListeners();
-      }, EXPLORER_MS);
+      this.#moodRoulette = setTimeout(() => this.requestMoodRoulette(), EXPLORER_MS);
     } else {
       this.#shell(destination);
     }
+  }
+
+  /** Opens the mood roulette at once, for callers beside an explorer that is already shown. */
+  requestMoodRoulette() {
+    this.#moodRouletteRequests++;
+    this.notifyListeners();
   }
 
   /** Called by the shell that is shown. Returns a function that unregisters it. */

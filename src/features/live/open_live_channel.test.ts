@@ -12,7 +12,7 @@ afterEach(() => {
 });
 
 /** On a phone that knows one channel, of two qualities. */
-function openPhone(address: string | null) {
+function openPhone(address: string | null, { isLoaded = true } = {}) {
   const arena = { streamId: 1, name: 'Arena', categoryIds: ['7'], resolutions: [{}, {}] };
   const navigator = new AppNavigator();
   const show = vi.fn();
@@ -20,12 +20,13 @@ function openPhone(address: string | null) {
     ...{ navigator, toasts: { show }, texts: { t: (key: string) => key } },
     device: { deviceType: 'MOBILE', performanceTier: 'mid' },
     liveTv: {
-      channels: [arena],
+      channels: isLoaded ? [arena] : [],
+      loadChannels: async () => {},
       channelByStreamId: (id: number) => (id === 1 ? arena : null),
       channelsInCategories: ({ categoryIds }: typeof arena) => (categoryIds.length ? [arena] : []),
       visibleChannels: () => [arena],
     } as unknown as LiveTvProvider,
-    liveQuality: { pickLiveVariant: async () => 2, asksFor: () => false },
+    liveQuality: { pickLiveVariant: async () => 2, asksFor: () => true },
     streamAddresses: { resolveLiveStreamUrl: async (id: number) => address && `${address}/${id}` },
   };
   const liveTuner = new LiveTuner({
@@ -35,7 +36,7 @@ function openPhone(address: string | null) {
   const open = (streamId: number, chooseVariant = false) =>
     openLiveChannel(services as never, { ...services, liveTuner }, { name: 'News', streamId, chooseVariant });
   const launch = () => (navigator.current.page as { props: object } | null)?.props;
-  return { open, launch, show, navigator };
+  return { services, open, launch, show, navigator };
 }
 
 it('turns the phone on its side for a player only', async () => {
@@ -57,4 +58,20 @@ it('plays that very stream, the right quality, or what it knows by name alone', 
   expect(launch()).toMatchObject({ streamUrl: 'http://tv.example/2', title: 'Arena' });
   await open(99);
   expect(launch()).toMatchObject({ streamUrl: 'http://tv.example/99', title: 'News', posterUrl: null });
+});
+
+it('ignores a second tap while the first still waits for the channels', async () => {
+  const { services, open, launch } = openPhone('http://tv.example', { isLoaded: false });
+  let finishLoading = () => {};
+  vi.spyOn(services.liveTv, 'loadChannels').mockReturnValueOnce(
+    new Promise((resolve) => {
+      finishLoading = resolve;
+    }),
+  );
+  const first = open(1);
+  await open(99);
+  expect(launch()).toBeUndefined();
+  finishLoading();
+  await first;
+  expect(launch()).toMatchObject({ streamUrl: 'http://tv.example/1' });
 });

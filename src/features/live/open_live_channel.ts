@@ -6,7 +6,7 @@ import type { LiveChannel } from '#sources/catalogue/records.ts';
 
 interface OpeningServices {
   readonly liveTv: LiveTvProvider;
-  readonly liveTuner: Pick<LiveTuner, 'tune' | 'opening'>;
+  readonly liveTuner: Pick<LiveTuner, 'tuneAfterLookup'>;
   readonly texts: { t(key: 'explorer.streamError'): string };
 }
 interface WantedChannel {
@@ -22,14 +22,14 @@ export async function openLiveChannel(
   { liveTv, liveTuner, texts }: OpeningServices,
   { name, streamId, chooseVariant = false }: WantedChannel,
 ) {
-  if (liveTuner.opening) return;
-  if (liveTv.channels.length === 0) await liveTv.loadChannels();
-  if (isGone(screen)) return;
-  const channel = liveTv.channelByStreamId(streamId) ?? bareChannel(name, streamId);
+  const standIn = bareChannel(name, streamId);
   // Orientation and system bars only change once the player is open, so a failure has nothing to undo.
-  const outcome = await liveTuner.tune(channel, {
-    channels: liveTv.channelsInCategories(channel),
-    ...(!chooseVariant && { streamId }),
+  const outcome = await liveTuner.tuneAfterLookup(standIn, async () => {
+    if (liveTv.channels.length === 0) await liveTv.loadChannels();
+    if (isGone(screen)) return null;
+    const channel = liveTv.channelByStreamId(streamId) ?? standIn;
+    const channels = liveTv.channelsInCategories(channel);
+    return [channel, chooseVariant ? { channels, mayAsk: false } : { channels, streamId }];
   });
   if (outcome === 'unavailable' && !isGone(screen)) showErrorToast(screen, texts.t('explorer.streamError'));
 }

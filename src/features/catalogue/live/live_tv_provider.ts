@@ -24,6 +24,8 @@ export interface LiveTvParts extends CatalogueParts {
   viewer: () => Viewer;
   /** The translation of "yesterday". */
   yesterdayText: () => string;
+  /** Tells the viewer that a change to their favourites was taken back. */
+  onFavoriteNotSaved: () => void;
 }
 
 /** The live channels of the active playlist and their programmes, with the viewer's favourite and recent channels. */
@@ -140,8 +142,10 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
   }
   /** Updates at once and reverts if the backend rejects the change. Returns whether it was saved. */
   async toggleLiveFavorite(channel: LiveChannel) {
+    const { userId } = this.#parts.viewer();
     const isSaved = await this.#favorites.toggle(channel);
     if (isSaved) this.scheduleFavoriteEpgPrefetch();
+    else if (!this.isDisposed && this.#parts.viewer().userId === userId) this.#parts.onFavoriteNotSaved();
     return isSaved;
   }
 
@@ -164,7 +168,7 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
   requestEpg(streamIds: Iterable<number>) {
     return this.#guide.requestEpg(streamIds);
   }
-  /** Adds the replayable programmes of the last day to those of the given channels. */
+  /** Loads the full tables of the channels in view: the last day's replayable programmes and the next day's. */
   requestPastProgrammes(streamIds: Iterable<number>) {
     return this.#guide.requestPast(streamIds);
   }
@@ -203,6 +207,10 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
   /** Lists replays for a menu, from whichever stream has the archive. Returns null when the requests failed. */
   buildCatchupList(streamId: number) {
     return this.#replays.listFor(streamId);
+  }
+  /** The replays that are known without a request: the guide's ended programmes. */
+  endedProgrammesOf(streamId: number) {
+    return this.#replays.endedOf(streamId);
   }
   /** Builds the replay request for a past programme of the guide. */
   findReplay(streamId: number, programme: Programme) {

@@ -48,6 +48,7 @@ const HIDDEN_KINDS = {
 } satisfies Record<CatalogKind, HiddenCategoryKind>;
 const GATE_LABELS = { movies: 'films', series: 'séries', channels: 'chaînes' };
 const REVALIDATE_PAUSE_MS = 600_000;
+const HOST_RETRY_MS = 2000;
 
 /**
  * One list of the active playlist and its categories, shared by all screens. The stored copy is shown first, then the
@@ -68,6 +69,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
   #refreshedAt = Number.NEGATIVE_INFINITY;
   #seeding: Promise<unknown> | null = null;
   #reading: Promise<boolean> | null = null;
+  #hostRetry: ReturnType<typeof setTimeout> | undefined;
   readonly #views = new Map<string, unknown>();
   readonly #stopListening: (() => void)[];
 
@@ -168,6 +170,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
       }
     } catch (error) {
       if (!this.isStale(ticket)) this.#categoriesFailure = toFailure(error);
+      this.#retryWhileHostIsAway();
     } finally {
       if (ticket.generation === this.#loadGeneration) this.#runningCategoryLoads--;
       this.notifyListeners();
@@ -206,6 +209,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
       if (!this.isStale(ticket)) {
         this.#failure = toFailure(error);
         this.onLoadFailed(ticket);
+        this.#retryWhileHostIsAway();
       }
     } finally {
       if (ticket.generation === this.#loadGeneration) this.#runningLoads--;
@@ -306,9 +310,34 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
   protected onLoadFailed(_ticket: LoadTicket) {}
 
   override dispose() {
+    clearTimeout(this.#hostRetry);
     this.#loadGeneration++;
     for (const stop of this.#stopListening) stop();
     super.dispose();
+  }
+
+  /** Loads that failed because the host was away are repeated quietly, so that the notice stays until they work. */
+  #retryWhileHostIsAway() {
+    const needsCategories = () => this.#categoriesFailure?.code === 'closed';
+    const needsItems = () => this.#failure?.code === 'closed';
+    if (this.isDisposed || !(needsCategories() || needsItems())) return;
+    const ticket = this.takeTicket();
+    const retry = async () => {
+      if (needsCategories()) {
+        const failure = await this.#fetchCategories(ticket).then(() => null, toFailure);
+        if (!this.isStale(ticket)) this.#categoriesFailure = failure;
+      }
+      if (needsItems() && !this.isStale(ticket)) {
+        const failure = await this.#fetchItems(ticket, false).then(() => null, toFailure);
+        if (!this.isStale(ticket)) this.#failure = failure;
+        if (!this.isStale(ticket) && !failure) this.onLoadEnded();
+      }
+      if (this.isStale(ticket)) return;
+      this.notifyListeners();
+      this.#retryWhileHostIsAway();
+    };
+    clearTimeout(this.#hostRetry);
+    this.#hostRetry = setTimeout(() => void retry(), HOST_RETRY_MS);
   }
 
   #followPlaylist() {

@@ -1,6 +1,7 @@
+import { deviceFailureKey } from '#core/net/failure_messages.ts';
 import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
 import type { ReuseItem } from '#core/workers/work.ts';
-import type { FilePath } from '#platform/contract.ts';
+import type { Failure, FilePath } from '#platform/contract.ts';
 import type { CatalogueItems, Category } from '#sources/catalogue/records.ts';
 
 export interface CatalogFetch<Item> {
@@ -26,6 +27,8 @@ export const KEEP_HELD = 'keepHeld';
 
 /** One way to load a playlist. Null means that this source cannot serve it, and the next source is tried. */
 export interface CatalogueSource {
+  /** Why this source last returned null, if it knows. */
+  readonly failure?: Failure | null;
   fetchItems<Kind extends CatalogKind>(
     kind: Kind,
     request: ItemsRequest<CatalogueItems[Kind]>,
@@ -58,7 +61,10 @@ export class CatalogueSources implements CatalogueSource {
 
   async #first<Answer>(ask: (source: CatalogueSource) => Promise<Answer | null>) {
     for (const source of this.sources) {
-      const answer = await ask(source);
+      const answer = await ask(source).catch((error) => {
+        // The backend was only the fallback, so its refusal says less than a full disk or an oversized playlist.
+        throw this.sources.find(({ failure }) => deviceFailureKey(failure))?.failure ?? error;
+      });
       if (answer !== null) return answer;
     }
     return null;

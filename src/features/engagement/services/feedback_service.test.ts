@@ -45,6 +45,7 @@ it('sends what a viewer says, and tells what became of it', async () => {
     context: {
       device: 'Phone',
       os: 'android',
+      osVersion: 'Linux 6.1.0',
       tier: 'mid',
       tv: false,
       language: 'pt-BR',

@@ -66,6 +66,7 @@ export class FeedbackService {
     return {
       ...(device.deviceName && { device: device.deviceName }),
       os: 'android',
+      osVersion: device.osVersion,
       tier: device.performanceTier,
       tv: device.isTvDevice,
       language: language(),

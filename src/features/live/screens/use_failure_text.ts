@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next';
+import { deviceFailureKey } from '#core/net/failure_messages.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { FailureCode } from '#platform/contract.ts';
 import { useLive } from '../live_services.ts';
@@ -10,6 +11,9 @@ const NETWORK: ReadonlySet<FailureCode> = new Set(['dns', 'refused', 'reset', 's
 export function useFailureText() {
   const { t } = useTranslation();
   const { liveTv } = useLive();
-  const code = useNotifier(liveTv, (live) => live.failure?.code);
-  return t(code && NETWORK.has(code) ? 'errors.connectionRetry' : 'playerControls.providerSilent');
+  const failure = useNotifier(liveTv, (live) => live.failure);
+  const isOffline = failure !== null && NETWORK.has(failure.code);
+  return t(
+    deviceFailureKey(failure) ?? (isOffline ? 'errors.connectionRetry' : 'playerControls.providerSilent'),
+  );
 }

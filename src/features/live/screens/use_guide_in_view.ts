@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useEffectEvent, useRef } from 'react';
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { unsettledNear } from '../guide/guide_near.ts';
 import { useLive } from '../live_services.ts';
@@ -16,11 +16,12 @@ interface GuideInView {
   withPast?: boolean;
 }
 
-/** Loads the programmes of the channels in view. Pass the result to the list as `onVisibleChange`. */
+/** Loads the programmes of the channels in view. Pass `onVisibleChange` on to the list. */
 export function useGuideInView({ channels, now, margin, cap, withPast = false }: GuideInView) {
   const { liveTv } = useLive();
   const view = useRef({ first: 0, last: 0 });
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const [requests, setRequests] = useState(0);
   const ask = useEffectEvent(() => {
     const streamIds = unsettledNear(liveTv, channels, { ...view.current, margin, cap });
     if (streamIds.length > 0) void liveTv.requestEpg(streamIds);
@@ -29,11 +30,12 @@ export function useGuideInView({ channels, now, margin, cap, withPast = false }:
       void liveTv.requestPastProgrammes(channels.slice(first, last + 1).map(({ streamId }) => streamId));
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: only these changes trigger a request
-  useEffect(() => ask(), [channels, now]);
+  useEffect(() => ask(), [channels, now, requests]);
   useEffect(() => () => clearTimeout(timer.current), []);
-  return useCallback((first: number, last: number) => {
+  const onVisibleChange = useCallback((first: number, last: number) => {
     view.current = { first, last };
     clearTimeout(timer.current);
     timer.current = setTimeout(() => ask(), SETTLED_MS);
   }, []);
+  return { onVisibleChange, requestAgain: useCallback(() => setRequests((count) => count + 1), []) };
 }

@@ -40,7 +40,8 @@ export class ChannelSwitch implements PlayerPart {
   }
 
   /** Plays and remembers the quality picked in the menu; null returns to the automatic choice. */
-  async chooseQuality(variant: ChannelResolution | null, channel = this.page.view.channel) {
+  async chooseQuality(variant: ChannelResolution | null) {
+    const { channel } = this.page.view;
     const { liveQuality } = this.page.services;
     if (!channel) return;
     if (variant) liveQuality.rememberLiveVariant(channel, variant.quality);

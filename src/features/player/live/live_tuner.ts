@@ -27,6 +27,8 @@ export interface TuneOptions {
   readonly channels?: readonly LiveChannel[];
   /** Set when one of the channel's streams has already been chosen. */
   readonly streamId?: number;
+  /** False takes the viewer's preferred quality without the picker, even when they want to be asked. */
+  readonly mayAsk?: boolean;
   /** Plays a past programme instead of the live broadcast. The promise gives null when there is none. */
   readonly replay?: ReplayRequest | Promise<ReplayRequest | null> | undefined;
 }
@@ -55,11 +57,25 @@ export class LiveTuner extends ChangeNotifier {
   }
 
   /** For links and buttons outside the channel lists. The caller reports failures to the viewer. */
-  async tune(channel: LiveChannel, options: TuneOptions = {}): Promise<LiveTuneOutcome> {
+  tune(channel: LiveChannel, options: TuneOptions = {}) {
+    return this.#whileOpening(channel, () =>
+      this.#open(channel, { channels: this.#listWith(channel), ...options }),
+    );
+  }
+
+  /** Like `tune` for a channel that has to be looked up first. Other presses are ignored during the lookup too. */
+  tuneAfterLookup(standIn: LiveChannel, lookUp: () => Promise<[LiveChannel, TuneOptions] | null>) {
+    return this.#whileOpening(standIn, async () => {
+      const found = await lookUp();
+      return found ? this.#open(...found) : 'cancelled';
+    });
+  }
+
+  async #whileOpening(channel: LiveChannel, open: () => Promise<LiveTuneOutcome>): Promise<LiveTuneOutcome> {
     if (this.#opening) return 'busy';
     this.#show(channel);
     try {
-      return await this.#open(channel, { channels: this.#listWith(channel), ...options });
+      return await open();
     } catch (error) {
       ignoreExpectedFailure(error);
       return 'unavailable';
@@ -94,10 +110,10 @@ export class LiveTuner extends ChangeNotifier {
 
   async #open(
     channel: LiveChannel,
-    { channels = [], streamId, replay: wanted }: TuneOptions,
+    { channels = [], streamId, mayAsk = true, replay: wanted }: TuneOptions,
   ): Promise<LiveTuneOutcome> {
     const tapTime = Date.now();
-    const liveStreamId = streamId ?? (await this.#chooseLiveVariant(channel));
+    const liveStreamId = streamId ?? (await this.#chooseLiveVariant(channel, mayAsk));
     if (liveStreamId === null) return 'cancelled';
     const { streamAddresses } = this.services;
     const replay = await wanted;
@@ -126,10 +142,10 @@ export class LiveTuner extends ChangeNotifier {
   }
 
   /** Returns null when the viewer dismisses the quality picker. */
-  async #chooseLiveVariant(channel: LiveChannel) {
+  async #chooseLiveVariant(channel: LiveChannel, mayAsk: boolean) {
     const { liveQuality } = this.services;
     const proposed = await liveQuality.pickLiveVariant(channel);
-    if (!liveQuality.asksFor(channel)) return proposed;
+    if (!mayAsk || !liveQuality.asksFor(channel)) return proposed;
     const autoLabel = channel.resolutions.find(({ streamId }) => streamId === proposed)?.quality;
     this.#showChoosing(true);
     const choice = await showLiveVariantPicker(this.services, { channel, autoLabel });

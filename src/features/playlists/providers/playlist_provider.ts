@@ -34,11 +34,13 @@ export interface PlaylistProviderOptions {
   cache: CacheManager;
   activeSource: ActiveSource;
   texts: Pick<i18n, 't'>;
+  /** Deletes what the device stored from this playlist's source, after a deletion or a change of address. */
+  forgetContent: (playlist: Playlist) => Promise<unknown>;
 }
 
 /** The user's playlists and the one that is watched. */
 export class PlaylistProvider extends ChangeNotifier {
-  /** Emits the new id when a load finds that the active playlist was changed elsewhere. */
+  /** Emits the new id when a load finds that another device switched the playlist, or when its source was edited. */
   readonly activeReplaced = new EventStream<string>();
   #playlists: readonly Playlist[] = [];
   #activePlaylist: Playlist | null = null;
@@ -129,12 +131,18 @@ export class PlaylistProvider extends ChangeNotifier {
     const result = await this.#change('updateFailed', () => service.updatePlaylist(id, address));
     if (!result.success) return result;
     const updated = result.data;
+    const former = this.#playlists.find((playlist) => playlist.id === id);
     this.#playlists = this.#playlists.map((playlist) => (playlist.id === id ? updated : playlist));
     const user = this.#user;
     const isActive = this.#activePlaylist?.id === id;
     const withLogin = isActive ? await this.#readWithLogin(updated, 1) : updated;
     if (!user.isCurrent) return signedOut;
     if (isActive) this.#activate(withLogin);
+    // Stream ids of the former source mean other streams, or none, on the new one.
+    if (former && !hasSameContent(former, updated)) {
+      await this.#forgetContent([former]);
+      if (isActive && user.isCurrent) this.activeReplaced.add(id);
+    }
     await this.#storeChange(id);
     return result;
   }
@@ -157,6 +165,7 @@ export class PlaylistProvider extends ChangeNotifier {
       return result;
     }
     if (wasActive) this.#activate(null);
+    await this.#forgetContent(playlists.filter((playlist) => playlist.id === id));
     await this.#storeChange(id);
     return { success: true, data: wasActive ? (this.#playlists[0] ?? null) : null };
   }
@@ -245,6 +254,7 @@ export class PlaylistProvider extends ChangeNotifier {
       if (!load.isCurrent) return;
     } while (changes !== this.#changes);
 
+    const known = this.#playlists;
     if (list?.success) this.#playlists = list.data;
     else if (list && this.#playlists.length === 0)
       this.#error = this.#text('loadPlaylistsFailed', list.error);
@@ -256,6 +266,10 @@ export class PlaylistProvider extends ChangeNotifier {
     if (!load.isCurrent) return;
     this.notifyListeners();
     if (list?.success || active.success) void this.#saveCache();
+    // These were deleted on another device.
+    void this.#forgetContent(
+      known.filter(({ id }) => !this.#playlists.some((playlist) => playlist.id === id)),
+    );
 
     const now = this.#activePlaylist;
     const isNews = before !== null || this.#isFilled;
@@ -263,6 +277,10 @@ export class PlaylistProvider extends ChangeNotifier {
     if (!isNews || !now || before?.id === now.id) return;
     log(`bootstrap divergence: cache=${before?.id} backend=${now.id} — trusting backend`);
     this.activeReplaced.add(now.id);
+  }
+
+  async #forgetContent(playlists: readonly Playlist[]) {
+    for (const playlist of playlists) await this.options.forgetContent(playlist).catch(ignoreExpectedFailure);
   }
 
   /** Used when the backend reports no active playlist. */
@@ -348,6 +366,9 @@ export class PlaylistProvider extends ChangeNotifier {
     return { ageMs: entry.ageMs, playlists, activePlaylist: readPlaylist(entry.data.activePlaylist) };
   }
 }
+
+const hasSameContent = (one: Playlist, other: Playlist) =>
+  (['type', 'url', 'username', 'macAddress'] as const).every((field) => one[field] === other[field]);
 
 /** The result after a sign-out, when there is nobody to show a message to. */
 const signedOut = { success: false, error: '', errorCode: null } as const;

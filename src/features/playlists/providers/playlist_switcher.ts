@@ -86,15 +86,21 @@ export class PlaylistSwitcher extends ChangeNotifier {
     return { ...IDLE, phase: 'success', target: id };
   }
 
-  /** Deletes the playlist. If it was the active one, switches to the first remaining one. */
+  /** Deletes the playlist. If it was the active one, switches to the first remaining one, or fails. */
   async deletePlaylist(id: string): Promise<PlaylistApiResult<null>> {
     const result = await this.options.playlists.deletePlaylist(id);
     // Its content was cleared when it left the list, so it has to be loaded again.
     if (!result.success && this.options.playlists.activePlaylist?.id === id && !this.#last)
       void this.#queue(id, false);
     if (!result.success) return result;
-    if (result.data) await this.switchPlaylist(result.data.id, { force: true });
-    else if (this.options.playlists.playlists.length === 0) await this.options.lifeCycles.resetForProfile();
+    if (result.data) {
+      const { phase, error } = await this.switchPlaylist(result.data.id, { force: true });
+      if (phase === 'failed') {
+        // A load activates a remaining playlist on this device, even if the backend still refuses the switch.
+        void this.options.playlists.loadPlaylists({ force: true });
+        return { success: false, error: error ?? '', errorCode: null };
+      }
+    } else if (this.options.playlists.playlists.length === 0) await this.options.lifeCycles.resetForProfile();
     return { success: true, data: null };
   }
 

@@ -51,7 +51,7 @@ function GuestRefusal() {
 
 function PairTvScreen({ initialCode }: { initialCode: string }) {
   const { t } = useTranslation();
-  const { pairing } = useAccounts();
+  const { pairing, featureUsage } = useAccounts();
   const { isWideLayout } = useLayoutMetrics();
   const screen = useScreen();
   const { close } = useRoute();
@@ -68,6 +68,7 @@ function PairTvScreen({ initialCode }: { initialCode: string }) {
     setError(null);
     try {
       await pairing.validateCode(wanted);
+      featureUsage.markFeatureUsed('pairTv');
       setState('paired');
     } catch (failure) {
       ignoreExpectedFailure(failure);

@@ -13,6 +13,10 @@ export class M3uSource implements CatalogueSource {
     private readonly limit: number | null,
   ) {}
 
+  get failure() {
+    return this.m3u.failure;
+  }
+
   async fetchItems<Kind extends CatalogKind>(
     kind: Kind,
     { key, isBackground, held, reuseItem }: ItemsRequest<CatalogueItems[Kind]>,

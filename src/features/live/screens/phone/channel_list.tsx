@@ -36,7 +36,12 @@ export function LiveChannelList({ channels, now, onOpen, onLongPress }: ShownCha
   const { isWideLayout, width, bottomBarClearance } = useLayoutMetrics();
   const isFavorites = useNotifier(liveTv, (live) => live.selectedCategoryId === 'favorites');
   const margin = isWideLayout ? TILE_MARGIN : guideRequestMargin(false);
-  const handleVisible = useGuideInView({ channels, now, margin, cap: guideRequestCap(false) });
+  const { onVisibleChange: handleVisible, requestAgain } = useGuideInView({
+    channels,
+    now,
+    margin,
+    cap: guideRequestCap(false),
+  });
   const itemBuilder = useCallback(
     (index: number) => {
       const channel = channels[index];
@@ -60,6 +65,7 @@ export function LiveChannelList({ channels, now, onOpen, onLongPress }: ShownCha
   const refresh = async () => {
     liveView.refresh();
     await new Promise((resolve) => setTimeout(resolve, REFRESH_MS));
+    requestAgain();
   };
   return (
     <PullToRefresh onRefresh={refresh}>

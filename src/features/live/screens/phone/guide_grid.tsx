@@ -65,7 +65,10 @@ export function LiveGuideGrid({ channels, now, onOpen, onLongPress }: ShownChann
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: rows are measured anew when their height changes
   useLayoutEffect(() => rows.measure(), [sizes]);
-  useVisibleRange(rows.range, useGuideInView({ channels, now, margin: guideRequestMargin(false) }));
+  useVisibleRange(
+    rows.range,
+    useGuideInView({ channels, now, margin: guideRequestMargin(false) }).onVisibleChange,
+  );
 
   if (channels.length === 0) return <p className={styles.empty}>{t('playerControls.noChannelAvailable')}</p>;
   const look: CSSProperties = {

@@ -29,7 +29,7 @@ export function TvGuideGrid(props: ShownTvChannels) {
   const { window, time } = useNotifier(cursor, (c) => c.view);
   useEffect(() => cursor.followClock(now), [cursor, now]);
   const isLowTier = isLowTierTv(device);
-  const handleVisible = useGuideInView({
+  const { onVisibleChange: handleVisible } = useGuideInView({
     channels,
     now,
     withPast: true,

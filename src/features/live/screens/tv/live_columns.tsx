@@ -110,7 +110,7 @@ function Channels({ channels, now, nodes, positions, onPlay, onOptions }: ShownT
   const categoryId = useNotifier(liveTv, (live) => live.selectedCategoryId);
   const highlighted = useNotifier(positions, (p) => p.indexIn(categoryId, channels.length));
   const isLowTier = isLowTierTv(device);
-  const handleVisible = useGuideInView({
+  const { onVisibleChange: handleVisible } = useGuideInView({
     channels,
     now,
     margin: guideRequestMargin(isLowTier),

@@ -67,6 +67,7 @@ export function TvLiveScreen({ isActive, onAddSource }: TvLiveScreenProps) {
   );
   const isLoading = useNotifier(liveTv, (live) => live.isLoadingCategories || live.isLoading);
   const hasFailed = useNotifier(liveTv, (live) => live.failure !== null);
+  const lacksChannels = useNotifier(liveTv, (live) => live.error !== null && live.channels.length === 0);
   const [hasAsked, setHasAsked] = useState(false);
   useEffect(() => {
     if (!isActive) return;
@@ -84,7 +85,8 @@ export function TvLiveScreen({ isActive, onAddSource }: TvLiveScreenProps) {
         onPressed={onAddSource}
       />
     );
-  if (hasData || isLoading || !hasAsked) return <Content isActive={isActive} />;
+  // Categories without their channels would read as a provider that has none.
+  if ((hasData && !lacksChannels) || isLoading || !hasAsked) return <Content isActive={isActive} />;
   return hasFailed ? (
     <Notice title={t('playerControls.loadingError')} body={failureText} {...retry} />
   ) : (

@@ -14,7 +14,6 @@ import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { channelDisplayName } from '#text/channel_names.ts';
 import styles from './channel_strip.module.css';
 import type { LiveRemote } from './live_remote.ts';
-import { regularVariants } from './playing_quality.ts';
 import { stripWindow } from './strip_window.ts';
 
 /** The neighbouring channels, with the playing one in the middle. */
@@ -115,7 +114,6 @@ function ChannelCard({ remote, channel, number, isPlaying, node }: CardProps) {
         (live.currentProgrammeFor(channel.streamId) ?? live.nextProgrammeFor(channel.streamId))) ||
       null,
   );
-  const hasQualities = regularVariants(channel).length > 1;
   const logoSize = isCompact ? 40 : 72;
   return (
     <TvFocusCard
@@ -126,7 +124,6 @@ function ChannelCard({ remote, channel, number, isPlaying, node }: CardProps) {
         selectionHaptic();
         remote.zapTo(channel);
       }}
-      onLongPress={hasQualities ? () => remote.openMenu({ kind: 'quality', channel }) : undefined}
     >
       {(focused) => (
         <div

@@ -28,13 +28,14 @@ const news: CatchUpEntry = {
 async function watch(tier: PerformanceTier = 'high') {
   const requestEpg = vi.fn();
   const buildCatchupList = vi.fn(async (): Promise<readonly CatchUpEntry[] | null> => []);
+  const endedProgrammesOf = vi.fn((): readonly CatchUpEntry[] => []);
   const { page, players } = await openTestPage({
     launch: { kind: 'channel', liveChannel: channels[1]!, zapChannels: channels },
     device: { isTvDevice: true, performanceTier: tier },
     services: {
       liveQuality: { isLiveAutoQualityActive: () => false, pickLiveVariant: async () => 2 },
       streamAddresses: { resolveLiveStreamUrl: async () => 'http://tv.example/2' },
-      liveTv: { recordRecentChannel() {}, requestEpg, buildCatchupList },
+      liveTv: { recordRecentChannel() {}, requestEpg, buildCatchupList, endedProgrammesOf },
     } as unknown as Partial<PlayerServices>,
   });
   const zapped: number[] = [];
@@ -45,7 +46,7 @@ async function watch(tier: PerformanceTier = 'high') {
   const remote = new LiveRemote(page);
   remote.attach();
   const press = (key: string) => remote.handleKey({ key });
-  return { page, players, remote, press, zapped, requestEpg, buildCatchupList };
+  return { page, players, remote, press, zapped, requestEpg, buildCatchupList, endedProgrammesOf };
 }
 
 describe('keys that nothing with the focus took', () => {
@@ -204,4 +205,14 @@ it.each([
   [5, 2, 'mid', 0, 5],
 ] as const)('shows of %i channels around number %i on a %s device', (count, position, tier, start, end) => {
   expect(stripWindow(count, position, tier)).toEqual({ start, end });
+});
+
+it("lists the guide's ended programmes as replays until the provider's list arrives", async () => {
+  const { remote, buildCatchupList, endedProgrammesOf } = await watch();
+  const film = { ...news, title: 'Film' };
+  endedProgrammesOf.mockReturnValue([news]);
+  buildCatchupList.mockResolvedValue([news, film]);
+  remote.openReplayPanel();
+  expect(remote.view.replays?.entries).toEqual([news]);
+  await vi.waitFor(() => expect(remote.view.replays?.entries).toEqual([news, film]));
 });

@@ -11,7 +11,6 @@ import { cycleSubtitleTrack } from '../../tracks/cycle_subtitle.ts';
 
 export type LiveMenu =
   | { readonly kind: 'tracks' | 'aspect' | 'sleep' }
-  /** Can be opened for any channel in the strip. */
   | { readonly kind: 'quality'; readonly channel: LiveChannel };
 
 /** The state of the television's live controls. Playback state is in the page's view. */
@@ -212,9 +211,9 @@ export class LiveRemote extends ChangeNotifier implements PlayerControlsHandle {
     this.page.parts.zoom.setAspectMode(mode);
     this.closeMenu();
   }
-  /** A null variant means automatic quality. Choosing for another channel also switches to it. */
-  chooseQuality(channel: LiveChannel, variant: ChannelResolution | null) {
-    void this.page.parts.channels.chooseQuality(variant, channel);
+  /** A null variant means automatic quality. */
+  chooseQuality(variant: ChannelResolution | null) {
+    void this.page.parts.channels.chooseQuality(variant);
     this.closeMenu();
   }
 
@@ -266,7 +265,11 @@ export class LiveRemote extends ChangeNotifier implements PlayerControlsHandle {
   }
 
   async #loadReplays({ streamId }: LiveChannel) {
-    const entries = await this.page.services.liveTv.buildCatchupList(streamId);
+    const { liveTv } = this.page.services;
+    // The provider's list can take half a minute, so the guide's ended programmes stand in for it.
+    const ended = this.#view.replays ? [] : liveTv.endedProgrammesOf(streamId);
+    if (ended.length > 0) this.#show({ replays: { streamId, entries: ended } });
+    const entries = await liveTv.buildCatchupList(streamId);
     if (this.page.view.channel?.streamId === streamId) this.#show({ replays: { streamId, entries } });
   }
 

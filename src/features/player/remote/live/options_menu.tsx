@@ -36,14 +36,14 @@ function QualityMenu({ remote, channel }: { remote: LiveRemote; channel: LiveCha
     label: variant.quality || variant.label,
     detail: linesOf(variant.label),
     isChosen: !isAutomatic && variant.quality === chosen,
-    choose: () => remote.chooseQuality(channel, variant),
+    choose: () => remote.chooseQuality(variant),
   }));
   const automatic = {
     key: AUTO,
     label: AUTO,
     detail: t('playerControls.qualityAuto'),
     isChosen: isAutomatic,
-    choose: () => remote.chooseQuality(channel, null),
+    choose: () => remote.chooseQuality(null),
   };
   return (
     <Panel title={t('playerControls.quality')} of={channelFullName(channel)}>

@@ -1,0 +1,135 @@
+import { screen } from '@testing-library/react';
+import { beforeAll, expect, it, vi } from 'vitest';
+import { LiveTvScreen, TvLiveScreen } from '#features/live';
+import { demoPlaylist } from '#local-services/testing.ts';
+import { Failure } from '#platform/contract.ts';
+import { renderSignedIn } from './testing/render_signed_in.tsx';
+
+vi.setConfig({ testTimeout: 60_000 });
+// The channel lists need these, and jsdom has no layout.
+beforeAll(() => {
+  const { ResizeObserver } = globalThis;
+  const { scrollIntoView } = Element.prototype;
+  globalThis.ResizeObserver = class {
+    observe() {}
+    unobserve() {}
+    disconnect() {}
+  };
+  Element.prototype.scrollIntoView = () => {};
+  return () => {
+    Object.assign(globalThis, { ResizeObserver });
+    Object.assign(Element.prototype, { scrollIntoView });
+  };
+});
+
+const PATIENT = { timeout: 20_000 };
+const SMALL = { embedded: { provider: { entries: 600 } } };
+const liveTab = <LiveTvScreen isActive onAddSource={() => {}} />;
+type App = Awaited<ReturnType<typeof renderSignedIn>>;
+
+const demoAddress = ({ embedded }: App) => embedded.settings.KORVELLO_DEMO_ADDRESS;
+/** Adds the demo provider's plain list to the account, and returns its id. */
+async function addPlainList(app: App) {
+  const { data } = await app.call(
+    'POST /playlists',
+    demoPlaylist(demoAddress(app), { name: 'List', type: 'M3U' }),
+  );
+  await app.services.playlists.loadPlaylists({ force: true });
+  return data.playlist.id as string;
+}
+
+it.each<[string, (app: App) => unknown, RegExp]>([
+  [
+    'a full disk',
+    ({ platform }) => vi.spyOn(platform.files, 'create').mockRejectedValue(new Failure('disk-full')),
+    /no storage space left/,
+  ],
+  [
+    'a playlist over the size limit',
+    ({ weather }) => weather.on('get.php', { body: '#EXTM3U\n'.repeat(2_700_000) }),
+    /too large for this device/,
+  ],
+])('names %s instead of blaming the provider', async (_, causeTrouble, words) => {
+  const app = await renderSignedIn(liveTab, { ...SMALL, ramMb: 1024 });
+  const id = await addPlainList(app);
+  causeTrouble(app);
+  await app.services.playlistSwitcher.switchPlaylist(id);
+  expect(await screen.findByText(words, {}, PATIENT)).toBeTruthy();
+});
+
+it('says that the host is away, and loads the channels by itself when it is back', async () => {
+  const { services, platform } = await renderSignedIn(liveTab, SMALL);
+  const request = vi.spyOn(platform.http, 'request').mockRejectedValue(new Failure('closed'));
+  services.liveTv.resetLiveTvProvider();
+  services.liveView.retry();
+  await screen.findByText(/has stopped running/, {}, PATIENT);
+  request.mockRestore();
+  await vi.waitFor(() => expect(services.liveTv.failure).toBeNull(), PATIENT);
+  expect([services.liveTv.channels.length, services.liveTv.categories.length]).not.toContain(0);
+});
+
+it('offers a retry on a television when the categories came and the channels failed', async () => {
+  const page = <TvLiveScreen isActive onAddSource={() => {}} />;
+  const { services, weather } = await renderSignedIn(page, { ...SMALL, launch: { isTelevision: true } });
+  for (const place of ['action=get_live_streams', '/player/live/channels'])
+    weather.on(place, { status: 404 });
+  services.liveTv.resetLiveTvProvider();
+  services.liveView.retry();
+  expect(await screen.findByRole('button', { name: 'Try again' }, PATIENT)).toBeTruthy();
+  expect(services.liveTv.categories).not.toEqual([]);
+});
+
+it('says so when a favourite cannot be saved', async () => {
+  const { services, weather } = await renderSignedIn(null, SMALL);
+  weather.on('/player/live/favorites', { method: 'POST', status: 500 });
+  await services.liveTv.toggleLiveFavorite(services.liveTv.channels[0]!);
+  expect(await screen.findByText(/could not be saved/)).toBeTruthy();
+});
+
+it.each(['XTREAM', 'M3U'] as const)('does not report a failed refresh of %s as done', async (type) => {
+  const { services, weather } = await renderSignedIn(null, { ...SMALL, demo: { type } });
+  for (const place of ['player_api.php', 'get.php', '/player/']) weather.on(place, { status: 404 });
+  // A plain list that was read within the last minutes is not downloaded again.
+  if (type === 'M3U')
+    vi.useFakeTimers({ now: Date.now() + 11 * 60_000, toFake: ['Date'], shouldAdvanceTime: true });
+  const isDone = await services.catalogueRefresh.refreshCatalogueNow().finally(() => vi.useRealTimers());
+  expect([isDone, services.catalogueRefresh.state]).toEqual([false, 'idle']);
+});
+
+it('shows nothing of the former source after the active playlist was edited', async () => {
+  const app = await renderSignedIn(null, SMALL);
+  // The shell reads the switcher, which builds it.
+  const { playlists, liveTv, playlistSwitcher } = app.services;
+  expect(playlistSwitcher.isSwitching).toBe(false);
+  app.embedded.provider.catalogue.renumber();
+  const login = { username: 'single', password: 'single' };
+  const result = await playlists.updatePlaylist(app.playlistId, {
+    name: 'Home',
+    type: 'xtream',
+    url: demoAddress(app),
+    ...login,
+  });
+  expect(result).toMatchObject({ success: true });
+  await vi.waitFor(
+    () => expect(liveTv.channels[0]?.streamId).toBeGreaterThan(app.embedded.provider.catalogue.firstId),
+    PATIENT,
+  );
+});
+
+it('leaves no address of a deleted plain list on the disk', async () => {
+  const { services, platform, playlistId } = await renderSignedIn(null, { ...SMALL, demo: { type: 'M3U' } });
+  const stored = () => platform.files.list('cache/m3u_catalogs');
+  expect(await stored()).toHaveLength(1);
+  await services.playlistSwitcher.deletePlaylist(playlistId);
+  expect(await stored()).toEqual([]);
+});
+
+it('reports a failed switch to the next playlist after deleting the active one', async () => {
+  const app = await renderSignedIn(null, SMALL);
+  const next = await addPlainList(app);
+  app.weather.on('/set-active', { status: 500 });
+  expect(await app.services.playlistSwitcher.deletePlaylist(app.playlistId)).toMatchObject({
+    success: false,
+  });
+  await vi.waitFor(() => expect(app.services.playlists.activePlaylist?.id).toBe(next), PATIENT);
+});
