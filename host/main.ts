@@ -13,7 +13,7 @@ import { readDoorNote, writeDoorNote } from './start/door_note.ts';
 import { registerLinkSchemes } from './start/link_schemes.ts';
 import { takeFolder } from './start/one_host.ts';
 import { handOver, settingsOfFirstDevice } from './start/second_start.ts';
-import { fillSettings, readSettings } from './start/settings.ts';
+import { configuredTmdb, fillSettings, readSettings } from './start/settings.ts';
 import { closeWindow, openWindow } from './start/windows.ts';
 
 const USUAL_PORT = 4870;
@@ -40,22 +40,23 @@ for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const) process.on(signal
 
 const links = new Links();
 if (commandLine.link) links.arrive(commandLine.link);
+const { given, environment = 'production' } = readSettings(firstFolders.own);
 async function startEmbeddedServices() {
   const store = await openServicesStore(folders);
   closing.push(() => store.close());
   const started = await startServices({
     store,
+    tmdb: configuredTmdb(given),
     openLink: (link) => links.arrive(link),
     opensWeather: process.env.NODE_ENV === 'test',
-  // In browser tests a background check would use up the bad weather that is meant for the page.
-  playlistCheckIntervalMs: process.env.NODE_ENV === 'test' ? undefined : 3 * 60_000,
+    // In browser tests a background check would use up the bad weather that is meant for the page.
+    playlistCheckIntervalMs: process.env.NODE_ENV === 'test' ? undefined : 3 * 60_000,
   });
   closing.push(() => started.close());
   return started;
 }
 const services = firstSettings ? null : await startEmbeddedServices();
 
-const { given, environment = 'production' } = readSettings(firstFolders.own);
 const launch = {
   isTelevision: commandLine.isTelevision,
   environment: commandLine.environment ?? environment,

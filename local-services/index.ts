@@ -3,6 +3,8 @@ import { cors } from 'hono/cors';
 import { Accounts, type AccountsOptions } from './accounts/accounts.ts';
 import { accountRoutes, mailRoutes } from './accounts/routes.ts';
 import { randomWord } from './accounts/tokens.ts';
+import { Matchings } from './backend/explorer/matching.ts';
+import { FilmDatabase, type TmdbAddress } from './backend/film_data/film_database.ts';
 import { backendRoutes } from './backend/index.ts';
 import { PlaylistChecks } from './backend/monitoring/playlist_checks.ts';
 import { TelevisionCodes } from './backend/television.ts';
@@ -27,6 +29,8 @@ export interface ServicesOptions {
   opensWeather?: boolean;
   /** How often every playlist is checked in the background. Without it they are checked only on request. */
   playlistCheckIntervalMs?: number | undefined;
+  /** Where the backend gets film data. By default it uses the invented titles. */
+  tmdb?: TmdbAddress | undefined;
   provider?: Omit<ProviderOptions, 'port' | 'weather' | 'pictures'>;
 }
 
@@ -49,6 +53,18 @@ export async function startServices(options: ServicesOptions) {
     pictures: () => address,
   });
 
+  const backend = backendRoutes({
+    records,
+    playlistChecks,
+    accounts,
+    realtime,
+    televisions,
+    filmDatabase: new FilmDatabase(() => options.tmdb ?? { url: address, imagesUrl: address, key }),
+    // The demo's invented TMDB ids and the real ones overlap.
+    matchings: new Matchings(({ url }) => url.startsWith(provider.address) === !options.tmdb),
+    demoAddress: provider.address,
+    demoChannels: provider.demoChannels,
+  });
   const app = new Hono()
     .use(isLocalHost)
     .use(weather.over)
@@ -57,20 +73,9 @@ export async function startServices(options: ServicesOptions) {
     // Devices report unreachable services here. The embedded services discard the reports.
     .post('/rest/v1/client_reachability_events', (context) => context.body(null, 201))
     .route('/mails', mailRoutes(accounts, mailSecret))
-    .route(
-      '/api',
-      backendRoutes({
-        records,
-        playlistChecks,
-        accounts,
-        realtime,
-        televisions,
-        demoAddress: provider.address,
-        demoChannels: provider.demoChannels,
-      }),
-    )
+    .route('/api', backend)
     .route('/type', televisions.pages())
-    .route('/3', titleRoutes(key))
+    .route('/3', titleRoutes(key, `${provider.address}/clips/hd.mp4`))
     .route('/embed', trailerRoutes(`${provider.settings.KORVELLO_DEMO_ADDRESS}/clips/hd.mp4`))
     .route('/', pictureRoutes())
     // Players time this request to estimate the network's speed.
@@ -102,6 +107,7 @@ export async function startServices(options: ServicesOptions) {
     /** Page with the mails that the accounts send. */
     mailsAddress: `${address}/mails/${mailSecret}`,
     weather,
+    backend,
     accounts,
     realtime,
     provider,

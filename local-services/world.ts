@@ -332,17 +332,26 @@ export function titlesWith(who: Person, atMost = 40): Title[] {
     for (let n = 0; n < atMost; n++) indexes.add(first + n * group.size);
   }
   const nearest = [...indexes].sort((a, b) => a - b).slice(0, atMost);
-  return nearest.map((number) => (number % 2 ? series((number - 1) / 2) : film(number / 2)));
+  return nearest.flatMap((number) => {
+    const title = number % 2 ? series((number - 1) / 2) : film(number / 2);
+    if (title.collectionId === null) return title;
+    return castingIndex(title) === title.index ? collectionParts(title.collectionId) : [];
+  });
 }
 
+/** Sequels keep the cast, characters and director of their first part. */
+const castingIndex = ({ index, collectionId }: Title) =>
+  collectionId === null ? index : index - (index % COLLECTION_EVERY);
+
 function memberOf(group: Group, title: Title) {
-  const number = title.index * 2 + (title.kind === 'tv' ? 1 : 0);
+  const number = castingIndex(title) * 2 + (title.kind === 'tv' ? 1 : 0);
   return group.from + ((number * group.step + group.step) % group.size);
 }
 
 function characterName(title: Title, at: number, actor: number) {
   const names = pick(2, actor, 20) === 0 ? WOMEN : MEN;
-  return names[pick(names.length, title.index, at, 25)]!;
+  const index = castingIndex(title);
+  return `${names[pick(names.length, index, at, 25)]} ${placeName(pick(8000, index, at, 26))}`;
 }
 
 const CHANNEL_COUNTRIES: [country: string, language: string][] = [

@@ -44,6 +44,12 @@ export function fillSettings(given: Settings, embedded: Settings): Settings {
   return filled;
 }
 
+/** The film database that the user configured, which the embedded backend then uses too. */
+export function configuredTmdb(given: Settings) {
+  const { KORVELLO_TMDB_URL: url, KORVELLO_TMDB_IMAGES_URL, KORVELLO_TMDB_KEY } = fillSettings(given, {});
+  return url ? { url, imagesUrl: KORVELLO_TMDB_IMAGES_URL ?? url, key: KORVELLO_TMDB_KEY ?? '' } : undefined;
+}
+
 function readIfThere(path: string) {
   try {
     return readFileSync(path, 'utf8');

@@ -1,10 +1,7 @@
 import { afterAll, beforeAll, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { type Services, startServices } from '../index.ts';
-import { Records } from '../records.ts';
 import { MemoryStore } from '../store.ts';
 import { backendCaller, openAccountsClient, openTestAccount } from '../testing.ts';
-import { backendRoutes } from './index.ts';
-import { TelevisionCodes } from './television.ts';
 
 type TestAccount = Awaited<ReturnType<typeof openTestAccount>>;
 const store = new MemoryStore();
@@ -252,10 +249,7 @@ it.each([
     JSON.stringify({ id: [], streamId: '7', events: {}, name: 5, url: {}, type: 1, streamIds: 1 }),
   ],
 ])('answers every call that brings %s', async (_, body) => {
-  const { realtime, accounts } = services;
-  const records = new Records(store);
-  const televisions = new TelevisionCodes({ accounts });
-  const app = backendRoutes({ records, accounts, realtime, televisions, demoChannels: () => [] });
+  const { backend: app, accounts } = services;
   const visitor = await accounts.signUpGuest({});
   const { access_token: token } = await accounts.startSession(visitor.id);
   const calls = app.routes.filter(({ method, path }) => method !== 'ALL' && path !== '/auth/account');

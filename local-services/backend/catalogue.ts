@@ -2,13 +2,16 @@ import { type Context, Hono } from 'hono';
 import { listOf, recordOf, textOf } from '../unknown.ts';
 import { answer, Refused, type SignedIn } from './calls.ts';
 import { channelKey, qualityOf } from './channel_key.ts';
-import { needActivePlaylist } from './playlists.ts';
+import { describeCredits, type ExplorerParts, filmsFor } from './explorer/title_view.ts';
+import { optional } from './film_data/film_database.ts';
+import type { Kind } from './film_data/film_records.ts';
+import { needActivePlaylist, type Playlist } from './playlists.ts';
 import { type CatalogueKind, XtreamServer } from './sources/xtream_server.ts';
 
 type Row = Record<string, unknown>;
 
 /** Serves the active playlist's catalogue to devices that cannot reach its source themselves. */
-export function catalogueRoutes() {
+export function catalogueRoutes(parts: ExplorerParts) {
   const categories = (kind: CatalogueKind) => async (context: Context<SignedIn>) => {
     return answer(context, { categories: answered(await openServer(context).categories(kind)) });
   };
@@ -41,18 +44,50 @@ export function catalogueRoutes() {
     .get('/player/vod/movie/:id', async (context) => {
       const found = await openServer(context).details('get_vod_info', context.req.param('id'));
       if (!recordOf(found.movie_data).stream_id) throw new Refused(404, 'No such film');
-      return answer(context, { movie: describeFilmDetail(found) });
+      return answer(context, {
+        movie: await withFilmData(
+          context,
+          parts,
+          needActivePlaylist(context),
+          'movie',
+          describeFilmDetail(found),
+        ),
+      });
     })
     .get('/player/series/:id', async (context) => {
       const found = await openServer(context).details('get_series_info', context.req.param('id'));
       if (!found.episodes) throw new Refused(404, 'No such series');
-      return answer(context, { series: describeSeriesDetail(found) });
+      return answer(context, {
+        series: await withFilmData(
+          context,
+          parts,
+          needActivePlaylist(context),
+          'tv',
+          describeSeriesDetail(found),
+        ),
+      });
     });
 }
 
-/** The backend reads only Xtream servers. Devices read the other kinds of source themselves. */
-export function openServer(context: Context<SignedIn>) {
-  const playlist = needActivePlaylist(context);
+/** Adds the cast, logo and trailer to a provider's details when the film database knows the title. */
+export async function withFilmData(
+  context: Context,
+  parts: ExplorerParts,
+  playlist: Playlist,
+  kind: Kind,
+  details: { tmdbId: number | undefined },
+) {
+  const tmdbId = details.tmdbId || whole(context.req.query('tmdbId') ?? null);
+  if (!tmdbId || !parts.matchings.trustsTmdbIds(playlist)) return details;
+  const films = filmsFor(context, parts);
+  const title = await optional(films.details({ kind, tmdbId }));
+  return title ? { ...details, tmdbId, ...describeCredits(films, title) } : details;
+}
+
+export const openServer = (context: Context<SignedIn>) => serverOf(needActivePlaylist(context));
+
+/** Only Xtream servers are browsed from here; devices read the other sources themselves. */
+export function serverOf(playlist: Playlist) {
   if (playlist.type === 'MAC_PORTAL')
     throw new Refused(422, 'The device reads portals itself', { code: 'MAC_PORTAL_NOT_SUPPORTED' });
   if (playlist.type === 'M3U') throw new Refused(422, 'The device reads this playlist itself');
@@ -194,7 +229,7 @@ function describeFilmDetail(found: Row) {
   };
 }
 
-function describeSeriesDetail(found: Row) {
+export function describeSeriesDetail(found: Row) {
   const info = recordOf(found.info);
   const seasons = Object.entries(recordOf(found.episodes)).map(([number, episodes]) => {
     const rows = listOf(episodes).map((episode) => describeEpisode(recordOf(episode), Number(number)));

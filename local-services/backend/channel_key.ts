@@ -24,3 +24,14 @@ export function qualityOf(name: string) {
   const rank = [5, 3, 2, 1][at] ?? 0;
   return { label: LABELS[at]?.[0] ?? '', rank, isBackup };
 }
+
+/** The key by which devices find a trending channel in their playlist. It must equal the application's own. */
+export const channelSearchKey = (name: string) =>
+  name
+    .toLowerCase()
+    .replace(/^[a-z]{2}[\s:|-]+/, '')
+    .replace(/\b(fhd|uhd|hd|sd|4k|2160p?|1080p?|720p?|480p?|hevc|h\.?265|h\.?264)\b/g, '')
+    .replace(/\b(france|french|uk|usa?|de|es|it|ar|eng?|international)\s*$/g, '')
+    .replace(/\b(fr|plus)\b|\+/g, '')
+    .replace(/[^a-z0-9]+/g, ' ')
+    .trim();

@@ -5,6 +5,9 @@ import type { Realtime } from '../realtime/realtime.ts';
 import type { Records } from '../records.ts';
 import { answer, Refused, refuse, type SignedIn, signedIn } from './calls.ts';
 import { catalogueRoutes } from './catalogue.ts';
+import type { FeedPart } from './explorer/feed_routes.ts';
+import { explorerRoutes } from './explorer/index.ts';
+import type { ExplorerParts } from './explorer/title_view.ts';
 import { feedbackRoutes } from './feedback.ts';
 import { introSegmentRoutes } from './intro_segments.ts';
 import { libraryRoutes } from './library.ts';
@@ -21,7 +24,7 @@ import { publicStartRoutes, startRoutes } from './start.ts';
 import { publicSubtitleRoutes, subtitleRoutes } from './subtitles.ts';
 import type { TelevisionCodes } from './television.ts';
 
-export interface BackendParts {
+export interface BackendParts extends ExplorerParts {
   records: Records;
   accounts: Accounts;
   realtime: Pick<Realtime, 'publish'>;
@@ -38,6 +41,8 @@ export function backendRoutes(parts: BackendParts) {
   const tooLarge = () => {
     throw new Refused(400, 'Too large', { code: 'VALIDATION_ERROR' });
   };
+  /** Features that add members to the home's feed. */
+  const feedParts: FeedPart[] = [];
   const own = new Hono<SignedIn>()
     .use(signedIn(parts.accounts, parts.records))
     .route('/', deviceRoutes())
@@ -46,7 +51,7 @@ export function backendRoutes(parts: BackendParts) {
     .route('/', playlistRoutes(parts))
     .route('/', healthRoutes(parts))
     .route('/', libraryAnalyticsRoutes())
-    .route('/', catalogueRoutes())
+    .route('/', catalogueRoutes(parts))
     .route('/', playingRoutes())
     .route('/', introSegmentRoutes(parts.demoAddress))
     .route('/', subtitleRoutes(parts.demoAddress))
@@ -54,8 +59,7 @@ export function backendRoutes(parts: BackendParts) {
     .route('/', settingRoutes())
     .route('/', notificationRoutes())
     .route('/', feedbackRoutes())
-    // Devices match titles themselves.
-    .post('/explorer/refresh-matches', (context) => answer(context))
+    .route('/', explorerRoutes(parts, feedParts))
     .route('/', parts.televisions.routes());
   return (
     new Hono()

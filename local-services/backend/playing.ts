@@ -2,6 +2,7 @@ import { type Context, Hono } from 'hono';
 import { integerOf, listOf, textOf, trimmedTextOf } from '../unknown.ts';
 import { answer, bodyOf, missing, profileListOf, type SignedIn } from './calls.ts';
 import { openServer } from './catalogue.ts';
+import { channelSearchKey } from './channel_key.ts';
 import { activePlaylist, findPlaylist } from './playlists.ts';
 import { ask } from './sources/ask.ts';
 import { readGuideTexts, type XtreamServer } from './sources/xtream_server.ts';
@@ -29,6 +30,7 @@ interface Playing {
   startedAt: string;
   profileId: string | undefined;
   pingedAt: number;
+  isLive: boolean;
 }
 
 /** What a device needs while it plays: addresses, the guide, and who else is watching. */
@@ -55,6 +57,7 @@ export function playingRoutes() {
       const me = {
         deviceId,
         streamName,
+        isLive: body.streamType === 'live',
         deviceName: context.req.header('X-Device-Name') || 'Another device',
         startedAt: new Date().toISOString(),
         profileId: context.req.header('X-Profile-Id'),
@@ -64,7 +67,7 @@ export function playingRoutes() {
       if (body.streamType === 'live' && streamId !== undefined)
         await remember(context, playlist.id, streamId);
       if (!isConflict) return answer(context, { conflict: false, activeDevice: null });
-      const { pingedAt: _, profileId: __, ...activeDevice } = rival;
+      const { pingedAt: _, profileId: __, isLive: ___, ...activeDevice } = rival;
       return answer(context, { conflict: true, activeDevice });
     })
     .delete('/player/stream-sentrel', async (context) => {
@@ -84,6 +87,20 @@ export function playingRoutes() {
       for (const device of own.flatMap(({ id }) => devicesOn(id)))
         if (device.deviceId === deviceOf(context)) device.profileId = context.req.header('X-Profile-Id');
       return answer(context);
+    })
+    .get('/explorer/live-trending', (context) => {
+      // A call reaches only its own account, so these are the channels that its devices are playing.
+      const devices = context.var.household
+        .list<{ id: string }>('playlists')
+        .flatMap(({ id }) => devicesOn(id));
+      const keys = devices.flatMap(
+        ({ isLive, streamName }) => (isLive && channelSearchKey(streamName)) || [],
+      );
+      const channels = [...new Set(keys)].map((key) => ({
+        key,
+        viewers: keys.filter((each) => each === key).length,
+      }));
+      return answer(context, { channels: channels.sort((a, b) => b.viewers - a.viewers) });
     })
     .get('/player/live/recent', (context) => {
       const playlistId = activePlaylist(context)?.id;

@@ -47,6 +47,6 @@ export function overviewOf(title: Title, language: Language, episode = 0) {
   const [one, two] = [cast[episode % cast.length]!, cast[(episode + 1) % cast.length]!];
   return plot[language]
     .replace('PLACE', placeName(title.index + 300 + episode, language))
-    .replace('ONE', one.character)
-    .replace('TWO', two.character);
+    .replace('ONE', one.character.split(' ')[0]!)
+    .replace('TWO', two.character.split(' ')[0]!);
 }

@@ -5,27 +5,24 @@ import {
   collectionParts,
   directorOf,
   FILM_GENRES,
-  film,
-  isReleased,
   type Person,
   personById,
   pick,
   SERIES_GENRES,
-  series,
   type Title,
   titleById,
   titlesWith,
 } from '../world.ts';
+import { biographyOf, taglineOf } from './blurbs.ts';
+import { discover, wellKnown } from './charts.ts';
 import { overviewOf } from './overviews.ts';
 import { TitleSearch } from './search.ts';
 
 const PAGE = 20;
 const WEEK_MS = 7 * 86_400_000;
-/** Charts look only at the best known. */
-const KNOWN = 400;
 
 /** Film and series data of this world in the published form, below "/3". */
-export function titleRoutes(key: string) {
+export function titleRoutes(key: string, trailerUrl?: string) {
   const search = new TitleSearch();
   const asked = (context: Context) => {
     const title = titleById(kindOf(context), Number(context.req.param('id')));
@@ -45,14 +42,14 @@ export function titleRoutes(key: string) {
   };
   const like = (context: Context) => {
     const title = asked(context);
-    return known(title.kind)
+    return wellKnown(title.kind)
       .filter((other) => other.index !== title.index && other.genreIds.includes(title.genreIds[0]!))
       .sort((a, b) => pick(1000, title.index, a.index) - pick(1000, title.index, b.index));
   };
-  const bestRated = (context: Context) => known(kindOf(context)).sort((a, b) => b.rating - a.rating);
+  const bestRated = (context: Context) => wellKnown(kindOf(context)).sort((a, b) => b.rating - a.rating);
   const trending = (context: Context) => {
     const week = Math.floor(Date.now() / WEEK_MS);
-    return known(kindOf(context)).sort((a, b) => pick(1000, week, a.index) - pick(1000, week, b.index));
+    return wellKnown(kindOf(context)).sort((a, b) => pick(1000, week, a.index) - pick(1000, week, b.index));
   };
 
   return new Hono()
@@ -67,6 +64,16 @@ export function titleRoutes(key: string) {
       return context.json({ success: false, status_code: 7, status_message }, 401);
     })
     .get('/:kind{movie|tv}/top_rated', list(bestRated))
+    .get(
+      '/discover/:kind{movie|tv}',
+      list((context) => discover(kindOf(context), context.req.query())),
+    )
+    .get('/genre/:kind{movie|tv}/list', (context) => {
+      const genres = Object.entries(kindOf(context) === 'movie' ? FILM_GENRES : SERIES_GENRES);
+      return context.json({
+        genres: genres.map(([id, names]) => ({ id: Number(id), name: names[languageOf(context)] })),
+      });
+    })
     .get('/trending/:kind{movie|tv}/:window', list(trending))
     .get(
       '/search/:kind{movie|tv}',
@@ -91,6 +98,7 @@ export function titleRoutes(key: string) {
         ...describeWhole(title, language),
         ...(more.includes('credits') && { credits: describeCredits(title) }),
         ...(more.includes('images') && { images: describeImages(title) }),
+        ...(more.includes('videos') && { videos: { results: describeVideos(title, trailerUrl) } }),
       });
     })
     .get('/collection/:id', (context) => {
@@ -123,11 +131,6 @@ function languageOf(context: Context): Language {
   return LANGUAGES.find((language) => language === asked) ?? 'en';
 }
 
-const known = (kind: Title['kind']) =>
-  Array.from({ length: KNOWN }, (_, index) => (kind === 'movie' ? film(index) : series(index))).filter(
-    (title) => isReleased(title),
-  );
-
 function describe(title: Title, language: Language) {
   const [name, original] = [title.names[language], title.names[title.originalLanguage]];
   const names =
@@ -137,7 +140,6 @@ function describe(title: Title, language: Language) {
           name,
           original_name: original,
           first_air_date: title.releaseDate,
-          origin_country: [title.country],
         };
   return {
     adult: false,
@@ -145,6 +147,7 @@ function describe(title: Title, language: Language) {
     media_type: title.kind,
     ...names,
     original_language: title.originalLanguage,
+    origin_country: [title.country],
     overview: overviewOf(title, language),
     genre_ids: title.genreIds,
     popularity: Math.round((title.votes / 40) * 10) / 10,
@@ -171,7 +174,12 @@ function describeWhole(title: Title, language: Language) {
           number_of_episodes: title.seasons.reduce((sum, episodes) => sum + episodes, 0),
           seasons: title.seasons.map((episodes, n) => ({ season_number: n + 1, episode_count: episodes })),
         };
-  return { ...about, genres: genre_ids.map((id) => ({ id, name: genres[id]![language] })), ...specific };
+  return {
+    ...about,
+    tagline: taglineOf(title, language),
+    genres: genre_ids.map((id) => ({ id, name: genres[id]![language] })),
+    ...specific,
+  };
 }
 
 function describeCredits(title: Title) {
@@ -201,6 +209,10 @@ function describeImages(title: Title) {
     backdrops: [picture(title.backdropPath, null)],
   };
 }
+
+/** Four titles in five have a trailer. They are on no video site, so the entry carries an address. */
+const describeVideos = (title: Title, url: string | undefined) =>
+  url && title.index % 5 !== 4 ? [{ type: 'Trailer', site: 'Demo', iso_639_1: 'en', url }] : [];
 
 function describeSeason(title: Title, number: number, language: Language) {
   const count = title.seasons[number - 1];
@@ -233,7 +245,7 @@ function describePerson(person: Person, language: Language) {
   }));
   return {
     ...nameOf(person),
-    biography: `${person.name}, ${person.birthplace}, ${person.birthday.slice(0, 4)}.`,
+    biography: biographyOf(person, titles, language),
     birthday: person.birthday,
     deathday: null,
     place_of_birth: person.birthplace,

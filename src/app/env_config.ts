@@ -27,7 +27,10 @@ export function createEnvConfig({ environment: name, settings }: Omit<LaunchFact
     /** Origin of the backend. */
     apiBaseUrl,
     tmdbUrl: (settings.KORVELLO_TMDB_URL ?? '').replace(/(\/3)?\/*$/, ''),
-    tmdbImagesUrl: (settings.KORVELLO_TMDB_IMAGES_URL ?? '').replace(/(\/t\/p)?\/*$/, ''),
+    tmdbImagesUrl: (settings.KORVELLO_TMDB_IMAGES_URL ?? settings.KORVELLO_TMDB_URL ?? '').replace(
+      /(\/t\/p)?\/*$/,
+      '',
+    ),
     tmdbKey: settings.KORVELLO_TMDB_KEY ?? '',
     hostingEdgeUrl: settings.KORVELLO_EDGE_URL || null,
     webSiteUrl: settings.KORVELLO_SITE_URL || null,

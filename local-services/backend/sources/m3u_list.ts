@@ -1,9 +1,23 @@
 import { ask } from './ask.ts';
-import { type Source, type SourceAddress, type SourceState, UNREACHABLE } from './source.ts';
+import {
+  type ListedTitle,
+  type Source,
+  type SourceAddress,
+  type SourceState,
+  UNREACHABLE,
+} from './source.ts';
 
 const CHECK_MS = 15_000;
 const LIST_MS = 120_000;
 const FIRST_CHARACTERS = 8192;
+
+interface M3uEntry {
+  kind: 'channels' | 'movies' | 'series';
+  name: string;
+  /** The whole "#EXTINF" line. */
+  info: string;
+  address: string;
+}
 
 export class M3uList implements Source {
   readonly #address: string;
@@ -25,25 +39,61 @@ export class M3uList implements Source {
   }
 
   async count() {
-    const response = await ask(this.#address, LIST_MS);
-    if (!response) return {};
-    const series = new Set<string>();
-    let [channelCount, movieCount, name, rest] = [0, 0, '', ''];
-    const readLine = (line: string) => {
-      if (line.startsWith('#EXTINF')) name = line.slice(line.lastIndexOf(',') + 1).trim();
-      if (line === '' || line.startsWith('#')) return;
-      if (line.includes('/series/')) series.add(name.replace(/\s*\bS\d+\s*E\d+.*$/i, ''));
-      else if (line.includes('/movie/') || /\.(mkv|mp4|avi)$/i.test(line)) movieCount++;
-      else channelCount++;
-    };
-    for await (const piece of textOfBody(response)) {
-      const lines = (rest + piece).split('\n');
-      rest = lines.pop()!;
-      for (const line of lines) readLine(line.trim());
-    }
-    readLine(rest.trim());
-    return { channelCount, movieCount, seriesCount: series.size };
+    const counts = { channels: 0, movies: 0, series: 0 };
+    if (!(await this.readEntries(({ kind }) => counts[kind]++))) return {};
+    return { channelCount: counts.channels, movieCount: counts.movies, seriesCount: counts.series };
   }
+
+  /** Streams the list's entries; a series is reported once, at its first episode. Returns false without a response. */
+  async readEntries(onEntry: (entry: M3uEntry) => void) {
+    const response = await ask(this.#address, LIST_MS);
+    if (!response) return false;
+    for await (const entries of entriesOf(response)) for (const entry of entries) onEntry(entry);
+    return true;
+  }
+
+  async *titles() {
+    const response = await ask(this.#address, LIST_MS);
+    if (!response) throw new Error('The provider does not answer');
+    const numbered = new Map<string, ListedTitle>();
+    const readTitle = ({ kind, name, address }: M3uEntry): ListedTitle[] => {
+      if (kind !== 'movies') return kind === 'series' ? [{ kind: 'tv', name }] : [];
+      // Devices use the number in an address as the stream id, unless several streams share it.
+      const streamId = /\/(\d+)\.\w+$/.exec(address)?.[1];
+      const film: ListedTitle = { kind: 'movie', name, streamId, address };
+      const earlier = streamId && numbered.get(streamId);
+      if (earlier && earlier.address !== address) earlier.streamId = film.streamId = undefined;
+      else if (streamId) numbered.set(streamId, film);
+      return [film];
+    };
+    for await (const entries of entriesOf(response)) yield entries.flatMap(readTitle);
+  }
+}
+
+async function* entriesOf(response: Response) {
+  const series = new Set<string>();
+  let [info, rest] = ['', ''];
+  const readLine = (text: string): M3uEntry[] => {
+    const address = text.trim();
+    if (address.startsWith('#EXTINF')) info = address;
+    if (address === '' || address.startsWith('#')) return [];
+    // The name follows the first comma after the attributes, and may contain commas itself.
+    const name = info.replace(/^(?:[^,"]|"[^"]*")*,/, '').trim();
+    if (!address.includes('/series/')) {
+      const isFilm = address.includes('/movie/') || /\.(mkv|mp4|avi)$/i.test(address);
+      return [{ kind: isFilm ? 'movies' : 'channels', name, info, address }];
+    }
+    const seriesName = name.replace(/\s*\bS\d+\s*E\d+.*$/i, '');
+    if (series.has(seriesName)) return [];
+    series.add(seriesName);
+    return [{ kind: 'series', name: seriesName, info, address }];
+  };
+  for await (const piece of textOfBody(response)) {
+    const lines = (rest + piece).split('\n');
+    rest = lines.pop()!;
+    yield lines.flatMap(readLine);
+  }
+  yield readLine(rest);
 }
 
 const textOfBody = (response: Response) => response.body!.pipeThrough(new TextDecoderStream());

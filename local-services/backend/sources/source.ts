@@ -23,7 +23,19 @@ export interface SourceCounts {
   movieCount: number;
   seriesCount: number;
 }
+/** A film or series as the source lists it. */
+export interface ListedTitle {
+  kind: 'movie' | 'tv';
+  name: string;
+  /** The film's stream id or the series id, when the source has one that devices use too. */
+  streamId?: string | undefined;
+  tmdbId?: number | undefined;
+  extension?: string | undefined;
+  address?: string | undefined;
+}
 export interface Source {
+  /** Yields the films and series in batches, without adult ones. Throws when a list cannot be read whole. */
+  titles?(): AsyncGenerator<ListedTitle[]>;
   check(): Promise<SourceState>;
   /** Omits the counts that the source did not provide. */
   count(): Promise<Partial<SourceCounts>>;

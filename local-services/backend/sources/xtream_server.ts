@@ -1,6 +1,8 @@
 import { listOf, recordOf, textOf } from '../../unknown.ts';
 import { ask, askJson, countWord } from './ask.ts';
+import { jsonRows } from './json_rows.ts';
 import {
+  type ListedTitle,
   type Source,
   type SourceAddress,
   type SourceCounts,
@@ -73,6 +75,31 @@ export class XtreamServer implements Source {
         ? []
         : [{ category_id: String(row.category_id), category_name: String(row.category_name ?? '') }],
     );
+  }
+
+  async *titles() {
+    for (const kind of ['movie', 'tv'] as const) {
+      const response = await ask(
+        this.#address({ action: kind === 'tv' ? LISTS.series : LISTS.vod }),
+        LIST_MS,
+      );
+      if (!response) throw new Error('The provider does not answer');
+      for await (const rows of jsonRows(response))
+        yield rows.flatMap((row): ListedTitle[] => {
+          const id = kind === 'tv' ? row.series_id : row.stream_id;
+          if (id === undefined || id === null || Number(row.is_adult) === 1) return [];
+          const tmdbId = Number(row.tmdb_id) || Number(row.tmdb) || undefined;
+          return [
+            {
+              kind,
+              name: String(row.name ?? ''),
+              streamId: String(id),
+              tmdbId,
+              extension: textOf(row.container_extension),
+            },
+          ];
+        });
+    }
   }
 
   items(kind: CatalogueKind) {

@@ -19,7 +19,7 @@ const RETRY_MS = 30_000;
 interface OriginalTitleResolverOptions {
   /** Not shared with the TMDB client, whose requests must not queue behind hundreds of these. */
   api: Pick<TmdbApi, 'get' | 'dispose'>;
-  preferences: PreferencesStore;
+  preferences: Pick<PreferencesStore, 'getText' | 'set'>;
   artworkUrls: ArtworkUrls;
   isLowTier: boolean;
 }

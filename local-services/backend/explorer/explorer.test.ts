@@ -1,0 +1,242 @@
+import { Hono } from 'hono';
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { type ServicesOptions, startServices } from '../../index.ts';
+import { listen } from '../../listen.ts';
+import { MemoryStore } from '../../store.ts';
+import { addTestPlaylist, demoPlaylist, openTestAccount } from '../../testing.ts';
+import { castOf, film, series } from '../../world.ts';
+import { jsonRows } from '../sources/json_rows.ts';
+import { readProviderName } from './playlist_titles.ts';
+
+// biome-ignore lint/suspicious/noExplicitAny: tests look into responses of all forms
+type Json = any;
+
+/** An account whose playlist has been matched. */
+async function open(
+  type: 'XTREAM' | 'M3U' | 'MAC_PORTAL' = 'XTREAM',
+  options: Partial<ServicesOptions> = {},
+) {
+  const services = await startServices({
+    store: new MemoryStore(),
+    accounts: { confirmsAddresses: false },
+    ...options,
+  });
+  onTestFinished(() => services.close());
+  const { call } = await openTestAccount(services, 'ada@example.org');
+  const playlistId = await addTestPlaylist(
+    call,
+    demoPlaylist(services.settings.KORVELLO_DEMO_ADDRESS, { type }),
+  );
+  const get = async (path: string): Promise<Json> => (await call(`GET ${path}`)).data;
+  const matched = async (status = 'COMPLETED') => {
+    await get('/explorer/because-you-watched');
+    await vi.waitFor(
+      async () => expect((await get('/explorer/matching-progress')).status).toBe(status),
+      20_000,
+    );
+  };
+  return { services, call, get, playlistId, matched };
+}
+
+const released = (from: number) =>
+  Array.from({ length: 40 }, (_, at) => film(from + at)).find(({ year }) => year < 2020)!;
+const LISTED = released(0);
+const UNLISTED = released(10_000);
+
+it.each([
+  ['FR - Dune (2021) MULTI [4K]', 'Dune', 2021],
+  ['|EN| Dune - 1984 4K HDR', 'Dune', 1984],
+  ['EN: 1917 FHD', '1917', undefined],
+  ['Blade Runner 2049', 'Blade Runner 2049', undefined],
+  ['ES| Alien [1979]', 'Alien', 1979],
+])('reads the provider name "%s"', (name, title, year) =>
+  expect(readProviderName(name)).toEqual({ title, year }),
+);
+
+it('reads a list however it is split, and fails when it is cut off', async () => {
+  const rows = [{ name: 'a "}] \\', more: [{}] }, { name: 'é' }];
+  const bytes = [...new TextEncoder().encode(JSON.stringify(rows))].map((byte) => Uint8Array.of(byte));
+  const read = async (pieces: Uint8Array[]) => {
+    const found = [];
+    const body = new ReadableStream({
+      pull: (stream) => (pieces.length > 0 ? stream.enqueue(pieces.shift()) : stream.close()),
+    });
+    for await (const batch of jsonRows(new Response(body))) found.push(...batch);
+    return found;
+  };
+  expect(await read([...bytes])).toEqual(rows);
+  await expect(read(bytes.slice(0, -1))).rejects.toThrow();
+});
+
+it.each(['XTREAM', 'M3U'] as const)(
+  'finds the versions that the %s playlist really lists, and plays them',
+  async (type) => {
+    const { services, call, get, playlistId, matched } = await open(type);
+    await matched();
+    const { catalogue } = services.provider;
+    const streams = [...catalogue.films()];
+    const { title } = streams.find(
+      (stream, at) =>
+        stream.language === 'en' &&
+        streams
+          .slice(0, at)
+          .some((other) => other.language === 'en' && other.title.index === stream.title.index),
+    )!;
+    const ids = streams
+      .filter((stream) => stream.title.index === title.index)
+      .map((stream) => String(catalogue.filmId(stream)));
+    const { versions } = await get(`/explorer/item/tmdb_lookup_${title.tmdbId}/versions`);
+    expect(versions.map(({ streamId }: Json) => streamId).sort()).toEqual(ids.sort());
+    expect((await get(`/explorer/item/${ids[0]}`)).item).toMatchObject({
+      tmdbId: title.tmdbId,
+      isAvailableInPlaylist: true,
+    });
+    expect((await get(`/explorer/tmdb-item/${UNLISTED.tmdbId}?type=movie`)).item).toMatchObject({
+      isAvailableInPlaylist: false,
+      wasChecked: true,
+    });
+
+    const { streamUrl } = (
+      await call('POST /explorer/stream-url', { playlistId, streamId: versions[0].streamId })
+    ).data;
+    const { details } = (
+      await call('POST /explorer/stream-details', { playlistId, recommendationItemId: `${title.tmdbId}` })
+    ).data;
+    expect(details.streamUrl).toBe(streamUrl);
+    const response = await fetch(streamUrl, { headers: { Range: 'bytes=0-9', 'User-Agent': 'VLC' } });
+    expect([response.ok, (await response.arrayBuffer()).byteLength]).toEqual([true, 10]);
+    expect((await call('POST /explorer/stream-url', { playlistId: 'foreign', streamId: '1' })).status).toBe(
+      404,
+    );
+  },
+);
+
+it('claims nothing about a portal until a device reports a match, nor when the provider is down', async () => {
+  const portal = await open('MAC_PORTAL');
+  const path = `/explorer/item/tmdb_lookup_${LISTED.tmdbId}`;
+  const unknown = { isAvailableInPlaylist: false, isChecking: false, wasChecked: false };
+  expect((await portal.get(path)).item).toMatchObject(unknown);
+  const items = [{ tmdbId: LISTED.tmdbId, type: 'movie', serverAvailable: false, streamId: '77' }];
+  await portal.call('POST /explorer/client-matches', { playlistId: portal.playlistId, items });
+  expect((await portal.get(path)).item).toMatchObject({ isAvailableInPlaylist: true, streamId: '77' });
+
+  const { services, get, call, matched } = await open();
+  services.weather.on('player_api.php', { status: 500 });
+  await matched('FAILED');
+  expect((await get(path)).item).toMatchObject(unknown);
+  services.weather.clear();
+  await call('POST /explorer/refresh-matches');
+  await matched();
+  expect((await get(path)).item.wasChecked).toBe(true);
+});
+
+it('builds a feed that follows what the profile marks and watches', async () => {
+  const { get, call, matched } = await open();
+  await matched();
+  expect((await call('GET /explorer/all', undefined, { 'x-cache-only': 'true' })).status).toBe(404);
+  const first = await get('/explorer/all');
+  expect(first.heroes).toHaveLength(5);
+  expect(first.lists.length).toBeGreaterThanOrEqual(8);
+  const statuses = first.lists.flatMap(({ items }: Json) =>
+    items.map((item: Json) => item.availabilityStatus),
+  );
+  expect(new Set(statuses)).toEqual(new Set(['AVAILABLE', 'UNAVAILABLE']));
+  expect(new Set(first.forYou.items.map(({ reason }: Json) => reason.code))).toEqual(new Set(['popular']));
+
+  const star = castOf(series(3))[0]!.person;
+  await call('POST /favorites/stars', { starName: star.name, tmdbId: star.tmdbId });
+  await call('PUT /watch-progress', {
+    streamId: 1,
+    mediaType: 'movie',
+    title: 'x',
+    tmdbId: LISTED.tmdbId,
+    positionMs: 1,
+    durationMs: 9,
+  });
+  const feed = await get('/explorer/all');
+  expect(feed.hero.personalized).toBe(true);
+  expect(feed.favoriteActors).toMatchObject([{ actorId: star.tmdbId }]);
+  expect(feed.forYou.items[0].genres.some((id: number) => LISTED.genreIds.includes(id))).toBe(true);
+  expect(feed.forYou.items.map(({ tmdbId }: Json) => tmdbId)).not.toContain(LISTED.tmdbId);
+  expect((await get('/explorer/because-you-watched')).sections).toMatchObject([
+    { source: { tmdbId: LISTED.tmdbId } },
+  ]);
+  expect((await get('/explorer/with-favorite-actors')).actors[0].items[0].reason).toMatchObject({
+    code: 'favorite_actor',
+    actor: star.name,
+  });
+  expect((await get('/explorer/community-trending')).source).toBe('tmdb');
+});
+
+it('knows the sagas and colleagues of an actor, and the titles of each platform', async () => {
+  const { get } = await open();
+  const first = [0, 40, 80, 120].map(film).find(({ genreIds }) => !genreIds.includes(99))!;
+  const [lead, colleague] = castOf(first);
+  const { filmography, frequentCollaborators } = await get(
+    `/explorer/actor/${lead!.person.tmdbId}/filmography`,
+  );
+  const saga = filmography.filter(({ collectionId }: Json) => collectionId === first.collectionId);
+  expect(saga.map(({ character }: Json) => character)).toEqual(Array(3).fill(lead!.character));
+  expect(frequentCollaborators.map(({ id }: Json) => id)).toContain(colleague!.person.tmdbId);
+  const shared = await get(`/explorer/shared-films/${lead!.person.tmdbId}/${colleague!.person.tmdbId}`);
+  expect(shared.sharedFilms).toContainEqual(
+    expect.objectContaining({ tmdbId: first.tmdbId, person2Role: colleague!.character }),
+  );
+
+  const { platforms, genres } = await get('/catalog/platforms?type=tv');
+  expect(platforms.map(({ items }: Json) => items.length >= 10)).toEqual(Array(7).fill(true));
+  expect(genres[18]).toBe('Drama');
+});
+
+it('adds credits to the details of a series, and counts the channels that are playing', async () => {
+  const { get, call, playlistId, services } = await open();
+  const { catalogue } = services.provider;
+  const [entry] = catalogue.series();
+  const info = await get(
+    `/explorer/series-info?playlistId=${playlistId}&seriesId=${catalogue.seriesId(entry!)}&tmdbId=${entry!.title.tmdbId}`,
+  );
+  expect(info.seasons).toHaveLength(entry!.title.seasons.length);
+  expect(info.xray.cast[0].name).toBe(castOf(entry!.title)[0]!.person.name);
+
+  for (const [device, streamType, streamName] of [
+    ['a', 'live', 'FR| Arena HD'],
+    ['b', 'live', 'Arena 4K'],
+    ['c', 'movie', 'Dune'],
+  ])
+    await call(
+      'POST /player/stream-sentrel',
+      { playlistId, streamType, streamName },
+      { 'X-Device-Id': device! },
+    );
+  expect((await get('/explorer/live-trending')).channels).toEqual([{ key: 'arena', viewers: 2 }]);
+});
+
+it('takes its titles from the configured film database, and fails when that does', async () => {
+  // This id is also that of an invented film in the demo playlist.
+  const title = {
+    id: LISTED.tmdbId,
+    title: 'Another World',
+    release_date: '2001-01-01',
+    backdrop_path: '/b.jpg',
+  };
+  let isDown = true;
+  const other = await listen(
+    new Hono().get('/3/*', ({ req, json }) =>
+      isDown || req.query('api_key') !== 'own-key' ? json({}, 401) : json({ ...title, results: [title] }),
+    ),
+  );
+  onTestFinished(() => other.close());
+  const { call, get, matched } = await open('XTREAM', {
+    tmdb: { url: other.address, imagesUrl: 'https://pictures.example', key: 'own-key' },
+  });
+  await matched();
+  expect((await call('GET /explorer/all')).status).toBe(502);
+  isDown = false;
+  const { heroes, trending, lists, forYou } = await get('/explorer/all');
+  const all = [...heroes, ...trending, ...lists.flatMap(({ items }: Json) => items), ...forYou.items];
+  expect(new Set(all.map((item) => item.title))).toEqual(new Set(['Another World']));
+  expect(heroes[0]).toMatchObject({
+    backdropUrl: 'https://pictures.example/t/p/w1280/b.jpg',
+    isAvailableInPlaylist: false,
+  });
+});

@@ -1,0 +1,179 @@
+import { type Context, Hono } from 'hono';
+import { answer, profileOf, Refused, type SignedIn } from '../calls.ts';
+import { allFound, optional } from '../film_data/film_database.ts';
+import { distinct, type Person, type Summary, titleKey } from '../film_data/film_records.ts';
+import { streamOwner } from '../playlists.ts';
+import { curatedLists } from './curated_lists.ts';
+import {
+  allGenreNames,
+  describeRecommendation,
+  mostFrequent,
+  type ProgressRow,
+  rank,
+  rankForYou,
+  readTaste,
+  type Taste,
+  watchedTitle,
+} from './taste.ts';
+import { type ExplorerParts, openTitleView, type TitleView } from './title_view.ts';
+
+/** Returns members that another feature adds to the feed, such as `liveHero`, `tonight` or `deviceEpg`. */
+export type FeedPart = (context: Context<SignedIn>) => object | Promise<object>;
+
+const ROW_LENGTH = 20;
+const HEROES = 5;
+const MOST_STORED_FEEDS = 20;
+const COMMUNITY_PERIOD_MS = 48 * 3_600_000;
+const LEAST_COMMUNITY_TITLES = 5;
+
+/** The home's feed and its secondary rows. */
+export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[]) {
+  const storedFeeds = new Map<string, object>();
+  const open = async (context: Context<SignedIn>) => {
+    const view = await openTitleView(context, parts);
+    const [taste, genreNames] = await Promise.all([readTaste(context, view), allGenreNames(view)]);
+    const describe = (ranked: ReturnType<typeof rank>, most = ROW_LENGTH) =>
+      ranked.slice(0, most).map((each) => describeRecommendation(view, genreNames, each));
+    return { view, taste, genreNames, describe };
+  };
+
+  async function buildFeed(context: Context<SignedIn>) {
+    const { view, taste, genreNames, describe } = await open(context);
+    const [trending, forYou = [], topRated = []] = await Promise.all([
+      trendingTitles(view),
+      optional(rankForYou(view, taste)),
+      optional(view.films.topRated('movie')),
+    ]);
+    const personal = forYou
+      .filter(({ actor, genreId }) => actor || genreId)
+      .slice(0, 2)
+      .map(({ title }) => title);
+    const heroTitles = distinct([...personal, ...view.availableFirst(trending)]).filter(
+      (title) => title.backdropPath,
+    );
+    const [heroDetails, lists, favoriteActors] = await Promise.all([
+      allFound(heroTitles.slice(0, HEROES).map((title) => view.films.details(title))),
+      curatedLists(view, genreNames, [...trending.filter(({ kind }) => kind === 'movie'), ...topRated]),
+      allFound(taste.actors.map((actor) => describeSpotlight(view, actor, taste))),
+    ]);
+    const heroes = heroDetails.map((title) =>
+      view.hero(title, personal.map(titleKey).includes(titleKey(title))),
+    );
+    return {
+      hero: heroes[0],
+      heroes,
+      trending: trending.map((title, at) => view.recommendationItem(title, genreNames, at + 1)),
+      lists,
+      favoriteActors,
+      forYou: { items: describe(forYou) },
+      tonight: [],
+    };
+  }
+
+  return new Hono<SignedIn>()
+    .get('/explorer/all', async (context) => {
+      const key = [profileOf(context).id, streamOwner(context), context.req.header('Accept-Language')].join(
+        '|',
+      );
+      if (context.req.header('x-cache-only') === 'true') {
+        if (!storedFeeds.has(key)) throw new Refused(404, 'No feed is stored yet');
+        return answer(context, storedFeeds.get(key));
+      }
+      const [feed, added] = await Promise.all([
+        buildFeed(context),
+        allFound(feedParts.map(async (part) => part(context))),
+      ]);
+      storedFeeds.set(key, feed);
+      if (storedFeeds.size > MOST_STORED_FEEDS) storedFeeds.delete(storedFeeds.keys().next().value!);
+      return answer(context, Object.assign({}, feed, ...added));
+    })
+    .get('/explorer/for-you', async (context) => {
+      const { view, taste, describe } = await open(context);
+      const limit = Math.max(1, Number(context.req.query('limit')) || ROW_LENGTH);
+      return answer(context, { items: describe(await rankForYou(view, taste), limit) });
+    })
+    .get('/explorer/because-you-watched', async (context) => {
+      const { view, taste, genreNames, describe } = await open(context);
+      const basedOn = {
+        topGenres: taste.genreIds.flatMap((id) => genreNames.get(id) ?? []),
+        topDecades: taste.decades,
+        favoriteActorNames: taste.actors.map(({ name }) => name),
+        sampleCount: taste.samples.length,
+      };
+      const sections = await Promise.all(
+        taste.watched.slice(0, 3).map(async (title) => ({
+          source: {
+            tmdbId: title.tmdbId,
+            title: title.title,
+            posterUrl: view.films.image(title.posterPath, 'w500'),
+          },
+          items: describe(rank(view, taste, await view.films.similar(title))),
+          basedOn,
+        })),
+      );
+      return answer(context, { sections: sections.filter(({ items }) => items.length > 0) });
+    })
+    .get('/explorer/with-favorite-actors', async (context) => {
+      const { view, taste, describe } = await open(context);
+      const actors = taste.actors.map((actor) => ({
+        actorName: actor.name,
+        items: describe(rank(view, { ...taste, actors: [actor] }, actor.credits)),
+      }));
+      return answer(context, { actors: actors.filter(({ items }) => items.length > 0) });
+    })
+    .get('/explorer/community-trending', async (context) => {
+      const view = await openTitleView(context, parts);
+      const watched = await watchedInHousehold(context, view);
+      const isCommunity = watched.length >= LEAST_COMMUNITY_TITLES;
+      const items = (isCommunity ? watched : await trendingTitles(view)).map((title, at) => ({
+        ...view.card(title),
+        rank: at + 1,
+        year: title.year?.toString(),
+      }));
+      return answer(context, { source: isCommunity ? 'community' : 'tmdb', items });
+    });
+}
+
+/** Films and series in turn. */
+async function trendingTitles({ films }: TitleView): Promise<Summary[]> {
+  const lists = await Promise.all([films.trending('movie'), films.trending('tv')]);
+  const turns = Array.from({ length: ROW_LENGTH }, (_, at) => lists.flatMap((list) => list[at] ?? []));
+  return turns.flat().slice(0, ROW_LENGTH);
+}
+
+/** A call reaches only its own account, so the community is that account's profiles. */
+function watchedInHousehold({ var: { household } }: Context<SignedIn>, view: TitleView) {
+  const since = new Date(Date.now() - COMMUNITY_PERIOD_MS).toISOString();
+  const views = household.profiles().flatMap(({ id }) => {
+    const rows = household
+      .list<ProgressRow>(`profile/${id}/watch_progress`)
+      .filter((row) => row.updated_at > since);
+    return distinct(rows.flatMap((row) => watchedTitle(view, row)));
+  });
+  const byKey = new Map(views.map((title) => [titleKey(title), title]));
+  const keys = mostFrequent(views.map(titleKey)).slice(0, ROW_LENGTH);
+  return allFound(keys.map((key) => view.films.details(byKey.get(key)!)));
+}
+
+/** An actor with their best title, if possible one that is new to the profile. */
+export async function describeSpotlight(view: TitleView, actor: Person, taste: Taste) {
+  const best = rank(view, taste, actor.credits)[0]?.title ?? actor.credits[0];
+  const title = best && (await view.films.details(best));
+  if (!title) return undefined;
+  const card = view.card(title);
+  return {
+    actorId: actor.id,
+    actorName: actor.name,
+    actorPhoto: view.films.image(actor.profilePath, 'w500'),
+    featuredTitle: card.title,
+    featuredPoster: card.imageUrl,
+    featuredBackdrop: card.backdropUrl,
+    featuredLogo: view.films.image(title.logos[0], 'w500'),
+    featuredRating: card.rating,
+    featuredTmdbId: card.tmdbId,
+    featuredType: card.type,
+    featuredTagline: title.tagline,
+    genres: title.genres,
+    isAvailableInPlaylist: card.isAvailableInPlaylist,
+  };
+}

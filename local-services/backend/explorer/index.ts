@@ -1,0 +1,16 @@
+import { Hono } from 'hono';
+import type { SignedIn } from '../calls.ts';
+import { type FeedPart, feedRoutes } from './feed_routes.ts';
+import { itemRoutes } from './item_routes.ts';
+import { matchingRoutes } from './matching_routes.ts';
+import { peopleRoutes } from './people_routes.ts';
+import { platformRoutes } from './platform_routes.ts';
+import type { ExplorerParts } from './title_view.ts';
+
+export const explorerRoutes = (parts: ExplorerParts, feedParts: readonly FeedPart[]) =>
+  new Hono<SignedIn>()
+    .route('/', feedRoutes(parts, feedParts))
+    .route('/', itemRoutes(parts))
+    .route('/', peopleRoutes(parts))
+    .route('/', platformRoutes(parts))
+    .route('/', matchingRoutes(parts));

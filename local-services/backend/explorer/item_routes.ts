@@ -1,0 +1,168 @@
+import { type Context, Hono } from 'hono';
+import { recordOf, textOf, trimmedTextOf } from '../../unknown.ts';
+import { answer, bodyOf, missing, Refused, type SignedIn } from '../calls.ts';
+import { describeSeriesDetail, serverOf, withFilmData } from '../catalogue.ts';
+import type { Kind } from '../film_data/film_records.ts';
+import { findPlaylist, type Playlist } from '../playlists.ts';
+import type { ListedTitle } from '../sources/source.ts';
+import { isSameName, readProviderName } from './playlist_titles.ts';
+import { describeImages, type ExplorerParts, filmsFor, openTitleView, type TitleView } from './title_view.ts';
+
+/** Everything about one title. */
+export function itemRoutes(parts: ExplorerParts) {
+  const playlistOf = (context: Context<SignedIn>, id: unknown) =>
+    findPlaylist(context.var.household, textOf(id));
+  const byKey = async (context: Context<SignedIn>) => {
+    const view = await openTitleView(context, parts);
+    return {
+      view,
+      title: await findTitle(view, context.req.param('key') ?? '', kindOf(context.req.query('type'))),
+    };
+  };
+  const byTmdbId = async (context: Context<SignedIn>) => {
+    const id = {
+      kind: kindOf(context.req.query('type')) ?? 'movie',
+      tmdbId: Number(context.req.param('id')),
+    };
+    return (await filmsFor(context, parts).details(id)) ?? notFound();
+  };
+
+  return new Hono<SignedIn>()
+    .get('/explorer/item/:key', async (context) => {
+      const { view, title } = await byKey(context);
+      return answer(context, { item: view.mediaItem(title) });
+    })
+    .get('/explorer/item/:key/similar', async (context) => {
+      const { view, title } = await byKey(context);
+      const similar = (await view.films.similar(title)).filter(({ posterPath }) => posterPath);
+      return answer(context, { items: view.availableFirst(similar).map((each) => view.mediaItem(each)) });
+    })
+    .get('/explorer/item/:key/versions', async (context) => {
+      const { view, title } = await byKey(context);
+      const source = { playlistId: view.playlist?.id, sourcePlaylist: view.playlist?.name };
+      const versions = view
+        .versionsOf(title)
+        .flatMap(({ streamId, quality, name, qualityScore }) =>
+          streamId ? { streamId, quality, name, qualityScore, ...source } : [],
+        );
+      return answer(context, { versions });
+    })
+    .get('/explorer/tmdb-item/:id{\\d+}', async (context) => {
+      const [view, title] = await Promise.all([openTitleView(context, parts), byTmdbId(context)]);
+      return answer(context, { item: view.mediaItem(title), tmdbImages: describeImages(view.films, title) });
+    })
+    .get('/explorer/tmdb-images/:id{\\d+}', async (context) =>
+      answer(context, describeImages(filmsFor(context, parts), await byTmdbId(context))),
+    )
+    .get('/explorer/trailer/:id{\\d+}', async (context) =>
+      answer(context, { trailerUrl: (await byTmdbId(context)).trailerUrl ?? notFound() }),
+    )
+    .get('/explorer/similar-item/:id{\\d+}', async (context) => {
+      const playlist = playlistOf(context, context.req.query('playlistId'));
+      const [view, title] = await Promise.all([openTitleView(context, parts, playlist), byTmdbId(context)]);
+      const item = view.mediaItem(title);
+      const chosen = view.matching?.titles?.byStreamId(title.kind, context.req.query('streamId') ?? '');
+      const stream = chosen && {
+        isAvailableInPlaylist: true,
+        playlistId: playlist.id,
+        streamId: chosen.streamId,
+        streamName: chosen.name,
+      };
+      return answer(context, { item: { ...item, ...stream } });
+    })
+    .get('/explorer/series-info', async (context) => {
+      const playlist = playlistOf(context, context.req.query('playlistId'));
+      const found = await serverOf(playlist).details(
+        'get_series_info',
+        context.req.query('seriesId') ?? missing('seriesId'),
+      );
+      if (!found.episodes) notFound();
+      return answer(context, await withFilmData(context, parts, playlist, 'tv', describeSeriesDetail(found)));
+    })
+    .post('/explorer/stream-details', async (context) => {
+      const body = await bodyOf(context);
+      const playlist = playlistOf(context, body.playlistId);
+      const view = await openTitleView(context, parts, playlist);
+      const title = await findTitle(
+        view,
+        idOf(body.recommendationItemId) ?? missing('recommendationItemId'),
+        kindOf(body.type),
+      );
+      const { availablePlaylists, ...item } = view.mediaItem(title);
+      const best = view.versionsOf(title)[0] ?? notFound();
+      const streamUrl = title.kind === 'movie' ? filmAddress(playlist, best) : undefined;
+      return answer(context, { details: { ...item, ...availablePlaylists[0], streamUrl } });
+    })
+    .post('/explorer/stream-url', async (context) => {
+      const body = await bodyOf(context);
+      const playlist = playlistOf(context, body.playlistId);
+      const streamId = idOf(body.streamId) ?? missing('streamId');
+      const extension = trimmedTextOf(body.containerExtension);
+      if (kindOf(body.contentType) === 'tv') {
+        const episodeId = idOf(body.episodeId) ?? streamId;
+        return answer(context, {
+          streamUrl: serverOf(playlist).streamAddress('series', episodeId, extension ?? 'mp4'),
+        });
+      }
+      if (playlist.type === 'M3U') {
+        const { matching } = await openTitleView(context, parts, playlist);
+        return answer(context, {
+          streamUrl: matching?.titles?.byStreamId('movie', streamId)?.address ?? notFound(),
+        });
+      }
+      const server = serverOf(playlist);
+      const container =
+        extension ??
+        trimmedTextOf(
+          recordOf((await server.details('get_vod_info', streamId)).movie_data).container_extension,
+        );
+      return answer(context, { streamUrl: server.streamAddress('movie', streamId, container ?? 'mp4') });
+    });
+}
+
+export function notFound(): never {
+  throw new Refused(404, 'No such title', { code: 'NOT_FOUND' });
+}
+
+export const kindOf = (type: unknown): Kind | undefined =>
+  typeof type !== 'string' ? undefined : /^(tv|series)$/i.test(type) ? 'tv' : 'movie';
+
+export const idOf = (value: unknown) => (typeof value === 'number' ? String(value) : trimmedTextOf(value));
+
+function filmAddress(playlist: Playlist, { address, streamId, extension = 'mp4' }: ListedTitle) {
+  const isXtream = playlist.type === 'XTREAM' && streamId;
+  return isXtream ? serverOf(playlist).streamAddress('movie', streamId, extension) : address;
+}
+
+/**
+ * A key is "tmdb_lookup_" with a TMDB id, or a bare number. A bare number is a TMDB id that the playlist has, else one
+ * of its stream ids, else any TMDB id. Without a kind, films come before series.
+ */
+async function findTitle(view: TitleView, key: string, kind: Kind | undefined) {
+  const [, prefix, digits] = /^(tmdb_lookup_)?(\d{1,15})$/.exec(key) ?? notFound();
+  const tmdbId = Number(digits);
+  const kinds: Kind[] = kind ? [kind] : ['movie', 'tv'];
+  const titles = view.matching?.titles;
+  const listedKind = kinds.find((each) => titles?.hasTmdbId(each, tmdbId));
+  const stream = !prefix && !listedKind && kinds.map((each) => titles?.byStreamId(each, key)).find(Boolean);
+  if (stream) return (await identify(view, stream)) ?? notFound();
+  for (const each of listedKind ? [listedKind] : kinds) {
+    const title = await view.films.details({ kind: each, tmdbId });
+    if (title) return title;
+  }
+  return notFound();
+}
+
+/** Finds the title of a stream by its TMDB id, or else by its name and year. */
+async function identify({ films }: TitleView, { kind, tmdbId, name }: ListedTitle) {
+  if (tmdbId) return films.details({ kind, tmdbId });
+  const { title, year } = readProviderName(name);
+  const fitting = (await films.search(kind, title)).filter(
+    (each) => !year || Math.abs((each.year ?? 0) - year) <= 1,
+  );
+  // A name in a third language equals neither of a result's names, but then it has to be the only result.
+  const found =
+    fitting.find((each) => isSameName(title, each.title) || isSameName(title, each.originalTitle)) ??
+    (fitting.length === 1 ? fitting[0] : undefined);
+  return found && films.details(found);
+}

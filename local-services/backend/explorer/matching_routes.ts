@@ -1,0 +1,51 @@
+import { Hono } from 'hono';
+import { integerOf, textOf } from '../../unknown.ts';
+import { answer, bodyOf, Refused, type SignedIn } from '../calls.ts';
+import { rowsOf, titleKey } from '../film_data/film_records.ts';
+import { activePlaylist, findPlaylist, needActivePlaylist } from '../playlists.ts';
+import { idOf, kindOf } from './item_routes.ts';
+import type { ExplorerParts } from './title_view.ts';
+
+const MOST_REPORTED = 500;
+
+export function matchingRoutes({ matchings }: ExplorerParts) {
+  return new Hono<SignedIn>()
+    .get('/explorer/matching-progress', (context) => {
+      const playlist = needActivePlaylist(context);
+      const { run } = matchings.of(playlist);
+      if (!run) throw new Refused(404, 'No matching has started');
+      const { status, startedAt, endedAt } = run;
+      const matched = run.titles.size;
+      const total =
+        status === 'COMPLETED' ? matched : Math.max(matched, playlist.movieCount + playlist.seriesCount);
+      const percentage =
+        status === 'COMPLETED' ? 100 : Math.min(99, Math.floor((100 * matched) / (total || 1)));
+      return answer(context, {
+        status,
+        progress: { total, matched, percentage },
+        startedAt: new Date(startedAt).toISOString(),
+        ...(endedAt && {
+          completedAt: new Date(endedAt).toISOString(),
+          duration: endedAt - startedAt,
+          matchedCount: matched,
+        }),
+        ...(status === 'FAILED' && { error: 'The provider does not answer' }),
+      });
+    })
+    .post('/explorer/refresh-matches', (context) => {
+      const playlist = activePlaylist(context);
+      if (playlist) matchings.of(playlist).markOutdated();
+      return answer(context);
+    })
+    .post('/explorer/client-matches', async (context) => {
+      const body = await bodyOf(context);
+      const matching = matchings.of(findPlaylist(context.var.household, textOf(body.playlistId)));
+      for (const item of rowsOf(body.items).slice(0, MOST_REPORTED)) {
+        const [kind, tmdbId] = [kindOf(item.type), integerOf(item.tmdbId)];
+        // A title that was available here is reported without a stream id, which must not undo its match.
+        if (kind && tmdbId && (item.streamId || item.serverAvailable !== true))
+          matching.report(titleKey({ kind, tmdbId }), idOf(item.streamId));
+      }
+      return answer(context);
+    });
+}

@@ -1,0 +1,169 @@
+import type { Context } from 'hono';
+import type { SignedIn } from '../calls.ts';
+import type { FilmData, FilmDatabase } from '../film_data/film_database.ts';
+import type { Details, Summary } from '../film_data/film_records.ts';
+import { activePlaylist, type Playlist } from '../playlists.ts';
+import type { Matchings, PlaylistMatching } from './matching.ts';
+
+export interface ExplorerParts {
+  filmDatabase: FilmDatabase;
+  matchings: Matchings;
+}
+
+export const filmsFor = (context: Context, { filmDatabase }: ExplorerParts) =>
+  filmDatabase.inLanguage(context.req.header('Accept-Language'));
+
+/** Prepares the view for a call: its language, and the active playlist unless another is given. */
+export async function openTitleView(
+  context: Context<SignedIn>,
+  parts: ExplorerParts,
+  playlist = activePlaylist(context),
+) {
+  const matching = playlist ? parts.matchings.of(playlist) : undefined;
+  await matching?.prepare();
+  return new TitleView(filmsFor(context, parts), playlist ?? undefined, matching);
+}
+
+/** Describes titles in the forms that clients read, with what one playlist has of them. */
+export class TitleView {
+  readonly films: FilmData;
+  readonly playlist: Playlist | undefined;
+  readonly matching: PlaylistMatching | undefined;
+
+  constructor(films: FilmData, playlist: Playlist | undefined, matching: PlaylistMatching | undefined) {
+    this.films = films;
+    this.playlist = playlist;
+    this.matching = matching;
+  }
+
+  versionsOf = (title: Summary) => this.matching?.versionsOf(title) ?? [];
+  isAvailable = (title: Summary) => this.versionsOf(title).length > 0;
+  isChecking = (title: Summary) => (this.matching?.isChecking ?? false) && !this.isAvailable(title);
+
+  /** Keeps the order, but puts first what can be played. */
+  availableFirst<Title extends Summary>(titles: readonly Title[]) {
+    return [...titles].sort((a, b) => Number(this.isAvailable(b)) - Number(this.isAvailable(a)));
+  }
+
+  /** The members that most forms share. */
+  card(title: Summary) {
+    const [best] = this.versionsOf(title);
+    return {
+      tmdbId: title.tmdbId,
+      title: title.title,
+      type: title.kind === 'tv' ? 'SERIES' : 'MOVIE',
+      year: title.year,
+      rating: title.rating,
+      overview: title.overview,
+      imageUrl: this.films.image(title.posterPath, 'w500'),
+      backdropUrl: this.films.image(title.backdropPath, 'w1280'),
+      isAvailableInPlaylist: best !== undefined,
+      ...(best?.streamId && {
+        streamId: best.streamId,
+        playlistId: this.playlist?.id,
+        quality: best.quality,
+      }),
+    };
+  }
+
+  recommendationItem(title: Summary, genreNames: ReadonlyMap<number, string>, rank?: number) {
+    const { isAvailableInPlaylist, ...card } = this.card(title);
+    const missing = this.matching?.titles ? 'UNAVAILABLE' : 'NOTCHECKED';
+    return {
+      ...card,
+      id: lookupId(title),
+      year: title.year?.toString(),
+      genres: title.genreIds.flatMap((id) => genreNames.get(id) ?? []),
+      availabilityStatus: isAvailableInPlaylist ? 'AVAILABLE' : missing,
+      showUnavailableBadge: !isAvailableInPlaylist && missing === 'UNAVAILABLE',
+      rank,
+      releaseDate: title.date,
+      posterPath: title.posterPath,
+      backdropPath: title.backdropPath,
+    };
+  }
+
+  hero(title: Details, personalized: boolean) {
+    const { isAvailableInPlaylist, imageUrl, overview, rating, ...card } = this.card(title);
+    return {
+      ...card,
+      id: lookupId(title),
+      type: title.kind,
+      year: title.year?.toString(),
+      description: overview ?? '',
+      genres: title.genres,
+      tmdbPosterPath: title.posterPath,
+      posterUrl: imageUrl,
+      logoUrl: this.films.image(title.logos[0], 'w500'),
+      tagline: title.tagline,
+      tmdbRating: rating,
+      runtimeMinutes: title.runtime,
+      seasons: title.seasons,
+      personalized,
+      ...((isAvailableInPlaylist || this.matching?.titles) && { isAvailableInPlaylist }),
+    };
+  }
+
+  mediaItem(title: Summary & Partial<Details>) {
+    const [best] = this.versionsOf(title);
+    const { playlist } = this;
+    const match = best && {
+      streamName: best.name,
+      streamId: best.streamId,
+      matchType: best.matchType,
+      confidenceScore: best.matchType === 'tmdb' ? 100 : 80,
+    };
+    return {
+      ...this.card(title),
+      id: lookupId(title),
+      type: title.kind,
+      genres: title.genres ?? [],
+      releaseDate: title.date,
+      runtime: title.runtime,
+      originalLanguage: title.language,
+      voteAverage: title.rating,
+      voteCount: title.votes,
+      popularity: title.popularity,
+      cast: (title.cast ?? []).map(({ id, name, character, profilePath }, order) => ({
+        id: String(id),
+        name,
+        character,
+        profilePath,
+        order,
+      })),
+      director: title.director,
+      trailerUrl: title.trailerUrl,
+      imdbId: title.imdbId,
+      isChecking: this.isChecking(title),
+      wasChecked: best !== undefined || this.matching?.titles !== undefined,
+      availablePlaylists:
+        match && playlist ? [{ playlistId: playlist.id, playlistName: playlist.name, ...match }] : [],
+      streamName: best?.name,
+    };
+  }
+}
+
+const lookupId = ({ tmdbId }: Summary) => `tmdb_lookup_${tmdbId}`;
+
+export function describeImages(films: FilmData, { backdrops, logos, posters }: Details) {
+  const urls = (paths: string[], size: string) => paths.map((path) => ({ url: films.image(path, size) }));
+  return { backdrops: urls(backdrops, 'w1280'), logos: urls(logos, 'w500'), posters: urls(posters, 'w500') };
+}
+
+/** What the film database adds to a provider's film or series details. */
+export function describeCredits(films: FilmData, title: Details) {
+  const withPhoto = <Member extends { profilePath: string | undefined }>({
+    profilePath,
+    ...member
+  }: Member) => ({
+    ...member,
+    profileUrl: films.image(profilePath, 'w185'),
+  });
+  const cast = title.cast.map((member, order) => ({ ...withPhoto(member), order }));
+  return {
+    logoUrl: films.image(title.logos[0], 'w500'),
+    trailerUrl: title.trailerUrl,
+    tmdbCast: cast,
+    xray: { cast, crew: title.crew.map(withPhoto), keywords: [], trivia: [], facts: [] },
+  };
+}

@@ -1,0 +1,150 @@
+import { integerOf, recordOf, trimmedTextOf } from '../../unknown.ts';
+import { Refused } from '../calls.ts';
+import { type Kind, readDetails, readPerson, readSummaries, rowsOf, type TitleId } from './film_records.ts';
+
+export interface TmdbAddress {
+  url: string;
+  imagesUrl: string;
+  key: string;
+}
+
+const MOST_REQUESTS = 8;
+const REQUEST_MS = 8000;
+const KEPT_MS = 6 * 3_600_000;
+const MOST_KEPT = 3000;
+const LANGUAGES = ['fr-FR', 'es-ES', 'ar-SA', 'pt-PT', 'pt-BR', 'en-US'];
+
+/** Sends the backend's requests to TMDB, or to the service that stands in for it, and caches what they return. */
+export class FilmDatabase {
+  readonly #address: () => TmdbAddress;
+  readonly #kept = new Map<string, { value: Promise<unknown>; at: number }>();
+  readonly #waiting: (() => void)[] = [];
+  #running = 0;
+
+  constructor(address: () => TmdbAddress) {
+    this.#address = address;
+  }
+
+  /** Film data in the language of an "Accept-Language" header. */
+  inLanguage(accepted = '') {
+    const language =
+      LANGUAGES.find((known) => accepted.startsWith(known)) ??
+      LANGUAGES.find((known) => accepted.startsWith(known.slice(0, 2)));
+    return new FilmData(this, language ?? 'en-US');
+  }
+
+  image(path: string | undefined, size: string) {
+    return path && `${this.#address().imagesUrl.replace(/(\/t\/p)?\/*$/, '')}/t/p/${size}${path}`;
+  }
+
+  /** `read` gets an empty object for an unknown id. Any other failure throws and is not cached. */
+  get<Value>(path: string, query: Record<string, string>, read: (body: Record<string, unknown>) => Value) {
+    const { url, key } = this.#address();
+    const address = `${url.replace(/(\/3)?\/*$/, '')}/3${path}?${new URLSearchParams({ api_key: key, ...query })}`;
+    const known = this.#kept.get(address);
+    if (known && Date.now() - known.at < KEPT_MS) return known.value as Promise<Value>;
+    const value = this.#fetch(address).then(read);
+    value.catch(() => this.#kept.delete(address));
+    this.#kept.set(address, { value, at: Date.now() });
+    if (this.#kept.size > MOST_KEPT) this.#kept.delete(this.#kept.keys().next().value!);
+    return value;
+  }
+
+  async #fetch(address: string) {
+    // The time in the queue counts, so that a silent server fails all waiting requests together.
+    const signal = AbortSignal.timeout(REQUEST_MS);
+    if (this.#running < MOST_REQUESTS) this.#running++;
+    else await new Promise<void>((start) => this.#waiting.push(start));
+    try {
+      const response = await fetch(address, { signal });
+      if (response.ok) return recordOf(await response.json());
+      await response.body?.cancel();
+      if (response.status === 404) return {};
+    } catch {
+      // Reported below. The error itself could quote the address, which contains the key.
+    } finally {
+      const next = this.#waiting.shift();
+      if (next) next();
+      else this.#running--;
+    }
+    throw new Refused(502, 'The film database does not answer');
+  }
+}
+
+/** Film data in one language. Results are shared between callers and must not be changed. */
+export class FilmData {
+  readonly #database: FilmDatabase;
+  /** Such as "fr-FR". */
+  readonly language: string;
+  readonly shortLanguage: string;
+
+  constructor(database: FilmDatabase, language: string) {
+    this.#database = database;
+    this.language = language;
+    this.shortLanguage = language.slice(0, 2);
+  }
+
+  image = (path: string | undefined, size: string) => this.#database.image(path, size);
+
+  trending = (kind: Kind) => this.#list(`/trending/${kind}/week`, kind);
+  topRated = (kind: Kind) => this.#list(`/${kind}/top_rated`, kind);
+  search = (kind: Kind, query: string) =>
+    this.#list(`/search/${kind}`, kind, { query, include_adult: 'false' });
+
+  /** The first pages of TMDB's "discover", most popular first. */
+  async discover(kind: Kind, filters: Record<string, string>, pages = 1) {
+    const fetchPage = (_: unknown, at: number) =>
+      this.#list(`/discover/${kind}`, kind, { ...filters, page: String(at + 1) });
+    return (await Promise.all(Array.from({ length: pages }, fetchPage))).flat();
+  }
+
+  async similar({ kind, tmdbId }: TitleId) {
+    const recommended = await this.#list(`/${kind}/${tmdbId}/recommendations`, kind);
+    return recommended.length > 0 ? recommended : this.#list(`/${kind}/${tmdbId}/similar`, kind);
+  }
+
+  details({ kind, tmdbId }: TitleId) {
+    const query = {
+      append_to_response: 'credits,images,videos',
+      include_image_language: `${this.shortLanguage},en,null`,
+      include_video_language: `${this.shortLanguage},en`,
+    };
+    return this.#get(`/${kind}/${tmdbId}`, query, (body) => readDetails(body, kind, this.shortLanguage));
+  }
+
+  person(id: number) {
+    return this.#get(`/person/${id}`, { append_to_response: 'combined_credits' }, readPerson);
+  }
+
+  collection(id: number) {
+    return this.#get(`/collection/${id}`, {}, (body) => ({
+      name: trimmedTextOf(body.name),
+      backdropPath: trimmedTextOf(body.backdrop_path),
+      parts: readSummaries(body.parts, 'movie').sort((a, b) => (a.date ?? '9').localeCompare(b.date ?? '9')),
+    }));
+  }
+
+  genreNames(kind: Kind) {
+    const read = ({ id, name }: Record<string, unknown>) => [integerOf(id) ?? 0, String(name)] as const;
+    return this.#get(`/genre/${kind}/list`, {}, (body) => new Map(rowsOf(body.genres).map(read)));
+  }
+
+  #list(path: string, kind: Kind, query: Record<string, string> = {}) {
+    return this.#get(path, query, (body) => readSummaries(body.results, kind));
+  }
+
+  #get<Value>(path: string, query: Record<string, string>, read: (body: Record<string, unknown>) => Value) {
+    return this.#database.get(path, { language: this.language, ...query }, read);
+  }
+}
+
+/** For parts that a response can do without: undefined when the film database failed. */
+export const optional = <Value>(request: Promise<Value>) =>
+  request.catch((error) => {
+    if (error instanceof Refused) return undefined;
+    throw error;
+  });
+
+/** The results of those requests that found something. */
+export const allFound = async <Value>(requests: Promise<Value | undefined>[]) =>
+  (await Promise.all(requests.map(optional))).filter((value) => value !== undefined) as Value[];

@@ -1,0 +1,117 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { Failure } from '#platform/contract.ts';
+import type { Row } from '../records/values.ts';
+import { testContext } from '../testing.ts';
+import { TmdbHttpError } from '../tmdb/tmdb_api.ts';
+import { OriginalTitleResolver } from './original_title_resolver.ts';
+import { TitleArtwork } from './title_artwork.ts';
+import { chooseTitleLogo } from './title_logo.ts';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+const { artworkUrls } = testContext;
+const logo = (file_path: string, iso_639_1: string | null, vote_count = 0) => ({
+  file_path,
+  iso_639_1,
+  vote_count,
+});
+
+it.each([
+  ['a translated title', 'La Maison', [logo('/es.png', 'es'), logo('/fr.png', 'fr')], '/fr.png'],
+  ['an untranslated title', 'LA-CASA', [logo('/fr.png', 'fr'), logo('/es.png', 'es')], '/es.png'],
+  [
+    'equal languages',
+    'La Casa',
+    [logo('/a.jpg', 'es', 9), logo('/b.png', 'es'), logo('/c.png', 'es', 1)],
+    '/c.png',
+  ],
+  ['nothing usable', 'La Casa', [logo('/a.SVG', 'es'), logo('/ru.png', 'ru')], null],
+])('chooses the logo for %s', (_, title, logos, expected) => {
+  expect(chooseTitleLogo(logos, 'fr', { title, original_title: 'La casa', original_language: 'es' })).toBe(
+    expected,
+  );
+});
+
+it('keeps artwork across a restart, per kind and language, and retries failed lookups', async () => {
+  const disk = new Map<string, Uint8Array>();
+  const get = vi.fn(
+    async (path: string): Promise<Row> =>
+      path === '/tv/1' ? {} : { poster_path: '/p.jpg', backdrop_path: '/b.jpg' },
+  );
+  const start = (language = 'fr-FR') =>
+    new TitleArtwork({
+      api: { get },
+      artworkUrls,
+      language: () => language,
+      files: {
+        read: async (path) => disk.get(path) ?? new TextEncoder().encode('{"damaged'),
+        write: async (path, bytes) => void disk.set(path, bytes),
+      },
+    });
+  const first = start();
+  get.mockRejectedValueOnce(new Failure('timeout'));
+  expect(await first.loadTmdbOnce(1, 'movie')).toBeNull();
+  const [hero] = await Promise.all([
+    first.heroArtwork(1, 'movie'),
+    first.loadTmdbOnce(1, 'movie'),
+    first.loadTmdbOnce(1, 'series'),
+  ]);
+  await vi.runAllTimersAsync();
+
+  get.mockClear();
+  const [second, english] = [start(), start('en-US')];
+  await Promise.all([second.warmPosterMap(), english.warmPosterMap()]);
+  expect(second.cachedTmdbEntry(1, 'movie')).toBe('https://img.example/t/p/w342/p.jpg');
+  expect([second.cachedTmdbEntry(1, 'series'), english.cachedTmdbEntry(1, 'movie')]).toEqual([
+    null,
+    undefined,
+  ]);
+  expect(await second.heroArtwork(1, 'movie')).toEqual({
+    ...hero,
+    backdropUrl: 'https://img.example/t/p/w1280/b.jpg',
+  });
+  expect(get).not.toHaveBeenCalled();
+});
+
+it('resolves each title once, tries again after being offline, and remembers across a restart', async () => {
+  const stored = new Map<string, unknown>();
+  let isOffline = true;
+  const get = vi.fn(async (path: string): Promise<Row> => {
+    if (path === '/movie/404') throw new TmdbHttpError(404);
+    if (path === '/movie/2') return {};
+    if (isOffline) throw new Failure('unreachable');
+    return { original_name: 'Original', first_air_date: '2011-04-17' };
+  });
+  const start = () =>
+    new OriginalTitleResolver({
+      api: { get, dispose() {} },
+      artworkUrls,
+      isLowTier: false,
+      preferences: {
+        getText: (key) => stored.get(key) as string,
+        set: async (key, value) => void stored.set(key, value),
+      },
+    });
+  const resolver = start();
+  const listener = vi.fn();
+  resolver.subscribe(listener);
+  const titles = [
+    { tmdbId: 1, kind: 'series' },
+    { tmdbId: 2, kind: 'movie' },
+    { tmdbId: 404, kind: 'movie' },
+  ] as const;
+  resolver.enqueueTitles([...titles, ...titles]);
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(listener).toHaveBeenCalledTimes(2);
+  expect(resolver.isResolverSettled(1, 'series')).toBe(true);
+
+  isOffline = false;
+  resolver.enqueueTitles(titles);
+  await vi.runAllTimersAsync();
+  expect(get.mock.calls.map(([path]) => path)).toEqual(['/tv/1', '/movie/2', '/movie/404', '/tv/1']);
+  expect([start().originalTitleFor(1, 'series'), start().resolverArtYear(1, 'series')]).toEqual([
+    'Original',
+    2011,
+  ]);
+});

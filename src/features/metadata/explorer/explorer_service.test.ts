@@ -1,0 +1,178 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { askWhole } from '#core/net/whole_answer.ts';
+import { Failure } from '#platform/contract.ts';
+import { fakeNetwork, type Reply, testContext } from '../testing.ts';
+import type { ExplorerHttp } from './explorer_api.ts';
+import { ExplorerService } from './explorer_service.ts';
+import { MatchingService } from './matching_service.ts';
+
+beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] }));
+afterEach(() => void vi.useRealTimers());
+
+const ok = (data: object): Reply => ({ body: { success: true, data } });
+const FROM_TMDB = 'from TMDB' as never;
+
+function open(respond: (url: URL) => Reply | Promise<Reply>) {
+  const network = fakeNetwork(respond);
+  const send: ExplorerHttp['sendAuthorized'] = (path, options) =>
+    askWhole(network.http, { address: `https://api.example${path}` }, options);
+  const http: ExplorerHttp = {
+    sendAuthorized: send,
+    postAuthorized: (path, _, options) => send(path, options),
+  };
+  const viewer = { userId: 'ann', profileId: 'main', language: 'en', playlistId: 'home' };
+  const cache = new Map<string, unknown>();
+  const listeners = { writeSnapshot: vi.fn(), onDeviceEpgRequest: vi.fn() };
+  const fromTmdb = async () => FROM_TMDB;
+  const explorer = new ExplorerService({
+    ...testContext,
+    ...listeners,
+    http,
+    viewer: () => ({ ...viewer }),
+    cache: {
+      getCached: async (key) => cache.get(key),
+      setCached: async (key, data) => void cache.set(key, data),
+    },
+    tmdb: { fetchMediaItemFromTmdb: fromTmdb, fetchSimilarItems: fromTmdb, fetchPersonFilmography: fromTmdb },
+  });
+  return { ...network, ...listeners, http, explorer, viewer };
+}
+
+/** Lets every timer run, and gives "throws" for an expected failure. */
+async function settled(call: Promise<unknown>) {
+  const outcome = call.catch((error) => (error instanceof Failure ? 'throws' : error));
+  await vi.runAllTimersAsync();
+  return outcome;
+}
+
+const TROUBLES: [string, Reply][] = [
+  ['404', { status: 404 }],
+  ['500', { status: 500, body: { success: true, data: {} } }],
+  ['no success', { body: { success: false, data: { items: [], item: {}, streamUrl: 'x' } } }],
+  ['garbage', { body: '<html>' }],
+  ['silence', 'silence'],
+];
+const CALLS: [
+  call: (explorer: ExplorerService) => Promise<unknown>,
+  outcome: unknown,
+  outcomeOf404?: null,
+][] = [
+  [(e) => e.fetchExplorerAll(), 'throws'],
+  [(e) => e.getItemDetails('1'), 'throws', null],
+  [(e) => e.getTrailer(1, 'movie'), 'throws', null],
+  [(e) => e.getForYou(), { items: [] }],
+  [(e) => e.getBecauseYouWatched(), { sections: [] }],
+  [(e) => e.getCommunityTrending(), { items: [], source: 'tmdb' }],
+  [(e) => e.getWithFavoriteActors(), { actors: [] }],
+  [(e) => e.loadLiveTrending(), []],
+  [
+    (e) => e.smartSearch('ab'),
+    { favoriteActors: [], intent: null, showMoodRoulette: false, liveEvents: null },
+  ],
+  [(e) => e.getSimilarItems('tmdb_lookup_550'), FROM_TMDB],
+  [(e) => e.getSimilarItems('550'), []],
+  [(e) => e.getSimilarItem(1, 'movie', { playlistId: 'p', streamId: '1' }), null],
+  [(e) => e.getVersions('1'), []],
+  [(e) => e.fetchTmdbItemDetail(1, 'series'), { item: FROM_TMDB, images: null }],
+  [(e) => e.getTmdbImages(1, 'movie'), null],
+  [(e) => e.getSeriesInfo('p', 1), null],
+  [(e) => e.getStreamDetails('p', '1'), null],
+  [(e) => e.getStreamUrl({ playlistId: 'p', streamId: '1' }), null],
+  [(e) => e.getSharedFilms(1, 2), null],
+  [(e) => e.fetchActorFilmography(1), FROM_TMDB],
+  [(e) => e.refreshMatches(), false],
+];
+
+it.each(TROUBLES)(
+  'gives each call its failure outcome after %s, with one request',
+  async (trouble, reply) => {
+    for (const [call, outcome, outcomeOf404 = outcome] of CALLS) {
+      const { explorer, requests } = open(() => reply);
+      expect(await settled(call(explorer)), String(call)).toEqual(trouble === '404' ? outcomeOf404 : outcome);
+      expect(requests).toHaveLength(1);
+    }
+  },
+);
+
+it('does not fall back after an empty list, and keeps ids inside their place in the address', async () => {
+  const { explorer, requests } = open(() => ok({ items: [] }));
+  expect(await explorer.getSimilarItems('tmdb_lookup_550', 'series')).toEqual([]);
+  for (const id of ['AC/DC?', '../', '..']) await explorer.getVersions(id);
+  await explorer.getSeriesInfo('a&b', '1#');
+  expect(requests.map(({ address }) => address.replace('https://api.example/explorer', ''))).toEqual([
+    '/item/tmdb_lookup_550/similar?type=tv',
+    '/item/AC%2FDC%3F/versions',
+    '/item/..%2F/versions',
+    '/series-info?seriesId=1%23&playlistId=a%26b',
+  ]);
+});
+
+it('tries the feed four times when the connection is refused', async () => {
+  const { explorer, requests } = open(() => Promise.reject(new Failure('refused')));
+  expect([await settled(explorer.fetchExplorerAll()), requests.length]).toEqual(['throws', 4]);
+});
+
+it('stores only a full feed, and only for the viewer who asked for it', async () => {
+  const data = { hero: { title: 'Hero' }, tonight: [{ id: 1 }], deviceEpg: { wanted: true } };
+  const { explorer, viewer, writeSnapshot, onDeviceEpgRequest } = open(() => ok(data));
+  await explorer.fetchExplorerAll({ cacheOnly: true });
+  const late = explorer.fetchExplorerAll();
+  viewer.playlistId = 'other';
+  await late;
+  expect(await explorer.readExplorerCache()).toBeNull();
+  expect(onDeviceEpgRequest.mock.calls).toEqual([[data.deviceEpg]]);
+
+  await explorer.fetchExplorerAll();
+  expect(writeSnapshot.mock.calls).toEqual([[data, 'ann|main|en']]);
+  expect(await explorer.readExplorerCache()).toMatchObject({ hero: { title: 'Hero' }, tonight: [] });
+  viewer.profileId = 'child';
+  expect(await explorer.readExplorerCache()).toBeNull();
+});
+
+it('asks for failed card art again only after five minutes', async () => {
+  let reply: Reply = { status: 500 };
+  const { explorer, requests } = open(() => reply);
+  const logoAfter = async (ms: number) => {
+    await vi.advanceTimersByTimeAsync(ms);
+    return (await explorer.fetchCardArt(1, 'movie')).logoUrl;
+  };
+  await logoAfter(0);
+  reply = ok({ logos: [{ url: 'logo' }] });
+  expect([await logoAfter(100_000), await logoAfter(200_000), await logoAfter(9e9)]).toEqual([
+    null,
+    'logo',
+    'logo',
+  ]);
+  expect(requests).toHaveLength(2);
+});
+
+describe('matching progress', () => {
+  function poll(respond: () => Reply | Promise<Reply>) {
+    const { http, requests } = open(respond);
+    const matching = new MatchingService(http);
+    const readings: string[] = [];
+    matching.progressStream.listen(({ status, error }) => readings.push(error ?? status));
+    return { matching, readings, requests, started: matching.startPolling() };
+  }
+  const running = ok({ status: 'in_progress' });
+
+  it.each<[Reply[], string, number]>([
+    [[running, { status: 500 }, ok({ status: 'COMPLETED' })], 'completed', 3],
+    [[{ status: 404 }], 'Matching never started (backend not responding)', 3],
+    [[running], 'Matching timed out client-side', 17],
+    // Each silent request takes 15 seconds, and the next one waits for it.
+    [[running, 'silence'], 'Matching timed out client-side', 3],
+  ])('ends %j with "%s"', async (replies, last, count) => {
+    const { readings, requests, started } = poll(() => (replies.length > 1 ? replies.shift()! : replies[0]!));
+    await started;
+    await vi.runAllTimersAsync();
+    expect([readings.at(-1), requests.length]).toEqual([last, count]);
+  });
+
+  it('publishes nothing and starts no timer after a stop', async () => {
+    const { matching, readings, started } = poll(() => running);
+    matching.stopPolling();
+    await started;
+    expect([readings, vi.getTimerCount()]).toEqual([[], 0]);
+  });
+});

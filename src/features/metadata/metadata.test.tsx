@@ -1,0 +1,48 @@
+import { screen } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { film } from '#local-services/world.ts';
+import { useResolvedArtwork, useResolvedTitle, useTmdbPoster } from './index.ts';
+
+const { tmdbId, names, originalLanguage, year, posterPath, backdropPath } = [1, 2, 3, 4, 5]
+  .map(film)
+  .find((title) => title.year < 2020)!;
+
+function Tile({ id }: { id: number }) {
+  const request = { tmdbId: id, kind: 'movie', imageUrl: 'own.jpg' } as const;
+  const shown = {
+    ...useResolvedArtwork(request),
+    poster: useTmdbPoster(request),
+    title: useResolvedTitle(id, 'movie', 'Own'),
+  };
+  return <p data-testid={id}>{JSON.stringify(shown)}</p>;
+}
+
+it('gives tiles and pages what the embedded services know of a title', async () => {
+  const { services, playlistId } = await renderSignedIn([tmdbId, 1].map((id) => <Tile key={id} id={id} />));
+  const shown = (id: number) => JSON.parse(screen.getByTestId(id).textContent);
+  await vi.waitFor(() => {
+    const [imageUrl, poster] = [backdropPath, posterPath].map((path) => expect.stringContaining(path));
+    expect(shown(tmdbId)).toEqual({ imageUrl, poster, year, title: names[originalLanguage] });
+    expect(shown(1)).toEqual({ imageUrl: 'own.jpg', poster: 'own.jpg', year: null, title: 'Own' });
+  }, 10_000);
+
+  const { explorerService } = services;
+  await vi.waitFor(async () => {
+    const { item, images } = await explorerService.fetchTmdbItemDetail(tmdbId, 'movie');
+    expect(item).toMatchObject({
+      title: names.en,
+      playlistId,
+      trailerUrl: expect.any(String),
+      isAvailableInPlaylist: true,
+    });
+    expect(
+      [item!.cast[0]!.profileUrl, images!.logos[0]].every((url) => services.artworkUrls.isTmdbImageUrl(url)),
+    ).toBe(true);
+  }, 10_000);
+  const feed = await explorerService.fetchExplorerAll();
+  expect(feed.hero).toMatchObject({ availability: 'available', logoUrl: expect.any(String) });
+  await vi.waitFor(async () =>
+    expect((await explorerService.readExplorerCache())?.lists).toEqual(feed.lists),
+  );
+}, 30_000);

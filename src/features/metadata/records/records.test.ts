@@ -1,0 +1,81 @@
+import { expect, it } from 'vitest';
+import { testContext } from '../testing.ts';
+import { parseExplorerFeed } from './explorer_feed.ts';
+import { genreLabels } from './genres.ts';
+import { parseRecommendationItem, recommendationItemToJson } from './recommendation_item.ts';
+import { parseStreamSource, sortStreamSources } from './stream_source.ts';
+import { timeOf } from './values.ts';
+
+const urls = testContext.artworkUrls;
+
+it.each([
+  [{ type: 'tv' }, { type: 'series' }],
+  [{ type: 'Person' }, { type: 'actor' }],
+  [
+    { name: 'A', first_air_date: '2019-05-02', tmdbId: '603' },
+    { title: 'A', year: 2019, tmdbId: 603, type: 'movie' },
+  ],
+  [{ imageUrl: '/x.jpg', poster_path: '/p.jpg' }, { imageUrl: 'https://img.example/t/p/w500/p.jpg' }],
+  [
+    { useCustomImage: true, customImagePath: 'c.jpg', posterPath: '/p.jpg' },
+    { imageUrl: 'https://hosted.example/storage/v1/object/public/recommendations/c.jpg' },
+  ],
+  [{ isAvailableInPlaylist: false, verificationStatus: 'AVAILABLE' }, { availability: 'unavailable' }],
+  [{ availabilityStatus: 'available', estimatedArrival: '2030-01-02' }, { availability: 'available' }],
+])('reads the item %j, also from its stored form', (row, expected) => {
+  const item = parseRecommendationItem(row, urls);
+  expect(item).toMatchObject(expected);
+  expect(parseRecommendationItem(recommendationItemToJson(item), urls)).toEqual(item);
+});
+
+it('leaves unreadable entries out of the feed and keeps the rest', () => {
+  const feed = parseExplorerFeed(
+    {
+      hero: { title: 'Hero', type: 'Series', descriptionFr: 'fr', descriptionEn: 'en' },
+      lists: [
+        { title: 'No id' },
+        7,
+        { id: 'a', title: 'A', items: 'none' },
+        { id: 'b', title: 'B', items: [{ title: 'One' }, null] },
+      ],
+      forYou: { items: [{ type: 'TV', reason: { code: ' ' } }] },
+      tonight: { items: [{ id: 'match' }, 3] },
+    },
+    testContext,
+  );
+  expect(feed).toMatchObject({
+    heroes: [{ title: 'Hero', kind: 'series', description: 'fr', availability: 'notChecked' }],
+    lists: [{ id: 'b', showRanking: true, items: [{ title: 'One' }] }],
+    forYou: { items: [{ kind: 'series', title: 'contentMessages.unknownTitle', reason: null }] },
+    tonight: [{ id: 'match' }],
+  });
+});
+
+it('labels genres given as ids or as names', () => {
+  const labels = genreLabels(testContext.texts.t, [
+    878,
+    ' Science Fiction ',
+    '10759',
+    'terror',
+    'Animé',
+    123,
+  ]);
+  expect(labels).toEqual(['genre.sciFi', 'genre.action', 'genre.horror', 'Animé']);
+});
+
+it('reads a date without a time as a local calendar day', () => {
+  expect(timeOf('1970-06-15')).toBe(new Date(1970, 5, 15).getTime());
+  expect([timeOf('1970-06-15T00:00:00Z'), timeOf('soon 1')]).toEqual([Date.UTC(1970, 5, 15), null]);
+});
+
+it('sorts versions by quality, then by score', () => {
+  const rows = [
+    { quality: 'HD' },
+    { quality: '720p', qualityScore: '9' },
+    { quality: '4K HDR' },
+    {},
+    { quality: '1080p' },
+  ];
+  const sorted = sortStreamSources(rows.map(parseStreamSource));
+  expect(sorted.map(({ quality }) => quality)).toEqual(['4K HDR', '1080p', '720p', 'HD', 'SD']);
+});
