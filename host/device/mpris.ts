@@ -1,5 +1,4 @@
-import type { EventEmitter } from 'node:events';
-import { interface as dbus, sessionBus, Variant } from '@jellybrick/dbus-next';
+import { interface as dbus, sessionBus, Variant } from '@particle/dbus-next';
 import type { NowPlayingMetadata } from '#platform/contract.ts';
 
 const PATH = '/org/mpris/MediaPlayer2';
@@ -11,7 +10,7 @@ const JUMP_SECONDS = 10;
 type SendCommand = (method: string, argument?: unknown) => void;
 
 const readOnly = (signature: string, ...names: string[]) =>
-  Object.fromEntries(names.map((name) => [name, { signature, access: dbus.ACCESS_READ }]));
+  Object.fromEntries(names.map((name) => [name, { signature, access: 'read' as const }]));
 const microseconds = (milliseconds: number) => BigInt(Math.round(milliseconds * 1000));
 
 /** The members of both interfaces have the names that MPRIS gives them. */
@@ -115,20 +114,24 @@ export class MprisPlayer extends dbus.Interface {
       this.#track++;
     this.#metadata = metadata;
     const { Metadata, PlaybackStatus, CanSeek, CanGoNext, CanGoPrevious } = this;
-    dbus.Interface.emitPropertiesChanged(this, {
-      Metadata,
-      PlaybackStatus,
-      CanSeek,
-      CanGoNext,
-      CanGoPrevious,
-    });
+    dbus.Interface.emitPropertiesChanged(
+      this,
+      {
+        Metadata,
+        PlaybackStatus,
+        CanSeek,
+        CanGoNext,
+        CanGoPrevious,
+      },
+      [],
+    );
   }
 
   setPlaybackState(isPlaying: boolean, positionMs: number) {
     const hasJumped = Math.abs(positionMs - this.#positionMs) > SEEK_MS;
     const hasToggled = isPlaying !== this.#state.isPlaying;
     this.#state = { isPlaying, positionMs, at: performance.now() };
-    if (hasToggled) dbus.Interface.emitPropertiesChanged(this, { PlaybackStatus: this.PlaybackStatus });
+    if (hasToggled) dbus.Interface.emitPropertiesChanged(this, { PlaybackStatus: this.PlaybackStatus }, []);
     if (hasJumped) this.Seeked(microseconds(positionMs));
   }
 
@@ -171,7 +174,7 @@ MprisPlayer.configureMembers({
 export function connectMpris(busAddress: string, send: SendCommand) {
   try {
     const bus = sessionBus({ busAddress });
-    (bus as unknown as EventEmitter).on('error', () => {});
+    bus.on('error', () => {});
     const player = new MprisPlayer(send, () => bus.disconnect());
     bus.export(PATH, new MprisRoot('org.mpris.MediaPlayer2'));
     bus.export(PATH, player);
