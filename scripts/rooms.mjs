@@ -4,7 +4,7 @@ import { dirname, join } from 'node:path/posix';
 import { pathToFileURL } from 'node:url';
 
 const ROOMS = {
-  'src/app/testing': ['src', 'host/testing'],
+  'src/app/testing': ['src', 'host/testing', 'local-services'],
   'src/app': ['src', 'locales'],
   'src/features': ['src/ui', 'src/core', 'src/sources', 'src/text', 'src/platform'],
   'src/ui': ['src/core', 'src/platform'],

@@ -44,7 +44,12 @@ export function TvSettingsScreen({
   const isPanelWanted = useRef(false);
 
   const focusTile = () => tiles.focusItem(names.indexOf(selected));
-  const focusPanel = () => chain.focusFirstFilledSection() || panel.requestFocus();
+  const focusPanel = () => {
+    // While a panel's code is loading, its area holds the focus and hands it on.
+    const rest = panel.element?.querySelector<HTMLElement>(':scope > [data-focus-rest]:only-child');
+    if (rest) rest.focus();
+    else if (!chain.focusFirstFilledSection()) panel.requestFocus();
+  };
   const openSection = (name: TvSettingsSectionName) => {
     if (!sections[name]) return;
     tiles.currentIndex = names.indexOf(name);
