@@ -35,7 +35,7 @@ function open(respond: (url: URL) => Reply | Promise<Reply>) {
     },
     tmdb: { fetchMediaItemFromTmdb: fromTmdb, fetchSimilarItems: fromTmdb, fetchPersonFilmography: fromTmdb },
   });
-  return { ...network, ...listeners, http, explorer, viewer };
+  return { requests: network.requests, ...listeners, http, explorer, viewer };
 }
 
 /** Lets every timer run, and gives "throws" for an expected failure. */
