@@ -55,12 +55,10 @@ describe('age', () => {
   });
 
   it('lets the next start sweep what nobody asked for', async () => {
-    await cache.setCached('cache_watch_progress_a', 1, 'watchProgress');
+    await cache.setCached('cache_epg_batch_a', 1, 'epgBatch');
     await cache.setCached('cache_explorer', 2, 'explorer');
     now += 13 * HOUR;
-    expect(await (await restart()).allCacheKeys()).toEqual(
-      expect.not.arrayContaining(['cache_watch_progress_a']),
-    );
+    expect(await (await restart()).allCacheKeys()).toEqual(expect.not.arrayContaining(['cache_epg_batch_a']));
   });
 });
 
