@@ -52,4 +52,5 @@ export default {
   unknownTeam: 'فريق غير معروف',
   unknownLeague: 'دوري غير معروف',
   watch: 'شاهد',
+  tryAgain: 'حاول مرة أخرى',
 };

@@ -3,9 +3,10 @@ export default {
   noIptvSource: 'لا يوجد مزوّد تلفزيون بعد',
   addPlaylistToDiscover: 'أضف قائمة مزوّدك لمشاهدة قنواته هنا.',
   addSource: 'إضافة قائمة',
-  streamError: 'لا يمكن فتح هذه القناة الآن.',
+  streamError: 'تعذّر فتح هذا البث الآن.',
   filters: {
     movies: 'الأفلام',
     series: 'المسلسلات',
   },
+  resumeNotInPlaylist: 'لم يعد هذا العنوان في قائمة التشغيل.',
 };

@@ -3,4 +3,5 @@ export default {
   likeUnavailable: 'لا يمكن إضافة هذا العنوان إلى المفضلة',
   addedToFavorites: 'أُضيف إلى المفضلة',
   removedFromFavorites: 'أُزيل من المفضلة',
+  cannotOpenStream: 'تعذّر فتح هذه النسخة الآن.',
 };

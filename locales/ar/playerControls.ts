@@ -217,4 +217,5 @@ export default {
   openInYouTube: 'لا يمكن تشغيل هذا الإعلان هنا. يمكنك مشاهدته على YouTube.',
   openYouTube: 'فتح YouTube',
   loadingTrailer: 'جارٍ تحميل الإعلان…',
+  qualitiesAvailable: 'الجودات المتاحة',
 };

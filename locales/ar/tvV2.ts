@@ -159,4 +159,8 @@ export default {
     laterAdded: 'أُضيف {{title}} إلى المشاهدة لاحقًا',
     laterRemoved: 'أُزيل {{title}} من المشاهدة لاحقًا',
   },
+  detail: {
+    markedSeen: 'تم وضع علامة «تمت المشاهدة»',
+    markedUnseen: 'تمت إزالة علامة «تمت المشاهدة»',
+  },
 };

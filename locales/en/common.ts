@@ -40,6 +40,7 @@ const common = {
   unknownTeam: 'Unknown team',
   unknownLeague: 'Unknown league',
   watch: 'Watch',
+  tryAgain: 'Try again',
 } as const;
 export default common;
 

@@ -7,6 +7,20 @@ const contentMessages = {
   unknownTitle: 'Unknown title',
   unknownActor: 'Unknown actor',
   nextEpisodeUpper: 'UP NEXT',
+  createProfile: 'New profile',
+  editProfile: 'Edit profile',
+  create: 'Create',
+  save: 'Save',
+  delete: 'Delete',
+  noAvatarAvailable: 'No avatars available',
+  defaultPlaylist: 'Default playlist',
+  noPlaylistSelected: 'No playlist selected',
+  deleteProfileAction: 'Delete profile',
+  deleteProfile: 'Delete this profile?',
+  deleteProfileConfirm: 'The favourites and history of {{name}} will be lost.',
+  cannotCreateProfile: 'The profile could not be created',
+  cannotEditProfile: 'The profile could not be changed',
+  cannotDeleteProfile: 'The profile could not be deleted',
 } as const;
 export default contentMessages;
 

@@ -3,11 +3,12 @@ const explorer = {
   noIptvSource: 'No TV provider yet',
   addPlaylistToDiscover: 'Add the playlist of your provider to watch its channels here.',
   addSource: 'Add a playlist',
-  streamError: 'This channel cannot be opened right now.',
+  streamError: 'This stream cannot be opened right now.',
   filters: {
     movies: 'Films',
     series: 'Series',
   },
+  resumeNotInPlaylist: 'This title is no longer in your playlist.',
 } as const;
 export default explorer;
 

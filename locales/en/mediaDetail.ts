@@ -3,6 +3,7 @@ const mediaDetail = {
   likeUnavailable: 'This title cannot be added to favourites',
   addedToFavorites: 'Added to favourites',
   removedFromFavorites: 'Removed from favourites',
+  cannotOpenStream: 'This version cannot be opened right now.',
 } as const;
 export default mediaDetail;
 

@@ -206,6 +206,7 @@ const playerControls = {
   openInYouTube: 'This trailer cannot be played here. You can watch it on YouTube.',
   openYouTube: 'Open YouTube',
   loadingTrailer: 'Loading the trailer…',
+  qualitiesAvailable: 'Available qualities',
 } as const;
 export default playerControls;
 

@@ -2,6 +2,7 @@ const series = {
   seeAll: 'See all',
   newBadge: 'New',
   watch: 'Watch',
+  loadError: 'This episode could not be loaded.',
 } as const;
 export default series;
 

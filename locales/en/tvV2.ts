@@ -149,6 +149,10 @@ const tvV2 = {
     laterAdded: '{{title}} added to Watch later',
     laterRemoved: '{{title}} removed from Watch later',
   },
+  detail: {
+    markedSeen: 'Marked as seen',
+    markedUnseen: 'Marked as unseen',
+  },
 } as const;
 export default tvV2;
 

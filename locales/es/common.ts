@@ -40,4 +40,5 @@ export default {
   unknownTeam: 'Equipo desconocido',
   unknownLeague: 'Liga desconocida',
   watch: 'Ver',
+  tryAgain: 'Reintentar',
 };

@@ -3,9 +3,10 @@ export default {
   noIptvSource: 'Aún no hay proveedor de TV',
   addPlaylistToDiscover: 'Añade la lista de tu proveedor para ver aquí sus canales.',
   addSource: 'Añadir una lista',
-  streamError: 'Este canal no se puede abrir ahora mismo.',
+  streamError: 'No se puede abrir esta emisión en este momento.',
   filters: {
     movies: 'Películas',
     series: 'Series',
   },
+  resumeNotInPlaylist: 'Este título ya no está en tu lista.',
 };

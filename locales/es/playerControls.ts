@@ -206,4 +206,5 @@ export default {
   openInYouTube: 'Este tráiler no se puede reproducir aquí. Puedes verlo en YouTube.',
   openYouTube: 'Abrir YouTube',
   loadingTrailer: 'Cargando el tráiler…',
+  qualitiesAvailable: 'Calidades disponibles',
 };

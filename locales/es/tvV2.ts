@@ -149,4 +149,8 @@ export default {
     laterAdded: '{{title}} añadido a Ver más tarde',
     laterRemoved: '{{title}} eliminado de Ver más tarde',
   },
+  detail: {
+    markedSeen: 'Marcado como visto',
+    markedUnseen: 'Marcado como no visto',
+  },
 };

@@ -40,4 +40,5 @@ export default {
   unknownTeam: 'Équipe inconnue',
   unknownLeague: 'Ligue inconnue',
   watch: 'Regarder',
+  tryAgain: 'Réessayer',
 };

@@ -3,9 +3,10 @@ export default {
   noIptvSource: 'Pas encore de fournisseur TV',
   addPlaylistToDiscover: 'Ajoutez la playlist de votre fournisseur pour regarder ses chaînes ici.',
   addSource: 'Ajouter une playlist',
-  streamError: 'Cette chaîne ne peut pas être ouverte pour le moment.',
+  streamError: 'Impossible d’ouvrir ce flux pour le moment.',
   filters: {
     movies: 'Films',
     series: 'Séries',
   },
+  resumeNotInPlaylist: 'Ce titre n’est plus dans votre playlist.',
 };

@@ -206,4 +206,5 @@ export default {
   openInYouTube: 'Cette bande-annonce ne peut pas être lue ici. Vous pouvez la voir sur YouTube.',
   openYouTube: 'Ouvrir YouTube',
   loadingTrailer: 'Chargement de la bande-annonce…',
+  qualitiesAvailable: 'Qualités disponibles',
 };

@@ -150,4 +150,8 @@ export default {
     laterAdded: '{{title}} ajouté à « À voir plus tard »',
     laterRemoved: '{{title}} retiré de « À voir plus tard »',
   },
+  detail: {
+    markedSeen: 'Marqué comme vu',
+    markedUnseen: 'Marqué comme non vu',
+  },
 };

@@ -40,4 +40,5 @@ export default {
   unknownTeam: 'Time desconhecido',
   unknownLeague: 'Liga desconhecida',
   watch: 'Assistir',
+  tryAgain: 'Tentar novamente',
 };

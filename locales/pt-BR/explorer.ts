@@ -3,9 +3,10 @@ export default {
   noIptvSource: 'Ainda não há provedor de TV',
   addPlaylistToDiscover: 'Adicione a lista do seu provedor para ver os canais aqui.',
   addSource: 'Adicionar uma lista',
-  streamError: 'Não é possível abrir este canal agora.',
+  streamError: 'Não é possível abrir esta transmissão agora.',
   filters: {
     movies: 'Filmes',
     series: 'Séries',
   },
+  resumeNotInPlaylist: 'Este título não está mais na sua playlist.',
 };

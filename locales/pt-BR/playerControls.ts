@@ -206,4 +206,5 @@ export default {
   openInYouTube: 'Este trailer não pode ser reproduzido aqui. Você pode vê-lo no YouTube.',
   openYouTube: 'Abrir o YouTube',
   loadingTrailer: 'Carregando o trailer…',
+  qualitiesAvailable: 'Qualidades disponíveis',
 };

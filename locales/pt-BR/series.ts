@@ -2,4 +2,5 @@ export default {
   seeAll: 'Ver tudo',
   newBadge: 'Nova',
   watch: 'Assistir',
+  loadError: 'Não foi possível carregar este episódio.',
 };

@@ -149,4 +149,8 @@ export default {
     laterAdded: '{{title}} adicionado a Assistir depois',
     laterRemoved: '{{title}} removido de Assistir depois',
   },
+  detail: {
+    markedSeen: 'Marcado como assistido',
+    markedUnseen: 'Marcado como não assistido',
+  },
 };

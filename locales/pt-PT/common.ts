@@ -40,4 +40,5 @@ export default {
   unknownTeam: 'Equipa desconhecida',
   unknownLeague: 'Liga desconhecida',
   watch: 'Ver',
+  tryAgain: 'Tentar novamente',
 };

@@ -3,9 +3,10 @@ export default {
   noIptvSource: 'Ainda não há fornecedor de TV',
   addPlaylistToDiscover: 'Adicione a lista do seu fornecedor para ver aqui os canais.',
   addSource: 'Adicionar uma lista',
-  streamError: 'Não é possível abrir este canal neste momento.',
+  streamError: 'Não é possível abrir esta emissão de momento.',
   filters: {
     movies: 'Filmes',
     series: 'Séries',
   },
+  resumeNotInPlaylist: 'Este título já não está na sua playlist.',
 };

@@ -3,4 +3,5 @@ export default {
   likeUnavailable: 'Este título não pode ser adicionado aos favoritos',
   addedToFavorites: 'Adicionado aos favoritos',
   removedFromFavorites: 'Removido dos favoritos',
+  cannotOpenStream: 'Não é possível abrir esta versão de momento.',
 };

@@ -206,4 +206,5 @@ export default {
   openInYouTube: 'Este trailer não pode ser reproduzido aqui. Pode vê-lo no YouTube.',
   openYouTube: 'Abrir o YouTube',
   loadingTrailer: 'A carregar o trailer…',
+  qualitiesAvailable: 'Qualidades disponíveis',
 };

@@ -2,4 +2,5 @@ export default {
   seeAll: 'Ver tudo',
   newBadge: 'Nova',
   watch: 'Ver',
+  loadError: 'Não foi possível carregar este episódio.',
 };

@@ -150,4 +150,8 @@ export default {
     laterAdded: '{{title}} adicionado a Ver mais tarde',
     laterRemoved: '{{title}} removido de Ver mais tarde',
   },
+  detail: {
+    markedSeen: 'Marcado como visto',
+    markedUnseen: 'Marcado como não visto',
+  },
 };

@@ -35,8 +35,8 @@ export const expandMovieVariants = (movies: readonly FilmWithVariants[]): MovieQ
   });
 
 /** `titleKeys` belong to the films with the wanted TMDB id. More than one means that the provider mixed up titles. */
-export function pickBestMovieVariant(
-  variants: readonly MovieQualityVariant[],
+export function pickBestMovieVariant<Variant extends MatchCandidate>(
+  variants: readonly Variant[],
   titleKeys: ReadonlySet<string>,
   wanted: WantedTitle,
   uiLanguage: string,
@@ -49,7 +49,10 @@ export function pickBestMovieVariant(
   return pickBestLanguageVariant(variants, uiLanguage);
 }
 
-export function pickBestLanguageVariant(variants: readonly MovieQualityVariant[], uiLanguage: string) {
+export function pickBestLanguageVariant<Variant extends MatchCandidate>(
+  variants: readonly Variant[],
+  uiLanguage: string,
+) {
   const ranks = variants.map(({ rawName }) => languageRank(rawName, uiLanguage));
   return variants[ranks.indexOf(Math.min(...ranks))] ?? null;
 }

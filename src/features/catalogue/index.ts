@@ -51,6 +51,7 @@ export {
   catalogueEntryMatches,
   entryMatchesTitle,
   isTmdbId,
+  type TitleLookups,
   type TitleMatch,
   type TitleQuery,
   tmdbIdsConflict,

@@ -26,3 +26,4 @@ export { VideoSurface } from './surface/video_surface.tsx';
 export { ChannelLanguages } from './tracks/channel_languages.ts';
 export { episodeSubtitle } from './vod/episode_cursor.ts';
 export { IntroSegmentsService } from './vod/intro_segments_service.ts';
+export { descriptiveLabel, qualityOfSize, seriesQuality } from './vod/version_rules.ts';

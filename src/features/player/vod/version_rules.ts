@@ -4,11 +4,14 @@ import { qualityTier } from '#text/version_menu.ts';
 
 const PLAIN_LABELS: ReadonlySet<string> = new Set(['SD', 'HD', 'FHD', 'FHD+', '4K', 'UHD']);
 
+const isPlainLabel = (label: string) => PLAIN_LABELS.has(label.trim().toUpperCase());
+
 /** A measured quality replaces a plain label, but not a name such as "Director's Cut". */
+export const descriptiveLabel = (label: string, measured: string | null) =>
+  measured && isPlainLabel(label) ? measured : label;
+
 export const withMeasuredQuality = (version: StreamVariant, measured: string | null): StreamVariant =>
-  measured && PLAIN_LABELS.has(version.quality.trim().toUpperCase())
-    ? { ...version, quality: measured, qualityKnown: true }
-    : version;
+  measured && isPlainLabel(version.quality) ? { ...version, quality: measured, qualityKnown: true } : version;
 
 /** Returns the best regular version below the playing one; null when there is none or its quality is unknown. */
 export function lighterVersion(versions: readonly StreamVariant[], streamId: number | null) {

@@ -1,0 +1,3 @@
+export default {
+  genericError: 'حدث خطأ. يُرجى المحاولة مرة أخرى.',
+};

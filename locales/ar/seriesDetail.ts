@@ -1,0 +1,3 @@
+export default {
+  noEpisodesFound: 'لم يتم العثور على حلقات.',
+};

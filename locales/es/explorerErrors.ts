@@ -1,0 +1,3 @@
+export default {
+  genericError: 'Algo ha salido mal. Inténtalo de nuevo.',
+};

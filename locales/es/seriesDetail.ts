@@ -1,0 +1,3 @@
+export default {
+  noEpisodesFound: 'No se han encontrado episodios.',
+};

@@ -1,0 +1,3 @@
+export default {
+  genericError: 'Une erreur est survenue. Veuillez réessayer.',
+};

@@ -1,0 +1,3 @@
+export default {
+  noEpisodesFound: 'Aucun épisode trouvé.',
+};

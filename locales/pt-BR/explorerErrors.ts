@@ -1,0 +1,3 @@
+export default {
+  genericError: 'Algo deu errado. Tente novamente.',
+};

@@ -1,0 +1,3 @@
+export default {
+  genericError: 'Ocorreu um erro. Tente novamente.',
+};

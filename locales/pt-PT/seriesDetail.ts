@@ -1,0 +1,3 @@
+export default {
+  noEpisodesFound: 'Nenhum episódio encontrado.',
+};

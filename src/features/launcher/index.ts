@@ -1,0 +1,35 @@
+export { StreamLocator } from './launch/stream_locator.ts';
+export type {
+  EpisodeRequest,
+  FilmRequest,
+  LaunchOptions,
+  LaunchOutcome,
+  LaunchRequest,
+  TitleRequest,
+} from './launch_request.ts';
+export { Launcher } from './launcher.ts';
+export { type LauncherServices, useLauncher } from './launcher_services.ts';
+export { showVersionsDialog } from './pages.ts';
+export { PendingAutoplay } from './pending_autoplay.ts';
+export {
+  durationMinutesFromText,
+  episodeStreamId,
+  movieReleaseYear,
+  runtimeLabel,
+  splitGenres,
+  splitSeriesGenres,
+  withoutBackups,
+} from './rules/title_facts.ts';
+export {
+  findEpisodeProgress,
+  findMovieProgress,
+  initialSeason,
+  lastWatchedEpisode,
+  playButtonEpisode,
+  resumable,
+  resumeEpisode,
+  seasonsWithEpisodes,
+} from './rules/title_progress.ts';
+export type { SeasonPickerEntry, SeriesVersions } from './versions/series_versions.ts';
+export { VersionChoices } from './versions/version_choices.ts';
+export { VersionLabels } from './versions/version_labels.ts';

@@ -1,0 +1,74 @@
+import { nameOfTitle, type VodMovieDetail } from '#features/catalogue';
+import type { DownloadRequest } from '#features/downloads';
+import type { EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
+import type { EpisodeRequest, FilmRequest } from '../launch_request.ts';
+import { splitGenres } from '../rules/title_facts.ts';
+import { episodeStream } from './episode_launch.ts';
+import { chooseFilm, filmStream } from './film_launch.ts';
+import type { LaunchContext } from './launch_parts.ts';
+import type { WantedStream } from './stream_locator.ts';
+
+/** The download is filed under the film's own id, whichever version is fetched. */
+export async function buildMovieDownloadRequest(
+  context: LaunchContext,
+  request: FilmRequest,
+): Promise<DownloadRequest | null> {
+  const { movie, detail } = request;
+  const chosen = await chooseFilm(context, request);
+  const file = await fileOf(context, filmStream(context, chosen, detail));
+  return (
+    file && {
+      ...file,
+      kind: 'movie',
+      contentId: movie.streamId,
+      title: nameOfTitle(movie) || detail?.name || '',
+      posterUrl: detail?.posterUrl ?? movie.logo,
+      backdropUrl: detail?.backdropUrl ?? movie.backdropUrl,
+      qualityLabel: chosen.movie.resolutions.find(
+        ({ streamId, qualityKnown }) => qualityKnown && streamId === chosen.streamId,
+      )?.quality,
+      metadata: metadataOf(detail),
+    }
+  );
+}
+
+export async function buildEpisodeDownloadRequest(
+  context: LaunchContext,
+  { series, episode, detail, detailId, versionId }: EpisodeRequest & { episode: EpisodeItem },
+): Promise<DownloadRequest | null> {
+  const stream = episodeStream(context, episode);
+  const file = stream && (await fileOf(context, stream));
+  return (
+    file && {
+      ...file,
+      kind: 'episode',
+      contentId: stream.streamId,
+      seriesId: detailId ?? versionId ?? series.seriesId,
+      seasonNumber: episode.season,
+      episodeNumber: episode.episodeNum,
+      title: `${series.name} · S${episode.season}E${episode.episodeNum} · ${episode.title}`,
+      posterUrl: episode.movieImage ?? series.cover,
+      backdropUrl: episode.movieImage ?? series.backdropUrl,
+      metadata: metadataOf(detail),
+    }
+  );
+}
+
+async function fileOf({ locator }: LaunchContext, stream: WantedStream) {
+  const streamUrl = await locator.addressOf(stream);
+  if (!streamUrl) return null;
+  // The probe may have found the file under another extension.
+  const probed = /\.(mkv|mp4|ts|avi)(?:[?#]|$)/i.exec(streamUrl)?.[1]?.toLowerCase();
+  return { streamUrl, containerExtension: probed ?? stream.containerExtension };
+}
+
+const metadataOf = (detail: VodMovieDetail | SeriesDetail | null | undefined) =>
+  detail
+    ? {
+        overview: detail.plot,
+        rating: detail.rating,
+        genres: splitGenres(detail),
+        cast: detail.tmdbCast,
+        xray: detail.xray,
+      }
+    : undefined;

@@ -1,0 +1,183 @@
+import { waitAtMost } from '#core/wait_at_most.ts';
+import { entryMatchesTitle, findEpisode, isTmdbId, resolveSeriesForEpisode } from '#features/catalogue';
+import type { OfflinePlaybackTarget } from '#features/downloads';
+import type { WatchProgressItem } from '#features/library';
+import { placeholderSeries } from '#sources/catalogue/placeholders.ts';
+import type { SeriesItem } from '#sources/catalogue/records.ts';
+import type { EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
+import type { EpisodeNumber, EpisodeRequest, LaunchFailure } from '../launch_request.ts';
+import { episodeStreamId, versionIdsOf } from '../rules/title_facts.ts';
+import {
+  episodeByNumber,
+  episodeNumberOf,
+  findEpisodeProgress,
+  firstEpisode,
+  resumeEpisode,
+} from '../rules/title_progress.ts';
+import { type LocatedEpisode, SeriesVersions } from '../versions/series_versions.ts';
+import { findDownload, type LaunchContext } from './launch_parts.ts';
+import type { EpisodeMatch, WatchTargetResolver } from './watch_target_resolver.ts';
+
+/** How long a resume waits for the episode list before it plays the stored id. */
+const QUICK_CHECK_MS = 900;
+const SETTLE_MS = 12_000;
+
+export interface ChosenEpisode extends LocatedEpisode {
+  readonly versions: SeriesVersions;
+  /** The version that following episodes are taken from, when it is not the playing one. */
+  readonly preferredId?: number;
+  readonly saved: WatchProgressItem | null;
+  readonly download: OfflinePlaybackTarget | null;
+  /** Set while `episode` is only built from a progress entry. Resolves with the real one. */
+  readonly lateLocation?: Promise<LocatedEpisode | null>;
+}
+
+export function seriesVersionsOf(
+  context: Pick<LaunchContext, 'services' | 'playlistId' | 'isForeign'>,
+  series: SeriesItem,
+) {
+  const { services, playlistId, isForeign } = context;
+  return new SeriesVersions(series, async function* (seriesId): AsyncGenerator<SeriesDetail> {
+    if (!isForeign) return yield* services.series.seriesDetailStream(seriesId, { withTmdb: true });
+    const detail = await services.explorerService.getSeriesInfo(playlistId!, seriesId);
+    if (detail) yield detail;
+  });
+}
+
+const withTmdbId = (series: SeriesItem, tmdbId: number | null | undefined) =>
+  isTmdbId(series.tmdbId) || !tmdbId ? series : { ...series, tmdbId };
+
+export async function chooseEpisode(
+  context: LaunchContext,
+  request: EpisodeRequest,
+): Promise<ChosenEpisode | LaunchFailure> {
+  const { services, isForeign } = context;
+  const shown = withTmdbId(request.series, request.detail?.tmdbId);
+  const shownId = request.detailId ?? request.versionId ?? shown.seriesId;
+  const unfinished = resumeEpisode(services.watchProgress.items, shown);
+  const wanted = request.episode ?? (unfinished && episodeNumberOf(unfinished));
+  const versionsOf = (series: SeriesItem) => {
+    const versions = seriesVersionsOf(context, series);
+    versions.seed(shownId, request.detail);
+    return versions;
+  };
+  const chosen = (
+    versions: SeriesVersions,
+    located: LocatedEpisode,
+    download: OfflinePlaybackTarget | null,
+  ) => {
+    const saved = findEpisodeProgress(services.watchProgress.items, versions.series, located.episode);
+    return { ...located, versions, saved, download };
+  };
+
+  // A downloaded episode must not wait for the network.
+  const tapped = wanted && (isEpisodeItem(wanted) ? wanted : episodeByNumber(request.detail, wanted));
+  const download = tapped && (await findDownload(context, 'episode', [episodeStreamId(tapped)]));
+  if (download) return chosen(versionsOf(shown), { versionId: shownId, episode: tapped }, download);
+
+  const picked =
+    request.versionId === undefined && !isForeign
+      ? await services.versionChoices.pickSeriesVariant(shown)
+      : { series: shown, seriesId: request.versionId ?? shownId };
+  const versions = versionsOf(withTmdbId(picked.series, shown.tmdbId));
+  const asTapped = tapped && { versionId: shownId, episode: tapped };
+  let located = picked.seriesId === shownId ? asTapped : null;
+  located ??= (wanted && (await versions.locate(wanted, picked.seriesId))) ?? asTapped;
+  if (!located && !request.episode) located = await locateFirst(versions, [picked.seriesId, shownId]);
+  if (!located) return 'noEpisodes';
+  const other = await findDownload(context, 'episode', [episodeStreamId(located.episode)]);
+  return { ...chosen(versions, located, other), preferredId: picked.seriesId };
+}
+
+const isEpisodeItem = (episode: EpisodeNumber): episode is EpisodeItem => 'id' in episode;
+
+async function locateFirst(versions: SeriesVersions, preferredIds: readonly number[]) {
+  for (const versionId of new Set([...preferredIds, ...versions.ids])) {
+    const detail = await versions.variantDetail(versionId);
+    const episode = detail && firstEpisode(detail);
+    if (episode) return { versionId, episode };
+  }
+  return null;
+}
+
+/** The catalogue's series with that id, or a stand-in made from the entry. */
+export function seriesOfEntry(
+  { services }: Pick<LaunchContext, 'services'>,
+  entry: WatchProgressItem,
+  seriesId: number,
+) {
+  const { title, posterUrl = null, backdropUrl = null, tmdbId = null, categoryId = null } = entry;
+  const listed = services.series.seriesById(seriesId);
+  if (listed && (seriesId !== entry.seriesId || entryMatchesTitle(listed, title, tmdbId)))
+    return {
+      ...withTmdbId(listed, tmdbId),
+      cover: posterUrl ?? listed.cover,
+      backdropUrl: backdropUrl ?? listed.backdropUrl,
+    };
+  const standIn = placeholderSeries(seriesId, { title, posterUrl, backdropUrl, tmdbId });
+  return standIn && { ...standIn, categoryId };
+}
+
+export async function chooseResumedEpisode(
+  context: LaunchContext,
+  resolver: WatchTargetResolver,
+  entry: WatchProgressItem,
+): Promise<ChosenEpisode | LaunchFailure> {
+  const download = await findDownload(context, 'episode', [entry.streamId]);
+  const match: EpisodeMatch | null =
+    download && entry.seriesId ? { seriesId: entry.seriesId } : await resolver.resolveEpisodeTarget(entry);
+  const series = match && seriesOfEntry(context, entry, match.seriesId);
+  if (!match || !series) return 'gone';
+  const versions = seriesVersionsOf(context, series);
+  const common = { versions, saved: entry, download };
+  if (match.confirmed) {
+    versions.seed(match.seriesId, match.confirmed.detail);
+    return { ...common, versionId: match.seriesId, episode: match.confirmed.episode };
+  }
+  const remembered = context.services.episodeSeries.seriesOfEpisode(context.playlistId ?? '', entry.streamId);
+  const versionId =
+    remembered !== null && versionIdsOf(series).includes(remembered) ? remembered : match.seriesId;
+  const stored = { ...common, versionId, episode: episodeOfEntry(entry) };
+  if (download) return stored;
+  const lateLocation = locateEntry(versions, entry, versionId);
+  const located = await waitAtMost(QUICK_CHECK_MS, lateLocation, null);
+  return located ? { ...common, ...located } : { ...stored, lateLocation };
+}
+
+/** Finds the version that lists the entry's stream, or else an episode of the same number. */
+async function locateEntry(versions: SeriesVersions, entry: WatchProgressItem, preferred: number) {
+  const wanted = {
+    episodeId: entry.streamId,
+    season: entry.seasonNumber ?? null,
+    episodeNumber: entry.episodeNumber ?? null,
+  };
+  const all = versions.loadAll(SETTLE_MS);
+  const own = await waitAtMost(SETTLE_MS, versions.variantDetail(preferred), null);
+  if (!own || !findEpisode(own, wanted, { strict: true })) await all;
+  const details = new Map([preferred, ...versions.ids].map((id) => [id, versions.peek(id)]));
+  const versionId = resolveSeriesForEpisode({
+    wanted,
+    preferred,
+    candidates: versions.ids,
+    details,
+    allowNumberFallback: true,
+  });
+  const detail = versionId === null ? null : versions.peek(versionId);
+  const episode = detail && findEpisode(detail, wanted);
+  return versionId !== null && episode ? { versionId, episode } : null;
+}
+
+const episodeOfEntry = (entry: WatchProgressItem): EpisodeItem => ({
+  id: String(entry.streamId),
+  season: entry.seasonNumber ?? 1,
+  episodeNum: entry.episodeNumber ?? 0,
+  title: '',
+  containerExtension: entry.containerExtension || 'mp4',
+  plot: null,
+  duration: null,
+  releaseDate: null,
+  rating: null,
+  movieImage: null,
+  videoWidth: null,
+  videoHeight: null,
+});

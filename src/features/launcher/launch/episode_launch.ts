@@ -1,0 +1,244 @@
+import { seriesReleaseYear } from '#features/catalogue';
+import { offlineLaunch } from '#features/downloads';
+import { episodeSubtitle, type VodLaunch } from '#features/player';
+import type { SeriesItem } from '#sources/catalogue/records.ts';
+import type { EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
+import { cleanDisplayTitle } from '#text/title_keys.ts';
+import type { EpisodeNumber, LaunchFailure } from '../launch_request.ts';
+import { episodeStreamId, splitSeriesGenres, withoutBackups } from '../rules/title_facts.ts';
+import {
+  episodeByNumber,
+  findEpisodeProgress,
+  resumable,
+  upcomingEpisodesFrom,
+} from '../rules/title_progress.ts';
+import type { LocatedEpisode, SeriesVersions } from '../versions/series_versions.ts';
+import type { ChosenEpisode } from './episode_choice.ts';
+import type { LaunchContext } from './launch_parts.ts';
+import type { ProgressRecord } from './progress_recorder.ts';
+import type { WantedStream } from './stream_locator.ts';
+
+export function episodeStream(context: LaunchContext, episode: EpisodeItem): WantedStream | null {
+  const streamId = episodeStreamId(episode);
+  if (streamId === null) return null;
+  const foreignPlaylistId = context.isForeign ? context.playlistId : null;
+  return {
+    kind: 'episode',
+    streamId,
+    containerExtension: episode.containerExtension || 'mp4',
+    foreignPlaylistId,
+  };
+}
+
+/** Returns null for an episode without a numeric id, whose position is not saved. */
+export function episodeRecord(
+  series: SeriesItem,
+  { versionId, episode }: LocatedEpisode,
+  position: Pick<ProgressRecord, 'positionMs' | 'durationMs'>,
+  detail?: SeriesDetail | null,
+): ProgressRecord | null {
+  const streamId = episodeStreamId(episode);
+  if (streamId === null) return null;
+  const hasNumber = episode.episodeNum > 0;
+  return {
+    ...position,
+    streamId,
+    mediaType: 'episode',
+    title: series.name,
+    subtitle: hasNumber ? `S${episode.season} E${episode.episodeNum}` : undefined,
+    posterUrl: detail?.cover ?? series.cover ?? undefined,
+    backdropUrl: detail?.backdropUrl ?? series.backdropUrl ?? undefined,
+    seriesId: versionId,
+    seasonNumber: episode.season,
+    episodeNumber: hasNumber ? episode.episodeNum : undefined,
+    containerExtension: episode.containerExtension,
+    tmdbId: series.tmdbId ?? undefined,
+    categoryId: series.categoryId ?? undefined,
+  };
+}
+
+/** Follows the player through the episodes and versions of one series. */
+export class EpisodePlayback {
+  readonly #versions: SeriesVersions;
+  #playing: LocatedEpisode;
+  #preferredId: number;
+
+  constructor(
+    private readonly context: LaunchContext,
+    private readonly chosen: ChosenEpisode,
+  ) {
+    this.#versions = chosen.versions;
+    this.#playing = chosen;
+    this.#preferredId = chosen.preferredId ?? chosen.versionId;
+    context.recorder.continueFrom(context.isForeign ? null : chosen.saved);
+  }
+
+  async prepare(startPositionMs: number | undefined): Promise<VodLaunch | LaunchFailure> {
+    const { episode, versionId, saved, download, lateLocation } = this.chosen;
+    const versions = this.#versions;
+    const { series } = versions;
+    const savedPositionMs = resumable(saved)?.positionMs ?? 0;
+    const common = {
+      title: cleanDisplayTitle(series.name) || series.name,
+      subtitle: episode.title ? episodeSubtitle(episode) : saved?.subtitle,
+      seriesId: String(series.seriesId),
+      tmdbId: series.tmdbId,
+    };
+    if (download) {
+      const offline = offlineLaunch(this.context.services, download);
+      return {
+        ...offline,
+        ...common,
+        startPositionMs: startPositionMs ?? offline.startPositionMs ?? savedPositionMs,
+        onProgress: (positionMs, durationMs) => {
+          offline.onProgress(positionMs, durationMs);
+          this.#save(positionMs, durationMs);
+        },
+      };
+    }
+
+    const streamUrl = await this.#addressOf(episode);
+    if (!streamUrl) return 'noAddress';
+    // The other versions say where else an episode exists, and which seasons can follow.
+    if (versions.ids.length > 1) for (const id of versions.ids) void versions.variantDetail(id);
+    const detail = versions.peek(versionId);
+    const located = lateLocation?.then((found) => this.#settle(found)) ?? Promise.resolve(versionId);
+    const seasonEpisodes =
+      lateLocation === undefined ? detail?.episodesBySeason.get(episode.season) : undefined;
+    const offered = withoutBackups(series.resolutions).map(({ seriesId, quality, qualityKnown }) => ({
+      streamId: seriesId,
+      quality,
+      label: quality,
+      rank: 0,
+      isBackup: false,
+      containerExtension: episode.containerExtension,
+      qualityKnown,
+    }));
+    return {
+      ...common,
+      kind: 'episode',
+      streamUrl,
+      posterUrl: detail?.cover ?? series.cover,
+      backdropUrl: detail?.backdropUrl ?? series.backdropUrl,
+      plot: episode.plot?.trim() || (detail ?? series).plot,
+      year: Number(seriesReleaseYear(detail ?? series)) || null,
+      rating: detail?.rating ?? series.rating,
+      genres: splitSeriesGenres(detail ?? series),
+      cast: detail?.tmdbCast,
+      xrayData: detail?.xray,
+      containerExtension: episode.containerExtension,
+      startPositionMs: startPositionMs ?? savedPositionMs,
+      onProgress: (positionMs, durationMs) => this.#save(positionMs, durationMs),
+
+      seasonEpisodes,
+      episodeIndex: Math.max(seasonEpisodes?.findIndex(({ id }) => id === episode.id) ?? 0, 0),
+      targetEpisodeId: Number(episode.id),
+      targetEpisodeNumber: episode.episodeNum,
+      lateSeriesEpisodes: seasonEpisodes
+        ? undefined
+        : located.then(
+            async (id) => (await versions.variantDetail(id))?.episodesBySeason.get(episode.season) ?? null,
+          ),
+      lateSeriesDetail: located.then((id) => this.#detailWithAllSeasons(id)),
+      resolveEpisodeUrl: (next) => this.#addressOf(this.#locate(next).episode),
+      onEpisodeChanged: (next) => this.#changeEpisode(next),
+      nextSeason: (after) => this.#nextSeason(after),
+
+      seriesNumericId: this.context.isForeign ? undefined : versionId,
+      versionStreamId: versionId,
+      versionLabel: offered.find(({ streamId }) => streamId === versionId)?.quality,
+      lateVodStreamId: lateLocation && located,
+      ...(offered.length > 1 && {
+        versions: offered,
+        loadEpisodeVersions: (season, episodeNum) => this.#versionsWithEpisode({ season, episodeNum }),
+        resolveVersionUrl: async (id, containerExtension) => {
+          const twin = episodeByNumber(await versions.variantDetail(id), this.#playing.episode);
+          return (
+            twin &&
+            this.#addressOf({ ...twin, containerExtension: twin.containerExtension || containerExtension })
+          );
+        },
+        onVersionChanged: ({ streamId }) => this.#changeVersion(streamId),
+      }),
+    };
+  }
+
+  async #addressOf(episode: EpisodeItem) {
+    const stream = episodeStream(this.context, episode);
+    return stream && this.context.locator.addressOf(stream);
+  }
+
+  /** The player's lists stay those of the launched version, so its episodes are looked up again by number. */
+  #locate(episode: EpisodeItem) {
+    return (
+      this.#versions.locateNow(episode, this.#preferredId) ?? { versionId: this.#playing.versionId, episode }
+    );
+  }
+
+  /** The episode list arrived after a resume had started from the stored ids. Returns the playing version. */
+  #settle(found: LocatedEpisode | null) {
+    if (found && this.#playing === this.chosen) {
+      this.#playing = found;
+      this.#preferredId = found.versionId;
+    }
+    return found?.versionId ?? this.chosen.versionId;
+  }
+
+  #changeEpisode(episode: EpisodeItem) {
+    const { services, recorder, isForeign } = this.context;
+    // The player also names the launched episode when its list arrives late.
+    if (episode.id === this.#playing.episode.id && this.#playing.versionId === this.#preferredId) return;
+    this.#playing = this.#locate(episode);
+    const saved = findEpisodeProgress(
+      services.watchProgress.items,
+      this.#versions.series,
+      this.#playing.episode,
+    );
+    recorder.continueFrom(isForeign ? null : saved);
+  }
+
+  #changeVersion(versionId: number) {
+    this.#preferredId = versionId;
+    this.#playing = this.#locate(this.#playing.episode);
+    this.context.services.versionChoices.pinSeriesVersion(this.#versions.series, versionId);
+    this.context.onVersionChanged?.(versionId);
+  }
+
+  #save(positionMs: number, durationMs: number) {
+    const { services, recorder, playlistId } = this.context;
+    const { versionId, episode } = this.#playing;
+    const detail = this.#versions.peek(versionId);
+    const record = episodeRecord(this.#versions.series, this.#playing, { positionMs, durationMs }, detail);
+    if (!record) return;
+    if (playlistId) services.episodeSeries.rememberEpisodeSeries(playlistId, record.streamId, versionId);
+    recorder.save(record, upcomingEpisodesFrom(detail, episode, record));
+  }
+
+  /** Includes the seasons that only other versions have. */
+  #allSeasons(versionId: number) {
+    const versions = this.#versions;
+    return versions.seasonPickerEntries(versionId).map(({ season, source }) => ({
+      seasonNumber: season,
+      episodes: versions.peek(source?.versionId ?? versionId)!.episodesBySeason.get(season)!,
+    }));
+  }
+
+  #nextSeason(after: number) {
+    return this.#allSeasons(this.#preferredId).find(({ seasonNumber }) => seasonNumber > after) ?? null;
+  }
+
+  async #detailWithAllSeasons(versionId: number) {
+    const [detail] = await Promise.all([this.#versions.fullDetail(versionId), this.#versions.loadAll()]);
+    const seasons = this.#allSeasons(versionId).map(
+      ({ seasonNumber, episodes }) => [seasonNumber, episodes] as const,
+    );
+    return detail && { ...detail, episodesBySeason: new Map(seasons) };
+  }
+
+  /** A version whose list could not be loaded stays on offer. */
+  async #versionsWithEpisode(wanted: EpisodeNumber) {
+    const versions = this.#versions;
+    await versions.loadAll();
+    return versions.ids.filter((id) => !versions.peek(id) || episodeByNumber(versions.peek(id), wanted));
+  }
+}

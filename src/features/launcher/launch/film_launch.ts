@@ -1,0 +1,218 @@
+import { waitAtMost } from '#core/wait_at_most.ts';
+import { entryMatchesTitle, isTmdbId, nameOfTitle, type VodMovieDetail } from '#features/catalogue';
+import { type OfflinePlaybackTarget, offlineLaunch } from '#features/downloads';
+import type { WatchProgressItem } from '#features/library';
+import { tmdbLookupId } from '#features/metadata';
+import type { VodLaunch } from '#features/player';
+import { placeholderMovie } from '#sources/catalogue/placeholders.ts';
+import type { StreamVariant, VodMovie } from '#sources/catalogue/records.ts';
+import { cleanDisplayTitle } from '#text/title_keys.ts';
+import { parseTitleYear } from '#text/title_years.ts';
+import type { FilmRequest, LaunchFailure } from '../launch_request.ts';
+import { movieReleaseYear, runtimeLabel, splitGenres } from '../rules/title_facts.ts';
+import { findMovieProgress, resumable } from '../rules/title_progress.ts';
+import { findDownload, type LaunchContext } from './launch_parts.ts';
+import type { WantedStream } from './stream_locator.ts';
+import type { WatchTargetResolver } from './watch_target_resolver.ts';
+
+const EXPLORER_VERSIONS_MS = 3000;
+
+interface ChosenFilm {
+  readonly movie: VodMovie;
+  readonly streamId: number;
+}
+
+export async function chooseFilm(
+  { services, isForeign }: LaunchContext,
+  { movie, versionId }: FilmRequest,
+): Promise<ChosenFilm> {
+  if (versionId === undefined && !isForeign) {
+    const picked = await services.versionChoices.pickMovieVersion(movie);
+    return { ...picked, movie: withTmdbId(picked.movie, movie.tmdbId) };
+  }
+  return { movie, streamId: versionId ?? movie.streamId };
+}
+
+const withTmdbId = (movie: VodMovie, tmdbId: number | null | undefined) =>
+  isTmdbId(movie.tmdbId) || !tmdbId ? movie : { ...movie, tmdbId };
+
+export function filmStream(
+  context: LaunchContext,
+  { movie, streamId }: ChosenFilm,
+  detail?: VodMovieDetail | null,
+): WantedStream {
+  const version = movie.resolutions.find((each) => each.streamId === streamId);
+  const described = detail?.streamId === streamId ? detail.containerExtension : null;
+  return {
+    kind: 'movie',
+    streamId,
+    containerExtension: version?.containerExtension || described || movie.containerExtension || 'mp4',
+    categoryId: movie.categoryId,
+    foreignPlaylistId: context.isForeign ? context.playlistId : null,
+  };
+}
+
+export async function prepareFilm(context: LaunchContext, request: FilmRequest) {
+  const { movie, versionId } = request;
+  // Picking a version measures the network, which a downloaded film must not wait for.
+  let download = await findDownload(context, 'movie', [versionId, movie.streamId]);
+  const chosen = download
+    ? { movie, streamId: download.entry.contentId }
+    : await chooseFilm(context, request);
+  download ??= await findDownload(context, 'movie', [chosen.streamId]);
+  const known = withTmdbId(chosen.movie, request.detail?.tmdbId);
+  const saved = findMovieProgress(context.services.watchProgress.items, known);
+  return launchOf(context, { ...request, movie: known }, chosen.streamId, saved, download);
+}
+
+export async function prepareFilmResume(
+  context: LaunchContext,
+  resolver: WatchTargetResolver,
+  entry: WatchProgressItem,
+) {
+  const download = await findDownload(context, 'movie', [entry.streamId]);
+  const streamId = download ? entry.streamId : await resolver.resolveMovieTarget(entry);
+  const movie = streamId === null ? null : filmOfEntry(context, entry, streamId);
+  if (streamId === null || !movie) return 'gone';
+  const versions =
+    download || movie.resolutions.length > 0 ? undefined : explorerMovieVersions(context, movie);
+  return launchOf(context, { kind: 'film', movie }, streamId, entry, download, versions);
+}
+
+/** The catalogue's film with that id, or a stand-in made from the entry. */
+export function filmOfEntry(
+  { services }: Pick<LaunchContext, 'services'>,
+  entry: WatchProgressItem,
+  streamId: number,
+) {
+  const { title, posterUrl = null, backdropUrl = null, tmdbId = null } = entry;
+  const listed = services.films.movieById(streamId);
+  if (listed && (streamId !== entry.streamId || entryMatchesTitle(listed, title, tmdbId)))
+    return {
+      ...withTmdbId(listed, tmdbId),
+      logo: posterUrl ?? listed.logo,
+      backdropUrl: backdropUrl ?? listed.backdropUrl,
+    };
+  const standIn = placeholderMovie(streamId, { title, posterUrl, backdropUrl, tmdbId });
+  const { containerExtension = null, categoryId = null } = entry;
+  return standIn && { ...standIn, containerExtension, categoryId, resolutions: [] };
+}
+
+async function launchOf(
+  context: LaunchContext,
+  { movie, detail = null, startPositionMs }: FilmRequest,
+  streamId: number,
+  saved: WatchProgressItem | null,
+  download: OfflinePlaybackTarget | null,
+  lateVersions?: Promise<readonly StreamVariant[]>,
+): Promise<VodLaunch | LaunchFailure> {
+  const { services, locator, recorder, isForeign } = context;
+  let playing = filmStream(context, { movie, streamId }, detail);
+  // The catalogue's name is saved, because a resume recognises the film by it.
+  const name = nameOfTitle(movie) || detail?.name || '';
+  const posterUrl = detail?.posterUrl ?? movie.logo;
+  const backdropUrl = detail?.backdropUrl ?? movie.backdropUrl;
+  recorder.continueFrom(isForeign ? null : saved);
+  const onProgress = (positionMs: number, durationMs: number) =>
+    recorder.save({
+      streamId: playing.streamId,
+      mediaType: 'movie',
+      title: name,
+      positionMs,
+      durationMs,
+      posterUrl: posterUrl ?? undefined,
+      backdropUrl: backdropUrl ?? undefined,
+      containerExtension: playing.containerExtension,
+      tmdbId: movie.tmdbId ?? undefined,
+      categoryId: movie.categoryId ?? undefined,
+    });
+  const year = movieReleaseYear(detail) ?? parseTitleYear(movie.rawName);
+  const common = {
+    title: cleanDisplayTitle(name) || name,
+    subtitle: [year, runtimeLabel(detail)].filter(Boolean).join(' · ') || undefined,
+    year: Number(year) || null,
+    tmdbId: movie.tmdbId,
+    movieId: streamId,
+  };
+  const savedPositionMs = resumable(saved)?.positionMs ?? 0;
+
+  if (download) {
+    const offline = offlineLaunch(services, download);
+    return {
+      ...offline,
+      ...common,
+      startPositionMs: startPositionMs ?? offline.startPositionMs ?? savedPositionMs,
+      onProgress(positionMs, durationMs) {
+        offline.onProgress(positionMs, durationMs);
+        onProgress(positionMs, durationMs);
+      },
+    };
+  }
+
+  const lateMovieDetail = isForeign || detail?.tmdbCast?.length ? undefined : fullDetail(context, streamId);
+  const streamUrl = await locator.addressOf(playing);
+  if (!streamUrl) return 'noAddress';
+  const versions =
+    (await lateVersions) ?? movie.resolutions.filter((each) => !each.isBackup || each.streamId === streamId);
+  return {
+    ...common,
+    kind: 'film',
+    streamUrl,
+    posterUrl,
+    backdropUrl,
+    plot: detail?.plot,
+    rating: detail?.rating ?? movie.rating,
+    genres: splitGenres(detail),
+    cast: detail?.tmdbCast,
+    xrayData: detail?.xray,
+    lateMovieDetail,
+    containerExtension: playing.containerExtension,
+    startPositionMs: startPositionMs ?? savedPositionMs,
+    onProgress,
+    versions,
+    versionStreamId: streamId,
+    versionLabel: versions.find((version) => version.streamId === streamId)?.quality,
+    resolveVersionUrl:
+      versions.length < 2
+        ? undefined
+        : (id, containerExtension) => locator.addressOf({ ...playing, streamId: id, containerExtension }),
+    onVersionChanged({ streamId: id, containerExtension }) {
+      playing = { ...playing, streamId: id, containerExtension };
+      services.versionChoices.rememberMovieQualityChoice(movie, id);
+      context.onVersionChanged?.(id);
+    },
+  };
+}
+
+async function fullDetail({ services }: LaunchContext, streamId: number) {
+  let latest: VodMovieDetail | null = null;
+  for await (const detail of services.films.movieInfoStream(streamId, { withTmdb: true })) latest = detail;
+  return latest;
+}
+
+/** For a film that the device's list lacks: the versions that the backend knows in this playlist. */
+async function explorerMovieVersions(
+  { services, playlistId }: LaunchContext,
+  movie: VodMovie,
+): Promise<StreamVariant[]> {
+  if (!isTmdbId(movie.tmdbId)) return [];
+  const request = services.explorerService.getVersions(tmdbLookupId(movie.tmdbId), 'movie');
+  const sources = (await waitAtMost(EXPLORER_VERSIONS_MS, request, [])).filter(
+    (source) => source.playlistId === playlistId && /^[1-9]\d*$/.test(source.streamId),
+  );
+  const qualities = new Map(sources.map(({ streamId, quality }) => [Number(streamId), quality]));
+  const ids = [...(qualities.has(movie.streamId) ? [] : [movie.streamId]), ...qualities.keys()];
+  if (ids.length < 2) return [];
+  return ids.map((streamId) => {
+    const label = services.versionLabels.measuredMovieQuality(streamId) ?? qualities.get(streamId) ?? '';
+    return {
+      streamId,
+      quality: label || 'SD',
+      label,
+      rank: 0,
+      isBackup: false,
+      containerExtension: (streamId === movie.streamId && movie.containerExtension) || 'mp4',
+      qualityKnown: label !== '',
+    };
+  });
+}

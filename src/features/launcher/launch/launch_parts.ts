@@ -1,0 +1,44 @@
+import type { EpisodeSeriesMemory, SeriesProvider, VodProvider } from '#features/catalogue';
+import type { DownloadService } from '#features/downloads';
+import type { WatchProgressProvider } from '#features/library';
+import type { ExplorerService } from '#features/metadata';
+import type { VersionChoices } from '../versions/version_choices.ts';
+import type { VersionLabels } from '../versions/version_labels.ts';
+import type { ProgressRecorder } from './progress_recorder.ts';
+import type { StreamLocator } from './stream_locator.ts';
+
+export interface LaunchServices {
+  readonly films: VodProvider;
+  readonly series: SeriesProvider;
+  readonly episodeSeries: EpisodeSeriesMemory;
+  readonly explorerService: ExplorerService;
+  readonly watchProgress: WatchProgressProvider;
+  readonly downloads: DownloadService;
+  readonly versionChoices: VersionChoices;
+  readonly versionLabels: VersionLabels;
+}
+
+/** What one launch works with, fixed when it starts. */
+export interface LaunchContext {
+  readonly services: LaunchServices;
+  readonly locator: StreamLocator;
+  readonly recorder: ProgressRecorder;
+  /** The playlist of the title: the active one, unless `isForeign`. */
+  readonly playlistId: string | null;
+  /** Ids of another playlist mean nothing to the catalogue, the downloads and the saved versions. */
+  readonly isForeign: boolean;
+  readonly onVersionChanged?: ((versionId: number) => void) | undefined;
+}
+
+/** Returns the first of these streams that has a finished download. */
+export async function findDownload(
+  { services, isForeign }: LaunchContext,
+  kind: 'movie' | 'episode',
+  ids: readonly (number | null | undefined)[],
+) {
+  for (const id of isForeign ? [] : new Set(ids)) {
+    const target = id && (await services.downloads.resolveOfflinePlayback(id, kind));
+    if (target) return target;
+  }
+  return null;
+}

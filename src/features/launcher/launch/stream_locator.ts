@@ -1,0 +1,70 @@
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import type { ExplorerService } from '#features/metadata';
+import type { StreamAddresses } from '#sources/streams/stream_addresses.ts';
+
+const PREFETCH_VALID_MS = 10 * 60_000;
+
+export interface WantedStream {
+  readonly kind: 'movie' | 'episode';
+  readonly streamId: number;
+  readonly containerExtension: string;
+  /** Helps to find a film on a portal. */
+  readonly categoryId?: string | null;
+  /** Set for a stream of another playlist than the active one. */
+  readonly foreignPlaylistId: string | null;
+}
+
+export interface StreamLocatorParts {
+  streamAddresses: Pick<StreamAddresses, 'resolveMovieStreamUrl' | 'resolveEpisodeStreamUrl'>;
+  explorerService: Pick<ExplorerService, 'getStreamUrl'>;
+  /** Changes with the active playlist and its login. */
+  sourceKey: () => string;
+}
+
+/** Turns a stream into its address, and keeps one address ready ahead of the viewer's tap. */
+export class StreamLocator {
+  #prefetched: { key: string; at: number; address: Promise<string | null> } | null = null;
+
+  constructor(private readonly parts: StreamLocatorParts) {}
+
+  async prefetch(stream: WantedStream) {
+    const address = this.#prefetchedFor(stream) ?? this.#resolve(stream);
+    if (address !== this.#prefetched?.address)
+      this.#prefetched = { key: this.#keyOf(stream), at: Date.now(), address };
+    await address;
+  }
+
+  /** Returns null when there is none. A prefetched address is used once, and only for the very same stream. */
+  async addressOf(stream: WantedStream) {
+    const prefetched = this.#prefetchedFor(stream);
+    if (prefetched !== null) this.#prefetched = null;
+    return (await prefetched) || this.#resolve(stream);
+  }
+
+  #prefetchedFor(stream: WantedStream) {
+    const held = this.#prefetched;
+    return held?.key === this.#keyOf(stream) && Date.now() - held.at < PREFETCH_VALID_MS
+      ? held.address
+      : null;
+  }
+
+  #keyOf({ kind, streamId, containerExtension, foreignPlaylistId }: WantedStream) {
+    return [this.parts.sourceKey(), foreignPlaylistId, kind, streamId, containerExtension].join('|');
+  }
+
+  async #resolve(stream: WantedStream) {
+    return (await this.#request(stream).catch(ignoreExpectedFailure)) || null;
+  }
+
+  #request({ kind, streamId, containerExtension, categoryId, foreignPlaylistId }: WantedStream) {
+    const { streamAddresses, explorerService } = this.parts;
+    if (foreignPlaylistId !== null) {
+      const id = String(streamId);
+      const episode = kind === 'episode' && { contentType: 'series', episodeId: id, containerExtension };
+      return explorerService.getStreamUrl({ playlistId: foreignPlaylistId, streamId: id, ...episode });
+    }
+    return kind === 'movie'
+      ? streamAddresses.resolveMovieStreamUrl(streamId, containerExtension, categoryId)
+      : streamAddresses.resolveEpisodeStreamUrl(streamId, containerExtension);
+  }
+}

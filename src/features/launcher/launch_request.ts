@@ -1,0 +1,56 @@
+import type { VodMovieDetail } from '#features/catalogue';
+import type { WatchProgressItem } from '#features/library';
+import type { SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
+import type { EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
+
+export type LaunchRequest = TitleRequest | ResumeRequest;
+export type TitleRequest = FilmRequest | EpisodeRequest;
+
+interface VersionRequest {
+  /** The stream id or series id of the version that the viewer chose. Without it the launcher picks one. */
+  readonly versionId?: number | undefined;
+  /** Set only for a title of another playlist than the active one, which then plays through the backend. */
+  readonly playlistId?: string | undefined;
+  /** 0 starts from the beginning. Without it, playback continues from the saved position. */
+  readonly startPositionMs?: number | undefined;
+}
+
+export interface FilmRequest extends VersionRequest {
+  readonly kind: 'film';
+  readonly movie: VodMovie;
+  /** What the page has loaded already. The launch never waits for a detail. */
+  readonly detail?: VodMovieDetail | null | undefined;
+}
+
+export type EpisodeNumber = Pick<EpisodeItem, 'season' | 'episodeNum'>;
+
+export interface EpisodeRequest extends VersionRequest {
+  readonly kind: 'episode';
+  readonly series: SeriesItem;
+  /** Without it, the unfinished episode plays, or else the first one. */
+  readonly episode?: EpisodeItem | EpisodeNumber | undefined;
+  /** What the page has loaded already, which saves a request. */
+  readonly detail?: SeriesDetail | null | undefined;
+  /** The version that `detail` and `episode` belong to. By default `versionId`, or else the series' own id. */
+  readonly detailId?: number | undefined;
+}
+
+/** A continue-watching entry. Its ids are checked against the playlist first, because providers renumber streams. */
+export interface ResumeRequest {
+  readonly kind: 'resume';
+  readonly entry: WatchProgressItem;
+}
+
+export interface LaunchOptions {
+  /** Abort it when the page moves on to another title. It has no effect once the player is open. */
+  readonly signal?: AbortSignal | undefined;
+  /** The viewer has switched to another version inside the player. */
+  readonly onVersionChanged?: ((versionId: number) => void) | undefined;
+  /** Reports the launch for the recommendations, with these facts (such as `rail` and `position`) added. */
+  readonly interaction?: Readonly<Record<string, unknown>> | undefined;
+}
+
+/** 'gone' means that the playlist no longer has the title. */
+export type LaunchFailure = 'gone' | 'noEpisodes' | 'noAddress';
+/** The viewer has been told of a failure already. 'busy' means that another launch is running. */
+export type LaunchOutcome = 'played' | 'busy' | 'cancelled' | LaunchFailure;

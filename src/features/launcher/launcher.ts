@@ -1,0 +1,376 @@
+import type { i18n } from 'i18next';
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import type { InteractionService } from '#core/services/interaction_service.ts';
+import type { TitleLink, TitleLinks } from '#core/services/title_links.ts';
+import {
+  type CatalogueTitle,
+  idOfTitle,
+  isSeriesItem,
+  nameOfTitle,
+  tmdbIdsConflict,
+} from '#features/catalogue';
+import { isCompleted, type WatchProgressItem } from '#features/library';
+import type { MediaItem, StreamSource } from '#features/metadata';
+import type { NativePlayerBridge, VodLaunch } from '#features/player';
+import { lightHaptic } from '#kit/motion/haptics.ts';
+import { showErrorToast, showInfoToast, showSuccessToast } from '#kit/overlays/toasts.ts';
+import { isGone, type ScreenContext } from '#kit/screen_context.ts';
+import { placeholderMovie, placeholderSeries } from '#sources/catalogue/placeholders.ts';
+import type { SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
+import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
+import { buildEpisodeDownloadRequest, buildMovieDownloadRequest } from './launch/download_request.ts';
+import {
+  chooseEpisode,
+  chooseResumedEpisode,
+  seriesOfEntry,
+  seriesVersionsOf,
+} from './launch/episode_choice.ts';
+import { EpisodePlayback, episodeRecord, episodeStream } from './launch/episode_launch.ts';
+import { chooseFilm, filmOfEntry, filmStream, prepareFilm, prepareFilmResume } from './launch/film_launch.ts';
+import { findDownload, type LaunchContext, type LaunchServices } from './launch/launch_parts.ts';
+import { ProgressRecorder } from './launch/progress_recorder.ts';
+import type { StreamLocator } from './launch/stream_locator.ts';
+import { WatchTargetResolver } from './launch/watch_target_resolver.ts';
+import type {
+  EpisodeRequest,
+  FilmRequest,
+  LaunchFailure,
+  LaunchOptions,
+  LaunchOutcome,
+  LaunchRequest,
+  TitleRequest,
+} from './launch_request.ts';
+import type { PendingAutoplay } from './pending_autoplay.ts';
+import { durationMinutesFromText } from './rules/title_facts.ts';
+import { findEpisodeProgress } from './rules/title_progress.ts';
+
+const USUAL_EPISODE_MINUTES = 45;
+
+export interface LauncherParts {
+  services: LaunchServices;
+  locator: StreamLocator;
+  nativePlayer: Pick<NativePlayerBridge, 'launchPrepared'>;
+  pendingAutoplay: PendingAutoplay;
+  titleLinks: TitleLinks;
+  interactions: Pick<InteractionService, 'trackInteraction'>;
+  texts: Pick<i18n, 't' | 'language'>;
+  isTvDevice: boolean;
+  /** False for portals, whose links expire, and on slow televisions. */
+  canPrefetch: () => boolean;
+  activePlaylistId: () => string | null;
+  /** Identifies the user and the profile. */
+  viewerKey: () => string;
+}
+
+interface Turn {
+  readonly request: LaunchRequest;
+  readonly screen: ScreenContext;
+  /** False once the page, the playlist or the viewer that asked for it has gone. */
+  isWanted(): boolean;
+  isPlaying: boolean;
+}
+
+/** The one way to start a film or an episode, on both layouts. See README.md. */
+export class Launcher extends ChangeNotifier {
+  #turn: Turn | null = null;
+
+  constructor(private readonly parts: LauncherParts) {
+    super();
+  }
+
+  /** The request that is being prepared, from the tap until the player opens. */
+  get launching() {
+    return this.#turn?.isPlaying === false ? this.#turn.request : null;
+  }
+
+  /** Resolves when the player has closed and its progress has been saved. Failures are shown as a toast. */
+  async play(
+    screen: ScreenContext,
+    request: LaunchRequest,
+    options: LaunchOptions = {},
+  ): Promise<LaunchOutcome> {
+    let isLeft = () => false;
+    const turn = this.#takeTurn(screen, request, () => isLeft() || Boolean(options.signal?.aborted));
+    if (!turn) return 'busy';
+    lightHaptic();
+    const tapTime = Date.now();
+    const context = this.#contextFor(request, options);
+    let outcome = 'cancelled' as LaunchOutcome;
+    try {
+      await this.parts.nativePlayer.launchPrepared(async (back) => {
+        isLeft = () => back.aborted;
+        const launch = (await this.#prepare(context, request).catch(ignoreExpectedFailure)) ?? 'noAddress';
+        if (!turn.isWanted()) return null;
+        outcome = typeof launch === 'string' ? launch : 'played';
+        if (typeof launch === 'string') return null;
+        turn.isPlaying = true;
+        this.notifyListeners();
+        this.#track(launch, options);
+        return { ...launch, tapTime };
+      }, backdropOf(request));
+    } finally {
+      this.#endTurn(turn);
+    }
+    if (outcome === 'played') {
+      await context.recorder.settled();
+      await this.parts.services.watchProgress.loadContinueWatching({ force: true });
+    } else if (outcome !== 'cancelled' && outcome !== 'busy') this.#showFailure(screen, request, outcome);
+    return outcome;
+  }
+
+  /** Resolves the address that `play` will need, so that it starts at once. Call it when a page has its detail. */
+  async prefetch(request: TitleRequest) {
+    if (!this.parts.canPrefetch()) return;
+    const context = this.#contextFor(request);
+    const stream = await this.#streamToPrefetch(context, request).catch(ignoreExpectedFailure);
+    if (stream && context.playlistId === (request.playlistId ?? this.parts.activePlaylistId()))
+      await context.locator.prefetch(stream);
+  }
+
+  /** The play button of a browser's hero. A television goes through the film's page, as does a phone after a failure. */
+  async playMovieNow(screen: ScreenContext, movie: VodMovie) {
+    const { isTvDevice, titleLinks, pendingAutoplay } = this.parts;
+    if (isTvDevice && titleLinks.canOpen('title'))
+      pendingAutoplay.armPendingAutoplay({
+        contentId: movie.streamId,
+        isSeries: false,
+        tmdbId: movie.tmdbId,
+      });
+    else if ((await this.play(screen, { kind: 'film', movie })) !== 'noAddress') return;
+    await titleLinks.open('title', linkTo(movie));
+  }
+
+  /** The play action of a continue-watching card. A television opens the title's page, which then plays by itself. */
+  async playWatchItem(screen: ScreenContext, entry: WatchProgressItem) {
+    const { isTvDevice, titleLinks, pendingAutoplay } = this.parts;
+    if (!isTvDevice || !titleLinks.canOpen('title'))
+      return void (await this.play(screen, { kind: 'resume', entry }));
+    const title = await this.#findTitle(screen, entry);
+    if (title === 'cancelled') return;
+    if (!title) return this.#showFailure(screen, { kind: 'resume', entry }, 'gone');
+    pendingAutoplay.armPendingAutoplay({
+      contentId: idOfTitle(title),
+      isSeries: isSeriesItem(title),
+      tmdbId: title.tmdbId,
+      entry,
+    });
+    await titleLinks.open('title', linkTo(title));
+  }
+
+  /** Opens the page of an entry's title, or its TMDB page when the playlist no longer has it. */
+  async openContinueWatchingDetail(screen: ScreenContext, entry: WatchProgressItem) {
+    const { titleLinks, texts } = this.parts;
+    const found = await this.#findTitle(screen, entry);
+    if (found === 'cancelled') return;
+    const { title, tmdbId, posterUrl, backdropUrl } = entry;
+    const kind = entry.mediaType === 'episode' ? 'series' : 'movie';
+    if (found) await titleLinks.open('title', linkTo(found));
+    else if (tmdbId) await titleLinks.open('title', { kind, tmdbId, title, posterUrl, backdropUrl });
+    else showErrorToast(screen, texts.t('explorerErrors.genericError'));
+  }
+
+  /** Every title page calls this when it opens. It plays only if the opener asked for this very title. */
+  async playPendingAutoplay(screen: ScreenContext, request: TitleRequest, options?: LaunchOptions) {
+    const intent = this.parts.pendingAutoplay.consumeRecentLaunch(
+      request.kind === 'film' ? request.movie : request.series,
+    );
+    return (
+      intent && this.play(screen, intent.entry ? { kind: 'resume', entry: intent.entry } : request, options)
+    );
+  }
+
+  /**
+   * Builds the request for a version that the backend found in one of the user's playlists. Returns null when that id
+   * is unusable or belongs to another title by now.
+   */
+  requestForSource(
+    source: Pick<StreamSource, 'streamId' | 'playlistId'>,
+    item: Pick<MediaItem, 'kind' | 'title' | 'tmdbId' | 'imageUrl' | 'backdropUrl'>,
+  ): TitleRequest | null {
+    const { services, activePlaylistId } = this.parts;
+    if (!/^\d+$/.test(source.streamId)) return null;
+    const versionId = Number(source.streamId);
+    const playlistId =
+      source.playlistId && source.playlistId !== activePlaylistId() ? source.playlistId : undefined;
+    const facts = { ...item, posterUrl: item.imageUrl };
+    const isSeries = item.kind === 'series';
+    const listed = playlistId
+      ? null
+      : isSeries
+        ? services.series.seriesById(versionId)
+        : services.films.movieById(versionId);
+    if (tmdbIdsConflict(listed?.tmdbId, item.tmdbId)) return null;
+    const title = listed
+      ? { ...listed, tmdbId: listed.tmdbId ?? item.tmdbId }
+      : (isSeries ? placeholderSeries : placeholderMovie)(versionId, facts);
+    if (!title) return null;
+    return isSeriesItem(title)
+      ? { kind: 'episode', series: title, versionId, playlistId }
+      : { kind: 'film', movie: title, versionId, playlistId };
+  }
+
+  /** Loads the episode lists of a series' versions, for a season picker or an episode picker. */
+  seriesVersions(request: Pick<EpisodeRequest, 'series' | 'playlistId'>) {
+    return seriesVersionsOf(this.#contextFor({ ...request, kind: 'episode' }), request.series);
+  }
+
+  /** The `buildRequest` of a `DownloadButton`. Returns null when there is no address. */
+  buildDownloadRequest(request: FilmRequest | (EpisodeRequest & { episode: EpisodeItem })) {
+    const context = this.#contextFor(request);
+    return request.kind === 'film'
+      ? buildMovieDownloadRequest(context, request)
+      : buildEpisodeDownloadRequest(context, request);
+  }
+
+  /** Marks an episode as seen, or as unseen when it has been seen. */
+  async toggleEpisodeSeen(
+    screen: ScreenContext,
+    series: SeriesItem,
+    versionId: number,
+    episode: EpisodeItem,
+  ) {
+    const { services, texts } = this.parts;
+    const saved = findEpisodeProgress(services.watchProgress.items, series, episode);
+    if (saved && isCompleted(saved)) {
+      if (await services.watchProgress.removeItem(saved.streamId, 'episode'))
+        showInfoToast(screen, texts.t('tvV2.detail.markedUnseen'));
+      else showErrorToast(screen, texts.t('explorerErrors.genericError'));
+      return;
+    }
+    const savedMinutes = Math.floor((saved?.durationMs ?? 0) / 60_000);
+    const durationMs =
+      (durationMinutesFromText(episode.duration) ?? (savedMinutes || USUAL_EPISODE_MINUTES)) * 60_000;
+    const record = episodeRecord(series, { versionId, episode }, { positionMs: durationMs, durationMs });
+    if (!record) return;
+    const { recorder, playlistId } = this.#contextFor({ kind: 'episode', series });
+    if (playlistId) services.episodeSeries.rememberEpisodeSeries(playlistId, record.streamId, versionId);
+    recorder.continueFrom(saved);
+    recorder.save(record);
+    showSuccessToast(screen, texts.t('tvV2.detail.markedSeen'));
+    await recorder.settled();
+  }
+
+  /** Returns null while another launch is running. One that nobody waits for any more is replaced. */
+  #takeTurn(screen: ScreenContext, request: LaunchRequest, isCancelled = () => false) {
+    const running = this.#turn;
+    // A page that X-Ray has opened above the player may replace what plays. A second tap on the same page may not.
+    if (running?.isPlaying ? running.screen === screen : running?.isWanted()) return null;
+    const scopeNow = () => `${this.parts.viewerKey()} ${this.parts.activePlaylistId()}`;
+    const scope = scopeNow();
+    const turn: Turn = {
+      request,
+      screen,
+      isPlaying: false,
+      isWanted: () => this.#turn === turn && !isGone(screen) && !isCancelled() && scope === scopeNow(),
+    };
+    this.#turn = turn;
+    this.notifyListeners();
+    return turn;
+  }
+
+  #endTurn(turn: Turn) {
+    if (this.#turn !== turn) return;
+    this.#turn = null;
+    this.notifyListeners();
+  }
+
+  #contextFor(request: LaunchRequest, { onVersionChanged }: LaunchOptions = {}): LaunchContext {
+    const { services, locator, activePlaylistId, viewerKey } = this.parts;
+    const playlistId = (request.kind !== 'resume' && request.playlistId) || activePlaylistId();
+    const viewer = viewerKey();
+    const recorder = new ProgressRecorder(services.watchProgress, playlistId, () => viewerKey() === viewer);
+    return {
+      services,
+      locator,
+      recorder,
+      playlistId,
+      isForeign: playlistId !== activePlaylistId(),
+      onVersionChanged,
+    };
+  }
+
+  get #resolver() {
+    const { services, texts } = this.parts;
+    return new WatchTargetResolver(services.films, services.series, texts.language);
+  }
+
+  async #prepare(context: LaunchContext, request: LaunchRequest): Promise<VodLaunch | LaunchFailure> {
+    if (request.kind === 'film') return prepareFilm(context, request);
+    const launchOf = (chosen: Awaited<ReturnType<typeof chooseEpisode>>, startPositionMs?: number) =>
+      typeof chosen === 'string' ? chosen : new EpisodePlayback(context, chosen).prepare(startPositionMs);
+    if (request.kind === 'episode')
+      return launchOf(await chooseEpisode(context, request), request.startPositionMs);
+    const { entry } = request;
+    return isEpisodeEntry(entry)
+      ? launchOf(await chooseResumedEpisode(context, this.#resolver, entry))
+      : prepareFilmResume(context, this.#resolver, entry);
+  }
+
+  async #streamToPrefetch(context: LaunchContext, request: TitleRequest) {
+    if (request.kind === 'episode') {
+      const chosen = await chooseEpisode(context, request);
+      return typeof chosen === 'string' || chosen.download ? null : episodeStream(context, chosen.episode);
+    }
+    if (await findDownload(context, 'movie', [request.versionId, request.movie.streamId])) return null;
+    return filmStream(context, await chooseFilm(context, request), request.detail);
+  }
+
+  /** Returns the title that an entry stands for today, or null when the playlist no longer has it. */
+  async #findTitle(screen: ScreenContext, entry: WatchProgressItem) {
+    const turn = this.#takeTurn(screen, { kind: 'resume', entry });
+    if (!turn) return 'cancelled';
+    try {
+      const isEpisode = isEpisodeEntry(entry);
+      const id = isEpisode
+        ? (await this.#resolver.resolveEpisodeTarget(entry))?.seriesId
+        : await this.#resolver.resolveMovieTarget(entry);
+      if (!turn.isWanted()) return 'cancelled';
+      return id ? (isEpisode ? seriesOfEntry : filmOfEntry)(this.parts, entry, id) : null;
+    } finally {
+      this.#endTurn(turn);
+    }
+  }
+
+  #track({ tmdbId, title, genres, ...launch }: VodLaunch, { interaction }: LaunchOptions) {
+    if (!interaction || !tmdbId) return;
+    this.parts.interactions.trackInteraction({
+      tmdbId,
+      interactionType: 'STREAM_LAUNCH',
+      mediaType: 'seriesId' in launch && launch.seriesId ? 'SERIES' : 'MOVIE',
+      metadata: { title, genres, ...interaction },
+    });
+  }
+
+  #showFailure(screen: ScreenContext, request: LaunchRequest, failure: LaunchFailure) {
+    showErrorToast(screen, this.parts.texts.t(failureText(request, failure)));
+  }
+}
+
+/** An episode that was saved without its series is treated as a film. */
+const isEpisodeEntry = ({ mediaType, seriesId }: WatchProgressItem) =>
+  mediaType === 'episode' && seriesId !== undefined;
+
+function failureText(request: LaunchRequest, failure: LaunchFailure) {
+  if (failure === 'gone') return 'explorer.resumeNotInPlaylist';
+  if (failure === 'noEpisodes') return 'seriesDetail.noEpisodesFound';
+  if (request.kind === 'resume') return 'explorer.streamError';
+  if (request.playlistId) return 'mediaDetail.cannotOpenStream';
+  return request.kind === 'film' ? 'playerControls.cannotLoadMovie' : 'series.loadError';
+}
+
+function backdropOf(request: LaunchRequest) {
+  if (request.kind === 'resume') return request.entry.backdropUrl;
+  return (
+    request.detail?.backdropUrl ?? (request.kind === 'film' ? request.movie : request.series).backdropUrl
+  );
+}
+
+const linkTo = (title: CatalogueTitle): TitleLink => ({
+  kind: isSeriesItem(title) ? 'series' : 'movie',
+  playlistItemId: idOfTitle(title),
+  tmdbId: title.tmdbId ?? undefined,
+  title: nameOfTitle(title),
+  posterUrl: (isSeriesItem(title) ? title.cover : title.logo) ?? undefined,
+  backdropUrl: title.backdropUrl ?? undefined,
+});

@@ -1,0 +1,49 @@
+import { type CatalogueTitle, isSeriesItem, type VodMovieDetail } from '#features/catalogue';
+import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
+
+/** Every id under which the playlist has the title, its own first. */
+export const versionIdsOf = (title: CatalogueTitle) =>
+  isSeriesItem(title)
+    ? [title.seriesId, ...title.resolutions.map(({ seriesId }) => seriesId)]
+    : [title.streamId, ...title.resolutions.map(({ streamId }) => streamId)];
+
+export const withoutBackups = <Version extends { isBackup: boolean }>(versions: readonly Version[]) =>
+  versions.filter(({ isBackup }) => !isBackup);
+
+/** Null for an id that is not a number. Such an episode can be neither played nor saved. */
+export const episodeStreamId = ({ id }: Pick<EpisodeItem, 'id'>) =>
+  /^\s*\d+\s*$/.test(id) ? Number(id) : null;
+
+type HasGenre = { readonly genre: string | null } | null | undefined;
+const splitAt = (detail: HasGenre, separator: RegExp) =>
+  (detail?.genre ?? '').split(separator).flatMap((genre) => genre.trim() || []);
+
+export const splitGenres = (detail: HasGenre) => splitAt(detail, /[,/]/);
+export const splitSeriesGenres = (detail: HasGenre) => splitAt(detail, /,/);
+
+export const movieReleaseYear = (detail: Pick<VodMovieDetail, 'releaseDate'> | null | undefined) =>
+  /\d{4}/.exec(detail?.releaseDate ?? '')?.[0] ?? null;
+
+/** "45min" or "2h 5min"; the provider's own text when it gives no seconds. */
+export function runtimeLabel(detail: Pick<VodMovieDetail, 'duration' | 'durationSecs'> | null | undefined) {
+  const seconds = detail?.durationSecs ?? 0;
+  if (seconds <= 0) return detail?.duration ?? '';
+  const minutes = Math.floor(seconds / 60);
+  return minutes < 60 ? `${minutes}min` : `${Math.floor(minutes / 60)}h ${minutes % 60}min`;
+}
+
+/** Reads "1h 30m", "01:52:40", "52:31" or "95" to the nearest minute. */
+export function durationMinutesFromText(text: string | null | undefined) {
+  const parts = (text ?? '').split(':').map((part) => part.trim());
+  const areNumbers = parts.every((part) => /^\d+$/.test(part));
+  const [first = 0, second = 0, third = 0] = parts.map(Number);
+  if (parts.length > 1) {
+    if (!areNumbers) return null;
+    return (
+      (parts.length === 3 ? first * 60 + second + Number(third > 29) : first + Number(second > 29)) || null
+    );
+  }
+  if (areNumbers) return first > 0 && first < 600 ? first : null;
+  const numberBefore = (unit: RegExp) => Number(unit.exec(parts[0]!)?.[1] ?? 0);
+  return numberBefore(/(?<!\d)(\d+)\s*h/) * 60 + numberBefore(/(?<!\d)(\d+)\s*m/) || null;
+}

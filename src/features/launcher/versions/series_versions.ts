@@ -1,0 +1,150 @@
+import { reportBug } from '#core/services/failure.ts';
+import { waitAtMost } from '#core/wait_at_most.ts';
+import { hasEpisodes } from '#features/catalogue';
+import { descriptiveLabel, seriesQuality } from '#features/player';
+import type { SeriesItem, SeriesVariant } from '#sources/catalogue/records.ts';
+import type { EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
+import type { EpisodeNumber } from '../launch_request.ts';
+import { withoutBackups } from '../rules/title_facts.ts';
+import { episodeByNumber, seasonsWithEpisodes } from '../rules/title_progress.ts';
+
+const OTHER_VERSIONS_MS = 8000;
+
+export type DetailStream = (seriesId: number) => AsyncIterable<SeriesDetail>;
+
+export interface LocatedEpisode {
+  readonly versionId: number;
+  readonly episode: EpisodeItem;
+}
+
+export interface SeasonPickerEntry {
+  readonly season: number;
+  /** Set when only another version has the season. */
+  readonly source: { readonly versionId: number; readonly name: string | null } | null;
+}
+
+/** The episode lists of all versions of one series. Each is requested at most once. */
+export class SeriesVersions {
+  readonly #loads = new Map<number, Record<'first' | 'last', Promise<SeriesDetail | null>>>();
+  readonly #arrived = new Map<number, SeriesDetail>();
+
+  constructor(
+    readonly series: SeriesItem,
+    private readonly stream: DetailStream,
+  ) {}
+
+  /** The ids of the versions that are no backups. */
+  get ids() {
+    return withoutBackups(this.series.resolutions).map(({ seriesId }) => seriesId);
+  }
+
+  /** Takes a detail that has been loaded elsewhere. */
+  seed(versionId: number, detail: SeriesDetail | null | undefined) {
+    if (!hasEpisodes(detail)) return;
+    this.#arrived.set(versionId, detail);
+    this.#loads.set(versionId, { first: Promise.resolve(detail), last: Promise.resolve(detail) });
+  }
+
+  /** Returns what has arrived so far, without a request. */
+  peek(versionId: number) {
+    return this.#arrived.get(versionId) ?? null;
+  }
+
+  /** Resolves as soon as the episodes are known, or with null when no source has any. */
+  variantDetail(versionId: number) {
+    return this.#load(versionId).first;
+  }
+
+  /** Resolves when every source has responded. */
+  fullDetail(versionId: number) {
+    return this.#load(versionId).last;
+  }
+
+  /** Waits for all versions, but not for ever: one that stays silent counts as having no episodes. */
+  async loadAll(timeoutMs = OTHER_VERSIONS_MS) {
+    await waitAtMost(timeoutMs, Promise.all(this.ids.map((id) => this.variantDetail(id))), null);
+  }
+
+  /** Finds an episode in the given version, or else in the best other version that has it. */
+  async locate(wanted: EpisodeNumber, versionId: number) {
+    if (!episodeByNumber(await this.variantDetail(versionId), wanted)) await this.loadAll();
+    return this.locateNow(wanted, versionId);
+  }
+
+  /** The same among the details that have arrived. An episode's own id wins, because numbers can repeat. */
+  locateNow(wanted: EpisodeNumber & { id?: string }, versionId: number): LocatedEpisode | null {
+    for (const id of [
+      versionId,
+      ...this.#bestFirst().map(({ seriesId }) => seriesId),
+      ...this.#arrived.keys(),
+    ]) {
+      const season = this.peek(id)?.episodesBySeason.get(wanted.season);
+      const episode = season?.find((each) => each.id === wanted.id) ?? episodeByNumber(this.peek(id), wanted);
+      if (episode) return { versionId: id, episode };
+    }
+    return null;
+  }
+
+  /** The seasons of a version, plus those that it can borrow from the other versions that have arrived. */
+  seasonPickerEntries(versionId: number): SeasonPickerEntry[] {
+    const entries = new Map<number, SeasonPickerEntry['source']>();
+    const add = (id: number, source: SeasonPickerEntry['source']) => {
+      const detail = this.peek(id);
+      for (const season of detail ? seasonsWithEpisodes(detail) : [])
+        if (!entries.has(season)) entries.set(season, source);
+    };
+    add(versionId, null);
+    for (const version of this.#bestFirst())
+      add(version.seriesId, { versionId: version.seriesId, name: this.variantLabel(version) });
+    return [...entries].sort(([a], [b]) => a - b).map(([season, source]) => ({ season, source }));
+  }
+
+  /** The version's label, corrected by the video sizes of its episodes. Null when neither says anything. */
+  variantLabel({ seriesId, quality, qualityKnown }: SeriesVariant) {
+    const measured = seriesQuality([...(this.peek(seriesId)?.episodesBySeason.values() ?? [])].flat());
+    return qualityKnown && quality.trim() ? descriptiveLabel(quality.trim(), measured) : measured;
+  }
+
+  #bestFirst() {
+    return withoutBackups(this.series.resolutions)
+      .map((version) => ({ version, score: qualityScore(this.variantLabel(version)) }))
+      .sort((a, b) => b.score - a.score)
+      .map(({ version }) => version);
+  }
+
+  #load(versionId: number) {
+    const running = this.#loads.get(versionId);
+    if (running) return running;
+    let deliver = (_: SeriesDetail | null) => {};
+    const first = new Promise<SeriesDetail | null>((resolve) => {
+      deliver = resolve;
+    });
+    const readAll = async () => {
+      for await (const detail of this.stream(versionId)) {
+        if (!hasEpisodes(detail)) continue;
+        this.#arrived.set(versionId, detail);
+        deliver(detail);
+      }
+    };
+    const last = readAll()
+      .catch(reportBug)
+      .then(() => {
+        deliver(null);
+        return this.peek(versionId);
+      });
+    this.#loads.set(versionId, { first, last });
+    return { first, last };
+  }
+}
+
+const SCORES = [
+  /480|(?<![a-z])sd(?![a-z])/i,
+  /720|(?<![a-z])hd(?![a-z])/i,
+  /1080|fhd|full\s*hd/i,
+  /fhd\s*\+/i,
+  /4k|uhd|2160/i,
+];
+
+/** From 0 for a name without a quality to 5 for 4K. */
+export const qualityScore = (name: string | null) =>
+  SCORES.findLastIndex((pattern) => pattern.test(name ?? '')) + 1;

@@ -1,0 +1,59 @@
+import type { FilmDetailSources, VodMovieDetail } from '#features/catalogue';
+import { descriptiveLabel, type MeasuredQualities, qualityOfSize } from '#features/player';
+import type { StreamVariant, VodMovie } from '#sources/catalogue/records.ts';
+import { withoutBackups } from '../rules/title_facts.ts';
+
+const MOST_MEASURED = 6;
+const QUALITY_TAG = /(^|[^A-Z0-9])(4K|UHD|2160P?|FHD|1080P?|FULL ?HD|HD|720P?)(?=[^A-Z0-9]|$)/i;
+
+export const movieKey = (streamId: number) => `movie:${streamId}`;
+
+/** Labels the versions of a film with their real quality, where the provider has reported a video size. */
+export class VersionLabels {
+  constructor(
+    private readonly measured: MeasuredQualities,
+    private readonly sources: Pick<FilmDetailSources, 'providerMovieDetail'>,
+  ) {}
+
+  /** The quality from the detail when that belongs to this stream, and otherwise the stored one. */
+  measuredMovieQuality(streamId: number, detail?: VodMovieDetail | null) {
+    const label = detail?.streamId === streamId ? qualityOfSize(detail) : null;
+    if (label) this.measured.setMeasuredQuality(movieKey(streamId), label);
+    return label ?? this.measured.measuredQualityOf(movieKey(streamId));
+  }
+
+  versionLabel(
+    { streamId, quality }: Pick<StreamVariant, 'streamId' | 'quality'>,
+    detail?: VodMovieDetail | null,
+  ) {
+    return descriptiveLabel(quality, this.measuredMovieQuality(streamId, detail));
+  }
+
+  /** The versions to offer in a menu or a row of chips. */
+  labelledVersions(movie: VodMovie, detail?: VodMovieDetail | null) {
+    return withoutBackups(movie.resolutions).map((version) => ({
+      streamId: version.streamId,
+      label: this.versionLabel(version, detail),
+    }));
+  }
+
+  /** Asks the provider about versions whose label says nothing of their quality. Returns whether any was measured. */
+  async measureMovieVersionQualities(
+    versions: readonly { label: string; streamId: number }[],
+    stillWanted: () => boolean,
+  ) {
+    const unmeasured = versions
+      .filter(
+        ({ label, streamId }) =>
+          streamId > 0 && !QUALITY_TAG.test(label) && !this.measuredMovieQuality(streamId),
+      )
+      .map(({ streamId }) => streamId);
+    let hasMeasured = false;
+    for (const streamId of [...new Set(unmeasured)].slice(0, MOST_MEASURED)) {
+      if (!stillWanted()) break;
+      if (this.measuredMovieQuality(streamId, await this.sources.providerMovieDetail(streamId)))
+        hasMeasured = true;
+    }
+    return hasMeasured;
+  }
+}
