@@ -24,6 +24,8 @@ async function start(...given: Parameters<typeof signInToWatch>) {
   await signInToWatch(...given);
   await given[0].evaluate(() => {
     watch.services.pressGuard.accept = () => true;
+    // A skip button would take the keys whenever the bar hides.
+    watch.services.introSegments.fetchIntroSegments = async () => [];
   });
 }
 

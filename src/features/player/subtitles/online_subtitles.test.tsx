@@ -18,6 +18,8 @@ async function watch(launch: Partial<PlayerLaunch>) {
   const app = await renderSignedIn();
   const { onlineSubtitles, profiles, texts, platform } = app.services;
   await onlineSubtitles.saveAccount('demo', 'demo');
+  // The embedded services cannot find their clip files under jsdom.
+  app.weather.on('/subtitles/files/', { status: 200, body: '1' });
   const players = new ScriptedPlayers();
   const services = {
     onlineSubtitles,

@@ -9,6 +9,7 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import type { CreditPerson } from '#sources/catalogue/series_detail.ts';
 import { formatPlaybackTime, formatShortTime } from '../page/play_times.ts';
 import { speedLabel } from '../tracks/track_choices.ts';
+import { hasXRayData } from '../xray/xray_sections.ts';
 import { VodActionItem } from './action_tile.tsx';
 import type { ControlsSheets } from './controls_sheets.tsx';
 import { EpisodesRow } from './episodes_row.tsx';
@@ -25,6 +26,8 @@ export function PhoneVodOverlay({ controls, sheets }: { controls: TouchControls;
   const speed = useNotifier(page.engine, ({ state }) => state.speed);
   const cursor = useNotifier(page, ({ view }) => view.episodeCursor);
   const cast = useNotifier(page, ({ view }) => view.cast);
+  const hasXRay = useNotifier(page, ({ view }) => hasXRayData(view.xrayData));
+  const isXRayOpen = useNotifier(page, ({ view }) => view.isXRayOpen);
   const [panel, setPanel] = useState<VodOverlayPanel>('actions');
   const show = (wanted: VodOverlayPanel) => () => {
     selectionHaptic();
@@ -59,7 +62,16 @@ export function PhoneVodOverlay({ controls, sheets }: { controls: TouchControls;
               label={t('playerControls.audioSub')}
               onTap={sheets.openTracks}
             />
-            <VodActionItem glyph="people" label={t('playerControls.casting')} onTap={show('casting')} />
+            {hasXRay ? (
+              <VodActionItem
+                glyph="xRay"
+                label={t('playerControls.xray')}
+                isActive={isXRayOpen}
+                onTap={() => controls.xray.toggleXRay()}
+              />
+            ) : (
+              <VodActionItem glyph="people" label={t('playerControls.casting')} onTap={show('casting')} />
+            )}
             <VodActionItem glyph="moreMenu" label={t('playerControls.more')} onTap={show('more')} />
           </div>
         )}

@@ -6,6 +6,7 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import { GoLiveChip } from '../page/covers.tsx';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { useIsBusy } from '../page/use_is_busy.ts';
+import { XRayPauseScreen } from '../xray/xray_pause_screen.tsx';
 import { useControlsSheets } from './controls_sheets.tsx';
 import { ErrorPanel, GestureSigns, LoadingLogo, UnlockButton } from './covers.tsx';
 import { PhoneVodOverlay } from './film_overlay.tsx';
@@ -31,10 +32,12 @@ export function PhonePlayerControls({ page }: { page: PlayerScreenState }) {
   const zapped = useNotifier(controls, ({ view }) => view.zap?.channel);
   const errorMessage = useNotifier(page, ({ view }) => view.errorMessage);
   const isLoading = useNotifier(page, ({ view }) => view.isLoading);
+  const xrayCredits = useNotifier(page, ({ view }) => view.isXRayOpen && view.xrayData);
   return (
     <div className={styles.layers}>
       <PhoneGestureLayer controls={controls} />
       {zapped && isLoading && <div className={styles.shade} />}
+      {xrayCredits && <XRayPauseScreen controls={controls} credits={xrayCredits} />}
       {!isLocked && errorMessage === null ? (
         <Controls controls={controls} />
       ) : (
@@ -57,6 +60,8 @@ function Controls({ controls }: { controls: TouchControls }) {
   const isShown = useNotifier(controls, ({ view }) => view.isShown);
   const isRowFree = useNotifier(controls, ({ view }) => !view.isPanelOpen && !view.zap?.isShown);
   const isReplay = useNotifier(page, ({ view }) => view.replay !== null);
+  const isXRayOpen = useNotifier(page, ({ view }) => view.isXRayOpen);
+  const isXRayDetailOpen = useNotifier(controls.xray, (xray) => xray.isDetailOpen);
   const isBusy = useIsBusy(page);
   const bottom = useSubtitlesAbove(page, isShown);
   const bar = {
@@ -79,18 +84,19 @@ function Controls({ controls }: { controls: TouchControls }) {
       onKeyDownCapture={stay}
       onFocusCapture={() => !controls.view.isShown && controls.showControls()}
     >
-      <div className={styles.top}>
+      <div className={styles.top} hidden={isXRayOpen}>
         {isLive ? <LiveTopBar {...bar} /> : <FilmTopBar {...bar} />}
         {isReplay && <GoLiveChip onPress={() => page.goLive()} />}
       </div>
       <div
         className={styles.middle}
+        hidden={isXRayOpen}
         data-compact={isCompact || undefined}
         data-away={!isRowFree || undefined}
       >
         <PhoneTransportRow controls={controls} isCompact={isCompact} isBusy={isBusy} />
       </div>
-      <div ref={bottom} className={styles.bottom}>
+      <div ref={bottom} className={styles.bottom} hidden={isXRayDetailOpen}>
         {isLive ? (
           <PhoneLiveOverlay controls={controls} sheets={sheets} isCompact={isCompact} />
         ) : (

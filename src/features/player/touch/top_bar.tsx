@@ -12,6 +12,7 @@ import { channelDisplayName } from '#text/channel_names.ts';
 import { channelQualityLabel } from '#text/version_menu.ts';
 import { formatClock } from '../page/play_times.ts';
 import { SmallWindowButton } from '../page/small_window_button.tsx';
+import { XRayCastChip } from '../xray/xray_pieces.tsx';
 import styles from './top_bar.module.css';
 import type { TouchControls } from './touch_controls.ts';
 import { useMinute } from './use_minute.ts';
@@ -64,7 +65,7 @@ export function LiveTopBar({ controls, quality, onAspectRatio }: BarProps) {
 export function FilmTopBar({ controls, quality, onAspectRatio }: BarProps) {
   const { t } = useTranslation();
   const { page } = controls;
-  const { title, subtitle, plot } = useNotifier(page, ({ view }) => view);
+  const { title, subtitle, plot, xrayData } = useNotifier(page, ({ view }) => view);
   return (
     <header className={`${styles.bar} ${styles.film}`}>
       <BarButton glyph="back" label={t('playerControls.back')} onPress={() => page.exitPlayer()} />
@@ -77,6 +78,7 @@ export function FilmTopBar({ controls, quality, onAspectRatio }: BarProps) {
             <bdi>{plot}</bdi>
           </p>
         )}
+        {xrayData && <XRayCastChip cast={xrayData.cast} onTap={() => controls.xray.toggleXRay()} />}
       </div>
       <div className={styles.buttons}>
         {quality}

@@ -112,7 +112,7 @@ describe('the controls', () => {
     down(CENTRE);
     await wait(800);
     up(CENTRE);
-    expect(controls.view).toMatchObject({ isShown: false, isLocked: true });
+    expect(controls.view).toMatchObject({ isShown: false, isLocked: true, lockedTouches: 5 });
     expect([...asked('seek'), ...asked('speed'), ...asked('volume')]).toEqual([]);
     expect(controls.handleBack()).toBe(true);
     controls.toggleLock();

@@ -149,6 +149,7 @@ export class TouchControls extends ChangeNotifier implements TouchActions, Playe
       isZoomed: parts.zoom.isZoomed,
       areControlsShown: this.#view.isShown,
       hasError: view.errorMessage !== null,
+      isXRayOpen: view.isXRayOpen,
       width: size.width,
       height: size.height,
     };

@@ -9,6 +9,7 @@ export interface TouchSituation {
   readonly isZoomed: boolean;
   readonly areControlsShown: boolean;
   readonly hasError: boolean;
+  readonly isXRayOpen?: boolean;
   /** The size of the surface. */
   readonly width: number;
   readonly height: number;
@@ -226,8 +227,10 @@ export class TouchGestures {
   }
 
   #placeOf({ x }: Point): TapPlace {
-    const { width, isLive, isZoomed, hasError } = this.#situation();
+    const { width, isLive, isZoomed, hasError, isXRayOpen } = this.#situation();
     if (isLive || isZoomed || hasError) return 'centre';
+    // X-Ray's buttons cover the edge strips, so wider zones take their place.
+    if (isXRayOpen) return x < 0.36 * width ? 'left' : x > 0.64 * width ? 'right' : 'centre';
     const edge = edgeStripWidth(width);
     return x < edge ? 'left' : x > width - edge - RIGHT_MARGIN ? 'right' : 'centre';
   }

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import type { TouchControls } from './touch_controls.ts';
 
-/** In a desktop window, moving the mouse shows the controls and Space is their play/pause button. */
+/** In a desktop window, moving the mouse shows the controls, Space plays or pauses, and X toggles X-Ray. */
 export function useDesktopInput(controls: TouchControls) {
   const { isCurrent } = useRoute();
   useEffect(() => {
@@ -19,6 +19,9 @@ export function useDesktopInput(controls: TouchControls) {
     };
     const handleKey = (event: KeyboardEvent) => {
       const { intro, errorMessage, nextSeason } = page.view;
+      const isPlainKey = !event.repeat && !event.ctrlKey && !event.metaKey && !event.altKey;
+      if (event.key.toLowerCase() === 'x' && isPlainKey && !intro && errorMessage === null)
+        controls.xray.toggleXRay();
       // Without the play button on the screen, Space presses the focused button as usual.
       if (event.key !== ' ' || intro || errorMessage !== null || nextSeason) return;
       event.preventDefault();

@@ -77,6 +77,7 @@ export class XRayPause extends ChangeNotifier {
     this.#releaseControls();
     this.#releaseControls = null;
     this.#isDismissed = true;
+    this.controls.page.show({ isXRayOpen: false });
     this.setDetailOpen(false);
     return true;
   }
@@ -90,6 +91,7 @@ export class XRayPause extends ChangeNotifier {
     this.#triviaIndex++;
     this.#releaseControls = this.controls.hold();
     this.controls.showControls();
+    this.controls.page.show({ isXRayOpen: true });
     void this.controls.page.services.featureUsage.markFeatureUsed('xray');
     this.notifyListeners();
   }
