@@ -38,6 +38,13 @@ export class Household {
     return this.#records.put(`user/${this.accountId}/${name}`, value);
   }
 
+  /** Removes the records whose names start with `prefix`, or only the chosen ones among them. */
+  removeFrom(prefix: string, isChosen: (name: string) => boolean = () => true) {
+    const own = `user/${this.accountId}/`;
+    const keys = this.#records.keysFrom(own + prefix).filter((key) => isChosen(key.slice(own.length)));
+    return Promise.all(keys.map((key) => this.#records.remove(key)));
+  }
+
   /** The list is never empty, because every account has a main profile. */
   profiles(): Profile[] {
     const known = this.list<Profile>('profiles');

@@ -8,6 +8,7 @@ import { catalogueRoutes } from './catalogue.ts';
 import type { FeedPart } from './explorer/feed_routes.ts';
 import { explorerRoutes } from './explorer/index.ts';
 import type { ExplorerParts } from './explorer/title_view.ts';
+import { favouriteSuggestionRoutes } from './favourite_suggestions.ts';
 import { feedbackRoutes } from './feedback.ts';
 import { introSegmentRoutes } from './intro_segments.ts';
 import { libraryRoutes } from './library.ts';
@@ -56,6 +57,7 @@ export function backendRoutes(parts: BackendParts) {
     .route('/', introSegmentRoutes(parts.demoAddress))
     .route('/', subtitleRoutes(parts.demoAddress))
     .route('/', libraryRoutes(parts))
+    .route('/', favouriteSuggestionRoutes(parts))
     .route('/', settingRoutes())
     .route('/', notificationRoutes())
     .route('/', feedbackRoutes())

@@ -1,0 +1,88 @@
+import { Hono } from 'hono';
+import { answer, type SignedIn } from '../calls.ts';
+import type { Household } from '../household.ts';
+import { findPlaylist, type Playlist, updatePlaylist } from '../playlists.ts';
+import { openSource } from '../sources/open_source.ts';
+import { sum } from './check_history.ts';
+import { type LibraryKind, readLibraryItems } from './library_items.ts';
+import { libraryStatistics } from './library_statistics.ts';
+
+const VALID_MS = 6 * 3_600_000;
+
+type Counts = Record<LibraryKind, number>;
+interface Analysis {
+  analyzedAt: string;
+  summary: { total: number; totalDelta: number; breakdown: Counts; deltas: Counts };
+}
+
+const keyOf = (playlistId: string) => `playlist/${playlistId}/library`;
+
+/** What a playlist's lists contain. An analysis is kept until the lists are counted again, or for six hours. */
+export function libraryAnalyticsRoutes() {
+  const running = new Map<string, Promise<Analysis | undefined>>();
+  return new Hono<SignedIn>().get('/playlists/:id/library-analytics', async (context) => {
+    const { household } = context.var;
+    const playlist = findPlaylist(household, context.req.param('id'));
+    const { id } = playlist;
+    const stored = household.get<Analysis>(keyOf(id));
+    let analysis = stored;
+    if (
+      !stored ||
+      stored.analyzedAt < (playlist.lastUpdate ?? '') ||
+      Date.now() - Date.parse(stored.analyzedAt) > VALID_MS
+    ) {
+      if (!running.has(id))
+        running.set(
+          id,
+          analyze(household, playlist, stored).finally(() => running.delete(id)),
+        );
+      analysis = (await running.get(id)) ?? stored;
+    }
+    return answer(
+      context,
+      analysis ? { playlistId: id, playlistName: playlist.name, ...analysis } : { status: 'NO_CACHE' },
+    );
+  });
+}
+
+async function analyze(household: Household, playlist: Playlist, previous: Analysis | undefined) {
+  const read = await (playlist.type === 'MAC_PORTAL' ? countPortal(playlist) : readStatistics(playlist));
+  if (!read) return undefined;
+  const { breakdown, ...statistics } = read;
+  const delta = (kind: LibraryKind) => (previous ? breakdown[kind] - previous.summary.breakdown[kind] : 0);
+  const deltas = { channels: delta('channels'), movies: delta('movies'), series: delta('series') };
+  const analysis = {
+    ...statistics,
+    summary: {
+      total: sum(Object.values(breakdown)),
+      totalDelta: sum(Object.values(deltas)),
+      breakdown,
+      deltas,
+    },
+    analyzedAt: new Date().toISOString(),
+  };
+  // This throws if the playlist was deleted in the meantime, before anything is stored for it.
+  const counts = {
+    channelCount: breakdown.channels,
+    movieCount: breakdown.movies,
+    seriesCount: breakdown.series,
+  };
+  await updatePlaylist(household, playlist.id, counts);
+  await household.put(keyOf(playlist.id), analysis);
+  return analysis;
+}
+
+async function readStatistics(playlist: Playlist) {
+  const items = await readLibraryItems(playlist);
+  return items && libraryStatistics(items);
+}
+
+/** A portal sends its lists in pages of a few entries, so only their totals are read. */
+async function countPortal(playlist: Playlist) {
+  const {
+    channelCount: channels,
+    movieCount: movies = 0,
+    seriesCount: series = 0,
+  } = await openSource(playlist).count();
+  return channels === undefined ? undefined : { breakdown: { channels, movies, series } };
+}

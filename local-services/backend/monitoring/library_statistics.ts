@@ -1,0 +1,146 @@
+import { qualityOf } from '../channel_key.ts';
+import { sum } from './check_history.ts';
+import type { LibraryItem, LibraryKind } from './library_items.ts';
+
+const CATEGORIES_PER_KIND = 15;
+const CATEGORY_TYPES = { channels: 'live', movies: 'movie', series: 'series' } as const;
+/** The prefixes by which providers mark a language, or a country that has only one. */
+const LANGUAGE_MARKS = new Map(
+  Object.entries({
+    fr: 'FR VF VFF',
+    en: 'EN UK US USA GB',
+    es: 'ES MX',
+    pt: 'PT BR',
+    ar: 'AR',
+    de: 'DE AT',
+    it: 'IT',
+    tr: 'TR',
+    nl: 'NL',
+    pl: 'PL',
+    ru: 'RU',
+    ja: 'JP',
+    ko: 'KR',
+    zh: 'CN',
+  }).flatMap(([language, marks]) => marks.split(' ').map((mark) => [mark, language])),
+);
+
+const percent = (part: number, total: number) => (total > 0 ? Math.round((100 * part) / total) : 0);
+
+function countBy(items: readonly LibraryItem[], keyOf: (item: LibraryItem) => string) {
+  const counts = new Map<string, number>();
+  for (const item of items) {
+    const key = keyOf(item);
+    counts.set(key, (counts.get(key) ?? 0) + 1);
+  }
+  return counts;
+}
+
+export function libraryStatistics(items: readonly LibraryItem[]) {
+  const ofKind = (wanted: LibraryKind) => items.filter(({ kind }) => kind === wanted);
+  const kinds = { channels: ofKind('channels'), movies: ofKind('movies'), series: ofKind('series') };
+  const { channels, movies, series } = kinds;
+  const titles = [...movies, ...series];
+  const languages = [
+    ...countBy(items, ({ name, category }) => languageIn(category) ?? languageIn(name) ?? 'other'),
+  ];
+  return {
+    breakdown: { channels: channels.length, movies: movies.length, series: series.length },
+    qualityByType: { channels: qualities(channels), movies: qualities(movies), series: qualities(series) },
+    topCategories: (['channels', 'movies', 'series'] as const).flatMap((kind) =>
+      topCategories(kind, kinds[kind]),
+    ),
+    languages: Object.fromEntries(
+      languages.map(([code, count]) => [code, { count, percentage: percent(count, items.length) }]),
+    ),
+    epgCoverage: guideCoverage(channels),
+    catchupStats: catchup(channels),
+    contentAgeStats: contentAge(titles.flatMap(({ addedAt }) => addedAt ?? [])),
+    metadataCompleteness: completeness(titles.filter(({ hasPlot }) => hasPlot !== undefined)),
+  };
+}
+
+const languageIn = (text: string) =>
+  LANGUAGE_MARKS.get(/^[\s|[(]*([A-Z]{2,3})\s*[-|:•\])]/.exec(text)?.[1] ?? '');
+
+/** Entries whose name and category state no quality are not counted. */
+function qualities(items: readonly LibraryItem[]) {
+  // Normalising turns superscript marks such as "ᴴᴰ" into plain letters.
+  const labelIn = (text: string) => qualityOf(text.normalize('NFKC')).label;
+  const counts = countBy(items, ({ name, category }) => labelIn(name) || labelIn(category));
+  const [k4 = 0, fhd = 0, hd = 0, sd = 0] = ['4K', 'FHD', 'HD', 'SD'].map((label) => counts.get(label));
+  return { k4, fhd, hd, sd };
+}
+
+const topCategories = (kind: LibraryKind, items: readonly LibraryItem[]) =>
+  [...countBy(items, ({ category }) => category)]
+    .filter(([name]) => name !== '')
+    .sort(([, one], [, other]) => other - one)
+    .slice(0, CATEGORIES_PER_KIND)
+    .map(([name, count]) => ({
+      name,
+      count,
+      type: CATEGORY_TYPES[kind],
+      percentage: (100 * count) / items.length,
+    }));
+
+function guideCoverage(channels: readonly LibraryItem[]) {
+  const total = channels.length;
+  const withEpg = channels.filter(({ hasGuide }) => hasGuide).length;
+  const percentage = percent(withEpg, total);
+  const grades = [
+    ['excellent', 80],
+    ['good', 60],
+    ['fair', 40],
+    ['low', 0],
+  ] as const;
+  const status = withEpg === 0 ? 'none' : grades.find(([, lowest]) => percentage >= lowest)![0];
+  return { withEpg, withoutEpg: total - withEpg, total, percentage, status };
+}
+
+function catchup(channels: readonly LibraryItem[]) {
+  const total = channels.length;
+  const days = channels.flatMap(({ archiveDays }) => archiveDays || []);
+  return {
+    withCatchup: days.length,
+    withoutCatchup: total - days.length,
+    percentage: percent(days.length, total),
+    avgDuration: Math.round(sum(days) / Math.max(1, days.length)),
+    total,
+  };
+}
+
+function contentAge(addedTimes: readonly number[]) {
+  const today = new Date();
+  const addedSince = (month: number) => {
+    const start = new Date(today.getFullYear(), month).getTime();
+    return addedTimes.filter((time) => time >= start).length;
+  };
+  const total = addedTimes.length;
+  const thisMonth = addedSince(today.getMonth());
+  const thisYear = addedSince(0) - thisMonth;
+  const older = total - thisYear - thisMonth;
+  return {
+    thisMonth,
+    thisYear,
+    older,
+    total,
+    thisMonthPercent: percent(thisMonth, total),
+    thisYearPercent: percent(thisYear, total),
+    olderPercent: percent(older, total),
+  };
+}
+
+function completeness(titles: readonly LibraryItem[]) {
+  const total = titles.length;
+  const count = (fact: 'hasPoster' | 'hasPlot' | 'hasRating') => titles.filter((title) => title[fact]).length;
+  const [withPoster, withPlot, withRating] = [count('hasPoster'), count('hasPlot'), count('hasRating')];
+  return {
+    withPoster,
+    withPlot,
+    withRating,
+    total,
+    posterPercent: percent(withPoster, total),
+    plotPercent: percent(withPlot, total),
+    ratingPercent: percent(withRating, total),
+  };
+}
