@@ -123,3 +123,18 @@ test('a silent provider is told apart from an empty one, and a held channel beco
   await expect(button(page, 'Favourites')).toHaveAttribute('aria-pressed', 'true');
   provider.close();
 });
+
+test('the list comes back by itself after the host was away', async ({ page, app, host }) => {
+  const provider = await GuideProvider.start('Home', 40);
+  provider.isDown = true;
+  await app.addPlaylist(provider.playlist);
+  await app.open('TV');
+  await expect(page.getByRole('alert')).toContainText('Your provider does not answer', { timeout: 30_000 });
+  await host.stop();
+  await press(page, 'Try again');
+  await expect(page.getByRole('alert')).toContainText('Korvello has stopped running', { timeout: 30_000 });
+  provider.isDown = false;
+  await host.restart();
+  await expect(row(page, 'Home 1')).toBeVisible({ timeout: 30_000 });
+  provider.close();
+});

@@ -64,7 +64,7 @@ async function callControls(page: Page) {
 const expectKey = (page: Page, name: string) =>
   expect(page.getByRole('toolbar').locator('[data-focused]')).toHaveText(name);
 
-test('zaps by the row and the strip, and plays the quality chosen there, the next time too', async ({
+test('zaps by the row and the strip, and plays the chosen quality, the next time too', async ({
   page,
   host,
 }) => {
@@ -94,7 +94,7 @@ test('zaps by the row and the strip, and plays the quality chosen there, the nex
     }
     await page.keyboard.up(key);
   }
-  await press(page, 'ArrowDown', 'ArrowRight', 'Enter');
+  await press(page, 'ArrowLeft', 'ArrowLeft', 'ArrowDown', 'ArrowRight', 'Enter');
   await expect(page.locator(':focus')).toContainText('AUTO');
   await press(page, 'ArrowDown', 'ArrowDown');
   await picture(page, 'quality');

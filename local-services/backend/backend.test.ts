@@ -76,6 +76,17 @@ describe('playlists', () => {
     );
   });
 
+  it('keeps channels of one name apart when their guide ids and categories differ', async () => {
+    const rows = [
+      { stream_id: 1, name: 'Nova TV', epg_channel_id: 'nova.hr', category_id: '1' },
+      { stream_id: 2, name: 'Nova TV', epg_channel_id: 'nova.bg', category_id: '2' },
+      { stream_id: 3, name: 'Nova TV HD', epg_channel_id: 'Nova.bg@HD', category_id: '3' },
+    ];
+    services.weather.on('action=get_live_streams', { body: JSON.stringify(rows), times: 1 });
+    const { channels } = (await ada.call('GET /player/live/channels?grouped=1')).data;
+    expect(channels).toMatchObject([{ streamId: 1 }, { streamId: 3, resolutions: [{}, {}] }]);
+  });
+
   it('counts the same through an M3U list and a portal', async () => {
     const { url, username, password } = demoPlaylist();
     const sources = [

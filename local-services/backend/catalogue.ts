@@ -103,15 +103,23 @@ function answered<List>(list: List | undefined) {
 interface Item {
   name: string;
   categoryIds: string[];
+  epgChannelId?: string | null | undefined;
   rawNames?: string[];
   resolutions: { rank: number; isBackup: boolean }[];
+}
+
+/** Channels of one name are different ones when both their guide ids and their categories differ. */
+function isNamesake(one: Item, other: Item) {
+  const [mine, theirs] = [one, other].map(({ epgChannelId }) => epgChannelId?.split('@')[0]?.toLowerCase());
+  return !!mine && !!theirs && mine !== theirs && one.categoryIds[0] !== other.categoryIds[0];
 }
 
 /** Providers list a title once per quality. This groups those entries as versions of one title. */
 function grouped(items: Item[]) {
   const titles = new Map<string, Item[]>();
   for (const item of items) {
-    const key = channelKey(item.name) || item.name;
+    let key = channelKey(item.name) || item.name;
+    while (titles.get(key)?.some((other) => isNamesake(item, other))) key += '\n';
     const versions = titles.get(key);
     if (versions) versions.push(item);
     else titles.set(key, [item]);
