@@ -22,7 +22,7 @@ import { titleLookupKey } from '#text/title_keys.ts';
 import { episodeByNumber, episodeNumberOf } from '../rules/title_progress.ts';
 
 const INFO_MS = 8000;
-const QUICK_CHECK_MS = 900;
+const QUICK_CHECK_MS = 4000;
 const REFRESH_MS = 20_000;
 
 export interface EpisodeMatch {
@@ -50,19 +50,18 @@ export class WatchTargetResolver {
       await refreshIfRenumbered(entry, films.movieInfoStream(stored), () =>
         films.loadMovies({ force: true }),
       );
-    let verdict = this.#verdict(films, films.movieById(stored), entry);
+    const verdict = this.#verdict(films, films.movieById(stored), entry);
     if (verdict === 'stands') return stored;
-    if (verdict === 'unsure') {
-      const info = await this.#compareFilm(stored, entry);
-      if (info === 'same') return stored;
-      if (info !== 'unknown') verdict = 'wrong';
-    }
+    const own = verdict === 'unsure' ? await this.#compareFilm(stored, entry) : 'otherTitle';
+    if (own === 'same') return stored;
     const found = (await this.#relocate(films, expandMovieVariants, entry))?.streamId;
     if (found !== undefined && found !== stored) {
       const info = await this.#compareFilm(found, entry);
-      if (info === 'same' || (info !== 'otherLength' && films.isLoaded)) return found;
+      if (info === 'same' || info === 'sameLength' || (info !== 'otherLength' && films.isLoaded))
+        return found;
     }
-    return verdict === 'wrong' ? null : stored;
+    // Many films are about as long as each other, so the length alone counts last.
+    return own === 'sameLength' || own === 'unknown' ? stored : null;
   }
 
   async resolveEpisodeTarget(entry: WatchProgressItem): Promise<EpisodeMatch | null> {
@@ -73,7 +72,7 @@ export class WatchTargetResolver {
       await refreshIfRenumbered(entry, series.seriesDetailStream(storedId), () =>
         series.loadSeries({ force: true }),
       );
-    let verdict = this.#verdict(series, series.seriesById(storedId), entry);
+    const verdict = this.#verdict(series, series.seriesById(storedId), entry);
     if (verdict === 'stands') return { seriesId: storedId };
     const wanted = {
       episodeId: entry.streamId,
@@ -83,18 +82,11 @@ export class WatchTargetResolver {
     const hasLength = (episode: EpisodeItem) =>
       durationsAgree(entry.durationMs, detailDurationSeconds(episode));
 
-    const detail = verdict === 'unsure' ? await this.#quickSeriesInfo(storedId) : null;
-    if (detail) {
-      const isSame = isEntryTitle(detail, entry);
-      const number = episodeNumberOf(entry);
-      // A renamed series is recognised by an episode of the same number and length.
-      const twin =
-        number && !tmdbIdsConflict(entry.tmdbId, detail.tmdbId) ? episodeByNumber(detail, number) : null;
-      const episode =
-        findEpisode(detail, wanted, { strict: !isSame }) ?? (twin && hasLength(twin) ? twin : null);
-      if (episode) return { seriesId: storedId, confirmed: { episode, detail } };
-      if (!isSame) verdict = 'wrong';
-    }
+    const own = verdict === 'unsure' ? await this.#quickSeriesInfo(storedId) : null;
+    const isSame = own !== null && isEntryTitle(own, entry);
+    const listed = isSame && findEpisode(own, wanted);
+    if (listed) return { seriesId: storedId, confirmed: { episode: listed, detail: own } };
+
     const found = (await this.#relocate(series, seriesSourceEntries, entry))?.seriesId;
     if (found !== undefined && found !== storedId) {
       const detail = await this.#quickSeriesInfo(found);
@@ -102,7 +94,14 @@ export class WatchTargetResolver {
         detail && (series.isLoaded || isEntryTitle(detail, entry)) && findEpisode(detail, wanted);
       if (episode && hasLength(episode) !== false) return { seriesId: found, confirmed: { episode, detail } };
     }
-    return verdict === 'wrong' ? null : { seriesId: storedId };
+    if (!own || isSame) return verdict === 'wrong' ? null : { seriesId: storedId };
+    if (tmdbIdsConflict(entry.tmdbId, own.tmdbId)) return null;
+
+    // A renamed series is recognised by the episode's id, or by an episode of the same number and length.
+    const number = episodeNumberOf(entry);
+    const twin = number && episodeByNumber(own, number);
+    const episode = findEpisode(own, wanted, { strict: true }) ?? (twin && hasLength(twin) ? twin : null);
+    return episode && { seriesId: storedId, confirmed: { episode, detail: own } };
   }
 
   /** What the catalogue alone says about the stored id. A stored copy of the list may be out of date. */
@@ -137,9 +136,8 @@ export class WatchTargetResolver {
     if (!info) return 'unknown';
     const agree = durationsAgree(entry.durationMs, detailDurationSeconds(info));
     if (agree === false) return 'otherLength';
-    // Many films are about as long as each other, so the length cannot overrule the TMDB ids.
-    if (tmdbIdsConflict(info.tmdbId, entry.tmdbId)) return 'otherTitle';
-    return agree || isEntryTitle(info, entry) ? 'same' : 'otherTitle';
+    if (isEntryTitle(info, entry)) return 'same';
+    return agree && !tmdbIdsConflict(info.tmdbId, entry.tmdbId) ? 'sameLength' : 'otherTitle';
   }
 
   #quickSeriesInfo(seriesId: number) {

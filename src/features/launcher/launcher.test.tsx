@@ -1,0 +1,380 @@
+import { expect, it, vi } from 'vitest';
+import { renderApp } from '#app/testing/render_app.tsx';
+import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import type { EpisodeLaunch, FilmLaunch, VodLaunch } from '#features/player';
+import { addTestPlaylist } from '#local-services/testing.ts';
+import type { LaunchRequest } from './launch_request.ts';
+import { startSmallProvider } from './testing/small_provider.ts';
+
+type Services = Awaited<ReturnType<typeof renderApp>>['services'];
+
+vi.setConfig({ testTimeout: 60_000 });
+const until = <Result,>(check: () => Result) => vi.waitFor(check, 20_000);
+
+const MINUTE_MS = 60_000;
+const LENGTH_MS = 100 * MINUTE_MS;
+const FILMS = [
+  { id: 1, name: 'Arena (1998) 4K', tmdb: 900_001 },
+  { id: 2, name: 'Arena (1998) HD', tmdb: 900_001 },
+  { id: 3, name: 'Bridge (2004)', tmdb: 900_002 },
+];
+const SERIES = [
+  { id: 10, name: 'Coast HD', seasons: [0, 1, 2] },
+  { id: 20, name: 'Coast 4K', seasons: [1, 2, 3] },
+  { id: 30, name: 'Delta', seasons: [0, 1] },
+];
+
+/** Takes the place of the player page: a test gets the launch, calls its hooks and closes it. */
+function watchPlayer(services: Services) {
+  const opened: { launch: VodLaunch; close(): void }[] = [];
+  vi.spyOn(services.nativePlayer, 'launchVod').mockImplementation(
+    (launch) => new Promise((resolve) => opened.push({ launch, close: () => resolve(0) })),
+  );
+  async function start<Launch extends VodLaunch = FilmLaunch>(
+    request: LaunchRequest | (() => Promise<unknown>),
+  ) {
+    const count = opened.length;
+    const done = typeof request === 'function' ? request() : services.launcher.play(services, request);
+    await until(() => expect(opened).toHaveLength(count + 1));
+    const { launch, close } = opened[count]!;
+    return {
+      launch: launch as Launch,
+      file: launch.streamUrl.split('/').at(-1),
+      async leaveAt(minutes?: number) {
+        if (minutes) launch.onProgress!(minutes * MINUTE_MS, LENGTH_MS);
+        close();
+        await done;
+      },
+    };
+  }
+  const saved = () =>
+    services.watchProgress.items.map(({ streamId, positionMs }) => [streamId, positionMs / MINUTE_MS]);
+  return { opened, start, saved };
+}
+
+async function openApp({ isTelevision = false } = {}) {
+  const provider = await startSmallProvider({ films: FILMS, series: SERIES });
+  const app = await renderSignedIn(null, { launch: { isTelevision } });
+  const { services } = app;
+  const switchTo = async (playlistId: string) => {
+    await services.playlists.loadPlaylists({ force: true });
+    await services.playlistSwitcher.switchPlaylist(playlistId, { force: true });
+    await until(() => expect([services.films.isLoaded, services.series.isLoaded]).toEqual([true, true]));
+    await services.watchProgress.loadContinueWatching();
+  };
+  const playlistId = await addTestPlaylist(app.call, provider.playlist);
+  await switchTo(playlistId);
+  /** The same device after a restart. It shows its stored lists and has not refreshed them yet. */
+  const restart = async () => {
+    await until(async () => {
+      const stored = await app.platform.files.list('cache/catalog_cache');
+      expect(stored.filter(({ path }) => path.endsWith(`${playlistId}.json`))).toHaveLength(3);
+    });
+    await app.platform.stop();
+    const { services } = await renderApp('', {
+      data: app.platform.data,
+      launch: { settings: app.embedded.settings },
+    });
+    await services.playlists.loadPlaylists({ force: true });
+    await services.profiles.bootstrap();
+    await services.profiles.restoreActiveProfile();
+    await Promise.all([
+      services.films.showStoredItems(),
+      services.watchProgress.loadContinueWatching({ force: true }),
+    ]);
+    return { services, ...watchPlayer(services) };
+  };
+  return { ...app, ...watchPlayer(services), provider, playlistId, switchTo, restart };
+}
+const film = ({ films }: Services, id: number) => ({ kind: 'film', movie: films.movieById(id)! }) as const;
+const show = ({ series }: Services, id: number) =>
+  ({ kind: 'episode', series: series.seriesById(id)! }) as const;
+const resume = ({ watchProgress }: Services) => ({ kind: 'resume', entry: watchProgress.items[0]! }) as const;
+
+it('continues the chosen version after a restart, without probing it again, but not in another playlist', async () => {
+  const { services, start, provider, restart, call } = await openApp();
+  services.versionChoices.saveMovieVersion(film(services, 1).movie, 2);
+  await services.launcher.prefetch(film(services, 1));
+  const first = await start(film(services, 1));
+  expect([first.file, first.launch.startPositionMs]).toEqual(['2.mkv', 0]);
+  await first.leaveAt(5);
+
+  const again = await restart();
+  const second = await again.start(film(again.services, 1));
+  expect([second.file, second.launch.startPositionMs]).toEqual(['2.mkv', 5 * MINUTE_MS]);
+  expect(provider.streamRequests).toEqual(['2.mp4', '2.mkv']);
+  await second.leaveAt(93);
+  const watched = await again.start(film(again.services, 1));
+  expect(watched.launch.startPositionMs).toBe(0);
+  await watched.leaveAt();
+
+  const other = await startSmallProvider({
+    films: [
+      { ...FILMS[0]!, id: 7 },
+      { ...FILMS[2]!, id: 2 },
+    ],
+  });
+  const otherId = await addTestPlaylist(call, { ...other.playlist, name: 'Other' });
+  await again.services.playlists.loadPlaylists({ force: true });
+  await again.services.playlistSwitcher.switchPlaylist(otherId, { force: true });
+  await until(() => expect(again.services.films.movieById(7)).not.toBeNull());
+  expect((await again.start(film(again.services, 7))).file).toBe('7.mkv');
+});
+
+it.each(['fresh', 'stored'])(
+  'resumes the right film after the provider has swapped two ids, from a %s list',
+  async (list) => {
+    const app = await openApp();
+    await (await app.start(film(app.services, 3))).leaveAt(20);
+    app.provider.films = [
+      { ...FILMS[0]!, id: 3 },
+      { ...FILMS[2]!, id: 1 },
+    ];
+    if (list === 'fresh') await app.services.films.loadMovies({ force: true });
+    const { services, start, saved } = list === 'fresh' ? app : await app.restart();
+
+    const { launch, file, leaveAt } = await start(resume(services));
+    expect([file, launch.title, launch.startPositionMs]).toEqual(['1.mkv', 'Bridge', 20 * MINUTE_MS]);
+    launch.onProgress!(29_999, LENGTH_MS);
+    expect(saved()).toEqual([[3, 20]]);
+    await leaveAt(21);
+    expect(saved()).toEqual([[1, 21]]);
+
+    app.provider.films = [FILMS[0]!];
+    await services.films.loadMovies({ force: true });
+    expect(await services.launcher.play(services, resume(services))).toBe('gone');
+  },
+);
+
+it('keeps one entry, and the choice, when the viewer switches the version of a film in the player', async () => {
+  const { services, start, saved } = await openApp();
+  const { launch, file, leaveAt } = await start(film(services, 1));
+  expect(file).toBe('1.mkv');
+  launch.onProgress!(3 * MINUTE_MS, LENGTH_MS);
+  expect(await launch.resolveVersionUrl!(2, 'mp4')).toMatch(/2\.mkv$/);
+  expect(services.versionChoices.savedMovieVersion(film(services, 1).movie)).toBeNull();
+  launch.onVersionChanged!(launch.versions![1]!);
+  await leaveAt(4);
+  expect(saved()).toEqual([[2, 4]]);
+  const next = await start({ ...film(services, 1), startPositionMs: 0 });
+  expect([next.file, next.launch.startPositionMs]).toEqual(['2.mkv', 0]);
+});
+
+it('runs one launch at a time, and drops one whose page has moved on', async () => {
+  const { services, opened, start } = await openApp();
+  const { launcher } = services;
+  const page = new AbortController();
+  const abandoned = launcher.play(services, film(services, 1), { signal: page.signal });
+  expect(await launcher.play(services, film(services, 1))).toBe('busy');
+  page.abort();
+  await start(film(services, 3));
+  expect(await abandoned).toBe('cancelled');
+  expect(await launcher.play(services, film(services, 3))).toBe('busy');
+  expect([opened.length, opened[0]!.launch.title, launcher.launching]).toEqual([1, 'Bridge', null]);
+});
+
+it('uses a prefetched address only for its own stream, and says when there is no address', async () => {
+  const { services, start } = await openApp();
+  await services.launcher.prefetch(film(services, 1));
+  const request = { ...film(services, 1), versionId: 2 };
+  expect(await services.launcher.buildDownloadRequest(request)).toMatchObject({
+    contentId: 1,
+    streamUrl: expect.stringMatching(/2\.mkv$/),
+    containerExtension: 'mkv',
+  });
+  vi.spyOn(services.streamAddresses, 'resolveMovieStreamUrl').mockResolvedValue(null);
+  const toast = vi.spyOn(services.toasts, 'show');
+  expect(await services.launcher.play(services, request)).toBe('noAddress');
+  expect(toast).toHaveBeenCalledOnce();
+  expect((await start(film(services, 1))).file).toBe('1.mkv');
+});
+
+it('plays a download of the shown film or of the picked version without any stream request', async () => {
+  const { services, start, provider, saved } = await openApp();
+  const { downloads, versionChoices } = services;
+  const saveOffline = vi.spyOn(downloads, 'saveOfflinePosition');
+  const entry = { id: 'd', contentId: 2, title: 'Arena', lastPositionSeconds: 754 };
+  vi.spyOn(downloads, 'resolveOfflinePlayback').mockImplementation(async (id) =>
+    id === entry.contentId ? ({ filePath: 'support/downloads/d.mkv', entry } as never) : null,
+  );
+  versionChoices.saveMovieVersion(film(services, 1).movie, 2);
+  for (entry.contentId of [1, 2]) {
+    const { launch, leaveAt } = await start(film(services, 1));
+    expect(launch).toMatchObject({ kind: 'offline', startPositionMs: 754_000 });
+    await leaveAt(15);
+    expect(saved()).toEqual([[entry.contentId, 15]]);
+  }
+  expect(saveOffline).toHaveBeenLastCalledWith('d', 900, 6000);
+  expect(provider.streamRequests).toEqual([]);
+});
+
+it('plays a version of another playlist through the backend and saves it under that playlist', async () => {
+  const { services, start, call, provider, playlistId: activeId } = await openApp();
+  const other = await startSmallProvider({
+    films: [{ id: 3, name: 'Elsewhere' }],
+    series: [{ id: 10, name: 'Far', seasons: [1] }],
+  });
+  const playlistId = await addTestPlaylist(call, { ...other.playlist, name: 'Other' });
+  await call(`PUT /playlists/${activeId}/set-active`);
+  await (await start(film(services, 3))).leaveAt(20);
+  const save = vi.spyOn(services.watchProgress, 'saveProgress');
+  const item = { title: 'Elsewhere', tmdbId: 900_009, imageUrl: null, backdropUrl: null };
+  provider.streamRequests.length = 0;
+
+  const movie = await start(
+    services.launcher.requestForSource({ streamId: '3', playlistId }, { ...item, kind: 'movie' })!,
+  );
+  expect(movie.launch).toMatchObject({
+    title: 'Elsewhere',
+    startPositionMs: 0,
+    streamUrl: expect.stringContaining(other.playlist.url),
+  });
+  await movie.leaveAt();
+  const episode = await start(
+    services.launcher.requestForSource({ streamId: '10', playlistId }, { ...item, kind: 'series' })!,
+  );
+  expect(episode.launch.streamUrl).toBe(`${other.playlist.url}/series/u/p/1011.mkv`);
+  await episode.leaveAt(2);
+  expect(save).toHaveBeenCalledExactlyOnceWith(
+    expect.objectContaining({ seriesId: 10, title: 'Elsewhere' }),
+    playlistId,
+    null,
+  );
+  expect(provider.streamRequests).toEqual([]);
+});
+
+it('starts a series with season 1, and follows the playing episode into a season of another version', async () => {
+  const { services, start } = await openApp();
+  const unseen = await start(show(services, 30));
+  expect(unseen.file).toBe('3011.mkv');
+  await unseen.leaveAt();
+
+  const { launch, file, leaveAt } = await start<EpisodeLaunch>({ ...show(services, 10), versionId: 10 });
+  expect([file, launch.seasonEpisodes!.map(({ id }) => id)]).toEqual(['1011.mkv', ['1011', '1012']]);
+  expect([...(await launch.lateSeriesDetail)!.episodesBySeason.keys()]).toEqual([0, 1, 2, 3]);
+  const files = [];
+  for (let season = launch.nextSeason!(1); season; season = launch.nextSeason!(season.seasonNumber)) {
+    files.push((await launch.resolveEpisodeUrl!(season.episodes[0]!))!.split('/').at(-1));
+    launch.onEpisodeChanged!(season.episodes[0]!);
+  }
+  expect(files).toEqual(['1021.mkv', '2031.mkv']);
+  expect(await launch.loadEpisodeVersions!(3, 1)).toEqual([20]);
+  expect(await launch.resolveVersionUrl!(10, 'mkv')).toBeNull();
+  await leaveAt(12);
+  expect(services.watchProgress.items).toMatchObject([{ streamId: 2031, seriesId: 20, subtitle: 'S3 E1' }]);
+
+  const next = await start({ ...show(services, 10), versionId: 10 });
+  expect([next.file, next.launch.startPositionMs]).toEqual(['2031.mkv', 12 * MINUTE_MS]);
+  const versions = services.launcher.seriesVersions(show(services, 10));
+  await versions.loadAll();
+  expect(versions.seasonPickerEntries(10).slice(2)).toEqual([
+    { season: 2, source: null },
+    { season: 3, source: { versionId: 20, name: '4K' } },
+  ]);
+});
+
+it('stays in the version that the viewer switched to, and replaces only the entry of the same episode', async () => {
+  const { services, start, saved } = await openApp();
+  const { launch, leaveAt } = await start<EpisodeLaunch>({ ...show(services, 10), versionId: 10 });
+  launch.onProgress!(5 * MINUTE_MS, LENGTH_MS);
+  expect(await launch.resolveVersionUrl!(20, 'mkv')).toMatch(/2011\.mkv$/);
+  launch.onVersionChanged!(launch.versions!.find(({ streamId }) => streamId === 20)!);
+  launch.onProgress!(6 * MINUTE_MS, LENGTH_MS);
+  const second = launch.seasonEpisodes![1]!;
+  expect(await launch.resolveEpisodeUrl!(second)).toMatch(/2012\.mkv$/);
+  launch.onEpisodeChanged!(second);
+  launch.onProgress!(7 * MINUTE_MS, LENGTH_MS);
+  launch.onEpisodeChanged!({ ...second, id: 'extra', episodeNum: 9 });
+  await leaveAt(8);
+  expect(saved().sort()).toEqual([
+    [2011, 6],
+    [2012, 7],
+  ]);
+});
+
+it('resumes an episode before a slow episode list has arrived, and after its series was renumbered', async () => {
+  const { services, start, saved, provider } = await openApp();
+  await (await start({ ...show(services, 30), episode: { season: 1, episodeNum: 2 } })).leaveAt(10);
+  let release = () => {};
+  const released = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  vi.spyOn(services.series, 'seriesDetailStream').mockImplementationOnce(async function* (id) {
+    await released;
+    yield* services.series.seriesDetailStream(id);
+  });
+  const early = await start<EpisodeLaunch>(resume(services));
+  expect([early.file, early.launch.seasonEpisodes]).toEqual(['3012.mkv', undefined]);
+  release();
+  expect(await early.launch.lateSeriesEpisodes).toHaveLength(2);
+  await early.leaveAt();
+
+  provider.series = [
+    { ...SERIES[0]!, id: 30 },
+    { ...SERIES[2]!, id: 40 },
+  ];
+  await services.series.loadSeries({ force: true });
+  const moved = await start(resume(services));
+  expect([moved.file, moved.launch.startPositionMs]).toEqual(['4012.mkv', 10 * MINUTE_MS]);
+  await moved.leaveAt(11);
+  expect(saved()).toEqual([[4012, 11]]);
+});
+
+it('resumes on a television through the page of the title, and on no other page', async () => {
+  const { services, start } = await openApp({ isTelevision: true });
+  const { launcher, titleLinks } = services;
+  await (await start({ ...film(services, 1), versionId: 2 })).leaveAt(9);
+  vi.spyOn(titleLinks, 'canOpen').mockReturnValue(true);
+  const openPage = vi.spyOn(titleLinks, 'open').mockResolvedValue();
+  await launcher.playWatchItem(services, resume(services).entry);
+  expect(openPage).toHaveBeenCalledWith(
+    'title',
+    expect.objectContaining({ kind: 'movie', playlistItemId: 1 }),
+  );
+
+  expect(await launcher.playPendingAutoplay(services, film(services, 3))).toBeNull();
+  const { file, launch, leaveAt } = await start(() =>
+    launcher.playPendingAutoplay(services, film(services, 1)),
+  );
+  expect([file, launch.startPositionMs]).toEqual(['2.mkv', 9 * MINUTE_MS]);
+  await leaveAt();
+  expect(await launcher.playPendingAutoplay(services, film(services, 1))).toBeNull();
+});
+
+it('marks an episode as seen and as unseen again', async () => {
+  const { services, saved } = await openApp();
+  const { series } = show(services, 30);
+  const episode = (await services.series.loadSeriesInfo(30))!.episodesBySeason.get(1)![0]!;
+  await services.launcher.toggleEpisodeSeen(services, series, 30, episode);
+  expect(saved()).toEqual([[3011, 45]]);
+  await services.launcher.toggleEpisodeSeen(services, series, 30, episode);
+  expect(saved()).toEqual([]);
+});
+
+it.each([
+  [
+    'follows a film that has moved, although its old id is as long',
+    'Canal',
+    6000,
+    [{ id: 8, name: 'Bridge' }],
+    '8.mkv',
+  ],
+  ['plays a renamed film of the same length', 'Le Pont', 6100, [], '3.mkv'],
+  ['gives up when the id has another name and length', 'Canal', 4000, [], 'gone'],
+])('without TMDB ids, %s', async (_, name, seconds, others, outcome) => {
+  const { services, provider, start } = await openApp();
+  provider.films = [{ id: 3, name, seconds }, ...others];
+  await services.films.loadMovies({ force: true });
+  const entry = {
+    streamId: 3,
+    mediaType: 'movie',
+    title: 'Bridge',
+    positionMs: MINUTE_MS,
+    durationMs: LENGTH_MS,
+    updatedAt: 0,
+  } as const;
+  const request = { kind: 'resume', entry } as const;
+  expect(
+    outcome === 'gone' ? await services.launcher.play(services, request) : (await start(request)).file,
+  ).toBe(outcome);
+});

@@ -1,0 +1,118 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import type { WatchProgressItem } from '#features/library';
+import { groupRows } from '#sources/catalogue/group_rows.ts';
+import { seriesDetailFromJson } from '#sources/catalogue/series_detail.ts';
+import { PendingAutoplay } from '../pending_autoplay.ts';
+import { VersionChoices, type VersionChoicesParts } from '../versions/version_choices.ts';
+import { VersionLabels } from '../versions/version_labels.ts';
+import { durationMinutesFromText } from './title_facts.ts';
+import { findMovieProgress, initialSeason, upcomingEpisodesFrom } from './title_progress.ts';
+
+afterEach(() => vi.useRealTimers());
+
+const [movie] = groupRows(
+  'movies',
+  ['4K', 'FHD', 'HD', 'SD BACKUP'].map((quality, i) => ({
+    stream_id: i + 1,
+    name: `Arena ${quality}`,
+    tmdb: 5,
+  })),
+);
+const entryOf = (fields: Partial<WatchProgressItem>) =>
+  ({ mediaType: 'movie', title: 'Arena', positionMs: 50, durationMs: 100, ...fields }) as WatchProgressItem;
+const season = (number: number) => [1, 2].map((episodeNum) => ({ id: `${number}${episodeNum}`, episodeNum }));
+const detail = seriesDetailFromJson({ episodes: { 0: season(0), 1: season(1), 2: season(2) } });
+
+it.each([
+  ['01:52:40', 113],
+  ['52:31', 53],
+  ['1h 30m', 90],
+  ['95', 95],
+  ['600', null],
+  ['1H 30M', null],
+  ['1:xx', null],
+  ['', null],
+])('reads the duration "%s" as %s minutes', (text, minutes) => {
+  expect(durationMinutesFromText(text)).toBe(minutes);
+});
+
+it.each([
+  [{ seasonNumber: 7 }, 1],
+  [{ seasonNumber: 1, episodeNumber: 2, positionMs: 91 }, 1],
+  [{ seasonNumber: 1, episodeNumber: 1, positionMs: 92 }, 1],
+  [{ seasonNumber: 1, episodeNumber: 2, positionMs: 92 }, 2],
+  [{ seasonNumber: 2, episodeNumber: 2, positionMs: 92 }, 2],
+])('after %o opens on season %s', (fields, wanted) => {
+  expect(initialSeason(detail, entryOf(fields))).toBe(wanted);
+});
+
+it('queues the following episodes from 85 % on', () => {
+  const queuedAt = (positionMs: number) =>
+    upcomingEpisodesFrom(detail, { season: 1, episodeNum: 2 }, { positionMs, durationMs: 100 })?.map(
+      ({ id }) => id,
+    );
+  expect([queuedAt(84), queuedAt(85)]).toEqual([undefined, [12, 21, 22]]);
+});
+
+it.each([
+  [{ streamId: 3 }, true],
+  [{ streamId: 99, title: 'Arène', tmdbId: 5 }, true],
+  [{ streamId: 1, tmdbId: 6 }, false],
+  [{ streamId: 1, title: 'Bridge' }, false],
+  [{ streamId: 1, tmdbId: 5, mediaType: 'episode' as const }, false],
+])('counts the entry %o as progress of the film: %s', (fields, isFound) => {
+  expect(findMovieProgress([entryOf(fields)], movie!) !== null).toBe(isFound);
+});
+
+it.each([
+  ['auto', 99, '4K'],
+  ['auto', 4, 'FHD'],
+  ['auto', -1, 'HD'], // never the backup
+  ['manual', 99, 'HD'],
+])('in mode %s, with HD remembered and a network score of %s, picks %s', async (mode, score, quality) => {
+  const choices = new VersionChoices({
+    preferences: {
+      getInteger() {},
+      getText: (key: string) => (key === 'vod_quality_movie_1_ada' ? 'HD' : undefined),
+    },
+    liveQuality: { loadLiveQualityMode: () => mode },
+    networkCost: { measure: async () => score },
+    scopeId: () => 'ada',
+  } as unknown as VersionChoicesParts);
+  const resolutions = movie!.resolutions.map((version, at) => ({ ...version, rank: 5 - at }));
+  const { streamId } = await choices.pickMovieVersion({ ...movie!, resolutions });
+  expect(movie!.resolutions.find((version) => version.streamId === streamId)?.quality).toBe(quality);
+});
+
+it('measures at most six versions whose label has no quality, each once', async () => {
+  const stored = new Map<string, string>();
+  const measured = {
+    measuredQualityOf: (key: string) => stored.get(key) ?? null,
+    setMeasuredQuality: stored.set.bind(stored),
+  };
+  const providerMovieDetail = vi.fn(async (streamId: number) => ({ streamId, videoWidth: 1920 }) as never);
+  const labels = new VersionLabels(measured as never, { providerMovieDetail });
+  const versions = ['Film 1080p', ...Array(7).fill('SD')].map((label, i) => ({ label, streamId: i + 1 }));
+  const measure = () => labels.measureMovieVersionQualities(versions, () => true);
+  await measure();
+  expect(providerMovieDetail.mock.calls.flat()).toEqual([2, 3, 4, 5, 6, 7]);
+  expect([await measure(), await measure()]).toEqual([true, false]);
+  expect(['SD', 'VOSTFR'].map((quality) => labels.versionLabel({ streamId: 2, quality }))).toEqual([
+    'FHD',
+    'VOSTFR',
+  ]);
+});
+
+it.each([
+  [{ contentId: 2 }, 30_000, true],
+  [{ contentId: 99, tmdbId: 5 }, 0, true],
+  [{ contentId: 1 }, 30_001, false],
+  [{ contentId: 1, tmdbId: 6 }, 0, false],
+  [{ contentId: 1, isSeries: true }, 0, false],
+])('hands the autoplay intent %o to the film after %s ms: %s', (intent, ageMs, isHanded) => {
+  vi.useFakeTimers();
+  const autoplay = new PendingAutoplay();
+  autoplay.armPendingAutoplay({ isSeries: false, ...intent });
+  vi.advanceTimersByTime(ageMs);
+  expect(autoplay.consumeRecentLaunch(movie!) !== null).toBe(isHanded);
+});
