@@ -3,6 +3,7 @@ import { buildPage } from '../support/build_page.ts';
 import type { HostProcess } from '../support/host_process.ts';
 import { expect, test } from '../support/test.ts';
 import type { TvListName } from '../support/watch_page/tv_lists.tsx';
+import { waitForPicture } from './film_page.ts';
 
 test.beforeAll(() => buildPage('e2e/support/watch_page'));
 
@@ -41,7 +42,7 @@ test('by keys a film gets another sound, subtitles, speed and timing', async ({ 
   await signIn(page, host, 'television');
   const open = async () => {
     await page.evaluate(() => watch.open({ streamUrl: watch.clip, movieId: 12 }));
-    await expect.poll(() => page.evaluate(() => watch.page.view.intro), { timeout: 15_000 }).toBeNull();
+    await waitForPicture(page);
   };
   await open();
   await expectProperty(page, 'current-tracks/audio/lang', 'eng');

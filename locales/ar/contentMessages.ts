@@ -25,4 +25,7 @@ export default {
   cannotCreateProfile: 'تعذّر إنشاء الملف الشخصي',
   cannotEditProfile: 'تعذّر تعديل الملف الشخصي',
   cannotDeleteProfile: 'تعذّر حذف الملف الشخصي',
+  online: 'متصل',
+  unstable: 'غير مستقر',
+  expired: 'منتهٍ',
 };

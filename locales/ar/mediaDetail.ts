@@ -4,4 +4,5 @@ export default {
   addedToFavorites: 'أُضيف إلى المفضلة',
   removedFromFavorites: 'أُزيل من المفضلة',
   cannotOpenStream: 'تعذّر فتح هذه النسخة الآن.',
+  synopsis: 'القصة',
 };

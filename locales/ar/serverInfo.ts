@@ -1,4 +1,5 @@
 export default {
   invalidDate: 'تاريخ غير معروف',
   never: 'أبدًا',
+  authentication: 'الحساب',
 };

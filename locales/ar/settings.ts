@@ -121,7 +121,7 @@ export default {
   },
   tv: {
     playback: {
-      audioLang: 'لغة صوت الأفلام',
+      audioLang: 'لغة الصوت',
       langAuto: 'لغة الجهاز',
       langOriginal: 'الأصلية',
       subsOff: 'متوقفة',

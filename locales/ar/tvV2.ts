@@ -56,7 +56,7 @@ export default {
       qualityAsk: 'اسألني',
       qualityManual: 'آخر اختيار لي',
       qualityHelp: 'الجودة التلقائية تناسب اتصالك. وفي غيرها تحتفظ كل قناة بالجودة التي تختارها لها.',
-      subtitles: 'ترجمة الأفلام',
+      subtitles: 'الترجمة',
       subtitleSize: 'حجم الترجمة',
       size: {
         xs: 'صغير جدًا',
@@ -162,5 +162,11 @@ export default {
   detail: {
     markedSeen: 'تم وضع علامة «تمت المشاهدة»',
     markedUnseen: 'تمت إزالة علامة «تمت المشاهدة»',
+  },
+  agenda: {
+    dayToday: 'اليوم',
+    dayTonight: 'الليلة',
+    dayNight: 'بعد منتصف الليل',
+    dayTomorrow: 'غدًا',
   },
 };

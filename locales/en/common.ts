@@ -41,6 +41,16 @@ const common = {
   unknownLeague: 'Unknown league',
   watch: 'Watch',
   tryAgain: 'Try again',
+  unavailableInPlaylist: '{{title}} is not in your playlist',
+  favoriteRemoved: 'Removed from favourites',
+  favoriteRestored: 'Favourite restored',
+  undo: 'Undo',
+  tryDifferentKeywords: 'Try other keywords',
+  unknown: 'Unknown',
+  maintenance: 'Maintenance',
+  offline: 'Offline',
+  pending: 'Pending',
+  validating: 'Checking',
 } as const;
 export default common;
 

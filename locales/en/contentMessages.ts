@@ -21,6 +21,9 @@ const contentMessages = {
   cannotCreateProfile: 'The profile could not be created',
   cannotEditProfile: 'The profile could not be changed',
   cannotDeleteProfile: 'The profile could not be deleted',
+  online: 'Online',
+  unstable: 'Unstable',
+  expired: 'Expired',
 } as const;
 export default contentMessages;
 

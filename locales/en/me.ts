@@ -1,5 +1,22 @@
 const me = {
   title: 'Me',
+  changeProfile: 'Change profile',
+  downloads: 'Downloads',
+  favorites: 'Favourites',
+  watchLater: 'Watch later',
+  myPlaylist: 'My playlist',
+  changePlaylist: 'Change playlist',
+  settings: 'Settings',
+  discover: 'Discover the features',
+  account: 'Account',
+  help: 'Help',
+  emptyBookmarks: 'Nothing saved for later yet',
+  emptyFavorites: 'No favourites here yet',
+  emptyTeams: 'You follow no team yet',
+  favoritesMovies: 'Films',
+  favoritesSeries: 'Series',
+  favoritesTeams: 'Teams',
+  addFavorite: 'Add a favourite',
 } as const;
 export default me;
 

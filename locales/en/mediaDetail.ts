@@ -4,6 +4,7 @@ const mediaDetail = {
   addedToFavorites: 'Added to favourites',
   removedFromFavorites: 'Removed from favourites',
   cannotOpenStream: 'This version cannot be opened right now.',
+  synopsis: 'Synopsis',
 } as const;
 export default mediaDetail;
 

@@ -1,6 +1,7 @@
 const serverInfo = {
   invalidDate: 'Date unknown',
   never: 'Never',
+  authentication: 'Account',
 } as const;
 export default serverInfo;
 

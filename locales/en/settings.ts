@@ -101,7 +101,7 @@ const settings = {
   },
   tv: {
     playback: {
-      audioLang: 'Audio language of films',
+      audioLang: 'Audio language',
       langAuto: 'As the device',
       langOriginal: 'Original',
       subsOff: 'Off',

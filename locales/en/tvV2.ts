@@ -45,7 +45,7 @@ const tvV2 = {
       qualityManual: 'My last choice',
       qualityHelp:
         'Automatic suits your connection. Otherwise each channel keeps the quality that you choose for it.',
-      subtitles: 'Subtitles of films',
+      subtitles: 'Subtitles',
       subtitleSize: 'Subtitle size',
       size: {
         xs: 'Very small',
@@ -152,6 +152,12 @@ const tvV2 = {
   detail: {
     markedSeen: 'Marked as seen',
     markedUnseen: 'Marked as unseen',
+  },
+  agenda: {
+    dayToday: 'Today',
+    dayTonight: 'Tonight',
+    dayNight: 'Overnight',
+    dayTomorrow: 'Tomorrow',
   },
 } as const;
 export default tvV2;

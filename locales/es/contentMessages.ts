@@ -21,4 +21,7 @@ export default {
   cannotCreateProfile: 'No se pudo crear el perfil',
   cannotEditProfile: 'No se pudo modificar el perfil',
   cannotDeleteProfile: 'No se pudo eliminar el perfil',
+  online: 'En línea',
+  unstable: 'Inestable',
+  expired: 'Caducado',
 };

@@ -4,4 +4,5 @@ export default {
   addedToFavorites: 'Añadido a favoritos',
   removedFromFavorites: 'Eliminado de favoritos',
   cannotOpenStream: 'No se puede abrir esta versión en este momento.',
+  synopsis: 'Sinopsis',
 };

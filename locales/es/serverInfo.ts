@@ -1,4 +1,5 @@
 export default {
   invalidDate: 'Fecha desconocida',
   never: 'Nunca',
+  authentication: 'Cuenta',
 };

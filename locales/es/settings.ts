@@ -101,7 +101,7 @@ export default {
   },
   tv: {
     playback: {
-      audioLang: 'Idioma del audio de las películas',
+      audioLang: 'Idioma del audio',
       langAuto: 'El del dispositivo',
       langOriginal: 'Original',
       subsOff: 'Desactivados',

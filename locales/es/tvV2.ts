@@ -45,7 +45,7 @@ export default {
       qualityManual: 'Mi última elección',
       qualityHelp:
         'La automática se adapta a tu conexión. Si no, cada canal conserva la calidad que elijas para él.',
-      subtitles: 'Subtítulos de las películas',
+      subtitles: 'Subtítulos',
       subtitleSize: 'Tamaño de los subtítulos',
       size: {
         xs: 'Muy pequeño',
@@ -152,5 +152,11 @@ export default {
   detail: {
     markedSeen: 'Marcado como visto',
     markedUnseen: 'Marcado como no visto',
+  },
+  agenda: {
+    dayToday: 'Hoy',
+    dayTonight: 'Esta noche',
+    dayNight: 'De madrugada',
+    dayTomorrow: 'Mañana',
   },
 };

@@ -21,4 +21,7 @@ export default {
   cannotCreateProfile: 'Impossible de créer le profil',
   cannotEditProfile: 'Impossible de modifier le profil',
   cannotDeleteProfile: 'Impossible de supprimer le profil',
+  online: 'En ligne',
+  unstable: 'Instable',
+  expired: 'Expiré',
 };

@@ -4,4 +4,5 @@ export default {
   addedToFavorites: 'Ajouté aux favoris',
   removedFromFavorites: 'Retiré des favoris',
   cannotOpenStream: 'Impossible d’ouvrir cette version pour le moment.',
+  synopsis: 'Synopsis',
 };

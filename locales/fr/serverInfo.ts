@@ -1,4 +1,5 @@
 export default {
   invalidDate: 'Date inconnue',
   never: 'Jamais',
+  authentication: 'Compte',
 };

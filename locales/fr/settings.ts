@@ -101,7 +101,7 @@ export default {
   },
   tv: {
     playback: {
-      audioLang: 'Langue audio des films',
+      audioLang: 'Langue audio',
       langAuto: 'Celle de l’appareil',
       langOriginal: 'Version originale',
       subsOff: 'Désactivés',

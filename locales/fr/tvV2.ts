@@ -45,7 +45,7 @@ export default {
       qualityManual: 'Mon dernier choix',
       qualityHelp:
         'En automatique, elle suit votre connexion. Sinon, chaque chaîne garde la qualité que vous lui choisissez.',
-      subtitles: 'Sous-titres des films',
+      subtitles: 'Sous-titres',
       subtitleSize: 'Taille des sous-titres',
       size: {
         xs: 'Très petite',
@@ -153,5 +153,11 @@ export default {
   detail: {
     markedSeen: 'Marqué comme vu',
     markedUnseen: 'Marqué comme non vu',
+  },
+  agenda: {
+    dayToday: 'Aujourd’hui',
+    dayTonight: 'Ce soir',
+    dayNight: 'Cette nuit',
+    dayTomorrow: 'Demain',
   },
 };

@@ -21,4 +21,7 @@ export default {
   cannotCreateProfile: 'Não foi possível criar o perfil',
   cannotEditProfile: 'Não foi possível alterar o perfil',
   cannotDeleteProfile: 'Não foi possível excluir o perfil',
+  online: 'Online',
+  unstable: 'Instável',
+  expired: 'Expirado',
 };

@@ -45,7 +45,7 @@ export default {
       qualityManual: 'Minha última escolha',
       qualityHelp:
         'A automática se adapta à sua conexão. Nas outras, cada canal mantém a qualidade que você escolher para ele.',
-      subtitles: 'Legendas dos filmes',
+      subtitles: 'Legendas',
       subtitleSize: 'Tamanho das legendas',
       size: {
         xs: 'Muito pequeno',
@@ -152,5 +152,11 @@ export default {
   detail: {
     markedSeen: 'Marcado como assistido',
     markedUnseen: 'Marcado como não assistido',
+  },
+  agenda: {
+    dayToday: 'Hoje',
+    dayTonight: 'Hoje à noite',
+    dayNight: 'De madrugada',
+    dayTomorrow: 'Amanhã',
   },
 };

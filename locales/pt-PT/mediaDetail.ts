@@ -4,4 +4,5 @@ export default {
   addedToFavorites: 'Adicionado aos favoritos',
   removedFromFavorites: 'Removido dos favoritos',
   cannotOpenStream: 'Não é possível abrir esta versão de momento.',
+  synopsis: 'Sinopse',
 };

@@ -1,4 +1,5 @@
 export default {
   invalidDate: 'Data desconhecida',
   never: 'Nunca',
+  authentication: 'Conta',
 };

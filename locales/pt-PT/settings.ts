@@ -101,7 +101,7 @@ export default {
   },
   tv: {
     playback: {
-      audioLang: 'Idioma do áudio dos filmes',
+      audioLang: 'Idioma do áudio',
       langAuto: 'O do dispositivo',
       langOriginal: 'Original',
       subsOff: 'Desativadas',

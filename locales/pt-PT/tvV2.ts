@@ -45,7 +45,7 @@ export default {
       qualityManual: 'A minha última escolha',
       qualityHelp:
         'A automática adapta-se à sua ligação. Nas outras, cada canal mantém a qualidade que escolher para ele.',
-      subtitles: 'Legendas dos filmes',
+      subtitles: 'Legendas',
       subtitleSize: 'Tamanho das legendas',
       size: {
         xs: 'Muito pequeno',
@@ -153,5 +153,11 @@ export default {
   detail: {
     markedSeen: 'Marcado como visto',
     markedUnseen: 'Marcado como não visto',
+  },
+  agenda: {
+    dayToday: 'Hoje',
+    dayTonight: 'Esta noite',
+    dayNight: 'De madrugada',
+    dayTomorrow: 'Amanhã',
   },
 };

@@ -35,7 +35,7 @@ export function SubtitlesAccountPage() {
       </div>
     );
   return (
-    <div className={styles.form}>
+    <div className={`${styles.form} ${styles.page}`}>
       <p>{t('settings.openSubtitles.subtitle')}</p>
       {status.configured ? (
         <div className={styles.card}>

@@ -1,0 +1,4 @@
+export default {
+  noDevices: 'لا توجد أجهزة بعد',
+  now: 'الآن',
+};

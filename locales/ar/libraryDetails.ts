@@ -1,0 +1,4 @@
+export default {
+  title: 'المكتبة',
+  refresh: 'تحديث',
+};

@@ -1,0 +1,11 @@
+export default {
+  subscriptionExpired: 'انتهى الاشتراك',
+  expiresIn: 'ينتهي خلال {{time}}',
+  server: 'الخادم: {{location}}',
+  channelHealth: 'سلامة القنوات',
+  channelHealthSubtitle: 'اعرف أي القنوات تعمل',
+  dataRefreshed: 'تم تحديث البيانات',
+  loadingData: 'جارٍ التحميل…',
+  loadingError: 'تعذّر تحميل التفاصيل',
+  retry: 'إعادة المحاولة',
+};

@@ -1,0 +1,4 @@
+export default {
+  noDevices: 'Aún no hay dispositivos',
+  now: 'Ahora',
+};

@@ -1,0 +1,4 @@
+export default {
+  title: 'Catálogo',
+  refresh: 'Actualizar',
+};

@@ -1,0 +1,17 @@
+export default {
+  title: 'No se puede conectar con los servidores de Korvello',
+  titleVpn: 'Tu VPN puede estar bloqueando Korvello',
+  titleAdd: 'No se pueden añadir listas en esta red',
+  titleAddVpn: 'Tu VPN puede impedir añadir una lista',
+  body: 'Puedes seguir viendo, pero los favoritos, el progreso y las sugerencias no se actualizan.',
+  bodyAdd: 'Este dispositivo no llega a los servidores de Korvello. Prueba esto:',
+  restoreAll: '¿Qué puedo hacer?',
+  stepVpn: 'Apaga tu VPN o cambia de servidor.',
+  stepNetwork: 'Cambia entre wifi y datos móviles.',
+  stepNetworkTv: 'Conecta el televisor a otra red, como la de tu móvil.',
+  stepBox: 'Reinicia el router y desactiva su filtro web.',
+  stepBoxTv: 'Reinicia el router y luego el televisor.',
+  stillBlocked: 'Sigue sin haber conexión.',
+  retry: 'Reintentar',
+  gotIt: 'Entendido',
+};

@@ -1,0 +1,4 @@
+export default {
+  noDevices: 'Aucun appareil pour l’instant',
+  now: 'Actif',
+};

@@ -1,0 +1,4 @@
+export default {
+  title: 'Catalogue',
+  refresh: 'Actualiser',
+};

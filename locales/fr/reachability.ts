@@ -1,0 +1,17 @@
+export default {
+  title: 'Les serveurs de Korvello sont injoignables',
+  titleVpn: 'Votre VPN bloque peut-être Korvello',
+  titleAdd: 'Impossible d’ajouter une playlist sur ce réseau',
+  titleAddVpn: 'Votre VPN empêche peut-être l’ajout d’une playlist',
+  body: 'Vous pouvez continuer à regarder, mais favoris, progression et suggestions ne sont pas actualisés.',
+  bodyAdd: 'Les serveurs de Korvello sont injoignables depuis cet appareil. Essayez ceci :',
+  restoreAll: 'Que puis-je faire ?',
+  stepVpn: 'Coupez votre VPN ou changez de serveur.',
+  stepNetwork: 'Passez du Wi-Fi aux données mobiles, ou l’inverse.',
+  stepNetworkTv: 'Connectez le téléviseur à un autre réseau, comme le partage de votre téléphone.',
+  stepBox: 'Redémarrez votre box et désactivez son filtrage.',
+  stepBoxTv: 'Redémarrez votre box, puis le téléviseur.',
+  stillBlocked: 'Toujours pas de connexion.',
+  retry: 'Réessayer',
+  gotIt: 'Compris',
+};

@@ -1,0 +1,4 @@
+export default {
+  noDevices: 'Nenhum dispositivo ainda',
+  now: 'Agora',
+};

@@ -1,0 +1,17 @@
+export default {
+  title: 'Não foi possível acessar os servidores do Korvello',
+  titleVpn: 'Sua VPN pode estar bloqueando o Korvello',
+  titleAdd: 'Não é possível adicionar playlists nesta rede',
+  titleAddVpn: 'Sua VPN pode impedir a adição de uma playlist',
+  body: 'Você pode continuar assistindo, mas favoritos, progresso e sugestões não são atualizados.',
+  bodyAdd: 'Este dispositivo não acessa os servidores do Korvello. Tente isto:',
+  restoreAll: 'O que posso fazer?',
+  stepVpn: 'Desligue a VPN ou troque de servidor.',
+  stepNetwork: 'Alterne entre Wi-Fi e dados móveis.',
+  stepNetworkTv: 'Conecte a TV a outra rede, como a do seu celular.',
+  stepBox: 'Reinicie o roteador e desative o filtro de sites.',
+  stepBoxTv: 'Reinicie o roteador e depois a TV.',
+  stillBlocked: 'Ainda sem conexão.',
+  retry: 'Tentar de novo',
+  gotIt: 'Entendi',
+};

@@ -1,0 +1,4 @@
+export default {
+  noDevices: 'Ainda sem dispositivos',
+  now: 'Agora',
+};

@@ -1,0 +1,6 @@
+export default {
+  title: 'Não é possível aceder ao seu fornecedor',
+  body: 'O servidor pode estar em baixo ou a sua rede bloqueia-o.',
+  bodyVpn: 'Há uma VPN ativa e alguns fornecedores recusam-nas. Experimente sem ela.',
+  report: 'Reportar',
+};

@@ -1,0 +1,17 @@
+export default {
+  title: 'Não é possível aceder aos servidores do Korvello',
+  titleVpn: 'A sua VPN pode estar a bloquear o Korvello',
+  titleAdd: 'Não é possível adicionar playlists nesta rede',
+  titleAddVpn: 'A sua VPN pode impedir a adição de uma playlist',
+  body: 'Pode continuar a ver, mas favoritos, progresso e sugestões não são atualizados.',
+  bodyAdd: 'Este dispositivo não acede aos servidores do Korvello. Experimente isto:',
+  restoreAll: 'O que posso fazer?',
+  stepVpn: 'Desligue a VPN ou mude de servidor.',
+  stepNetwork: 'Alterne entre Wi-Fi e dados móveis.',
+  stepNetworkTv: 'Ligue o televisor a outra rede, como a do telemóvel.',
+  stepBox: 'Reinicie o router e desative o filtro de sites.',
+  stepBoxTv: 'Reinicie o router e depois o televisor.',
+  stillBlocked: 'Ainda sem ligação.',
+  retry: 'Tentar de novo',
+  gotIt: 'Percebi',
+};
