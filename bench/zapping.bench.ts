@@ -2,19 +2,16 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { loadavg } from 'node:os';
 import { setTimeout as wait } from 'node:timers/promises';
 import { chromium, type Page } from '@playwright/test';
-import * as libmpv from '#host/player/libmpv.ts';
-import { takeEvents } from '#host/player/libmpv_events.ts';
 import { buildPage } from '../e2e/support/build_page.ts';
 import { HostProcess } from '../e2e/support/host_process.ts';
 import { chromium as executablePath } from '../scripts/chromium.mjs';
-import { engineOptions } from '../src/features/player/engine/engine_options.ts';
+import { SIZE, startAlone } from './libmpv_alone.ts';
 import { report } from './report.ts';
 
 const TIMES = 15;
 /** Few enough that every channel's cached data exists before memory is compared. */
 const CHANNELS = 20;
 const MANY_ZAPS = Number(process.env.ZAPS ?? 500);
-const SIZE = { width: 1280, height: 720 };
 const PASSWORD = 'correct horse';
 
 const middle = (numbers: number[]) => [...numbers].sort((a, b) => a - b)[Math.floor(numbers.length / 2)]!;
@@ -28,40 +25,6 @@ function memoryOf(pid: number): number {
   return children.reduce((sum, child) => sum + memoryOf(child), residentKb / 1024);
 }
 
-/** libmpv with a picture in memory, shown to nobody. */
-function startAlone() {
-  const player = libmpv.createPlayer({
-    vo: 'libmpv',
-    ao: 'null',
-    idle: 'yes',
-    ytdl: 'no',
-    ...Object.fromEntries(
-      engineOptions({ isLive: true, device: { isTvDevice: false, performanceTier: 'high' } }),
-    ),
-  });
-  const renderer = libmpv.createRenderer(player);
-  const frame = libmpv.renderParameters({
-    size: [SIZE.width, SIZE.height],
-    format: 'rgba',
-    stride: BigInt(SIZE.width * 4),
-    pixels: Buffer.alloc(SIZE.width * SIZE.height * 4),
-    waitForTime: [0],
-  });
-  return {
-    async open(address: string) {
-      takeEvents(player);
-      libmpv.hasNewFrame(renderer);
-      libmpv.command(player, 0, ['loadfile', address]);
-      while (!libmpv.hasNewFrame(renderer)) await wait(1);
-      await libmpv.render(renderer, frame);
-    },
-    stop: () => libmpv.command(player, 0, ['stop']),
-    async close() {
-      await libmpv.freeRenderer(renderer);
-      await libmpv.freePlayer(player);
-    },
-  };
-}
 async function timed(work: () => Promise<unknown>) {
   const begin = performance.now();
   await work();

@@ -75,8 +75,11 @@ export async function startServices(options: ServicesOptions) {
     .route('/mails', mailRoutes(accounts, mailSecret))
     .route('/api', backend)
     .route('/type', televisions.pages())
-    .route('/3', titleRoutes(key, `${provider.address}/clips/hd.mp4`))
-    .route('/embed', trailerRoutes(`${provider.settings.KORVELLO_DEMO_ADDRESS}/clips/hd.mp4`))
+    .route(
+      '/3',
+      titleRoutes(key, () => `${address}/embed/demo_000001`),
+    )
+    .route('/embed', trailerRoutes(`${provider.address}/clips/hd.mp4`))
     .route('/', pictureRoutes())
     // Players time this request to estimate the network's speed.
     .get('/generate_204', (context) => context.body(null, 204));

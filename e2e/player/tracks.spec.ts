@@ -142,7 +142,7 @@ test('a film plays at the chosen speed, and its button tells', async ({ page }) 
   await page.waitForFunction(() => 'watch' in globalThis);
   await page.evaluate(() => watch.open({ streamUrl: watch.clip }));
   await expectPlaying(page);
-  await press(page, 'More');
+  await press(page, 'More', page.getByRole('button', { name: 'Speed', exact: true }));
   await press(page, 'Speed');
   await choose(page, '1.5x');
   await expect.poll(async () => Number(await ask(page, 'speed'))).toBe(1.5);

@@ -16,13 +16,13 @@ import {
 import { biographyOf, taglineOf } from './blurbs.ts';
 import { discover, wellKnown } from './charts.ts';
 import { overviewOf } from './overviews.ts';
-import { TitleSearch } from './search.ts';
+import { findPeople, TitleSearch } from './search.ts';
 
 const PAGE = 20;
 const WEEK_MS = 7 * 86_400_000;
 
 /** Film and series data of this world in the published form, below "/3". */
-export function titleRoutes(key: string, trailerUrl?: string) {
+export function titleRoutes(key: string, trailerUrl?: () => string) {
   const search = new TitleSearch();
   const asked = (context: Context) => {
     const title = titleById(kindOf(context), Number(context.req.param('id')));
@@ -79,6 +79,15 @@ export function titleRoutes(key: string, trailerUrl?: string) {
       '/search/:kind{movie|tv}',
       list((context) => search.find(kindOf(context), context.req.query('query') ?? '')),
     )
+    .get('/search/person', (context) => {
+      const people = findPeople(context.req.query('query') ?? '').slice(0, PAGE);
+      const results = people.map(({ tmdbId: id, name, profilePath }) => ({
+        id,
+        name,
+        profile_path: profilePath,
+      }));
+      return context.json({ page: 1, results, total_pages: 1, total_results: results.length });
+    })
     .get('/:kind{movie|tv}/:id/recommendations', list(like))
     .get('/:kind{movie|tv}/:id/similar', list(like))
     .get('/:kind{movie|tv}/:id/credits', (context) => context.json(describeCredits(asked(context))))
@@ -98,7 +107,7 @@ export function titleRoutes(key: string, trailerUrl?: string) {
         ...describeWhole(title, language),
         ...(more.includes('credits') && { credits: describeCredits(title) }),
         ...(more.includes('images') && { images: describeImages(title) }),
-        ...(more.includes('videos') && { videos: { results: describeVideos(title, trailerUrl) } }),
+        ...(more.includes('videos') && { videos: { results: describeVideos(title, trailerUrl?.()) } }),
       });
     })
     .get('/collection/:id', (context) => {

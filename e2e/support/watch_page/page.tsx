@@ -6,7 +6,7 @@ import { createRoot } from 'react-dom/client';
 import { RootWidget } from '#app/root_widget.tsx';
 import { createServices } from '#app/services.ts';
 import { startUp } from '#app/start_up.ts';
-import { openPlayer, type PlayerLaunch } from '#features/player';
+import { openPlayer, openTrailer, type PlayerLaunch } from '#features/player';
 import { connectBrowserBackButton } from '#kit/navigation/browser_back_button.ts';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { connectPlatform } from '#platform/bridge.ts';
@@ -63,6 +63,9 @@ const tools = {
         void tools.progress.push([Math.round(position / 1000), Math.round(duration / 1000)]),
       ...launch,
     } as PlayerLaunch);
+  },
+  openTrailer(address: string) {
+    void openTrailer(services, services, 'The Long Way Home', address);
   },
   showTvList(name: TvListName) {
     void services.navigator.push(<TvLists page={tools.page} name={name} />, {

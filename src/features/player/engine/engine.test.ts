@@ -7,6 +7,8 @@ import { PlayerEngine } from './player_engine.ts';
 it.each([
   ['failed to open: HTTP error 403', 'auth'],
   ['Failed to open', 'network'],
+  ['failed to open http://tv.example/movie/403.mkv', 'network'],
+  ['timeout after 14030 ms', 'network'],
   ['demux timeout', 'format'],
   ['something', 'unknown'],
 ])('"%s" is a trouble of the kind %s', (message, kind) => {

@@ -281,7 +281,9 @@ describe('errors', () => {
     await seconds(16);
     expect(page.view.errorMessage).toBe('playerStall.cause.unreachable');
     expect(opens()).toHaveLength(1);
-    ask.mockResolvedValue({ status: 206 } as Awaited<ReturnType<typeof http.request>>);
+    ask.mockResolvedValue({ status: 206, headers: [] } as unknown as Awaited<
+      ReturnType<typeof http.request>
+    >);
     await seconds(5);
     expect(opens()).toEqual([addressOf(10), addressOf(10)]);
     expect(page.view.errorMessage).toBe(null);

@@ -12,10 +12,11 @@ export async function openTrailer(
   title: string,
   address: string,
 ) {
-  const trailer = readTrailerAddress(address);
+  const { settings } = await platform.device.launch();
+  const embedUrl = settings.KORVELLO_TRAILER_EMBED_URL?.replace(/\/$/, '');
+  const trailer = readTrailerAddress(address, embedUrl);
   if (!trailer) return;
   const { videoId, trailerUrl } = trailer;
-  const { KORVELLO_TRAILER_EMBED_URL: embedUrl } = (await platform.device.launch()).settings;
   const opensOutside =
     !videoId ||
     !embedUrl ||

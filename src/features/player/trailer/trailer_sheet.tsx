@@ -23,7 +23,7 @@ export function TrailerSheet({ title, videoId, embedUrl }: TrailerSheetProps) {
   const route = useRoute();
   const { isTvDevice } = useKit().device;
   const isInDialog = useIsInsideAppSheet();
-  const address = new URL(`${embedUrl.replace(/\/$/, '')}/${videoId}?enablejsapi=1&autoplay=1&playsinline=1`);
+  const address = new URL(`${embedUrl}/${videoId}?enablejsapi=1&autoplay=1&playsinline=1`);
   address.searchParams.set('origin', location.origin);
   const { frame, status } = useEmbeddedPlayer(address.origin);
   const close = (opensOutside: boolean) => () => {

@@ -1,0 +1,39 @@
+import { setTimeout as wait } from 'node:timers/promises';
+import * as libmpv from '#host/player/libmpv.ts';
+import { takeEvents } from '#host/player/libmpv_events.ts';
+import { engineOptions } from '../src/features/player/engine/engine_options.ts';
+
+export const SIZE = { width: 1280, height: 720 };
+
+/** libmpv with a picture in memory, shown to nobody. */
+export function startAlone({ isLive = true } = {}) {
+  const player = libmpv.createPlayer({
+    vo: 'libmpv',
+    ao: 'null',
+    idle: 'yes',
+    ytdl: 'no',
+    ...Object.fromEntries(engineOptions({ isLive, device: { isTvDevice: false, performanceTier: 'high' } })),
+  });
+  const renderer = libmpv.createRenderer(player);
+  const frame = libmpv.renderParameters({
+    size: [SIZE.width, SIZE.height],
+    format: 'rgba',
+    stride: BigInt(SIZE.width * 4),
+    pixels: Buffer.alloc(SIZE.width * SIZE.height * 4),
+    waitForTime: [0],
+  });
+  return {
+    async open(address: string) {
+      takeEvents(player);
+      libmpv.hasNewFrame(renderer);
+      libmpv.command(player, 0, ['loadfile', address]);
+      while (!libmpv.hasNewFrame(renderer)) await wait(1);
+      await libmpv.render(renderer, frame);
+    },
+    stop: () => libmpv.command(player, 0, ['stop']),
+    async close() {
+      await libmpv.freeRenderer(renderer);
+      await libmpv.freePlayer(player);
+    },
+  };
+}

@@ -1,0 +1,37 @@
+import { act, screen } from '@testing-library/react';
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { renderWith } from '#app/testing/render_with.tsx';
+import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
+import { NextEpisodeOverlay } from './next_episode_overlay.tsx';
+
+it('counts down only while it is visible, and asks for the next episode once', async () => {
+  const onNext = vi.fn();
+  const nextEpisode = { season: 1, episodeNum: 2, title: 'Two', movieImage: null } as EpisodeItem;
+  const card = (isVisible: boolean) => (
+    <NextEpisodeOverlay nextEpisode={nextEpisode} isVisible={isVisible} onNext={onNext} onCancel={() => {}} />
+  );
+  vi.stubGlobal(
+    'ResizeObserver',
+    class {
+      observe() {}
+      disconnect() {}
+    },
+  );
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const { rerender } = await renderWith(card(false), { device: { isTvDevice: false } });
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'performance'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const showFor = (isVisible: boolean, seconds: number) => {
+    rerender(card(isVisible));
+    act(() => void vi.advanceTimersByTime(seconds * 1000));
+  };
+  showFor(true, 8);
+  showFor(false, 60);
+  showFor(true, 0);
+  expect(screen.getByRole('timer').textContent).toBe('12');
+  expect(onNext).not.toHaveBeenCalled();
+  showFor(true, 12);
+  showFor(false, 1);
+  showFor(true, 30);
+  expect(onNext).toHaveBeenCalledOnce();
+});
