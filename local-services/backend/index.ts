@@ -12,6 +12,7 @@ import { favouriteSuggestionRoutes } from './favourite_suggestions.ts';
 import { feedbackRoutes } from './feedback.ts';
 import { introSegmentRoutes } from './intro_segments.ts';
 import { libraryRoutes } from './library.ts';
+import { contentSpeedRoutes } from './monitoring/content_speed.ts';
 import { deviceRoutes } from './monitoring/devices.ts';
 import { healthRoutes } from './monitoring/health_routes.ts';
 import { libraryAnalyticsRoutes } from './monitoring/library_routes.ts';
@@ -52,6 +53,7 @@ export function backendRoutes(parts: BackendParts) {
     .route('/', playlistRoutes(parts))
     .route('/', healthRoutes(parts))
     .route('/', libraryAnalyticsRoutes())
+    .route('/', contentSpeedRoutes(parts))
     .route('/', catalogueRoutes(parts))
     .route('/', playingRoutes())
     .route('/', introSegmentRoutes(parts.demoAddress))

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { type Context, Hono } from 'hono';
 import { integerOf, listOf, numberOf, oneOf, recordOf, textOf, trimmedTextOf } from '../unknown.ts';
-import { answer, bodyOf, missing, profileListOf, type SignedIn } from './calls.ts';
+import { answer, bodyOf, missing, profileListOf, Refused, type SignedIn } from './calls.ts';
 import { channelKey } from './channel_key.ts';
 import type { BackendParts } from './index.ts';
 import { streamOwner } from './playlists.ts';
@@ -35,6 +35,11 @@ interface CaughtUp {
   series_id: number | undefined;
   series_name: string;
   updated_at: string;
+}
+interface FavouriteTeam {
+  id: string;
+  teamName: string;
+  externalId: string | undefined;
 }
 interface FavouriteTitle {
   id: string;
@@ -182,6 +187,33 @@ export function libraryRoutes({ realtime }: BackendParts) {
         (table) => profileListOf<FavouriteTitle>(context, table).rows,
       );
       return answer(context, { movies: { data: movies }, series: { data: series } });
+    })
+    .get('/favorites/teams', (context) =>
+      answer(context, { teams: profileListOf(context, 'favorite_teams').rows }),
+    )
+    .post('/favorites/teams', async (context) => {
+      const body = await bodyOf(context);
+      const { rows, put } = profileListOf<FavouriteTeam>(context, 'favorite_teams');
+      const team = {
+        id: String(Math.max(Date.now(), ...rows.map(({ id }) => Number(id) + 1))),
+        teamName: trimmedTextOf(body.teamName) ?? missing('teamName'),
+        sport: textOf(body.sport) ?? missing('sport'),
+        league: textOf(body.league),
+        teamLogo: textOf(body.teamLogo),
+        externalId: trimmedTextOf(body.externalId),
+        externalApi: textOf(body.externalApi),
+      };
+      if (rows.some((row) => (row.externalId ?? row.teamName) === (team.externalId ?? team.teamName)))
+        throw new Refused(409, 'This team is a favourite already');
+      await put([...rows, team].slice(-KEPT_ROWS));
+      return answer(context, team, 201);
+    })
+    .delete('/favorites/teams/:id', async (context) => {
+      const { rows, put } = profileListOf<FavouriteTeam>(context, 'favorite_teams');
+      const staying = rows.filter(({ id }) => id !== context.req.param('id'));
+      if (staying.length === rows.length) throw new Refused(404, 'No such team', { code: 'NOT_FOUND' });
+      await put(staying);
+      return answer(context);
     })
     .get('/favorites/stars', (context) =>
       answer(context, { stars: profileListOf(context, 'favorite_stars').rows }),

@@ -1,4 +1,4 @@
-import { film, series, type Title } from '../world.ts';
+import { film, PEOPLE, person, series, type Title } from '../world.ts';
 
 /** Catalogues name these first, so nearly everything that is asked for is among them. */
 const SEARCHED = 20_000;
@@ -23,6 +23,13 @@ export class TitleSearch {
     }
     return [...whole, ...part].slice(0, MOST_RESULTS).map(describe);
   }
+}
+
+/** Finds people by a part of their name. The best known come first. */
+export function findPeople(text: string) {
+  const wanted = plain(text);
+  const people = wanted ? Array.from({ length: PEOPLE }, (_, index) => person(index)) : [];
+  return people.filter(({ name }) => plain(name).includes(wanted));
 }
 
 /** Without accents, case and punctuation. */

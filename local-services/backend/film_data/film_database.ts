@@ -1,6 +1,14 @@
 import { integerOf, recordOf, trimmedTextOf } from '../../unknown.ts';
 import { Refused } from '../calls.ts';
-import { type Kind, readDetails, readPerson, readSummaries, rowsOf, type TitleId } from './film_records.ts';
+import {
+  type Kind,
+  readDetails,
+  readMembers,
+  readPerson,
+  readSummaries,
+  rowsOf,
+  type TitleId,
+} from './film_records.ts';
 
 export interface TmdbAddress {
   url: string;
@@ -114,6 +122,12 @@ export class FilmData {
 
   person(id: number) {
     return this.#get(`/person/${id}`, { append_to_response: 'combined_credits' }, readPerson);
+  }
+
+  searchPeople(query: string) {
+    return this.#get('/search/person', { query, include_adult: 'false' }, (body) =>
+      readMembers(rowsOf(body.results)),
+    );
   }
 
   collection(id: number) {

@@ -57,7 +57,7 @@ function readSummary(row: Row, kind: Kind) {
 export const readSummaries = (rows: unknown, kind: Kind) =>
   rowsOf(rows).flatMap((row) => readSummary(row, kind) ?? []);
 
-const readMembers = (rows: Row[]) =>
+export const readMembers = (rows: Row[]) =>
   rows.flatMap((row) => {
     const [id, name] = [integerOf(row.id), trimmedTextOf(row.name)];
     if (!id || !name) return [];

@@ -1,4 +1,4 @@
-import { ProfileProvider, ProfileService, type ProfileServices } from '#features/profiles';
+import { ProfileProvider, ProfileService, type ProfileServices, ProfileSwitcher } from '#features/profiles';
 import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders } from '../services.ts';
 
@@ -9,11 +9,15 @@ declare module '../services.ts' {
 export default {
   profiles: ({ http, platform: { preferences }, session }) =>
     new ProfileProvider({ service: new ProfileService(http), http, preferences, session }),
+  profileSwitcher: ({ profiles, http, lifeCycles }) =>
+    new ProfileSwitcher({ profiles, service: new ProfileService(http), http, lifeCycles }),
 } satisfies Builders<ProfileServices>;
 
 export const lifeCycle: LifeCycle = {
   turn: 'first',
+  loadAtStart: [{ step: 'profile', load: ({ profileSwitcher }) => profileSwitcher.start() }],
   resetForAccount: [
+    ({ profileSwitcher }) => profileSwitcher.reset(),
     ({ profiles }) => profiles.resetProfiles(),
     ({ profiles }) => profiles.clearActiveProfileKeys(),
   ],

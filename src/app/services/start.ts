@@ -44,7 +44,7 @@ export default {
     new ColdStart({ progress, session, playlists, loads: lifeCycles.startLoads }),
   appStart(services) {
     const { platform, device, playlists, coldStart, coldStartProgress, playlistHealth } = services;
-    const { session, profiles, onboarding, onboardingState, navigator, texts, lifeCycles } = services;
+    const { session, profiles, onboarding, onboardingState, navigator, texts } = services;
     return new AppStart({
       session,
       profiles,
@@ -56,11 +56,6 @@ export default {
       hasCachedPlaylists: () => playlists.hasCachedPlaylists(),
       progress: coldStartProgress,
       fillProviders: (decision) => coldStart.run(decision),
-      async forgetViewer() {
-        await lifeCycles.resetForProfile();
-        // The next start waits for it.
-        void playlists.loadPlaylists({ force: true });
-      },
       closePages() {
         while (navigator.canPop) navigator.pop();
       },

@@ -3,6 +3,7 @@ import { OfflinePage } from '#features/downloads';
 import { OnboardingScreen } from '#features/onboarding';
 import { FirstPlaylistScreen } from '#features/playlists';
 import { ProfileSelection } from '#features/profiles';
+import { useNotifier } from '#kit/use_notifier.ts';
 import { PhoneShell } from '../phone/phone_shell.tsx';
 import { useServices } from '../services.ts';
 import { TvShell } from '../tv/tv_shell.tsx';
@@ -30,10 +31,16 @@ export function DecidedPage({ page }: { page: AppPage }) {
         <FirstPlaylistScreen onDone={(isAdded) => appStart.finishSetUp({ isPlaylistSkipped: !isAdded })} />
       );
     case 'profilePicker':
-      return <ProfileSelection onChosen={(id) => void appStart.chooseProfile(id)} />;
+      return <ProfilePickerPage />;
     case 'mainShell':
       return device.isTvDevice ? <TvShell /> : <PhoneShell />;
     default:
       return null;
   }
+}
+
+function ProfilePickerPage() {
+  const { appStart, playlists } = useServices();
+  const list = useNotifier(playlists, (p) => p.playlists);
+  return <ProfileSelection playlists={list} onComplete={() => appStart.finishProfileChoice()} />;
 }

@@ -20,3 +20,9 @@ export const ResetPasswordScreen = lazyPage(
   async () => (await import('./screens/phone/reset_password_screen.tsx')).ResetPasswordScreen,
 );
 export const LegalPage = lazyPage(async () => (await import('./screens/phone/legal_page.tsx')).LegalPage);
+export const GuestUpgradeCard = lazyPage(
+  async () => (await import('./screens/phone/guest_upgrade_card.tsx')).GuestUpgradeCard,
+);
+export const PartnerCodeDialog = lazyPage(
+  async () => (await import('./screens/phone/partner_code_dialog.tsx')).PartnerCodeDialog,
+);

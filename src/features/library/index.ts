@@ -6,6 +6,7 @@ export { FavoritesProvider } from './providers/favorites_provider.ts';
 export { WatchProgressProvider } from './providers/watch_progress_provider.ts';
 export { useDetailFavorite, useWatchLater } from './screens/library_actions.ts';
 export type { Bookmark, NewBookmark } from './services/bookmark.ts';
+export { bookmarkLink } from './services/bookmark_link.ts';
 export { BookmarkService } from './services/bookmark_service.ts';
 export { curatedMovieIds, curatedPeopleIds, curatedSeriesIds } from './services/curated_ids.ts';
 export { type FavoriteKind, FavoritesService } from './services/favorites_service.ts';

@@ -18,7 +18,15 @@ export function openSettingsDestination(
   destination: FeatureDestination,
 ) {
   const name = SETTINGS_DESTINATIONS[destination];
-  const page = name && pages[name];
+  if (name) openSettingsPage(screen, pages, name);
+}
+
+export function openSettingsPage(
+  screen: Required<ScreenContext>,
+  pages: SettingsPages,
+  name: SettingsPageName,
+) {
+  const page = pages[name];
   if (!page) return;
   if ('open' in page) page.open(screen);
   else void screen.navigator.push(<NamedSubpage name={name} Page={page.Page} />, fadeInRoute);

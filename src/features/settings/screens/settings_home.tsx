@@ -119,7 +119,7 @@ function SettingsList({ pages, onOpen }: { pages: SettingsPages; onOpen: (page: 
 
 const useNoValue = () => undefined;
 
-function SettingsRow({
+export function SettingsRow({
   name,
   pages,
   onOpen,

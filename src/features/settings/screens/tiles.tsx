@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import type { ReactElement, ReactNode } from 'react';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import styles from './tiles.module.css';
 
@@ -12,7 +12,8 @@ export function MeActionTile({
   trailing,
   chevron = false,
 }: {
-  icon: Glyph;
+  /** A glyph, or a picture to show in its place. */
+  icon: Glyph | ReactElement;
   label: string;
   onTap?: (() => void) | undefined;
   accent: string;
@@ -23,7 +24,7 @@ export function MeActionTile({
 }) {
   const content = (
     <>
-      <AppIcon glyph={icon} size={22} colour={accent} />
+      {typeof icon === 'string' ? <AppIcon glyph={icon} size={22} colour={accent} /> : icon}
       <span className={styles.label}>{label}</span>
       {trailing ?? (value && <span className={styles.value}>{value}</span>)}
       {chevron && <AppIcon glyph="chevronRight" size={22} colour="#ffffff4d" />}

@@ -15,17 +15,23 @@ interface TextQuestion {
   initialText: string;
   maxLength: number;
   confirmLabel: string;
+  /** The text is trimmed and cannot be confirmed while it is empty. The keyboard's action key confirms it. */
+  isRequired?: boolean;
 }
 
 /** Resolves with the typed text, or undefined if dismissed. */
 export const showTvTextInputDialog = (screen: ScreenContext, question: TextQuestion) =>
   presentTvDialog<string>(screen, { width: 600, content: <TextInputDialog {...question} /> });
 
-function TextInputDialog({ title, label, initialText, maxLength, confirmLabel }: TextQuestion) {
+function TextInputDialog({ title, label, initialText, maxLength, confirmLabel, isRequired }: TextQuestion) {
   const { t } = useTranslation();
   const { close } = useRoute();
   const [text, setText] = useState(initialText);
   const confirm = useFocusNode();
+  const submit = () => {
+    if (!isRequired) close(text);
+    else if (text.trim()) close(text.trim());
+  };
   return (
     <>
       <h2>{title}</h2>
@@ -33,7 +39,7 @@ function TextInputDialog({ title, label, initialText, maxLength, confirmLabel }:
         <LabeledTextInput
           value={text}
           onChange={(typed) => setText([...typed].slice(0, maxLength).join(''))}
-          onSubmitted={() => confirm.requestFocus()}
+          onSubmitted={isRequired ? submit : () => confirm.requestFocus()}
           label={label}
           leadingIcon="edit"
           keyboardAction="done"
@@ -42,7 +48,7 @@ function TextInputDialog({ title, label, initialText, maxLength, confirmLabel }:
       </div>
       <div className={styles.buttons}>
         <TvPillButton label={t('common.cancel')} onActivate={() => close()} />
-        <TvPillButton label={confirmLabel} focusNode={confirm} onActivate={() => close(text)} />
+        <TvPillButton label={confirmLabel} focusNode={confirm} onActivate={submit} />
       </div>
     </>
   );

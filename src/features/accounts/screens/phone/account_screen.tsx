@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { MdContentCopy } from 'react-icons/md';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { openDownloadsScreen } from '#features/downloads';
-import { useProfiles } from '#features/profiles';
+import { ProfileAvatar, useProfiles } from '#features/profiles';
 import { MeActionTile, TileDivider } from '#features/settings';
 import { cardRoute } from '#kit/overlays/dialog_frame.tsx';
 import { showToast } from '#kit/overlays/toasts.ts';
@@ -46,7 +46,7 @@ export function AccountScreen({
     <section className={styles.account}>
       {user && !user.is_anonymous && user.email && <LoginEmail email={user.email} />}
       <MeActionTile
-        icon="person"
+        icon={profile ? <ProfileAvatar profile={profile} radius={11} /> : 'person'}
         accent={DIMMED}
         label={t('profiles.switchProfile')}
         value={profile?.name}

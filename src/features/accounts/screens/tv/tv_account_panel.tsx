@@ -3,11 +3,10 @@ import { changeAppLanguage } from '#core/services/change_app_language.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { showExitFeedbackDialog } from '#features/engagement';
 import { useLibrary } from '#features/library';
-import { useProfiles } from '#features/profiles';
+import { ProfileAvatar, useProfiles } from '#features/profiles';
 import { APP_LANGUAGES } from '#features/settings';
 import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
 import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
-import { InitialsAvatar } from '#kit/images/initials_avatar.tsx';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { showErrorToast, showSuccessToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
@@ -99,7 +98,7 @@ function ProfileTile({ focused }: { focused: boolean }) {
   const scale = useTvScaleFactor();
   return (
     <div className={styles.profile} data-focused={focused || undefined}>
-      <InitialsAvatar name={profile?.name ?? ''} address={profile?.avatarUrl ?? null} size={44 * scale} />
+      {profile && <ProfileAvatar profile={profile} radius={22 * scale} />}
       <strong dir="auto">{profile?.name}</strong>
       <span>{t('settings.tv.profile.switch')}</span>
     </div>

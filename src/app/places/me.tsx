@@ -1,0 +1,16 @@
+import { MeScreen, showFavoritesScreen } from '#features/me';
+import { lazyPage } from '#kit/navigation/lazy_page.tsx';
+import { fadeInRoute } from '#kit/navigation/routes.tsx';
+import type { Places } from '../places.ts';
+
+const MePage = lazyPage(async () => {
+  const [{ MePage }] = await Promise.all([import('../phone/me_page.tsx'), MeScreen.preload()]);
+  return MePage;
+});
+
+export default {
+  header: {
+    me: { open: ({ navigator }) => navigator.push(<MePage />, fadeInRoute) },
+    favourites: { open: (screen) => showFavoritesScreen(screen) },
+  },
+} satisfies Places;

@@ -1,0 +1,90 @@
+import { fireEvent, screen, within } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { bookmarkLink, curatedMovieIds, curatedPeopleIds, FavoriteSearch } from '#features/library';
+import { recommendationItem } from '#features/metadata';
+import { showFavoritesScreen } from './index.ts';
+
+const SMALL = { embedded: { provider: { entries: 600 } } };
+
+async function openSearchFor(kind: 'movie' | 'actor') {
+  const app = await renderSignedIn(null, SMALL);
+  const { favorites, favoritesService } = app.services;
+  const [item] = await favoritesService.getTrending(kind);
+  await favorites.addFavoriteItem(item!);
+  void showFavoritesScreen(app.services, kind);
+  fireEvent.change(await screen.findByRole('textbox', { name: 'Search…' }), {
+    target: { value: item!.title },
+  });
+  const heart = await screen.findByRole('button', { name: `Favourite: ${item!.title}`, pressed: true });
+  return { ...app, favorites, item: item!, heart };
+}
+
+it('offers Undo only after a removal that succeeded, and never adds the title twice', async () => {
+  const { favorites, weather, item, heart } = await openSearchFor('movie');
+  weather.on('/favorites/movies', { method: 'DELETE', status: 503, times: 1 });
+  fireEvent.click(heart);
+  await screen.findByText(/could not be saved/);
+  expect([screen.queryByText('Undo'), heart.getAttribute('aria-pressed')]).toEqual([null, 'true']);
+
+  fireEvent.click(heart);
+  const undo = await screen.findByRole('button', { name: 'Undo' });
+  await favorites.addFavoriteItem(item);
+  fireEvent.click(undo);
+  await screen.findByText('Favourite restored');
+  expect(favorites.favoriteMovies).toHaveLength(1);
+});
+
+it('keeps a star and says so', async () => {
+  const { favorites, heart } = await openSearchFor('actor');
+  fireEvent.click(heart);
+  await screen.findByText(/Stars cannot be removed/);
+  expect(favorites.favoriteActors).toHaveLength(1);
+});
+
+it('shows a failed list as a failure, and removes a team after asking', async () => {
+  const { services, weather, call } = await renderSignedIn(null, SMALL);
+  const team = { id: '1', teamName: 'Harbour FC', sport: 'FOOTBALL', league: 'First', teamLogo: undefined };
+  expect([
+    await services.favorites.addFavoriteTeam(team),
+    await services.favorites.addFavoriteTeam(team),
+  ]).toEqual([true, false]);
+  weather.on('trending?type=team', { status: 503 });
+  void showFavoritesScreen(services);
+  await within(await screen.findByRole('tabpanel')).findByRole('button', { name: 'Try again' });
+  fireEvent.click(screen.getByRole('button', { name: 'Remove Harbour FC' }));
+  fireEvent.click(await screen.findByRole('button', { name: 'Remove' }));
+  await vi.waitFor(async () => expect((await call('GET /favorites/teams')).data.teams).toEqual([]));
+});
+
+it('keeps the results of the latest search when responses overtake each other', async () => {
+  const respond = new Map<string, () => void>();
+  const search = new FavoriteSearch({
+    searchVod: (title) =>
+      new Promise((resolve) =>
+        respond.set(title, () => resolve([recommendationItem({ id: '1', title, type: 'movie' })])),
+      ),
+    searchFavoriteTeams: async () => [],
+  });
+  const searches = ['har', 'harbour'].map((query) => search.searchVodFavorites(query, 'movie'));
+  for (const query of ['harbour', 'har']) respond.get(query)!();
+  await Promise.all(searches);
+  expect(search.state).toMatchObject({ status: 'done', searchResults: [{ title: 'harbour' }] });
+});
+
+it('fills the pickers in the demo, and follows a bookmark only to its own title', async () => {
+  const { services } = await renderSignedIn(null, SMALL);
+  const { favoriteSuggestions, films } = services;
+  expect((await favoriteSuggestions.loadPicksRail()).map(({ type }) => type[0]).join('')).toBe(
+    'mms'.repeat(8),
+  );
+  expect(await favoriteSuggestions.loadCuratedItems(curatedMovieIds, 'movie')).toHaveLength(60);
+  expect((await favoriteSuggestions.loadCuratedItems(curatedPeopleIds, 'person'))?.length).toBeGreaterThan(9);
+
+  await films.loadMovies();
+  await vi.waitFor(() => expect(films.movies).not.toHaveLength(0));
+  const { streamId, name } = films.movies[0]!;
+  const linkTo = (title: string) =>
+    bookmarkLink({ streamId, mediaType: 'movie', title, createdAt: 0 }, services).playlistItemId;
+  expect([linkTo(name), linkTo('A film of another playlist')]).toEqual([streamId, undefined]);
+});

@@ -1,0 +1,1 @@
+export { MeScreen, showFavoritesScreen } from './pages.ts';

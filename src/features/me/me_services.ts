@@ -1,0 +1,15 @@
+import type { TitleLinks } from '#core/services/title_links.ts';
+import type { CatalogueServices } from '#features/catalogue';
+import type { DownloadServices } from '#features/downloads';
+import type { LibraryServices } from '#features/library';
+import type { PlaylistServices } from '#features/playlists';
+import type { ProfileServices } from '#features/profiles';
+import { servicesHook } from '#kit/services_context.ts';
+
+/** The feature has no services of its own. */
+export type MeServices = CatalogueServices &
+  DownloadServices &
+  LibraryServices &
+  PlaylistServices &
+  ProfileServices & { readonly titleLinks: TitleLinks };
+export const useMe = servicesHook<MeServices>();

@@ -1,0 +1,187 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { TeamResult } from '#features/library';
+import type { RecommendationItem } from '#features/metadata';
+import { NetworkImage } from '#kit/images/network_image.tsx';
+import { useIsInsideAppSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
+import { useHold } from '#kit/pressable/hold.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import styles from './favorite_tiles.module.css';
+
+type Shape = 'poster' | 'star' | 'team';
+type Size = readonly [width: number, height: number];
+
+interface CardProps {
+  item: RecommendationItem;
+  isFavorite: boolean;
+  onTap: () => void;
+  onToggleFavorite: () => void;
+}
+
+const PLACEHOLDERS = { poster: 'filmPlaceholder', star: 'person', team: 'shield' } as const;
+const OWN_SIZES: Record<'phone' | 'wide', Record<Shape, Size>> = {
+  phone: { poster: [90, 120], star: [90, 90], team: [60, 60] },
+  wide: { poster: [110, 150], star: [110, 110], team: [60, 60] },
+};
+
+const Picture = ({
+  shape,
+  address,
+  size: [width, height],
+}: {
+  shape: Shape;
+  address: string | null | undefined;
+  size: Size;
+}) => (
+  <NetworkImage
+    address={address}
+    width={width}
+    height={height}
+    className={`${styles.picture} ${shape === 'star' ? styles.round : ''}`}
+    fallback={
+      <AppIcon glyph={PLACEHOLDERS[shape]} size={Math.min(32, width / 2)} className={styles.placeholder} />
+    }
+  />
+);
+
+function Heart({ item, isFavorite, onToggleFavorite, size }: Omit<CardProps, 'onTap'> & { size: number }) {
+  const { t } = useTranslation();
+  return (
+    <button
+      type="button"
+      className={styles.heart}
+      aria-label={t('favorites.toggleNamed', { name: item.title })}
+      aria-pressed={isFavorite}
+      onClick={onToggleFavorite}
+    >
+      <AppIcon glyph={isFavorite ? 'favouriteOn' : 'favouriteOff'} size={size} />
+    </button>
+  );
+}
+
+/** One of the viewer's own favourites. A long press removes it, as does the badge that a mouse or keyboard reveals. */
+export function RemovableFavoriteTile({
+  shape,
+  name,
+  address,
+  onTap,
+  onRemove,
+}: {
+  shape: Shape;
+  name: string;
+  address: string | null | undefined;
+  onTap: () => void;
+  onRemove: () => void;
+}) {
+  const { t } = useTranslation();
+  const isWide = useIsInsideAppSheet();
+  const size = OWN_SIZES[isWide ? 'wide' : 'phone'][shape];
+  const hold = useHold(onRemove);
+  return (
+    <li className={styles.own} style={{ width: Math.max(size[0], 76) }}>
+      <button type="button" className={styles.column} onClick={onTap} {...hold}>
+        <Picture shape={shape} address={address} size={size} />
+        <span className={`${styles.name} ${isWide && shape === 'poster' ? styles.overlaid : ''}`} dir="auto">
+          {name}
+        </span>
+      </button>
+      <button
+        type="button"
+        className={styles.remove}
+        aria-label={t('favorites.removeNamed', { name })}
+        onClick={onRemove}
+      >
+        <AppIcon glyph="close" size={12} />
+      </button>
+    </li>
+  );
+}
+
+export function FavoriteResultCard({ onTap, ...heart }: CardProps) {
+  const { t } = useTranslation();
+  const { item, isFavorite } = heart;
+  const isStar = item.type === 'actor';
+  return (
+    <div className={styles.result} data-favourite={isFavorite || undefined}>
+      <button type="button" className={styles.line} onClick={onTap}>
+        <Picture
+          shape={isStar ? 'star' : 'poster'}
+          address={item.imageUrl}
+          size={isStar ? [48, 48] : [42, 62]}
+        />
+        <Texts title={item.title} subtitle={isStar ? (item.overview ?? t('favorites.artist')) : item.year} />
+      </button>
+      <Heart {...heart} size={20} />
+    </div>
+  );
+}
+
+export function TeamResultCard({
+  team,
+  isFavorite,
+  onAdd,
+}: {
+  team: TeamResult;
+  isFavorite: boolean;
+  onAdd: () => Promise<void>;
+}) {
+  const [isAdding, setIsAdding] = useState(false);
+  const add = async () => {
+    setIsAdding(true);
+    await onAdd();
+    setIsAdding(false);
+  };
+  return (
+    <div className={styles.result} data-favourite={isFavorite || undefined}>
+      <button
+        type="button"
+        className={styles.line}
+        disabled={isFavorite || isAdding}
+        onClick={() => void add()}
+      >
+        <Picture shape="team" address={team.teamLogo} size={[48, 48]} />
+        <Texts title={team.teamName} subtitle={team.league} />
+        <i className={styles.mark}>
+          <AppIcon glyph={isFavorite ? 'check' : 'add'} size={20} />
+        </i>
+      </button>
+    </div>
+  );
+}
+
+const Texts = ({ title, subtitle }: { title: string; subtitle: string | number | null }) => (
+  <span className={styles.texts}>
+    <strong dir="auto">{title}</strong> <small>{subtitle}</small>
+  </span>
+);
+
+export function FavoritePosterCard({ onTap, ...heart }: CardProps) {
+  const { item, isFavorite } = heart;
+  return (
+    <div className={styles.posterCard} data-favourite={isFavorite || undefined}>
+      <button type="button" className={styles.column} onClick={onTap}>
+        <Picture shape="poster" address={item.imageUrl} size={[130, 175]} />
+        <Texts title={item.title} subtitle={item.year} />
+      </button>
+      {!!item.rating && item.rating > 0 && (
+        <span className={styles.rating}>
+          <AppIcon glyph="star" size={10} colour="#ffca28" />
+          {item.rating.toFixed(1)}
+        </span>
+      )}
+      <Heart {...heart} size={14} />
+    </div>
+  );
+}
+
+export const FavoriteStarCard = ({ onTap, ...heart }: CardProps) => (
+  <div className={styles.starCard} data-favourite={heart.isFavorite || undefined}>
+    <button type="button" className={styles.column} onClick={onTap}>
+      <Picture shape="star" address={heart.item.imageUrl} size={[72, 72]} />
+      <span className={styles.name} dir="auto">
+        {heart.item.title}
+      </span>
+    </button>
+    <Heart {...heart} size={12} />
+  </div>
+);

@@ -1,0 +1,85 @@
+import { useTranslation } from 'react-i18next';
+import type { FavoriteTeam, TeamResult } from '#features/library';
+import type { RecommendationItem } from '#features/metadata';
+import { heavyHaptic, lightHaptic, mediumHaptic } from '#kit/motion/haptics.ts';
+import { useRoute } from '#kit/navigation/route_context.ts';
+import { showConfirmDialog } from '#kit/overlays/show_confirm_dialog.tsx';
+import { showUndoSnackBar } from '#kit/overlays/snack_bars.ts';
+import { showErrorToast, showInfoToast, showSuccessToast } from '#kit/overlays/toasts.ts';
+import { useScreen } from '#kit/screen_context.ts';
+import { useMe } from '../../me_services.ts';
+import { openFavoriteItem } from '../open_favorite.ts';
+
+export type FavoriteActions = ReturnType<typeof useFavoriteActions>;
+
+/** What the tiles of the favourites screen do. They belong to the screen, because a tile is gone once it is pressed. */
+export function useFavoriteActions() {
+  const { t } = useTranslation();
+  const services = useMe();
+  const { favorites, profiles } = services;
+  const screen = useScreen();
+  const { close } = useRoute();
+  const showFailure = () => showErrorToast(screen, t('favorites.changeFailed'));
+  const keepActor = () => showInfoToast(screen, t('favorites.actorStays'));
+
+  async function add(item: RecommendationItem, successText: string) {
+    if (await favorites.addFavoriteItem(item)) showSuccessToast(screen, successText);
+    else showFailure();
+  }
+
+  async function confirmThenRemove(name: string, remove: () => Promise<boolean>) {
+    mediumHaptic();
+    const isConfirmed = await showConfirmDialog(screen, {
+      title: t('favorites.removeFromFavorites'),
+      message: t('favorites.removeConfirmation', { name }),
+      confirmLabel: t('favorites.remove'),
+      cancelLabel: t('common.cancel'),
+      colour: 'var(--error-colour)',
+      icon: 'delete',
+    });
+    if (isConfirmed && !(await remove())) showFailure();
+  }
+
+  return {
+    open(item: RecommendationItem) {
+      lightHaptic();
+      close();
+      openFavoriteItem(services, item);
+    },
+
+    async toggleFavoriteFromScreen(item: RecommendationItem) {
+      if (!item.tmdbId || !favorites.isFavorite(item.tmdbId, item.type)) {
+        mediumHaptic();
+        return add(item, t('favorites.addedSuccess', { name: item.title }));
+      }
+      if (item.type === 'actor') return keepActor();
+      heavyHaptic();
+      const profileId = profiles.active?.id;
+      if (!(await favorites.removeFavoriteItem(item.tmdbId, item.type))) return showFailure();
+      showUndoSnackBar(screen, t('common.favoriteRemoved'), {
+        label: t('common.undo'),
+        // The snack bar stays until it is dismissed, which may be under another profile.
+        onPress: () => void (profiles.active?.id === profileId && add(item, t('common.favoriteRestored'))),
+      });
+    },
+
+    async removeTitle({ tmdbId, type, title }: RecommendationItem) {
+      if (type === 'actor') keepActor();
+      else
+        await confirmThenRemove(
+          `"${title}"`,
+          async () => tmdbId !== null && favorites.removeFavoriteItem(tmdbId, type),
+        );
+    },
+
+    removeTeam: ({ id, teamName }: FavoriteTeam) =>
+      confirmThenRemove(teamName, async () => id !== undefined && favorites.removeFavoriteTeam(id)),
+
+    async addTeamFromScreen(team: TeamResult, { announce }: { announce: boolean }) {
+      lightHaptic();
+      if (!(await favorites.addFavoriteTeam(team))) return showFailure();
+      mediumHaptic();
+      if (announce) showSuccessToast(screen, t('favorites.addedSuccess', { name: team.teamName }));
+    },
+  };
+}

@@ -1,0 +1,227 @@
+import { Children, Fragment, type ReactNode, useEffect } from 'react';
+import { useTranslation } from 'react-i18next';
+import { openDownloadsScreen } from '#features/downloads';
+import { ProfileAvatar } from '#features/profiles';
+import {
+  MeActionTile,
+  openSettingsPage,
+  type SettingsPageName,
+  type SettingsPages,
+  SettingsRow,
+  SettingsSectionHeader,
+  TileDivider,
+} from '#features/settings';
+import { useKit } from '#kit/kit_services.ts';
+import { lightHaptic } from '#kit/motion/haptics.ts';
+import { fadeInRoute } from '#kit/navigation/routes.tsx';
+import { PageFrame } from '#kit/pages/page_frame.tsx';
+import { useScreen } from '#kit/screen_context.ts';
+import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
+import { TrackedScreen } from '#kit/tracked_screen.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { useMe } from '../me_services.ts';
+import styles from './me_screen.module.css';
+import { MyFavoritesPage } from './my_favorites_page.tsx';
+import { WatchLaterPage } from './watch_later_page.tsx';
+
+type Action = (() => unknown) | undefined;
+
+/** What other features contribute. A row whose page or action is missing is left out. */
+interface MeScreenProps {
+  pages: SettingsPages;
+  /** Shows itself only during a guest session. */
+  guestCard: ReactNode;
+  onChangeProfile: () => void;
+  onChangePlaylist: Action;
+  onMonitoring: Action;
+  onPairTv: Action;
+  onDiscover: Action;
+  onPartnerCode: Action;
+}
+
+const SETTINGS = [
+  'videoQuality',
+  'hiddenCategories',
+  'clearHistory',
+  'userAgent',
+  'openSubtitles',
+  'autoRefresh',
+  'downloads',
+  'notifications',
+  'language',
+] as const;
+const STATUS_COLOURS: Record<string, string> = {
+  online: 'var(--good-colour)',
+  warning: 'var(--warning-colour)',
+  offline: 'var(--error-colour)',
+};
+
+const withHaptic = (act: () => unknown) => () => {
+  lightHaptic();
+  act();
+};
+
+/** The personal hub of the touch layout: profile, library, playlist, settings, account and help. */
+export function MeScreen({ pages, guestCard, ...actions }: MeScreenProps) {
+  const { t } = useTranslation();
+  const { profiles, favorites } = useMe();
+  const { isTvDevice } = useKit().device;
+  const screen = useScreen();
+  const profile = useNotifier(profiles, (p) => p.active);
+  useEffect(() => void favorites.loadFavoriteVodItems(), [favorites]);
+
+  const pageRow = (name: SettingsPageName) =>
+    pages[name] &&
+    !(isTvDevice && name === 'downloads') && (
+      <SettingsRow
+        key={name}
+        name={name}
+        pages={pages}
+        onOpen={() => openSettingsPage(screen, pages, name)}
+      />
+    );
+  const actionRow = (act: Action, label: string, icon: Glyph, accent: string) =>
+    act && <MeActionTile icon={icon} accent={accent} label={label} chevron onTap={withHaptic(act)} />;
+
+  return (
+    <TrackedScreen name="me">
+      <PageFrame title={t('me.title')} isFlush>
+        <div className={styles.list}>
+          <div className={styles.top}>
+            {profile && (
+              <header className={styles.profile}>
+                <ProfileAvatar profile={profile} radius={28} />
+                <div>
+                  <h2 dir="auto">{profile.name}</h2>
+                  <button type="button" onClick={withHaptic(actions.onChangeProfile)}>
+                    {t('me.changeProfile')}
+                  </button>
+                </div>
+              </header>
+            )}
+            {guestCard}
+            <Counters />
+          </div>
+          <MeCardGroup title={t('me.myPlaylist')}>
+            <MePlaylistCard onTap={actions.onMonitoring} />
+            {actionRow(actions.onChangePlaylist, t('me.changePlaylist'), 'server', '#3b82f6')}
+            {pageRow('playlists')}
+            {actionRow(actions.onPairTv, t('account.pairTv'), 'television', '#06b6d4')}
+          </MeCardGroup>
+          <MeCardGroup title={t('me.settings')}>
+            {actionRow(actions.onDiscover, t('me.discover'), 'sparkle', 'var(--gold-colour)')}
+            {SETTINGS.map(pageRow)}
+          </MeCardGroup>
+          <MeCardGroup title={t('me.account')}>
+            {actionRow(actions.onPartnerCode, t('auth.partnerCodeTitle'), 'share', 'var(--favourite-colour)')}
+            {pageRow('account')}
+          </MeCardGroup>
+          <MeCardGroup title={t('me.help')}>
+            {(['community', 'legal', 'about'] as const).map(pageRow)}
+          </MeCardGroup>
+        </div>
+      </PageFrame>
+    </TrackedScreen>
+  );
+}
+
+function Counters() {
+  const { t } = useTranslation();
+  const { favorites, bookmarks, downloads } = useMe();
+  const { isTvDevice } = useKit().device;
+  const screen = useScreen();
+  const downloadCount = useNotifier(downloads, (d) => d.downloadEntriesForUser().length);
+  const favoriteCount = useNotifier(
+    favorites,
+    (f) => f.favoriteMovies.length + f.favoriteSeries.length + f.favoriteTeams.length,
+  );
+  const bookmarkCount = useNotifier(bookmarks, (b) => b.bookmarks.length);
+  const push = (page: ReactNode) => () => screen.navigator.push(page, fadeInRoute);
+  return (
+    <div className={styles.counters}>
+      {!isTvDevice && (
+        <MeQuickTile
+          icon="downloads"
+          accent="var(--accent-colour)"
+          label={t('me.downloads')}
+          count={downloadCount}
+          onTap={() => openDownloadsScreen(screen)}
+        />
+      )}
+      <MeQuickTile
+        icon="favouriteOn"
+        accent="var(--favourite-colour)"
+        label={t('me.favorites')}
+        count={favoriteCount}
+        onTap={push(<MyFavoritesPage />)}
+      />
+      <MeQuickTile
+        icon="watchLaterOn"
+        accent="var(--warning-colour)"
+        label={t('me.watchLater')}
+        count={bookmarkCount}
+        onTap={push(<WatchLaterPage />)}
+      />
+    </div>
+  );
+}
+
+const MeQuickTile = ({
+  icon,
+  accent,
+  label,
+  count,
+  onTap,
+}: {
+  icon: Glyph;
+  accent: string;
+  label: string;
+  count: number;
+  onTap: () => unknown;
+}) => (
+  <button type="button" className={styles.counter} style={{ '--accent': accent }} onClick={withHaptic(onTap)}>
+    <i>
+      <AppIcon glyph={icon} size={18} />
+    </i>
+    <strong>{count}</strong> <span>{label}</span>
+  </button>
+);
+
+function MeCardGroup({ title, children }: { title: string; children: ReactNode }) {
+  const rows = Children.toArray(children);
+  if (rows.length === 0) return null;
+  return (
+    <section>
+      <SettingsSectionHeader label={title} />
+      <div className={styles.group}>
+        {rows.map((row, index) => (
+          <Fragment key={index}>
+            {index > 0 && <TileDivider />}
+            {row}
+          </Fragment>
+        ))}
+      </div>
+    </section>
+  );
+}
+
+function MePlaylistCard({ onTap }: { onTap: Action }) {
+  const { t } = useTranslation();
+  const playlist = useNotifier(useMe().playlists, (p) => p.activePlaylist);
+  const colour = STATUS_COLOURS[playlist?.status ?? ''] ?? 'var(--muted-text-colour)';
+  return (
+    <MeActionTile
+      icon="monitoring"
+      accent={colour}
+      label={playlist?.name ?? t('navigation.monitoring')}
+      trailing={
+        <span className={styles.status} style={{ color: colour }}>
+          <i />
+          {typeof playlist?.uptime === 'number' && `${Math.round(playlist.uptime)}%`}
+        </span>
+      }
+      chevron={!!onTap}
+      onTap={onTap && withHaptic(onTap)}
+    />
+  );
+}

@@ -1,0 +1,148 @@
+import { useEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { type RecommendationItem, useResolvedArtwork } from '#features/metadata';
+import { PosterTileBody } from '#features/posters';
+import { SegmentedControl } from '#kit/controls/choices.tsx';
+import { NetworkImage } from '#kit/images/network_image.tsx';
+import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
+import { type CellSize, LazyGrid } from '#kit/lists/lazy_grid.tsx';
+import { lightHaptic } from '#kit/motion/haptics.ts';
+import { showSnackBar } from '#kit/overlays/snack_bars.ts';
+import { PageFrame } from '#kit/pages/page_frame.tsx';
+import { useScreen } from '#kit/screen_context.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { TrackedScreen } from '#kit/tracked_screen.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { useMe } from '../me_services.ts';
+import { showFavoritesScreen } from './favorites/favorites_screen.tsx';
+import styles from './library_pages.module.css';
+import { MeEmptyState } from './me_empty_state.tsx';
+import { openFavoriteItem } from './open_favorite.ts';
+
+export function MyFavoritesPage() {
+  const { t } = useTranslation();
+  const { favorites } = useMe();
+  const screen = useScreen();
+  const [tab, setTab] = useState<'movie' | 'series' | 'team'>('movie');
+  const movies = useNotifier(favorites, (f) => f.favoriteMovies);
+  const series = useNotifier(favorites, (f) => f.favoriteSeries);
+  const teamCount = useNotifier(favorites, (f) => f.favoriteTeams.length);
+  useEffect(() => void favorites.loadAllFavorites(), [favorites]);
+
+  async function addFavorites() {
+    lightHaptic();
+    await showFavoritesScreen(screen);
+    if (screen.isMounted()) await favorites.loadFavoriteVodItems({ forceRefresh: true });
+  }
+
+  return (
+    <TrackedScreen name="favorites">
+      <PageFrame title={t('me.favorites')} isFlush>
+        <div className={styles.body}>
+          <div className={styles.tabs}>
+            <SegmentedControl
+              label={t('me.favorites')}
+              value={tab}
+              onChange={setTab}
+              options={[
+                { value: 'movie', label: `${t('me.favoritesMovies')} · ${movies.length}` },
+                { value: 'series', label: `${t('me.favoritesSeries')} · ${series.length}` },
+                { value: 'team', label: `${t('me.favoritesTeams')} · ${teamCount}` },
+              ]}
+            />
+          </div>
+          {tab === 'team' ? (
+            <FavoriteTeamsList />
+          ) : (
+            <FavoriteTitlesGrid key={tab} items={tab === 'movie' ? movies : series} />
+          )}
+          <button type="button" className={styles.add} onClick={() => void addFavorites()}>
+            <AppIcon glyph="add" size={22} />
+            {t('me.addFavorite')}
+          </button>
+        </div>
+      </PageFrame>
+    </TrackedScreen>
+  );
+}
+
+function FavoriteTitlesGrid({ items }: { items: readonly RecommendationItem[] }) {
+  const { t } = useTranslation();
+  const { favorites } = useMe();
+  const { width } = useLayoutMetrics();
+  const isLoading = useNotifier(favorites, (f) => f.isLoading);
+  const hasFailed = useNotifier(favorites, (f) => f.hasFailed('titles'));
+  if (items.length === 0)
+    return (
+      <MeEmptyState
+        icon="favouriteOff"
+        message={t('me.emptyFavorites')}
+        loading={isLoading}
+        onRetry={hasFailed && (() => favorites.loadFavoriteVodItems())}
+      />
+    );
+  return (
+    <LazyGrid
+      columns={width >= 700 ? 3 : 2}
+      mainSpacing={12}
+      crossSpacing={12}
+      aspectRatio={16 / 9}
+      padding={{ horizontal: 16, top: 4, bottom: 96 }}
+      itemCount={items.length}
+      itemBuilder={(index, _, cell) => <FavoriteTile item={items[index]!} cell={cell} />}
+    />
+  );
+}
+
+function FavoriteTile({ item, cell }: { item: RecommendationItem; cell: CellSize }) {
+  const { t } = useTranslation();
+  const services = useMe();
+  const screen = useScreen();
+  // The backend may have stored only the poster.
+  const { imageUrl: backdropPath } = useResolvedArtwork({
+    tmdbId: item.backdropPath ? null : item.tmdbId,
+    kind: item.type === 'series' ? 'series' : 'movie',
+    imageUrl: item.backdropPath,
+  });
+  const open = () => {
+    if (!openFavoriteItem(services, item))
+      showSnackBar(screen, t('common.unavailableInPlaylist', { title: item.title }), { durationMs: 4000 });
+  };
+  return <PosterTileBody item={{ ...item, backdropPath }} {...cell} onTap={open} />;
+}
+
+function FavoriteTeamsList() {
+  const { t } = useTranslation();
+  const { favorites } = useMe();
+  const teams = useNotifier(favorites, (f) => f.favoriteTeams);
+  const isLoading = useNotifier(favorites, (f) => f.isLoading);
+  const hasFailed = useNotifier(favorites, (f) => f.hasFailed('teams'));
+  if (teams.length === 0)
+    return (
+      <MeEmptyState
+        icon="football"
+        message={t('me.emptyTeams')}
+        loading={isLoading}
+        onRetry={hasFailed && (() => favorites.loadFavoriteTeams())}
+      />
+    );
+  return (
+    <ul className={styles.teams}>
+      {teams.map(({ id, teamName, league, teamLogo }) => (
+        <li key={id ?? teamName}>
+          <NetworkImage
+            address={teamLogo}
+            width={40}
+            height={40}
+            fit="contain"
+            fallback={<AppIcon glyph="shield" size={28} className={styles.placeholder} />}
+          />
+          <div>
+            <b>{teamName}</b>
+            {league && <span>{league}</span>}
+          </div>
+        </li>
+      ))}
+    </ul>
+  );
+}

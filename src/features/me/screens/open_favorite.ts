@@ -1,0 +1,28 @@
+import { idOfTitle } from '#features/catalogue';
+import type { RecommendationItem } from '#features/metadata';
+import type { MeServices } from '../me_services.ts';
+
+/** Opens the page of a favourite title or actor. Returns false if nothing identifies it. */
+export function openFavoriteItem({ films, series, titleLinks }: MeServices, item: RecommendationItem) {
+  const { title } = item;
+  const [tmdbId, year, posterUrl] = [
+    item.tmdbId ?? undefined,
+    item.year ?? undefined,
+    item.imageUrl ?? undefined,
+  ];
+  if (item.type === 'actor') {
+    if (tmdbId) void titleLinks.open('person', { tmdbId, name: title, photoUrl: posterUrl });
+    return !!tmdbId;
+  }
+  const kind = item.type === 'series' ? 'series' : 'movie';
+  const query = { tmdbId, title, year };
+  const match = kind === 'series' ? series.findSeriesMatch(query) : films.findMovieMatch(query);
+  if (!match && !tmdbId) return false;
+  void titleLinks.open('title', {
+    kind,
+    ...query,
+    posterUrl,
+    playlistItemId: match ? idOfTitle(match.entry) : undefined,
+  });
+  return true;
+}

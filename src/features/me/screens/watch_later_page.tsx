@@ -1,0 +1,86 @@
+import { useTranslation } from 'react-i18next';
+import { type Bookmark, bookmarkLink } from '#features/library';
+import { NetworkImage } from '#kit/images/network_image.tsx';
+import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
+import { type CellSize, LazyGrid } from '#kit/lists/lazy_grid.tsx';
+import { lightHaptic } from '#kit/motion/haptics.ts';
+import { PageFrame } from '#kit/pages/page_frame.tsx';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { TrackedScreen } from '#kit/tracked_screen.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { useMe } from '../me_services.ts';
+import styles from './library_pages.module.css';
+import { MeEmptyState } from './me_empty_state.tsx';
+
+export function WatchLaterPage() {
+  const { t } = useTranslation();
+  const services = useMe();
+  const { bookmarks, titleLinks } = services;
+  const { width } = useLayoutMetrics();
+  const list = useNotifier(bookmarks, (b) => b.bookmarks);
+  const state = useNotifier(bookmarks, (b) => b.state.kind);
+  const openBookmark = (bookmark: Bookmark) => {
+    lightHaptic();
+    void titleLinks.open('title', bookmarkLink(bookmark, services));
+  };
+  return (
+    <TrackedScreen name="bookmarks">
+      <PageFrame title={t('me.watchLater')} isFlush>
+        <div className={styles.body}>
+          {list.length === 0 ? (
+            <MeEmptyState
+              icon="watchLaterOff"
+              message={t('me.emptyBookmarks')}
+              loading={state === 'loading'}
+              onRetry={state === 'failed' && (() => bookmarks.loadBookmarks())}
+            />
+          ) : (
+            <LazyGrid
+              columns={width >= 700 ? 5 : 3}
+              mainSpacing={14}
+              crossSpacing={10}
+              aspectRatio={2 / 3}
+              textHeight={54}
+              padding={{ horizontal: 16, top: 0, bottom: 24 }}
+              itemCount={list.length}
+              itemBuilder={(index, _, cell) => (
+                <WatchLaterTile
+                  bookmark={list[index]!}
+                  cell={cell}
+                  onTap={() => openBookmark(list[index]!)}
+                />
+              )}
+            />
+          )}
+        </div>
+      </PageFrame>
+    </TrackedScreen>
+  );
+}
+
+const WatchLaterTile = ({
+  bookmark,
+  cell,
+  onTap,
+}: {
+  bookmark: Bookmark;
+  cell: CellSize;
+  onTap: () => void;
+}) => (
+  <button type="button" className={styles.bookmark} onClick={onTap}>
+    <NetworkImage
+      address={bookmark.posterUrl ?? bookmark.backdropUrl}
+      {...cell}
+      className={styles.poster}
+      fallback={
+        <AppIcon
+          glyph={bookmark.mediaType === 'series' ? 'series' : 'filmPlaceholder'}
+          size={32}
+          className={styles.placeholder}
+        />
+      }
+    />
+    <strong dir="auto">{bookmark.title}</strong>
+    <small>{bookmark.year}</small>
+  </button>
+);

@@ -1,0 +1,118 @@
+import { fireEvent, screen } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
+import { ProfileSelection } from './screens/profile_selection.tsx';
+
+const LONG = { timeout: 20_000 };
+
+/** The main profile is active and has the bookmark "Main's"; the profile "Kid" has "Kid's". */
+async function openFamily(page: Parameters<typeof renderSignedIn>[0] = null) {
+  const app = await renderSignedIn(page);
+  const { profiles, http, bookmarks, lifeCycles, profileSwitcher, playlists, liveTv, navigator } =
+    app.services;
+  const [main, kid] = [profiles.active!, (await profiles.createProfile('Kid'))!];
+  const asKid = { headers: { 'X-Profile-Id': kid.id } };
+  await http.postAuthorized('/bookmarks', { streamId: 2, mediaType: 'movie', title: "Kid's" }, asKid);
+  await bookmarks.addBookmarkItem({ streamId: 1, mediaType: 'movie', title: "Main's" });
+  const resetFor: (string | undefined)[] = [];
+  lifeCycles.add({ resetForProfile: () => resetFor.push(profiles.active?.name) });
+  return {
+    ...app,
+    profiles,
+    http,
+    bookmarks,
+    profileSwitcher,
+    playlists,
+    liveTv,
+    navigator,
+    main,
+    kid,
+    asKid,
+    resetFor,
+    titles: () => bookmarks.bookmarks.map(({ title }) => title),
+  };
+}
+
+it('queues switches, and compares "already active" with the last one queued', async () => {
+  const { profileSwitcher, main, kid, resetFor, titles, weather } = await openFamily();
+  // The choice holds although the backend does not hear of it.
+  weather.on('/set-active', { status: 503, times: 1 });
+  const results = [main.id, kid.id, kid.id, 'deleted', main.id].map((id) =>
+    profileSwitcher.switchProfile(id),
+  );
+  expect(await Promise.all(results)).toEqual([true, true, true, false, true]);
+  expect([resetFor, titles()]).toEqual([['Kid', 'Main'], ["Main's"]]);
+});
+
+it.each(['here', 'on another device'])(
+  'reloads everything when the active profile is deleted %s',
+  async (where) => {
+    const { profileSwitcher, profiles, bookmarks, call, kid, resetFor, titles } = await openFamily();
+    await profileSwitcher.switchProfile(kid.id);
+    expect(titles()).toEqual(["Kid's"]);
+    if (where === 'here') await profiles.deleteProfile(kid.id);
+    else await call(`DELETE /profiles/${kid.id}`).then(() => bookmarks.loadBookmarks());
+    await vi.waitFor(
+      () =>
+        expect([resetFor, titles(), profileSwitcher.state.phase]).toEqual([
+          ['Kid', 'Main'],
+          ["Main's"],
+          'success',
+        ]),
+      LONG,
+    );
+  },
+);
+
+it("opens the new profile's own playlist", async () => {
+  const { profileSwitcher, playlists, liveTv, http, call, embedded, kid, asKid, playlistId } =
+    await openFamily();
+  const other = await addTestPlaylist(
+    call,
+    demoPlaylist(embedded.settings.KORVELLO_DEMO_ADDRESS, { name: 'Other', type: 'M3U' }),
+  );
+  await http.authorizedPut(`/playlists/${playlistId}/set-active`);
+  await http.authorizedPut(`/playlists/${other}/set-active`, undefined, asKid);
+  await profileSwitcher.switchProfile(kid.id);
+  expect([playlists.activePlaylist?.id, liveTv.activePlaylistId]).toEqual([other, other]);
+  await vi.waitFor(() => expect(liveTv.channels).not.toHaveLength(0), LONG);
+});
+
+it('finishes a slow switch after Back, and lets the viewer choose again', async () => {
+  const onComplete = vi.fn();
+  const app = await openFamily(<ProfileSelection playlists={[]} onComplete={onComplete} />);
+  const { profiles, profileSwitcher, navigator, titles } = app;
+  const commit = profiles.commitActiveProfile.bind(profiles);
+  const goOn = new Promise<() => void>((resolve) =>
+    vi
+      .spyOn(profiles, 'commitActiveProfile')
+      .mockImplementationOnce((id) => new Promise<void>(resolve).then(() => commit(id))),
+  );
+  fireEvent.click(await screen.findByRole('button', { name: 'Kid' }));
+  const release = await goOn;
+  navigator.back();
+  release();
+  await vi.waitFor(
+    () => expect([profileSwitcher.state.phase, titles()]).toEqual(['success', ["Kid's"]]),
+    LONG,
+  );
+  expect(onComplete).not.toHaveBeenCalled();
+
+  fireEvent.click(await screen.findByRole('button', { name: 'Main' }, LONG));
+  await vi.waitFor(() => expect(onComplete).toHaveBeenCalledOnce(), LONG);
+  expect(titles()).toEqual(["Main's"]);
+});
+
+it('keeps the form after a refused save, and shows the new name in the picker', async () => {
+  const { weather } = await openFamily(<ProfileSelection playlists={[]} onComplete={() => {}} />);
+  fireEvent.click(await screen.findByRole('button', { name: 'Edit Kid' }));
+  fireEvent.change(await screen.findByRole('textbox', { name: 'Profile name' }), {
+    target: { value: ' Robin ' },
+  });
+  weather.on('/profiles/', { method: 'PUT', status: 503, times: 1 });
+  fireEvent.click(screen.getByRole('button', { name: 'Save' }));
+  await screen.findByText('The profile could not be changed', {}, LONG);
+  fireEvent.click(screen.getByRole('button', { name: 'Save' }));
+  await screen.findByRole('button', { name: 'Robin' }, LONG);
+});
