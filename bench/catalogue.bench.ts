@@ -8,6 +8,7 @@ import { chromium, type Page } from '@playwright/test';
 import type { Services } from '#app/services.ts';
 import { HostProcess } from '../e2e/support/host_process.ts';
 import { chromium as executablePath } from '../scripts/chromium.mjs';
+import { longestTaskOf } from './longest_task.ts';
 import { report } from './report.ts';
 import { UnwatchedPage } from './unwatched_page.ts';
 
@@ -130,35 +131,6 @@ async function inApplication<Result>(host: HostProcess, run: (page: Page) => Pro
   } finally {
     await browser.close();
   }
-}
-
-interface TraceEvent {
-  name: string;
-  ph: string;
-  pid: number;
-  tid: number;
-  ts: number;
-  dur?: number;
-  /** The part of `dur` in which this thread ran; the rest went to other programs. */
-  tdur?: number;
-  args: { name?: string; chrome_mojo_event_info?: { mojo_interface_tag?: string } };
-}
-
-/** Returns the page's longest task, ignoring those that this benchmark causes. */
-function longestTaskOf(trace: Buffer) {
-  const events: TraceEvent[] = JSON.parse(trace.toString()).traceEvents;
-  const threadOf = ({ pid, tid }: TraceEvent) => `${pid} ${tid}`;
-  const pages = new Set(events.filter(({ args }) => args?.name === 'CrRendererMain').map(threadOf));
-  const done = events.filter((event) => event.ph === 'X' && pages.has(threadOf(event)));
-  const questions = done.filter(({ args }) =>
-    args?.chrome_mojo_event_info?.mojo_interface_tag?.includes('DevTools'),
-  );
-  const isOurs = ({ ts, dur = 0 }: TraceEvent) =>
-    !questions.some((question) => question.ts >= ts && question.ts <= ts + dur);
-  const tasks = done
-    .filter(({ name }) => name.endsWith('RunTask'))
-    .sort((a, b) => (b.tdur ?? 0) - (a.tdur ?? 0));
-  return (tasks.find(isOurs)?.tdur ?? 0) / 1000;
 }
 
 /** Runs in the page. Measures from the first script request until each list is in its provider. */
