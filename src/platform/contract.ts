@@ -200,6 +200,7 @@ export const SETTINGS = [
   /** The backend's gateway and the public web site. Probing them shows where a broken connection fails. */
   'KORVELLO_EDGE_URL',
   'KORVELLO_SITE_URL',
+  'KORVELLO_SPORTS_IMAGES_URL',
   /** Where viewers talk to each other. */
   'KORVELLO_COMMUNITY_URL',
   /** Where the application can be rated. */

@@ -25,30 +25,53 @@ export interface ChannelNameIndex {
   byFamily: ReadonlyMap<string, readonly ChannelNameEntry[]>;
 }
 
-export function buildChannelNameIndex(inputs: readonly ChannelIndexInput[]): ChannelNameIndex {
-  const byCountryKey = new Map<string, ChannelNameEntry>();
-  const byKey = new Map<string, ChannelNameEntry[]>();
-  const byFamily = new Map<string, ChannelNameEntry[]>();
-  for (const { streamId, name, group, epgId, alternativeNames } of inputs) {
-    const parsed = parseChannelName(name);
-    if (parsed.isTimeshift || !parsed.key) continue;
-    const country = countryOfChannel(name, group, epgId) ?? firstCountry(alternativeNames) ?? parsed.country;
-    const countryKey = `${country ?? '?'}|${parsed.key}`;
-    let entry = byCountryKey.get(countryKey);
-    if (!entry) {
-      const displayName = channelBaseName(name).replace(
-        /^(?:CA|US|UK|FR|PT|ES|SE|DE|IT|BE|NL|BR|CH)\s+(?=\S)/i,
-        '',
-      );
-      entry = { countryKey, country, displayName, streamIds: [] };
-      byCountryKey.set(countryKey, entry);
-      listUnder(byKey, parsed.key, entry);
-      if (parsed.familyBase) listUnder(byFamily, parsed.familyBase, entry);
-    }
-    if (!entry.streamIds.includes(streamId)) entry.streamIds.push(streamId);
-  }
-  return { byCountryKey, byKey, byFamily };
+/** A channel with its name parsed. Parsing is the slow part of indexing, so long lists do it in a worker. */
+export interface KeyedChannel {
+  streamId: number;
+  key: string;
+  familyBase: string | null;
+  country: string | null;
+  displayName: string;
 }
+
+/** Leaves out time-shifted copies and channels without a name. */
+export const keyChannels = (inputs: readonly ChannelIndexInput[]): KeyedChannel[] =>
+  inputs.flatMap(({ streamId, name, group, epgId, alternativeNames }) => {
+    const parsed = parseChannelName(name);
+    if (parsed.isTimeshift || !parsed.key) return [];
+    return {
+      streamId,
+      key: parsed.key,
+      familyBase: parsed.familyBase,
+      country: countryOfChannel(name, group, epgId) ?? firstCountry(alternativeNames) ?? parsed.country,
+      displayName: channelBaseName(name).replace(/^(?:CA|US|UK|FR|PT|ES|SE|DE|IT|BE|NL|BR|CH)\s+(?=\S)/i, ''),
+    };
+  });
+
+/** An index that is filled piece by piece. */
+export class GrowingChannelNameIndex implements ChannelNameIndex {
+  readonly byCountryKey = new Map<string, ChannelNameEntry>();
+  readonly byKey = new Map<string, ChannelNameEntry[]>();
+  readonly byFamily = new Map<string, ChannelNameEntry[]>();
+
+  add(channels: readonly KeyedChannel[]) {
+    for (const { streamId, key, familyBase, country, displayName } of channels) {
+      const countryKey = `${country ?? '?'}|${key}`;
+      let entry = this.byCountryKey.get(countryKey);
+      if (!entry) {
+        entry = { countryKey, country, displayName, streamIds: [] };
+        this.byCountryKey.set(countryKey, entry);
+        listUnder(this.byKey, key, entry);
+        if (familyBase) listUnder(this.byFamily, familyBase, entry);
+      }
+      if (!entry.streamIds.includes(streamId)) entry.streamIds.push(streamId);
+    }
+    return this;
+  }
+}
+
+export const buildChannelNameIndex = (inputs: readonly ChannelIndexInput[]): ChannelNameIndex =>
+  new GrowingChannelNameIndex().add(keyChannels(inputs));
 
 function firstCountry(names: readonly string[]) {
   for (const name of names) {

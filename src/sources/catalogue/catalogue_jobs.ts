@@ -1,5 +1,6 @@
 import { createCatalogueJobs } from '#core/storage/catalogue_jobs.ts';
 import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
+import { type ChannelIndexInput, keyChannels } from '#text/channel_index.ts';
 import { rankVariantLanguages } from '#text/language_rank.ts';
 import type { Row } from '#text/row_values.ts';
 import { isPlaceholderChannel } from '#text/separator_names.ts';
@@ -48,4 +49,8 @@ export async function titleLookupKeys(titles: readonly string[]) {
 
 export async function decodePlatformCatalog(bytes: Uint8Array) {
   return parsePlatformCatalog(new TextDecoder().decode(bytes));
+}
+
+export async function keyChannelNames(inputs: readonly ChannelIndexInput[]) {
+  return keyChannels(inputs);
 }

@@ -1,0 +1,49 @@
+export {
+  agendaBucketKey,
+  startOfDay,
+  tvAgendaDayLabel,
+  tvAgendaDayTimeLabel,
+} from './sports/data/agenda_days.ts';
+export { AgendaSnapshotFile } from './sports/data/agenda_snapshot.ts';
+export { AgendaStore } from './sports/data/agenda_store.ts';
+export { ChannelMatcher } from './sports/data/channel_matcher.ts';
+export { DiscoveryClient } from './sports/data/discovery_client.ts';
+export {
+  type AgendaChannelLine,
+  canWatchNow,
+  channelAvailability,
+  competitionText,
+  distinctCandidateNames,
+  distinctChannelOptions,
+  formatClockTime,
+  isGuessedBroadcast,
+  kickoffText,
+  liveBadgeStateOf,
+  liveMinute,
+  liveProgress,
+  localizedText,
+  matchTitle,
+  primaryChannel,
+  scoreText,
+  sportLabelKey,
+  watchAction,
+} from './sports/data/event_presentation.ts';
+export { parseAgendaHighlight, parseSportsEvent, parseTonight } from './sports/data/read_records.ts';
+export {
+  type AgendaEntry,
+  type AgendaHighlight,
+  type EventChannel,
+  entryOfEvent,
+  type FollowEntity,
+  type SportsEvent,
+  type TonightEpisode,
+} from './sports/data/records.ts';
+export { capitalizeFirst, normalizeSportsName, shortTeamName } from './sports/data/sports_names.ts';
+export { TeamCrestCache } from './sports/data/team_crest_cache.ts';
+export {
+  type SportsServices,
+  useChannelMatcher,
+  useCrests,
+  useMatchedEvent,
+  useSports,
+} from './sports/sports_services.ts';

@@ -1,0 +1,72 @@
+import type { TFunction } from 'i18next';
+import { formatDateLocalized } from '#kit/theme/formats.ts';
+import { formatClockTime } from './event_presentation.ts';
+
+/** In the order shown. */
+export const AGENDA_BUCKET_KEYS = [
+  'today',
+  'tonight',
+  'tomorrow',
+  'this_week',
+  'this_weekend',
+  'later',
+] as const;
+export type AgendaBucketKey = (typeof AGENDA_BUCKET_KEYS)[number];
+
+const EVENING_HOUR = 18;
+const MORNING_HOUR = 5;
+
+/** Local midnight, `days` calendar days after the day of `time`. Days are not always 24 hours long. */
+export function startOfDay(time: number, days = 0) {
+  const date = new Date(time);
+  return new Date(date.getFullYear(), date.getMonth(), date.getDate() + days).getTime();
+}
+
+/** Weeks start on Monday. */
+export const startOfWeek = (time: number) => startOfDay(time, -((new Date(time).getDay() + 6) % 7));
+
+export function startOfMonth(time: number, months = 0) {
+  const date = new Date(time);
+  return new Date(date.getFullYear(), date.getMonth() + months).getTime();
+}
+
+/** The small hours belong to the evening before. */
+export const isNightTime = (time: number) => new Date(time).getHours() < MORNING_HOUR;
+
+export function agendaBucketKey(time: number, now: number): AgendaBucketKey {
+  const day = startOfDay(time);
+  const today = startOfDay(now);
+  if (day < today) return 'today';
+  if (day === today)
+    return new Date(time).getHours() >= EVENING_HOUR || (isNightTime(time) && isNightTime(now))
+      ? 'tonight'
+      : 'today';
+  if (day === startOfDay(now, 1)) return isNightTime(time) && !isNightTime(now) ? 'tonight' : 'tomorrow';
+  const monday = startOfWeek(now);
+  if (day < startOfDay(monday, 5)) return 'this_week';
+  return day < startOfDay(monday, 7) ? 'this_weekend' : 'later';
+}
+
+/** Rows of these sections name their day. */
+export const isMultiDaySection = (key: AgendaBucketKey) => AGENDA_BUCKET_KEYS.indexOf(key) > 2;
+
+interface Texts {
+  readonly t: TFunction;
+  readonly language: string;
+}
+
+export function tvAgendaDayLabel({ t, language }: Texts, kickoff: number, now: number) {
+  switch (agendaBucketKey(kickoff, now)) {
+    case 'today':
+      return t('tvV2.agenda.dayToday');
+    case 'tonight':
+      return t(isNightTime(kickoff) ? 'tvV2.agenda.dayNight' : 'tvV2.agenda.dayTonight');
+    case 'tomorrow':
+      return t('tvV2.agenda.dayTomorrow');
+    default:
+      return formatDateLocalized(language, 'EEE d MMM', new Date(kickoff));
+  }
+}
+
+export const tvAgendaDayTimeLabel = (texts: Texts, kickoff: number, now: number) =>
+  `${tvAgendaDayLabel(texts, kickoff, now)} · ${formatClockTime(kickoff)}`;

@@ -1,0 +1,193 @@
+import { createLog } from '#core/log.ts';
+import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import { BackendRefusal, checkSuccess } from '#core/net/response_envelope.ts';
+import type { WholeAnswer } from '#core/net/whole_answer.ts';
+import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
+import { encoded } from '#features/metadata';
+import type { Row } from '#text/row_values.ts';
+import {
+  parseAgenda,
+  parseBroadcast,
+  parseFollowEntity,
+  parseFollowSuggestion,
+  parseMatchDetail,
+  parseSportsEvent,
+  readList,
+  rowOf,
+} from './read_records.ts';
+import type { FollowSettings, FollowSuggestion } from './records.ts';
+import { deviceCountryCode, deviceTimeZone } from './viewer_place.ts';
+
+export type DiscoveryEndpointKind = 'agenda' | 'follows' | 'liveEvents';
+
+export type DiscoveryResult<Value> =
+  | { readonly value: Value; readonly unavailable: false; readonly error: null }
+  /** The backend does not offer this kind of call. */
+  | { readonly value: null; readonly unavailable: true; readonly error: null }
+  /** `error` is "NETWORK", "INTERNAL_ERROR", the backend's code, or "HTTP_" and the status. */
+  | { readonly value: null; readonly unavailable: false; readonly error: string };
+
+export interface DiscoveryClientOptions {
+  http: Pick<AuthHttpClient, 'sendAuthorized' | 'postAuthorized' | 'authorizedPatch' | 'authorizedDelete'>;
+  /** The device's locale, such as "pt-BR". */
+  locale: () => string;
+  /** Gets the data of agenda and live responses, in which the backend may ask for the device's guide. */
+  onDeviceEpgRequest?: (data: Row) => void;
+}
+
+const TIMEOUT_MS = 12_000;
+const DETAIL_TIMEOUT_MS = 8000;
+const PAUSE_MS = 30 * 60_000;
+const UNAVAILABLE = { value: null, unavailable: true, error: null } as const;
+const log = createLog('Discovery');
+
+/** The backend's sports calls. None of them rejects. */
+export class DiscoveryClient {
+  readonly #pausedUntil = new Map<DiscoveryEndpointKind, number>();
+
+  constructor(private readonly options: DiscoveryClientOptions) {}
+
+  get country() {
+    return deviceCountryCode(this.options.locale());
+  }
+
+  /** False for 30 minutes after the backend said that it does not offer these calls. */
+  isEndpointAvailable(kind: DiscoveryEndpointKind) {
+    return (this.#pausedUntil.get(kind) ?? -1) < Date.now();
+  }
+
+  fetchAgenda(playlistId: string | null, range?: { from: number; to: number }, signal?: AbortSignal) {
+    const { country, tz } = this.#place();
+    const dates = range && { from: new Date(range.from).toISOString(), to: new Date(range.to).toISOString() };
+    const path = withQuery('/agenda', { tz, country, playlistId, ...dates });
+    return this.#get('agenda', path, signal, (data) => {
+      this.options.onDeviceEpgRequest?.(data);
+      return parseAgenda(data);
+    });
+  }
+
+  fetchLiveEvents(playlistId: string, signal?: AbortSignal) {
+    return this.#get(
+      'liveEvents',
+      withQuery('/live/events', { playlistId, ...this.#place() }),
+      signal,
+      (data) => {
+        this.options.onDeviceEpgRequest?.(data);
+        return readList(data.events, parseSportsEvent);
+      },
+    );
+  }
+
+  fetchFollows(signal?: AbortSignal) {
+    return this.#get('follows', '/follows', signal, (data) => readList(data.follows, parseFollowEntity));
+  }
+
+  searchFollows(q: string, signal?: AbortSignal) {
+    return this.#get('follows', withQuery('/follows/search', { q }), signal, (data) =>
+      readList(data.results, parseFollowSuggestion),
+    );
+  }
+
+  fetchFollowSuggestions(signal?: AbortSignal) {
+    return this.#get(
+      'follows',
+      withQuery('/follows/suggestions', { country: this.country }),
+      signal,
+      (data) => readList(data.suggestions, parseFollowSuggestion),
+    );
+  }
+
+  addFollow({ entityType, sport, source, externalId, name, badgeUrl, country, meta }: FollowSuggestion) {
+    const body = {
+      entityType,
+      sport,
+      source,
+      externalId,
+      name,
+      ...(badgeUrl && { badgeUrl }),
+      ...(country?.length === 2 && { country }),
+      ...(Object.keys(meta).length > 0 && { meta }),
+    };
+    const response = this.options.http.postAuthorized('/follows', body, { timeoutMs: TIMEOUT_MS });
+    return this.#resultOf('follow', response, (data) => parseFollowEntity(data.follow), 'follows');
+  }
+
+  /** `settings` holds only what changes. */
+  updateFollowSettings(followId: string, settings: Partial<FollowSettings>) {
+    const response = this.options.http.authorizedPatch(encoded`/follows/${followId}`, { settings });
+    return this.#resultOf('settings', response, (data) => parseFollowEntity(data.follow));
+  }
+
+  async removeFollow(followId: string) {
+    const response = await this.options.http
+      .authorizedDelete(encoded`/follows/${followId}`, undefined, { timeoutMs: TIMEOUT_MS })
+      .catch(ignoreExpectedFailure);
+    return response?.status === 200;
+  }
+
+  fetchBroadcast(eventId: string, playlistId: string, signal?: AbortSignal) {
+    const path = withQuery('/live/broadcast', { eventId, playlistId, ...this.#place() });
+    return this.#getDetail(path, signal, (data) => parseBroadcast(data.broadcast));
+  }
+
+  fetchLiveMatch(eventId: string, playlistId: string | null, signal?: AbortSignal) {
+    const path = withQuery(encoded`/live/match/${eventId}`, { ...this.#place(), playlistId });
+    return this.#getDetail(path, signal, parseMatchDetail);
+  }
+
+  #place() {
+    const { country } = this;
+    return { country, tz: deviceTimeZone(country) };
+  }
+
+  async #get<Value>(
+    kind: DiscoveryEndpointKind,
+    path: string,
+    signal: AbortSignal | undefined,
+    read: (data: Row) => Value,
+  ): Promise<DiscoveryResult<Value>> {
+    if (!this.isEndpointAvailable(kind)) return UNAVAILABLE;
+    const response = this.options.http.sendAuthorized(path, { timeoutMs: TIMEOUT_MS, signal });
+    const result = await this.#resultOf(`GET ${path.split('?')[0]}`, response, read, kind);
+    if (result.value !== null) this.#pausedUntil.delete(kind);
+    return result;
+  }
+
+  /** A 404 for one event says nothing about the service, so these calls honour a pause but never start one. */
+  async #getDetail<Value>(path: string, signal: AbortSignal | undefined, read: (data: Row) => Value | null) {
+    if (!this.isEndpointAvailable('liveEvents')) return null;
+    const response = this.options.http.sendAuthorized(path, { timeoutMs: DETAIL_TIMEOUT_MS, signal });
+    return (await this.#resultOf(`GET ${path.split('?')[0]}`, response, read)).value;
+  }
+
+  async #resultOf<Value>(
+    label: string,
+    response: Promise<WholeAnswer>,
+    read: (data: Row) => Value | null,
+    kindToPause?: DiscoveryEndpointKind,
+  ): Promise<DiscoveryResult<Value>> {
+    try {
+      const answer = await response;
+      checkSuccess(answer);
+      const { success, data } = rowOf(answer.json());
+      const value = success === true && data !== undefined && data !== null ? read(rowOf(data)) : null;
+      return value === null ? failed('INTERNAL_ERROR') : { value, unavailable: false, error: null };
+    } catch (error) {
+      if (!(error instanceof BackendRefusal)) {
+        log(`${label}:`, toFailure(error).message);
+        return failed('NETWORK');
+      }
+      if (!kindToPause || error.status !== 404 || error.reason !== 'NOT_FOUND')
+        return failed(error.reason ?? `HTTP_${error.status}`);
+      this.#pausedUntil.set(kindToPause, Date.now() + PAUSE_MS);
+      return UNAVAILABLE;
+    }
+  }
+}
+
+const failed = (error: string) => ({ value: null, unavailable: false, error }) as const;
+
+function withQuery(path: string, query: Record<string, string | null>) {
+  const given = Object.entries(query).filter((pair): pair is [string, string] => pair[1] !== null);
+  return `${path}?${new URLSearchParams(given)}`;
+}

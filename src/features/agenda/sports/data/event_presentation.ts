@@ -1,0 +1,185 @@
+import type { TFunction } from 'i18next';
+import { trimmedOrNull } from './read_records.ts';
+import type { AgendaEntry, EventChannel, FollowEntity, SportsEvent } from './records.ts';
+import {
+  containsSportsName,
+  normalizeSportsName,
+  shortTeamName,
+  sportsNamesOverlap,
+} from './sports_names.ts';
+
+export type ChannelState = 'inPlaylist' | 'toConfirm' | 'unavailable' | 'unknown';
+/** What a row offers for an event. */
+export type AgendaChannelLine = 'play' | 'probable' | 'announcedLater' | 'missing' | 'none';
+
+/** The known sports, with the usual length of a match in hours. */
+const SPORT_HOURS = {
+  football: 1.9,
+  basketball: 2.5,
+  ice_hockey: 2.75,
+  american_football: 3.5,
+  baseball: 3.5,
+  tennis: 3,
+  motorsport: 2,
+  rugby: 1.9,
+  combat: 2,
+  cycling: 2,
+  handball: 1.75,
+  volleyball: 2.5,
+  golf: 2,
+  cricket: 2,
+  other: 2,
+};
+export type KnownSport = keyof typeof SPORT_HOURS;
+/** Half-time and stoppages make a football minute longer than a real one. */
+const FOOTBALL_MINUTE = 1.12;
+
+export const knownSport = (sport: string | null | undefined) =>
+  (sport && Object.hasOwn(SPORT_HOURS, sport) ? sport : 'other') as KnownSport;
+
+export const sportLabelKey = (sport: string | null | undefined) =>
+  `discovery.sport.${knownSport(sport)}` as const;
+
+export function channelAvailability({ broadcast, channels }: SportsEvent): ChannelState {
+  if (broadcast?.status === 'toConfirm' || broadcast?.status === 'unavailable') return broadcast.status;
+  if (broadcast && broadcast.status !== 'unknown' && broadcast.channels.length > 0) return 'inPlaylist';
+  return channels.length > 0 ? 'inPlaylist' : 'unknown';
+}
+
+/** The first channel that shows the event live, or else the first one. */
+export const recommendedChannel = (channels: readonly EventChannel[]) =>
+  channels.find(({ replay }) => !replay) ?? channels[0] ?? null;
+
+export const primaryChannel = (event: SportsEvent) =>
+  channelAvailability(event) === 'inPlaylist' ? recommendedChannel(distinctChannelOptions(event)) : null;
+
+export const distinctChannelOptions = ({ broadcast, channels }: SportsEvent) =>
+  firstOfEach([...(broadcast?.channels ?? []), ...channels], ({ streamId }) => streamId);
+
+export const distinctCandidateNames = ({ broadcast }: SportsEvent) =>
+  firstOfEach(
+    broadcast?.candidates.map(({ name }) => name) ?? [],
+    (name) => normalizeSportsName(name) || name,
+  );
+
+export function firstOfEach<Item>(items: readonly Item[], keyOf: (item: Item) => unknown) {
+  const seen = new Set();
+  return items.filter((item) => !seen.has(keyOf(item)) && seen.add(keyOf(item)));
+}
+
+export function watchAction(event: SportsEvent): AgendaChannelLine {
+  if (event.status === 'finished') return 'none';
+  const availability = channelAvailability(event);
+  if (availability === 'inPlaylist') return 'play';
+  if (availability === 'unavailable') return 'missing';
+  if (availability === 'toConfirm' && distinctChannelOptions(event).length > 0) return 'probable';
+  return distinctCandidateNames(event).length > 0 ? 'probable' : 'announcedLater';
+}
+
+export const canWatchNow = (event: SportsEvent, action = watchAction(event)) =>
+  action === 'play' || (action === 'probable' && distinctChannelOptions(event).length > 0);
+
+/** True when the device guessed the channels from the broadcasters' names. */
+export const isGuessedBroadcast = ({ broadcast }: SportsEvent) =>
+  !!broadcast?.matchedOnDevice && broadcast.status !== 'confirmed';
+
+/** "PSG – Marseille", or with a score as the separator "PSG 2 – 1 Marseille". */
+export const matchTitle = ({ home, away, title }: SportsEvent, separator?: string | null) =>
+  home && away ? `${shortTeamName(home)} ${separator ?? '–'} ${shortTeamName(away)}` : title;
+
+export function scoreText({ status, liveScore, scores }: SportsEvent, includeFinal = true) {
+  const score = status === 'live' ? liveScore : includeFinal && status === 'finished' ? scores : null;
+  return score && score.home !== null && score.away !== null ? `${score.home} – ${score.away}` : null;
+}
+
+export const liveMinute = (event: SportsEvent) => event.liveScore?.minute ?? event.minute;
+
+export const competitionText = (t: TFunction, event: SportsEvent) =>
+  event.competitionLabel ?? t(sportLabelKey(event.sport));
+
+/** Competition, channel and the follow that brought the entry, on one line. */
+export function agendaMetaLine(t: TFunction, entry: AgendaEntry) {
+  const name = followedReason(entry);
+  return [
+    competitionText(t, entry.event),
+    channelText(t, entry.event),
+    name && t('discovery.agenda.youFollow', { name }),
+  ]
+    .filter(Boolean)
+    .join(' · ');
+}
+
+function channelText(t: TFunction, event: SportsEvent) {
+  const option = recommendedChannel(distinctChannelOptions(event))?.name;
+  switch (watchAction(event)) {
+    case 'play':
+      return isGuessedBroadcast(event) ? `${option} (${t('discovery.live.probableTag')})` : option;
+    case 'probable':
+      return t('discovery.agenda.probably', { channel: option ?? distinctCandidateNames(event)[0]! });
+    case 'missing': {
+      const channel = event.broadcast?.missing[0];
+      return channel
+        ? t('discovery.agenda.notInPlaylistNamed', { channel })
+        : t('discovery.agenda.notInPlaylist');
+    }
+    case 'announcedLater':
+      return null;
+    case 'none':
+      return option;
+  }
+}
+
+/** The first followed name that the entry's title does not show already. */
+export function followedReason({ event: { home, away, title }, followedBy }: AgendaEntry) {
+  const teams = [home, away].filter((team) => team !== null);
+  const shown = [...teams, title].join(' ');
+  const unseen = followedBy.find(
+    ({ name, entityType }) =>
+      !containsSportsName(shown, name) &&
+      !(entityType === 'team' && teams.some((team) => sportsNamesOverlap(team, name))),
+  );
+  return unseen?.name ?? null;
+}
+
+/** The follow that put the entry on the agenda, if the viewer still has it. */
+export const followForEntry = ({ followedBy }: AgendaEntry, follows: readonly FollowEntity[]) =>
+  followedBy.flatMap(({ followId }) => follows.find(({ id }) => id === followId) ?? [])[0] ?? null;
+
+/** How far a match has come, from 0 to 1. */
+export function liveProgress(event: SportsEvent, now: number) {
+  if (event.progress !== null) return Math.min(1, Math.max(0, event.progress));
+  if (event.startsAt === null) return null;
+  const minute = event.sport === 'football' ? liveMinute(event) : null;
+  const elapsed = minute === null ? Math.trunc((now - event.startsAt) / 60_000) : minute * FOOTBALL_MINUTE;
+  return Math.min(1, Math.max(0.02, elapsed / (SPORT_HOURS[knownSport(event.sport)] * 60)));
+}
+
+/** `language` may carry a region, as in "pt-BR". */
+export const localizedText = ({ labels }: SportsEvent, language: string, key: 'competition' | 'detail') =>
+  trimmedOrNull((labels[language.split('-')[0]!] ?? labels.en)?.[key]);
+
+/** The local time as "21:05". */
+export function formatClockTime(time: number) {
+  const date = new Date(time);
+  return [date.getHours(), date.getMinutes()].map((part) => String(part).padStart(2, '0')).join(':');
+}
+
+export const kickoffText = ({ startsAt }: SportsEvent) =>
+  startsAt === null ? '' : formatClockTime(startsAt);
+
+export type LiveBadgeState =
+  | { readonly kind: 'live'; readonly liveMinute: number | null }
+  | { readonly kind: 'soon'; readonly minutesToStart: number }
+  | { readonly kind: 'tonight' | 'scheduled' | 'finished' };
+
+export function liveBadgeStateOf(event: SportsEvent, now: number): LiveBadgeState {
+  const { status, startsAt, endsAt } = event;
+  if (status === 'finished') return { kind: 'finished' };
+  if (status === 'live') return { kind: 'live', liveMinute: liveMinute(event) };
+  if (startsAt !== null) {
+    const minutes = Math.trunc((startsAt - now) / 60_000);
+    if (minutes <= 0 && endsAt !== null && endsAt < now) return { kind: 'finished' };
+    if (minutes >= 0 && minutes <= 180) return { kind: 'soon', minutesToStart: Math.abs(minutes) };
+  }
+  return { kind: status === 'tonight' || status === 'soon' ? 'tonight' : 'scheduled' };
+}
