@@ -1,3 +1,17 @@
+export { ChannelAvailabilityLine } from './cards/channel_availability_line.tsx';
+export { showChannelChooser } from './cards/channel_chooser.tsx';
+export {
+  ChannelLogoBox,
+  CompetitionBadge,
+  CrestPair,
+  EventCrest,
+  SportFieldBackdrop,
+  SportsImage,
+  TeamCrestImage,
+} from './cards/crests.tsx';
+export { LiveBadge, LiveProgressBar } from './cards/small_views.tsx';
+export { sportIcon } from './cards/sport_icon.ts';
+export { useEventPlayback } from './cards/use_event_playback.ts';
 export {
   agendaBucketKey,
   startOfDay,

@@ -1,0 +1,37 @@
+import type { i18n } from 'i18next';
+import type { LiveTvProvider } from '#features/catalogue';
+import { openLiveChannel } from '#features/live';
+import type { LiveTuner } from '#features/player';
+import { useScreen } from '#kit/screen_context.ts';
+import { servicesHook } from '#kit/services_context.ts';
+import { canWatchNow, distinctChannelOptions, primaryChannel } from '../sports/data/event_presentation.ts';
+import type { EventChannel, SportsEvent } from '../sports/data/records.ts';
+import { showChannelChooser } from './channel_chooser.tsx';
+
+const usePlaybackServices = servicesHook<{
+  readonly liveTv: LiveTvProvider;
+  readonly liveTuner: LiveTuner;
+  readonly texts: i18n;
+}>();
+
+export function useEventPlayback() {
+  const screen = useScreen();
+  const services = usePlaybackServices();
+  /** A guessed channel plays in the viewer's preferred quality, a named stream as it is. */
+  const playEventChannel = ({ name, streamId, probable }: EventChannel) =>
+    void openLiveChannel(screen, services, { name, streamId, chooseVariant: probable });
+  const chooseChannel = (event: SportsEvent) =>
+    void showChannelChooser(screen, distinctChannelOptions(event), playEventChannel);
+  return {
+    playEventChannel,
+    chooseChannel,
+    /** Plays the event's channel, or asks when it is not certain. Returns false when there is none. */
+    watchEvent(event: SportsEvent) {
+      if (!canWatchNow(event)) return false;
+      const channel = primaryChannel(event);
+      if (channel) playEventChannel(channel);
+      else chooseChannel(event);
+      return true;
+    },
+  };
+}
