@@ -3,10 +3,12 @@ import { chromium } from '@playwright/test';
 import { buildPage } from '../e2e/support/build_page.ts';
 import { HostProcess } from '../e2e/support/host_process.ts';
 import { chromium as executablePath } from '../scripts/chromium.mjs';
-import { middle, SIZE, startAlone, timed } from './libmpv_alone.ts';
+import { SIZE, startAlone } from './libmpv_alone.ts';
 import { report } from './report.ts';
 
 const TIMES = 11;
+
+const middle = (numbers: number[]) => [...numbers].sort((a, b) => a - b)[Math.floor(numbers.length / 2)]!;
 
 const host = await HostProcess.start();
 await buildPage('e2e/support/watch_page');
@@ -56,7 +58,7 @@ const switchTo = (what: 'episode' | 'version') =>
 const untilSettled = () =>
   page.waitForFunction(() => watch.page?.view.isVideoReady && !watch.page.view.intro);
 
-const alone = startAlone(false);
+const alone = startAlone({ isLive: false });
 for (const [what, name] of [
   ['episode', 'the next episode'],
   ['version', 'a version switch'],
@@ -69,7 +71,9 @@ for (const [what, name] of [
     const { ms, address, startSeconds } = await switchTo(what);
     ours.push(ms);
     await untilSettled();
-    theirs.push(await timed(() => alone.open(address, startSeconds)));
+    const begin = performance.now();
+    await alone.open(address, startSeconds);
+    theirs.push(performance.now() - begin);
     alone.stop();
     await wait(500);
   }

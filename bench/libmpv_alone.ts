@@ -23,7 +23,8 @@ export function startAlone({ isLive = true } = {}) {
     waitForTime: [0],
   });
   return {
-    async open(address: string) {
+    async open(address: string, startSeconds = 0) {
+      libmpv.command(player, 0, ['set', 'start', startSeconds ? String(startSeconds) : 'none']);
       takeEvents(player);
       libmpv.hasNewFrame(renderer);
       libmpv.command(player, 0, ['loadfile', address]);

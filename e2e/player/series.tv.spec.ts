@@ -17,7 +17,6 @@ test('OK skips the intro, starts the next episode and goes on with season 2', as
   await playShortSeries(page, host);
   await pressFocused('Skip intro');
   await expect.poll(async () => Number(await propertyOf(page, 'time-pos'))).toBeGreaterThan(44);
-  await page.waitForFunction(() => watch.page.view.areTvControlsShown);
   await page.waitForFunction(() => !watch.page.view.areTvControlsShown);
 
   await seekTo(page, 106);

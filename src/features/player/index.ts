@@ -1,4 +1,4 @@
-export { type LiveTuneOutcome, LiveTuner, type TuneOptions } from './live/live_tuner.ts';
+export { LiveTuner } from './live/live_tuner.ts';
 export { PlaybackReports } from './live/playback_reports.ts';
 export { LiveQuality, type QualityMode } from './live/quality/live_quality.ts';
 export { NetworkCost } from './live/quality/network_cost.ts';
@@ -9,7 +9,6 @@ export { NativePlayerBridge } from './native_player_bridge.tsx';
 export { openPlayer } from './page/open_player.tsx';
 export { PictureInPicture } from './page/picture_in_picture.ts';
 export type {
-  ChannelLaunch,
   EpisodeLaunch,
   FilmLaunch,
   OfflineLaunch,

@@ -89,20 +89,22 @@ function ReplaysSheet({ page }: SheetProps) {
         </div>
       )}
       {programmes?.length === 0 && <p className={styles.nothing}>{t('playerControls.noReplayAvailable')}</p>}
-      {programmes?.map((programme, i) => (
-        <OptionRow
-          key={i}
-          icon="restart"
-          iconColour="#ffffff66"
-          label={programme.title}
-          detail={programme.description || undefined}
-          trailing={<ReplayTimes {...programme} />}
-          onPress={() => {
-            close();
-            void page.parts.channels.playReplay(programme);
-          }}
-        />
-      ))}
+      <div className={styles.replays}>
+        {programmes?.map((programme, i) => (
+          <OptionRow
+            key={i}
+            icon="restart"
+            iconColour="#ffffff66"
+            label={programme.title}
+            detail={programme.description || undefined}
+            trailing={<ReplayTimes {...programme} />}
+            onPress={() => {
+              close();
+              void page.parts.channels.playReplay(programme);
+            }}
+          />
+        ))}
+      </div>
     </ControlsSheet>
   );
 }

@@ -17,8 +17,8 @@ export function GestureSigns({ controls }: { controls: TouchControls }) {
   const tapJump = useNotifier(controls.jumps, ({ view }) => view.tapJump);
   return (
     <>
-      {tapJump && <JumpSign key={`${tapJump.side}${tapJump.seconds}`} {...tapJump} />}
-      {volume !== null && <VolumeSign level={volume} />}
+      {tapJump && <DoubleTapSeekIndicator key={`${tapJump.side}${tapJump.seconds}`} {...tapJump} />}
+      {volume !== null && <VolumeLevelIndicator level={volume} />}
       {isBoosted && (
         <div className={styles.boost} role="status">
           <AppIcon glyph="fastForward" size={18} mirrored={false} />
@@ -29,7 +29,7 @@ export function GestureSigns({ controls }: { controls: TouchControls }) {
   );
 }
 
-const JumpSign = ({ side, seconds }: { side: 'left' | 'right'; seconds: number }) => (
+const DoubleTapSeekIndicator = ({ side, seconds }: { side: 'left' | 'right'; seconds: number }) => (
   <div
     className={styles.jump}
     data-side={side}
@@ -42,7 +42,7 @@ const JumpSign = ({ side, seconds }: { side: 'left' | 'right'; seconds: number }
   </div>
 );
 
-const VolumeSign = ({ level }: { level: number }) => (
+const VolumeLevelIndicator = ({ level }: { level: number }) => (
   <div className={styles.volume} role="status" style={{ '--level': level } as CSSProperties}>
     <AppIcon glyph="volume" size={20} mirrored={false} />
     <i />

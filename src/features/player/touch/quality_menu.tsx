@@ -103,7 +103,7 @@ function Menu({
           {commonHint && <p>{commonHint}</p>}
         </header>
         {isAutomatic !== undefined && (
-          <Row
+          <QualityMenuRow
             badge="Auto"
             label={t('playerControls.qualityMenu.auto')}
             hint={t('playerControls.qualityMenu.autoHint')}
@@ -112,7 +112,7 @@ function Menu({
           />
         )}
         {rows.map(({ menuLabel, hint, version }, i) => (
-          <Row
+          <QualityMenuRow
             key={options[i]!.streamId}
             badge={version.shortLabel}
             label={menuLabel}
@@ -132,7 +132,7 @@ function Menu({
   );
 }
 
-const Row = ({
+const QualityMenuRow = ({
   badge,
   label,
   hint,

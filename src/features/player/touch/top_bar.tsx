@@ -35,11 +35,11 @@ export function LiveTopBar({ controls, quality, onAspectRatio }: BarProps) {
   const qualityLabel = channel && channelQualityLabel(channel);
   return (
     <header className={`${styles.bar} ${styles.live}`}>
-      <BarButton glyph="back" label={t('playerControls.back')} onPress={() => page.exitPlayer()} />
+      <TopBarIconButton glyph="back" label={t('playerControls.back')} onPress={() => page.exitPlayer()} />
       {channel?.logo && <NetworkImage address={channel.logo} width={36} height={36} fit="contain" />}
       <h1>{channel ? channelDisplayName(channel) : title}</h1>
       {channel && (
-        <BarButton
+        <TopBarIconButton
           glyph={isFavourite ? 'favouriteOn' : 'favouriteOff'}
           label={t(isFavourite ? 'playerControls.removeFromFavorites' : 'playerControls.addToFavorites')}
           active={isFavourite}
@@ -53,11 +53,11 @@ export function LiveTopBar({ controls, quality, onAspectRatio }: BarProps) {
             {t('playerControls.live')}
           </span>
         )}
-        <Clock />
+        <PlayerClock />
         {quality ?? (qualityLabel && <QualityTag label={qualityLabel} />)}
       </div>
       <SmallWindowButton page={page} />
-      <BarButton glyph="aspectRatio" label={t('playerControls.aspectRatio')} onPress={onAspectRatio} />
+      <TopBarIconButton glyph="aspectRatio" label={t('playerControls.aspectRatio')} onPress={onAspectRatio} />
     </header>
   );
 }
@@ -68,7 +68,7 @@ export function FilmTopBar({ controls, quality, onAspectRatio }: BarProps) {
   const { title, subtitle, plot, xrayData } = useNotifier(page, ({ view }) => view);
   return (
     <header className={`${styles.bar} ${styles.film}`}>
-      <BarButton glyph="back" label={t('playerControls.back')} onPress={() => page.exitPlayer()} />
+      <TopBarIconButton glyph="back" label={t('playerControls.back')} onPress={() => page.exitPlayer()} />
       <div className={styles.heading}>
         <h1>{title}</h1>
         {subtitle && <p>{subtitle}</p>}
@@ -83,8 +83,16 @@ export function FilmTopBar({ controls, quality, onAspectRatio }: BarProps) {
       <div className={styles.buttons}>
         {quality}
         <SmallWindowButton page={page} />
-        <BarButton glyph="aspectRatio" label={t('playerControls.aspectRatio')} onPress={onAspectRatio} />
-        <BarButton glyph="lock" label={t('playerControls.lock')} onPress={() => controls.toggleLock()} />
+        <TopBarIconButton
+          glyph="aspectRatio"
+          label={t('playerControls.aspectRatio')}
+          onPress={onAspectRatio}
+        />
+        <TopBarIconButton
+          glyph="lock"
+          label={t('playerControls.lock')}
+          onPress={() => controls.toggleLock()}
+        />
       </div>
     </header>
   );
@@ -116,7 +124,7 @@ function Facts({ controls }: { controls: TouchControls }) {
   );
 }
 
-const BarButton = ({
+const TopBarIconButton = ({
   onPress,
   ...button
 }: {
@@ -134,4 +142,4 @@ const BarButton = ({
   />
 );
 
-const Clock = () => <time className={styles.clock}>{formatClock(useMinute())}</time>;
+const PlayerClock = () => <time className={styles.clock}>{formatClock(useMinute())}</time>;
