@@ -3,8 +3,11 @@ import { bodyLimit } from 'hono/body-limit';
 import type { Accounts } from '../accounts/accounts.ts';
 import type { Realtime } from '../realtime/realtime.ts';
 import type { Records } from '../records.ts';
+import { calendarRoutes } from './calendar/index.ts';
 import { answer, Refused, refuse, type SignedIn, signedIn } from './calls.ts';
 import { catalogueRoutes } from './catalogue.ts';
+import { pinnedChannelRoutes } from './channel_health/pin_routes.ts';
+import { channelScanRoutes } from './channel_health/scan_routes.ts';
 import type { FeedPart } from './explorer/feed_routes.ts';
 import { explorerRoutes } from './explorer/index.ts';
 import type { ExplorerParts } from './explorer/title_view.ts';
@@ -22,11 +25,15 @@ import { playingRoutes } from './playing.ts';
 import { playlistRoutes } from './playlists.ts';
 import { profileRoutes } from './profiles.ts';
 import { publicSettingRoutes, settingRoutes } from './settings.ts';
+import { sportsEventRoutes, sportsFeedPart } from './sports/event_routes.ts';
+import { followRoutes } from './sports/follows.ts';
+import { imageProxyRoutes } from './sports/image_proxy.ts';
+import type { SportsParts } from './sports/sports_view.ts';
 import { publicStartRoutes, startRoutes } from './start.ts';
 import { publicSubtitleRoutes, subtitleRoutes } from './subtitles.ts';
 import type { TelevisionCodes } from './television.ts';
 
-export interface BackendParts extends ExplorerParts {
+export interface BackendParts extends ExplorerParts, SportsParts {
   records: Records;
   accounts: Accounts;
   realtime: Pick<Realtime, 'publish'>;
@@ -44,7 +51,7 @@ export function backendRoutes(parts: BackendParts) {
     throw new Refused(400, 'Too large', { code: 'VALIDATION_ERROR' });
   };
   /** Features that add members to the home's feed. */
-  const feedParts: FeedPart[] = [];
+  const feedParts: FeedPart[] = [sportsFeedPart(parts)];
   const own = new Hono<SignedIn>()
     .use(signedIn(parts.accounts, parts.records))
     .route('/', deviceRoutes())
@@ -52,6 +59,8 @@ export function backendRoutes(parts: BackendParts) {
     .route('/', profileRoutes())
     .route('/', playlistRoutes(parts))
     .route('/', healthRoutes(parts))
+    .route('/', channelScanRoutes())
+    .route('/', pinnedChannelRoutes())
     .route('/', libraryAnalyticsRoutes())
     .route('/', contentSpeedRoutes(parts))
     .route('/', catalogueRoutes(parts))
@@ -59,7 +68,10 @@ export function backendRoutes(parts: BackendParts) {
     .route('/', introSegmentRoutes(parts.demoAddress))
     .route('/', subtitleRoutes(parts.demoAddress))
     .route('/', libraryRoutes(parts))
+    .route('/', followRoutes(parts))
+    .route('/', sportsEventRoutes(parts))
     .route('/', favouriteSuggestionRoutes(parts))
+    .route('/', calendarRoutes(parts))
     .route('/', settingRoutes())
     .route('/', notificationRoutes())
     .route('/', feedbackRoutes())
@@ -72,6 +84,7 @@ export function backendRoutes(parts: BackendParts) {
       .route('/', publicStartRoutes())
       .route('/', publicSettingRoutes())
       .route('/', publicSubtitleRoutes())
+      .route('/', imageProxyRoutes())
       .get('/player/demo/channels', (context) => answer(context, { channels: parts.demoChannels() }))
       .route('/', parts.televisions.publicRoutes())
       .route('/', own)

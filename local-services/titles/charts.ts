@@ -30,6 +30,8 @@ export function discover(kind: Title['kind'], query: Record<string, string | und
     ({ index, genreIds, releaseDate, runtimeMinutes, seasons }) =>
       (!genres || genres.some((id) => genreIds.includes(id))) &&
       (!platform || pick(3, index, platform, 80) === 0) &&
+      // Every third film skips the cinemas, and has a digital release (type 4) only.
+      (!query.with_release_type || (query.with_release_type === '4') === (index % 3 === 0)) &&
       (query.with_type !== '2' || seasons.length === 1) &&
       releaseDate >= (query['primary_release_date.gte'] ?? '') &&
       releaseDate <= (query['primary_release_date.lte'] ?? '9') &&

@@ -63,4 +63,7 @@ export default {
   offline: 'غير متصل',
   pending: 'قيد الانتظار',
   validating: 'جارٍ التحقق',
+  versus: 'ضد',
+  fullTime: 'انتهت',
+  check: 'فحص',
 };

@@ -33,4 +33,5 @@ export default {
   rateLimited: 'تحليلات كثيرة. حاول لاحقًا.',
   serverUnavailable: 'خدمة التحليل لا تستجيب.',
   analysisError: 'فشل التحليل.',
+  providerRefusesServer: 'المزوّد لا يستجيب لخدمتنا',
 };

@@ -36,6 +36,7 @@ export default {
   match: {
     play: 'تشغيل',
     openDetails: 'عرض التفاصيل',
+    remindMe: 'ذكّرني',
   },
   follow: {
     youFollowShort: 'تتابع',
@@ -119,5 +120,8 @@ export default {
     choices_many: 'الاختيارات: {{count}}',
     choices_other: 'الاختيارات: {{count}}',
     createNote: 'يمكنك تغيير ذلك في أي وقت.',
+    reminderSet: 'سنُعلمك عندما يصبح متاحًا',
+    reminderCleared: 'تمت إزالة التذكير',
+    reminderFailed: 'تعذّر تغيير التذكير',
   },
 };

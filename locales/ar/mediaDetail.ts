@@ -5,4 +5,6 @@ export default {
   removedFromFavorites: 'أُزيل من المفضلة',
   cannotOpenStream: 'تعذّر فتح هذه النسخة الآن.',
   synopsis: 'القصة',
+  reminderOn: 'التذكير مفعّل',
+  viewDetails: 'عرض التفاصيل',
 };

@@ -218,4 +218,5 @@ export default {
   openYouTube: 'فتح YouTube',
   loadingTrailer: 'جارٍ تحميل الإعلان…',
   qualitiesAvailable: 'الجودات المتاحة',
+  seriesBadge: 'مسلسل',
 };

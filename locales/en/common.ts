@@ -51,6 +51,9 @@ const common = {
   offline: 'Offline',
   pending: 'Pending',
   validating: 'Checking',
+  versus: 'vs',
+  fullTime: 'Full time',
+  check: 'Check',
 } as const;
 export default common;
 

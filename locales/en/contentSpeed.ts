@@ -29,6 +29,7 @@ const contentSpeed = {
   rateLimited: 'Too many analyses. Try again later.',
   serverUnavailable: 'The analysis service is not answering.',
   analysisError: 'The analysis failed.',
+  providerRefusesServer: 'The provider does not answer our service',
 } as const;
 export default contentSpeed;
 

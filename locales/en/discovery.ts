@@ -36,6 +36,7 @@ const discovery = {
   match: {
     play: 'Play',
     openDetails: 'See details',
+    remindMe: 'Remind me',
   },
   follow: {
     youFollowShort: 'You follow',
@@ -112,6 +113,9 @@ const discovery = {
     choices_one: '{{count}} pick',
     choices_other: '{{count}} picks',
     createNote: 'You can change this at any time.',
+    reminderSet: "We'll let you know when it's available",
+    reminderCleared: 'Reminder removed',
+    reminderFailed: 'The reminder could not be changed',
   },
 } as const;
 export default discovery;

@@ -5,6 +5,8 @@ const mediaDetail = {
   removedFromFavorites: 'Removed from favourites',
   cannotOpenStream: 'This version cannot be opened right now.',
   synopsis: 'Synopsis',
+  reminderOn: 'Reminder on',
+  viewDetails: 'View details',
 } as const;
 export default mediaDetail;
 

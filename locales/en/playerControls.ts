@@ -207,6 +207,7 @@ const playerControls = {
   openYouTube: 'Open YouTube',
   loadingTrailer: 'Loading the trailer…',
   qualitiesAvailable: 'Available qualities',
+  seriesBadge: 'Series',
 } as const;
 export default playerControls;
 

@@ -51,4 +51,7 @@ export default {
   offline: 'Sin conexión',
   pending: 'Pendiente',
   validating: 'Comprobando',
+  versus: 'vs',
+  fullTime: 'Final',
+  check: 'Comprobar',
 };

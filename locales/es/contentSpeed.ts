@@ -29,4 +29,5 @@ export default {
   rateLimited: 'Demasiados análisis. Inténtalo más tarde.',
   serverUnavailable: 'El servicio de análisis no responde.',
   analysisError: 'El análisis ha fallado.',
+  providerRefusesServer: 'El proveedor no responde a nuestro servicio',
 };

@@ -36,6 +36,7 @@ export default {
   match: {
     play: 'Reproducir',
     openDetails: 'Ver detalles',
+    remindMe: 'Avisarme',
   },
   follow: {
     youFollowShort: 'Sigues a',
@@ -112,5 +113,8 @@ export default {
     choices_one: '{{count}} elegido',
     choices_other: '{{count}} elegidos',
     createNote: 'Puedes cambiarlo cuando quieras.',
+    reminderSet: 'Te avisaremos cuando esté disponible',
+    reminderCleared: 'Recordatorio eliminado',
+    reminderFailed: 'No se pudo cambiar el recordatorio',
   },
 };

@@ -5,4 +5,6 @@ export default {
   removedFromFavorites: 'Eliminado de favoritos',
   cannotOpenStream: 'No se puede abrir esta versión en este momento.',
   synopsis: 'Sinopsis',
+  reminderOn: 'Recordatorio activado',
+  viewDetails: 'Ver detalles',
 };

@@ -207,4 +207,5 @@ export default {
   openYouTube: 'Abrir YouTube',
   loadingTrailer: 'Cargando el tráiler…',
   qualitiesAvailable: 'Calidades disponibles',
+  seriesBadge: 'Serie',
 };

@@ -51,4 +51,7 @@ export default {
   offline: 'Hors ligne',
   pending: 'En attente',
   validating: 'Vérification',
+  versus: 'vs',
+  fullTime: 'Terminé',
+  check: 'Tester',
 };

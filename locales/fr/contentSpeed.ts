@@ -29,4 +29,5 @@ export default {
   rateLimited: 'Trop d’analyses. Réessayez plus tard.',
   serverUnavailable: 'Le service d’analyse ne répond pas.',
   analysisError: 'L’analyse a échoué.',
+  providerRefusesServer: 'Le fournisseur ne répond pas à notre service',
 };

@@ -36,6 +36,7 @@ export default {
   match: {
     play: 'Lire',
     openDetails: 'Voir la fiche',
+    remindMe: 'Me prévenir',
   },
   follow: {
     youFollowShort: 'Vous suivez',
@@ -112,5 +113,8 @@ export default {
     choices_one: '{{count}} choix',
     choices_other: '{{count}} choix',
     createNote: 'Vous pourrez changer à tout moment.',
+    reminderSet: "Nous vous préviendrons dès qu'il sera disponible",
+    reminderCleared: 'Rappel supprimé',
+    reminderFailed: 'Impossible de modifier le rappel',
   },
 };

@@ -5,4 +5,6 @@ export default {
   removedFromFavorites: 'Retiré des favoris',
   cannotOpenStream: 'Impossible d’ouvrir cette version pour le moment.',
   synopsis: 'Synopsis',
+  reminderOn: 'Rappel activé',
+  viewDetails: 'Voir les détails',
 };

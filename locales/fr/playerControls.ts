@@ -207,4 +207,5 @@ export default {
   openYouTube: 'Ouvrir YouTube',
   loadingTrailer: 'Chargement de la bande-annonce…',
   qualitiesAvailable: 'Qualités disponibles',
+  seriesBadge: 'Série',
 };

@@ -51,4 +51,7 @@ export default {
   offline: 'Offline',
   pending: 'Pendente',
   validating: 'Verificando',
+  versus: 'x',
+  fullTime: 'Fim de jogo',
+  check: 'Testar',
 };

@@ -29,4 +29,5 @@ export default {
   rateLimited: 'Análises demais. Tente mais tarde.',
   serverUnavailable: 'O serviço de análise não responde.',
   analysisError: 'A análise falhou.',
+  providerRefusesServer: 'O provedor não responde ao nosso serviço',
 };

@@ -36,6 +36,7 @@ export default {
   match: {
     play: 'Assistir',
     openDetails: 'Ver detalhes',
+    remindMe: 'Lembrar-me',
   },
   follow: {
     youFollowShort: 'Você segue',
@@ -111,5 +112,8 @@ export default {
     choices_one: '{{count}} escolha',
     choices_other: '{{count}} escolhas',
     createNote: 'Você pode mudar isso quando quiser.',
+    reminderSet: 'Avisaremos quando estiver disponível',
+    reminderCleared: 'Lembrete removido',
+    reminderFailed: 'Não foi possível alterar o lembrete',
   },
 };

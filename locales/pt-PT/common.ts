@@ -51,4 +51,7 @@ export default {
   offline: 'Offline',
   pending: 'Pendente',
   validating: 'A verificar',
+  versus: 'vs',
+  fullTime: 'Fim de jogo',
+  check: 'Testar',
 };

@@ -29,4 +29,5 @@ export default {
   rateLimited: 'Demasiadas análises. Tente mais tarde.',
   serverUnavailable: 'O serviço de análise não responde.',
   analysisError: 'A análise falhou.',
+  providerRefusesServer: 'O fornecedor não responde ao nosso serviço',
 };

@@ -36,6 +36,7 @@ export default {
   match: {
     play: 'Reproduzir',
     openDetails: 'Ver detalhes',
+    remindMe: 'Lembrar-me',
   },
   follow: {
     youFollowShort: 'A seguir',
@@ -112,5 +113,8 @@ export default {
     choices_one: '{{count}} escolha',
     choices_other: '{{count}} escolhas',
     createNote: 'Pode alterar isto a qualquer momento.',
+    reminderSet: 'Avisamos quando estiver disponível',
+    reminderCleared: 'Lembrete removido',
+    reminderFailed: 'Não foi possível alterar o lembrete',
   },
 };

@@ -5,4 +5,6 @@ export default {
   removedFromFavorites: 'Removido dos favoritos',
   cannotOpenStream: 'Não é possível abrir esta versão de momento.',
   synopsis: 'Sinopse',
+  reminderOn: 'Lembrete ativado',
+  viewDetails: 'Ver detalhes',
 };

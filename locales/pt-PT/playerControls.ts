@@ -207,4 +207,5 @@ export default {
   openYouTube: 'Abrir o YouTube',
   loadingTrailer: 'A carregar o trailer…',
   qualitiesAvailable: 'Qualidades disponíveis',
+  seriesBadge: 'Série',
 };

@@ -1,5 +1,6 @@
 import { type ReactNode, useLayoutEffect } from 'react';
 import { I18nextProvider, useTranslation } from 'react-i18next';
+import { ReachabilityBanners } from '#features/monitoring';
 import { FocusScope } from '#kit/focus/focus_scope.tsx';
 import { NavigatorView } from '#kit/navigation/navigator_view.tsx';
 import { ToastHost } from '#kit/overlays/toast_host.tsx';
@@ -24,6 +25,7 @@ export function RootWidget({ services, children }: { services: Services; childre
           >
             <UpdateGate>
               <NavigatorView home={children} Boundary={ErrorBoundary} />
+              <ReachabilityBanners />
               <ToastHost />
             </UpdateGate>
           </EnvironmentBadge>

@@ -1,4 +1,5 @@
 import { trimmedTextOf } from '../../unknown.ts';
+import { qualityOf } from '../channel_key.ts';
 import type { Playlist } from '../playlists.ts';
 import { M3uList } from '../sources/m3u_list.ts';
 import { XtreamServer } from '../sources/xtream_server.ts';
@@ -7,8 +8,10 @@ export type LibraryKind = 'channels' | 'movies' | 'series';
 /** What a source's list says about one entry. Facts that its format cannot express are undefined. */
 export interface LibraryItem {
   kind: LibraryKind;
-  name: string;
   category: string;
+  /** Empty when neither the name nor the category states one. */
+  quality: string;
+  language: string;
   hasPoster: boolean;
   hasGuide: boolean;
   archiveDays: number;
@@ -16,6 +19,26 @@ export interface LibraryItem {
   hasRating?: boolean;
   addedAt?: number;
 }
+
+/** The prefixes by which providers mark a language, or a country that has only one. */
+const LANGUAGE_MARKS = new Map(
+  Object.entries({
+    fr: 'FR VF VFF',
+    en: 'EN UK US USA GB',
+    es: 'ES MX',
+    pt: 'PT BR',
+    ar: 'AR',
+    de: 'DE AT',
+    it: 'IT',
+    tr: 'TR',
+    nl: 'NL',
+    pl: 'PL',
+    ru: 'RU',
+    ja: 'JP',
+    ko: 'KR',
+    zh: 'CN',
+  }).flatMap(([language, marks]) => marks.split(' ').map((mark) => [mark, language])),
+);
 
 const XTREAM_KINDS = [
   ['channels', 'live'],
@@ -25,31 +48,40 @@ const XTREAM_KINDS = [
 
 /** Returns undefined when a list could not be read, because a partial library would look like a shrunken one. */
 export async function readLibraryItems(playlist: Playlist): Promise<LibraryItem[] | undefined> {
-  return playlist.type === 'M3U' ? readM3u(playlist) : readXtream(playlist);
+  return (playlist.type === 'M3U' ? readM3u(playlist) : readXtream(playlist)).catch(() => undefined);
 }
+
+const languageIn = (text: string) =>
+  LANGUAGE_MARKS.get(/^[\s|[(]*([A-Z]{2,3})\s*[-|:•\])]/.exec(text)?.[1] ?? '');
+/** Normalising turns superscript marks such as "ᴴᴰ" into plain letters. */
+const qualityIn = (text: string) => qualityOf(text.normalize('NFKC')).label;
+
+const readMarks = (name: string, category: string) => ({
+  category,
+  quality: qualityIn(name) || qualityIn(category),
+  language: languageIn(category) ?? languageIn(name) ?? 'other',
+});
 
 async function readXtream(playlist: Playlist) {
   const server = new XtreamServer(playlist);
   const items: LibraryItem[] = [];
-  // One list at a time, because each can take hundreds of megabytes while it is parsed.
   for (const [kind, list] of XTREAM_KINDS) {
-    const [rows, categories] = await Promise.all([server.items(list), server.categories(list)]);
-    if (!rows || !categories) return undefined;
+    const categories = (await server.categories(list)) ?? [];
     const names = new Map(categories.map(({ category_id, category_name }) => [category_id, category_name]));
-    for (const row of rows) {
-      const added = Number(row.added ?? row.last_modified);
-      items.push({
-        kind,
-        name: String(row.name ?? ''),
-        category: names.get(String(row.category_id)) ?? '',
-        hasPoster: !!trimmedTextOf(row.stream_icon ?? row.cover),
-        hasGuide: !!trimmedTextOf(row.epg_channel_id),
-        archiveDays: Number(row.tv_archive) === 1 ? Number(row.tv_archive_duration) || 1 : 0,
-        hasPlot: !!trimmedTextOf(row.plot),
-        hasRating: Number(row.rating) > 0,
-        ...(added > 0 && { addedAt: added * 1000 }),
-      });
-    }
+    for await (const rows of server.streamItems(list))
+      for (const row of rows) {
+        const added = Number(row.added ?? row.last_modified);
+        items.push({
+          kind,
+          ...readMarks(String(row.name ?? ''), names.get(String(row.category_id)) ?? ''),
+          hasPoster: !!trimmedTextOf(row.stream_icon ?? row.cover),
+          hasGuide: !!trimmedTextOf(row.epg_channel_id),
+          archiveDays: Number(row.tv_archive) === 1 ? Number(row.tv_archive_duration) || 1 : 0,
+          ...('plot' in row && { hasPlot: !!trimmedTextOf(row.plot) }),
+          hasRating: Number(row.rating) > 0,
+          ...(added > 0 && { addedAt: added * 1000 }),
+        });
+      }
   }
   return items;
 }
@@ -60,8 +92,7 @@ async function readM3u(playlist: Playlist) {
     const attribute = (pattern: RegExp) => pattern.exec(info)?.[1] ?? '';
     items.push({
       kind,
-      name,
-      category: attribute(/\bgroup-title="([^"]*)"/),
+      ...readMarks(name, attribute(/\bgroup-title="([^"]*)"/)),
       hasPoster: attribute(/\btvg-logo="([^"]*)"/) !== '',
       hasGuide: attribute(/\btvg-id="([^"]*)"/) !== '',
       archiveDays: Number(attribute(/\b(?:catchup-days|tvg-rec|timeshift)="(\d+)"/)),

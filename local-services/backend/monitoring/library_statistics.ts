@@ -1,28 +1,8 @@
-import { qualityOf } from '../channel_key.ts';
 import { sum } from './check_history.ts';
 import type { LibraryItem, LibraryKind } from './library_items.ts';
 
 const CATEGORIES_PER_KIND = 15;
 const CATEGORY_TYPES = { channels: 'live', movies: 'movie', series: 'series' } as const;
-/** The prefixes by which providers mark a language, or a country that has only one. */
-const LANGUAGE_MARKS = new Map(
-  Object.entries({
-    fr: 'FR VF VFF',
-    en: 'EN UK US USA GB',
-    es: 'ES MX',
-    pt: 'PT BR',
-    ar: 'AR',
-    de: 'DE AT',
-    it: 'IT',
-    tr: 'TR',
-    nl: 'NL',
-    pl: 'PL',
-    ru: 'RU',
-    ja: 'JP',
-    ko: 'KR',
-    zh: 'CN',
-  }).flatMap(([language, marks]) => marks.split(' ').map((mark) => [mark, language])),
-);
 
 const percent = (part: number, total: number) => (total > 0 ? Math.round((100 * part) / total) : 0);
 
@@ -40,9 +20,7 @@ export function libraryStatistics(items: readonly LibraryItem[]) {
   const kinds = { channels: ofKind('channels'), movies: ofKind('movies'), series: ofKind('series') };
   const { channels, movies, series } = kinds;
   const titles = [...movies, ...series];
-  const languages = [
-    ...countBy(items, ({ name, category }) => languageIn(category) ?? languageIn(name) ?? 'other'),
-  ];
+  const languages = [...countBy(items, ({ language }) => language)];
   return {
     breakdown: { channels: channels.length, movies: movies.length, series: series.length },
     qualityByType: { channels: qualities(channels), movies: qualities(movies), series: qualities(series) },
@@ -55,18 +33,13 @@ export function libraryStatistics(items: readonly LibraryItem[]) {
     epgCoverage: guideCoverage(channels),
     catchupStats: catchup(channels),
     contentAgeStats: contentAge(titles.flatMap(({ addedAt }) => addedAt ?? [])),
-    metadataCompleteness: completeness(titles.filter(({ hasPlot }) => hasPlot !== undefined)),
+    metadataCompleteness: completeness(titles.filter(({ hasRating }) => hasRating !== undefined)),
   };
 }
 
-const languageIn = (text: string) =>
-  LANGUAGE_MARKS.get(/^[\s|[(]*([A-Z]{2,3})\s*[-|:•\])]/.exec(text)?.[1] ?? '');
-
 /** Entries whose name and category state no quality are not counted. */
 function qualities(items: readonly LibraryItem[]) {
-  // Normalising turns superscript marks such as "ᴴᴰ" into plain letters.
-  const labelIn = (text: string) => qualityOf(text.normalize('NFKC')).label;
-  const counts = countBy(items, ({ name, category }) => labelIn(name) || labelIn(category));
+  const counts = countBy(items, ({ quality }) => quality);
   const [k4 = 0, fhd = 0, hd = 0, sd = 0] = ['4K', 'FHD', 'HD', 'SD'].map((label) => counts.get(label));
   return { k4, fhd, hd, sd };
 }
@@ -140,7 +113,8 @@ function completeness(titles: readonly LibraryItem[]) {
     withRating,
     total,
     posterPercent: percent(withPoster, total),
-    plotPercent: percent(withPlot, total),
+    // Most film lists have no field for the plot, which says nothing about whether the provider knows it.
+    plotPercent: percent(withPlot, titles.filter(({ hasPlot }) => hasPlot !== undefined).length),
     ratingPercent: percent(withRating, total),
   };
 }

@@ -31,7 +31,8 @@ export async function measureNetwork(address: string) {
   const differences = times.slice(1).map((time, index) => Math.abs(time - times[index]!));
   return {
     ...(resolved && !isIP(host) && { dnsLookupMs }),
-    ...(times.length > 0 && { pingMs: Math.ceil(sum(times) / times.length) }),
+    // The fastest one, because other work in this process can only add to the time.
+    ...(times.length > 0 && { pingMs: Math.ceil(Math.min(...times)) }),
     ...(differences.length > 0 && { jitterMs: Math.round(sum(differences) / differences.length) }),
     measuredAt: new Date().toISOString(),
   };

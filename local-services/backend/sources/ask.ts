@@ -1,5 +1,5 @@
 /** Many providers refuse a browser's user agent. */
-const PLAYER = 'VLC/3.0.20 LibVLC/3.0.20';
+export const PLAYER = 'VLC/3.0.20 LibVLC/3.0.20';
 
 /** Returns null when no usable response arrived in time. */
 export async function ask(address: string, timeoutMs: number, headers: Record<string, string> = {}) {

@@ -31,6 +31,8 @@ export interface ListedTitle {
   streamId?: string | undefined;
   tmdbId?: number | undefined;
   extension?: string | undefined;
+  /** When the provider added it, in seconds since 1970. */
+  added?: number | undefined;
   address?: string | undefined;
 }
 export interface Source {

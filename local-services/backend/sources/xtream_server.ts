@@ -36,10 +36,12 @@ export class XtreamServer implements Source {
     const reply = recordOf(await askJson(this.#address(), CHECK_MS));
     const account = recordOf(reply.user_info);
     if (account.auth === undefined) return UNREACHABLE;
+    // Many servers answer an expired or banned account with auth 0 too, but name the reason.
+    const refusal = REFUSALS[String(account.status).toLowerCase()];
     if (Number(account.auth) !== 1)
       return {
         status: 'OFFLINE',
-        statusReason: 'auth_failed',
+        statusReason: refusal?.statusReason ?? 'auth_failed',
         message: 'The server refused this user name and password.',
       };
     const seconds = Number(account.exp_date);
@@ -50,7 +52,6 @@ export class XtreamServer implements Source {
       ...(formats.includes('ts') && { liveUrlFormat: 'ts' as const }),
       ...(Number(account.max_connections) > 0 && { maxConnections: Number(account.max_connections) }),
     };
-    const refusal = REFUSALS[String(account.status).toLowerCase()];
     return refusal ? { status: 'OFFLINE', ...refusal, ...facts } : { status: 'ONLINE', ...facts };
   }
 
@@ -79,12 +80,7 @@ export class XtreamServer implements Source {
 
   async *titles() {
     for (const kind of ['movie', 'tv'] as const) {
-      const response = await ask(
-        this.#address({ action: kind === 'tv' ? LISTS.series : LISTS.vod }),
-        LIST_MS,
-      );
-      if (!response) throw new Error('The provider does not answer');
-      for await (const rows of jsonRows(response))
+      for await (const rows of this.streamItems(kind === 'tv' ? 'series' : 'vod'))
         yield rows.flatMap((row): ListedTitle[] => {
           const id = kind === 'tv' ? row.series_id : row.stream_id;
           if (id === undefined || id === null || Number(row.is_adult) === 1) return [];
@@ -95,11 +91,19 @@ export class XtreamServer implements Source {
               name: String(row.name ?? ''),
               streamId: String(id),
               tmdbId,
+              added: Number(row.added) || undefined,
               extension: textOf(row.container_extension),
             },
           ];
         });
     }
+  }
+
+  /** Yields a list's rows in batches while it arrives. Throws when it cannot be read whole. */
+  async *streamItems(kind: CatalogueKind) {
+    const response = await ask(this.#address({ action: LISTS[kind] }), LIST_MS);
+    if (!response) throw new Error('The provider does not answer');
+    yield* jsonRows(response);
   }
 
   items(kind: CatalogueKind) {

@@ -1,6 +1,6 @@
 import type { Title } from '../../world.ts';
 import { type FilmStream, filmStream, filmStreams } from './films.ts';
-import { type LiveStream, liveStream, liveStreams } from './live.ts';
+import { firstStreamOf, type LiveStream, liveStream, liveStreams } from './live.ts';
 import { type Episode, episodeAt, episodesOf, seriesEntries, seriesEntry } from './series.ts';
 
 const LIVE_SHARE = 0.12;
@@ -51,6 +51,7 @@ export class Catalogue {
   }
 
   liveId = (stream: LiveStream) => this.#shift + stream.number;
+  channelId = (index: number) => (index < this.#channels ? this.#shift + firstStreamOf(index) : null);
   filmId = (stream: FilmStream) => this.#shift + FIRST_FILM_ID + stream.number;
   seriesId = (entry: { number: number }) => this.#shift + entry.number + 1;
   episodeId = (episode: Episode) => this.#shift + FIRST_EPISODE_ID + episode.number;
@@ -65,5 +66,8 @@ export class Catalogue {
 export function addedAt(title: Title) {
   const released = Date.parse(title.releaseDate) / 1000;
   const opened = Date.UTC(2022, 0, 1) / 1000 + (title.index % 1500) * 86_400;
-  return Math.min(Math.max(released, opened), Math.floor(Date.now() / 1000) - 3600);
+  const latest = Math.floor(Date.now() / 1000) - 3600;
+  // Most titles arrive some days after their release.
+  const delayed = released + (title.index % 29) * 86_400;
+  return Math.min(Math.max(delayed < latest ? delayed : released, opened), latest);
 }

@@ -105,7 +105,7 @@ export class BackendReachability extends ChangeNotifier {
   /** Runs the check on the viewer's request. */
   async checkBackendNow() {
     const isHealthy = await this.recheckBackendHealth();
-    if (!isHealthy) this.vpnDetected = await this.#detectVpn();
+    if (!isHealthy) this.vpnDetected = await this.detectVpn();
     return isHealthy;
   }
 
@@ -135,7 +135,7 @@ export class BackendReachability extends ChangeNotifier {
       dns_ips: addresses.slice(0, 120),
     });
     if (!shouldRaiseAlert(backend, edge) || (await this.#probeBackend()) === 'ok') return;
-    this.vpnDetected = await this.#detectVpn();
+    this.vpnDetected = await this.detectVpn();
     this.raiseBackendAlert();
   }
 
@@ -190,7 +190,7 @@ export class BackendReachability extends ChangeNotifier {
       .then((addresses) => addresses.slice(0, 3).join() || 'none', classifyNetworkError);
   }
 
-  async #detectVpn() {
+  async detectVpn() {
     const interfaces = await this.#options.platform.device.networkInterfaces().catch(() => []);
     return interfaces.some(
       ({ name, addresses }) =>

@@ -13,6 +13,8 @@ export interface MonitoringServices {
   readonly monitoringService: MonitoringService;
   readonly playlistMonitors: PlaylistMonitors;
   readonly monitoringLinks: {
+    /** The banner's report button is hidden while no feature provides this. */
+    readonly openFeedback?: (screen: ScreenContext) => unknown;
     /** The entry to the channel scan is hidden while no feature provides this. */
     readonly openChannelHealth?: (
       screen: ScreenContext,

@@ -86,7 +86,6 @@ export const readAvailabilityStats = record({
   calculatedAt: optional(date),
   periodDays: integerOr(7),
 });
-export type AvailabilityStats = ReturnType<typeof readAvailabilityStats>;
 
 const readUptimePoint = record({
   timestamp: date,

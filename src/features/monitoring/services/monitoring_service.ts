@@ -71,6 +71,7 @@ export class MonitoringService {
     ]);
     return {
       ...playlist,
+      expirationDate: playlist.expirationDate ?? serverInfo?.expirationDate ?? null,
       contentStats: {
         totalChannels: playlist.channelCount,
         totalMovies: playlist.movieCount,

@@ -10,6 +10,7 @@ export function PageFrame({
   title,
   trailing,
   isFlush = false,
+  isBare = false,
   children,
 }: {
   title: string;
@@ -17,6 +18,8 @@ export function PageFrame({
   trailing?: ReactNode;
   /** Removes the side padding, for full-width rows. */
   isFlush?: boolean;
+  /** Removes all padding, for content that scrolls by itself. */
+  isBare?: boolean;
   children: ReactNode;
 }) {
   const { t } = useTranslation();
@@ -29,7 +32,9 @@ export function PageFrame({
         <h1 dir="auto">{title}</h1>
         {trailing}
       </header>
-      <main className={`${styles.content} ${isFlush ? styles.flush : ''}`}>{children}</main>
+      <main className={isBare ? undefined : `${styles.content} ${isFlush ? styles.flush : ''}`}>
+        {children}
+      </main>
     </div>
   );
 }

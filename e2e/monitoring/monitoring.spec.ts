@@ -1,0 +1,39 @@
+import { expect, test } from '../support/signed_in.ts';
+
+test('the health chip leads to an outage of the provider and on to the library', async ({ page, app }) => {
+  const check = () => app.call(`POST /monitoring/force/${app.playlistId}`);
+  await app.weather.on('/player_api.php', { status: 503 });
+  await check();
+  await app.weather.clear();
+  await check();
+
+  await app.open();
+  await page.getByRole('button', { name: 'State of the provider' }).tap();
+  await expect(page.getByText('1 outage in the last 7 days')).toBeVisible({ timeout: 30_000 });
+  await expect(page.getByRole('region', { name: 'Outage history' })).toContainText(
+    'The server did not answer',
+  );
+  await page.getByRole('img', { name: 'Uptime' }).tap();
+  await expect(page.getByRole('tooltip')).toContainText('No data');
+
+  const { seriesCount } = (await app.call(`GET /playlists/${app.playlistId}`)).data;
+  await page.getByRole('region', { name: 'Content overview' }).getByText('Series').tap();
+  await expect(page.getByRole('button', { name: `${seriesCount} Series`, pressed: true })).toBeVisible();
+});
+
+test('a banner shows while the backend refuses connections, and leaves a minute after its return', async ({
+  page,
+  app,
+  backend,
+}) => {
+  backend.goDown();
+  await app.open();
+  const banner = page.getByRole('alert').filter({ hasText: 'cannot be reached' });
+  await expect(banner).toBeVisible({ timeout: 30_000 });
+  await banner.getByRole('button', { name: 'Try again' }).tap();
+  await expect(banner).toContainText('Still no connection.');
+
+  backend.comeBack();
+  // The application checks again every 60 s. A fake clock would stall the banner's exit animation.
+  await expect(banner).toHaveCount(0, { timeout: 90_000 });
+});

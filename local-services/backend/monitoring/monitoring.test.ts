@@ -1,0 +1,127 @@
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
+import { type ServicesOptions, startServices } from '../../index.ts';
+import { MemoryStore } from '../../store.ts';
+import { addTestPlaylist, demoPlaylist, openTestAccount } from '../../testing.ts';
+
+afterEach(() => vi.useRealTimers());
+
+async function open(demo: Parameters<typeof demoPlaylist>[1] = {}, options: Partial<ServicesOptions> = {}) {
+  const store = new MemoryStore();
+  const services = await startServices({ store, accounts: { tokenSeconds: 40 * 86_400 }, ...options });
+  onTestFinished(() => services.close());
+  const { call } = await openTestAccount(services, 'ada@example.org');
+  const id = await addTestPlaylist(call, demoPlaylist(services.settings.KORVELLO_DEMO_ADDRESS, demo));
+  await vi.waitFor(async () =>
+    expect((await call(`GET /playlists/${id}/validation-status`)).data.isComplete).toBe(true),
+  );
+  const get = async (path: string) => (await call(`GET /playlists/${id}${path}`)).data;
+  return { services, store, call, id, get };
+}
+
+/** Returns a function that checks all playlists at the given minutes after a fixed start. */
+function checkingAt({ services }: Awaited<ReturnType<typeof open>>) {
+  const start = Date.now();
+  vi.useFakeTimers({ toFake: ['Date'] });
+  return async (isUp: boolean, ...minutes: number[]) => {
+    services.weather.clear();
+    if (!isUp) services.weather.on('/player_api.php', { status: 503 });
+    for (const minute of minutes) {
+      vi.setSystemTime(start + minute * 60_000);
+      await services.playlistChecks.checkAll();
+    }
+  };
+}
+
+it('shows an outage with its real length, lowers the uptime accordingly and announces both changes', async () => {
+  const backend = await open();
+  const { get, services } = backend;
+  const changes: string[] = [];
+  services.playlistChecks.onStatusChange(({ state }) => changes.push(state.status));
+  const check = checkingAt(backend);
+  await check(true, 0, 10, 20);
+  await check(false, 30, 36);
+  expect(await get('/health')).toMatchObject({ currentStatus: 'OFFLINE', lastDowntime: { isOngoing: true } });
+  await check(true, 42, 50, 60);
+
+  expect(changes).toEqual(['OFFLINE', 'ONLINE']);
+  expect(await get('/availability-stats?days=7')).toMatchObject({
+    totalIncidents: 1,
+    mtbf: '48min',
+    downtimesList: [{ duration: '12min', isOngoing: false }],
+  });
+  expect(await get('/health')).toMatchObject({ uptime: 80, lastDowntime: { duration: 12 } });
+  expect((await get('')).uptime).toBe(80);
+  const { dataPoints } = await get('/health/uptime-history?days=7');
+  expect(dataPoints.slice(-2)).toMatchObject([{ status: 'UNKNOWN' }, { status: 'WARNING', uptime: 80 }]);
+});
+
+it('counts the time in which it was not running as neither up nor down, and keeps periods apart', async () => {
+  const backend = await open();
+  const check = checkingAt(backend);
+  const tenDays = 10 * 24 * 60;
+  await check(true, 0);
+  await check(false, 5, 10);
+  await check(true, tenDays, tenDays + 5);
+  expect(await backend.get('/availability-stats?days=30')).toMatchObject({ longestDowntime: '5min' });
+  expect(await backend.get('/availability-stats?days=7')).toMatchObject({ totalIncidents: 0, mtbf: '∞' });
+  expect(await backend.get('/health')).toMatchObject({
+    uptime: 100,
+    trends: { incidents: { trend: 'improving' } },
+  });
+});
+
+it('checks by itself, tells a refused account from an outage, and deletes the history with the playlist', async () => {
+  const { services, store, call, id, get } = await open({}, { playlistCheckIntervalMs: 50 });
+  services.provider.viewers.change('demo', { status: 'Expired' });
+  await vi.waitFor(async () => expect((await get('')).statusReason).toBe('subscription_expired'));
+  expect((await get('/health')).incidentsBreakdown).toEqual({ errors: 1, downtimes: 0 });
+  const server = await get('/server-info');
+  expect(server).toMatchObject({ authStatus: 'Expired', isExpired: true, protocol: 'HTTP' });
+  expect(server).not.toHaveProperty('location');
+
+  await call(`DELETE /playlists/${id}`);
+  await vi.waitFor(() =>
+    expect([...store.keys()].filter((key) => key.includes(`playlist/${id}/checks`))).toEqual([]),
+  );
+});
+
+it.each(['XTREAM', 'M3U', 'MAC_PORTAL'] as const)(
+  'counts the library of a %s playlist as the playlist does',
+  async (type) => {
+    const { get } = await open({ type });
+    const { channelCount: channels, movieCount: movies, seriesCount: series } = await get('');
+    expect(channels).toBeGreaterThan(100);
+    const { summary, languages } = await get('/library-analytics');
+    expect(summary).toMatchObject({
+      total: channels + movies + series,
+      breakdown: { channels, movies, series },
+    });
+    if (type !== 'MAC_PORTAL') expect(languages.fr.count).toBeGreaterThan(100);
+  },
+);
+
+it('stores no library analysis of a list that was cut off', async () => {
+  const { services, get } = await open();
+  services.weather.on('action=get_vod_streams', { cutAfterBytes: 5000 });
+  expect(await get('/library-analytics')).toEqual({ status: 'NO_CACHE' });
+});
+
+it('measures content speed from release dates against the dates that a device reports', async () => {
+  const { services, call, id, get } = await open();
+  const films = [1, 2, 3].map((film) => ({ id: film, title: `Film ${film}`, release_date: '2026-03-01' }));
+  services.weather.on('/discover/movie', { body: JSON.stringify({ results: films }) });
+  expect((await call(`GET /playlists/${id}/content-speed?cacheOnly=1`)).status).toBe(404);
+  expect((await call(`GET /playlists/${id}/content-speed`)).code).toBe('NO_RECENT_MOVIES');
+
+  const movies = [2, 10, 40].map((days, at) => ({
+    tmdbId: at + 1,
+    added: Date.UTC(2026, 2, 1 + days) / 1000,
+  }));
+  await call(`POST /playlists/${id}/content-speed`, { movies, total: 3 });
+  expect(await get('/content-speed?cacheOnly=1')).toMatchObject({
+    overallRating: 'B',
+    stale: false,
+    delayStats: { cinema: { min: 2, median: 10, max: 40 } },
+    delayMetrics: { cinema: { immediateRate: '33%', fastRate: '67%' } },
+  });
+});

@@ -1,0 +1,4 @@
+export default {
+  tvCountry: 'بلد قنواتك التلفزيونية',
+  searchCountry: 'ابحث عن بلد',
+};

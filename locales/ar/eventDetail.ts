@@ -1,0 +1,3 @@
+export default {
+  channelNotAvailable: 'هذه القناة ليست في قائمتك',
+};

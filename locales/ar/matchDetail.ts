@@ -1,0 +1,15 @@
+export default {
+  details: 'التفاصيل',
+  yourPlayers: 'لاعبوك',
+  openFailed: 'تعذّر فتح القناة',
+  notInPlaylist: 'ليست في قائمتك',
+  searchingPlaylist: 'جارٍ البحث في قائمتك…',
+  nowOnAir: 'الآن: {{title}}',
+  watchOn: 'شاهد على {{channel}}',
+  remindMe: 'ذكّرني',
+  minutesShort: '{{count}} د',
+  hoursShort: '{{count}} س',
+  atHome: 'على أرضه',
+  inProgress: 'جارية',
+  kickoffIn: 'تبدأ بعد {{time}}',
+};

@@ -1,0 +1,7 @@
+export default {
+  vs: 'ضد',
+  finished: 'انتهت',
+  live: 'مباشر',
+  home: 'المضيف',
+  away: 'الضيف',
+};

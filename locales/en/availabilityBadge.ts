@@ -1,0 +1,10 @@
+const availabilityBadge = {
+  available: 'Available',
+} as const;
+export default availabilityBadge;
+
+declare module 'i18next' {
+  interface Texts {
+    availabilityBadge: typeof availabilityBadge;
+  }
+}

@@ -1,0 +1,14 @@
+const matchHeader = {
+  vs: 'VS',
+  finished: 'Finished',
+  live: 'Live',
+  home: 'Home',
+  away: 'Away',
+} as const;
+export default matchHeader;
+
+declare module 'i18next' {
+  interface Texts {
+    matchHeader: typeof matchHeader;
+  }
+}

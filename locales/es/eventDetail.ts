@@ -1,0 +1,3 @@
+export default {
+  channelNotAvailable: 'Este canal no está en tu lista',
+};

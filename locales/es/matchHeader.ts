@@ -1,0 +1,7 @@
+export default {
+  vs: 'VS',
+  finished: 'Finalizado',
+  live: 'En directo',
+  home: 'Local',
+  away: 'Visitante',
+};

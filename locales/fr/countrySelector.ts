@@ -1,0 +1,4 @@
+export default {
+  tvCountry: 'Pays de vos chaînes TV',
+  searchCountry: 'Rechercher un pays',
+};

@@ -1,0 +1,3 @@
+export default {
+  channelNotAvailable: "Cette chaîne n'est pas dans votre playlist",
+};

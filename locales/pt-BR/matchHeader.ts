@@ -1,0 +1,7 @@
+export default {
+  vs: 'VS',
+  finished: 'Encerrado',
+  live: 'Ao vivo',
+  home: 'Mandante',
+  away: 'Visitante',
+};

@@ -1,0 +1,14 @@
+export default {
+  movie: 'Filme',
+  series: 'Série',
+  asRole: 'como',
+  forYou: 'Para você',
+  availableNow: 'Já disponível',
+  shouldBeAvailable: 'Deve estar disponível',
+  today: 'Hoje',
+  tomorrow: 'Amanhã',
+  countdown: 'Em {{days}} dias',
+  delayBoxOffice: '~{{days}} d após o cinema',
+  delayStreaming: '~{{days}} d após o streaming',
+  delayGeneric: '~{{days}} d após o lançamento',
+};

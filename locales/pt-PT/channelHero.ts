@@ -1,0 +1,5 @@
+export default {
+  whereToWatch: 'Onde ver',
+  broadcastNotAnnounced: 'Transmissão ainda não anunciada',
+  availableCount: '{{available}} de {{total}} disponíveis',
+};

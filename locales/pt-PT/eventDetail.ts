@@ -1,0 +1,3 @@
+export default {
+  channelNotAvailable: 'Este canal não está na sua playlist',
+};

@@ -1,0 +1,15 @@
+export default {
+  details: 'Detalhes',
+  yourPlayers: 'Os seus jogadores',
+  openFailed: 'Não foi possível abrir o canal',
+  notInPlaylist: 'Não está na sua playlist',
+  searchingPlaylist: 'A procurar na sua playlist…',
+  nowOnAir: 'Agora: {{title}}',
+  watchOn: 'Ver em {{channel}}',
+  remindMe: 'Lembrar-me',
+  minutesShort: '{{count}} min',
+  hoursShort: '{{count}} h',
+  atHome: 'Em casa',
+  inProgress: 'A decorrer',
+  kickoffIn: 'Começa em {{time}}',
+};

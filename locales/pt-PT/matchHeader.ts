@@ -1,0 +1,7 @@
+export default {
+  vs: 'VS',
+  finished: 'Terminado',
+  live: 'Em direto',
+  home: 'Casa',
+  away: 'Fora',
+};

@@ -1,0 +1,162 @@
+import { act, fireEvent, screen, within } from '@testing-library/react';
+import { afterEach, expect, it, vi } from 'vitest';
+import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { cacheKey } from '#core/storage/cache_type.ts';
+import { fadeRoute } from '#kit/navigation/routes.tsx';
+import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
+import { PlaylistDetailScreen, ProviderMonitoringScreen } from './index.ts';
+
+afterEach(() => vi.useRealTimers());
+
+type App = Awaited<ReturnType<typeof renderSignedIn>>;
+const succeeding = (data: object) => ({ body: JSON.stringify({ success: true, data }) });
+const section = async (name: string) => within(await screen.findByRole('region', { name }));
+const show = ({ services }: App, page = <ProviderMonitoringScreen isActive />) =>
+  act(() => void services.navigator.push(page, fadeRoute));
+const storedDetails = ({ services, playlistId }: App) =>
+  services.cacheManager.readCachedWithAge(cacheKey('monitoring', playlistId));
+
+it('shows the page without the blocks that fail or hang', async () => {
+  const app = await renderSignedIn();
+  app.weather.on('/ranking', { status: 500 });
+  app.weather.on('/server-info', { silent: true });
+  // Only the hanging request gets a shorter time limit than its 15 s.
+  const { http } = app.services;
+  const send = http.sendAuthorized.bind(http);
+  vi.spyOn(http, 'sendAuthorized').mockImplementation((path, options) =>
+    send(path, path.endsWith('/server-info') ? { ...options, timeoutMs: 100 } : options),
+  );
+  show(app);
+  await screen.findByText('ONLINE');
+  screen.getByText('Stable service');
+  (await section('Server details')).getByText('This could not be loaded');
+  await (await section('Your devices')).findByText(/Now/);
+});
+
+it('stores nothing while the backend is down, and never replaces good details with a failure', async () => {
+  const app = await renderSignedIn();
+  app.weather.on('/api/', { status: 503 });
+  show(app);
+  await screen.findByText('Monitoring is not available');
+  expect(await storedDetails(app)).toBeNull();
+
+  app.weather.clear();
+  fireEvent.click(screen.getByRole('button', { name: 'Try again' }));
+  await screen.findByText('ONLINE');
+  await vi.waitFor(async () => expect(await storedDetails(app)).not.toBeNull());
+
+  app.weather.on('/api/', { status: 503 });
+  expect(await act(() => app.services.playlistMonitors.of(app.playlistId).reload())).toBe(false);
+  screen.getByText('ONLINE');
+  expect(screen.getAllByText('This could not be loaded')).not.toHaveLength(0);
+  expect((await storedDetails(app))?.data).toMatchObject({ value: { status: 'online' } });
+});
+
+it('shows only the period chosen last, keeps its figures after a failure, and returns to 7 days on a reload', async () => {
+  const app = await renderSignedIn();
+  const { monitoringService, playlistMonitors } = app.services;
+  const monitor = playlistMonitors.of(app.playlistId);
+  show(app);
+  const outages = await section('Outage history');
+  await (await section('Uptime history')).findByRole('img');
+  const choose = (name: string) => fireEvent.click(outages.getByRole('button', { name }));
+
+  const month = await monitoringService.fetchAvailabilityStats(app.playlistId, 30);
+  let answerLate = () => {};
+  vi.spyOn(monitoringService, 'fetchAvailabilityStats').mockReturnValueOnce(
+    new Promise((resolve) => {
+      answerLate = () => resolve(month);
+    }),
+  );
+  app.weather.on(
+    'availability-stats?days=7',
+    succeeding({ periodDays: 7, downtimesList: [{ reason: 'Power cut' }] }),
+  );
+  choose('30d');
+  choose('7d');
+  await outages.findByText('Power cut');
+  await act(async () => answerLate());
+  outages.getByText('Last 7 days');
+
+  app.weather.on('availability-stats?days=30', { status: 500 });
+  choose('30d');
+  await outages.findByText('This could not be loaded');
+  outages.getByText('Power cut');
+  expect(outages.queryByText('No outage detected')).toBeNull();
+
+  await act(() => monitor.reload());
+  outages.getByRole('button', { name: '7d', pressed: true });
+});
+
+it('shares one library request between the tiles and the library page', async () => {
+  const app = await renderSignedIn();
+  const fetchAnalytics = vi.spyOn(app.services.monitoringService, 'fetchLibraryAnalytics');
+  show(app);
+  fireEvent.click(await screen.findByText('Whole library'));
+  await screen.findByText('GÉNÉRALISTES');
+  expect(fetchAnalytics).toHaveBeenCalledOnce();
+});
+
+it('contributes film dates only for the active playlist', async () => {
+  const account = await openDemoAccount();
+  const { call, embedded, playlistId, weather } = account;
+  const otherId = await addTestPlaylist(
+    call,
+    demoPlaylist(embedded.settings.KORVELLO_DEMO_ADDRESS, { name: 'Other', viewer: 'single' }),
+  );
+  await call(`PUT /playlists/${playlistId}/set-active`);
+  const { films, monitoringService, playlistMonitors } = (await renderSignedIn(null, { account })).services;
+  await films.loadMovies();
+  await vi.waitFor(() => expect([films.isLoaded, films.isLoading]).toEqual([true, false]));
+  const film = films.movies.find(({ tmdbId }) => tmdbId)!;
+  weather.on(
+    '/candidates',
+    succeeding({ cinema: [{ i: film.tmdbId, t: 'Any' }], streaming: [{ i: film.tmdbId }] }),
+  );
+  const submit = vi.spyOn(monitoringService, 'submitContentSpeed');
+  for (const id of [otherId, playlistId]) await playlistMonitors.of(id).contentSpeed.load();
+  expect(submit.mock.calls).toMatchObject([[playlistId, [{ tmdbId: film.tmdbId }], films.movies.length, {}]]);
+});
+
+it('watches a validation once for all screens, until a finished record has arrived', async () => {
+  const { services, playlistId } = await renderSignedIn();
+  const { monitoringService, playlistService, playlists, playlistMonitors } = services;
+  const finished = await monitoringService.fetchDetailedMonitoring(playlistId);
+  const validating = { ...finished, status: 'validating' } as const;
+  vi.spyOn(monitoringService, 'fetchDetailedMonitoring')
+    // The first load, the load on opening, and the one after the first poll.
+    .mockResolvedValueOnce(validating)
+    .mockResolvedValueOnce(validating)
+    .mockResolvedValueOnce(validating)
+    .mockResolvedValue(finished);
+  vi.spyOn(playlists, 'loadPlaylists').mockResolvedValue();
+  const complete = await vi.waitFor(async () => {
+    const result = await playlistService.getValidationStatus(playlistId);
+    expect(result).toMatchObject({ data: { isComplete: true } });
+    return result;
+  });
+  const poll = vi.spyOn(playlistService, 'getValidationStatus').mockResolvedValue(complete);
+  const monitor = playlistMonitors.of(playlistId);
+  await monitor.details.load();
+
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  monitor.open();
+  monitor.open();
+  await vi.advanceTimersByTimeAsync(19_000);
+  expect(monitor.details.value?.status).toBe('online');
+  expect(poll).toHaveBeenCalledTimes(2);
+});
+
+it('says that a playlist was refreshed only when its details have loaded', async () => {
+  const app = await renderSignedIn();
+  show(app, <PlaylistDetailScreen playlistId={app.playlistId} playlistName="Home" />);
+  await screen.findByText('ONLINE');
+  app.weather.on('/api/', { status: 503 });
+  fireEvent.click(screen.getByRole('button', { name: 'Refresh' }));
+  await screen.findByText('The details could not be loaded');
+  const refresh = await screen.findByRole('button', { name: 'Refresh' });
+  expect(screen.queryByText('Data refreshed')).toBeNull();
+  app.weather.clear();
+  fireEvent.click(refresh);
+  await screen.findByText('Data refreshed');
+});

@@ -1,0 +1,8 @@
+import type { PlaylistMonitor } from '../../providers/playlist_monitor.ts';
+import type { DetailedPlaylist } from '../../records/detailed_playlist.ts';
+
+/** Blocks are rendered only once the details have loaded. They read everything else from the monitor. */
+export interface BlockProps {
+  monitor: PlaylistMonitor;
+  details: DetailedPlaylist;
+}

@@ -1,0 +1,59 @@
+import { useTranslation } from 'react-i18next';
+import { showFeatureSupportSheet } from '#features/playlists';
+import { lightHaptic } from '#kit/motion/haptics.ts';
+import { useScreen } from '#kit/screen_context.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { useFormats } from '#kit/theme/formats.ts';
+import { useMonitoring } from '../../monitoring_services.ts';
+import type { DetailedPlaylist } from '../../records/detailed_playlist.ts';
+import { CardHeading, MonitoringCard, Pill, Tappable } from '../cards.tsx';
+import { channelHealthSupported } from '../status_rules.ts';
+import styles from './blocks.module.css';
+
+/** Leads to the channel scan. The wide layout passes `liveCount` and gets a second row. */
+export function ChannelHealthCard({
+  details,
+  liveCount,
+}: {
+  details: DetailedPlaylist;
+  liveCount?: number | null;
+}) {
+  const { t } = useTranslation();
+  const { formatCount } = useFormats();
+  const { openChannelHealth } = useMonitoring().monitoringLinks;
+  const screen = useScreen();
+  if (!openChannelHealth) return null;
+  const isSupported = channelHealthSupported(details);
+  const open = () => {
+    lightHaptic();
+    if (isSupported) openChannelHealth(screen, { playlistId: details.id, playlistName: details.name });
+    else void showFeatureSupportSheet(screen);
+  };
+  return (
+    <Tappable onTap={open}>
+      <MonitoringCard isDimmed={!isSupported} className={styles.fill}>
+        <CardHeading
+          glyph="channelHealth"
+          title={t('playlistDetail.channelHealth')}
+          subtitle={t(
+            isSupported ? 'playlistDetail.channelHealthSubtitle' : 'featureSupport.notAvailableShort',
+          )}
+        >
+          <AppIcon glyph={isSupported ? 'chevronRight' : 'information'} size={20} />
+        </CardHeading>
+        {liveCount !== undefined && isSupported && (
+          <>
+            <hr />
+            <p className={styles.line}>
+              <span>
+                {liveCount !== null &&
+                  t('monitoring.liveChannelsCount', { count: liveCount, number: formatCount(liveCount) })}
+              </span>
+              <Pill>{t('monitoring.viewDetails')}</Pill>
+            </p>
+          </>
+        )}
+      </MonitoringCard>
+    </Tappable>
+  );
+}

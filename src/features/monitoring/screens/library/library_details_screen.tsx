@@ -1,0 +1,96 @@
+import { useEffect } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ActionButton } from '#kit/controls/action_button.tsx';
+import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
+import { PageFrame } from '#kit/pages/page_frame.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { LIBRARY_KINDS, type LibraryKind } from '../../records/library_analytics.ts';
+import type { BlockProps } from '../blocks/block_props.ts';
+import { CardHeading, LoadingErrorNote, MonitoringCard, Pill, TrendChip } from '../cards.tsx';
+import { clampPercent, formatCompactCount } from '../formats.ts';
+import { BlockColumn, BlockRow } from '../page_layout.tsx';
+import { TONES } from '../tones.ts';
+import { LibraryInsightsSection } from './library_insights_section.tsx';
+import { LibraryOverviewCard } from './library_overview_card.tsx';
+import { countFor, KIND_GLYPHS, KIND_LABELS, type LibraryFigures } from './library_rules.ts';
+
+/** What a playlist's catalogue holds, as the backend has analysed it. */
+export function LibraryDetailsScreen({
+  monitor,
+  details,
+  initialKind,
+}: BlockProps & { initialKind: LibraryKind | null }) {
+  const { t } = useTranslation();
+  const { isWideLayout: isWide } = useLayoutMetrics();
+  const state = useNotifier(monitor.analytics, (resource) => resource.state);
+  useEffect(() => void monitor.analytics.load(), [monitor]);
+  const { value: analytics, isLoading } = monitor.analytics;
+  const refresh = () => void monitor.analytics.refresh();
+  const figures = { contentStats: details.contentStats, analytics };
+  return (
+    <PageFrame
+      title={isWide ? `${t('libraryDetails.title')} · ${details.name}` : t('libraryDetails.title')}
+      trailing={
+        isWide && (
+          <ActionButton icon="retry" label={t('libraryDetails.refresh')} busy={isLoading} onPress={refresh} />
+        )
+      }
+    >
+      <BlockColumn glow={isWide ? TONES.accent : undefined}>
+        {'failure' in state && state.failure && <LoadingErrorNote onRetry={refresh} />}
+        <BlockRow isUneven={isWide}>
+          <LibraryOverviewCard
+            figures={figures}
+            isLoading={isLoading}
+            initialFilter={initialKind}
+            isWide={isWide}
+          />
+          {isWide && <OverviewStatistics figures={figures} />}
+        </BlockRow>
+        <LibraryInsightsSection analytics={analytics} isLoading={isLoading} isWide={isWide} />
+      </BlockColumn>
+    </PageFrame>
+  );
+}
+
+function OverviewStatistics({ figures }: { figures: LibraryFigures }) {
+  const { t } = useTranslation();
+  const { summary, epgCoverage, metadataCompleteness: metadata } = figures.analytics ?? {};
+  const guide = epgCoverage?.total ? clampPercent(epgCoverage.percentage) : null;
+  const richness = metadata?.total
+    ? Math.round((metadata.posterPercent + metadata.plotPercent + metadata.ratingPercent) / 3)
+    : null;
+  return (
+    <MonitoringCard>
+      <CardHeading glyph="analysis" title={t('library.overview')} />
+      <hr />
+      {LIBRARY_KINDS.map((kind) => (
+        <CardHeading key={kind} glyph={KIND_GLYPHS[kind]} tone={TONES[kind]} title={t(KIND_LABELS[kind])}>
+          <TrendChip delta={summary?.deltas[kind]} />
+          <b>{formatCompactCount(countFor(figures, kind))}</b>
+        </CardHeading>
+      ))}
+      {guide !== null && (
+        <>
+          <hr />
+          <CardHeading
+            glyph="guide"
+            tone={guide >= 75 ? '#34d399' : guide >= 50 ? '#fbbf24' : TONES.red}
+            title={t('library.epg')}
+          >
+            <Pill>{guide}%</Pill>
+          </CardHeading>
+        </>
+      )}
+      {richness !== null && (
+        <CardHeading
+          glyph="facts"
+          tone={richness >= 70 ? TONES.indigo : richness >= 40 ? '#fbbf24' : TONES.grey}
+          title={t('library.metadata')}
+        >
+          <Pill>{richness}%</Pill>
+        </CardHeading>
+      )}
+    </MonitoringCard>
+  );
+}

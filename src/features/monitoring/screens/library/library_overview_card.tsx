@@ -1,0 +1,94 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { selectionHaptic } from '#kit/motion/haptics.ts';
+import { ShimmerBox, ShimmerCircle } from '#kit/skeletons/shimmer.tsx';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { LIBRARY_KINDS, type LibraryKind } from '../../records/library_analytics.ts';
+import { MonitoringCard, Tappable } from '../cards.tsx';
+import { formatCompactCount, NO_VALUE } from '../formats.ts';
+import { TONES } from '../tones.ts';
+import styles from './library.module.css';
+import {
+  countFor,
+  dominantQuality,
+  KIND_GLYPHS,
+  KIND_LABELS,
+  type LibraryFigures,
+  QUALITIES,
+  qualityCountsFor,
+} from './library_rules.ts';
+import { Ring } from './ring.tsx';
+
+/** The size of the library and its quality mix, for all of it or for one kind. */
+export function LibraryOverviewCard({
+  figures,
+  isLoading,
+  initialFilter,
+  isWide,
+}: {
+  figures: LibraryFigures;
+  isLoading: boolean;
+  initialFilter: LibraryKind | null;
+  isWide: boolean;
+}) {
+  const { t } = useTranslation();
+  const [filter, setFilter] = useState(initialFilter);
+  const counts = qualityCountsFor(figures, filter);
+  const total = counts.k4 + counts.fhd + counts.hd + counts.sd;
+  const qualities = QUALITIES.map((quality) => ({
+    ...quality,
+    share: total > 0 ? (100 * counts[quality.key]) / total : 0,
+  }));
+  const dominant = total > 0 ? qualities.find(({ key }) => key === dominantQuality(counts)) : undefined;
+  const isWaiting = isLoading && !figures.analytics;
+  const count = formatCompactCount(countFor(figures, filter));
+  const choose = (kind: LibraryKind | null) => {
+    selectionHaptic();
+    setFilter(kind === filter ? null : kind);
+  };
+  return (
+    <MonitoringCard tone={dominant?.tone ?? 'transparent'} className={styles.overview}>
+      <div className={styles.headline}>
+        <p key={count}>
+          <strong>{count}</strong>
+          {t(filter ? KIND_LABELS[filter] : 'library.items').toLowerCase()}
+        </p>
+        {isWaiting ? (
+          <ShimmerCircle diameter={isWide ? 140 : 120} />
+        ) : (
+          <Ring size={isWide ? 140 : 120} stroke={isWide ? 10 : 8} arcs={qualities}>
+            <b style={{ color: dominant?.tone }}>{dominant?.label ?? NO_VALUE}</b>
+            {dominant && <small>{Math.round(dominant.share)}%</small>}
+          </Ring>
+        )}
+      </div>
+      <div className={styles.quarters}>
+        {[null, ...LIBRARY_KINDS].map((kind) => (
+          <Tappable key={kind} pressed={kind === filter} onTap={() => choose(kind)}>
+            <div
+              className={styles.filter}
+              data-selected={kind === filter || undefined}
+              style={{ '--tone': kind ? TONES[kind] : '#fff' }}
+            >
+              <AppIcon glyph={kind ? KIND_GLYPHS[kind] : 'all'} size={20} />
+              <b>{formatCompactCount(countFor(figures, kind))}</b>
+              {t(kind === 'channels' ? 'library.live' : kind ? KIND_LABELS[kind] : 'library.all')}
+            </div>
+          </Tappable>
+        ))}
+      </div>
+      {isWaiting ? (
+        <ShimmerBox height={58} radius={12} />
+      ) : (
+        <div className={styles.quarters}>
+          {qualities.map(({ label, tone, share }) => (
+            <p key={label} className={styles.legend}>
+              <small style={{ color: tone }}>{label}</small>
+              <b>{Math.round(share)}%</b>
+            </p>
+          ))}
+        </div>
+      )}
+    </MonitoringCard>
+  );
+}

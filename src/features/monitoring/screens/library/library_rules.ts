@@ -1,0 +1,69 @@
+import type { ContentStats } from '../../records/detailed_playlist.ts';
+import {
+  LIBRARY_KINDS,
+  type LibraryAnalytics,
+  type LibraryKind,
+  type QualityCounts,
+} from '../../records/library_analytics.ts';
+
+export const KIND_GLYPHS = { channels: 'liveTv', movies: 'film', series: 'series' } as const;
+export const KIND_LABELS = {
+  channels: 'library.channels',
+  movies: 'library.films',
+  series: 'library.series',
+} as const;
+
+export const QUALITIES = [
+  { key: 'k4', label: '4K', tone: '#ffd60a' },
+  { key: 'fhd', label: 'FHD', tone: '#30d158' },
+  { key: 'hd', label: 'HD', tone: '#0a84ff' },
+  { key: 'sd', label: 'SD', tone: '#8e8e93' },
+] as const;
+
+export interface LibraryFigures {
+  contentStats: ContentStats;
+  analytics: LibraryAnalytics | undefined;
+}
+
+/** A `kind` of null means the whole library. */
+export function countFor({ contentStats, analytics }: LibraryFigures, kind: LibraryKind | null) {
+  if (analytics) return kind ? analytics.summary.breakdown[kind] : analytics.summary.total;
+  const { totalChannels: channels, totalMovies: movies, totalSeries: series } = contentStats;
+  return kind ? { channels, movies, series }[kind] : channels + movies + series;
+}
+
+export function qualityCountsFor(
+  { contentStats, analytics }: LibraryFigures,
+  kind: LibraryKind | null,
+): QualityCounts {
+  if (!analytics)
+    return { k4: contentStats.count4K, fhd: 0, hd: contentStats.countHD, sd: contentStats.countSD };
+  const kinds: readonly LibraryKind[] = kind ? [kind] : LIBRARY_KINDS;
+  const sum = (key: keyof QualityCounts) =>
+    kinds.reduce((total, each) => total + analytics.qualityByType[each][key], 0);
+  return { k4: sum('k4'), fhd: sum('fhd'), hd: sum('hd'), sd: sum('sd') };
+}
+
+/** Ties go to FHD, then HD, then 4K. */
+export const dominantQuality = (counts: QualityCounts) =>
+  (['fhd', 'hd', 'k4', 'sd'] as const).reduce((best, key) => (counts[key] > counts[best] ? key : best));
+
+export const cleanCategoryLabel = (name: string) =>
+  name
+    .replace(/^\|?(FR|EN|ES|DE|IT|PT|AR|TR)\s*[-:|]\s*/i, '')
+    .replace(/\s*\|\s*/g, ' | ')
+    .trim();
+
+/** The eight largest languages. Their shares ignore the items whose language is unknown. */
+export function languageShares(languages: LibraryAnalytics['languages']) {
+  const known = Object.entries(languages).filter(([code]) => code !== 'other');
+  const total = known.reduce((sum, [, { count }]) => sum + count, 0);
+  return known
+    .map(([code, { count, percentage }]) => ({
+      code: code.toLowerCase(),
+      count,
+      share: total > 0 ? Math.round((100 * count) / total) : percentage,
+    }))
+    .sort((one, other) => other.count - one.count)
+    .slice(0, 8);
+}
