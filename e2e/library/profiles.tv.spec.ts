@@ -65,5 +65,5 @@ test('by keys: rename a profile, delete the active one, pick the next and see it
   await app.press('Enter');
   await expect(page.getByRole('navigation').first()).toBeVisible({ timeout: 20_000 });
   await app.openTab('Live TV');
-  await expect(page.getByRole('button', { name: /^Favourites\s*1$/ })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Categories' })).toContainText(/Favourites\s*1/);
 });

@@ -176,7 +176,14 @@ test('a playlist is edited, and a provider that refuses the account is told', as
   const refused = page.getByText('Your provider refuses this account');
   await expect(async () => {
     await press(page, 'Fetch all lists anew');
-    await expect(refused).toBeVisible({ timeout: 1000 });
+    await expect(refused).toBeAttached({ timeout: 1000 });
   }).toPass({ timeout: 20_000 });
+  // The banner belongs to the shell, below this page and the Me screen.
+  for (const title of ['My playlists', 'Me'])
+    await page
+      .locator('header', { has: page.getByRole('heading', { name: title, exact: true }) })
+      .getByRole('button', { name: 'Back' })
+      .tap();
+  await expect(refused).toBeVisible();
   await tell(host, 'PATCH', '/viewers/demo', { status: 'Active' });
 });

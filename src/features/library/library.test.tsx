@@ -149,7 +149,7 @@ it('keeps the three kinds of favourites apart, and reverts what the backend refu
     bookmarks.addBookmarkItem({ streamId: 7, mediaType: 'movie', title: 'The Ferry' }),
   ];
   const shown = () => [
-    favorites.favoriteMovies.map(({ tmdbId }) => tmdbId),
+    favorites.favoriteMovies.map(({ tmdbId }) => tmdbId).sort(),
     favorites.favoriteActors.length,
     bookmarks.bookmarks.length,
   ];
@@ -182,7 +182,6 @@ it('leaves out an unreadable row, and keeps the list when the backend fails', as
   weather.on('/bookmarks', {
     status: 200,
     body: JSON.stringify({ success: true, data: { items } }),
-    times: 1,
   });
   await bookmarks.loadBookmarks();
   weather.on('/bookmarks', { status: 503 });
