@@ -64,6 +64,7 @@ export async function startServices(options: ServicesOptions) {
     matchings: new Matchings(({ url }) => url.startsWith(provider.address) === !options.tmdb),
     demoAddress: provider.address,
     demoChannels: provider.demoChannels,
+    demoStreamId: provider.catalogue.channelId,
   });
   const app = new Hono()
     .use(isLocalHost)

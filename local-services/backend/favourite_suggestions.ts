@@ -33,11 +33,9 @@ export function favouriteSuggestionRoutes(parts: ExplorerParts) {
     })
     .get('/favorites/trending', async (context) => {
       const type =
-        oneOf(['movie', 'series', 'actor', 'team'] as const, context.req.query('type')?.toLowerCase()) ??
+        oneOf(['movie', 'series', 'actor'] as const, context.req.query('type')?.toLowerCase()) ??
         missing('type');
       const films = filmsFor(context, parts);
-      // The backend has no source of sports data, so it knows no teams.
-      if (type === 'team') return answer(context, { results: [] });
       const titles = await films.trending(type === 'series' ? 'tv' : 'movie');
       return answer(context, {
         results: type === 'actor' ? await leadsOf(films, titles) : titles.map(describeTitle),
@@ -52,8 +50,7 @@ export function favouriteSuggestionRoutes(parts: ExplorerParts) {
           ? (await films.searchPeople(query)).map(describePerson)
           : (await films.search(type === 'series' ? 'tv' : 'movie', query)).map(describeTitle);
       return answer(context, { items });
-    })
-    .get('/favorites/search/teams', (context) => answer(context, { teams: [] }));
+    });
 }
 
 async function wellKnown(films: FilmData, type: 'movie' | 'tv' | 'person') {

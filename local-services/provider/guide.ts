@@ -1,3 +1,4 @@
+import { FIXTURE_MS, fixturesBetween, hasFixtures } from '../fixtures.ts';
 import { LANGUAGES, type Language } from '../words.ts';
 import { film, person, pick, placeName, series, type WorldChannel } from '../world.ts';
 
@@ -17,6 +18,7 @@ const PATTERNS = [
   [45, 45, 90, 60, 120],
   [15, 45, 60, 90, 30, 120],
 ];
+const FIXTURE_PATTERN = Array<number>(3).fill(FIXTURE_MS / 60_000);
 /** "*" stands for a town. */
 const NEWS: Record<string, string[]> = {
   fr: ['Le journal de *', 'En direct de *', 'Le grand débat à *', 'Enquête à *', 'La semaine à *'],
@@ -41,12 +43,27 @@ const MATCH: Record<string, string> = {
 export function* programmes(channel: WorldChannel, from: number, to: number): Generator<Programme> {
   for (let block = Math.floor(from / BLOCK_SECONDS); block * BLOCK_SECONDS < to; block++) {
     let start = block * BLOCK_SECONDS;
-    for (const [at, minutes] of PATTERNS[pick(PATTERNS.length, channel.index, block, 80)]!.entries()) {
+    const pattern = hasFixtures(channel)
+      ? FIXTURE_PATTERN
+      : PATTERNS[pick(PATTERNS.length, channel.index, block, 80)]!;
+    for (const [at, minutes] of pattern.entries()) {
       const stop = start + minutes * 60;
-      if (stop > from && start < to) yield { start, stop, ...about(channel, block * 8 + at) };
+      if (stop > from && start < to)
+        yield { start, stop, ...(fixtureAt(channel, start) ?? about(channel, block * 8 + at)) };
       start = stop;
     }
   }
+}
+
+/** The match that the backend's agenda announces for this channel and time. */
+function fixtureAt(channel: WorldChannel, seconds: number) {
+  if (!hasFixtures(channel)) return null;
+  const fixture = fixturesBetween(seconds * 1000, seconds * 1000 + 1).find(
+    ({ competition }) => competition.channel?.index === channel.index,
+  );
+  if (!fixture) return null;
+  const { competition, title, venue } = fixture;
+  return { title: `${competition.name} : ${title}`, description: `${title}. ${venue}.` };
 }
 
 function about(channel: WorldChannel, programme: number) {

@@ -1,6 +1,7 @@
 import { Hono } from 'hono';
 import sharp from 'sharp';
 import { castOf, channel, film, pick, series, type Title } from '../world.ts';
+import { drawCrest, drawLeagueBadge } from './crests.ts';
 import { FONTS, loadFonts } from './fonts.ts';
 import { drawScene } from './scenes.ts';
 
@@ -42,6 +43,11 @@ export function pictureRoutes() {
       const name = context.req.param('name').replace(/\.png$/, '');
       const seed = [...name].reduce((sum, letter) => (sum * 31 + letter.codePointAt(0)!) % 100_000, 7);
       return send(drawPerson(seed), 256, 'png');
+    })
+    .get('/images/media/:kind{(?:team|league)}/badge/:name{[a-z0-9-]{1,80}\\.png}', (context) => {
+      const { kind, name } = context.req.param();
+      const words = name.replace('.png', '').split('-');
+      return send(svg(200, 200, kind === 'team' ? drawCrest(words) : drawLeagueBadge(words)), 200, 'png');
     })
     .get('/flags/:code{[a-z]{2}\\.png}', (context) =>
       send(drawCountry(context.req.param('code').slice(0, 2)), 96, 'png'),

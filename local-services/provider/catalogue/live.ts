@@ -54,6 +54,9 @@ export function* liveStreams(channels: number, categoryId?: number): Generator<L
   for (let number = FIRST_ADULT; number < FIRST_ADULT + ADULT_STREAMS; number++) yield adult(number);
 }
 
+/** The number of a channel's first stream, which is its Full HD one. */
+export const firstStreamOf = (channelIndex: number) => channelIndex * VERSIONS + 1;
+
 /** `number` starts at 1. */
 export function liveStream(channels: number, number: number): LiveStream | null {
   if (number >= FIRST_ADULT && number < FIRST_ADULT + ADULT_STREAMS) return adult(number);

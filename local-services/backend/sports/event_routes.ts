@@ -1,0 +1,133 @@
+import { type Context, Hono } from 'hono';
+import { coachOf, fixtureById, fixtureState, formOf, squadOf, type Team } from '../../fixtures.ts';
+import { dateOf } from '../../unknown.ts';
+import { pick } from '../../world.ts';
+import { answer, originOf, Refused, type SignedIn } from '../calls.ts';
+import { badgeUrlOf } from './followables.ts';
+import {
+  bucketOf,
+  DAY_MS,
+  fixtureOfEvent,
+  HOUR_MS,
+  localMidnight,
+  openSportsView,
+  type SportsParts,
+} from './sports_view.ts';
+
+const LONGEST_AGENDA_MS = 62 * DAY_MS;
+const FORMATIONS = ['4-3-3', '4-4-2', '3-5-2'];
+
+export function sportsEventRoutes(parts: SportsParts) {
+  return new Hono<SignedIn>()
+    .get('/agenda', (context) => {
+      const view = openSportsView(context, parts);
+      const from = timeOf(context.req.query('from')) ?? localMidnight(view.now);
+      const to = Math.min(
+        timeOf(context.req.query('to')) ?? localMidnight(from, 8),
+        from + LONGEST_AGENDA_MS,
+      );
+      const events = view.followedBetween(from, to).map((fixture) => ({
+        ...view.event(fixture),
+        bucket: bucketOf(fixture.startsAt, view.now),
+        followedBy: view
+          .followedBy(fixture)
+          .map(({ id, name, entityType }) => ({ name, followId: id, entityType })),
+      }));
+      const keys = [...new Set(events.map(({ bucket }) => bucket))];
+      const buckets = keys.map((key) => ({ key, events: events.filter(({ bucket }) => bucket === key) }));
+      return answer(context, { buckets, suggestions: [] });
+    })
+    .get('/live/events', (context) => {
+      const view = openSportsView(context, parts);
+      return answer(context, { events: view.onAir().map(view.event) });
+    })
+    .get('/live/broadcast', (context) => {
+      const fixture = needFixture(context.req.query('eventId') ?? '');
+      return answer(context, { broadcast: openSportsView(context, parts).broadcastOf(fixture) });
+    })
+    .get('/live/match/:id', (context) => {
+      const fixture = needFixture(context.req.param('id'));
+      const view = openSportsView(context, parts);
+      const { id, competition, startsAt, broadcast } = view.event(fixture);
+      const { minute, score } = fixtureState(fixture, view.now);
+      const { teams } = fixture;
+      const before = Math.min(view.now, fixture.startsAt);
+      return answer(context, {
+        id,
+        venue: fixture.venue,
+        referee: teams && fixture.referee,
+        kickoff: startsAt,
+        competition: { ...competition, round: String(fixture.round) },
+        form: teams && { home: formOf(teams.home, before), away: formOf(teams.away, before) },
+        why: view
+          .followedBy(fixture)
+          .map(({ entityType, name }) => ({ code: `followed_${entityType}`, name })),
+        broadcast,
+        score,
+        minute,
+      });
+    })
+    .get('/calendar/:id/lineups', (context) => {
+      const fixture = fixtureById(context.req.param('id'));
+      if (!fixture) throw new Refused(404, 'No such match', { code: 'EVENT_NOT_FOUND' });
+      const { teams, competition, startsAt, endsAt } = fixture;
+      const now = Date.now();
+      if (!teams || competition.sport !== 'football' || startsAt - now > 2 * DAY_MS)
+        return answer(context, { available: false });
+      const origin = originOf(context);
+      return answer(context, {
+        available: true,
+        status: now >= endsAt ? 'final' : startsAt - now <= HOUR_MS ? 'official' : 'probable',
+        lineups: { home: lineupOf(origin, teams.home), away: lineupOf(origin, teams.away) },
+      });
+    });
+}
+
+/** Adds `liveHero` and `tonight` to the home's feed. Only a followed match takes the place of the home's hero. */
+export const sportsFeedPart = (parts: SportsParts) => (context: Context<SignedIn>) => {
+  const view = openSportsView(context, parts);
+  if (!view.playlist) return { tonightEmptyReason: 'no_playlist' };
+  const onAir = view.onAir(8);
+  const hero = onAir.find((fixture) => fixture.startsAt <= view.now && view.followedBy(fixture).length > 0);
+  return {
+    liveHero: hero && {
+      reason: 'followed',
+      event: view.event(hero),
+      keepUntil: new Date(hero.endsAt).toISOString(),
+    },
+    tonight: onAir
+      .filter((fixture) => fixture !== hero)
+      .map((fixture) => {
+        const event = view.event(fixture);
+        return { kind: 'live_event', id: event.id, startsAt: event.startsAt, event };
+      }),
+  };
+};
+
+function timeOf(text: string | undefined) {
+  const date = dateOf(text);
+  return date ? Date.parse(date) : null;
+}
+
+function needFixture(eventId: string) {
+  const fixture = fixtureOfEvent(eventId);
+  if (!fixture) throw new Refused(404, 'No such match', { code: 'EVENT_NOT_FOUND' });
+  return fixture;
+}
+
+function lineupOf(origin: string, team: Team) {
+  const formation = FORMATIONS[pick(FORMATIONS.length, team.index, 92)]!;
+  const lines = formation
+    .split('-')
+    .flatMap((count, line) => Array<string>(Number(count)).fill('DMF'[line]!));
+  const positions = ['G', ...lines, 'G', 'D', 'M', 'M', 'F'];
+  const players = squadOf(team).map(({ name }, at) => ({ name, number: at + 1, position: positions[at] }));
+  return {
+    teamName: team.name,
+    teamLogo: badgeUrlOf(origin, 'team', team.name),
+    formation,
+    coach: coachOf(team).name,
+    startingXI: players.slice(0, 11),
+    substitutes: players.slice(11),
+  };
+}

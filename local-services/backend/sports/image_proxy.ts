@@ -1,0 +1,35 @@
+import { Hono } from 'hono';
+import { Refused } from '../calls.ts';
+
+const ALLOWED_HOSTS = new Set([
+  'media.api-sports.io',
+  'media-1.api-sports.io',
+  'media-2.api-sports.io',
+  'media-3.api-sports.io',
+  'media-4.api-sports.io',
+  'media.api-football.com',
+]);
+/** SVG is left out because it can carry scripts. */
+const IMAGE_TYPE = /^image\/(png|jpeg|webp|gif)\b/;
+const TIMEOUT_MS = 10_000;
+
+/** Fetches crests for clients. It needs no token, so it reaches nothing but the sports image hosts. */
+export function imageProxyRoutes(fetchImage: typeof fetch = fetch) {
+  return new Hono().get('/proxy/image', async (context) => {
+    const address = context.req.query('url') ?? '';
+    const url = URL.canParse(address) ? new URL(address) : null;
+    if (url?.protocol !== 'https:' || !ALLOWED_HOSTS.has(url.host))
+      throw new Refused(403, 'This host is not allowed', { code: 'FORBIDDEN' });
+    // A redirect could lead anywhere.
+    const options = { redirect: 'error', signal: AbortSignal.timeout(TIMEOUT_MS) } as const;
+    const response = await fetchImage(url, options).catch(() => null);
+    const type = response?.headers.get('Content-Type') ?? '';
+    if (!response?.ok || !IMAGE_TYPE.test(type)) {
+      await response?.body?.cancel();
+      throw new Refused(502, 'The image could not be fetched');
+    }
+    return new Response(response.body, {
+      headers: { 'Content-Type': type, 'Cache-Control': 'public, max-age=604800' },
+    });
+  });
+}
