@@ -329,3 +329,19 @@ it('yields a series from whoever answers first, asks a failing provider twice, a
   expect((await stream.next()).value).toHaveProperty('episodesBySeason.size', 1);
   await stream.return();
 }, 60_000);
+
+it("builds both hubs from the backend's platforms and TMDB's trending titles", async () => {
+  const { app } = await openWithPlaylists(['Hubs']);
+  const { matchIndex, films, series } = app.services;
+  await Promise.all([films.loadTrendingMovies(), series.loadTrendingSeries()]);
+  for (const isSeries of [false, true])
+    await vi.waitFor(async () => {
+      await matchIndex.ensureKindIndexed(isSeries);
+      const { rows, hero, genreNames } = matchIndex.platformIndex(isSeries);
+      expect(rows.map(({ id }) => id)).toEqual(expect.arrayContaining(['top10', 'platforms']));
+      expect([hero[0]!.rank, genreNames.size]).toEqual([
+        expect.any(Number),
+        expect.toSatisfy((size) => size > 0),
+      ]);
+    }, 20_000);
+}, 60_000);

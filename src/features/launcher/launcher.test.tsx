@@ -209,7 +209,7 @@ it('plays a download of the shown film or of the picked version without any stre
 });
 
 it('plays a version of another playlist through the backend and saves it under that playlist', async () => {
-  const { services, start, call, provider, playlistId: activeId } = await openApp();
+  const { services, start, call, provider, switchTo, playlistId: activeId } = await openApp();
   const other = await startSmallProvider({
     films: [{ id: 3, name: 'Elsewhere' }],
     series: [{ id: 10, name: 'Far', seasons: [1] }],
@@ -217,7 +217,6 @@ it('plays a version of another playlist through the backend and saves it under t
   const playlistId = await addTestPlaylist(call, { ...other.playlist, name: 'Other' });
   await call(`PUT /playlists/${activeId}/set-active`);
   await (await start(film(services, 3))).leaveAt(20);
-  const save = vi.spyOn(services.watchProgress, 'saveProgress');
   const item = { title: 'Elsewhere', tmdbId: 900_009, imageUrl: null, backdropUrl: null };
   provider.streamRequests.length = 0;
 
@@ -235,11 +234,9 @@ it('plays a version of another playlist through the backend and saves it under t
   );
   expect(episode.launch.streamUrl).toBe(`${other.playlist.url}/series/u/p/1011.mkv`);
   await episode.leaveAt(2);
-  expect(save).toHaveBeenCalledExactlyOnceWith(
-    expect.objectContaining({ seriesId: 10, title: 'Elsewhere' }),
-    playlistId,
-    null,
-  );
+  expect(services.watchProgress.items).toMatchObject([{ title: 'Bridge' }]);
+  await switchTo(playlistId);
+  expect(services.watchProgress.items).toMatchObject([{ streamId: 1011, seriesId: 10, title: 'Elsewhere' }]);
   expect(provider.streamRequests).toEqual([]);
 });
 

@@ -279,7 +279,12 @@ export class Launcher extends ChangeNotifier {
     const { services, locator, activePlaylistId, viewerKey } = this.parts;
     const playlistId = (request.kind !== 'resume' && request.playlistId) || activePlaylistId();
     const viewer = viewerKey();
-    const recorder = new ProgressRecorder(services.watchProgress, playlistId, () => viewerKey() === viewer);
+    const recorder = new ProgressRecorder(
+      services.watchProgress,
+      playlistId,
+      () => viewerKey() === viewer,
+      () => activePlaylistId() === playlistId,
+    );
     return {
       services,
       locator,

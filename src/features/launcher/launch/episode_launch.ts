@@ -70,7 +70,7 @@ export class EpisodePlayback {
     this.#versions = chosen.versions;
     this.#playing = chosen;
     this.#preferredId = chosen.preferredId ?? chosen.versionId;
-    context.recorder.continueFrom(context.isForeign ? null : chosen.saved);
+    context.recorder.continueFrom(chosen.saved);
   }
 
   async prepare(startPositionMs: number | undefined): Promise<VodLaunch | LaunchFailure> {
@@ -185,7 +185,7 @@ export class EpisodePlayback {
   }
 
   #changeEpisode(episode: EpisodeItem) {
-    const { services, recorder, isForeign } = this.context;
+    const { services, recorder } = this.context;
     // The player also names the launched episode when its list arrives late.
     if (episode.id === this.#playing.episode.id && this.#playing.versionId === this.#preferredId) return;
     this.#playing = this.#locate(episode);
@@ -194,7 +194,7 @@ export class EpisodePlayback {
       this.#versions.series,
       this.#playing.episode,
     );
-    recorder.continueFrom(isForeign ? null : saved);
+    recorder.continueFrom(saved);
   }
 
   #changeVersion(versionId: number) {

@@ -112,7 +112,7 @@ async function launchOf(
   const name = nameOfTitle(movie) || detail?.name || '';
   const posterUrl = detail?.posterUrl ?? movie.logo;
   const backdropUrl = detail?.backdropUrl ?? movie.backdropUrl;
-  recorder.continueFrom(isForeign ? null : saved);
+  recorder.continueFrom(saved);
   const onProgress = (positionMs: number, durationMs: number) =>
     recorder.save({
       streamId: playing.streamId,

@@ -14,6 +14,7 @@ export class ProgressRecorder {
     private readonly watchProgress: WatchProgressProvider,
     private readonly playlistId: string | null,
     private readonly isSameViewer: () => boolean,
+    private readonly isActivePlaylist: () => boolean,
   ) {}
 
   /** Names the entry of what plays now. It is removed once the same title has been saved under another id. */
@@ -23,6 +24,10 @@ export class ProgressRecorder {
 
   save(record: ProgressRecord, upcoming?: readonly QueuedEpisode[] | null) {
     if (!this.isSameViewer() || record.positionMs < SAVED_FROM_MS) return;
+    if (!this.isActivePlaylist()) {
+      this.#saves = this.watchProgress.saveProgressElsewhere(record, this.playlistId, upcoming);
+      return;
+    }
     const previous = this.#previous;
     this.#previous = record;
     const saved = this.watchProgress.saveProgress(record, this.playlistId, upcoming).then(async () => {
@@ -37,7 +42,7 @@ export class ProgressRecorder {
   }
 
   async #remove(old: ProgressRecord) {
-    if (!this.isSameViewer()) return;
+    if (!this.isSameViewer() || !this.isActivePlaylist()) return;
     const { streamId, mediaType } = old;
     const entry = this.watchProgress.items.find(
       (item) => item.streamId === streamId && item.mediaType === mediaType,

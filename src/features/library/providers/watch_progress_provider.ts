@@ -173,6 +173,18 @@ export class WatchProgressProvider extends ChangeNotifier {
     await this.#send(save, upcomingEpisodes);
   }
 
+  /** For a title of another playlist. Its stream id means something else here, so the list is left alone. */
+  async saveProgressElsewhere(
+    progress: Omit<WatchProgressItem, 'updatedAt'>,
+    playlistId: string | null,
+    upcomingEpisodes?: readonly QueuedEpisode[] | null,
+  ) {
+    const item = { ...progress, updatedAt: Date.now() };
+    const send = () => this.#options.service.saveProgress(item, playlistId, upcomingEpisodes);
+    // The player reports again within seconds, which makes up for a failure.
+    await this.#turns.take(`${playlistId} ${progressKey(item)}`, send).catch(ignoreExpectedFailure);
+  }
+
   /** Resolves to false, with the entry back in place, if the backend refuses. */
   async removeItem(streamId: number, mediaType: WatchProgressItem['mediaType']) {
     const { service, watchNext } = this.#options;
