@@ -191,7 +191,7 @@ test('swipes lead round the channels; a picked quality is asked for, also after 
       const { zapChannels, view, address } = watch.page;
       const { streamId, resolutions } = view.channel!;
       const place = zapChannels.findIndex((channel) => channel.streamId === streamId);
-      return { place, quality: resolutions.find((one) => address.includes(`/${one.streamId}`))?.quality };
+      return { place, quality: resolutions.find((one) => address.includes(`/${one.streamId}.`))?.quality };
     });
   await expectControls(page, false);
   await fingers.slide([100, 250], [300, 250]);

@@ -31,7 +31,8 @@ export class StreamIntro implements PlayerPart {
     page.show({ intro: { hasStatus: false, isSlow: false, exitMs: null } });
     page.engine.set('mute', 'yes');
     this.#stops = [
-      playStartSound(),
+      // Creating an audio context blocks the page, so the request for the stream goes out first.
+      page.after(0, () => this.#stops.push(playStartSound())),
       page.after(SHORTEST_MS, () => {
         this.#isShownLongEnough = true;
         this.#check();
