@@ -80,4 +80,4 @@ export {
 } from './tiles/badges.tsx';
 export { CatalogImage, PosterTile, TvPosterImage } from './tiles/poster_tile.tsx';
 export { PressableCard } from './tiles/pressable_card.tsx';
-export { listCacheExtent, Rail } from './tiles/rail.tsx';
+export { listCacheExtent, Rail, useIsNear } from './tiles/rail.tsx';

@@ -83,6 +83,7 @@ export function CatalogPosterGrid({
   entryAt: (index: number) => HubEntry;
   onOpen: (title: CatalogueTitle) => void;
   header?: ReactNode;
+  footer?: ReactNode;
   bottomPadding?: number;
   onVisibleChange?: (first: number, last: number) => void;
 }) {

@@ -7,6 +7,26 @@ import { LazyList } from '#kit/lists/lazy_list.tsx';
 /** How far beyond the visible area a long list prepares its items, in pixels. */
 export const listCacheExtent = (device: DeviceRecord) => (isLowTierTv(device) ? 400 : 1000);
 
+/** `isNear` becomes true, and stays so, once the page has scrolled near the element that `box` refers to. */
+export function useIsNear() {
+  const { device } = useKit();
+  const box = useRef<HTMLDivElement>(null);
+  const [isNear, setIsNear] = useState(typeof IntersectionObserver === 'undefined');
+  useEffect(() => {
+    if (isNear) return;
+    // `scrollMargin` extends the page's own scroller, which `rootMargin` does not.
+    const margin = `${listCacheExtent(device)}px 0px`;
+    const options = { rootMargin: margin, scrollMargin: margin };
+    const observer = new IntersectionObserver(
+      (changes) => setIsNear(changes.some((c) => c.isIntersecting)),
+      options,
+    );
+    observer.observe(box.current!);
+    return () => observer.disconnect();
+  }, [isNear, device]);
+  return { box, isNear };
+}
+
 interface RailProps<Item> {
   items: readonly Item[];
   /** A function must keep its identity between renders. */
@@ -16,7 +36,8 @@ interface RailProps<Item> {
   padding: { start: number; end: number; top?: number; bottom?: number };
   /** The rail's position in a television page's focus chain. */
   section?: number | undefined;
-  children: (item: Item, index: number, focusNode: FocusNode) => ReactNode;
+  /** A television renders distant rails too, with `isNear` false, so that their pictures can wait. */
+  children: (item: Item, index: number, focusNode: FocusNode, isNear: boolean) => ReactNode;
 }
 
 /** A horizontal list of fixed height. It renders the items in view, and none until the page has scrolled near it. */
@@ -30,27 +51,13 @@ export function Rail<Item>({
   children,
 }: RailProps<Item>) {
   const { device } = useKit();
-  const box = useRef<HTMLDivElement>(null);
-  // A remote can only move into a rail whose items exist.
-  const [isNear, setIsNear] = useState(device.isTvDevice || typeof IntersectionObserver === 'undefined');
-  useEffect(() => {
-    if (isNear) return;
-    // `scrollMargin` extends the page's own scroller, which `rootMargin` does not.
-    const margin = `${listCacheExtent(device)}px 0px`;
-    const options = { rootMargin: margin, scrollMargin: margin };
-    const observer = new IntersectionObserver(
-      (changes) => setIsNear(changes.some((c) => c.isIntersecting)),
-      options,
-    );
-    observer.observe(box.current!);
-    return () => observer.disconnect();
-  }, [isNear, device]);
-
+  const { box, isNear } = useIsNear();
   const { top = 0, bottom = 0 } = padding;
   const height = top + itemHeight + bottom;
   return (
     <div ref={box} style={{ height }}>
-      {isNear && (
+      {/* A remote can only move into a rail whose items exist. */}
+      {(isNear || device.isTvDevice) && (
         <LazyList
           axis="horizontal"
           itemCount={items.length}
@@ -60,7 +67,7 @@ export function Rail<Item>({
           height={height}
           section={section}
           itemBuilder={(index, focusNode) => (
-            <div style={{ paddingTop: top }}>{children(items[index]!, index, focusNode)}</div>
+            <div style={{ paddingTop: top }}>{children(items[index]!, index, focusNode, isNear)}</div>
           )}
         />
       )}

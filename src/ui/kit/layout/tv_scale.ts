@@ -1,8 +1,12 @@
+import { createContext, use } from 'react';
 import { useKit } from '../kit_services.ts';
 import { useWindowSize } from './window_size.ts';
 
 /** The width that television screens are drawn for. */
 const DESIGN_WIDTH = 1280;
+
+/** Set by `TvMagnified`. */
+export const TvMagnificationContext = createContext(1);
 
 /**
  * The factor for television lengths and text sizes. Styles use `calc(20px * var(--tv-scale))`. This hook is for code
@@ -11,7 +15,8 @@ const DESIGN_WIDTH = 1280;
 export function useTvScaleFactor() {
   const { device } = useKit();
   const { width } = useWindowSize();
-  return device.isTvDevice && width > 0 ? width / DESIGN_WIDTH : 1;
+  const magnification = use(TvMagnificationContext);
+  return device.isTvDevice && width > 0 ? (width / DESIGN_WIDTH) * magnification : 1;
 }
 
 /** A scaled length for inline styles. */

@@ -34,6 +34,7 @@ interface LazyGridProps {
   itemBuilder: (index: number, focusNode: FocusNode, cell: CellSize) => ReactNode;
   /** Shown above the cells, and scrolls with them. */
   header?: ReactNode;
+  footer?: ReactNode;
   /** The grid's position in the page's focus chain. */
   section?: number;
   sections?: TvFocusSections;
@@ -57,6 +58,7 @@ export function LazyGrid({
   itemCount,
   itemBuilder,
   header,
+  footer,
   section = 0,
   sections: given,
   onVisibleChange,
@@ -142,6 +144,7 @@ export function LazyGrid({
           />
         ))}
       </div>
+      {footer}
     </div>
   );
 }
