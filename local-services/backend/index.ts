@@ -8,6 +8,7 @@ import { answer, Refused, refuse, type SignedIn, signedIn } from './calls.ts';
 import { catalogueRoutes } from './catalogue.ts';
 import { pinnedChannelRoutes } from './channel_health/pin_routes.ts';
 import { channelScanRoutes } from './channel_health/scan_routes.ts';
+import { deviceGuideRequest, deviceGuideRoutes } from './device_guide.ts';
 import type { FeedPart } from './explorer/feed_routes.ts';
 import { explorerRoutes } from './explorer/index.ts';
 import type { ExplorerParts } from './explorer/title_view.ts';
@@ -25,7 +26,8 @@ import { playingRoutes } from './playing.ts';
 import { playlistRoutes } from './playlists.ts';
 import { profileRoutes } from './profiles.ts';
 import { publicSettingRoutes, settingRoutes } from './settings.ts';
-import { sportsEventRoutes, sportsFeedPart } from './sports/event_routes.ts';
+import { sportsEventRoutes } from './sports/event_routes.ts';
+import { sportsFeedPart } from './sports/feed_part.ts';
 import { followRoutes } from './sports/follows.ts';
 import { imageProxyRoutes } from './sports/image_proxy.ts';
 import type { SportsParts } from './sports/sports_view.ts';
@@ -51,7 +53,7 @@ export function backendRoutes(parts: BackendParts) {
     throw new Refused(400, 'Too large', { code: 'VALIDATION_ERROR' });
   };
   /** Features that add members to the home's feed. */
-  const feedParts: FeedPart[] = [sportsFeedPart(parts)];
+  const feedParts: FeedPart[] = [deviceGuideRequest, sportsFeedPart(parts)];
   const own = new Hono<SignedIn>()
     .use(signedIn(parts.accounts, parts.records))
     .route('/', deviceRoutes())
@@ -64,6 +66,7 @@ export function backendRoutes(parts: BackendParts) {
     .route('/', libraryAnalyticsRoutes())
     .route('/', contentSpeedRoutes(parts))
     .route('/', catalogueRoutes(parts))
+    .route('/', deviceGuideRoutes())
     .route('/', playingRoutes())
     .route('/', introSegmentRoutes(parts.demoAddress))
     .route('/', subtitleRoutes(parts.demoAddress))

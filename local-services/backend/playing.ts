@@ -3,7 +3,8 @@ import { integerOf, listOf, textOf, trimmedTextOf } from '../unknown.ts';
 import { answer, bodyOf, missing, profileListOf, type SignedIn } from './calls.ts';
 import { openServer } from './catalogue.ts';
 import { channelSearchKey } from './channel_key.ts';
-import { activePlaylist, findPlaylist } from './playlists.ts';
+import { deviceGuideOf } from './device_guide.ts';
+import { activePlaylist, findPlaylist, needActivePlaylist } from './playlists.ts';
 import { ask } from './sources/ask.ts';
 import { readGuideTexts, type XtreamServer } from './sources/xtream_server.ts';
 
@@ -163,11 +164,17 @@ export function playingRoutes() {
       const { streamIds } = await bodyOf(context);
       const ids = listOf(streamIds).filter(Number.isSafeInteger).slice(0, MOST_GUIDES) as number[];
       const server = openServer(context);
+      const uploaded = deviceGuideOf(context.var.household, needActivePlaylist(context).id);
       const epg: Record<string, Programme[]> = {};
       const waiting = [...new Set(ids)];
       const readNext = async () => {
-        for (let id = waiting.shift(); id !== undefined; id = waiting.shift())
-          epg[id] = await readGuide(server, String(id), false);
+        for (let id = waiting.shift(); id !== undefined; id = waiting.shift()) {
+          const programmes = await readGuide(server, String(id), false);
+          epg[id] =
+            programmes.length > 0
+              ? programmes
+              : (uploaded.find(({ streamId }) => streamId === id)?.programmes ?? []);
+        }
       };
       await Promise.all(Array.from({ length: GUIDES_AT_ONCE }, readNext));
       return answer(context, { epg });

@@ -1,12 +1,15 @@
+/** The host's build copies every file that is named in a call. Vite would turn a literal `new URL` into a web address. */
+const fileBeside = (name: string) => new URL(name, import.meta.url);
+
 /** Each lasts 19.2 s and has a French and an English sound track and subtitles. */
 export const CLIPS = {
-  sd: new URL('./sd.mp4', import.meta.url),
-  hd: new URL('./hd.mp4', import.meta.url),
-  fhd: new URL('./fhd.mp4', import.meta.url),
+  sd: fileBeside('sd.mp4'),
+  hd: fileBeside('hd.mp4'),
+  fhd: fileBeside('fhd.mp4'),
 };
 export type ClipName = keyof typeof CLIPS;
 
 export const SUBTITLES = {
-  fr: new URL('./fr.srt', import.meta.url),
-  en: new URL('./en.srt', import.meta.url),
+  fr: fileBeside('fr.srt'),
+  en: fileBeside('en.srt'),
 };

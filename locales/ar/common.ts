@@ -66,4 +66,7 @@ export default {
   versus: 'ضد',
   fullTime: 'انتهت',
   check: 'فحص',
+  more: 'المزيد',
+  less: 'أقل',
+  resumeProgress: 'متابعة · {{percent}}٪',
 };

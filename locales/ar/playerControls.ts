@@ -219,4 +219,6 @@ export default {
   loadingTrailer: 'جارٍ تحميل الإعلان…',
   qualitiesAvailable: 'الجودات المتاحة',
   seriesBadge: 'مسلسل',
+  saved: 'محفوظ',
+  toWatch: 'لاحقًا',
 };

@@ -3,4 +3,13 @@ export default {
   newBadge: 'جديد',
   watch: 'شاهد',
   loadError: 'تعذّر تحميل هذه الحلقة.',
+  moreLikeThis: 'المزيد من هذا النوع',
+  season: 'الموسم {{num}}',
+  noEpisodes: 'لا توجد حلقات في هذا الموسم',
+  startWatching: 'ابدأ المشاهدة',
+  resume: 'متابعة {{episode}} · بقي {{remaining}}',
+  playEpisode: 'تشغيل {{episode}}',
+  episodeInProgress: 'قيد المشاهدة',
+  episodeNextUp: 'التالية',
+  episodeWatched: 'تمت المشاهدة',
 };

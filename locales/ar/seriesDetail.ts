@@ -1,3 +1,5 @@
 export default {
   noEpisodesFound: 'لم يتم العثور على حلقات.',
+  season: 'الموسم {{number}}',
+  episodes: 'الحلقات',
 };

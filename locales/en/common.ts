@@ -54,6 +54,9 @@ const common = {
   versus: 'vs',
   fullTime: 'Full time',
   check: 'Check',
+  more: 'More',
+  less: 'Less',
+  resumeProgress: 'Resume · {{percent}} %',
 } as const;
 export default common;
 

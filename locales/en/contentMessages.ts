@@ -24,6 +24,14 @@ const contentMessages = {
   online: 'Online',
   unstable: 'Unstable',
   expired: 'Expired',
+  favorite: 'Favourite',
+  totalSeasons_one: '{{count}} season',
+  totalSeasons_other: '{{count}} seasons',
+  totalEpisodes_one: '{{count}} episode',
+  totalEpisodes_other: '{{count}} episodes',
+  episodeNumber: 'Episode {{num}}',
+  seasonEpisodes_one: 'Season {{season}} · {{count}} episode',
+  seasonEpisodes_other: 'Season {{season}} · {{count}} episodes',
 } as const;
 export default contentMessages;
 

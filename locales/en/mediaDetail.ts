@@ -7,6 +7,18 @@ const mediaDetail = {
   synopsis: 'Synopsis',
   reminderOn: 'Reminder on',
   viewDetails: 'View details',
+  cast: 'Cast',
+  like: 'Like',
+  liked: 'Liked',
+  resume: 'Resume · {{remaining}} left',
+  watchNow: 'Watch now',
+  watchTrailer: 'Watch trailer',
+  noTrailer: 'No trailer',
+  actionTrailer: 'Trailer',
+  actionVersion: 'Version',
+  whichVersion: 'Which version?',
+  linkCopied: 'Link copied',
+  shareFailed: 'The link could not be shared',
 } as const;
 export default mediaDetail;
 

@@ -208,6 +208,8 @@ const playerControls = {
   loadingTrailer: 'Loading the trailer…',
   qualitiesAvailable: 'Available qualities',
   seriesBadge: 'Series',
+  saved: 'Saved',
+  toWatch: 'Watch later',
 } as const;
 export default playerControls;
 

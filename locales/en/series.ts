@@ -3,6 +3,15 @@ const series = {
   newBadge: 'New',
   watch: 'Watch',
   loadError: 'This episode could not be loaded.',
+  moreLikeThis: 'More like this',
+  season: 'Season {{num}}',
+  noEpisodes: 'This season has no episodes',
+  startWatching: 'Start watching',
+  resume: 'Resume {{episode}} · {{remaining}} left',
+  playEpisode: 'Play {{episode}}',
+  episodeInProgress: 'In progress',
+  episodeNextUp: 'Next up',
+  episodeWatched: 'Watched',
 } as const;
 export default series;
 

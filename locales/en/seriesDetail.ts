@@ -1,5 +1,7 @@
 const seriesDetail = {
   noEpisodesFound: 'No episodes were found.',
+  season: 'Season {{number}}',
+  episodes: 'Episodes',
 } as const;
 export default seriesDetail;
 

@@ -2,6 +2,7 @@ const vod = {
   seeAll: 'See all',
   newBadge: 'New',
   watch: 'Watch',
+  moreLikeThis: 'More like this',
 } as const;
 export default vod;
 

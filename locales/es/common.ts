@@ -54,4 +54,7 @@ export default {
   versus: 'vs',
   fullTime: 'Final',
   check: 'Comprobar',
+  more: 'Más',
+  less: 'Menos',
+  resumeProgress: 'Continuar · {{percent}} %',
 };

@@ -24,4 +24,12 @@ export default {
   online: 'En línea',
   unstable: 'Inestable',
   expired: 'Caducado',
+  favorite: 'Favorito',
+  totalSeasons_one: '{{count}} temporada',
+  totalSeasons_other: '{{count}} temporadas',
+  totalEpisodes_one: '{{count}} episodio',
+  totalEpisodes_other: '{{count}} episodios',
+  episodeNumber: 'Episodio {{num}}',
+  seasonEpisodes_one: 'Temporada {{season}} · {{count}} episodio',
+  seasonEpisodes_other: 'Temporada {{season}} · {{count}} episodios',
 };

@@ -208,4 +208,6 @@ export default {
   loadingTrailer: 'Cargando el tráiler…',
   qualitiesAvailable: 'Calidades disponibles',
   seriesBadge: 'Serie',
+  saved: 'Guardado',
+  toWatch: 'Ver más tarde',
 };

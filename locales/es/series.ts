@@ -3,4 +3,13 @@ export default {
   newBadge: 'Nueva',
   watch: 'Ver',
   loadError: 'No se ha podido cargar este episodio.',
+  moreLikeThis: 'Más como esto',
+  season: 'Temporada {{num}}',
+  noEpisodes: 'Esta temporada no tiene episodios',
+  startWatching: 'Empezar a ver',
+  resume: 'Continuar {{episode}} · quedan {{remaining}}',
+  playEpisode: 'Reproducir {{episode}}',
+  episodeInProgress: 'En curso',
+  episodeNextUp: 'A continuación',
+  episodeWatched: 'Visto',
 };

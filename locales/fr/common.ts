@@ -54,4 +54,7 @@ export default {
   versus: 'vs',
   fullTime: 'Terminé',
   check: 'Tester',
+  more: 'Plus',
+  less: 'Moins',
+  resumeProgress: 'Reprendre · {{percent}} %',
 };

@@ -24,4 +24,12 @@ export default {
   online: 'En ligne',
   unstable: 'Instable',
   expired: 'Expiré',
+  favorite: 'Favori',
+  totalSeasons_one: '{{count}} saison',
+  totalSeasons_other: '{{count}} saisons',
+  totalEpisodes_one: '{{count}} épisode',
+  totalEpisodes_other: '{{count}} épisodes',
+  episodeNumber: 'Épisode {{num}}',
+  seasonEpisodes_one: 'Saison {{season}} · {{count}} épisode',
+  seasonEpisodes_other: 'Saison {{season}} · {{count}} épisodes',
 };

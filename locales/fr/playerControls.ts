@@ -208,4 +208,6 @@ export default {
   loadingTrailer: 'Chargement de la bande-annonce…',
   qualitiesAvailable: 'Qualités disponibles',
   seriesBadge: 'Série',
+  saved: 'Enregistré',
+  toWatch: 'À voir',
 };

@@ -3,4 +3,13 @@ export default {
   newBadge: 'Nouveau',
   watch: 'Regarder',
   loadError: 'Impossible de charger cet épisode.',
+  moreLikeThis: 'Dans le même genre',
+  season: 'Saison {{num}}',
+  noEpisodes: 'Cette saison n’a aucun épisode',
+  startWatching: 'Commencer',
+  resume: 'Reprendre {{episode}} · encore {{remaining}}',
+  playEpisode: 'Lire {{episode}}',
+  episodeInProgress: 'En cours',
+  episodeNextUp: 'À suivre',
+  episodeWatched: 'Vu',
 };

@@ -1,3 +1,5 @@
 export default {
   noEpisodesFound: 'Aucun épisode trouvé.',
+  season: 'Saison {{number}}',
+  episodes: 'Épisodes',
 };

@@ -54,4 +54,7 @@ export default {
   versus: 'x',
   fullTime: 'Fim de jogo',
   check: 'Testar',
+  more: 'Mais',
+  less: 'Menos',
+  resumeProgress: 'Continuar · {{percent}}%',
 };

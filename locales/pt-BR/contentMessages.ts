@@ -24,4 +24,12 @@ export default {
   online: 'Online',
   unstable: 'Instável',
   expired: 'Expirado',
+  favorite: 'Favorito',
+  totalSeasons_one: '{{count}} temporada',
+  totalSeasons_other: '{{count}} temporadas',
+  totalEpisodes_one: '{{count}} episódio',
+  totalEpisodes_other: '{{count}} episódios',
+  episodeNumber: 'Episódio {{num}}',
+  seasonEpisodes_one: 'Temporada {{season}} · {{count}} episódio',
+  seasonEpisodes_other: 'Temporada {{season}} · {{count}} episódios',
 };

@@ -208,4 +208,6 @@ export default {
   loadingTrailer: 'Carregando o trailer…',
   qualitiesAvailable: 'Qualidades disponíveis',
   seriesBadge: 'Série',
+  saved: 'Salvo',
+  toWatch: 'Ver depois',
 };

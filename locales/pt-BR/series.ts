@@ -3,4 +3,13 @@ export default {
   newBadge: 'Nova',
   watch: 'Assistir',
   loadError: 'Não foi possível carregar este episódio.',
+  moreLikeThis: 'Séries parecidas',
+  season: 'Temporada {{num}}',
+  noEpisodes: 'Esta temporada não tem episódios',
+  startWatching: 'Começar a assistir',
+  resume: 'Continuar {{episode}} · faltam {{remaining}}',
+  playEpisode: 'Reproduzir {{episode}}',
+  episodeInProgress: 'Em andamento',
+  episodeNextUp: 'A seguir',
+  episodeWatched: 'Assistido',
 };

@@ -1,3 +1,5 @@
 export default {
   noEpisodesFound: 'Nenhum episódio encontrado.',
+  season: 'Temporada {{number}}',
+  episodes: 'Episódios',
 };

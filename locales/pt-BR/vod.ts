@@ -2,4 +2,5 @@ export default {
   seeAll: 'Ver tudo',
   newBadge: 'Novo',
   watch: 'Assistir',
+  moreLikeThis: 'Títulos parecidos',
 };

@@ -54,4 +54,7 @@ export default {
   versus: 'vs',
   fullTime: 'Fim de jogo',
   check: 'Testar',
+  more: 'Mais',
+  less: 'Menos',
+  resumeProgress: 'Retomar · {{percent}}%',
 };

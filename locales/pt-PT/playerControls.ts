@@ -208,4 +208,6 @@ export default {
   loadingTrailer: 'A carregar o trailer…',
   qualitiesAvailable: 'Qualidades disponíveis',
   seriesBadge: 'Série',
+  saved: 'Guardado',
+  toWatch: 'Ver depois',
 };

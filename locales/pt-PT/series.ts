@@ -3,4 +3,13 @@ export default {
   newBadge: 'Nova',
   watch: 'Ver',
   loadError: 'Não foi possível carregar este episódio.',
+  moreLikeThis: 'Séries semelhantes',
+  season: 'Temporada {{num}}',
+  noEpisodes: 'Esta temporada não tem episódios',
+  startWatching: 'Começar a ver',
+  resume: 'Retomar {{episode}} · faltam {{remaining}}',
+  playEpisode: 'Reproduzir {{episode}}',
+  episodeInProgress: 'Em curso',
+  episodeNextUp: 'A seguir',
+  episodeWatched: 'Visto',
 };

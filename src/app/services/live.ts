@@ -1,4 +1,4 @@
-import { type LiveServices, LiveView } from '#features/live';
+import { DeviceEpg, type LiveServices, LiveView } from '#features/live';
 import type { Builders } from '../services.ts';
 
 declare module '../services.ts' {
@@ -7,4 +7,15 @@ declare module '../services.ts' {
 
 export default {
   liveView: (services) => new LiveView(services),
+  deviceEpg: ({ platform, http, xtream, liveTv, playlists, playback, device }) =>
+    new DeviceEpg({
+      platform,
+      http,
+      xtream,
+      liveTv,
+      playlists,
+      playback,
+      device,
+      locale: () => navigator.language,
+    }),
 } satisfies Builders<LiveServices>;

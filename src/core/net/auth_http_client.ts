@@ -91,7 +91,12 @@ export class AuthHttpClient {
             ...(options.isSigned && signatureHeaders()),
             ...(bearer && { Authorization: `Bearer ${bearer}` }),
           }),
-          body: body === undefined ? null : body instanceof Uint8Array ? body : JSON.stringify(body),
+          body:
+            body === undefined
+              ? null
+              : ArrayBuffer.isView(body)
+                ? (body as Uint8Array)
+                : JSON.stringify(body),
         },
         options,
       );

@@ -1,3 +1,4 @@
+export { DeviceEpg } from './device_guide/device_epg.ts';
 export { type LiveServices, useLive } from './live_services.ts';
 export { openChannelLink } from './open_channel_link.ts';
 export { liveChannelLogo, openLiveChannel } from './open_live_channel.ts';

@@ -15,11 +15,6 @@ export interface MonitoringServices {
   readonly monitoringLinks: {
     /** The banner's report button is hidden while no feature provides this. */
     readonly openFeedback?: (screen: ScreenContext) => unknown;
-    /** The entry to the channel scan is hidden while no feature provides this. */
-    readonly openChannelHealth?: (
-      screen: ScreenContext,
-      playlist: { playlistId: string; playlistName: string },
-    ) => unknown;
   };
 }
 

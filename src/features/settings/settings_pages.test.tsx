@@ -1,7 +1,7 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
+import { renderApp } from '#app/testing/render_app.tsx';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
-import { createTexts } from '#app/texts.ts';
 import { changeAppLanguage } from '#core/services/change_app_language.ts';
 import { MaintenancePage } from '#features/playlists';
 import { AutoRefreshScreen, HiddenCategoriesScreen, PushPreferencesScreen } from './index.ts';
@@ -24,7 +24,7 @@ it.each([
 });
 
 it('words ages and sizes at their boundaries', async () => {
-  const t = await (await createTexts()).changeLanguage('fr');
+  const { t } = (await renderApp(null, { language: 'fr' })).services.texts;
   expect([-5, 59, 60, 1439, 1440].map((minutes) => formatRefreshAge(t, minutes * 60_000))).toEqual([
     'À l’instant',
     'Il y a 59 min',

@@ -1,10 +1,10 @@
 import { useTranslation } from 'react-i18next';
+import { openChannelHealth } from '#features/channel_health';
 import { showFeatureSupportSheet } from '#features/playlists';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useFormats } from '#kit/theme/formats.ts';
-import { useMonitoring } from '../../monitoring_services.ts';
 import type { DetailedPlaylist } from '../../records/detailed_playlist.ts';
 import { CardHeading, MonitoringCard, Pill, Tappable } from '../cards.tsx';
 import { channelHealthSupported } from '../status_rules.ts';
@@ -20,13 +20,11 @@ export function ChannelHealthCard({
 }) {
   const { t } = useTranslation();
   const { formatCount } = useFormats();
-  const { openChannelHealth } = useMonitoring().monitoringLinks;
   const screen = useScreen();
-  if (!openChannelHealth) return null;
   const isSupported = channelHealthSupported(details);
   const open = () => {
     lightHaptic();
-    if (isSupported) openChannelHealth(screen, { playlistId: details.id, playlistName: details.name });
+    if (isSupported) void openChannelHealth(screen, { playlistId: details.id, playlistName: details.name });
     else void showFeatureSupportSheet(screen);
   };
   return (

@@ -1,0 +1,69 @@
+import { textOf } from '../../unknown.ts';
+import { Refused } from '../calls.ts';
+import { qualityOf } from '../channel_key.ts';
+import type { Playlist } from '../playlists.ts';
+import { M3uList } from '../sources/m3u_list.ts';
+import { XtreamServer } from '../sources/xtream_server.ts';
+
+export interface Channel {
+  /** The stream id on an Xtream server, the position in an M3U list. */
+  index: number;
+  name: string;
+  group: string;
+  logoUrl: string | undefined;
+  /** The two labels come from the name. */
+  resolution: string | undefined;
+  audio: string | undefined;
+  /** Contains the login, so it never leaves the backend. */
+  address: string;
+}
+
+const NO_GROUP = '-';
+/** Providers put entries such as "##### SPORT #####" between the channels. They are no streams, so they are not down. */
+const HEADING = /^[^\p{L}\p{N}\s]{3}.*[^\p{L}\p{N}\s]{3}$/u;
+
+export async function readChannels(playlist: Playlist): Promise<Channel[]> {
+  if (playlist.type === 'MAC_PORTAL')
+    throw new Refused(422, 'The channels of a portal cannot be scanned', {
+      code: 'MAC_PORTAL_NOT_SUPPORTED',
+    });
+  const channels = await (playlist.type === 'M3U' ? readM3u(playlist) : readXtream(playlist));
+  if (!channels) throw new Refused(502, 'The provider does not answer', { code: 'PROVIDER_REFUSES_SERVER' });
+  return channels.filter(({ name }) => !HEADING.test(name));
+}
+
+async function readXtream(playlist: Playlist) {
+  const server = new XtreamServer(playlist);
+  const [categories, rows] = await Promise.all([server.categories('live'), server.items('live')]);
+  const groups = new Map(categories?.map((category) => [category.category_id, category.category_name]));
+  return (categories && rows)
+    ?.filter((row) => Number.isSafeInteger(Number(row.stream_id)))
+    .map((row) => ({
+      ...describe(String(row.name ?? ''), groups.get(String(row.category_id)), textOf(row.stream_icon)),
+      index: Number(row.stream_id),
+      address: server.streamAddress('live', String(row.stream_id), playlist.liveUrlFormat ?? 'ts'),
+    }));
+}
+
+async function readM3u(playlist: Playlist) {
+  const channels: Channel[] = [];
+  const isRead = await new M3uList(playlist)
+    .readEntries(({ kind, name, info, address }) => {
+      if (kind !== 'channels') return;
+      const [group, logoUrl] = [
+        /group-title="([^"]*)"/.exec(info)?.[1],
+        /tvg-logo="([^"]*)"/.exec(info)?.[1],
+      ];
+      channels.push({ ...describe(name, group, logoUrl), index: channels.length, address });
+    })
+    .catch(() => false); // A list that breaks off is reported like one that never came.
+  return isRead ? channels : undefined;
+}
+
+const describe = (name: string, group: string | undefined, logoUrl: string | undefined) => ({
+  name,
+  group: group || NO_GROUP,
+  logoUrl: logoUrl || undefined,
+  resolution: qualityOf(name).label || undefined,
+  audio: /\batmos\b/i.test(name) ? 'Atmos' : /\b5\.1\b/.test(name) ? '5.1' : undefined,
+});

@@ -1,0 +1,83 @@
+import { PLAYER } from '../sources/ask.ts';
+import { analyseStream } from './stream_analysis.ts';
+
+export type Status = 'up' | 'slow' | 'down' | 'unknown';
+export interface Probe {
+  status: Status;
+  responseTime: number;
+  statusCode?: number | undefined;
+  contentType?: string | undefined;
+  error?: string | undefined;
+}
+
+const SLOW_MS = 2000;
+const TIMEOUT_MS = 6000;
+const ANALYSED_BYTES = 400_000;
+/** A master playlist, a media playlist, then a segment. */
+const MOST_HLS_STEPS = 2;
+
+/** Requests the stream and grades it by how soon its first bytes arrive. */
+export const probeStream = async (address: string) => (await readStart(address, 1)).probe;
+
+/** Also reads the beginning of the stream, through its HLS playlists if it has any. */
+export async function probeDeeply(address: string) {
+  const first = await readStart(address, ANALYSED_BYTES);
+  let last = first;
+  for (let step = 0; step < MOST_HLS_STEPS && last.bytes.toString('latin1', 0, 7) === '#EXTM3U'; step++) {
+    const next = /^[^#\s].*/m.exec(last.bytes.toString())?.[0];
+    if (!next || !URL.canParse(next, last.address)) break;
+    last = await readStart(new URL(next, last.address).href, ANALYSED_BYTES);
+  }
+  // A playlist whose segments fail does not play.
+  const probe = last.probe.status === 'down' ? last.probe : first.probe;
+  return { probe, streamAnalysis: analyseStream(last.bytes) };
+}
+
+async function readStart(
+  address: string,
+  wantedBytes: number,
+): Promise<{ probe: Probe; bytes: Buffer; address: string }> {
+  const chunks: Uint8Array[] = [];
+  const result = (probe: Probe, finalAddress = address) => ({
+    probe,
+    bytes: Buffer.concat(chunks),
+    address: finalAddress,
+  });
+  if (!/^https?:/i.test(address))
+    return result({ status: 'unknown', responseTime: 0, error: 'Not an HTTP stream' });
+
+  const startedAt = performance.now();
+  const elapsedMs = () => Math.max(1, Math.round(performance.now() - startedAt));
+  const signal = AbortSignal.timeout(TIMEOUT_MS);
+  const response = await fetch(address, { headers: { 'User-Agent': PLAYER }, signal }).catch(() => null);
+  if (!response)
+    return result({ status: 'down', responseTime: 0, error: signal.aborted ? 'Timeout' : 'No connection' });
+
+  const head = {
+    statusCode: response.status,
+    contentType: response.headers.get('content-type') ?? undefined,
+  };
+  let responseTime = elapsedMs();
+  try {
+    let length = 0;
+    for await (const chunk of response.body ?? []) {
+      if (length === 0) responseTime = elapsedMs();
+      chunks.push(chunk);
+      length += chunk.length;
+      if (length >= wantedBytes || !response.ok) break;
+    }
+  } catch {
+    // The stream broke off or the time is up; it is graded by what has arrived.
+  }
+  // Being told to slow down says nothing about the channel.
+  if (response.status === 429) return result({ ...head, status: 'unknown', responseTime, error: 'HTTP 429' });
+  const isStream = chunks.length > 0 && !head.contentType?.startsWith('text/html');
+  if (!response.ok || !isStream)
+    return result({
+      ...head,
+      status: 'down',
+      responseTime,
+      error: response.ok ? 'No stream' : `HTTP ${response.status}`,
+    });
+  return result({ ...head, status: responseTime < SLOW_MS ? 'up' : 'slow', responseTime }, response.url);
+}

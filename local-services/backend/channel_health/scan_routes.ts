@@ -1,0 +1,177 @@
+import { type Context, Hono } from 'hono';
+import { answer, missing, Refused, type SignedIn } from '../calls.ts';
+import { findPlaylist, type Playlist } from '../playlists.ts';
+import { type Channel, readChannels } from './channel_list.ts';
+import { probeDeeply, probeStream } from './probe.ts';
+import { ScanRecords } from './scan_records.ts';
+
+const LIST_KEPT_MS = 300_000;
+/** A scan that is not forced is answered from a run younger than this. */
+const RUN_KEPT_MS = 600_000;
+const COOLDOWN_MS = 15_000;
+/** Clients wait 120 s. Channels that are not reached in this time stay unknown. */
+const SCAN_BUDGET_MS = 90_000;
+const MOST_CONNECTIONS = 4;
+const MOST_CHANNELS = 500;
+
+/** Scans really request the playlist's streams, never more at once than its account allows. */
+export function channelScanRoutes() {
+  /** Only the list that was asked for last is kept, because one can be large. */
+  let kept: { key: string; at: number; channels: Channel[] } | undefined;
+  async function open(context: Context<SignedIn>) {
+    const { household } = context.var;
+    const playlist = findPlaylist(household, context.req.param('id'));
+    const key = JSON.stringify([playlist.id, playlist.url, playlist.username, playlist.password]);
+    const list =
+      kept?.key === key && Date.now() - kept.at < LIST_KEPT_MS
+        ? kept
+        : { key, at: Date.now(), channels: await readChannels(playlist) };
+    kept = list;
+    return { playlist, channels: list.channels, readRecords: () => new ScanRecords(household, playlist.id) };
+  }
+
+  const queues = new Map<string, Promise<unknown>>();
+  /** The scans and probes of one playlist take turns, so that together they keep to its connection limit. */
+  function inTurn<Result>({ id }: Playlist, work: () => Promise<Result>) {
+    const result = (queues.get(id) ?? Promise.resolve()).then(work, work);
+    queues.set(id, result);
+    return result;
+  }
+  /** The playlist may have been deleted during a long scan. */
+  const save = (context: Context<SignedIn>, playlist: Playlist, records: ScanRecords) =>
+    findPlaylist(context.var.household, playlist.id) && records.save();
+
+  return new Hono<SignedIn>()
+    .basePath('/playlists/:id/channels')
+    .get('/categories', async (context) => {
+      const { channels, readRecords } = await open(context);
+      const records = readRecords();
+      const categories = Array.from(groupsOf(channels), ([name, members]) => {
+        const scanned = records.measured(members).length > 0;
+        const { up, slow, down } = records.count(members);
+        return { name, count: members.length, scanned, ...(scanned && { up, slow, down }) };
+      });
+      const globalSummary = records.count(records.measured(channels));
+      const sampleScanned = !!records.lastRun('sample');
+      return answer(context, {
+        categories,
+        totalChannels: channels.length,
+        sampleScanned,
+        globalScanned: globalSummary.total > 0,
+        globalSummary,
+      });
+    })
+    .get('/health/history', (context) => {
+      const { household } = context.var;
+      const { id } = findPlaylist(household, context.req.param('id'));
+      return answer(context, new ScanRecords(household, id).history(Number(context.req.query('days')) || 7));
+    })
+    .get('/health', async (context) => {
+      const { playlist, channels, readRecords } = await open(context);
+      const { mode, category, samplePerCategory, forceRefresh } = context.req.query();
+      if (mode === 'all') {
+        const records = readRecords();
+        return answer(context, describeScan(records.measured(channels), records, records.newestRun, true));
+      }
+      const groups = groupsOf(channels);
+      const scan = category === undefined ? 'sample' : `category:${category}`;
+      const chosen = (
+        category === undefined
+          ? sampleOf(groups, Number(samplePerCategory) || 5)
+          : (groups.get(category) ?? [])
+      ).slice(0, MOST_CHANNELS);
+      return inTurn(playlist, async () => {
+        const records = readRecords();
+        const ageMs = Date.now() - (records.lastRun(scan)?.at ?? 0);
+        const fromCache = forceRefresh !== 'true' && ageMs < RUN_KEPT_MS;
+        if (!fromCache) {
+          if (ageMs < COOLDOWN_MS)
+            throw new Refused(429, 'Scan too frequent', {
+              errors: [`cooldownRemaining: ${Math.ceil((COOLDOWN_MS - ageMs) / 1000)}s`],
+            });
+          const startedAt = performance.now();
+          await probeAll(chosen, playlist, records);
+          records.addRun(scan, performance.now() - startedAt, groups);
+          await save(context, playlist, records);
+        }
+        return answer(context, describeScan(chosen, records, records.lastRun(scan), fromCache));
+      });
+    })
+    .get('/search', async (context) => {
+      const query = context.req.query('q')?.trim().toLowerCase() ?? '';
+      if (query.length < 2) missing('q');
+      const { channels, readRecords } = await open(context);
+      const records = readRecords();
+      const hits = channels
+        .filter(({ name }) => name.toLowerCase().includes(query))
+        .slice(0, Number(context.req.query('limit')) || 20);
+      return answer(context, {
+        results: hits.map((channel) => ({ ...records.probeOf(channel), ...describeChannel(channel) })),
+      });
+    })
+    .get('/:index/health', async (context) => {
+      const { playlist, channels, readRecords } = await open(context);
+      const channel = channels.find(({ index }) => String(index) === context.req.param('index'));
+      if (!channel) throw new Refused(404, 'No such channel', { code: 'CHANNEL_NOT_FOUND' });
+      return inTurn(playlist, async () => {
+        const { probe, streamAnalysis } = await probeDeeply(channel.address);
+        const records = readRecords();
+        records.setProbe(channel, probe);
+        await save(context, playlist, records);
+        const resolution = streamAnalysis?.videoResolutionLabel ?? channel.resolution;
+        return answer(context, { ...describeChannel(channel), ...probe, resolution, streamAnalysis });
+      });
+    });
+}
+
+async function probeAll(channels: readonly Channel[], playlist: Playlist, records: ScanRecords) {
+  const deadline = Date.now() + SCAN_BUDGET_MS;
+  const waiting = channels.values();
+  const connections = Math.min(playlist.maxConnections ?? 1, MOST_CONNECTIONS);
+  await Promise.all(
+    Array.from({ length: connections }, async () => {
+      for (const channel of waiting)
+        records.setProbe(channel, Date.now() < deadline ? await probeStream(channel.address) : undefined);
+    }),
+  );
+}
+
+function groupsOf(channels: readonly Channel[]) {
+  const groups = new Map<string, Channel[]>();
+  for (const channel of channels)
+    if (!groups.get(channel.group)?.push(channel)) groups.set(channel.group, [channel]);
+  return groups;
+}
+
+/** Takes one channel of every category before a second of any, so that a scan that is cut short still covers all. */
+const sampleOf = (groups: ReadonlyMap<string, Channel[]>, perCategory: number) =>
+  Array.from({ length: Math.min(perCategory, MOST_CHANNELS) }, (_, round) =>
+    [...groups.values()].flatMap((channels) => channels[round] ?? []),
+  ).flat();
+
+const describeChannel = ({ address: _, ...channel }: Channel) => ({ ...channel, url: '' });
+
+function describeScan(
+  channels: readonly Channel[],
+  records: ScanRecords,
+  run: { at: number; durationMs: number } | undefined,
+  fromCache: boolean,
+) {
+  const resolutionCounts: Record<string, number> = {};
+  for (const { resolution } of channels)
+    if (resolution) resolutionCounts[resolution] = (resolutionCounts[resolution] ?? 0) + 1;
+  return {
+    ...records.count(channels),
+    durationMs: run?.durationMs ?? 0,
+    scannedAt: new Date(run?.at ?? Date.now()).toISOString(),
+    fromCache,
+    groups: [...groupsOf(channels).keys()],
+    resolutionCounts,
+    results: channels.map((channel) => ({
+      status: 'unknown',
+      responseTime: 0,
+      ...records.probeOf(channel),
+      ...describeChannel(channel),
+    })),
+  };
+}

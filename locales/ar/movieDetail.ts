@@ -1,0 +1,6 @@
+export default {
+  play: 'تشغيل',
+  similar: 'عناوين مشابهة',
+  director: 'الإخراج',
+  loadFailedTitle: 'تعذّر تحميل هذا الفيلم',
+};

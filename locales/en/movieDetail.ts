@@ -1,0 +1,13 @@
+const movieDetail = {
+  play: 'Play',
+  similar: 'Similar titles',
+  director: 'Director',
+  loadFailedTitle: 'This film could not be loaded',
+} as const;
+export default movieDetail;
+
+declare module 'i18next' {
+  interface Texts {
+    movieDetail: typeof movieDetail;
+  }
+}

@@ -1,0 +1,6 @@
+export default {
+  play: 'Reproducir',
+  similar: 'Títulos similares',
+  director: 'Dirección',
+  loadFailedTitle: 'No se pudo cargar esta película',
+};

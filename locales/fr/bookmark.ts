@@ -1,0 +1,3 @@
+export default {
+  add: 'À voir plus tard',
+};

@@ -1,0 +1,6 @@
+export default {
+  play: 'Reproduzir',
+  similar: 'Títulos semelhantes',
+  director: 'Direção',
+  loadFailedTitle: 'Não foi possível carregar este filme',
+};

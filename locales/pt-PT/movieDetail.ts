@@ -1,0 +1,6 @@
+export default {
+  play: 'Reproduzir',
+  similar: 'Títulos semelhantes',
+  director: 'Realização',
+  loadFailedTitle: 'Não foi possível carregar este filme',
+};

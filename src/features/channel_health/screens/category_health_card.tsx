@@ -1,0 +1,47 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { ChannelCategory } from '../services/records.ts';
+import styles from './cards.module.css';
+import { percentOf, STATUS_COLOURS, scoreColour } from './formats.ts';
+import { IconSquare, ScorePill, StatusBar } from './marks.tsx';
+
+export function CategoryHealthCard({
+  category,
+  onTap,
+  handle,
+}: {
+  category: ChannelCategory;
+  onTap: () => void;
+  handle?: ReactNode;
+}) {
+  const { t } = useTranslation();
+  const { name, count, scanned, up, slow, down } = category;
+  const percent = percentOf(up, up + slow + down);
+  const colour = scanned ? scoreColour(percent) : STATUS_COLOURS.unknown;
+  return (
+    <div className={styles.row} style={{ '--accent': colour }}>
+      <button type="button" className={styles.main} onClick={onTap}>
+        <IconSquare glyph={scanned ? 'categoryScanned' : 'categoryNotScanned'} colour={colour} />
+        <span className={styles.text}>
+          <strong dir="auto">{name}</strong>
+          {scanned && <StatusBar counts={category} isThin />}
+          <small>
+            {scanned
+              ? (['up', 'slow', 'down'] as const).map((status, index) => (
+                  <span key={status}>
+                    {index > 0 && ' · '}
+                    <span style={{ color: STATUS_COLOURS[status] }}>{category[status]}</span>
+                  </span>
+                ))
+              : t('channelHealth.tapToScan')}
+          </small>
+        </span>
+        <span className={styles.end}>
+          {scanned && <ScorePill percent={percent} />}
+          <small>{count}</small>
+        </span>
+      </button>
+      {handle}
+    </div>
+  );
+}

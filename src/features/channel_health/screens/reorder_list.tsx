@@ -1,0 +1,72 @@
+import { Reorder, useDragControls } from 'motion/react';
+import { type ReactNode, useState } from 'react';
+import { mediumHaptic } from '#kit/motion/haptics.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import styles from './cards.module.css';
+
+/** Rows that are dragged by their handle. The new order is reported once, at the drop. */
+export function ReorderList<Item, Key extends string | number>({
+  items,
+  keyOf,
+  onReorder,
+  children,
+}: {
+  items: readonly Item[];
+  keyOf: (item: Item) => Key;
+  onReorder: (keys: Key[]) => void;
+  children: (item: Item, handle: ReactNode) => ReactNode;
+}) {
+  const [dragged, setDragged] = useState<Key[] | null>(null);
+  const byKey = new Map(items.map((item) => [keyOf(item), item]));
+  const keys = dragged?.filter((key) => byKey.has(key)) ?? [...byKey.keys()];
+  const drop = () => {
+    setDragged(null);
+    if (keys.every((key, at) => key === keyOf(items[at]!))) return;
+    mediumHaptic();
+    onReorder(keys);
+  };
+  return (
+    <Reorder.Group as="div" axis="y" values={keys} onReorder={setDragged} className={styles.list}>
+      {keys.map((key) => (
+        <DraggableRow key={key} value={key} onDrop={drop}>
+          {(handle) => children(byKey.get(key)!, handle)}
+        </DraggableRow>
+      ))}
+    </Reorder.Group>
+  );
+}
+
+function DraggableRow({
+  value,
+  onDrop,
+  children,
+}: {
+  value: string | number;
+  onDrop: () => void;
+  children: (handle: ReactNode) => ReactNode;
+}) {
+  const controls = useDragControls();
+  return (
+    <Reorder.Item
+      as="div"
+      value={value}
+      dragListener={false}
+      dragControls={controls}
+      onDragEnd={onDrop}
+      className={styles.draggable}
+      whileDrag={{ boxShadow: '0 6px 16px #0008' }}
+    >
+      {children(
+        // The touch must not reach the pull-to-refresh around the list.
+        <span
+          className={styles.handle}
+          data-drag-handle
+          onPointerDown={(event) => controls.start(event)}
+          onTouchStart={(event) => event.stopPropagation()}
+        >
+          <AppIcon glyph="dragHandle" size={20} />
+        </span>,
+      )}
+    </Reorder.Item>
+  );
+}

@@ -1,0 +1,33 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { IconButton } from '#kit/controls/icon_button.tsx';
+import styles from './views.module.css';
+
+export function ViewFrame({
+  title,
+  playlistName,
+  onBack,
+  action,
+  children,
+}: {
+  title: string;
+  playlistName: string;
+  onBack: () => void;
+  action?: ReactNode;
+  children: ReactNode;
+}) {
+  const { t } = useTranslation();
+  return (
+    <div className={styles.view}>
+      <header>
+        <IconButton glyph="back" label={t('common.back')} onPress={onBack} />
+        <div className={styles.titles}>
+          <h1 dir="auto">{title}</h1>
+          <p dir="auto">{playlistName}</p>
+        </div>
+        {action}
+      </header>
+      {children}
+    </div>
+  );
+}

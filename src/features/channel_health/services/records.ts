@@ -1,0 +1,148 @@
+import { isObject, objectsOf, realOf, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
+
+type Row = Record<string, unknown>;
+
+export const CHANNEL_STATUSES = ['up', 'slow', 'down', 'unknown'] as const;
+export type ChannelStatus = (typeof CHANNEL_STATUSES)[number];
+export type StatusCounts = Readonly<Record<ChannelStatus, number>>;
+
+export type ChannelSearchHit = ReturnType<typeof readSearchHit>;
+export type ChannelHealthResult = ReturnType<typeof readHealthResult>;
+export type StreamAnalysis = ReturnType<typeof readStreamAnalysis>;
+export type ChannelScanResult = ReturnType<typeof readScanResult>;
+export type ChannelCategory = ReturnType<typeof readCategory>;
+export type ChannelCategoryOverview = ReturnType<typeof readCategoryOverview>;
+export type HealthHistory = ReturnType<typeof readHealthHistory>;
+export type HealthSnapshot = HealthHistory['snapshots'][number];
+export type HealthHistorySummary = NonNullable<HealthHistory['summary']>;
+/** `status` and `responseTime` are the last ones known to this device. */
+export type PinnedChannel = ChannelSearchHit & { readonly pinnedAt: string };
+
+const text = (value: unknown) => (typeof value === 'string' ? value : null);
+const count = (value: unknown) => wholeNumberOf(value) ?? 0;
+const statusOf = (value: unknown) => CHANNEL_STATUSES.find((status) => status === value) ?? null;
+const timeOf = (value: unknown) => Date.parse(text(value) ?? '') || Date.now();
+
+/** Also what every list and the detail sheet know about a channel. */
+export const readSearchHit = (row: Row) => ({
+  index: count(row.index),
+  name: text(row.name) ?? '',
+  group: text(row.group) ?? '',
+  logoUrl: text(row.logoUrl),
+  status: statusOf(row.status),
+  responseTime: wholeNumberOf(row.responseTime),
+  resolution: text(row.resolution),
+  audio: text(row.audio),
+});
+
+/** The stream's address is not kept: it contains the login, and nothing shows it. */
+export const readHealthResult = (row: Row) => ({
+  ...readSearchHit(row),
+  status: statusOf(row.status) ?? 'down',
+  responseTime: count(row.responseTime),
+  statusCode: wholeNumberOf(row.statusCode),
+  contentType: text(row.contentType),
+  error: text(row.error),
+  streamAnalysis: isObject(row.streamAnalysis) ? readStreamAnalysis(row.streamAnalysis) : null,
+});
+
+const readStreamAnalysis = (row: Row) => ({
+  videoCodec: text(row.videoCodec),
+  videoWidth: wholeNumberOf(row.videoWidth),
+  videoHeight: wholeNumberOf(row.videoHeight),
+  videoResolutionLabel: text(row.videoResolutionLabel),
+  videoBitrate: wholeNumberOf(row.videoBitrate),
+  videoFps: realOf(row.videoFps),
+  videoProfile: text(row.videoProfile),
+  audioCodec: text(row.audioCodec),
+  audioChannels: wholeNumberOf(row.audioChannels),
+  audioChannelLayout: text(row.audioChannelLayout),
+  audioSampleRate: wholeNumberOf(row.audioSampleRate),
+  audioBitrate: wholeNumberOf(row.audioBitrate),
+  containerFormat: text(row.containerFormat),
+  totalBitrate: wholeNumberOf(row.totalBitrate),
+});
+
+const readCounts = (row: Row): StatusCounts => ({
+  up: count(row.up),
+  slow: count(row.slow),
+  down: count(row.down),
+  unknown: count(row.unknown),
+});
+
+export const readScanResult = (row: Row) => ({
+  ...readCounts(row),
+  total: count(row.total),
+  durationMs: realOf(row.durationMs) ?? 0,
+  results: objectsOf(row.results).map(readHealthResult),
+  fromCache: row.fromCache === true,
+  resolutionCounts: new Map(
+    Object.entries(isObject(row.resolutionCounts) ? row.resolutionCounts : {}).map(([label, value]) => [
+      label,
+      count(value),
+    ]),
+  ),
+});
+
+const readCategory = (row: Row) => ({
+  name: text(row.name) ?? '',
+  count: count(row.count),
+  scanned: row.scanned === true,
+  up: count(row.up),
+  slow: count(row.slow),
+  down: count(row.down),
+});
+
+export const readCategoryOverview = (row: Row) => ({
+  categories: objectsOf(row.categories).map(readCategory),
+  totalChannels: count(row.totalChannels),
+  globalSummary:
+    row.globalScanned === true && isObject(row.globalSummary)
+      ? { ...readCounts(row.globalSummary), total: count(row.globalSummary.total) }
+      : null,
+});
+
+export const readHealthHistory = ({ snapshots, summary, days }: Row) => ({
+  snapshots: objectsOf(snapshots).map((row) => ({
+    healthScore: realOf(row.healthScore) ?? 0,
+    scannedAt: timeOf(row.scannedAt),
+  })),
+  summary: isObject(summary)
+    ? {
+        currentHealthScore: realOf(summary.currentHealthScore) ?? 0,
+        trend: text(summary.trend) ?? 'stable',
+        avgHealthScore: realOf(summary.avgHealthScore) ?? 0,
+        totalChannels: count(summary.totalChannels),
+        dataPoints: count(summary.dataPoints),
+        worstCategory: text(summary.worstCategory),
+      }
+    : null,
+  days: wholeNumberOf(days) ?? 7,
+});
+
+export const readBackendPin = (row: Row) =>
+  readStoredPin({ ...row, index: row.channelIndex, name: row.channelName, group: row.channelGroup });
+
+export const readStoredPin = (row: Row): PinnedChannel => ({
+  ...readSearchHit({ ...row, status: row.lastStatus, responseTime: row.lastResponseTime }),
+  pinnedAt: new Date(timeOf(row.pinnedAt)).toISOString(),
+});
+
+export const storedFormOfPin = ({ status, responseTime, ...pin }: PinnedChannel, sortOrder: number) => ({
+  ...pin,
+  lastStatus: status,
+  lastResponseTime: responseTime,
+  sortOrder,
+});
+
+/** What a deep probe changes about a channel in any list. */
+export const withProbe = <Channel extends ChannelSearchHit>(
+  channel: Channel,
+  probe: ChannelHealthResult,
+): Channel => ({
+  ...channel,
+  status: probe.status,
+  responseTime: probe.responseTime,
+  resolution: probe.resolution ?? channel.resolution,
+  audio: probe.audio ?? channel.audio,
+});

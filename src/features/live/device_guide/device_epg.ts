@@ -1,0 +1,128 @@
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import type { DeviceRecord } from '#core/device_facts.ts';
+import { createLog } from '#core/log.ts';
+import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import { toFailure } from '#core/services/failure.ts';
+import type { PlaybackActivity } from '#core/services/playback_activity.ts';
+import type { LiveTvProvider } from '#features/catalogue';
+import type { PlaylistProvider } from '#features/playlists';
+import type { Platform } from '#platform/platform.ts';
+import type { XtreamClient } from '#sources/xtream/xtream_client.ts';
+import {
+  type DeviceEpgConfig,
+  deviceEpgBudget,
+  deviceNetworkClass,
+  findDeviceEpgConfig,
+  parseDeviceEpgConfig,
+} from './device_epg_policy.ts';
+import { DeviceEpgStore } from './device_epg_store.ts';
+
+export interface DeviceEpgParts {
+  platform: Platform;
+  http: Pick<AuthHttpClient, 'postAuthorized'>;
+  xtream: Pick<XtreamClient, 'credentials' | 'getShortEpg'>;
+  liveTv: Pick<LiveTvProvider, 'categories' | 'visibleChannels'>;
+  playlists: Pick<PlaylistProvider, 'activePlaylist'>;
+  playback: Pick<PlaybackActivity, 'isPlaying'>;
+  device: Pick<DeviceRecord, 'performanceTier'>;
+  locale: () => string;
+}
+
+/** Several responses within this time start one run. */
+const START_DELAY_MS = 4000;
+const RETRY_DELAY_MS = 20_000;
+const MOST_RETRIES = 3;
+const PAUSE_AFTER_404_MS = 30 * 60_000;
+const log = createLog('DeviceEpg');
+
+/**
+ * Many providers answer the viewer's device but not the backend. When a response of the backend asks for it, the device
+ * collects the guide of some channels and uploads it, unseen and never during playback. Notifies after each upload.
+ */
+export class DeviceEpg extends ChangeNotifier {
+  #uploadCount = 0;
+  #timer: ReturnType<typeof setTimeout> | undefined;
+  #isRunning = false;
+  #pausedUntil = 0;
+
+  constructor(private readonly parts: DeviceEpgParts) {
+    super();
+  }
+
+  get uploadCount() {
+    return this.#uploadCount;
+  }
+
+  /** Takes the data of any response that may carry the request. */
+  applyDeviceEpgConfig(data: unknown) {
+    const config = parseDeviceEpgConfig(findDeviceEpgConfig(data));
+    if (config && !this.#isRunning && Date.now() >= this.#pausedUntil)
+      this.#schedule(config, START_DELAY_MS, 0);
+  }
+
+  /** Never rejects. */
+  async tryDeviceEpgRun(config: DeviceEpgConfig, retries = 0) {
+    if (this.#isRunning) return;
+    this.#isRunning = true;
+    try {
+      const skipReason = await this.#runUnlessSkipped(config, retries);
+      if (skipReason && skipReason !== 'too_soon') log(`skipped: ${skipReason}`);
+    } catch (error) {
+      log(`run failed: ${toFailure(error).code}`);
+    } finally {
+      this.#isRunning = false;
+    }
+  }
+
+  override dispose() {
+    clearTimeout(this.#timer);
+    super.dispose();
+  }
+
+  #schedule(config: DeviceEpgConfig, delayMs: number, retries: number) {
+    clearTimeout(this.#timer);
+    if (!this.isDisposed) this.#timer = setTimeout(() => void this.tryDeviceEpgRun(config, retries), delayMs);
+  }
+
+  async #runUnlessSkipped(config: DeviceEpgConfig, retries: number) {
+    const { platform, liveTv } = this.parts;
+    const obstacle = this.#obstacle(config);
+    if (obstacle) return obstacle;
+    const sinceLastRunMs =
+      Date.now() - new DeviceEpgStore(platform, config.playlistId).readStoredTime('device_epg_last_run_');
+    if (sinceLastRunMs < config.refreshAfterMs) return 'too_soon';
+    const network = await deviceNetworkClass(platform);
+    if (network === 'offline' || network === 'constrained')
+      return network === 'offline' ? network : 'data_saver';
+    const budget = deviceEpgBudget(config, network);
+    if (sinceLastRunMs < budget.minIntervalMs) return 'too_soon_metered';
+    if (liveTv.visibleChannels().length === 0) {
+      if (retries < MOST_RETRIES) this.#schedule(config, RETRY_DELAY_MS, retries + 1);
+      return 'no_channels';
+    }
+
+    const { runDeviceEpg } = await import('./device_epg_run.ts');
+    const status = await runDeviceEpg(this.parts, config, budget, () => this.#obstacle(config) !== null);
+    if (status === 404) this.#pausedUntil = Date.now() + PAUSE_AFTER_404_MS;
+    if (status !== null && status >= 200 && status < 300) {
+      this.#uploadCount++;
+      this.notifyListeners();
+    }
+    return null;
+  }
+
+  /** Why a run may neither start nor go on. */
+  #obstacle({ playlistId }: DeviceEpgConfig) {
+    const {
+      playlists: { activePlaylist },
+      xtream,
+      platform,
+      playback,
+    } = this.parts;
+    if (this.isDisposed || activePlaylist?.id !== playlistId) return 'not_active_playlist';
+    if (activePlaylist.type !== 'xtream') return 'not_xtream';
+    if (!xtream.credentials) return 'xtream_not_ready';
+    if (['paused', 'detached'].includes(platform.surroundings.lifecycle)) return 'background';
+    return playback.isPlaying ? 'playing' : null;
+  }
+}

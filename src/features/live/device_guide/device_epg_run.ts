@@ -1,0 +1,136 @@
+import { createLog } from '#core/log.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { deviceCountryCode, deviceTimeZone } from '#core/viewer_place.ts';
+import { pause } from '#core/wait_at_most.ts';
+import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { WantedChannelCandidate } from '#text/wanted_channels.ts';
+import type { DeviceEpgParts } from './device_epg.ts';
+import type { DeviceEpgBudget, DeviceEpgConfig } from './device_epg_policy.ts';
+import { DeviceEpgStore } from './device_epg_store.ts';
+import { buildDeviceEpgUpload, type UploadChannel } from './device_epg_upload.ts';
+import { inEpgWorker } from './epg_worker.ts';
+import { collectShortEpg } from './short_epg_collection.ts';
+import { collectXmltvGuide } from './xmltv_collection.ts';
+
+const MOST_CANDIDATES = 80;
+/** The backend's patterns are regular expressions, and a bad one can run for ever. */
+const SELECTION_LIMIT_MS = 20_000;
+const CHANNELS_IN_A_PIECE = 2000;
+const BROKEN_FOR_MS = 86_400_000;
+const UPLOAD_TIMEOUT_MS = 20_000;
+const log = createLog('DeviceEpg');
+
+/** Collects and uploads the guide once. Resolves with the upload's status, or with null when nothing was sent. */
+export async function runDeviceEpg(
+  parts: DeviceEpgParts,
+  config: DeviceEpgConfig,
+  budget: DeviceEpgBudget,
+  mustStop: () => boolean,
+) {
+  const { platform, xtream } = parts;
+  const { playlistId, maxProgrammes } = config;
+  const store = new DeviceEpgStore(platform, playlistId);
+  const country = deviceCountryCode(parts.locale());
+  const candidates = await selectCandidates(
+    parts,
+    config,
+    budget.fullMode ? MOST_CANDIDATES : budget.maxChannels,
+    country,
+  );
+  const channels = candidates.slice(0, budget.maxChannels);
+  const { credentials } = xtream;
+  if (!credentials || mustStop()) return null;
+
+  const guides: UploadChannel[] = [];
+  let usesXmltv = Date.now() < store.readStoredTime('device_epg_xmltv_until_');
+  if (!usesXmltv) {
+    const short = await collectShortEpg(xtream, channels, maxProgrammes, mustStop);
+    if (short.isInterrupted) return null;
+    guides.push(...short.guides);
+    usesXmltv = short.isBroken;
+    if (usesXmltv) {
+      log(`short EPG broken (${short.failed} failed): XMLTV for 24 h`);
+      await store.writeStoredTime('device_epg_xmltv_until_', Date.now() + BROKEN_FOR_MS);
+    }
+  }
+  if (usesXmltv) {
+    const isLowTier = parts.device.performanceTier === 'low';
+    const xmltv = await collectXmltvGuide({
+      platform,
+      store,
+      credentials,
+      mayDownload: budget.fullMode,
+      isLowTier,
+      channels,
+      candidates,
+      mustStop,
+    });
+    if (!xmltv) return null;
+    guides.push(...xmltv);
+  }
+  if (mustStop()) return null;
+  await store.writeStoredTime('device_epg_last_run_', Date.now());
+
+  const body = buildDeviceEpgUpload({
+    playlistId,
+    collectedAt: Date.now(),
+    // The short guide's programmes come first in `guides`, so they win.
+    channels: channels.flatMap((channel) => guides.find((guide) => guide.channel === channel) ?? []),
+    maxProgrammes,
+    includeDescriptions: budget.fullMode,
+  });
+  if (!body || parts.playlists.activePlaylist?.id !== playlistId) return null;
+  const response = await parts.http
+    .postAuthorized(
+      `/live/device-epg?${new URLSearchParams({ country, tz: deviceTimeZone(country) })}`,
+      body.bytes,
+      {
+        headers: { 'Content-Type': 'application/json; charset=utf-8' },
+        timeoutMs: UPLOAD_TIMEOUT_MS,
+      },
+    )
+    .catch(ignoreExpectedFailure);
+  const status = response?.status ?? -1;
+  log(
+    `upload ${body.channelCount} channels / ${body.programmeCount} programmes (up ${body.bytes.length} B): ${status}`,
+  );
+  return status;
+}
+
+async function selectCandidates(
+  { platform, liveTv }: DeviceEpgParts,
+  { preferNames, categoryPatterns, namePatterns }: DeviceEpgConfig,
+  limit: number,
+  country: string,
+) {
+  const names = new Map(
+    liveTv.categories.flatMap(({ id, name }) => id.split(',').map((each) => [each, name] as const)),
+  );
+  const candidateOf = ({
+    streamId,
+    name,
+    categoryId,
+    categoryIds,
+    epgChannelId,
+    resolutions,
+  }: LiveChannel): WantedChannelCandidate => ({
+    streamId,
+    name,
+    category: names.get(categoryId?.split(',')[0] ?? '') ?? names.get(categoryIds[0] ?? '') ?? null,
+    epgChannelId,
+    variants: resolutions,
+  });
+  const channels = liveTv.visibleChannels();
+  const pieces: string[] = [];
+  for (let from = 0; from < channels.length; from += CHANNELS_IN_A_PIECE) {
+    pieces.push(JSON.stringify(channels.slice(from, from + CHANNELS_IN_A_PIECE).map(candidateOf)));
+    await pause(0);
+  }
+  return inEpgWorker(platform, { limitMs: SELECTION_LIMIT_MS }, (work, signal) =>
+    work.run(
+      'selectChannels',
+      { pieces, preferNames, categoryPatterns, namePatterns, limit, country },
+      signal,
+    ),
+  );
+}

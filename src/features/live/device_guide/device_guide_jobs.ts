@@ -1,0 +1,90 @@
+import type { JobTools } from '#core/workers/jobs.ts';
+import { askAsKnownPlayer } from '#sources/provider_agents.ts';
+import {
+  selectWantedChannels,
+  type WantedChannelCandidate,
+  type WantedChannelQuery,
+} from '#text/wanted_channels.ts';
+import { type XmltvFilter, type XmltvProgramme, XmltvTokenizer } from './xmltv_tokenizer.ts';
+
+/** The candidates arrive as pieces of JSON: copying 50,000 objects at once would block the page. */
+export async function selectChannels({
+  pieces,
+  ...query
+}: Omit<WantedChannelQuery, 'candidates'> & { pieces: readonly string[] }) {
+  return selectWantedChannels({
+    ...query,
+    candidates: pieces.flatMap((piece): WantedChannelCandidate[] => JSON.parse(piece)),
+  });
+}
+
+/** Progress is reported as it happens, so that a caller who stops the job keeps what was read. */
+export type XmltvProgress = { status: number } | { bytes: number; programmes: XmltvProgramme[] };
+
+const TIME_BUDGET_MS = 90_000;
+const LEAST_READING_MS = 5000;
+const REPORTED_EVERY_BYTES = 500_000;
+
+/** Reads the guide as a stream, and returns why it stopped. */
+export async function* downloadXmltv(
+  { address, filter, byteCap }: { address: string; filter: XmltvFilter; byteCap: number },
+  { http, signal }: JobTools,
+): AsyncGenerator<XmltvProgress[], 'filled' | 'cap' | 'time' | 'end' | 'refused'> {
+  const startedAt = Date.now();
+  const response = await askAsKnownPlayer(async (userAgent) => {
+    const headers: [string, string][] = [
+      ['user-agent', userAgent],
+      ['accept-encoding', 'gzip'],
+    ];
+    const attempt = await http.request(
+      { address, headers, keepEncoding: true, headMs: 20_000, maxBytes: byteCap },
+      signal,
+    );
+    if (attempt.status !== 200) await attempt.body.cancel();
+    return attempt;
+  });
+  yield [{ status: response.status }];
+  if (response.status !== 200) return 'refused';
+
+  const deadline = Math.max(startedAt + TIME_BUDGET_MS, Date.now() + LEAST_READING_MS);
+  const tokenizer = new XmltvTokenizer(filter);
+  let [bytes, reportedBytes] = [0, 0];
+  const reader = (await inflatedIfGzip(response.body, (length) => (bytes += length))).getReader();
+  try {
+    while (!tokenizer.isFilled()) {
+      if (Date.now() > deadline) return 'time';
+      // A gzip stream that was cut off at the cap fails at its end.
+      const chunk = await reader.read().catch((error) => (bytes >= byteCap ? null : Promise.reject(error)));
+      if (!chunk || chunk.done) return bytes >= byteCap ? 'cap' : 'end';
+      const programmes = tokenizer.feed(chunk.value);
+      if (programmes.length === 0 && bytes - reportedBytes < REPORTED_EVERY_BYTES) continue;
+      reportedBytes = bytes;
+      yield [{ bytes, programmes }];
+    }
+    return 'filled';
+  } finally {
+    // A stream that has failed is closed already.
+    await reader.cancel().catch(() => {});
+  }
+}
+
+/** Goes by the first bytes, because servers send gzip with and without saying so. */
+async function inflatedIfGzip(
+  body: ReadableStream<Uint8Array>,
+  onBytes: (length: number) => void,
+): Promise<ReadableStream<Uint8Array>> {
+  const reader = body.getReader();
+  let first = (await reader.read()).value;
+  const isGzip = first?.[0] === 0x1f && first[1] === 0x8b;
+  const counted = new ReadableStream<Uint8Array<ArrayBuffer>>({
+    async pull(controller) {
+      const chunk = first ?? (await reader.read()).value;
+      first = undefined;
+      if (!chunk) return controller.close();
+      onBytes(chunk.length);
+      controller.enqueue(chunk as Uint8Array<ArrayBuffer>);
+    },
+    cancel: () => reader.cancel(),
+  });
+  return isGzip ? counted.pipeThrough(new DecompressionStream('gzip')) : counted;
+}

@@ -1,0 +1,77 @@
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { waitAtMost } from '#core/wait_at_most.ts';
+import { decodeGuideTexts } from '#features/catalogue';
+import { textOf } from '#sources/catalogue/row_facts.ts';
+import type { XtreamClient } from '#sources/xtream/xtream_client.ts';
+import type { SelectedChannel } from '#text/wanted_channels.ts';
+import type { UploadChannel, UploadProgramme } from './device_epg_upload.ts';
+
+const CALLS_AT_ONCE = 3;
+const CALL_MS = 6000;
+const BUDGET_MS = 90_000;
+/** The short guide counts as broken when this many of the first calls go wrong. */
+const PROBED_CALLS = 6;
+const BAD_WHEN_BROKEN = 3;
+const MOST_FAILURES_IN_A_ROW = 7;
+/** Some servers begin with programmes that have ended. */
+const EXTRA_LISTINGS = 4;
+
+export async function collectShortEpg(
+  xtream: Pick<XtreamClient, 'getShortEpg'>,
+  channels: readonly SelectedChannel[],
+  maxProgrammes: number,
+  mustStop: () => boolean,
+) {
+  const deadline = Date.now() + BUDGET_MS;
+  const guides: UploadChannel[] = [];
+  let [calls, bad, failed, failuresInARow] = [0, 0, 0, 0];
+  let isInterrupted = false;
+  const waiting = channels.values();
+  const work = async () => {
+    for (const channel of waiting) {
+      isInterrupted ||= mustStop();
+      if (
+        isInterrupted ||
+        bad >= BAD_WHEN_BROKEN ||
+        failuresInARow > MOST_FAILURES_IN_A_ROW ||
+        Date.now() > deadline
+      )
+        return;
+      const listings = await waitAtMost(
+        CALL_MS,
+        xtream.getShortEpg(channel.streamId, maxProgrammes).catch(ignoreExpectedFailure),
+        null,
+      );
+      failuresInARow = listings ? 0 : failuresInARow + 1;
+      if (!listings) failed++;
+      // A channel without a guide id is expected to have no programmes.
+      const isBad = !listings || (listings.length === 0 && channel.epgChannelId !== null);
+      if (calls++ < PROBED_CALLS && isBad) bad++;
+      if (listings?.length)
+        guides.push({ channel, programmes: readListings(listings.slice(0, maxProgrammes + EXTRA_LISTINGS)) });
+    }
+  };
+  await Promise.all(Array.from({ length: CALLS_AT_ONCE }, work));
+  return { guides, failed, isBroken: bad >= BAD_WHEN_BROKEN, isInterrupted };
+}
+
+function readListings(rows: readonly Record<string, unknown>[]): UploadProgramme[] {
+  const texts = decodeGuideTexts(rows.flatMap(({ title, description }) => [title, description]));
+  return rows.map((row, at) => ({
+    title: texts[2 * at]!,
+    description: texts[2 * at + 1]!,
+    startMs: parseUploadTime(row.start_timestamp, row.start),
+    stopMs: parseUploadTime(row.stop_timestamp, row.end ?? row.stop),
+  }));
+}
+
+/** Milliseconds since 1970, or NaN. A text without a zone is local time. */
+function parseUploadTime(timestamp: unknown, written: unknown) {
+  const number = Number(timestamp);
+  if (Number.isInteger(number) && number > 0)
+    return new Date(number > 99_999_999_999 ? number : number * 1000).getTime();
+  const text = textOf(written) ?? '';
+  return new Date(
+    /^\d{1,13}$/.test(text) ? Number(text) * 1000 || Number.NaN : text.replace(' ', 'T'),
+  ).getTime();
+}

@@ -1,0 +1,159 @@
+export interface XmltvProgramme {
+  /** The guide id, in lower case. */
+  readonly channel: string;
+  /** Seconds since 1970. */
+  readonly start: number;
+  readonly stop: number;
+  readonly title: string;
+  readonly description: string;
+}
+export interface XmltvFilter {
+  /** Guide ids, trimmed and in lower case. */
+  readonly wanted: ReadonlySet<string>;
+  readonly fromSec: number;
+  readonly toSec: number;
+}
+
+const PER_CHANNEL_MAX = 40;
+const LONGEST_ELEMENT = 262_144;
+const OPENING = '<programme';
+const CLOSING = '</programme>';
+const SNIFFED_BYTES = 200;
+
+/** Finds the wanted programmes in an XMLTV document, chunk by chunk, without a tree. Broken markup never stops it. */
+export class XmltvTokenizer {
+  elementsSeen = 0;
+  readonly #counts = new Map<string, number>();
+  readonly #doneChannels = new Set<string>();
+  /** The first bytes, until the encoding is known. */
+  #head: number[] = [];
+  #decode: ((bytes: Uint8Array) => string) | undefined;
+  /** The unfinished end of the text so far. */
+  #carry = '';
+
+  constructor(private readonly filter: XmltvFilter) {}
+
+  isFilled() {
+    return this.#doneChannels.size >= this.filter.wanted.size;
+  }
+
+  /** Returns the programmes that this chunk completes. */
+  feed(chunk: Uint8Array): XmltvProgramme[] {
+    if (this.#decode) return this.#scan(this.#carry + this.#decode(chunk));
+    const earlier = Uint8Array.from(this.#head);
+    this.#head.push(...chunk.subarray(0, SNIFFED_BYTES));
+    const head = String.fromCharCode(...this.#head);
+    if (head.length < SNIFFED_BYTES && !head.includes('>')) return [];
+    this.#decode = decoderFor(head);
+    return this.#scan(this.#decode(earlier) + this.#decode(chunk));
+  }
+
+  #scan(text: string) {
+    const found: XmltvProgramme[] = [];
+    let position = 0;
+    for (let start = text.indexOf(OPENING); start >= 0; start = text.indexOf(OPENING, position)) {
+      position = start + OPENING.length;
+      if (position < text.length && !/[\s/>]/.test(text[position]!)) continue;
+      const tagEnd = text.indexOf('>', position);
+      const wanted = tagEnd < 0 ? null : this.#readStartTag(text.slice(position, tagEnd));
+      const end = wanted ? text.indexOf(CLOSING, tagEnd) : tagEnd;
+      if (end < 0 && text.length - start <= LONGEST_ELEMENT) {
+        this.#carry = text.slice(start);
+        return found;
+      }
+      this.elementsSeen++;
+      position = Math.max(position, end);
+      if (!wanted || end < 0) continue;
+      const body = text.slice(tagEnd + 1, end);
+      const title = readChildText(body, 'title');
+      if (!title) continue;
+      found.push({ ...wanted, title, description: readChildText(body, 'desc') });
+      const count = (this.#counts.get(wanted.channel) ?? 0) + 1;
+      this.#counts.set(wanted.channel, count);
+      if (count >= PER_CHANNEL_MAX) this.#doneChannels.add(wanted.channel);
+    }
+    this.#carry = text.slice(Math.max(position, text.length - OPENING.length + 1));
+    return found;
+  }
+
+  /** Returns null unless the programme is of a wanted channel that has room, and lies in the window. */
+  #readStartTag(attributes: string) {
+    const { wanted, fromSec, toSec } = this.filter;
+    const channel = readXmlAttribute(attributes, 'channel')?.trim().toLowerCase();
+    if (!channel || !wanted.has(channel) || attributes.endsWith('/')) return null;
+    const start = parseXmltvTime(readXmlAttribute(attributes, 'start'));
+    const stop = parseXmltvTime(readXmlAttribute(attributes, 'stop'));
+    if (start === null || stop === null || (this.#counts.get(channel) ?? 0) >= PER_CHANNEL_MAX) return null;
+    if (start >= toSec) this.#doneChannels.add(channel);
+    return start < toSec && stop > fromSec && stop > start ? { channel, start, stop } : null;
+  }
+}
+
+/** What windows-1252 has at 0x80 to 0x9f. Some runtimes decode these bytes as control characters. */
+const WINDOWS_1252 = '€\x81‚ƒ„…†‡ˆ‰Š‹Œ\x8dŽ\x8f\x90‘’“”•–—˜™š›œ\x9džŸ';
+
+function decoderFor(head: string) {
+  const encoding = /<\?xml[^>]*encoding\s*=\s*["']([^"']*)/.exec(head.toLowerCase())?.[1] ?? '';
+  const isLatin = /8859-1|latin|^windows-1252$|^cp1252$/.test(encoding);
+  const decoder = new TextDecoder(isLatin ? 'windows-1252' : 'utf-8');
+  if (!isLatin) return (bytes: Uint8Array) => decoder.decode(bytes, { stream: true });
+  return (bytes: Uint8Array) =>
+    decoder
+      .decode(bytes)
+      .replace(/[\x80-\x9f]/g, (character) => WINDOWS_1252[character.charCodeAt(0) - 0x80]!);
+}
+
+const attributePattern = (name: string) => new RegExp(`(?:^|\\s)${name}\\s*=\\s*(?:"([^"]*)"|'([^']*)')`);
+const ATTRIBUTES = {
+  channel: attributePattern('channel'),
+  start: attributePattern('start'),
+  stop: attributePattern('stop'),
+};
+
+function readXmlAttribute(tagText: string, name: keyof typeof ATTRIBUTES) {
+  const match = ATTRIBUTES[name].exec(tagText);
+  return match && decodeXmlEntities(match[1] ?? match[2]!);
+}
+
+const childPattern = (tag: string) => new RegExp(`<${tag}(?:\\s[^>]*)?(?<!/)>(.*?)</${tag}>`, 'gs');
+const CHILDREN = { title: childPattern('title'), desc: childPattern('desc') };
+
+/** The first such child that is not empty; guides repeat it for each language. */
+function readChildText(body: string, tag: keyof typeof CHILDREN) {
+  for (const [, content] of body.matchAll(CHILDREN[tag])) {
+    const text = decodeXmlText(content!).trim();
+    if (text) return text;
+  }
+  return '';
+}
+
+const decodeXmlText = (text: string) =>
+  text.replace(
+    /<!\[CDATA\[(.*?)(?:\]\]>|$)|<[^>]*(?:>|$)|([^<]+)/gs,
+    (_, verbatim?: string, plain?: string) => verbatim ?? decodeXmlEntities(plain ?? ''),
+  );
+
+const ENTITIES = new Map(
+  Object.entries({ amp: '&', lt: '<', gt: '>', quot: '"', apos: "'", nbsp: '\u00a0' }),
+);
+
+const decodeXmlEntities = (text: string) =>
+  text.replace(/&([^&;]{1,9});/g, (whole, name: string) => {
+    const code = /^#(x[\da-f]+|\d+)$/i.test(name) ? Number(`0${name.slice(1)}`) : 0;
+    const isCharacter = code >= 1 && code <= 0x10ffff && (code < 0xd800 || code > 0xdfff);
+    return isCharacter ? String.fromCodePoint(code) : (ENTITIES.get(name) ?? whole);
+  });
+
+/** "20240501183000 +0200" in seconds since 1970. The seconds and the offset may be missing. */
+function parseXmltvTime(text: string | null) {
+  const match = /^(\d{4})(\d\d)(\d\d)(\d\d)(\d\d)(?:(\d\d)|\d)?\s*(?:([+-])(\d\d):?(\d\d))?/.exec(
+    text?.trim() ?? '',
+  );
+  if (!match) return null;
+  const [year = 0, month = 0, day = 0, hour = 0, minute = 0, second = 0, , hours = 0, minutes = 0] = match
+    .slice(1)
+    .map((digits) => Number(digits ?? 0));
+  if (month < 1 || month > 12 || day < 1 || day > 31 || hour > 23 || minute > 59 || second > 60) return null;
+  const offset = (hours * 60 + minutes) * (match[7] === '-' ? -60 : 60);
+  return Date.UTC(year, month - 1, day, hour, minute, second) / 1000 - offset;
+}
