@@ -51,6 +51,7 @@ report({
   what: `${what}, heap growth`,
   value: (heapPeak - heapBefore) / MEGABYTE,
   unit: 'MB',
+  yardstick: { what: 'the file', value: file.length / MEGABYTE },
   goal: 'independent of its size',
 });
 server.close();

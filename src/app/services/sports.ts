@@ -1,11 +1,14 @@
 import {
   AgendaSnapshotFile,
   AgendaStore,
+  AgendaTabProvider,
   ChannelMatcher,
   DiscoveryClient,
   type SportsServices,
   TeamCrestCache,
+  WIDE_AGENDA_WIDTH,
 } from '#features/agenda';
+import { showFavoritesScreen } from '#features/me';
 import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders, Services } from '../services.ts';
 
@@ -22,7 +25,12 @@ const agendaScopeOf =
   };
 
 export default {
-  discovery: (services) => new DiscoveryClient({ http: services.http, locale: () => navigator.language }),
+  discovery: (services) =>
+    new DiscoveryClient({
+      http: services.http,
+      locale: () => navigator.language,
+      onDeviceEpgRequest: (data) => services.deviceEpg.applyDeviceEpgConfig(data),
+    }),
   crests: ({ discovery, platform, environment: { apiBaseUrl, sportsImagesUrl } }) =>
     new TeamCrestCache({ discovery, preferences: platform.preferences, apiBaseUrl, sportsImagesUrl }),
   agendaStore: (services) =>
@@ -34,11 +42,25 @@ export default {
     }),
   channelMatcher: ({ liveTv, sourceWork, discovery }) =>
     new ChannelMatcher({ liveTv, work: sourceWork, viewerCountry: () => discovery.country }),
+  agendaTab: (services) =>
+    new AgendaTabProvider({
+      discovery: services.discovery,
+      store: services.agendaStore,
+      crests: services.crests,
+      calendar: services.calendar,
+      scope: agendaScopeOf(services),
+      isWide: () => !services.device.isTvDevice && innerWidth >= WIDE_AGENDA_WIDTH,
+    }),
+  agendaLinks: () => ({ openFavoriteSeries: (screen) => showFavoritesScreen(screen, 'series') }),
 } satisfies Builders<SportsServices>;
 
 export const lifeCycle: LifeCycle = {
   tvWarmUp: [{ delayMs: 1000, load: ({ agendaStore }) => agendaStore.ensureAgenda() }],
-  resetForPlaylist: ({ agendaStore }) => agendaStore.resetForPlaylist(),
-  resetForProfile: ({ agendaStore }) => agendaStore.reset(),
+  refreshOnReturn: ({ agendaTab }) => agendaTab.state.kind === 'ready' && agendaTab.loadIfStale(),
+  resetForPlaylist: [
+    ({ agendaStore }) => agendaStore.resetForPlaylist(),
+    ({ agendaTab }) => agendaTab.reset(),
+  ],
+  resetForProfile: [({ agendaStore }) => agendaStore.reset(), ({ agendaTab }) => agendaTab.reset()],
   resetForAccount: ({ agendaStore }) => agendaStore.clear(),
 };

@@ -3,6 +3,7 @@ import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import { BackendRefusal, checkSuccess } from '#core/net/response_envelope.ts';
 import type { WholeAnswer } from '#core/net/whole_answer.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
+import { deviceCountryCode, deviceTimeZone } from '#core/viewer_place.ts';
 import { encoded } from '#features/metadata';
 import type { Row } from '#text/row_values.ts';
 import {
@@ -16,7 +17,6 @@ import {
   rowOf,
 } from './read_records.ts';
 import type { FollowSettings, FollowSuggestion } from './records.ts';
-import { deviceCountryCode, deviceTimeZone } from './viewer_place.ts';
 
 export type DiscoveryEndpointKind = 'agenda' | 'follows' | 'liveEvents';
 
