@@ -62,11 +62,16 @@ export class Resource<Value, Scope = string> extends ChangeNotifier {
     const { state } = this;
     return state.kind === 'loading' || (state.kind === 'ready' && state.isRefreshing);
   }
+  /** True while the value is young enough for `load()` to send no request. */
+  get isFresh() {
+    const { maxAgeMs = Number.POSITIVE_INFINITY } = this.options;
+    return this.#isInScope() && this.#fetchedAt !== null && Date.now() - this.#fetchedAt < maxAgeMs;
+  }
 
   /** Fetches unless the value is fresh or a request is running. Never rejects: a failure ends up in `state`. */
   load(): Promise<void> {
     if (!this.#isInScope()) this.reset();
-    return this.#running ?? (this.#isFresh() ? Promise.resolve() : this.#start({ force: false }));
+    return this.#running ?? (this.isFresh ? Promise.resolve() : this.#start({ force: false }));
   }
 
   /** Fetches now, replacing a running request. The present value stays visible meanwhile. */
@@ -130,7 +135,7 @@ export class Resource<Value, Scope = string> extends ChangeNotifier {
       if (copy) {
         this.#fetchedAt = Date.now() - copy.ageMs;
         const ready = { kind: 'ready', value: this.#withChanges(copy.value), failure: null } as const;
-        if (!force && this.#isFresh()) return this.#finish({ ...ready, isRefreshing: false });
+        if (!force && this.isFresh) return this.#finish({ ...ready, isRefreshing: false });
         this.#show({ ...ready, isRefreshing: true });
       }
     }
@@ -157,11 +162,6 @@ export class Resource<Value, Scope = string> extends ChangeNotifier {
 
   #isInScope() {
     return this.#scopeKey === JSON.stringify(this.options.scope());
-  }
-
-  #isFresh() {
-    const { maxAgeMs = Number.POSITIVE_INFINITY } = this.options;
-    return this.#fetchedAt !== null && Date.now() - this.#fetchedAt < maxAgeMs;
   }
 
   #withChanges(value: Value) {

@@ -1,3 +1,10 @@
+export { type CalendarServices, useCalendar } from './calendar/calendar_services.ts';
+export type { CalendarEvent } from './calendar/data/calendar_event.ts';
+export { CalendarProvider } from './calendar/data/calendar_provider.ts';
+export { CalendarService } from './calendar/data/calendar_service.ts';
+export { FoundReminderChecker } from './calendar/data/found_reminder_checker.ts';
+export { NextUpTabBadge } from './calendar/screens/next_up_tab_badge.tsx';
+export { useQuickReminders, useReminder } from './calendar/screens/use_reminder.ts';
 export { ChannelAvailabilityLine } from './cards/channel_availability_line.tsx';
 export { showChannelChooser } from './cards/channel_chooser.tsx';
 export {
@@ -61,3 +68,4 @@ export {
   useMatchedEvent,
   useSports,
 } from './sports/sports_services.ts';
+export { AgendaTabProvider, WIDE_AGENDA_WIDTH } from './sports/tab/agenda_tab_provider.ts';

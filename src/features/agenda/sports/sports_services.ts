@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import type { ScreenContext } from '#kit/screen_context.ts';
 import { servicesHook } from '#kit/services_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { AgendaStore } from './data/agenda_store.ts';
@@ -6,12 +7,16 @@ import type { ChannelMatcher } from './data/channel_matcher.ts';
 import type { DiscoveryClient } from './data/discovery_client.ts';
 import type { Agenda, SportsEvent } from './data/records.ts';
 import type { TeamCrestCache } from './data/team_crest_cache.ts';
+import type { AgendaTabProvider } from './tab/agenda_tab_provider.ts';
 
 export interface SportsServices {
   readonly discovery: DiscoveryClient;
   readonly agendaStore: AgendaStore;
   readonly crests: TeamCrestCache;
   readonly channelMatcher: ChannelMatcher;
+  readonly agendaTab: AgendaTabProvider;
+  /** A screen of a later feature. It resolves when that has closed. */
+  readonly agendaLinks: { openFavoriteSeries(screen: ScreenContext): Promise<unknown> };
 }
 export const useSports = servicesHook<SportsServices>();
 

@@ -183,3 +183,7 @@ export function liveBadgeStateOf(event: SportsEvent, now: number): LiveBadgeStat
   }
   return { kind: status === 'tonight' || status === 'soon' ? 'tonight' : 'scheduled' };
 }
+
+/** True when the follow behind the entry alerts the viewer before kick-off. */
+export const hasAlert = (entry: AgendaEntry, follows: readonly FollowEntity[]) =>
+  (followForEntry(entry, follows)?.settings.alertBefore ?? null) !== null;

@@ -1,0 +1,34 @@
+import type { BuiltInPick } from '../data/built_in_picks.ts';
+import type { CalendarAgendaItem } from '../data/calendar_agenda_item.ts';
+import type { AgendaEntry, FollowEntity } from '../data/records.ts';
+
+/** What every layout of the agenda shows. */
+export interface AgendaContent {
+  /** "loading" and "failed" only while no agenda is held. */
+  readonly status: 'loading' | 'failed' | 'ready';
+  /** With the playlist's channels matched. */
+  readonly entries: readonly AgendaEntry[];
+  readonly titles: readonly CalendarAgendaItem[];
+  readonly suggestions: readonly CalendarAgendaItem[];
+  readonly follows: readonly FollowEntity[];
+  readonly now: number;
+}
+
+/** What the viewer can do in it. Those that may change the agenda load it again. */
+export interface AgendaActions {
+  reload(): Promise<void>;
+  openFollowPicker(): void;
+  /** Not offered on a television. */
+  readonly openFavoriteSeries: (() => void) | undefined;
+  openFollowSettings(follow: FollowEntity): void;
+  followPicks(picks: readonly BuiltInPick[]): Promise<void>;
+  openCalendarAgendaItem(item: CalendarAgendaItem): void;
+  onAgendaEntryTap(entry: AgendaEntry): void;
+  /** Opens the alerts of the follow behind an entry. Undefined when there is none. */
+  followAlertsOf(entry: AgendaEntry): (() => void) | undefined;
+}
+
+export interface AgendaLayoutProps {
+  content: AgendaContent;
+  actions: AgendaActions;
+}
