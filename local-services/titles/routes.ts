@@ -179,6 +179,7 @@ function describeWhole(title: Title, language: Language) {
         }
       : {
           episode_run_time: [title.runtimeMinutes],
+          next_episode_to_air: describeNextEpisode(title, language),
           number_of_seasons: title.seasons.length,
           number_of_episodes: title.seasons.reduce((sum, episodes) => sum + episodes, 0),
           seasons: title.seasons.map((episodes, n) => ({ season_number: n + 1, episode_count: episodes })),
@@ -241,6 +242,12 @@ function describeSeason(title: Title, number: number, language: Language) {
     };
   });
   return { season_number: number, episodes };
+}
+
+function describeNextEpisode(title: Title, language: Language) {
+  const today = new Date().toLocaleDateString('sv');
+  const episodes = title.seasons.flatMap((_, at) => describeSeason(title, at + 1, language).episodes);
+  return episodes.find(({ air_date }) => air_date >= today) ?? null;
 }
 
 function describePerson(person: Person, language: Language) {

@@ -96,6 +96,7 @@ export function readDetails(row: Row, kind: Kind, language: string) {
     tagline: trimmedTextOf(row.tagline),
     runtime: integerOf(row.runtime ?? listOf(row.episode_run_time)[0]) || undefined,
     seasons: integerOf(row.number_of_seasons),
+    nextEpisode: readEpisode(recordOf(row.next_episode_to_air)),
     imdbId: trimmedTextOf(row.imdb_id),
     collectionId: integerOf(collection.id),
     collectionName: trimmedTextOf(collection.name),
@@ -107,6 +108,13 @@ export function readDetails(row: Row, kind: Kind, language: string) {
     backdrops: readImages(images.backdrops, [null, language, 'en']),
     trailerUrl: readTrailer(rowsOf(recordOf(row.videos).results), language),
   };
+}
+
+function readEpisode(row: Row) {
+  const date = trimmedTextOf(row.air_date);
+  return date
+    ? { date, seasonNumber: integerOf(row.season_number), episodeNumber: integerOf(row.episode_number) }
+    : undefined;
 }
 
 /** File paths in the order of `languages`. Null stands for a picture without text. */

@@ -1,0 +1,72 @@
+import { randomUUID } from 'node:crypto';
+import { type Context, Hono } from 'hono';
+import { integerOf, oneOf, textOf, trimmedTextOf } from '../../unknown.ts';
+import { answer, bodyOf, missing, profileListOf, Refused, type SignedIn } from '../calls.ts';
+import { activePlaylist } from '../playlists.ts';
+
+export interface Reminder {
+  id: string;
+  tmdbId: number;
+  mediaType: 'movie' | 'series';
+  title: string;
+  releaseDate: string | undefined;
+  poster: string | undefined;
+  createdAt: string;
+  /** Set when a device has found the title in a playlist. */
+  found?: { at: string; streamId: string; playlistId: string | undefined; playlistName: string | undefined };
+}
+
+const KEPT_REMINDERS = 200;
+
+export const remindersOf = (context: Context<SignedIn>) => profileListOf<Reminder>(context, 'reminders');
+
+export function reminderRoutes() {
+  return new Hono<SignedIn>()
+    .get('/calendar/reminders', (context) => {
+      const { tmdbId, mediaType } = context.req.query();
+      const isMeant = isReminderOf(readTitle({ tmdbId: Number(tmdbId), mediaType }));
+      return answer(context, { on: remindersOf(context).rows.some((row) => isMeant(row) && !row.found) });
+    })
+    .post('/calendar/reminders', async (context) => {
+      const body = await bodyOf(context);
+      const reminder: Reminder = {
+        id: randomUUID(),
+        ...readTitle(body),
+        title: trimmedTextOf(body.title) ?? missing('title'),
+        releaseDate: /^\d{4}-\d\d-\d\d/.exec(textOf(body.releaseDate) ?? '')?.[0],
+        poster: textOf(body.poster),
+        createdAt: new Date().toISOString(),
+      };
+      const { rows, put } = remindersOf(context);
+      await put([reminder, ...rows.filter((row) => !isReminderOf(reminder)(row))].slice(0, KEPT_REMINDERS));
+      return answer(context, { on: true });
+    })
+    .delete('/calendar/reminders', async (context) => {
+      const isMeant = isReminderOf(readTitle(await bodyOf(context)));
+      const { rows, put } = remindersOf(context);
+      await put(rows.filter((row) => !isMeant(row)));
+      return answer(context, { on: false });
+    })
+    .post('/calendar/reminders/found', async (context) => {
+      const body = await bodyOf(context);
+      const found = {
+        at: new Date().toISOString(),
+        streamId: trimmedTextOf(body.streamId) ?? missing('streamId'),
+        playlistId: activePlaylist(context)?.id,
+        playlistName: trimmedTextOf(body.playlistName),
+      };
+      const { rows, put } = remindersOf(context);
+      const reminder = rows.find(({ id }) => id === body.eventId);
+      if (!reminder) throw new Refused(404, 'No such reminder', { code: 'NOT_FOUND' });
+      if (!reminder.found) await put(rows.map((row) => (row === reminder ? { ...row, found } : row)));
+      return answer(context);
+    });
+}
+
+const readTitle = ({ tmdbId, mediaType }: Record<string, unknown>) => ({
+  tmdbId: integerOf(tmdbId) ?? missing('tmdbId'),
+  mediaType: oneOf(['movie', 'series'] as const, mediaType) ?? missing('mediaType'),
+});
+
+const isReminderOf = (title: ReturnType<typeof readTitle>) => (row: Reminder) =>
+  row.tmdbId === title.tmdbId && row.mediaType === title.mediaType;

@@ -1,0 +1,107 @@
+import type { Context } from 'hono';
+import { profileListOf, type SignedIn } from '../calls.ts';
+import { type ExplorerParts, filmsFor } from '../explorer/title_view.ts';
+import { allFound, type FilmData, optional } from '../film_data/film_database.ts';
+import type { Details, Summary } from '../film_data/film_records.ts';
+import { activePlaylist } from '../playlists.ts';
+import { type CalendarEvent, localDay } from './calendar_event.ts';
+import { type Reminder, remindersOf } from './reminders.ts';
+
+/** Each favourite costs a request to the film database, so only the latest are followed. */
+const MOST_FAVOURITES = 40;
+
+/**
+ * The calling profile's reminders, and what is still to come of its favourite series and actors. Reminders are listed
+ * even while the film database does not answer.
+ */
+export async function titleEventsOf(
+  context: Context<SignedIn>,
+  parts: ExplorerParts,
+): Promise<CalendarEvent[]> {
+  const films = filmsFor(context, parts);
+  const favourites = (table: string) =>
+    profileListOf<{ tmdbId?: number }>(context, table)
+      .rows.flatMap(({ tmdbId }) => tmdbId ?? [])
+      .slice(0, MOST_FAVOURITES);
+  const playlistId = activePlaylist(context)?.id;
+  const [reminders, series, actors] = await Promise.all([
+    Promise.all(remindersOf(context).rows.map((reminder) => describeReminder(reminder, films, playlistId))),
+    allFound(favourites('favorite_series').map((tmdbId) => films.details({ kind: 'tv', tmdbId }))),
+    allFound(favourites('favorite_stars').map((id) => films.person(id))),
+  ]);
+  const today = localDay();
+  const appearances = actors.flatMap(({ id, name, credits }) =>
+    credits
+      .filter(({ date = '' }) => date >= today)
+      .map(
+        (credit): CalendarEvent => ({
+          id: `star-${id}-${credit.kind}-${credit.tmdbId}`,
+          eventType: 'STAR_APPEARANCE',
+          ...describeTitle(credit, credit.date!, {
+            starName: name,
+            actorName: name,
+            actorTmdbId: id,
+            character: credit.character,
+          }),
+        }),
+      ),
+  );
+  return [...reminders, ...series.flatMap(describeNextEpisode), ...appearances];
+}
+
+function describeNextEpisode(series: Details): CalendarEvent[] {
+  if (!series.nextEpisode) return [];
+  const { date, seasonNumber, episodeNumber } = series.nextEpisode;
+  const about = describeTitle(series, date, { seriesName: series.title, seasonNumber, episodeNumber });
+  return [
+    {
+      id: `episode-${series.tmdbId}-${seasonNumber}-${episodeNumber}`,
+      eventType: 'SERIES_EPISODE',
+      ...about,
+    },
+  ];
+}
+
+async function describeReminder(
+  { id, tmdbId, mediaType, title, poster, found, createdAt, ...reminder }: Reminder,
+  films: FilmData,
+  playlistId: string | undefined,
+): Promise<CalendarEvent> {
+  const known = await optional(films.details({ kind: mediaType === 'series' ? 'tv' : 'movie', tmdbId }));
+  const releaseDate = known?.date ?? reminder.releaseDate;
+  const day = found ? localDay(0, new Date(found.at)) : (releaseDate ?? localDay(0, new Date(createdAt)));
+  return {
+    id,
+    eventType: mediaType === 'series' ? 'SERIES_EPISODE' : 'MOVIE_RELEASE',
+    title,
+    description: known?.overview,
+    eventDate: midnightOf(day),
+    tmdbId: String(tmdbId),
+    hasNotified: found !== undefined,
+    // A stream id means nothing in another playlist.
+    ...(found &&
+      found.playlistId === playlistId && {
+        availability: { status: 'MATCHED', source: found.playlistName, streamId: found.streamId },
+      }),
+    metadata: {
+      source: 'reminder',
+      posterUrl: poster,
+      posterPath: known?.posterPath,
+      backdropPath: known?.backdropPath,
+      originalReleaseDate: releaseDate,
+    },
+  };
+}
+
+function describeTitle(title: Summary, day: string, more: object) {
+  const { posterPath, backdropPath, kind } = title;
+  return {
+    title: title.title,
+    description: title.overview,
+    eventDate: midnightOf(day),
+    tmdbId: String(title.tmdbId),
+    metadata: { source: 'favorite', posterPath, backdropPath, contentType: kind, ...more },
+  };
+}
+
+const midnightOf = (day: string) => `${day}T00:00:00.000Z`;

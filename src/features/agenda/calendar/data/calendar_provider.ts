@@ -1,0 +1,300 @@
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { BackendRefusal } from '#core/net/response_envelope.ts';
+import { Resource } from '#core/resource.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import type { CacheManager } from '#core/storage/cache_manager.ts';
+import { cacheKey, ttlFor } from '#core/storage/cache_type.ts';
+import { userScopedKey } from '#core/storage/user_scoped_key.ts';
+import type { PreferencesStore } from '#platform/platform.ts';
+import type { CalendarEvent } from './calendar_event.ts';
+import type { CalendarService, ReminderKey, ReminderTitle } from './calendar_service.ts';
+import { HOUR_MS, isFinished, isRunning, MINUTE_MS } from './event_state.ts';
+import {
+  type CachedCalendarData,
+  type CalendarViewer,
+  DEFAULT_ZONE,
+  storedCalendar,
+} from './stored_calendar.ts';
+
+/** The days that a playlist's provider usually needs to list a film, by its kind of release. */
+export interface ReleaseDelays {
+  readonly cinema: number | null;
+  readonly streaming: number | null;
+}
+
+export interface CalendarProviderOptions {
+  service: CalendarService;
+  cache: Pick<CacheManager, 'readCachedWithAge' | 'setCached' | 'deleteCachedByPrefix'>;
+  preferences: PreferencesStore;
+  viewer: () => CalendarViewer | null;
+  /** Returns null when the delays cannot be measured. */
+  releaseDelaysOf: (playlistId: string) => Promise<ReleaseDelays | null>;
+}
+
+const NO_EVENTS: readonly CalendarEvent[] = [];
+const IMMINENT_MS = 2 * HOUR_MS;
+const POLL_RUNNING_MS = 5 * MINUTE_MS;
+const POLL_IMMINENT_MS = 15 * MINUTE_MS;
+const STALE_MS = 6 * MINUTE_MS;
+
+/** The calendar of the active profile, with its reminders and the polling of live scores. */
+export class CalendarProvider extends ChangeNotifier {
+  readonly #calendar: Resource<CachedCalendarData, CalendarViewer>;
+  /** Aborted by a reset, so that nothing started before it has an effect afterwards. */
+  #lifetime = new AbortController();
+  #runningSyncs = 0;
+  #lastSyncAt: number | null = null;
+  #delays: ReleaseDelays | null = null;
+  #withDelays = new WeakMap<readonly CalendarEvent[], readonly CalendarEvent[]>();
+  #poll: ReturnType<typeof setTimeout> | undefined;
+  #liveScreens = 0;
+
+  constructor(private readonly options: CalendarProviderOptions) {
+    super();
+    this.#calendar = new Resource({
+      scope: options.viewer,
+      fetch: (_, signal) => this.#fetch(signal),
+      maxAgeMs: ttlFor('calendar'),
+      stored: storedCalendar(options.cache),
+    });
+    this.#calendar.subscribe(() => this.notifyListeners());
+  }
+
+  /** In the backend's order, finished matches included. */
+  get events() {
+    return this.#applyReleaseDelays(this.#calendar.value?.events);
+  }
+  get todayEvents() {
+    return this.#applyReleaseDelays(this.#calendar.value?.todayEvents);
+  }
+  get utcOffsetMinutes() {
+    return (this.#calendar.value ?? DEFAULT_ZONE).utcOffsetMinutes;
+  }
+  get isLoaded() {
+    return this.#calendar.value !== undefined;
+  }
+  get isLoading() {
+    return this.#calendar.isLoading;
+  }
+  get isSyncing() {
+    return this.#runningSyncs > 0;
+  }
+  get lastUpdatedAt() {
+    return this.#calendar.value?.savedAt ?? null;
+  }
+  get lastSyncAt() {
+    return this.#lastSyncAt;
+  }
+  get isLivePolling() {
+    return this.#poll !== undefined;
+  }
+
+  /** Why the last load failed. A refused session does not count while there are events to show. */
+  get error() {
+    const { state } = this.#calendar;
+    if (state.kind === 'failed') return state.failure;
+    if (state.kind !== 'ready' || state.isRefreshing) return null;
+    const isRefusedSession = state.failure instanceof BackendRefusal && state.failure.status === 401;
+    return isRefusedSession && state.value.events.length > 0 ? null : state.failure;
+  }
+
+  /** Uses the cached calendar unless forced. Never rejects: a failure ends up in `error`. */
+  loadCalendarEvents({ force = false } = {}) {
+    return force ? this.#calendar.refresh() : this.#calendar.load();
+  }
+
+  async refreshIfStale() {
+    const { lastUpdatedAt, isLoading } = this;
+    if (isLoading || (lastUpdatedAt !== null && Date.now() - lastUpdatedAt < STALE_MS)) return;
+    await this.#calendar.refresh();
+  }
+
+  /** Asks the backend to rebuild the calendar from the favourites, and loads it. */
+  syncCalendar() {
+    return this.#changeOnBackend(async (signal) => {
+      await this.options.service.requestCalendarSync(signal);
+      if (!signal.aborted) this.#lastSyncAt = Date.now();
+    });
+  }
+
+  /** Asks the backend to name the broadcasters again, after the viewer's country has changed. */
+  refreshCalendarChannels() {
+    return this.#changeOnBackend((signal) => this.options.service.refreshEventChannels(signal));
+  }
+
+  async changeNotifyBefore(eventId: string, minutes: number) {
+    const { signal } = this.#lifetime;
+    const changed = await this.options.service
+      .updateEventNotifyBefore(eventId, minutes)
+      .catch(ignoreExpectedFailure);
+    if (!changed || signal.aborted) return false;
+    this.#calendar.update((data) => ({
+      ...data,
+      events: data.events.map((event) => (event.id === eventId ? changed : event)),
+    }));
+    return true;
+  }
+
+  /** Returns whether the reminder is now set. Like the next two methods, it rejects with a `Failure`. */
+  async setReminder(title: ReminderTitle) {
+    const isOn = await this.options.service.postReminder(title);
+    await this.#calendar.refresh();
+    return isOn;
+  }
+
+  async clearReminder(title: ReminderKey) {
+    await this.options.service.deleteReminder(title);
+    await this.#calendar.refresh();
+  }
+
+  fetchReminderStatusOf(title: ReminderKey) {
+    return this.options.service.fetchReminderStatus(title);
+  }
+
+  /** Set when favourites were chosen in bulk, so that Next Up syncs when it opens. */
+  async setNeedsCalendarSync(isNeeded: boolean) {
+    const { preferences } = this.options;
+    const key = this.#syncFlagKey();
+    await (isNeeded ? preferences.set(key, true) : preferences.remove(key)).catch(ignoreExpectedFailure);
+  }
+
+  readNeedsCalendarSync() {
+    return this.options.preferences.getFlag(this.#syncFlagKey()) ?? false;
+  }
+
+  async loadReleaseDelays(playlistId: string) {
+    const { signal } = this.#lifetime;
+    const delays = await this.options.releaseDelaysOf(playlistId);
+    if (!delays || signal.aborted) return;
+    this.#setDelays(delays);
+    this.notifyListeners();
+  }
+
+  /** Called by a screen that shows scores. Polling ends when the last of them calls the returned function. */
+  holdLivePolling() {
+    this.#liveScreens++;
+    return () => {
+      if (--this.#liveScreens === 0) this.#cancelCalendarPolling();
+    };
+  }
+
+  /** Polls while a match is running or about to start. Polling stops by itself afterwards. */
+  ensureLivePolling() {
+    const delayMs = this.#pollDelayMs();
+    if (this.isLivePolling || delayMs === null || this.isDisposed) return;
+    const poll = setTimeout(async () => {
+      await this.#refreshLiveMatches();
+      if (this.#poll !== poll) return;
+      this.#poll = undefined;
+      this.ensureLivePolling();
+    }, delayMs);
+    this.#poll = poll;
+  }
+
+  async resumeLiveTracking() {
+    if (this.#pollDelayMs() !== null) await this.#refreshLiveMatches();
+    this.ensureLivePolling();
+  }
+
+  /** For a sign-out, another profile and another playlist. */
+  async resetCalendarProvider() {
+    this.#lifetime.abort();
+    this.#lifetime = new AbortController();
+    this.#cancelCalendarPolling();
+    this.#runningSyncs = 0;
+    this.#lastSyncAt = null;
+    this.#setDelays(null);
+    this.#calendar.reset();
+    this.notifyListeners();
+    await this.#purgeCalendarCache();
+  }
+
+  override dispose() {
+    this.#lifetime.abort();
+    this.#cancelCalendarPolling();
+    this.#calendar.dispose();
+    super.dispose();
+  }
+
+  async #fetch(signal: AbortSignal): Promise<CachedCalendarData> {
+    const { service } = this.options;
+    const [calendar, todayEvents, weekEvents] = await Promise.all([
+      service.fetchCalendar(signal),
+      service.fetchTodayEvents(signal),
+      service.fetchWeekEvents(signal),
+      service.refreshLiveMatches(signal).catch(ignoreExpectedFailure),
+    ]);
+    const former = this.#calendar.value ?? DEFAULT_ZONE;
+    return {
+      events: calendar.events,
+      todayEvents,
+      weekEvents,
+      timezone: calendar.timezone ?? former.timezone,
+      utcOffsetMinutes: calendar.utcOffsetMinutes ?? former.utcOffsetMinutes,
+      savedAt: Date.now(),
+    };
+  }
+
+  /** Sends a request that may change every event, then loads them again. Returns whether the request succeeded. */
+  async #changeOnBackend(request: (signal: AbortSignal) => Promise<void>) {
+    const { signal } = this.#lifetime;
+    this.#runningSyncs++;
+    this.notifyListeners();
+    try {
+      await request(signal);
+      if (!signal.aborted) await this.#purgeCalendarCache();
+      if (!signal.aborted) await this.#calendar.refresh();
+      return !signal.aborted;
+    } catch (error) {
+      ignoreExpectedFailure(error);
+      return false;
+    } finally {
+      if (!signal.aborted) this.#runningSyncs--;
+      this.notifyListeners();
+    }
+  }
+
+  async #refreshLiveMatches() {
+    const { signal } = this.#lifetime;
+    const updated = await this.options.service.refreshLiveMatches(signal).catch(ignoreExpectedFailure);
+    if (updated && !signal.aborted) await this.#calendar.refresh();
+  }
+
+  #pollDelayMs() {
+    const now = Date.now();
+    if (this.events.some((event) => isRunning(event, now))) return POLL_RUNNING_MS;
+    const isImminent = (event: CalendarEvent) =>
+      event.eventType === 'match' && !isFinished(event, now) && event.eventDate < now + IMMINENT_MS;
+    return this.events.some(isImminent) ? POLL_IMMINENT_MS : null;
+  }
+
+  #cancelCalendarPolling() {
+    clearTimeout(this.#poll);
+    this.#poll = undefined;
+  }
+
+  #setDelays(delays: ReleaseDelays | null) {
+    this.#delays = delays;
+    this.#withDelays = new WeakMap();
+  }
+
+  #applyReleaseDelays(events = NO_EVENTS) {
+    const delays = this.#delays;
+    if (!delays) return events;
+    const withDelay = (event: CalendarEvent) => {
+      const { delaySource } = event.metadata;
+      const delayDays = delaySource === 'cinema' || delaySource === 'streaming' ? delays[delaySource] : null;
+      return delayDays === null ? event : { ...event, metadata: { ...event.metadata, delayDays } };
+    };
+    if (!this.#withDelays.has(events)) this.#withDelays.set(events, events.map(withDelay));
+    return this.#withDelays.get(events)!;
+  }
+
+  #purgeCalendarCache() {
+    return this.options.cache.deleteCachedByPrefix(cacheKey('calendar'));
+  }
+
+  #syncFlagKey() {
+    return userScopedKey('needs_calendar_sync', this.options.viewer()?.userId ?? null);
+  }
+}

@@ -1,0 +1,119 @@
+import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import { checkSuccess, readData } from '#core/net/response_envelope.ts';
+import { retryTransient } from '#core/net/retry_transient.ts';
+import type { WholeAnswer } from '#core/net/whole_answer.ts';
+import type { TitleKind } from '#core/services/title_links.ts';
+import { encoded } from '#features/metadata';
+import { Failure } from '#platform/contract.ts';
+import { isObject, objectsOf, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
+import { nonEmptyText } from '#text/row_values.ts';
+import { calendarEventFromJson, readCalendarEvents } from './calendar_event.ts';
+
+export interface ReminderKey {
+  readonly tmdbId: number;
+  readonly kind: TitleKind;
+}
+export interface ReminderTitle extends ReminderKey {
+  readonly title: string;
+  /** As in "2027-03-14". */
+  readonly releaseDate?: string | null | undefined;
+  readonly poster?: string | null | undefined;
+}
+
+const timeoutMs = 30_000;
+const SYNC_TIMEOUT_MS = 120_000;
+const REMINDERS = '/calendar/reminders';
+
+/** The backend's calendar calls. Every method rejects with a `Failure`. */
+export class CalendarService {
+  constructor(
+    private readonly http: Pick<
+      AuthHttpClient,
+      'sendAuthorized' | 'postAuthorized' | 'authorizedPut' | 'authorizedDelete'
+    >,
+  ) {}
+
+  async fetchCalendar(signal: AbortSignal) {
+    const path = '/calendar?limit=50&daysAhead=365&includePastDays=1';
+    const data = dataOf(
+      await retryTransient(() => this.http.sendAuthorized(path, { timeoutMs, signal }), signal),
+    );
+    return {
+      events: eventsOf(data),
+      timezone: nonEmptyText(data.timezone),
+      utcOffsetMinutes: wholeNumberOf(data.utcOffsetMinutes),
+    };
+  }
+
+  async fetchTodayEvents(signal: AbortSignal) {
+    return eventsOf(dataOf(await this.http.sendAuthorized('/calendar/today', { timeoutMs, signal })));
+  }
+
+  async fetchWeekEvents(signal: AbortSignal) {
+    return objectsOf(dataOf(await this.http.sendAuthorized('/calendar/week', { timeoutMs, signal })).week);
+  }
+
+  /** Returns the number of matches whose score or status has changed. */
+  async refreshLiveMatches(signal: AbortSignal) {
+    const answer = await this.http.postAuthorized('/calendar/refresh-live', undefined, { timeoutMs, signal });
+    return wholeNumberOf(dataOf(answer).matchesUpdated) ?? 0;
+  }
+
+  async requestCalendarSync(signal: AbortSignal) {
+    const options = { timeoutMs: SYNC_TIMEOUT_MS, signal };
+    const send = () => this.http.postAuthorized('/calendar/sync', { forceRefreshTv: false }, options);
+    readData(await retryTransient(send, signal));
+  }
+
+  async refreshEventChannels(signal: AbortSignal) {
+    readData(await this.http.postAuthorized('/calendar/refresh-channels', undefined, { timeoutMs, signal }));
+  }
+
+  async updateEventNotifyBefore(eventId: string, notifyBefore: number) {
+    const answer = await this.http.authorizedPut(
+      encoded`/calendar/${eventId}`,
+      { notifyBefore },
+      { timeoutMs },
+    );
+    const event = calendarEventFromJson(readData(answer));
+    if (!event) throw new Failure('format');
+    return event;
+  }
+
+  async fetchReminderStatus({ tmdbId, kind }: ReminderKey) {
+    const path = `${REMINDERS}?tmdbId=${tmdbId}&mediaType=${kind}`;
+    return dataOf(await retryTransient(() => this.http.sendAuthorized(path, { timeoutMs }))).on === true;
+  }
+
+  /** Returns whether the reminder is now set. */
+  async postReminder({ tmdbId, kind, title, releaseDate, poster }: ReminderTitle) {
+    const body = {
+      tmdbId,
+      mediaType: kind,
+      title,
+      ...(releaseDate && { releaseDate }),
+      ...(poster && { poster }),
+    };
+    return dataOf(await this.http.postAuthorized(REMINDERS, body, { timeoutMs })).on === true;
+  }
+
+  async deleteReminder({ tmdbId, kind }: ReminderKey) {
+    readData(await this.http.authorizedDelete(REMINDERS, { tmdbId, mediaType: kind }, { timeoutMs }));
+  }
+
+  async reportFoundReminder(eventId: string, streamId: string, playlistName: string | null) {
+    const body = { eventId, streamId, ...(playlistName && { playlistName }) };
+    checkSuccess(await this.http.postAuthorized(`${REMINDERS}/found`, body, { timeoutMs }));
+  }
+}
+
+function dataOf(answer: WholeAnswer) {
+  const data = readData(answer);
+  if (!isObject(data)) throw new Failure('format');
+  return data;
+}
+
+function eventsOf({ events }: ReturnType<typeof dataOf>) {
+  if (!Array.isArray(events)) throw new Failure('format');
+  return readCalendarEvents(events);
+}

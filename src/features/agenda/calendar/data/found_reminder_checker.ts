@@ -1,0 +1,87 @@
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import type { CatalogMatcher, SeriesProvider, VodProvider } from '#features/catalogue';
+import { yearOf } from '#features/metadata';
+import type { CalendarEvent } from './calendar_event.ts';
+import type { CalendarProvider } from './calendar_provider.ts';
+import type { CalendarService } from './calendar_service.ts';
+
+export interface FoundReminderOptions {
+  calendar: CalendarProvider;
+  service: Pick<CalendarService, 'reportFoundReminder'>;
+  films: VodProvider;
+  series: SeriesProvider;
+  matcher: CatalogMatcher;
+  activePlaylist: () => { readonly id: string; readonly name: string } | null | undefined;
+}
+
+/** Tells the backend, once, when a title with a reminder turns up in the active playlist. */
+export class FoundReminderChecker {
+  /** Events that have been reported or are being reported. */
+  readonly #reportedIds = new Set<string>();
+  #unsubscribe: (() => void)[] = [];
+  #isCheckPending = false;
+
+  constructor(private readonly options: FoundReminderOptions) {}
+
+  startCatalogWatch() {
+    this.stopCatalogWatch();
+    const { calendar, films, series, matcher } = this.options;
+    this.#unsubscribe = [calendar, films, series, matcher].map((source) =>
+      source.subscribe(this.#scheduleCheck),
+    );
+    this.#scheduleCheck();
+  }
+
+  stopCatalogWatch() {
+    for (const unsubscribe of this.#unsubscribe) unsubscribe();
+    this.#unsubscribe = [];
+  }
+
+  dispose() {
+    this.stopCatalogWatch();
+  }
+
+  readonly #scheduleCheck = () => {
+    if (this.#isCheckPending) return;
+    this.#isCheckPending = true;
+    queueMicrotask(() => {
+      this.#isCheckPending = false;
+      if (this.#unsubscribe.length > 0) void this.#checkFoundReminders();
+    });
+  };
+
+  async #checkFoundReminders() {
+    const { calendar, activePlaylist } = this.options;
+    const playlist = activePlaylist();
+    if (!playlist) return;
+    const reports = calendar.events.flatMap((event) => {
+      const streamId = this.#reportedIds.has(event.id) ? null : this.#findInPlaylist(event, playlist.id);
+      return streamId ? this.#report(event.id, streamId, playlist.name) : [];
+    });
+    if ((await Promise.all(reports)).includes(true)) await calendar.loadCalendarEvents({ force: true });
+  }
+
+  #findInPlaylist({ metadata, hasNotified, tmdbId, eventType, title }: CalendarEvent, playlistId: string) {
+    if (metadata.source !== 'reminder' || hasNotified || tmdbId === null) return null;
+    const { films, series, matcher } = this.options;
+    const isSeries = eventType === 'seriesEpisode';
+    const catalogue = isSeries ? series : films;
+    if (!catalogue.isLoaded || catalogue.activePlaylistId !== playlistId) return null;
+    const year = yearOf(metadata.originalReleaseDate);
+    const match = matcher.findCatalogMatch(isSeries, { title, tmdbId, year, computeKeyNow: true });
+    // Without a year, an equal title could be a remake or a namesake.
+    return match && (match.method === 'tmdb' || year !== null) ? match.streamId : null;
+  }
+
+  async #report(eventId: string, streamId: string, playlistName: string) {
+    this.#reportedIds.add(eventId);
+    try {
+      await this.options.service.reportFoundReminder(eventId, streamId, playlistName);
+      return true;
+    } catch (error) {
+      ignoreExpectedFailure(error);
+      this.#reportedIds.delete(eventId);
+      return false;
+    }
+  }
+}

@@ -1,0 +1,94 @@
+import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import { checkSuccess } from '#core/net/response_envelope.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { encoded } from '#features/metadata';
+import { Failure } from '#platform/contract.ts';
+import { isObject, objectsOf, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
+import { nonEmptyText } from '#text/row_values.ts';
+
+const STATUSES = ['probable', 'official', 'final'] as const;
+export type LineupStatus = (typeof STATUSES)[number] | 'unavailable';
+
+export interface LineupPlayer {
+  readonly name: string;
+  readonly number: number | null;
+  /** "G", "D", "M" or "F". */
+  readonly position: string | null;
+}
+export interface TeamLineup {
+  readonly teamName: string;
+  readonly teamLogo: string | null;
+  readonly formation: string | null;
+  readonly coach: string | null;
+  readonly startingXI: readonly LineupPlayer[];
+  readonly substitutes: readonly LineupPlayer[];
+}
+export interface Lineups {
+  readonly home: TeamLineup | null;
+  readonly away: TeamLineup | null;
+  /** True when there is at least one team. */
+  readonly available: boolean;
+  readonly status: LineupStatus;
+}
+
+const UNAVAILABLE: Lineups = { home: null, away: null, available: false, status: 'unavailable' };
+const ATTEMPTS = 2;
+const TIMEOUT_MS = 20_000;
+const FRESH_MS = 30 * 60_000;
+
+/** Loads the line-ups of calendar matches. Each match screen has a loader, and so a cache, of its own. */
+export class LineupsLoader {
+  readonly #cache = new Map<string, { lineups: Lineups; at: number }>();
+
+  constructor(private readonly http: Pick<AuthHttpClient, 'sendAuthorized'>) {}
+
+  /** Never rejects: line-ups that cannot be loaded are unavailable. */
+  async loadLineups(eventId: string) {
+    const cached = this.#cache.get(eventId);
+    if (cached && Date.now() - cached.at < FRESH_MS) return cached.lineups;
+    for (let attempt = 0; attempt < ATTEMPTS; attempt++) {
+      const lineups = await this.#fetch(eventId).catch(ignoreExpectedFailure);
+      if (lineups) return lineups;
+    }
+    return UNAVAILABLE;
+  }
+
+  async #fetch(eventId: string) {
+    const answer = await this.http.sendAuthorized(encoded`/calendar/${eventId}/lineups`, {
+      timeoutMs: TIMEOUT_MS,
+    });
+    if (answer.status === 400 || answer.status === 404) return UNAVAILABLE;
+    checkSuccess(answer);
+    const lineups = readLineups(answer.json());
+    this.#cache.set(eventId, { lineups, at: Date.now() });
+    return lineups;
+  }
+}
+
+function readLineups(body: unknown): Lineups {
+  if (!isObject(body)) throw new Failure('format');
+  const data = isObject(body.data) ? body.data : body;
+  const teams = data.available === true && isObject(data.lineups) ? data.lineups : {};
+  const [home, away] = [readTeam(teams.home), readTeam(teams.away)];
+  const status = STATUSES.find((known) => known === data.status) ?? 'unavailable';
+  return { home, away, available: home !== null || away !== null, status };
+}
+
+function readTeam(team: unknown): TeamLineup | null {
+  if (!isObject(team)) return null;
+  return {
+    teamName: nonEmptyText(team.teamName) ?? '',
+    teamLogo: nonEmptyText(team.teamLogo),
+    formation: nonEmptyText(team.formation),
+    coach: nonEmptyText(team.coach),
+    startingXI: readPlayers(team.startingXI),
+    substitutes: readPlayers(team.substitutes),
+  };
+}
+
+const readPlayers = (rows: unknown) =>
+  objectsOf(rows).map((row) => ({
+    name: nonEmptyText(row.name) ?? '',
+    number: wholeNumberOf(row.number),
+    position: nonEmptyText(row.position),
+  }));

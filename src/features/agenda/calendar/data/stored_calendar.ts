@@ -1,0 +1,57 @@
+import type { StoredCopy } from '#core/resource.ts';
+import type { CacheManager } from '#core/storage/cache_manager.ts';
+import { storedInCache } from '#core/storage/stored_in_cache.ts';
+import { isObject, objectsOf, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
+import { nonEmptyText, type Row } from '#text/row_values.ts';
+import { type CalendarEvent, calendarEventToJson, readCalendarEvents } from './calendar_event.ts';
+
+export interface CalendarViewer {
+  readonly userId: string;
+  readonly profileId: string | null;
+}
+
+export interface CachedCalendarData {
+  readonly events: readonly CalendarEvent[];
+  readonly todayEvents: readonly CalendarEvent[];
+  readonly weekEvents: readonly Row[];
+  readonly timezone: string;
+  readonly utcOffsetMinutes: number;
+  /** When the backend sent it. */
+  readonly savedAt: number;
+}
+
+export const DEFAULT_ZONE = { timezone: 'Europe/Paris', utcOffsetMinutes: 60 };
+
+/** One cache entry per profile. Without a profile nothing is stored. */
+export function storedCalendar(
+  cache: Pick<CacheManager, 'readCachedWithAge' | 'setCached'>,
+): StoredCopy<CachedCalendarData, CalendarViewer> {
+  const copy = storedInCache<CachedCalendarData, CalendarViewer>(cache, 'calendar', {
+    id: ({ profileId }) => profileId ?? '',
+    read: readStoredCalendar,
+    write: (data) => ({
+      ...data,
+      events: data.events.map(calendarEventToJson),
+      todayEvents: data.todayEvents.map(calendarEventToJson),
+    }),
+  });
+  return {
+    read: async (viewer) => (viewer.profileId ? copy.read(viewer) : null),
+    write: async (viewer, data) => viewer.profileId && copy.write(viewer, data),
+  };
+}
+
+/** An empty calendar reads as missing, so that it is requested again. */
+function readStoredCalendar(json: unknown): CachedCalendarData | null {
+  if (!isObject(json)) return null;
+  const events = readCalendarEvents(json.events);
+  if (events.length === 0) return null;
+  return {
+    events,
+    todayEvents: readCalendarEvents(json.todayEvents),
+    weekEvents: objectsOf(json.weekEvents),
+    timezone: nonEmptyText(json.timezone) ?? DEFAULT_ZONE.timezone,
+    utcOffsetMinutes: wholeNumberOf(json.utcOffsetMinutes) ?? DEFAULT_ZONE.utcOffsetMinutes,
+    savedAt: wholeNumberOf(json.savedAt) ?? 0,
+  };
+}
