@@ -19,4 +19,6 @@ export default {
   whichVersion: 'أي نسخة؟',
   linkCopied: 'تم نسخ الرابط',
   shareFailed: 'تعذّرت مشاركة الرابط',
+  availableInPlaylist: 'في قائمتك',
+  loadError: 'تعذّر تحميل هذه الصفحة.',
 };

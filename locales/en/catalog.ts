@@ -58,6 +58,13 @@ const catalog = {
   familyQualitySection: 'By quality',
   familyLang: 'Languages',
   familyLangSection: 'By language and country',
+  all: 'All',
+  back: 'Back',
+  unitFilms: 'Films',
+  unitSeries: 'Series',
+  hubAll: 'All titles',
+  hubCount_one: '{{count}} title in your playlist',
+  hubCount_other: '{{count}} titles in your playlist',
 } as const;
 export default catalog;
 

@@ -2,6 +2,13 @@ const departments = {
   directing: 'Directing',
   writing: 'Writing',
   camera: 'Camera',
+  acting: 'Acting',
+  production: 'Production',
+  editing: 'Editing',
+  sound: 'Sound',
+  art: 'Art',
+  costume: 'Costume and make-up',
+  default: 'Artist',
 } as const;
 export default departments;
 

@@ -9,6 +9,13 @@ const explorer = {
     series: 'Series',
   },
   resumeNotInPlaylist: 'This title is no longer in your playlist.',
+  collectionSingular: 'collection',
+  collectionPlural: 'collections',
+  collectionUpper: 'COLLECTION',
+  collectionTitleCount_one: '{{count}} title',
+  collectionTitleCount_other: '{{count}} titles',
+  inThisCollection: 'In this collection',
+  noResults: 'No results',
 } as const;
 export default explorer;
 

@@ -19,6 +19,8 @@ const mediaDetail = {
   whichVersion: 'Which version?',
   linkCopied: 'Link copied',
   shareFailed: 'The link could not be shared',
+  availableInPlaylist: 'In your playlist',
+  loadError: 'This page could not be loaded.',
 } as const;
 export default mediaDetail;
 

@@ -115,6 +115,7 @@ const tvV2 = {
   },
   hint: {
     watch: 'Watch',
+    open: 'Open',
   },
   key: {
     okLong: 'Hold OK',
@@ -152,6 +153,25 @@ const tvV2 = {
   detail: {
     markedSeen: 'Marked as seen',
     markedUnseen: 'Marked as unseen',
+    hintMore: 'More',
+    titlesCount_one: '{{count}} title',
+    titlesCount_other: '{{count}} titles',
+    watchTitle: 'Watch {{title}}',
+    inPlaylistCount_one: 'In my playlist · {{count}}',
+    inPlaylistCount_other: 'In my playlist · {{count}}',
+    allCount_one: 'All · {{count}}',
+    allCount_other: 'All · {{count}}',
+    marathonsSub: 'One character, film after film',
+    timelineSub: 'Year by year',
+    duosSub: 'Frequent partners',
+    notInPlaylistShort: 'Not in playlist',
+    sagaCount_one: '{{count}} film',
+    sagaCount_other: '{{count}} films',
+    sagaSpan_one: '{{count}} film · {{from}}–{{to}}',
+    sagaSpan_other: '{{count}} films · {{from}}–{{to}}',
+    noneInPlaylist: 'None in your playlist',
+    countInPlaylist_one: '{{count}} in your playlist',
+    countInPlaylist_other: '{{count}} in your playlist',
   },
   agenda: {
     dayToday: 'Today',
@@ -159,6 +179,7 @@ const tvV2 = {
     dayNight: 'Overnight',
     dayTomorrow: 'Tomorrow',
   },
+  watch: 'Watch',
 } as const;
 export default tvV2;
 

@@ -58,4 +58,11 @@ export default {
   familyQualitySection: 'Por calidad',
   familyLang: 'Idiomas',
   familyLangSection: 'Por idioma y país',
+  all: 'Todo',
+  back: 'Volver',
+  unitFilms: 'Películas',
+  unitSeries: 'Series',
+  hubAll: 'Todos los títulos',
+  hubCount_one: '{{count}} título en tu lista',
+  hubCount_other: '{{count}} títulos en tu lista',
 };

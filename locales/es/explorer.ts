@@ -9,4 +9,11 @@ export default {
     series: 'Series',
   },
   resumeNotInPlaylist: 'Este título ya no está en tu lista.',
+  collectionSingular: 'colección',
+  collectionPlural: 'colecciones',
+  collectionUpper: 'COLECCIÓN',
+  collectionTitleCount_one: '{{count}} título',
+  collectionTitleCount_other: '{{count}} títulos',
+  inThisCollection: 'En esta colección',
+  noResults: 'Sin resultados',
 };

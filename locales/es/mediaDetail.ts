@@ -19,4 +19,6 @@ export default {
   whichVersion: '¿Qué versión?',
   linkCopied: 'Enlace copiado',
   shareFailed: 'No se pudo compartir el enlace',
+  availableInPlaylist: 'En tu lista',
+  loadError: 'No se pudo cargar esta página.',
 };

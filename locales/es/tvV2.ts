@@ -115,6 +115,7 @@ export default {
   },
   hint: {
     watch: 'Ver',
+    open: 'Abrir',
   },
   key: {
     okLong: 'OK largo',
@@ -152,6 +153,25 @@ export default {
   detail: {
     markedSeen: 'Marcado como visto',
     markedUnseen: 'Marcado como no visto',
+    hintMore: 'Más',
+    titlesCount_one: '{{count}} título',
+    titlesCount_other: '{{count}} títulos',
+    watchTitle: 'Ver {{title}}',
+    inPlaylistCount_one: 'En mi lista · {{count}}',
+    inPlaylistCount_other: 'En mi lista · {{count}}',
+    allCount_one: 'Todo · {{count}}',
+    allCount_other: 'Todo · {{count}}',
+    marathonsSub: 'Un personaje, película tras película',
+    timelineSub: 'Año tras año',
+    duosSub: 'Compañeros habituales',
+    notInPlaylistShort: 'Fuera de la lista',
+    sagaCount_one: '{{count}} película',
+    sagaCount_other: '{{count}} películas',
+    sagaSpan_one: '{{count}} película · {{from}}–{{to}}',
+    sagaSpan_other: '{{count}} películas · {{from}}–{{to}}',
+    noneInPlaylist: 'Ninguna en tu lista',
+    countInPlaylist_one: '{{count}} en tu lista',
+    countInPlaylist_other: '{{count}} en tu lista',
   },
   agenda: {
     dayToday: 'Hoy',
@@ -159,4 +179,5 @@ export default {
     dayNight: 'De madrugada',
     dayTomorrow: 'Mañana',
   },
+  watch: 'Ver',
 };

@@ -58,4 +58,11 @@ export default {
   familyQualitySection: 'Par qualité',
   familyLang: 'Langues',
   familyLangSection: 'Par langue et pays',
+  all: 'Tout',
+  back: 'Retour',
+  unitFilms: 'Films',
+  unitSeries: 'Séries',
+  hubAll: 'Tous les titres',
+  hubCount_one: '{{count}} titre dans votre playlist',
+  hubCount_other: '{{count}} titres dans votre playlist',
 };

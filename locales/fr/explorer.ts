@@ -9,4 +9,11 @@ export default {
     series: 'Séries',
   },
   resumeNotInPlaylist: 'Ce titre n’est plus dans votre playlist.',
+  collectionSingular: 'collection',
+  collectionPlural: 'collections',
+  collectionUpper: 'COLLECTION',
+  collectionTitleCount_one: '{{count}} titre',
+  collectionTitleCount_other: '{{count}} titres',
+  inThisCollection: 'Dans cette collection',
+  noResults: 'Aucun résultat',
 };

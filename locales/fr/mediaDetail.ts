@@ -19,4 +19,6 @@ export default {
   whichVersion: 'Quelle version ?',
   linkCopied: 'Lien copié',
   shareFailed: 'Le lien n’a pas pu être partagé',
+  availableInPlaylist: 'Dans votre playlist',
+  loadError: 'Impossible de charger cette page.',
 };

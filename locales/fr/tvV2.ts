@@ -116,6 +116,7 @@ export default {
   },
   hint: {
     watch: 'Regarder',
+    open: 'Ouvrir',
   },
   key: {
     okLong: 'OK long',
@@ -153,6 +154,25 @@ export default {
   detail: {
     markedSeen: 'Marqué comme vu',
     markedUnseen: 'Marqué comme non vu',
+    hintMore: 'Plus',
+    titlesCount_one: '{{count}} titre',
+    titlesCount_other: '{{count}} titres',
+    watchTitle: 'Regarder {{title}}',
+    inPlaylistCount_one: 'Dans ma playlist · {{count}}',
+    inPlaylistCount_other: 'Dans ma playlist · {{count}}',
+    allCount_one: 'Tout · {{count}}',
+    allCount_other: 'Tout · {{count}}',
+    marathonsSub: 'Un personnage, film après film',
+    timelineSub: 'Année après année',
+    duosSub: 'Partenaires fréquents',
+    notInPlaylistShort: 'Hors playlist',
+    sagaCount_one: '{{count}} film',
+    sagaCount_other: '{{count}} films',
+    sagaSpan_one: '{{count}} film · {{from}}–{{to}}',
+    sagaSpan_other: '{{count}} films · {{from}}–{{to}}',
+    noneInPlaylist: 'Aucun dans votre playlist',
+    countInPlaylist_one: '{{count}} dans votre playlist',
+    countInPlaylist_other: '{{count}} dans votre playlist',
   },
   agenda: {
     dayToday: 'Aujourd’hui',
@@ -160,4 +180,5 @@ export default {
     dayNight: 'Cette nuit',
     dayTomorrow: 'Demain',
   },
+  watch: 'Regarder',
 };

@@ -9,4 +9,11 @@ export default {
     series: 'Séries',
   },
   resumeNotInPlaylist: 'Este título não está mais na sua playlist.',
+  collectionSingular: 'coleção',
+  collectionPlural: 'coleções',
+  collectionUpper: 'COLEÇÃO',
+  collectionTitleCount_one: '{{count}} título',
+  collectionTitleCount_other: '{{count}} títulos',
+  inThisCollection: 'Nesta coleção',
+  noResults: 'Nenhum resultado',
 };

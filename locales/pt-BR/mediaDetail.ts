@@ -19,4 +19,6 @@ export default {
   whichVersion: 'Qual versão?',
   linkCopied: 'Link copiado',
   shareFailed: 'Não foi possível compartilhar o link',
+  availableInPlaylist: 'Na sua playlist',
+  loadError: 'Não foi possível carregar esta página.',
 };

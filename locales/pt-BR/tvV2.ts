@@ -115,6 +115,7 @@ export default {
   },
   hint: {
     watch: 'Assistir',
+    open: 'Abrir',
   },
   key: {
     okLong: 'OK longo',
@@ -152,6 +153,25 @@ export default {
   detail: {
     markedSeen: 'Marcado como assistido',
     markedUnseen: 'Marcado como não assistido',
+    hintMore: 'Mais',
+    titlesCount_one: '{{count}} título',
+    titlesCount_other: '{{count}} títulos',
+    watchTitle: 'Assistir a {{title}}',
+    inPlaylistCount_one: 'Na minha playlist · {{count}}',
+    inPlaylistCount_other: 'Na minha playlist · {{count}}',
+    allCount_one: 'Tudo · {{count}}',
+    allCount_other: 'Tudo · {{count}}',
+    marathonsSub: 'Um personagem, filme após filme',
+    timelineSub: 'Ano a ano',
+    duosSub: 'Parceiros frequentes',
+    notInPlaylistShort: 'Fora da playlist',
+    sagaCount_one: '{{count}} filme',
+    sagaCount_other: '{{count}} filmes',
+    sagaSpan_one: '{{count}} filme · {{from}}–{{to}}',
+    sagaSpan_other: '{{count}} filmes · {{from}}–{{to}}',
+    noneInPlaylist: 'Nenhum na sua playlist',
+    countInPlaylist_one: '{{count}} na sua playlist',
+    countInPlaylist_other: '{{count}} na sua playlist',
   },
   agenda: {
     dayToday: 'Hoje',
@@ -159,4 +179,5 @@ export default {
     dayNight: 'De madrugada',
     dayTomorrow: 'Amanhã',
   },
+  watch: 'Assistir',
 };

@@ -58,4 +58,11 @@ export default {
   familyQualitySection: 'Por qualidade',
   familyLang: 'Idiomas',
   familyLangSection: 'Por idioma e país',
+  all: 'Tudo',
+  back: 'Voltar',
+  unitFilms: 'Filmes',
+  unitSeries: 'Séries',
+  hubAll: 'Todos os títulos',
+  hubCount_one: '{{count}} título na sua playlist',
+  hubCount_other: '{{count}} títulos na sua playlist',
 };

@@ -19,4 +19,6 @@ export default {
   whichVersion: 'Que versão?',
   linkCopied: 'Ligação copiada',
   shareFailed: 'Não foi possível partilhar a ligação',
+  availableInPlaylist: 'Na sua playlist',
+  loadError: 'Não foi possível carregar esta página.',
 };

@@ -116,6 +116,7 @@ export default {
   },
   hint: {
     watch: 'Ver',
+    open: 'Abrir',
   },
   key: {
     okLong: 'OK longo',
@@ -153,6 +154,25 @@ export default {
   detail: {
     markedSeen: 'Marcado como visto',
     markedUnseen: 'Marcado como não visto',
+    hintMore: 'Mais',
+    titlesCount_one: '{{count}} título',
+    titlesCount_other: '{{count}} títulos',
+    watchTitle: 'Ver {{title}}',
+    inPlaylistCount_one: 'Na minha playlist · {{count}}',
+    inPlaylistCount_other: 'Na minha playlist · {{count}}',
+    allCount_one: 'Tudo · {{count}}',
+    allCount_other: 'Tudo · {{count}}',
+    marathonsSub: 'Uma personagem, filme após filme',
+    timelineSub: 'Ano a ano',
+    duosSub: 'Parceiros frequentes',
+    notInPlaylistShort: 'Fora da playlist',
+    sagaCount_one: '{{count}} filme',
+    sagaCount_other: '{{count}} filmes',
+    sagaSpan_one: '{{count}} filme · {{from}}–{{to}}',
+    sagaSpan_other: '{{count}} filmes · {{from}}–{{to}}',
+    noneInPlaylist: 'Nenhum na sua playlist',
+    countInPlaylist_one: '{{count}} na sua playlist',
+    countInPlaylist_other: '{{count}} na sua playlist',
   },
   agenda: {
     dayToday: 'Hoje',
@@ -160,4 +180,5 @@ export default {
     dayNight: 'De madrugada',
     dayTomorrow: 'Amanhã',
   },
+  watch: 'Ver',
 };

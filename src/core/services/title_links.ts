@@ -12,12 +12,34 @@ export interface TitleLink {
   readonly posterUrl?: string | undefined;
   readonly backdropUrl?: string | undefined;
   readonly year?: number | undefined;
+  /** Asks for the explorer's detail page instead of the layout's usual title page. */
+  readonly page?: 'explorer' | undefined;
+  /** Shown until the page has loaded its own. */
+  readonly genres?: readonly string[] | undefined;
+  readonly overview?: string | undefined;
+  readonly rating?: number | undefined;
+  /** When the playlist is expected to get the title, in milliseconds since 1970. */
+  readonly estimatedArrival?: number | undefined;
+  /** The backend's id of the title, as notifications carry it. It can stand in for both other ids. */
+  readonly itemId?: string | undefined;
+  /** The playlist that `playlistItemId` belongs to, if that may not be the active one. */
+  readonly playlistId?: string | undefined;
+  /** Set when `kind` is certain, so that a film is never looked for among the series or the other way round. */
+  readonly sameKindOnly?: boolean | undefined;
+  /** Opens the pages with the large hero, as collections and shared films do. */
+  readonly usesExplorerPages?: boolean | undefined;
+  /** The home rail that was tapped, such as "for_you". The click is reported for the recommendations. */
+  readonly rail?: { readonly name: string; readonly position: number } | undefined;
 }
 
 export interface PersonLink {
   readonly tmdbId: number;
   readonly name: string;
   readonly photoUrl?: string | undefined;
+  /** Shown behind the page in wide windows. */
+  readonly backdropUrl?: string | undefined;
+  /** A television then opens the filmography view, as X-Ray and the explorer's detail pages do. */
+  readonly page?: 'filmography' | undefined;
 }
 
 export interface CollectionLink {

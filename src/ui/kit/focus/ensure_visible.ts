@@ -107,3 +107,16 @@ function scroll(
   };
   running.set(view, requestAnimationFrame(show));
 }
+
+/** Scrolls one view to a position. An axis that is left out stays where it is. */
+export function animateScroll(
+  view: Element,
+  { left = view.scrollLeft, top = view.scrollTop }: { left?: number; top?: number },
+  durationMs: number,
+) {
+  cancelAnimationFrame(running.get(view) ?? 0);
+  const from = { x: view.scrollLeft, y: view.scrollTop };
+  if (from.x === left && from.y === top) return;
+  if (document.documentElement.dataset.motion === 'off') view.scrollTo({ left, top, behavior: 'instant' });
+  else scroll(view, from, { x: left, y: top }, durationMs, EASE_OUT);
+}

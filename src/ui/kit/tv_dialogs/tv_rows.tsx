@@ -92,6 +92,8 @@ export const TvChoiceChip = ({
   label,
   selected,
   language,
+  outlined = false,
+  count,
   height = 40,
   fontSize = 17,
   ...focusable
@@ -99,6 +101,10 @@ export const TvChoiceChip = ({
   selected: boolean;
   /** The label's language, if it differs from the page's. */
   language?: string | undefined;
+  /** Has a border instead of a fill while it is neither focused nor selected. */
+  outlined?: boolean;
+  /** Shown smaller, after the label. */
+  count?: string | number | undefined;
 }) => (
   <TvEnsureVisible>
     <TvFocusable variant="button" cornerRadius={height / 2} {...focusable}>
@@ -107,7 +113,7 @@ export const TvChoiceChip = ({
           className={styles.chip}
           lang={language}
           dir="auto"
-          data-variant={focused ? 'focused' : selected ? 'selected' : undefined}
+          data-variant={focused ? 'focused' : selected ? 'selected' : outlined ? 'outlined' : undefined}
           style={{
             ...tvTextStyle({ size: fontSize, weight: 600, tabularFigures: true }),
             color: undefined,
@@ -115,6 +121,7 @@ export const TvChoiceChip = ({
           }}
         >
           {label}
+          {count !== undefined && <small>{count}</small>}
         </span>
       )}
     </TvFocusable>

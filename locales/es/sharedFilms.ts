@@ -1,0 +1,8 @@
+export default {
+  tokenUnavailable: 'Inicia sesión para ver esta página.',
+  cannotLoadFilms: 'No se pudieron cargar las películas.',
+  error: 'Algo salió mal: {{error}}',
+  retry: 'Reintentar',
+  sharedFilms: 'Películas en común',
+  noSharedFilmsFound: 'No se encontró ninguna película en común.',
+};

@@ -1,0 +1,32 @@
+const PALETTES = [
+  ['#B23A2E', '#3A1410'],
+  ['#C9A46A', '#5C4527'],
+  ['#3A5A8A', '#121C2C'],
+  ['#3C5A2A', '#142012'],
+  ['#6B4A2A', '#1E140C'],
+  ['#2A3E5A', '#0E1622'],
+  ['#8A6A1C', '#2A200C'],
+  ['#C27B3A', '#4A2A12'],
+  ['#D9A441', '#7A4E12'],
+  ['#4A4A4A', '#111111'],
+] as const;
+
+/** The two colours of the tile that stands in for a missing poster. A title always gets the same ones. */
+export function titleArtPalette(title: string) {
+  let hash = 0;
+  for (let index = 0; index < title.length; index++)
+    hash = (hash * 31 + title.charCodeAt(index)) & 0x7fffffff;
+  return PALETTES[hash % PALETTES.length]!;
+}
+
+export function personInitials(name: string) {
+  const [first = [], ...others] = name
+    .split(/[^\p{L}\p{N}]+/u)
+    .filter(Boolean)
+    .map((word) => [...word]);
+  return [first[0], others.at(-1)?.[0] ?? first[1]].join('').toUpperCase();
+}
+
+/** A dark, muted version of a CSS colour, as a CSS colour. Saturation and lightness are percentages. */
+export const deepTint = (colour: string, maxSaturation = 60, lightness = 18) =>
+  `hsl(from ${colour} h min(s, ${maxSaturation}) ${lightness})`;

@@ -1,0 +1,182 @@
+import { type ReactNode, type Ref, useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import { animateScroll } from '../focus/ensure_visible.ts';
+import { type KeyHandler, TvKeyHandler } from '../focus/focus_area.tsx';
+import type { FocusNode } from '../focus/focus_node.ts';
+import type { TvFocusSectionChain } from '../focus/focus_sections.ts';
+import { directionOf, isRightToLeft } from '../focus/remote_keys.ts';
+import { TvButton } from '../focus/tv_controls.tsx';
+import { TvFocusList, TvFocusScope, useTvFocusSections } from '../focus/tv_focus_list.tsx';
+import { type TvKeyHint, TvKeyHintBar } from '../focus/tv_key_hints.tsx';
+import { tvScaled, useTvScaleFactor } from '../layout/tv_scale.ts';
+import { LazyList } from '../lists/lazy_list.tsx';
+import styles from './tv_detail.module.css';
+
+/** The free space at both sides of a page, in design units. Styles read it as `--tv-page-margin`. */
+const PAGE_MARGIN = 56;
+const SCROLL_MS = 150;
+
+/** Scrolls the `TvDetailPageFrame` around an element until the element starts `share` of the way down the screen. */
+export function revealInPage(element: Element, share: number) {
+  const page = element.closest(`.${styles.scroller}`);
+  if (!page) return;
+  const offset = element.getBoundingClientRect().top - page.getBoundingClientRect().top;
+  animateScroll(page, { top: Math.max(0, page.scrollTop + offset - share * page.clientHeight) }, SCROLL_MS);
+}
+
+export function scrollPageToTop(page: Element | null) {
+  if (page) animateScroll(page, { top: 0 }, SCROLL_MS);
+}
+
+/** A television page that scrolls vertically. The focus moves only through the focus lists of its chain. */
+export const TvDetailPageFrame = ({
+  chain,
+  backdrop,
+  hints = [],
+  scrollerRef,
+  onKey,
+  children,
+}: {
+  chain: TvFocusSectionChain;
+  /** Lies behind the top of the page and scrolls with it. */
+  backdrop?: ReactNode;
+  hints?: readonly TvKeyHint[];
+  scrollerRef?: Ref<HTMLDivElement>;
+  onKey?: KeyHandler | undefined;
+  children: ReactNode;
+}) => (
+  <TvFocusScope chain={chain}>
+    <TvKeyHandler
+      className={styles.page}
+      style={{ '--tv-page-margin': tvScaled(PAGE_MARGIN) }}
+      onKey={(event) => onKey?.(event) || !!directionOf(event.key)}
+    >
+      <div ref={scrollerRef} className={styles.scroller}>
+        <div className={styles.backdrop}>{backdrop}</div>
+        <div className={styles.body}>{children}</div>
+      </div>
+      <div className={styles.hints}>
+        <TvKeyHintBar hints={hints} background="#080c14d9" />
+      </div>
+    </TvKeyHandler>
+  </TvFocusScope>
+);
+
+/** The top of a page, inside its margins. The page scrolls back up when the focus enters it. */
+export const TvPageHeader = ({
+  className = '',
+  children,
+}: {
+  className?: string | undefined;
+  children: ReactNode;
+}) => (
+  // biome-ignore lint/a11y/noStaticElementInteractions: it watches the elements inside
+  <header
+    className={`${styles.header} ${className}`}
+    data-scrolls-itself
+    onFocus={({ currentTarget }) => scrollPageToTop(currentTarget.closest(`.${styles.scroller}`))}
+  >
+    {children}
+  </header>
+);
+
+/** A row of tiles under a title. The focused tile moves to the row's start, and the row towards the top of the page. */
+export function TvTitledRail({
+  section,
+  title,
+  subtitle,
+  above,
+  count,
+  tileWidth,
+  rowHeight,
+  spacing = 20,
+  revealAt = 0.18,
+  tileBuilder,
+  onFocus,
+}: {
+  section: number;
+  title: string;
+  subtitle?: string | undefined;
+  /** Shown between the title and the tiles, such as a row of filters. */
+  above?: ReactNode;
+  count: number;
+  tileWidth: number;
+  rowHeight: number;
+  spacing?: number;
+  /** How far down the screen the focused rail starts, from 0 to 1. */
+  revealAt?: number;
+  tileBuilder: (index: number, focusNode: FocusNode) => ReactNode;
+  onFocus?: ((index: number) => void) | undefined;
+}) {
+  const scale = useTvScaleFactor();
+  const sections = useTvFocusSections();
+  const rail = useRef<HTMLElement>(null);
+  const alignTile = (index: number) => {
+    const row = sections.view?.element.parentElement;
+    const start = index * (tileWidth + spacing) * scale;
+    if (row) animateScroll(row, { left: isRightToLeft(row) ? -start : start }, SCROLL_MS);
+    onFocus?.(index);
+  };
+  return (
+    // biome-ignore lint/a11y/noNoninteractiveElementInteractions: it watches the elements inside
+    <section
+      ref={rail}
+      className={styles.rail}
+      aria-label={title}
+      data-scrolls-itself
+      onFocus={() => revealInPage(rail.current!, revealAt)}
+    >
+      <h2>
+        {title}
+        {subtitle && <small>{subtitle}</small>}
+      </h2>
+      {above}
+      <LazyList
+        axis="horizontal"
+        section={section}
+        sections={sections}
+        itemCount={count}
+        itemExtent={tileWidth * scale}
+        spacing={spacing * scale}
+        padding={{ start: PAGE_MARGIN * scale, end: PAGE_MARGIN * scale }}
+        height={(rowHeight + 28) * scale}
+        onFocusChange={alignTile}
+        itemBuilder={(index, focusNode) => <div className={styles.cell}>{tileBuilder(index, focusNode)}</div>}
+      />
+    </section>
+  );
+}
+
+export function TvDetailLoadFailure({
+  section,
+  onRetry,
+  textWidth,
+  text,
+  retryLabel,
+}: {
+  section: number;
+  onRetry: () => void;
+  textWidth: number;
+  /** By default it says that the provider did not send the details. */
+  text?: string;
+  retryLabel?: string;
+}) {
+  const { t } = useTranslation();
+  return (
+    <div className={styles.failure}>
+      <p role="alert" style={{ width: tvScaled(textWidth) }}>
+        {text ?? t('providerReachability.detailFailed')}
+      </p>
+      <TvFocusList section={section} itemCount={1}>
+        {(nodeAt) => (
+          <TvButton
+            icon="retry"
+            label={retryLabel ?? t('common.retry')}
+            focusNode={nodeAt(0)}
+            onPressed={onRetry}
+          />
+        )}
+      </TvFocusList>
+    </div>
+  );
+}

@@ -1,0 +1,194 @@
+import type { FocusNode } from '../focus/focus_node.ts';
+import { TvZoomFrame } from '../focus/frames.tsx';
+import { TvFocusable } from '../focus/tv_focusable.tsx';
+import { TvNetworkImage } from '../images/tv_network_image.tsx';
+import { tvScaled } from '../layout/tv_scale.ts';
+import { AppIcon, type Glyph } from '../theme/app_icon.tsx';
+import { personInitials, titleArtPalette } from './title_art.ts';
+import styles from './tv_detail.module.css';
+
+/** All lengths here follow the television's scale factor. */
+
+type Address = string | null | undefined;
+export interface TvTileProps {
+  focusNode?: FocusNode | undefined;
+  onActivate: () => void;
+}
+
+export const TvRoundIconButton = ({
+  icon,
+  label,
+  iconColour,
+  ...focusable
+}: TvTileProps & { icon: Glyph; label: string; iconColour?: string | undefined }) => (
+  <TvFocusable variant="button" cornerRadius={12} label={label} {...focusable}>
+    {(focused) => (
+      <span className={styles.iconButton} data-focused={focused || undefined}>
+        <AppIcon glyph={icon} size={tvScaled(22)} colour={focused ? undefined : iconColour} />
+      </span>
+    )}
+  </TvFocusable>
+);
+
+/** The initials show until the photo has loaded, and when there is none. */
+export const TvPersonAvatar = ({
+  name,
+  photoUrl,
+  size,
+}: {
+  name: string;
+  photoUrl: Address;
+  size: number;
+}) => (
+  <span
+    className={styles.avatar}
+    aria-hidden
+    style={{ width: tvScaled(size), height: tvScaled(size), fontSize: tvScaled(0.283 * size) }}
+  >
+    <b>{personInitials(name)}</b>
+    {photoUrl && (
+      <TvNetworkImage
+        address={photoUrl}
+        width={size}
+        height={size}
+        cornerRadius={size / 2}
+        placeholderColour="transparent"
+      />
+    )}
+  </span>
+);
+
+/** A poster, or a coloured tile with the title when there is none. */
+export function TvPosterArt({
+  imageUrl,
+  title,
+  width,
+  height,
+  radius,
+  dimmed = false,
+  titleSize = width >= 200 ? 22 : 16,
+}: {
+  imageUrl: Address;
+  title: string;
+  width: number;
+  height: number;
+  radius: number;
+  dimmed?: boolean | undefined;
+  titleSize?: number;
+}) {
+  const opacity = dimmed ? 0.5 : 1;
+  if (imageUrl)
+    return (
+      <TvNetworkImage
+        address={imageUrl}
+        width={width}
+        height={height}
+        cornerRadius={radius}
+        opacity={opacity}
+      />
+    );
+  return (
+    <span
+      className={styles.generated}
+      style={{
+        width: tvScaled(width),
+        height: tvScaled(height),
+        padding: tvScaled(width >= 200 ? 16 : 12),
+        borderRadius: tvScaled(radius),
+        background: `linear-gradient(160deg, ${titleArtPalette(title).join(', ')})`,
+        fontSize: tvScaled(titleSize),
+        opacity,
+      }}
+    >
+      <b dir="auto">{title}</b>
+    </span>
+  );
+}
+
+export const TvPersonTile = ({
+  name,
+  photoUrl,
+  part,
+  avatarSize,
+  width,
+  ...focusable
+}: TvTileProps & {
+  name: string;
+  photoUrl: Address;
+  /** The character or the job. */
+  part?: string | null | undefined;
+  avatarSize: number;
+  width: number;
+}) => (
+  <TvFocusable cornerRadius={12} {...focusable}>
+    {(focused) => (
+      <div className={`${styles.tile} ${styles.person}`} style={{ width: tvScaled(width) }}>
+        <TvZoomFrame selected={focused} cornerRadius={avatarSize / 2}>
+          <TvPersonAvatar name={name} photoUrl={photoUrl} size={avatarSize} />
+        </TvZoomFrame>
+        <p style={{ WebkitLineClamp: part ? 1 : 2 }}>{name}</p>
+        {part && <small>{part}</small>}
+      </div>
+    )}
+  </TvFocusable>
+);
+
+export const TvPosterTile = ({
+  imageUrl,
+  title,
+  width,
+  height,
+  showTitle = true,
+  subtitle,
+  dimmed,
+  ...focusable
+}: TvTileProps & {
+  imageUrl: Address;
+  title: string;
+  width: number;
+  height: number;
+  showTitle?: boolean;
+  subtitle?: string | null | undefined;
+  /** For a title that the active playlist does not have. */
+  dimmed?: boolean | undefined;
+}) => (
+  <TvFocusable cornerRadius={12} label={title} {...focusable}>
+    {(focused) => (
+      <div
+        className={`${styles.tile} ${styles.poster}`}
+        data-dimmed={dimmed || undefined}
+        style={{ width: tvScaled(width) }}
+      >
+        <TvZoomFrame selected={focused} cornerRadius={12}>
+          <TvPosterArt
+            imageUrl={imageUrl}
+            title={title}
+            width={width}
+            height={height}
+            radius={12}
+            dimmed={dimmed}
+          />
+        </TvZoomFrame>
+        {showTitle && <p dir="auto">{title}</p>}
+        {subtitle && <small dir="auto">{subtitle}</small>}
+      </div>
+    )}
+  </TvFocusable>
+);
+
+export const TvLandscapeTile = ({
+  imageUrl,
+  label,
+  ...focusable
+}: TvTileProps & { imageUrl: Address; label: string }) => (
+  <TvFocusable cornerRadius={12} {...focusable}>
+    {(focused) => (
+      <div className={styles.tile} style={{ width: tvScaled(164) }}>
+        <TvZoomFrame selected={focused} cornerRadius={12}>
+          <TvNetworkImage address={imageUrl} width={164} height={92} cornerRadius={12} alignment="50% 30%" />
+        </TvZoomFrame>
+        <p dir="auto">{label}</p>
+      </div>
+    )}
+  </TvFocusable>
+);
