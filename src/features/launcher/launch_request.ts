@@ -1,9 +1,10 @@
 import type { VodMovieDetail } from '#features/catalogue';
 import type { WatchProgressItem } from '#features/library';
+import type { MediaItem } from '#features/metadata';
 import type { SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
 import type { EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
 
-export type LaunchRequest = TitleRequest | ResumeRequest;
+export type LaunchRequest = TitleRequest | ResumeRequest | AddressRequest;
 export type TitleRequest = FilmRequest | EpisodeRequest;
 
 interface VersionRequest {
@@ -39,6 +40,13 @@ export interface EpisodeRequest extends VersionRequest {
 export interface ResumeRequest {
   readonly kind: 'resume';
   readonly entry: WatchProgressItem;
+}
+
+/** A film for which the backend has an address but no stream id. Without an id, no progress is saved. */
+interface AddressRequest {
+  readonly kind: 'address';
+  readonly streamUrl: string;
+  readonly item: MediaItem;
 }
 
 export interface LaunchOptions {

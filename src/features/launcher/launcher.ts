@@ -277,7 +277,7 @@ export class Launcher extends ChangeNotifier {
 
   #contextFor(request: LaunchRequest, { onVersionChanged }: LaunchOptions = {}): LaunchContext {
     const { services, locator, activePlaylistId, viewerKey } = this.parts;
-    const playlistId = (request.kind !== 'resume' && request.playlistId) || activePlaylistId();
+    const playlistId = ('playlistId' in request && request.playlistId) || activePlaylistId();
     const viewer = viewerKey();
     const recorder = new ProgressRecorder(
       services.watchProgress,
@@ -302,6 +302,12 @@ export class Launcher extends ChangeNotifier {
 
   async #prepare(context: LaunchContext, request: LaunchRequest): Promise<VodLaunch | LaunchFailure> {
     if (request.kind === 'film') return prepareFilm(context, request);
+    if (request.kind === 'address') {
+      const { title, imageUrl: posterUrl, backdropUrl, overview: plot, year, genres, tmdbId } = request.item;
+      const rating = request.item.rating ?? request.item.voteAverage;
+      const { streamUrl } = request;
+      return { kind: 'film', streamUrl, title, posterUrl, backdropUrl, plot, year, rating, genres, tmdbId };
+    }
     const launchOf = (chosen: Awaited<ReturnType<typeof chooseEpisode>>, startPositionMs?: number) =>
       typeof chosen === 'string' ? chosen : new EpisodePlayback(context, chosen).prepare(startPositionMs);
     if (request.kind === 'episode')
@@ -360,12 +366,13 @@ function failureText(request: LaunchRequest, failure: LaunchFailure) {
   if (failure === 'gone') return 'explorer.resumeNotInPlaylist';
   if (failure === 'noEpisodes') return 'seriesDetail.noEpisodesFound';
   if (request.kind === 'resume') return 'explorer.streamError';
-  if (request.playlistId) return 'mediaDetail.cannotOpenStream';
+  if (request.kind === 'address' || request.playlistId) return 'mediaDetail.cannotOpenStream';
   return request.kind === 'film' ? 'playerControls.cannotLoadMovie' : 'series.loadError';
 }
 
 function backdropOf(request: LaunchRequest) {
   if (request.kind === 'resume') return request.entry.backdropUrl;
+  if (request.kind === 'address') return request.item.backdropUrl;
   return (
     request.detail?.backdropUrl ?? (request.kind === 'film' ? request.movie : request.series).backdropUrl
   );

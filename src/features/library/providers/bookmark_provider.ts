@@ -35,9 +35,7 @@ export class BookmarkProvider extends OptimisticResource<Bookmarks, Viewer> {
   }
 
   isBookmarked(streamId: number, mediaType: Bookmark['mediaType'], expected?: ExpectedTitle) {
-    return this.bookmarks.some(
-      (each) => each.streamId === streamId && each.mediaType === mediaType && isExpectedTitle(each, expected),
-    );
+    return this.#savedAs(streamId, mediaType, expected).length > 0;
   }
 
   /** Shows the local copy first, then the backend's list. Never rejects. */
@@ -46,11 +44,11 @@ export class BookmarkProvider extends OptimisticResource<Bookmarks, Viewer> {
   }
 
   /** Like the two operations behind it, this resolves to whether the backend accepted the change. */
-  toggleBookmark(bookmark: NewBookmark) {
-    const { streamId, mediaType } = bookmark;
-    return this.isBookmarked(streamId, mediaType, bookmark)
-      ? this.removeBookmarkItem(streamId, mediaType)
-      : this.addBookmarkItem(bookmark);
+  async toggleBookmark(bookmark: NewBookmark) {
+    const saved = this.#savedAs(bookmark.streamId, bookmark.mediaType, bookmark);
+    if (saved.length === 0) return this.addBookmarkItem(bookmark);
+    const removals = saved.map(({ streamId, mediaType }) => this.removeBookmarkItem(streamId, mediaType));
+    return (await Promise.all(removals)).every(Boolean);
   }
 
   async addBookmarkItem(bookmark: NewBookmark) {
@@ -81,6 +79,15 @@ export class BookmarkProvider extends OptimisticResource<Bookmarks, Viewer> {
     const viewer = this.parts.viewer();
     if (viewer?.profileId)
       await this.parts.preferences.remove(bootBookmarksKey(viewer.userId, viewer.profileId));
+  }
+
+  /** A title can be saved under any version's stream id, or under its TMDB id while the playlist lacked it. */
+  #savedAs(streamId: number, mediaType: Bookmark['mediaType'], expected?: ExpectedTitle) {
+    const isSameTitle = (each: Bookmark) =>
+      each.tmdbId && expected?.tmdbId
+        ? each.tmdbId === expected.tmdbId
+        : each.streamId === streamId && isExpectedTitle(each, expected);
+    return this.bookmarks.filter((each) => each.mediaType === mediaType && isSameTitle(each));
   }
 }
 
