@@ -122,6 +122,17 @@ export default {
       refreshSub: 'القنوات والأفلام والمسلسلات',
       version: 'الإصدار {{version}} ({{build}})',
     },
+    discover: {
+      kicker: 'ما يقدّمه Korvello',
+    },
+    feedback: {
+      title: 'ما الذي لا يعمل؟',
+      sub: 'ضغطة واحدة ترسله، دون كتابة.',
+      moreTitle: 'لديك المزيد؟',
+      moreBody: 'امسح الرمز لتكتب على هاتفك.',
+      hintSend: 'إرسال',
+      hintCancel: 'إلغاء',
+    },
   },
   hint: {
     watch: 'مشاهدة',

@@ -2,6 +2,9 @@ const tvShell = {
   playlistExpired: '“{{name}}” has ended',
   playlistExpiredHint: 'Renew it with your provider, or choose another playlist in the settings.',
   switchFailed: 'Something is wrong with the playlist',
+  matchStarting: '{{teams}} starts in {{min}} min',
+  matchStartingNow: '{{teams}} is starting',
+  matchOnChannel: 'On {{channel}}',
 } as const;
 export default tvShell;
 

@@ -112,6 +112,17 @@ const tvV2 = {
       refreshSub: 'Channels, films and series',
       version: 'Version {{version}} ({{build}})',
     },
+    discover: {
+      kicker: 'What Korvello can do',
+    },
+    feedback: {
+      title: 'What is not working?',
+      sub: 'One press sends it. There is nothing to type.',
+      moreTitle: 'More to say?',
+      moreBody: 'Scan the code to write on your phone.',
+      hintSend: 'send',
+      hintCancel: 'Cancel',
+    },
   },
   hint: {
     watch: 'Watch',

@@ -2,4 +2,7 @@ export default {
   playlistExpired: '«{{name}}» ha caducado',
   playlistExpiredHint: 'Renuévala con tu proveedor o elige otra lista en los ajustes.',
   switchFailed: 'Hay un problema con la lista',
+  matchStarting: '{{teams}} empieza en {{min}} min',
+  matchStartingNow: '{{teams}} empieza ya',
+  matchOnChannel: 'En {{channel}}',
 };

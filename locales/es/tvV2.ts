@@ -112,6 +112,17 @@ export default {
       refreshSub: 'Canales, películas y series',
       version: 'Versión {{version}} ({{build}})',
     },
+    discover: {
+      kicker: 'Lo que Korvello puede hacer',
+    },
+    feedback: {
+      title: '¿Qué no funciona?',
+      sub: 'Una pulsación lo envía. No hay que escribir nada.',
+      moreTitle: '¿Algo más que contar?',
+      moreBody: 'Escanea el código para escribir en el móvil.',
+      hintSend: 'enviar',
+      hintCancel: 'Cancelar',
+    },
   },
   hint: {
     watch: 'Ver',

@@ -3,4 +3,7 @@ export default {
   playlistExpiredHint:
     'Renouvelez-la auprès de votre fournisseur ou choisissez une autre playlist dans les réglages.',
   switchFailed: 'Un problème avec la playlist',
+  matchStarting: '{{teams}} commence dans {{min}} min',
+  matchStartingNow: '{{teams}} commence',
+  matchOnChannel: 'Sur {{channel}}',
 };

@@ -113,6 +113,17 @@ export default {
       refreshSub: 'Chaînes, films et séries',
       version: 'Version {{version}} ({{build}})',
     },
+    discover: {
+      kicker: 'Ce que Korvello sait faire',
+    },
+    feedback: {
+      title: 'Qu’est-ce qui ne va pas ?',
+      sub: 'Un appui suffit. Rien à saisir.',
+      moreTitle: 'Plus à dire ?',
+      moreBody: 'Scannez le code pour écrire sur votre téléphone.',
+      hintSend: 'envoyer',
+      hintCancel: 'Annuler',
+    },
   },
   hint: {
     watch: 'Regarder',

@@ -112,6 +112,17 @@ export default {
       refreshSub: 'Canais, filmes e séries',
       version: 'Versão {{version}} ({{build}})',
     },
+    discover: {
+      kicker: 'O que o Korvello faz',
+    },
+    feedback: {
+      title: 'O que não está funcionando?',
+      sub: 'Um toque envia. Não é preciso digitar.',
+      moreTitle: 'Quer dizer mais?',
+      moreBody: 'Escaneie o código para escrever no celular.',
+      hintSend: 'enviar',
+      hintCancel: 'Cancelar',
+    },
   },
   hint: {
     watch: 'Assistir',

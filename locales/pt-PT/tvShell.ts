@@ -2,4 +2,7 @@ export default {
   playlistExpired: '“{{name}}” expirou',
   playlistExpiredHint: 'Renove-a com o seu fornecedor ou escolha outra lista nas definições.',
   switchFailed: 'Há um problema com a lista',
+  matchStarting: '{{teams}} começa em {{min}} min',
+  matchStartingNow: '{{teams}} está a começar',
+  matchOnChannel: 'Em {{channel}}',
 };

@@ -113,6 +113,17 @@ export default {
       refreshSub: 'Canais, filmes e séries',
       version: 'Versão {{version}} ({{build}})',
     },
+    discover: {
+      kicker: 'O que o Korvello faz',
+    },
+    feedback: {
+      title: 'O que não está a funcionar?',
+      sub: 'Um toque envia. Não é preciso escrever.',
+      moreTitle: 'Quer dizer mais?',
+      moreBody: 'Leia o código para escrever no telemóvel.',
+      hintSend: 'enviar',
+      hintCancel: 'Cancelar',
+    },
   },
   hint: {
     watch: 'Ver',

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { OptionRow } from '#kit/controls/choices.tsx';
+import { QualityChoiceRow } from '#kit/controls/quality_choice_row.tsx';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { SheetPanel } from '#kit/overlays/sheet_panel.tsx';
 import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
@@ -9,8 +9,8 @@ import styles from './versions_dialog.module.css';
 
 interface VersionsDialogProps {
   title: string;
-  /** `streamId` is a series id for a series. `label` is the provider's, and is translated here. */
-  versions: readonly { streamId: number; label: string }[];
+  /** `streamId` is a series id for a series. `label` is the provider's, and is translated here. `note` follows the hint. */
+  versions: readonly { streamId: number; label: string; note?: string | undefined }[];
   currentId: number | null;
 }
 
@@ -32,15 +32,15 @@ function VersionsDialog({ title, versions, currentId }: VersionsDialogProps) {
   return (
     <SheetPanel title={title}>
       <p className={styles.hint}>{commonHint ?? t('playerControls.qualitiesAvailable')}</p>
-      {versions.map(({ streamId }, at) => (
-        <OptionRow
+      {versions.map(({ streamId, label, note }, at) => (
+        <QualityChoiceRow
           key={streamId}
-          icon={streamId === currentId ? 'check' : 'quality'}
+          quality={label}
           label={rows[at]!.menuLabel}
-          detail={rows[at]!.hint || undefined}
-          pressed={streamId === currentId}
+          detail={[rows[at]!.hint, note].filter(Boolean).join(' · ')}
+          selected={streamId === currentId}
           autofocus={at === focusedAt}
-          onPress={() => close(streamId)}
+          onSelect={() => close(streamId)}
         />
       ))}
     </SheetPanel>

@@ -1,0 +1,14 @@
+export default {
+  title: 'Notificaciones',
+  unreadCount_one: '{{count}} sin leer',
+  unreadCount_other: '{{count}} sin leer',
+  allRead: 'Estás al día',
+  markAllRead: 'Marcar leídas',
+  errorLoading: 'No se pudieron cargar tus notificaciones.',
+  retry: 'Reintentar',
+  empty: 'Aún no hay notificaciones',
+  timeJustNow: 'Ahora mismo',
+  timeMinutes: 'Hace {{n}} min',
+  timeHours: 'Hace {{n}} h',
+  timeDays: 'Hace {{n}} d',
+};

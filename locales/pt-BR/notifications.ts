@@ -1,0 +1,14 @@
+export default {
+  title: 'Notificações',
+  unreadCount_one: '{{count}} não lida',
+  unreadCount_other: '{{count}} não lidas',
+  allRead: 'Você está em dia',
+  markAllRead: 'Marcar como lidas',
+  errorLoading: 'Não foi possível carregar as notificações.',
+  retry: 'Tentar de novo',
+  empty: 'Nenhuma notificação ainda',
+  timeJustNow: 'Agora mesmo',
+  timeMinutes: 'Há {{n}} min',
+  timeHours: 'Há {{n}} h',
+  timeDays: 'Há {{n}} d',
+};

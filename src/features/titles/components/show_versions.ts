@@ -1,0 +1,35 @@
+import { showVersionsDialog } from '#features/launcher';
+import type { StreamSource } from '#features/metadata';
+import type { ScreenContext } from '#kit/screen_context.ts';
+import { isForeignSource, isSameSource } from '../rules/title_lists.ts';
+
+/** Resolves with the chosen source, or with undefined when the viewer dismisses the sheet. */
+export async function showVersionSheet(
+  screen: ScreenContext,
+  {
+    title,
+    sources,
+    chosen,
+    activePlaylistId,
+    labelOf = ({ quality }) => quality,
+  }: {
+    /** The sheet's heading. */
+    title: string;
+    sources: readonly StreamSource[];
+    chosen: StreamSource | null;
+    activePlaylistId: string | null | undefined;
+    labelOf?: (source: StreamSource) => string;
+  },
+) {
+  // Rows are identified by position, because stream ids repeat across playlists.
+  const index = await showVersionsDialog(screen, {
+    title,
+    versions: sources.map((source, at) => ({
+      streamId: at,
+      label: labelOf(source),
+      note: isForeignSource(source, activePlaylistId) ? source.playlistName : undefined,
+    })),
+    currentId: chosen && sources.findIndex((source) => isSameSource(source, chosen)),
+  });
+  return index === undefined ? undefined : sources[index];
+}

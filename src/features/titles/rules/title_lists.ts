@@ -1,0 +1,40 @@
+import type { StreamSource } from '#features/metadata';
+
+type SourceId = Pick<StreamSource, 'streamId' | 'playlistId'>;
+
+/** Stream ids repeat across playlists. A source without a playlist belongs to any. */
+export const isSameSource = (a: SourceId, b: SourceId) =>
+  a.streamId === b.streamId && (!a.playlistId || !b.playlistId || a.playlistId === b.playlistId);
+
+export const isForeignSource = ({ playlistId }: SourceId, activePlaylistId: string | null | undefined) =>
+  playlistId !== '' && playlistId !== activePlaylistId;
+
+/** The device's versions in their order, then those that only the backend knows. */
+export const mergeStreamSources = (local: readonly StreamSource[], remote: readonly StreamSource[]) => [
+  ...local,
+  ...remote.filter((source) => !local.some((own) => isSameSource(own, source))),
+];
+
+/** All of `first`, then as many of `fill` as fit under the limit. No title appears twice, and `own` never. */
+export function mergeRelatedTitles<Item>({
+  first,
+  fill,
+  own,
+  keyOf,
+  limit = Number.POSITIVE_INFINITY,
+}: {
+  first: readonly Item[];
+  fill: readonly Item[];
+  own?: Item;
+  keyOf: (item: Item) => string | number;
+  limit?: number;
+}) {
+  const seen = new Set(own === undefined ? [] : [keyOf(own)]);
+  const isNew = (item: Item) => !seen.has(keyOf(item)) && seen.add(keyOf(item));
+  const leading = first.filter(isNew);
+  return [...leading, ...fill.filter(isNew).slice(0, Math.max(0, limit - leading.length))];
+}
+
+/** Splits a provider's comma-separated text. */
+export const castNamesOf = (cast: string | null | undefined) =>
+  (cast ?? '').split(',').flatMap((name) => name.trim() || []);

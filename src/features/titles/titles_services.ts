@@ -1,0 +1,21 @@
+import type { TitleLinks } from '#core/services/title_links.ts';
+import type { CatalogueServices } from '#features/catalogue';
+import type { LauncherServices } from '#features/launcher';
+import type { LibraryServices } from '#features/library';
+import type { MetadataServices } from '#features/metadata';
+import type { MeasuredQualities, NetworkCost } from '#features/player';
+import type { PlaylistProvider } from '#features/playlists';
+import { servicesHook } from '#kit/services_context.ts';
+
+/** What the title pages read. The feature has no services of its own. */
+export interface TitlesServices
+  extends CatalogueServices,
+    LauncherServices,
+    LibraryServices,
+    MetadataServices {
+  readonly titleLinks: TitleLinks;
+  readonly playlists: PlaylistProvider;
+  readonly measuredQualities: MeasuredQualities;
+  readonly networkCost: NetworkCost;
+}
+export const useTitles = servicesHook<TitlesServices>();
