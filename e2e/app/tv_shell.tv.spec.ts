@@ -114,9 +114,9 @@ test('the settings are walked in both directions of writing, and a sign-out leav
   for (let step = 0; step < 6; step++) await press(page, 'ArrowRight');
   await expect(focused).toHaveText('الحساب والملفات الشخصية');
   // This is the last section; anything further down belongs to the panel beside it.
-  await press(page, 'ArrowDown', 'ArrowDown');
-  await expect(focused).toHaveText('التشغيل');
-  await press(page, 'ArrowUp', 'ArrowUp');
+  for (let step = 0; step < 6; step++) await press(page, 'ArrowDown');
+  await expect(focused).toHaveText('المساعدة');
+  for (let step = 0; step < 6; step++) await press(page, 'ArrowUp');
   await expect(page.getByText('My playlist', { exact: true })).toBeVisible();
   await press(page, 'ArrowRight');
   await expect(rail.locator(':focus')).toHaveText('الإعدادات');
