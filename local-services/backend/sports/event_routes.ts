@@ -1,4 +1,4 @@
-import { type Context, Hono } from 'hono';
+import { Hono } from 'hono';
 import { coachOf, fixtureById, fixtureState, formOf, squadOf, type Team } from '../../fixtures.ts';
 import { dateOf } from '../../unknown.ts';
 import { pick } from '../../world.ts';
@@ -14,6 +14,7 @@ import {
   type SportsParts,
 } from './sports_view.ts';
 
+const FINISHED_SHOWN_MS = 4 * HOUR_MS;
 const LONGEST_AGENDA_MS = 62 * DAY_MS;
 const FORMATIONS = ['4-3-3', '4-4-2', '3-5-2'];
 
@@ -21,9 +22,9 @@ export function sportsEventRoutes(parts: SportsParts) {
   return new Hono<SignedIn>()
     .get('/agenda', (context) => {
       const view = openSportsView(context, parts);
-      const from = timeOf(context.req.query('from')) ?? localMidnight(view.now);
+      const from = timeOf(context.req.query('from')) ?? view.now - FINISHED_SHOWN_MS;
       const to = Math.min(
-        timeOf(context.req.query('to')) ?? localMidnight(from, 8),
+        timeOf(context.req.query('to')) ?? localMidnight(Math.max(from, view.now), 8),
         from + LONGEST_AGENDA_MS,
       );
       const events = view.followedBetween(from, to).map((fixture) => ({
@@ -82,27 +83,6 @@ export function sportsEventRoutes(parts: SportsParts) {
       });
     });
 }
-
-/** Adds `liveHero` and `tonight` to the home's feed. Only a followed match takes the place of the home's hero. */
-export const sportsFeedPart = (parts: SportsParts) => (context: Context<SignedIn>) => {
-  const view = openSportsView(context, parts);
-  if (!view.playlist) return { tonightEmptyReason: 'no_playlist' };
-  const onAir = view.onAir(8);
-  const hero = onAir.find((fixture) => fixture.startsAt <= view.now && view.followedBy(fixture).length > 0);
-  return {
-    liveHero: hero && {
-      reason: 'followed',
-      event: view.event(hero),
-      keepUntil: new Date(hero.endsAt).toISOString(),
-    },
-    tonight: onAir
-      .filter((fixture) => fixture !== hero)
-      .map((fixture) => {
-        const event = view.event(fixture);
-        return { kind: 'live_event', id: event.id, startsAt: event.startsAt, event };
-      }),
-  };
-};
 
 function timeOf(text: string | undefined) {
   const date = dateOf(text);
