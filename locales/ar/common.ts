@@ -69,4 +69,6 @@ export default {
   more: 'المزيد',
   less: 'أقل',
   resumeProgress: 'متابعة · {{percent}}٪',
+  genresHeader: 'الأنواع',
+  share: 'مشاركة',
 };

@@ -20,4 +20,6 @@ export default {
   collectionTitleCount_other: 'العناوين: {{count}}',
   inThisCollection: 'في هذه المجموعة',
   noResults: 'لا توجد نتائج',
+  collections: 'المجموعات',
+  seeAll: 'عرض الكل',
 };

@@ -221,4 +221,5 @@ export default {
   seriesBadge: 'مسلسل',
   saved: 'محفوظ',
   toWatch: 'لاحقًا',
+  discover: 'اكتشف',
 };

@@ -10,4 +10,9 @@ export default {
   macPortalLimited: 'تعرض البوابات تفاصيل أقل عن الأفلام والمسلسلات من القوائم الأخرى.',
   validateAndContinue: 'تحقق وأضف',
   skipNoSubscription: 'لاحقًا',
+  followTitle: 'من تشجع؟',
+  followSubtitle: 'تابع الأندية والبطولات واللاعبين، وسنجد قناة كل مباراة.',
+  followContinueWithout: 'المتابعة بدون اختيار',
+  skip: 'تخطي',
+  finish: 'إنهاء',
 };

@@ -12,4 +12,13 @@ export default {
   episodeInProgress: 'قيد المشاهدة',
   episodeNextUp: 'التالية',
   episodeWatched: 'تمت المشاهدة',
+  liveOnlySubtitle: 'تحتوي على بث مباشر فقط. القنوات: {channels}، الفئات: {cats}.',
+  liveOnlyTitle: 'لا توجد مسلسلات في هذه القائمة',
+  allSeries: 'كل المسلسلات',
+  topRated: 'الأعلى تقييمًا',
+  recentlyAdded: 'أضيفت حديثًا',
+  bingeWorthy: 'تستحق المشاهدة المتواصلة',
+  epicSagas: 'ملاحم كبرى',
+  listLoadError: 'تعذّر تحميل المسلسلات',
+  noSeries: 'لا توجد مسلسلات في هذه القائمة.',
 };

@@ -57,6 +57,8 @@ const common = {
   more: 'More',
   less: 'Less',
   resumeProgress: 'Resume · {{percent}} %',
+  genresHeader: 'Genres',
+  share: 'Share',
 } as const;
 export default common;
 

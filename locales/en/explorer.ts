@@ -16,6 +16,8 @@ const explorer = {
   collectionTitleCount_other: '{{count}} titles',
   inThisCollection: 'In this collection',
   noResults: 'No results',
+  collections: 'Collections',
+  seeAll: 'See all',
 } as const;
 export default explorer;
 

@@ -21,6 +21,20 @@ const mediaDetail = {
   shareFailed: 'The link could not be shared',
   availableInPlaylist: 'In your playlist',
   loadError: 'This page could not be loaded.',
+  available: 'Available',
+  checking: 'Checking…',
+  checkingPlaylist: 'Looking for this title in your playlist…',
+  unavailable: 'Unavailable',
+  pending: 'Not checked yet',
+  notInPlaylist: 'Not in your playlist',
+  notAvailableInPlaylist: 'This title is not in your playlist yet.',
+  estimatedArrival: 'Expected',
+  remindHint: 'Tell me when it arrives',
+  remindOn: 'We will tell you when it arrives',
+  streamUnavailable: 'No stream is available for this title.',
+  formats: 'Formats',
+  similarContent: 'You may also like',
+  noSynopsisAvailable: 'No synopsis is available.',
 } as const;
 export default mediaDetail;
 

@@ -210,6 +210,7 @@ const playerControls = {
   seriesBadge: 'Series',
   saved: 'Saved',
   toWatch: 'Watch later',
+  discover: 'Discover',
 } as const;
 export default playerControls;
 

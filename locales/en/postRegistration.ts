@@ -10,6 +10,11 @@ const postRegistration = {
   macPortalLimited: 'Portals show fewer details of films and series than other playlists.',
   validateAndContinue: 'Check and add',
   skipNoSubscription: 'Later',
+  followTitle: 'Who do you support?',
+  followSubtitle: 'Follow clubs, competitions and players. We find the channel for every match.',
+  followContinueWithout: 'Continue without',
+  skip: 'Skip',
+  finish: 'Finish',
 } as const;
 export default postRegistration;
 

@@ -12,6 +12,15 @@ const series = {
   episodeInProgress: 'In progress',
   episodeNextUp: 'Next up',
   episodeWatched: 'Watched',
+  liveOnlySubtitle: 'It has live TV only: {channels} channels in {cats} categories.',
+  liveOnlyTitle: 'No series in this playlist',
+  allSeries: 'All series',
+  topRated: 'Top rated',
+  recentlyAdded: 'Recently added',
+  bingeWorthy: 'Binge-worthy',
+  epicSagas: 'Epic sagas',
+  listLoadError: 'The series could not be loaded',
+  noSeries: 'This playlist has no series.',
 } as const;
 export default series;
 

@@ -2,6 +2,8 @@ const seriesDetail = {
   noEpisodesFound: 'No episodes were found.',
   season: 'Season {{number}}',
   episodes: 'Episodes',
+  loadingEpisodes: 'Loading episodes…',
+  lastAvailable: 'Latest episode: {{episode}}',
 } as const;
 export default seriesDetail;
 

@@ -3,6 +3,19 @@ const vod = {
   newBadge: 'New',
   watch: 'Watch',
   moreLikeThis: 'More like this',
+  allMovies: 'All films',
+  topRated: 'Top rated',
+  available4K: 'Available in 4K',
+  recentlyAdded: 'Recently added',
+  multiQuality: 'In several qualities',
+  hiddenGems: 'Hidden gems',
+  sortByRating: 'Rating',
+  sortByRecent: 'Recent',
+  sortByQuality: 'Quality',
+  loadError: 'The films could not be loaded',
+  noMovies: 'This playlist has no films.',
+  liveOnlyTitle: 'No films in this playlist',
+  liveOnlySubtitle: 'It has live TV only: {channels} channels in {cats} categories.',
 } as const;
 export default vod;
 

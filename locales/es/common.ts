@@ -57,4 +57,6 @@ export default {
   more: 'Más',
   less: 'Menos',
   resumeProgress: 'Continuar · {{percent}} %',
+  genresHeader: 'Géneros',
+  share: 'Compartir',
 };

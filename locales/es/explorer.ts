@@ -16,4 +16,6 @@ export default {
   collectionTitleCount_other: '{{count}} títulos',
   inThisCollection: 'En esta colección',
   noResults: 'Sin resultados',
+  collections: 'Colecciones',
+  seeAll: 'Ver todo',
 };

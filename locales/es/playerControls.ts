@@ -210,4 +210,5 @@ export default {
   seriesBadge: 'Serie',
   saved: 'Guardado',
   toWatch: 'Ver más tarde',
+  discover: 'Descubrir',
 };

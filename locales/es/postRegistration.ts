@@ -11,4 +11,9 @@ export default {
   macPortalLimited: 'Los portales muestran menos datos de películas y series que otras listas.',
   validateAndContinue: 'Comprobar y añadir',
   skipNoSubscription: 'Más tarde',
+  followTitle: '¿A quién apoyas?',
+  followSubtitle: 'Sigue clubes, competiciones y jugadores. Buscamos el canal de cada partido.',
+  followContinueWithout: 'Continuar sin seguir',
+  skip: 'Omitir',
+  finish: 'Terminar',
 };

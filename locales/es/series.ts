@@ -12,4 +12,13 @@ export default {
   episodeInProgress: 'En curso',
   episodeNextUp: 'A continuación',
   episodeWatched: 'Visto',
+  liveOnlySubtitle: 'Solo tiene TV en directo: {channels} canales en {cats} categorías.',
+  liveOnlyTitle: 'No hay series en esta lista',
+  allSeries: 'Todas las series',
+  topRated: 'Mejor valoradas',
+  recentlyAdded: 'Añadidas recientemente',
+  bingeWorthy: 'Para un maratón',
+  epicSagas: 'Sagas épicas',
+  listLoadError: 'No se pudieron cargar las series',
+  noSeries: 'Esta lista no tiene series.',
 };

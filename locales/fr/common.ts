@@ -57,4 +57,6 @@ export default {
   more: 'Plus',
   less: 'Moins',
   resumeProgress: 'Reprendre · {{percent}} %',
+  genresHeader: 'Genres',
+  share: 'Partager',
 };

@@ -16,4 +16,6 @@ export default {
   collectionTitleCount_other: '{{count}} titres',
   inThisCollection: 'Dans cette collection',
   noResults: 'Aucun résultat',
+  collections: 'Collections',
+  seeAll: 'Tout voir',
 };

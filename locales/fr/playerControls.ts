@@ -210,4 +210,5 @@ export default {
   seriesBadge: 'Série',
   saved: 'Enregistré',
   toWatch: 'À voir',
+  discover: 'Découvrir',
 };

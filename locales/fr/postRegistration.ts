@@ -11,4 +11,10 @@ export default {
   macPortalLimited: 'Les portails donnent moins de détails sur les films et séries que les autres playlists.',
   validateAndContinue: 'Vérifier et ajouter',
   skipNoSubscription: 'Plus tard',
+  followTitle: 'Qui soutenez-vous ?',
+  followSubtitle:
+    'Suivez des clubs, des compétitions et des joueurs. Nous trouvons la chaîne de chaque match.',
+  followContinueWithout: 'Continuer sans',
+  skip: 'Passer',
+  finish: 'Terminer',
 };

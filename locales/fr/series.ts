@@ -12,4 +12,13 @@ export default {
   episodeInProgress: 'En cours',
   episodeNextUp: 'À suivre',
   episodeWatched: 'Vu',
+  liveOnlySubtitle: 'Elle ne contient que la TV en direct : {channels} chaînes dans {cats} catégories.',
+  liveOnlyTitle: 'Pas de séries dans cette playlist',
+  allSeries: 'Toutes les séries',
+  topRated: 'Les mieux notées',
+  recentlyAdded: 'Ajoutées récemment',
+  bingeWorthy: 'À dévorer',
+  epicSagas: 'Grandes sagas',
+  listLoadError: 'Impossible de charger les séries',
+  noSeries: 'Cette playlist ne contient aucune série.',
 };

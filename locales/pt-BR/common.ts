@@ -57,4 +57,6 @@ export default {
   more: 'Mais',
   less: 'Menos',
   resumeProgress: 'Continuar · {{percent}}%',
+  genresHeader: 'Gêneros',
+  share: 'Compartilhar',
 };

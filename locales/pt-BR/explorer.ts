@@ -16,4 +16,6 @@ export default {
   collectionTitleCount_other: '{{count}} títulos',
   inThisCollection: 'Nesta coleção',
   noResults: 'Nenhum resultado',
+  collections: 'Coleções',
+  seeAll: 'Ver tudo',
 };

@@ -210,4 +210,5 @@ export default {
   seriesBadge: 'Série',
   saved: 'Salvo',
   toWatch: 'Ver depois',
+  discover: 'Descobrir',
 };

@@ -10,4 +10,9 @@ export default {
   macPortalLimited: 'Os portais mostram menos detalhes de filmes e séries do que outras listas.',
   validateAndContinue: 'Verificar e adicionar',
   skipNoSubscription: 'Mais tarde',
+  followTitle: 'Para quem você torce?',
+  followSubtitle: 'Siga clubes, competições e jogadores. Encontramos o canal de cada jogo.',
+  followContinueWithout: 'Continuar sem seguir',
+  skip: 'Pular',
+  finish: 'Concluir',
 };

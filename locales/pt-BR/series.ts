@@ -12,4 +12,13 @@ export default {
   episodeInProgress: 'Em andamento',
   episodeNextUp: 'A seguir',
   episodeWatched: 'Assistido',
+  liveOnlySubtitle: 'Ela só tem TV ao vivo: {channels} canais em {cats} categorias.',
+  liveOnlyTitle: 'Não há séries nesta playlist',
+  allSeries: 'Todas as séries',
+  topRated: 'Mais bem avaliadas',
+  recentlyAdded: 'Adicionadas recentemente',
+  bingeWorthy: 'Para maratonar',
+  epicSagas: 'Sagas épicas',
+  listLoadError: 'Não foi possível carregar as séries',
+  noSeries: 'Esta playlist não tem séries.',
 };

@@ -57,4 +57,6 @@ export default {
   more: 'Mais',
   less: 'Menos',
   resumeProgress: 'Retomar · {{percent}}%',
+  genresHeader: 'Géneros',
+  share: 'Partilhar',
 };

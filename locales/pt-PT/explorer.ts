@@ -16,4 +16,6 @@ export default {
   collectionTitleCount_other: '{{count}} títulos',
   inThisCollection: 'Nesta coleção',
   noResults: 'Sem resultados',
+  collections: 'Coleções',
+  seeAll: 'Ver tudo',
 };

@@ -210,4 +210,5 @@ export default {
   seriesBadge: 'Série',
   saved: 'Guardado',
   toWatch: 'Ver depois',
+  discover: 'Descobrir',
 };

@@ -12,4 +12,13 @@ export default {
   episodeInProgress: 'Em curso',
   episodeNextUp: 'A seguir',
   episodeWatched: 'Visto',
+  liveOnlySubtitle: 'Só tem TV em direto: {channels} canais em {cats} categorias.',
+  liveOnlyTitle: 'Não há séries nesta playlist',
+  allSeries: 'Todas as séries',
+  topRated: 'Mais bem classificadas',
+  recentlyAdded: 'Adicionadas recentemente',
+  bingeWorthy: 'Para ver de seguida',
+  epicSagas: 'Sagas épicas',
+  listLoadError: 'Não foi possível carregar as séries',
+  noSeries: 'Esta playlist não tem séries.',
 };

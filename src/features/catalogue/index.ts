@@ -45,6 +45,7 @@ export {
   type PlatformTile,
   type ResumeEntry,
 } from './hubs/hub.ts';
+export { itemYear } from './hubs/hub_entries.ts';
 export { LiveTvProvider } from './live/live_tv_provider.ts';
 export { LiveTvService } from './live/live_tv_service.ts';
 export { CatalogMatcher, compareClientMatchItems } from './matching/catalog_matcher.ts';

@@ -138,7 +138,7 @@ export class Launcher extends ChangeNotifier {
         tmdbId: movie.tmdbId,
       });
     else if ((await this.play(screen, { kind: 'film', movie })) !== 'noAddress') return;
-    await titleLinks.open('title', linkTo(movie));
+    await titleLinks.open('title', linkToTitle(movie));
   }
 
   /** The play action of a continue-watching card. A television opens the title's page, which then plays by itself. */
@@ -155,7 +155,7 @@ export class Launcher extends ChangeNotifier {
       tmdbId: title.tmdbId,
       entry,
     });
-    await titleLinks.open('title', linkTo(title));
+    await titleLinks.open('title', linkToTitle(title));
   }
 
   /** Opens the page of an entry's title, or its TMDB page when the playlist no longer has it. */
@@ -165,7 +165,7 @@ export class Launcher extends ChangeNotifier {
     if (found === 'cancelled') return;
     const { title, tmdbId, posterUrl, backdropUrl } = entry;
     const kind = entry.mediaType === 'episode' ? 'series' : 'movie';
-    if (found) await titleLinks.open('title', linkTo(found));
+    if (found) await titleLinks.open('title', linkToTitle(found));
     else if (tmdbId) await titleLinks.open('title', { kind, tmdbId, title, posterUrl, backdropUrl });
     else showErrorToast(screen, texts.t('explorerErrors.genericError'));
   }
@@ -378,7 +378,7 @@ function backdropOf(request: LaunchRequest) {
   );
 }
 
-const linkTo = (title: CatalogueTitle): TitleLink => ({
+export const linkToTitle = (title: CatalogueTitle): TitleLink => ({
   kind: isSeriesItem(title) ? 'series' : 'movie',
   playlistItemId: idOfTitle(title),
   tmdbId: title.tmdbId ?? undefined,

@@ -10,6 +10,7 @@ export { GenreTabRow, SideNavItem, SortChip } from './browser/browser_controls.t
 export { MovieRail, PosterRail, SeriesRail } from './browser/browser_rails.tsx';
 export { CatalogLoadingSkeleton } from './browser/catalog_loading_skeleton.tsx';
 export { TvGenreBar, TvGenreChip } from './browser/tv_genre_bar.tsx';
+export { CollectionCarousel } from './explorer/collection_carousel.tsx';
 export {
   ArtworkImage,
   type DiscoveryLayout,

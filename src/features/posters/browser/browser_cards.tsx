@@ -32,7 +32,7 @@ export interface CardProps {
 }
 
 /** A pressable card for touch and mouse, and a focusable one on a television. */
-function CardSurface({
+export function CardSurface({
   label,
   shape,
   cornerRadius,

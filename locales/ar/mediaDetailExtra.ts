@@ -1,0 +1,3 @@
+export default {
+  mediaNotFound: 'تعذّر العثور على هذا العنوان',
+};

@@ -1,0 +1,3 @@
+export default {
+  mediaNotFound: 'No se ha encontrado este título',
+};

@@ -1,0 +1,3 @@
+export default {
+  mediaNotFound: 'Ce titre est introuvable',
+};

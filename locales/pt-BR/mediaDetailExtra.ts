@@ -1,0 +1,3 @@
+export default {
+  mediaNotFound: 'Não foi possível encontrar este título',
+};

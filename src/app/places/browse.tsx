@@ -1,0 +1,47 @@
+import { CatalogBrowserScreen } from '#features/browse';
+import { useScreen } from '#kit/screen_context.ts';
+import type { PhoneTab, Places } from '../places.ts';
+import { type Services, useServices } from '../services.ts';
+import playlists from './playlists.tsx';
+
+const films: PhoneTab = {
+  Page: VodMoviesBrowser,
+  reachesUnderHeader: true,
+  warmUp: (s) => void warmUp(s, false),
+};
+const series: PhoneTab = {
+  Page: VodSeriesBrowser,
+  reachesUnderHeader: true,
+  warmUp: (s) => void warmUp(s, true),
+};
+
+export default {
+  tabs: { movies: films, series },
+  tvTabs: { movies: { Page: VodMoviesBrowser }, series: { Page: VodSeriesBrowser } },
+} satisfies Places;
+
+function VodMoviesBrowser({ isActive }: { isActive: boolean }) {
+  return <CatalogTab isSeries={false} isActive={isActive} />;
+}
+
+function VodSeriesBrowser({ isActive }: { isActive: boolean }) {
+  return <CatalogTab isSeries isActive={isActive} />;
+}
+
+function CatalogTab(tab: { isSeries: boolean; isActive: boolean }) {
+  const services = useServices();
+  const screen = useScreen();
+  const chooseSourcePlaylist = () => {
+    if (!services.playlistSwitcher.isSwitching) void playlists.header.playlists.open(screen, services);
+  };
+  const openSearch = () => {};
+  return <CatalogBrowserScreen {...tab} onChooseSource={chooseSourcePlaylist} onOpenSearch={openSearch} />;
+}
+
+/** Builds the hub in advance, so that the tab opens with its rows. */
+async function warmUp(services: Services, isSeries: boolean) {
+  const { catalogSources, matchIndex, playlistSwitcher } = services;
+  if (!services.playlists.activePlaylist || playlistSwitcher.isSwitching) return;
+  void matchIndex.ensureKindIndexed(isSeries);
+  await catalogSources[isSeries ? 'series' : 'films'].loadMissing();
+}

@@ -1,0 +1,25 @@
+import { type BrowseServices, CatalogSource, CategoryIndexCache } from '#features/browse';
+import { kindOfTitle, posterOfTitle } from '#features/posters';
+import type { LifeCycle } from '../life_cycle.ts';
+import type { Builders } from '../services.ts';
+
+declare module '../services.ts' {
+  interface Services extends BrowseServices {}
+}
+
+export default {
+  catalogSources({ films, series, portalSource }) {
+    const isPortal = () => portalSource.isInUse;
+    return { films: new CatalogSource(films, isPortal), series: new CatalogSource(series, isPortal) };
+  },
+  categoryIndexes: ({ titleArtwork }) =>
+    new CategoryIndexCache(
+      (title) =>
+        (title.tmdbId && titleArtwork.cachedTmdbEntry(title.tmdbId, kindOfTitle(title))) ||
+        posterOfTitle(title),
+    ),
+} satisfies Builders<BrowseServices>;
+
+export const lifeCycle: LifeCycle = {
+  resetForProfile: ({ categoryIndexes }) => categoryIndexes.reset(),
+};

@@ -1,0 +1,34 @@
+import type { TitleLinks } from '#core/services/title_links.ts';
+import type { CatalogMatchIndex, CatalogueServices } from '#features/catalogue';
+import type { LauncherServices } from '#features/launcher';
+import type { LibraryServices, WatchProgressItem } from '#features/library';
+import type { MetadataServices } from '#features/metadata';
+import type { PlaylistServices } from '#features/playlists';
+import type { PosterServices } from '#features/posters';
+import type { ImageServices } from '#kit/images/image_services.ts';
+import type { KitServices } from '#kit/kit_services.ts';
+import { servicesHook } from '#kit/services_context.ts';
+import type { CatalogSource } from './data/catalog_source.ts';
+import type { CategoryIndexCache } from './data/category_index.ts';
+
+export interface BrowseServices {
+  readonly catalogSources: { readonly films: CatalogSource; readonly series: CatalogSource };
+  readonly categoryIndexes: CategoryIndexCache;
+}
+export const useBrowse = servicesHook<
+  BrowseServices &
+    KitServices &
+    ImageServices &
+    PlaylistServices &
+    MetadataServices &
+    CatalogueServices &
+    LibraryServices &
+    PosterServices &
+    LauncherServices & {
+      readonly matchIndex: CatalogMatchIndex<WatchProgressItem>;
+      readonly titleLinks: TitleLinks;
+    }
+>();
+
+export const useCatalogSource = (isSeries: boolean) =>
+  useBrowse().catalogSources[isSeries ? 'series' : 'films'];

@@ -1,0 +1,75 @@
+import {
+  type CatalogueTitle,
+  type LoadOptions,
+  SeriesProvider,
+  type TitleQuery,
+  type VodProvider,
+} from '#features/catalogue';
+
+const SHOW_STORED = { mode: 'swr' } as const;
+
+/** The films or the series of the active playlist, behind the same names. */
+export class CatalogSource {
+  readonly isSeries: boolean;
+
+  constructor(
+    readonly provider: VodProvider | SeriesProvider,
+    /** A portal delivers its titles category by category, in pages. */
+    readonly isPortalCatalog: () => boolean,
+  ) {
+    this.isSeries = provider instanceof SeriesProvider;
+  }
+
+  /** Without those of hidden categories. The array keeps its identity until its content changes. */
+  visibleTitles(): readonly CatalogueTitle[] {
+    const { provider } = this;
+    return provider instanceof SeriesProvider ? provider.visibleSeries() : provider.visibleMovies();
+  }
+
+  /** Also finds hidden titles. */
+  findMatch(query: TitleQuery): CatalogueTitle | null {
+    const { provider } = this;
+    const match =
+      provider instanceof SeriesProvider ? provider.findSeriesMatch(query) : provider.findMovieMatch(query);
+    return match?.entry ?? null;
+  }
+
+  isVisible(title: CatalogueTitle) {
+    return this.provider.isVisible(title as never);
+  }
+
+  /** Loads the categories and the titles unless they are there already. */
+  async loadMissing() {
+    const { provider } = this;
+    await Promise.all([
+      provider.categories.length === 0 && provider.loadCategories(SHOW_STORED),
+      provider.items.length === 0 && this.#loadTitles(SHOW_STORED),
+    ]);
+  }
+
+  async refreshCatalog() {
+    await Promise.all([this.provider.loadCategories({ force: true }), this.#loadTitles({ force: true })]);
+  }
+
+  async loadTmdbRows() {
+    const { provider } = this;
+    await Promise.all(
+      provider instanceof SeriesProvider
+        ? [provider.loadTrendingSeries(), provider.loadTopRatedSeries()]
+        : [provider.loadTrendingMovies(), provider.loadTopRatedMovies()],
+    );
+  }
+
+  /** Returns the number of titles received, or null when no page arrived. */
+  loadPortalCategory(ids: string, request: { loadMore?: boolean; isRetry?: boolean } = {}) {
+    const { provider } = this;
+    return provider instanceof SeriesProvider
+      ? provider.loadSeriesCategoryPage(ids, request)
+      : provider.loadMovieCategoryPage(ids, request);
+  }
+
+  #loadTitles(options: LoadOptions) {
+    const { provider } = this;
+    return provider instanceof SeriesProvider ? provider.loadSeries(options) : provider.loadMovies(options);
+  }
+}

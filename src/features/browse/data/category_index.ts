@@ -1,0 +1,152 @@
+import { TimeSlices } from '#core/time_slices.ts';
+import { type CatalogueTitle, categoryIdsOf, splitCategoryIds } from '#features/catalogue';
+import { foldSearchText } from '#features/posters';
+import type { Category } from '#sources/catalogue/records.ts';
+import {
+  type CategoryFamily,
+  categoryBadge,
+  categoryDisplayLabel,
+  categoryFamilies,
+  categoryFamilyOf,
+  dominantCategoryPrefix,
+} from '#text/category_names.ts';
+import { type PlatformKey, platformOfCategoryName } from '#text/platforms.ts';
+import type { CatalogSource } from './catalog_source.ts';
+import { timestampOf } from './title_orders.ts';
+
+const PREVIEW_COUNT = 3;
+const TITLES_PER_SLICE = 3000;
+
+export interface CategoryIndexRow {
+  /** A merged category has several, joined by commas. */
+  readonly ids: string;
+  readonly label: string;
+  readonly family: CategoryFamily;
+  readonly badge: string | null;
+  readonly platform: PlatformKey | null;
+  readonly count: number;
+  /** Those of the newest titles, newest first. */
+  readonly posterUrls: readonly string[];
+}
+
+export interface CategoryIndex {
+  readonly rows: readonly CategoryIndexRow[];
+  readonly total: number;
+}
+
+type PosterOf = (title: CatalogueTitle) => string | null;
+
+/** Counts the titles of all categories in one pass. Empty categories stay only for a portal, which loads them later. */
+export async function buildCategoryIndex({
+  titles,
+  categories,
+  posterOf,
+  isPortal,
+}: {
+  titles: readonly CatalogueTitle[];
+  categories: readonly Category[];
+  posterOf: PosterOf;
+  isPortal: boolean;
+}): Promise<CategoryIndex> {
+  const tallies = categories.map((category) => ({
+    category,
+    count: 0,
+    lastCounted: -1,
+    newest: [] as { timestamp: number; url: string }[],
+  }));
+  const tallyOf = new Map<string, (typeof tallies)[number]>();
+  for (const tally of tallies)
+    for (const id of splitCategoryIds(tally.category.id)) if (!tallyOf.has(id)) tallyOf.set(id, tally);
+
+  const slices = new TimeSlices();
+  for (const [at, title] of titles.entries()) {
+    if (at % TITLES_PER_SLICE === 0) await slices.rest();
+    const timestamp = timestampOf(title);
+    for (const id of categoryIdsOf(title)) {
+      const tally = tallyOf.get(id);
+      if (!tally || tally.lastCounted === at) continue;
+      tally.lastCounted = at;
+      tally.count++;
+      const { newest } = tally;
+      const place = newest.findLastIndex((other) => other.timestamp >= timestamp) + 1;
+      const url = place < PREVIEW_COUNT && posterOf(title);
+      if (!url) continue;
+      newest.splice(place, 0, { timestamp, url });
+      newest.splice(PREVIEW_COUNT);
+    }
+  }
+
+  const prefix = dominantCategoryPrefix(categories.map(({ name }) => name));
+  const rows = tallies
+    .filter(({ count }) => count > 0 || isPortal)
+    .map(({ category: { id, name }, count, newest }) => ({
+      ids: id,
+      label: categoryDisplayLabel(name, prefix),
+      family: categoryFamilyOf(name, prefix),
+      badge: categoryBadge(name),
+      platform: platformOfCategoryName(name),
+      count,
+      posterUrls: newest.map(({ url }) => url),
+    }));
+  return { rows, total: titles.length };
+}
+
+/** Changes whenever the index of the source would. A portal's further pages do not count. */
+export function categoryIndexSignature(source: CatalogSource) {
+  const { provider } = source;
+  const titles = source.isPortalCatalog()
+    ? `lazy ${provider.items.length > 0}`
+    : `${provider.lookupRevision} ${provider.items.length}`;
+  const categories = provider.visibleCategories().map(({ id, name }) => id + name);
+  return [provider.activePlaylistId, provider.loadGeneration, titles, ...categories].join('\n');
+}
+
+/** Keeps one index for the films and one for the series, and shares a build between screens. */
+export class CategoryIndexCache {
+  readonly #builds = new Map<CatalogSource, { signature: string; done: Promise<CategoryIndex> }>();
+
+  constructor(private readonly posterOf: PosterOf) {}
+
+  /** A build that failed is started again by the next call. */
+  ensureCategoryIndex(source: CatalogSource) {
+    const signature = categoryIndexSignature(source);
+    const known = this.#builds.get(source);
+    if (known?.signature === signature) return known.done;
+    const done = buildCategoryIndex({
+      titles: source.visibleTitles(),
+      categories: source.provider.visibleCategories(),
+      posterOf: this.posterOf,
+      isPortal: source.isPortalCatalog(),
+    });
+    this.#builds.set(source, { signature, done });
+    done.catch(() => this.#builds.get(source)?.done === done && this.#builds.delete(source));
+    return done;
+  }
+
+  reset() {
+    this.#builds.clear();
+  }
+}
+
+export const familyCounts = ({ rows }: CategoryIndex) =>
+  categoryFamilies
+    .map((family) => ({ family, count: rows.filter((row) => row.family === family).length }))
+    .filter(({ count }) => count > 0);
+
+export function categoriesMatching({ rows }: CategoryIndex, family: CategoryFamily | null, query: string) {
+  const wanted = foldSearchText(query.trim());
+  return rows.filter(
+    (row) => (family === null || row.family === family) && foldSearchText(row.label).includes(wanted),
+  );
+}
+
+/** What the list of categories shows. A search looks through all families; only several families get headings. */
+export function categorySections(index: CategoryIndex, selected: CategoryFamily | null, query: string) {
+  const isSearching = query.trim() !== '';
+  const families = familyCounts(index);
+  const sections =
+    isSearching || selected || families.length < 2
+      ? [{ family: null, rows: categoriesMatching(index, isSearching ? null : selected, query) }]
+      : families.map(({ family }) => ({ family, rows: categoriesMatching(index, family, '') }));
+  return sections.filter(({ rows }) => rows.length > 0);
+}

@@ -1,0 +1,25 @@
+import { createLog } from '#core/log.ts';
+import { toFailure } from '#core/services/failure.ts';
+import type { CuratedList, MediaType, MetadataServices } from '#features/metadata';
+
+const log = createLog('Browse');
+
+/** The editorial lists of the explorer feed, cut down to films or to series. Empty when they cannot be loaded. */
+export async function loadCuratedLists(
+  explorer: Pick<MetadataServices['explorerService'], 'readExplorerCache' | 'fetchExplorerAll'>,
+  isSeries: boolean,
+) {
+  const types: readonly MediaType[] = isSeries ? ['series'] : ['movie', 'documentary'];
+  const ofKind = (lists: readonly CuratedList[] = []) =>
+    lists
+      .filter(({ type }) => type !== 'PERSONALIZED')
+      .map((list): CuratedList => ({ ...list, items: list.items.filter(({ type }) => types.includes(type)) }))
+      .filter(({ items }) => items.length > 0);
+  try {
+    const stored = ofKind((await explorer.readExplorerCache())?.lists);
+    return stored.length > 0 ? stored : ofKind((await explorer.fetchExplorerAll()).lists);
+  } catch (error) {
+    log('Curated lists fetch error:', toFailure(error).code);
+    return [];
+  }
+}

@@ -1,0 +1,115 @@
+import {
+  type CatalogueTitle,
+  categoryIdsOf,
+  type HubEntry,
+  isSeriesItem,
+  itemYear,
+  splitCategoryIds,
+} from '#features/catalogue';
+import type { RecommendationItem } from '#features/metadata';
+import {
+  type CategorySort,
+  catalogDisplayTitle,
+  foldSearchText,
+  posterOfTitle,
+  primaryQualityLabel,
+} from '#features/posters';
+import { mapInSteps, type SlicedWork, sortInSteps } from './sliced_work.ts';
+
+/** The orders of the browsers' grids, each highest first. */
+export type SortMode = 'rating' | 'recent' | 'quality';
+
+const addedText = (title: CatalogueTitle) => (isSeriesItem(title) ? title.lastModified : title.added) ?? '';
+
+/** When the title was added or last changed, in seconds; 0 when unknown. Providers write a number or a date. */
+export const timestampOf = (title: CatalogueTitle) => secondsOf(addedText(title));
+const secondsOf = (text: string) => Number(text) || Date.parse(text) / 1000 || 0;
+
+export function titlesOfCategory(titles: readonly CatalogueTitle[], ids: string) {
+  const wanted = new Set(splitCategoryIds(ids));
+  return titles.filter((title) => categoryIdsOf(title).some((id) => wanted.has(id)));
+}
+
+function browserQualityRank(label: string | null) {
+  if (!label) return 0;
+  if (/4K|UHD/i.test(label)) return 4;
+  if (/FHD|1080/i.test(label)) return 3;
+  return /HD|720/i.test(label) ? 2 : 1;
+}
+
+const SORT_KEYS: Record<SortMode, (title: CatalogueTitle) => number> = {
+  rating: ({ rating }) => rating ?? 0,
+  recent: timestampOf,
+  quality: (title) => browserQualityRank(primaryQualityLabel(title)),
+};
+
+export function* sortTitles(titles: readonly CatalogueTitle[], mode: SortMode): SlicedWork<CatalogueTitle[]> {
+  const keyed = yield* mapInSteps(titles, (title) => ({ title, key: SORT_KEYS[mode](title) }));
+  const sorted = yield* sortInSteps(keyed, (a, b) => b.key - a.key);
+  return yield* mapInSteps(sorted, ({ title }) => title);
+}
+
+export interface Favourite {
+  readonly item: RecommendationItem;
+  /** The same title in the playlist. */
+  readonly match: CatalogueTitle | null;
+}
+
+/** The playlist's rating and date count before the favourite's own. */
+export function sortFavourites(favourites: readonly Favourite[], mode: SortMode) {
+  const keyOf = ({ item, match }: Favourite) =>
+    mode === 'recent'
+      ? secondsOf((match && addedText(match)) || (item.releaseDate ?? ''))
+      : (match?.rating ?? item.rating ?? 0);
+  return favourites.toSorted((a, b) => keyOf(b) - keyOf(a));
+}
+
+/** A title of a category page, with what it is searched and sorted by. */
+export interface GridSortEntry {
+  readonly entry: HubEntry;
+  readonly recency: number;
+  readonly foldedTitle: string;
+  readonly rating: number | null;
+}
+
+export const gridEntriesOf = (titles: readonly CatalogueTitle[]) =>
+  mapInSteps(titles, (item): GridSortEntry => {
+    const title = catalogDisplayTitle(item);
+    return {
+      entry: {
+        item,
+        tmdbId: item.tmdbId,
+        title,
+        posterUrl: posterOfTitle(item),
+        backdropUrl: item.backdropUrl,
+        rating: null,
+        year: itemYear(item),
+        genreIds: [],
+        platform: null,
+        isNewEpisode: false,
+        catalogueItem: null,
+        rank: null,
+      },
+      recency: timestampOf(item),
+      foldedTitle: foldSearchText(title),
+      rating: item.rating && item.rating > 0 ? item.rating : null,
+    };
+  });
+
+const CATEGORY_KEYS: Record<CategorySort, (entry: GridSortEntry) => number> = {
+  recent: ({ recency }) => recency,
+  rated: ({ rating }) => rating ?? -1,
+  year: ({ entry }) => entry.year ?? 0,
+  az: () => 0,
+};
+
+/** Highest first, and titles with the same key by name. */
+export function filterAndSortEntries(entries: readonly GridSortEntry[], sort: CategorySort, text: string) {
+  const query = foldSearchText(text.trim());
+  const keyOf = CATEGORY_KEYS[sort];
+  return sortInSteps(
+    query ? entries.filter(({ foldedTitle }) => foldedTitle.includes(query)) : entries,
+    (a, b) =>
+      keyOf(b) - keyOf(a) || Number(a.foldedTitle > b.foldedTitle) - Number(a.foldedTitle < b.foldedTitle),
+  );
+}

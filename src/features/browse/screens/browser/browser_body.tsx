@@ -1,0 +1,121 @@
+import { useTranslation } from 'react-i18next';
+import { type CategoryTab, GenreTabRow, SideNavItem, TvGenreBar, titleCountText } from '#features/posters';
+import { TvFocusScope, useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
+import { useKit } from '#kit/kit_services.ts';
+import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
+import { PullToRefresh } from '#kit/lists/pull_to_refresh.tsx';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { useCategoryIndex } from '../shared/page_state.ts';
+import styles from './browser.module.css';
+import { FavouritesGrid, TitlesGrid } from './browser_grids.tsx';
+import { DiscoverRows } from './discover_rows.tsx';
+import { ALL_TAB, type BodyProps, FAVOURITES_TAB } from './use_browser.tsx';
+
+/** The browser's own content: its tabs, and the discover rows or the grid of the selected one. */
+export function BrowserBody(props: BodyProps) {
+  const { source, actions, tab, onSelectTab, favourites } = props;
+  const { t } = useTranslation();
+  const { isTvDevice } = useKit().device;
+  const { isWideLayout } = useLayoutMetrics();
+  const chain = useTvFocusSectionChain();
+  const { isSeries, provider } = source;
+  const categories = useNotifier(provider, (p) => p.visibleCategories());
+  const titleCount = useNotifier(provider, () => source.visibleTitles().length);
+  const { index } = useCategoryIndex(source);
+  const isPortal = source.isPortalCatalog();
+
+  const counts = new Map(isPortal ? [] : index?.rows.map(({ ids, count }) => [ids, count]));
+  const categoryTabs = categories.map(({ id, name }) => ({ id, label: name, count: counts.get(id) }));
+  const discover = { id: null, label: t('playerControls.discover'), icon: 'explorer', pinned: true } as const;
+  const favouritesTab = {
+    id: FAVOURITES_TAB,
+    label: t('playerControls.favorites'),
+    icon: 'favouriteOn',
+    count: favourites.length,
+    pinned: true,
+  } as const;
+  const allTab = {
+    id: ALL_TAB,
+    label: t(isSeries ? 'series.allSeries' : 'vod.allMovies'),
+    icon: 'all',
+    count: titleCount,
+  } as const;
+  const ifFavourites = favourites.length > 0 ? [favouritesTab] : [];
+  const ifAll = isPortal ? [] : [allTab];
+  const title = [favouritesTab, allTab, ...categoryTabs].find(({ id }) => id === tab)?.label ?? '';
+
+  const tabRow = !isWideLayout && (
+    <GenreTabRow
+      tabs={[...ifFavourites, ...ifAll, ...categoryTabs]}
+      selectedId={tab}
+      leadingLabel={discover.label}
+      onSelected={onSelectTab}
+    />
+  );
+  const content = (
+    <div key={tab} className={styles.content}>
+      <PullToRefresh onRefresh={async () => actions.refreshCatalog()}>
+        {tab === null ? (
+          <DiscoverRows {...props} tabRow={tabRow} />
+        ) : tab === FAVOURITES_TAB ? (
+          <FavouritesGrid {...props} title={title} />
+        ) : (
+          <TitlesGrid {...props} title={title} categoryIds={tab === ALL_TAB ? null : tab} />
+        )}
+      </PullToRefresh>
+    </div>
+  );
+
+  if (isTvDevice)
+    return (
+      <TvFocusScope chain={chain}>
+        <div className={styles.body}>
+          <div className={styles.genreBar}>
+            <TvGenreBar
+              tabs={[...ifFavourites, discover, ...categoryTabs]}
+              selectedId={tab}
+              onSelect={onSelectTab}
+            />
+          </div>
+          {content}
+        </div>
+      </TvFocusScope>
+    );
+  if (!isWideLayout)
+    return (
+      <div className={styles.body}>
+        {tab !== null && <div>{tabRow}</div>}
+        {content}
+      </div>
+    );
+
+  const kindLabel = t(isSeries ? 'contentMessages.series' : 'contentMessages.movies');
+  const entry = ({ id, label, icon, count }: CategoryTab) => (
+    <SideNavItem
+      key={id ?? ''}
+      label={label}
+      icon={icon}
+      count={count}
+      selected={id === tab}
+      onTap={() => onSelectTab(id)}
+    />
+  );
+  return (
+    <div className={`${styles.body} ${styles.beside}`}>
+      <nav className={styles.sidePanel} aria-label={kindLabel}>
+        <header>
+          <AppIcon glyph={isSeries ? 'seriesOn' : 'filmOn'} size={28} />
+          <strong>
+            {kindLabel}
+            <small>{titleCountText(t, titleCount, isSeries)}</small>
+          </strong>
+        </header>
+        {[...ifFavourites, discover, ...ifAll].map(entry)}
+        {categoryTabs.length > 0 && <h2>{t('common.genresHeader')}</h2>}
+        <div className={styles.categories}>{categoryTabs.map(entry)}</div>
+      </nav>
+      {content}
+    </div>
+  );
+}

@@ -1,0 +1,146 @@
+import { type ReactNode, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { describeFailure } from '#core/net/failure_messages.ts';
+import { BrowserFailurePanel } from '#features/downloads';
+import { isLiveOnly, LiveOnlyPlaylistView } from '#features/playlists';
+import { CatalogLoadingSkeleton } from '#features/posters';
+import { useTvBackHandler } from '#kit/focus/back_handlers.ts';
+import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
+import { useBackInterceptor } from '#kit/navigation/route_context.ts';
+import { EmptyState } from '#kit/panels/panels.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { useBrowse, useCatalogSource } from '../../browse_services.ts';
+import { CatalogHubScreen } from '../phone/catalog_hub_screen.tsx';
+import { TvCatalogHubScreen } from '../tv/tv_catalog_hub_screen.tsx';
+import styles from './browser.module.css';
+import { BrowserBody } from './browser_body.tsx';
+import { ALL_TAB, FAVOURITES_TAB, useCatalogActions, useFavourites, useFirstLoad } from './use_browser.tsx';
+
+interface BrowserProps {
+  isSeries: boolean;
+  /** Whether its tab is the visible one. */
+  isActive: boolean;
+  onChooseSource: () => void;
+  onOpenSearch: () => void;
+}
+
+/** The Films or the Series tab, in both layouts. Nothing is loaded or built before it is first shown. */
+export function CatalogBrowserScreen(props: BrowserProps) {
+  const { isSeries, isActive, onChooseSource } = props;
+  const { t } = useTranslation();
+  const { playlists, liveTv } = useBrowse();
+  const playlist = useNotifier(playlists, (p) => p.activePlaylist);
+  const arePlaylistsLoading = useNotifier(playlists, (p) => p.isLoading);
+  const liveCategories = useNotifier(liveTv, (l) => l.visibleCategories());
+  const [wasShown, setWasShown] = useState(false);
+  if (isActive && !wasShown) setWasShown(true);
+  if (!wasShown) return null;
+
+  // The key sends another playlist back to discover.
+  if (playlist && !isLiveOnly(playlist))
+    return <Browser key={playlist.id} playlistId={playlist.id} {...props} />;
+  const texts = isSeries ? 'series' : 'vod';
+  return (
+    <BelowHeader>
+      {playlist ? (
+        <LiveOnlyPlaylistView
+          title={t(`${texts}.liveOnlyTitle`)}
+          subtitle={t(`${texts}.liveOnlySubtitle`)}
+          glyph={isSeries ? 'series' : 'film'}
+          kind={isSeries ? 'series' : 'movies'}
+          categories={liveCategories}
+          onAddPlaylist={onChooseSource}
+        />
+      ) : arePlaylistsLoading ? (
+        <CatalogLoadingSkeleton />
+      ) : (
+        <EmptyState
+          glyph="notInPlaylist"
+          title={t('explorer.noIptvSource')}
+          text={t('explorer.addPlaylistToDiscover')}
+          actions={[{ label: t('explorer.addSource'), onPress: onChooseSource }]}
+        />
+      )}
+    </BelowHeader>
+  );
+}
+
+function Browser({ playlistId, isSeries, isActive, onOpenSearch }: BrowserProps & { playlistId: string }) {
+  const { t, i18n } = useTranslation();
+  const { isTvDevice } = useBrowse().device;
+  const source = useCatalogSource(isSeries);
+  const { provider } = source;
+  const hasTried = useFirstLoad(source, playlistId, isActive);
+  const isEmpty = useNotifier(provider, (p) => p.items.length === 0);
+  const isLoading = useNotifier(provider, (p) => p.isLoading);
+  const failure = useNotifier(provider, (p) =>
+    p.error !== null || p.visibleCategories().length === 0 ? p.failure : null,
+  );
+
+  const [tab, selectBrowserTab] = useState<string | null>(null);
+  const actions = useCatalogActions(source, {
+    openSearch: onOpenSearch,
+    openMyList: () => selectBrowserTab(FAVOURITES_TAB),
+  });
+  const { favourites, openFavourite } = useFavourites(source, actions);
+  const isTabGone = useNotifier(provider, (p) =>
+    tab === FAVOURITES_TAB
+      ? favourites.length === 0
+      : tab !== null && tab !== ALL_TAB && !p.visibleCategories().some(({ id }) => id === tab),
+  );
+  if (isTabGone) selectBrowserTab(null);
+  const returnToDiscover = () => {
+    selectBrowserTab(null);
+    return true;
+  };
+  useBackInterceptor(returnToDiscover, isActive && tab !== null && !isTvDevice);
+  useTvBackHandler(returnToDiscover, isActive && tab !== null && isTvDevice);
+
+  const loading = (
+    <BelowHeader>
+      <CatalogLoadingSkeleton />
+    </BelowHeader>
+  );
+  if (isEmpty && (isLoading || !(hasTried || failure))) return loading;
+  if (isEmpty && failure)
+    return (
+      <BelowHeader>
+        <BrowserFailurePanel onRetry={actions.refreshCatalog}>
+          <EmptyState
+            glyph="error"
+            title={t(isSeries ? 'series.listLoadError' : 'vod.loadError')}
+            text={describeFailure(i18n, failure)}
+            actions={[{ label: t('common.retry'), onPress: actions.refreshCatalog }]}
+          />
+        </BrowserFailurePanel>
+      </BelowHeader>
+    );
+
+  const body = (
+    <BelowHeader>
+      <BrowserBody
+        source={source}
+        actions={actions}
+        isActive={isActive}
+        tab={tab}
+        onSelectTab={selectBrowserTab}
+        favourites={favourites}
+        openFavourite={openFavourite}
+      />
+    </BelowHeader>
+  );
+  if (tab !== null || source.isPortalCatalog()) return body;
+  const Hub = isTvDevice ? TvCatalogHubScreen : CatalogHubScreen;
+  return <Hub isSeries={isSeries} isActive={isActive} actions={actions} loading={loading} fallback={body} />;
+}
+
+/** In a wide window the tab begins behind the shell's header, which only the hub's banner makes use of. */
+function BelowHeader({ children }: { children: ReactNode }) {
+  const { isTvDevice } = useBrowse().device;
+  const { isCompactWidth } = useLayoutMetrics();
+  return (
+    <div className={styles.frame} data-below-header={!(isTvDevice || isCompactWidth) || undefined}>
+      {children}
+    </div>
+  );
+}

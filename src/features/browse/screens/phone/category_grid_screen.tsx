@@ -1,0 +1,63 @@
+import { useTranslation } from 'react-i18next';
+import {
+  CatalogPosterGrid,
+  CatalogSearchField,
+  nameColour,
+  platformStyles,
+  RoundIconButton,
+} from '#features/posters';
+import type { CategoryIndexRow } from '../../data/category_index.ts';
+import { GridFooter } from '../shared/grid_footer.tsx';
+import { type CatalogPageProps, useCategoryPage } from '../shared/page_state.ts';
+import { CatalogPage, END_CLEARANCE, FilterChipRow } from './page_parts.tsx';
+import styles from './pages.module.css';
+
+/** About 900 pixels of posters. */
+const PAGING_MARGIN = 18;
+
+export function CategoryGridScreen({
+  category,
+  isSeries,
+  actions,
+}: CatalogPageProps & { category: CategoryIndexRow }) {
+  const { t } = useTranslation();
+  const { close, query, setQuery, countText, chips, sorted, paging } = useCategoryPage(
+    category,
+    isSeries,
+    PAGING_MARGIN,
+  );
+  const { label, platform } = category;
+  return (
+    <CatalogPage
+      glow={
+        platform ? platformStyles[platform].glow : `color-mix(in srgb, ${nameColour(label)} 55%, transparent)`
+      }
+    >
+      <CatalogPosterGrid
+        count={sorted?.length ?? 0}
+        entryAt={(index) => sorted![index]!.entry}
+        onOpen={actions.openTitle}
+        onVisibleChange={paging.onVisibleChange}
+        bottomPadding={0}
+        header={
+          <div>
+            <header className={styles.header}>
+              <RoundIconButton glyph="back" label={t('catalog.categoriesTitle')} onTap={close} />
+              <h1 className={styles.categoryTitle}>
+                <bdi>{label}</bdi>
+              </h1>
+              <p>{countText}</p>
+              <CatalogSearchField
+                value={query}
+                onChange={setQuery}
+                hint={t('catalog.categorySearch', { name: label })}
+              />
+            </header>
+            <FilterChipRow chips={chips} />
+          </div>
+        }
+        footer={<GridFooter shownCount={sorted?.length} paging={paging} clearance={END_CLEARANCE} />}
+      />
+    </CatalogPage>
+  );
+}

@@ -1,0 +1,30 @@
+import type { ReactNode } from 'react';
+import { CatalogFilterChip, useCatalogLayout } from '#features/posters';
+import type { FilterChip } from '../shared/page_state.ts';
+import styles from './pages.module.css';
+
+/** The free space below a page's content, in pixels. */
+export const END_CLEARANCE = 100;
+
+/** The frame of a pushed catalogue page, with a glow of this colour at its top. */
+export function CatalogPage({ glow, children }: { glow?: string; children: ReactNode }) {
+  const { wide, pageMargin, sectionTitleSize } = useCatalogLayout();
+  return (
+    <div
+      className={styles.page}
+      data-wide={wide || undefined}
+      style={{ '--glow': glow, '--margin': `${pageMargin}px`, '--section-title': `${sectionTitleSize}px` }}
+    >
+      {children}
+    </div>
+  );
+}
+
+export const FilterChipRow = ({ chips }: { chips: readonly FilterChip[] }) =>
+  chips.length > 0 && (
+    <div className={styles.chips}>
+      {chips.map((chip) => (
+        <CatalogFilterChip key={chip.label} {...chip} />
+      ))}
+    </div>
+  );

@@ -1,0 +1,100 @@
+import type { ReactNode } from 'react';
+import { CatalogImage, nameColour, platformStyles, useArtworkAccent, useIsNear } from '#features/posters';
+import { useKit } from '#kit/kit_services.ts';
+import type { CategoryIndexRow } from '../../data/category_index.ts';
+import styles from './shared.module.css';
+
+/** In drawing order: the newest poster lies on top. */
+const FAN = [
+  { index: 1, end: 60, top: 20, width: 44, degrees: -9 },
+  { index: 2, end: 10, top: 20, width: 44, degrees: 9 },
+  { index: 0, end: 32, top: 10, width: 48, degrees: 0 },
+];
+
+export function CategoryTile({
+  category: { label, badge, platform, posterUrls },
+  countText,
+  height,
+  scale,
+}: {
+  category: CategoryIndexRow;
+  countText: string;
+  height: number;
+  scale: number;
+}) {
+  const isSlow = useKit().device.performanceTier === 'low';
+  const style = platform && platformStyles[platform];
+  const accent = useArtworkAccent(style || isSlow ? null : posterUrls[0]);
+  const colour = accent ? `color-mix(in srgb, ${accent} 55%, #0f1419)` : nameColour(label);
+  return (
+    <span
+      className={styles.tile}
+      style={{
+        height,
+        '--unit': `${scale}px`,
+        backgroundColor: colour,
+        backgroundImage: style
+          ? `linear-gradient(to bottom right, ${style.background}, ${style.gradient})`
+          : undefined,
+      }}
+    >
+      {FAN.filter(({ index }) => posterUrls[index]).map(({ index, end, top, width, degrees }) => (
+        <span
+          key={index}
+          className={styles.fanned}
+          style={{ top: top * scale, insetInlineEnd: end * scale, '--turn': `${degrees}deg` }}
+        >
+          <CatalogImage
+            address={posterUrls[index]}
+            width={width * scale}
+            height={1.5 * width * scale}
+            cornerRadius={6 * scale}
+          />
+        </span>
+      ))}
+      <span className={styles.caption}>
+        {badge && <b>{badge}</b>}
+        <strong
+          style={
+            style
+              ? {
+                  color: style.wordmarkColour,
+                  fontSize: style.tileWordmarkSize * 0.9 * scale,
+                  fontWeight: 700,
+                  letterSpacing: style.tileLetterSpacing,
+                }
+              : undefined
+          }
+        >
+          <bdi>{style ? style.wordmark : label}</bdi>
+        </strong>
+        {countText && <small>{countText}</small>}
+      </span>
+    </span>
+  );
+}
+
+interface TileGridProps {
+  categories: readonly CategoryIndexRow[];
+  columns: number;
+  height: number;
+  gap: number;
+  children: (category: CategoryIndexRow) => ReactNode;
+}
+
+/** A grid of category tiles. A line of it is rendered when the page scrolls near it. */
+export function CategoryTileGrid({ categories, ...grid }: TileGridProps) {
+  const { columns } = grid;
+  return Array.from({ length: Math.ceil(categories.length / columns) }, (_, line) => (
+    <Line key={line} categories={categories.slice(line * columns, (line + 1) * columns)} {...grid} />
+  ));
+}
+
+function Line({ categories, columns, height, gap, children }: TileGridProps) {
+  const { box, isNear } = useIsNear();
+  return (
+    <div ref={box} className={styles.line} style={{ height, gap, marginBottom: gap, '--columns': columns }}>
+      {isNear && categories.map((category) => <div key={category.ids}>{children(category)}</div>)}
+    </div>
+  );
+}

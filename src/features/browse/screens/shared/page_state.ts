@@ -1,0 +1,200 @@
+import { useCallback, useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { reportBug } from '#core/services/failure.ts';
+import type { PlatformPage } from '#features/catalogue';
+import {
+  CATEGORY_SORTS,
+  type CatalogActions,
+  type CategorySort,
+  familyLabels,
+  platformStyles,
+  titleCountText,
+} from '#features/posters';
+import { useRoute } from '#kit/navigation/route_context.ts';
+import { useFormats } from '#kit/theme/formats.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
+import type { CategoryFamily } from '#text/category_names.ts';
+import type { PlatformKey } from '#text/platforms.ts';
+import { useBrowse, useCatalogSource } from '../../browse_services.ts';
+import type { CatalogSource } from '../../data/catalog_source.ts';
+import {
+  type CategoryIndex,
+  type CategoryIndexRow,
+  categoryIndexSignature,
+  categorySections,
+  familyCounts,
+} from '../../data/category_index.ts';
+import { useSlicedWork } from '../../data/sliced_work.ts';
+import { filterAndSortEntries, gridEntriesOf, titlesOfCategory } from '../../data/title_orders.ts';
+import { usePortalPaging } from './use_portal_paging.ts';
+
+/* The state of the pages that exist in a touch and in a television layout. */
+
+export interface CatalogPageProps {
+  isSeries: boolean;
+  actions: CatalogActions;
+}
+
+export interface FilterChip {
+  readonly label: string;
+  readonly count?: string;
+  readonly selected: boolean;
+  readonly onTap: () => void;
+}
+
+const NO_ENTRIES: readonly never[] = [];
+
+/** Returns a function that closes the page. It also closes by itself when another playlist becomes active. */
+function usePlaylistPage() {
+  const { close } = useRoute();
+  const playlistId = useNotifier(useBrowse().films, (films) => films.activePlaylistId);
+  const [openedFor] = useState(playlistId);
+  const leave = useEffectEvent(() => close());
+  useEffect(() => {
+    if (playlistId !== openedFor) leave();
+  }, [playlistId, openedFor]);
+  return () => close();
+}
+
+/** `index` is null until the first build has ended, and stays while a later one runs. */
+export function useCategoryIndex(source: CatalogSource) {
+  const { categoryIndexes } = useBrowse();
+  const signature = useNotifier(source.provider, () => categoryIndexSignature(source));
+  const [attempt, setAttempt] = useState(0);
+  const [state, setState] = useState<CategoryIndex | 'loading' | 'failed'>('loading');
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new signature or attempt asks for a new build
+  useEffect(() => {
+    let isCurrent = true;
+    categoryIndexes.ensureCategoryIndex(source).then(
+      (index) => isCurrent && setState(index),
+      (error) => {
+        reportBug(error);
+        if (isCurrent) setState('failed');
+      },
+    );
+    return () => {
+      isCurrent = false;
+    };
+  }, [categoryIndexes, source, signature, attempt]);
+  return {
+    index: typeof state === 'string' ? null : state,
+    hasFailed: state === 'failed',
+    retry: () => {
+      setState('loading');
+      setAttempt(attempt + 1);
+    },
+  };
+}
+
+export function useCategoriesPage(isSeries: boolean) {
+  const { t } = useTranslation();
+  const { formatCount } = useFormats();
+  const { index, hasFailed, retry } = useCategoryIndex(useCatalogSource(isSeries));
+  const [query, setQuery] = useState('');
+  const [selected, setSelected] = useState<CategoryFamily | null>(null);
+  const families = index && query.trim() === '' ? familyCounts(index) : [];
+  const chipOf = (family: CategoryFamily | null, count: number): FilterChip => ({
+    label: t(family ? familyLabels[family].chip : 'catalog.categoriesAll'),
+    count: formatCount(count),
+    selected: family === selected,
+    onTap: () => setSelected(family),
+  });
+  return {
+    close: usePlaylistPage(),
+    query,
+    setQuery,
+    hasFailed,
+    retry,
+    subtitle: index
+      ? t(isSeries ? 'catalog.categoriesSubSeries' : 'catalog.categoriesSubFilms', {
+          count: index.rows.length,
+          total: formatCount(index.total),
+        })
+      : '\u00a0',
+    chips:
+      index && families.length > 1
+        ? [chipOf(null, index.rows.length), ...families.map(({ family, count }) => chipOf(family, count))]
+        : [],
+    sections: index && categorySections(index, selected, query),
+    /** Empty for a portal's category that has not been opened yet. */
+    tileCountText: ({ count }: CategoryIndexRow) => (count > 0 ? titleCountText(t, count, isSeries) : ''),
+  };
+}
+
+/** `pagingMargin` says how many cells before the end a portal's next page is requested. */
+export function useCategoryPage({ ids }: CategoryIndexRow, isSeries: boolean, pagingMargin: number) {
+  const { t } = useTranslation();
+  const source = useCatalogSource(isSeries);
+  const [query, setQuery] = useState('');
+  const [sort, setSort] = useState<CategorySort>('recent');
+  const all = useNotifier(source.provider, () => source.visibleTitles());
+  const titles = useMemo(() => titlesOfCategory(all, ids), [all, ids]);
+  const entries = useSlicedWork(useCallback(() => gridEntriesOf(titles), [titles]));
+  const sorted = useSlicedWork(
+    useCallback(
+      function* () {
+        return entries && (yield* filterAndSortEntries(entries, sort, query));
+      },
+      [entries, sort, query],
+    ),
+  );
+  return {
+    close: usePlaylistPage(),
+    query,
+    setQuery,
+    countText: titleCountText(t, titles.length, isSeries),
+    chips: CATEGORY_SORTS.map(
+      ({ sort: one, label }): FilterChip => ({
+        label: t(label),
+        selected: one === sort,
+        onTap: () => setSort(one),
+      }),
+    ),
+    /** Undefined until a long list has been sorted for the first time. */
+    sorted,
+    paging: usePortalPaging(source, ids, titles.length, pagingMargin),
+  };
+}
+
+const platformEntriesWithGenre = (page: PlatformPage, genreId: number) =>
+  page.entries.filter(({ genreIds }) => genreIds.includes(genreId));
+
+export function usePlatformPage(platform: PlatformKey, isSeries: boolean) {
+  const { t } = useTranslation();
+  const { formatCount } = useFormats();
+  const { matchIndex } = useBrowse();
+  const page = useNotifier(matchIndex, (m) => m.platformPage(platform, isSeries));
+  const genreNames = useNotifier(matchIndex, (m) => m.platformIndex(isSeries).genreNames);
+  const [genreId, setGenreId] = useState<number | null>(null);
+  const genre = page?.genres.find((one) => one.genreId === genreId);
+  const entries = useMemo(
+    () => (page && genre ? platformEntriesWithGenre(page, genre.genreId) : (page?.entries ?? NO_ENTRIES)),
+    [page, genre],
+  );
+  const style = platformStyles[platform];
+  const genreChips = (page?.genres ?? []).map(
+    (one): FilterChip => ({
+      label: one.name,
+      count: formatCount(one.count),
+      selected: one === genre,
+      onTap: () => setGenreId(one.genreId),
+    }),
+  );
+  const allChip = { label: t('catalog.all'), selected: !genre, onTap: () => setGenreId(null) };
+  return {
+    close: usePlaylistPage(),
+    style,
+    hero: page?.hero,
+    genreNames,
+    unitText: t(isSeries ? 'catalog.unitSeries' : 'catalog.unitFilms'),
+    countText: t('catalog.hubCount', { count: page?.count ?? 0 }),
+    chips: genreChips.length > 0 ? [allChip, ...genreChips] : [],
+    rows: page && !genre ? page.rows : NO_ENTRIES,
+    gridTitle: genre?.name ?? t('catalog.hubAll'),
+    gridSubtitle: t(isSeries ? 'catalog.gridSubSeries' : 'catalog.gridSubFilms', {
+      count: entries.length,
+      platform: style.displayName,
+    }),
+    entries,
+  };
+}

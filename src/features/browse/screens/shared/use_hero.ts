@@ -1,0 +1,52 @@
+import { useEffect, useMemo, useState } from 'react';
+import type { HubEntry } from '#features/catalogue';
+import { contentKey } from '#features/metadata';
+import { kindOfTitle, useCarouselClock } from '#features/posters';
+import { useAnimationsDisabled } from '#kit/motion/reduced_motion.ts';
+import { useBrowse } from '../../browse_services.ts';
+
+const SLIDE_MS = 6500;
+
+interface HeroArt {
+  readonly logoUrl: string | null;
+  readonly posterUrl: string | null;
+}
+const NO_ART: HeroArt = { logoUrl: null, posterUrl: null };
+
+const artKey = ({ item, tmdbId }: HubEntry) => (tmdbId ? contentKey(kindOfTitle(item), tmdbId) : '');
+
+/** Returns a lookup of the entries' logos and posters. It is keyed by kind and id, so a late response cannot land on another title. */
+export function useHeroArt(entries: readonly HubEntry[]) {
+  const { explorerService } = useBrowse();
+  const [art, setArt] = useState<ReadonlyMap<string, HeroArt>>(new Map());
+  useEffect(() => {
+    for (const entry of entries) {
+      if (!entry.tmdbId) continue;
+      const key = artKey(entry);
+      void explorerService.fetchCardArt(entry.tmdbId, kindOfTitle(entry.item)).then((found) => {
+        if (found.logoUrl || found.posterUrl)
+          setArt((known) => (known.get(key) === found ? known : new Map(known).set(key, found)));
+      });
+    }
+  }, [explorerService, entries]);
+  return (entry: HubEntry) => art.get(artKey(entry)) ?? NO_ART;
+}
+
+export const useFeaturedLogo = (entry: HubEntry | undefined) => {
+  const artOf = useHeroArt(useMemo(() => (entry ? [entry] : []), [entry]));
+  return entry && artOf(entry).logoUrl;
+};
+
+/** The current entry of a hub's hero, which advances by itself while `mayAdvance` holds. `entries` is not empty. */
+export function useHeroCarousel(entries: readonly HubEntry[], mayAdvance: boolean) {
+  const isStill = useAnimationsDisabled();
+  const [{ chosen, steps }, setPosition] = useState({ chosen: 0, steps: 0 });
+  const count = entries.length;
+  const index = chosen < count ? chosen : 0;
+  const step = (by: number) => setPosition({ chosen: (index + by + count) % count, steps: steps + 1 });
+  const clock = useCarouselClock(
+    { durationMs: SLIDE_MS, isRunning: mayAdvance && count > 1 && !isStill, round: String(steps) },
+    () => step(1),
+  );
+  return { entry: entries[index]!, index, count, step, clock, artOf: useHeroArt(entries) };
+}

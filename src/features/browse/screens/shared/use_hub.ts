@@ -1,0 +1,39 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { reportBug } from '#core/services/failure.ts';
+import type { HubRow } from '#features/catalogue';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { useBrowse, useCatalogSource } from '../../browse_services.ts';
+import type { CatalogPageProps } from './page_state.ts';
+
+export interface HubScreenProps extends CatalogPageProps {
+  /** Whether the hub's tab is the visible one. */
+  isActive: boolean;
+  /** Shown while the hub is being built. */
+  loading: ReactNode;
+  /** Shown when the playlist gives the hub nothing to show. */
+  fallback: ReactNode;
+}
+
+/** The hub of the present titles. An empty one only counts as `empty` once it was built from these titles. */
+export function useHub(isSeries: boolean, isActive: boolean) {
+  const { matchIndex } = useBrowse();
+  const source = useCatalogSource(isSeries);
+  const generation = useNotifier(source.provider, (p) => p.loadGeneration);
+  const [builtFor, setBuiltFor] = useState<number | null>(null);
+  useEffect(() => {
+    if (!isActive) return;
+    void matchIndex
+      .ensureKindIndexed(isSeries)
+      .catch(reportBug)
+      .then(() => setBuiltFor(generation));
+  }, [matchIndex, isSeries, isActive, generation]);
+
+  const hub = useNotifier(matchIndex, (m) => m.platformIndex(isSeries));
+  const isIndexed = useNotifier(matchIndex, (m) => m.isIndexed(isSeries));
+  if (hub.hero.length > 0 || hub.rows.length > 0) return hub;
+  return source.isPortalCatalog() || (isIndexed && builtFor === generation) ? 'empty' : 'loading';
+}
+
+/** A row keeps its scroll position and its focus when another one appears above it. */
+export const hubRowKey = (row: HubRow<unknown>) =>
+  'entries' in row ? `${row.id} ${row.platform} ${row.genreId}` : row.id;

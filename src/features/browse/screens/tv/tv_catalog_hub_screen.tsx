@@ -1,0 +1,170 @@
+import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { isLowTierTv } from '#core/device_facts.ts';
+import type { CatalogHub } from '#features/catalogue';
+import type { WatchProgressItem } from '#features/library';
+import { HeroTitleArt, PlatformBadge, RankBadge, useMyList } from '#features/posters';
+import type { FocusNode } from '#kit/focus/focus_node.ts';
+import { consume, stepAlong } from '#kit/focus/remote_keys.ts';
+import { TvCatalogButton } from '#kit/focus/tv_catalog_controls.tsx';
+import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
+import { TvFocusList, useTvFocusSections } from '#kit/focus/tv_focus_list.tsx';
+import { useKit } from '#kit/kit_services.ts';
+import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import type { CatalogPageProps } from '../shared/page_state.ts';
+import { useHeroCarousel } from '../shared/use_hero.ts';
+import { type HubScreenProps, hubRowKey, useHub } from '../shared/use_hub.ts';
+import styles from './tv.module.css';
+import { TvHubRow } from './tv_hub_row.tsx';
+import { TvCatalogPage, TvHeroRegion, TvHubHeroBackdrop, TvMetaLine } from './tv_parts.tsx';
+
+/** In design units; the styles repeat it. The rail lies beside it. */
+const MARGIN = 20;
+
+export function TvCatalogHubScreen({ loading, fallback, ...page }: HubScreenProps) {
+  const { isSeries, isActive, actions } = page;
+  const hub = useHub(isSeries, isActive);
+  const hasMoved = useRef(false);
+  if (hub === 'loading') return loading;
+  if (hub === 'empty') return fallback;
+  return (
+    <TvCatalogPage className={styles.hub}>
+      <div
+        className={styles.scroller}
+        onKeyDownCapture={() => {
+          hasMoved.current = true;
+        }}
+      >
+        {hub.hero.length > 0 ? (
+          <TvHubHero hub={hub} hasMoved={() => hasMoved.current} {...page} />
+        ) : (
+          <div style={{ height: tvScaled(40) }} />
+        )}
+        {hub.rows.map((row, index) => (
+          <TvHubRow
+            key={hubRowKey(row)}
+            row={row}
+            isSeries={isSeries}
+            actions={actions}
+            section={index + 1}
+            margin={MARGIN}
+          />
+        ))}
+        <TvFocusList section={hub.rows.length + 1} itemCount={1} className={styles.lastRow}>
+          {(nodeAt) => <TvAllCategoriesCard focusNode={nodeAt(0)} onSelect={actions.openCategories} />}
+        </TvFocusList>
+      </div>
+    </TvCatalogPage>
+  );
+}
+
+function TvHubHero({
+  hub,
+  isSeries,
+  isActive,
+  actions,
+  hasMoved,
+}: CatalogPageProps & { hub: CatalogHub<WatchProgressItem>; isActive: boolean; hasMoved: () => boolean }) {
+  const { t } = useTranslation();
+  const scale = useTvScaleFactor();
+  const isSlow = isLowTierTv(useKit().device);
+  const [isFocused, setIsFocused] = useState(() => !hasMoved());
+  const { entry, index, count, step, artOf } = useHeroCarousel(hub.hero, isActive && isFocused && !isSlow);
+  const myList = useMyList(entry);
+  const buttons = useTvFocusSections();
+  const buttonCount = myList ? 2 : 1;
+
+  // The hero can arrive after the rows, or replace a grid. It takes the focus unless the viewer has moved on.
+  const focusHeroPlay = useEffectEvent(() => {
+    const tab = buttons.view?.element.closest('[data-tab]');
+    const focused = document.activeElement;
+    if (isActive && !hasMoved() && (focused === document.body || tab?.contains(focused)))
+      buttons.focusItem(0);
+  });
+  useEffect(() => focusHeroPlay(), []);
+
+  // A key that is held down passes, so that holding Left reaches the rail.
+  const moveHero = (event: KeyboardEvent<HTMLElement>) => {
+    const by = stepAlong('horizontal', event);
+    if (!by || event.repeat || count < 2 || buttons.currentIndex !== (by < 0 ? 0 : buttonCount - 1)) return;
+    step(by);
+    consume(event);
+  };
+  return (
+    <>
+      <TvHubHeroBackdrop entry={entry} dimming={isFocused ? 0 : 0.85} />
+      <TvHeroRegion className={styles.hero} onFocusChange={setIsFocused}>
+        <section
+          className={styles.panel}
+          aria-label={t('catalog.featured')}
+          data-faded={!isFocused || undefined}
+          onKeyDownCapture={moveHero}
+        >
+          <div className={styles.pills}>
+            {entry.rank !== null && <RankBadge rank={entry.rank} size={11} />}
+            {isSeries && <PlatformBadge platform={entry.platform} size={11} />}
+          </div>
+          <HeroTitleArt
+            entry={entry}
+            logoUrl={artOf(entry).logoUrl}
+            width={380 * scale}
+            height={125 * scale}
+            fallbackFontSize={34 * scale}
+          />
+          <TvMetaLine entry={entry} genreNames={hub.genreNames} />
+          <TvFocusList section={0} sections={buttons} itemCount={buttonCount} className={styles.buttons}>
+            {(nodeAt) => (
+              <>
+                <TvCatalogButton
+                  icon="play"
+                  label={t('catalog.play')}
+                  focusNode={nodeAt(0)}
+                  onTap={() => actions.playTitle(entry.item)}
+                />
+                {myList && (
+                  <TvCatalogButton
+                    icon={myList.isInList ? 'check' : 'add'}
+                    label={t(myList.isInList ? 'catalog.inMyList' : 'catalog.myList')}
+                    focusNode={nodeAt(1)}
+                    onTap={myList.toggle}
+                  />
+                )}
+              </>
+            )}
+          </TvFocusList>
+          {count > 1 && (
+            <div className={styles.pageBar}>
+              {hub.hero.map((_, at) => (
+                <i key={at} data-reached={at <= index || undefined} />
+              ))}
+            </div>
+          )}
+        </section>
+      </TvHeroRegion>
+    </>
+  );
+}
+
+function TvAllCategoriesCard(card: { focusNode: FocusNode; onSelect: () => void }) {
+  const { t } = useTranslation();
+  return (
+    <TvFocusCard
+      {...card}
+      shape="list"
+      cornerRadius={10}
+      scrollAlignment={0.6}
+      label={t('catalog.allCategories')}
+    >
+      {(focused) => (
+        <div className={styles.allCategories} data-focused={focused || undefined}>
+          <AppIcon glyph="categories" size={tvScaled(28)} />
+          <strong>
+            {t('catalog.allCategories')}
+            <small>{t('catalog.allCategoriesSub')}</small>
+          </strong>
+        </div>
+      )}
+    </TvFocusCard>
+  );
+}

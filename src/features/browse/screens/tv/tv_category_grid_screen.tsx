@@ -1,0 +1,51 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { CategoryIndexRow } from '../../data/category_index.ts';
+import { GridFooter } from '../shared/grid_footer.tsx';
+import { type CatalogPageProps, useCategoryPage } from '../shared/page_state.ts';
+import { END_CLEARANCE, TvBackButton, TvCatalogPage, TvChipRow, TvSearchHeader } from './tv_parts.tsx';
+import { TvPosterGrid } from './tv_poster_grid.tsx';
+
+/** Three lines of posters. */
+const PAGING_MARGIN = 21;
+
+export function TvCategoryGridScreen({
+  category,
+  isSeries,
+  actions,
+}: CatalogPageProps & { category: CategoryIndexRow }) {
+  const { t } = useTranslation();
+  const { close, query, setQuery, countText, chips, sorted, paging } = useCategoryPage(
+    category,
+    isSeries,
+    PAGING_MARGIN,
+  );
+  // Titles that a portal delivers later leave the focus on Back. Those that are only being sorted take it.
+  const [opensEmpty] = useState(sorted?.length === 0);
+  return (
+    <TvCatalogPage>
+      <TvPosterGrid
+        section={1}
+        count={sorted?.length ?? 0}
+        entryAt={(index) => sorted![index]!.entry}
+        focusesFirst={!opensEmpty}
+        onOpen={actions.openTitle}
+        onVisibleChange={paging.onVisibleChange}
+        header={
+          <div>
+            <TvSearchHeader
+              back={<TvBackButton onTap={close} autofocus={opensEmpty} />}
+              title={category.label}
+              subtitle={countText}
+              searchLabel={t('catalog.categorySearch', { name: category.label })}
+              query={query}
+              onQuery={setQuery}
+            />
+            <TvChipRow chips={chips} section={0} />
+          </div>
+        }
+        footer={<GridFooter shownCount={sorted?.length} paging={paging} clearance={END_CLEARANCE} />}
+      />
+    </TvCatalogPage>
+  );
+}

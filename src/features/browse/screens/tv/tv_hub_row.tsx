@@ -1,0 +1,268 @@
+import { memo, type ReactNode, useCallback, useEffect, useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import {
+  type CatalogueTitle,
+  type HubEntry,
+  type HubRow,
+  idOfTitle,
+  type ResumeEntry,
+} from '#features/catalogue';
+import { useWatchLater, type WatchProgressItem } from '#features/library';
+import {
+  BadgeBox,
+  CatalogPlatformCard,
+  catalogRowHeader,
+  kindOfTitle,
+  platformStyles,
+  Rail,
+  RankNumeral,
+  RatingChip,
+  TvPosterImage,
+  useCatalogLayout,
+  warmArtworkAccent,
+} from '#features/posters';
+import type { FocusNode } from '#kit/focus/focus_node.ts';
+import { ColorPill } from '#kit/focus/tv_catalog_controls.tsx';
+import { TvProgressBar } from '#kit/focus/tv_controls.tsx';
+import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
+import { TvNetworkImage } from '#kit/images/tv_network_image.tsx';
+import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
+import { useBrowse } from '../../browse_services.ts';
+import type { CatalogPageProps } from '../shared/page_state.ts';
+import styles from './tv.module.css';
+
+const POSTER_WIDTH = 105;
+/** Moving along a row starts no work. */
+const WARM_UP_MS = 350;
+/** The room for the title below a poster, in design units. */
+export const CAPTION_HEIGHT = 26;
+/** Leaves the row's header in view above the focused tile. */
+const ROW_ALIGNMENT = 0.2;
+
+/** One row of a hub. `margin` is the page's side margin in design units. */
+export const TvHubRow = memo(function TvHubRow({
+  row,
+  isSeries,
+  actions,
+  accent = 'var(--selection-colour)',
+  section,
+  margin,
+}: CatalogPageProps & { row: HubRow<WatchProgressItem>; accent?: string; section: number; margin: number }) {
+  const { t } = useTranslation();
+  const metrics = useCatalogLayout();
+  const scale = useTvScaleFactor();
+  const { title, platformWord, platformWordColour, subtitle } = catalogRowHeader(t, row, isSeries);
+  const top10WidthAt = useCallback(
+    (index: number) => (index === 9 ? metrics.top10TenthItemWidth : metrics.top10ItemWidth),
+    [metrics],
+  );
+  // The top and bottom leave room for the focused tile, which grows.
+  const padding = { start: margin * scale, end: margin * scale, top: 14 * scale, bottom: 10 * scale };
+  const rail = { section, padding, gap: metrics.tileGap };
+  const captionHeight = CAPTION_HEIGHT * scale;
+  return (
+    <section className={styles.row} aria-label={[title, platformWord].filter(Boolean).join(' ')}>
+      <h2 className={styles.heading}>
+        {title} {platformWord && <bdi style={{ color: platformWordColour }}>{platformWord}</bdi>}
+        {subtitle && <small>{subtitle}</small>}
+      </h2>
+      {row.kind === 'resume' && (
+        <Rail
+          {...rail}
+          items={row.resume}
+          itemWidth={metrics.resumeCardWidth}
+          itemHeight={metrics.resumeImageHeight + captionHeight}
+        >
+          {(entry, _, node) => (
+            <TvHubResumeTile
+              entry={entry}
+              focusNode={node}
+              onSelect={() => actions.resumeItem(entry.progress)}
+            />
+          )}
+        </Rail>
+      )}
+      {row.kind === 'platforms' && (
+        <Rail
+          {...rail}
+          items={row.tiles}
+          itemWidth={metrics.platformCardWidth}
+          itemHeight={metrics.platformCardHeight}
+        >
+          {(tile, _, node) => (
+            <TvFocusCard
+              shape="landscape"
+              cornerRadius={13}
+              scrollAlignment={ROW_ALIGNMENT}
+              showRing
+              focusNode={node}
+              onSelect={() => actions.openPlatform(tile.platform)}
+            >
+              <CatalogPlatformCard tile={tile} isSeries={isSeries} />
+            </TvFocusCard>
+          )}
+        </Rail>
+      )}
+      {row.kind === 'top10' && (
+        <Rail {...rail} gap={0} items={row.entries} itemWidth={top10WidthAt} itemHeight={metrics.top10Height}>
+          {(entry, index, node, isNear) => (
+            <div className={styles.ranked} style={{ height: metrics.top10Height }}>
+              <RankNumeral rank={index + 1} accentColour={accent} />
+              <TvTitleCard entry={entry} focusNode={node} load={isNear} onOpen={actions.openTitle}>
+                {row.id !== 'hubTop10' && entry.platform && (
+                  <BadgeBox
+                    colour={platformStyles[entry.platform].badge}
+                    fontSize={8}
+                    cornerRadius={4}
+                    className={styles.topEnd}
+                  >
+                    <bdi>{platformStyles[entry.platform].displayName}</bdi>
+                  </BadgeBox>
+                )}
+              </TvTitleCard>
+            </div>
+          )}
+        </Rail>
+      )}
+      {row.kind === 'posters' && (
+        <Rail
+          {...rail}
+          items={row.entries}
+          itemWidth={metrics.posterWidth}
+          itemHeight={metrics.posterHeight + captionHeight}
+        >
+          {(entry, _, node, isNear) => (
+            <TvHubPosterTile entry={entry} focusNode={node} load={isNear} onOpen={actions.openTitle} />
+          )}
+        </Rail>
+      )}
+    </section>
+  );
+});
+
+interface TitleTileProps {
+  entry: HubEntry;
+  focusNode: FocusNode;
+  onOpen: (title: CatalogueTitle) => void;
+  /** In design units. */
+  width?: number;
+  load?: boolean;
+  autofocus?: boolean;
+  scrollAlignment?: number;
+}
+
+/** A focusable poster. Holding OK adds the title to Watch later, or removes it. */
+function TvTitleCard({
+  entry,
+  onOpen,
+  width = POSTER_WIDTH,
+  load = true,
+  scrollAlignment = ROW_ALIGNMENT,
+  children,
+  ...card
+}: TitleTileProps & { children: ReactNode }) {
+  const { artworkPrefetcher, palettes } = useBrowse();
+  const { item, title } = entry;
+  const kind = kindOfTitle(item);
+  const tmdbId = entry.tmdbId ?? item.tmdbId;
+  const { toggleWatchLater: toggleWatchLaterFromTile } = useWatchLater({
+    streamId: idOfTitle(item),
+    mediaType: kind,
+    title,
+    posterUrl: entry.posterUrl ?? undefined,
+    backdropUrl: entry.backdropUrl ?? undefined,
+    rating: entry.rating ?? undefined,
+    year: entry.year?.toString(),
+    tmdbId: tmdbId ?? undefined,
+  });
+  const warmUp = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(warmUp.current), []);
+  const prepareTitlePage = (isFocused: boolean) => {
+    clearTimeout(warmUp.current);
+    if (!isFocused) return;
+    artworkPrefetcher.prefetchTitleArt(tmdbId, kind);
+    warmUp.current = setTimeout(
+      () => void warmArtworkAccent(palettes, entry.backdropUrl || entry.posterUrl),
+      WARM_UP_MS,
+    );
+  };
+  return (
+    <TvFocusCard
+      {...card}
+      label={title}
+      cornerRadius={7}
+      showRing
+      scrollAlignment={scrollAlignment}
+      onSelect={() => onOpen(item)}
+      onLongPress={() => void toggleWatchLaterFromTile()}
+      onFocusChange={prepareTitlePage}
+    >
+      <div className={styles.face}>
+        <TvPosterImage entry={entry} width={width} height={width * 1.5} cornerRadius={7} load={load} />
+        {children}
+      </div>
+    </TvFocusCard>
+  );
+}
+
+/** A poster whose title appears below it while it has the focus. */
+export function TvHubPosterTile(props: TitleTileProps) {
+  const { t } = useTranslation();
+  const { isNewEpisode, rating, title } = props.entry;
+  return (
+    <div className={styles.poster}>
+      <TvTitleCard {...props}>
+        {isNewEpisode && (
+          <ColorPill colour="var(--selection-colour)" fontSize={8} className={styles.newEpisode}>
+            {t('catalog.newEpisodeBadge')}
+          </ColorPill>
+        )}
+        {!isNewEpisode && !!rating && (
+          <BadgeBox colour="#000000b8" className={styles.topEnd}>
+            <RatingChip rating={rating} fontSize={10} />
+          </BadgeBox>
+        )}
+      </TvTitleCard>
+      <p className={styles.caption} dir="auto" aria-hidden>
+        {title}
+      </p>
+    </div>
+  );
+}
+
+function TvHubResumeTile({
+  entry: { progress, imageUrl, fraction, minutesLeft },
+  ...card
+}: {
+  entry: ResumeEntry<WatchProgressItem>;
+  focusNode: FocusNode;
+  onSelect: () => void;
+}) {
+  const { t } = useTranslation();
+  const { title, subtitle, seasonNumber: season, episodeNumber: episode } = progress;
+  const isEpisode = typeof season === 'number' && typeof episode === 'number';
+  return (
+    <>
+      <TvFocusCard
+        {...card}
+        label={`${t('catalog.resume')} ${title}`}
+        shape="landscape"
+        cornerRadius={9}
+        showRing
+        scrollAlignment={ROW_ALIGNMENT}
+      >
+        <div className={styles.face}>
+          <TvNetworkImage address={imageUrl} width={240} height={135} fit="cover" />
+          <div className={styles.resumeCover}>
+            <span>{t('catalog.minutesLeft', { count: minutesLeft })}</span>
+            <TvProgressBar value={fraction} height={3.5} fill="var(--accent-colour)" track="#ffffff40" />
+          </div>
+        </div>
+      </TvFocusCard>
+      <p className={styles.resumeTitle}>
+        <bdi>{title}</bdi>
+        <small>{isEpisode ? t('catalog.episodeShort', { season, episode }) : subtitle}</small>
+      </p>
+    </>
+  );
+}

@@ -1,0 +1,174 @@
+import { AnimatePresence, motion } from 'motion/react';
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { isLowTierTv } from '#core/device_facts.ts';
+import { catalogItemKey, type HubEntry } from '#features/catalogue';
+import { useResolvedArtwork } from '#features/metadata';
+import { entryMetaLine, kindOfTitle, RatingChip } from '#features/posters';
+import { ensureVisible } from '#kit/focus/ensure_visible.ts';
+import { TvCatalogButton, TvCatalogChip } from '#kit/focus/tv_catalog_controls.tsx';
+import { TvFocusList, TvFocusScope, useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
+import { NetworkImage } from '#kit/images/network_image.tsx';
+import { LabeledTextInput } from '#kit/input/labeled_text_input.tsx';
+import { useKit } from '#kit/kit_services.ts';
+import { TvMagnified } from '#kit/layout/tv_magnified.tsx';
+import { useWindowSize } from '#kit/layout/window_size.ts';
+import type { FilterChip } from '../shared/page_state.ts';
+import styles from './tv.module.css';
+
+/** The side margin of a pushed page, in design units. The styles repeat it as `--margin`. */
+export const PAGE_MARGIN = 36;
+export const END_CLEARANCE = 80;
+
+/** The frame of a television's catalogue page. Up and Down move between the focus lists inside it. */
+export const TvCatalogPage = ({
+  className = '',
+  children,
+}: {
+  className?: string | undefined;
+  children: ReactNode;
+}) => (
+  <TvMagnified>
+    <TvFocusScope chain={useTvFocusSectionChain()}>
+      <div className={`${styles.page} ${className}`}>{children}</div>
+    </TvFocusScope>
+  </TvMagnified>
+);
+
+export const TvChipRow = ({ chips, section }: { chips: readonly FilterChip[]; section: number }) =>
+  chips.length > 0 && (
+    <TvFocusList section={section} itemCount={chips.length} className={styles.chips}>
+      {(nodeAt) =>
+        chips.map(({ label, count, ...chip }, index) => (
+          <TvCatalogChip
+            key={label}
+            label={count ? `${label}  ${count}` : label}
+            focusNode={nodeAt(index)}
+            {...chip}
+          />
+        ))
+      }
+    </TvFocusList>
+  );
+
+export function TvBackButton({ onTap, autofocus }: { onTap: () => void; autofocus: boolean }) {
+  const { t } = useTranslation();
+  return <TvCatalogButton icon="back" label={t('catalog.back')} onTap={onTap} autofocus={autofocus} />;
+}
+
+export const TvSearchHeader = ({
+  back,
+  title,
+  subtitle,
+  searchLabel,
+  query,
+  onQuery,
+}: {
+  back: ReactNode;
+  title: string;
+  subtitle: string;
+  searchLabel: string;
+  query: string;
+  onQuery: (text: string) => void;
+}) => (
+  <header className={styles.header}>
+    {back}
+    <h1>
+      <bdi>{title}</bdi>
+    </h1>
+    <p>{subtitle}</p>
+    <div className={styles.search}>
+      <TvMagnified factor={1}>
+        <LabeledTextInput
+          value={query}
+          onChange={onQuery}
+          label={searchLabel}
+          leadingIcon="search"
+          keyboardAction="search"
+        />
+      </TvMagnified>
+    </div>
+  </header>
+);
+
+/** Holds a page's hero. When the focus enters, the page scrolls to its top. */
+export const TvHeroRegion = ({
+  onFocusChange,
+  className,
+  children,
+}: {
+  onFocusChange: (hasFocus: boolean) => void;
+  className: string | undefined;
+  children: ReactNode;
+}) => (
+  // biome-ignore lint/a11y/noStaticElementInteractions: it watches the elements inside
+  <div
+    className={className}
+    onFocus={({ currentTarget }) => {
+      onFocusChange(true);
+      // Runs after the focused button has asked for its own scroll position, and replaces that.
+      queueMicrotask(() => ensureVisible(currentTarget, { alignment: 0, durationMs: 350 }));
+    }}
+    onBlur={({ currentTarget, relatedTarget }) => {
+      // The hero stays visible while the focus is on the rail or on another page.
+      if (relatedTarget && currentTarget.closest(`.${styles.page}`)?.contains(relatedTarget))
+        onFocusChange(currentTarget.contains(relatedTarget));
+    }}
+  >
+    {children}
+  </div>
+);
+
+/** The artwork behind a page. It cross-fades between titles, and is covered by `dimming` (0 to 1). */
+export function TvHubHeroBackdrop({
+  entry,
+  dimming,
+  glow,
+}: {
+  entry: HubEntry;
+  dimming: number;
+  glow?: string;
+}) {
+  const isSlow = isLowTierTv(useKit().device);
+  const size = useWindowSize();
+  const { imageUrl } = useResolvedArtwork({
+    tmdbId: entry.tmdbId,
+    kind: kindOfTitle(entry.item),
+    imageUrl: entry.backdropUrl || entry.posterUrl,
+  });
+  const width = Math.min(size.width, isSlow ? 960 : 1920);
+  return (
+    <div className={styles.backdrop} style={{ '--glow': glow, '--dimming': dimming }}>
+      <AnimatePresence initial={false}>
+        <motion.div
+          key={`${catalogItemKey(entry.item)}|${imageUrl}`}
+          initial={{ opacity: 0 }}
+          animate={{ opacity: 1 }}
+          exit={{ opacity: 0 }}
+          transition={{ duration: isSlow ? 0 : 0.9 }}
+        >
+          <NetworkImage
+            address={imageUrl}
+            width={width}
+            height={(width * 9) / 16}
+            alignment="top"
+            style={{ width: '100%', height: '100%' }}
+          />
+        </motion.div>
+      </AnimatePresence>
+    </div>
+  );
+}
+
+export const TvMetaLine = ({
+  entry,
+  genreNames,
+}: {
+  entry: HubEntry;
+  genreNames: ReadonlyMap<number, string>;
+}) => (
+  <p className={styles.meta}>
+    {!!entry.rating && <RatingChip rating={entry.rating} fontSize={13} />}
+    <span>{entryMetaLine(entry, genreNames)}</span>
+  </p>
+);

@@ -1,0 +1,122 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { TitleArt } from '#features/posters';
+import { ColorPill, TvCatalogButton } from '#kit/focus/tv_catalog_controls.tsx';
+import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
+import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
+import type { PlatformKey } from '#text/platforms.ts';
+import { type CatalogPageProps, usePlatformPage } from '../shared/page_state.ts';
+import { useFeaturedLogo } from '../shared/use_hero.ts';
+import { hubRowKey } from '../shared/use_hub.ts';
+import styles from './tv.module.css';
+import { TvHubRow } from './tv_hub_row.tsx';
+import {
+  END_CLEARANCE,
+  PAGE_MARGIN,
+  TvBackButton,
+  TvCatalogPage,
+  TvChipRow,
+  TvHeroRegion,
+  TvHubHeroBackdrop,
+  TvMetaLine,
+} from './tv_parts.tsx';
+import { TvPosterGrid } from './tv_poster_grid.tsx';
+
+type Props = CatalogPageProps & { platform: PlatformKey };
+
+/** The play button and the genre chips come before the rows in the focus chain. */
+const FIRST_ROW_SECTION = 2;
+
+export const TvPlatformHubScreen = (props: Props) => (
+  <TvCatalogPage>
+    <Platform {...props} />
+  </TvCatalogPage>
+);
+
+function Platform({ platform, isSeries, actions }: Props) {
+  const { t } = useTranslation();
+  const scale = useTvScaleFactor();
+  const page = usePlatformPage(platform, isSeries);
+  const { style, hero, rows, entries } = page;
+  const logoUrl = useFeaturedLogo(hero);
+  const [isHeaderFocused, setIsHeaderFocused] = useState(true);
+  const header = (
+    <div>
+      <TvHeroRegion className={styles.platformHeader} onFocusChange={setIsHeaderFocused}>
+        <TvBackButton onTap={page.close} autofocus={!hero} />
+        <div className={styles.wordmark}>
+          <h1
+            aria-label={style.displayName}
+            style={{
+              color: style.wordmarkColour,
+              fontSize: style.hubWordmarkSize * 0.62 * scale,
+              letterSpacing: style.hubLetterSpacing * 0.6 * scale,
+            }}
+          >
+            <bdi>{style.wordmark}</bdi>
+          </h1>
+          <ColorPill colour="#ffffff29" className={styles.unit}>
+            {page.unitText}
+          </ColorPill>
+          {page.countText}
+        </div>
+        {hero && (
+          <div className={styles.panel}>
+            <ColorPill colour="#00000073">
+              {t('catalog.hubFeature', { platform: style.displayName })}
+            </ColorPill>
+            <TitleArt
+              title={hero.title}
+              logoUrl={logoUrl}
+              width={360 * scale}
+              height={115 * scale}
+              fallbackFontSize={32 * scale}
+            />
+            <TvMetaLine entry={hero} genreNames={page.genreNames} />
+            <TvFocusList section={0} itemCount={1} className={styles.buttons}>
+              {(nodeAt) => (
+                <TvCatalogButton
+                  icon="play"
+                  label={t('catalog.play')}
+                  autofocus
+                  focusNode={nodeAt(0)}
+                  onTap={() => actions.playTitle(hero.item)}
+                />
+              )}
+            </TvFocusList>
+          </div>
+        )}
+      </TvHeroRegion>
+      <TvChipRow chips={page.chips} section={1} />
+      {rows.map((row, index) => (
+        <TvHubRow
+          key={hubRowKey(row)}
+          row={row}
+          isSeries={isSeries}
+          actions={actions}
+          accent={style.accent}
+          section={FIRST_ROW_SECTION + index}
+          margin={PAGE_MARGIN}
+        />
+      ))}
+      {hero && (
+        <h2 className={styles.heading}>
+          {page.gridTitle} <small>{page.gridSubtitle}</small>
+        </h2>
+      )}
+    </div>
+  );
+  return (
+    <>
+      {hero && <TvHubHeroBackdrop entry={hero} glow={style.glow} dimming={isHeaderFocused ? 0 : 0.62} />}
+      <TvPosterGrid
+        section={FIRST_ROW_SECTION + rows.length}
+        count={entries.length}
+        entryAt={(index) => entries[index]!}
+        onOpen={actions.openTitle}
+        header={header}
+        footer={<div style={{ height: END_CLEARANCE }} />}
+      />
+    </>
+  );
+}
