@@ -65,13 +65,16 @@ it('asks again while data are missing, for half a minute, and then says where to
   await app.arrive(`${link}&again`);
   await app.letPass(29_000);
   expect(app.opened).toHaveLength(24);
+  const push = vi.spyOn(app.services.navigator, 'push').mockResolvedValue(undefined);
   await app.letPass(60_000);
-  expect(app.opened.slice(24)).toEqual([`${link}&again`, 'nextUp']);
+  expect(app.opened.slice(24)).toEqual([`${link}&again`]);
+  await vi.dynamicImportSettled();
+  expect(push.mock.lastCall).toHaveProperty('0.type.name', 'NextUpPage');
 
   app.loadAfter(2);
   await app.arrive(link);
   await app.letPass(60_000);
-  expect(app.opened).toHaveLength(29);
+  expect(app.opened).toHaveLength(28);
 });
 
 it('forgets a link with the user that it was for', async () => {

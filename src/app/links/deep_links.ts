@@ -1,6 +1,7 @@
 import { createLog } from '#core/log.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { openAccountLink } from '#features/accounts';
+import { openNextUpPage } from '#features/agenda';
 import type { Services } from '../services.ts';
 import type { LinkTarget } from './link_target.ts';
 
@@ -79,7 +80,7 @@ export class DeepLinks {
       return;
     }
     pending.isWaitingForShell = false;
-    const answer = await this.#ask(target, pending.link);
+    const answer = await this.#ask(target, pending);
     // Another link came in the meantime, or the user left.
     if (this.#pending !== pending) return;
     if (answer === 'later' && pending.attempts++ < MOST_ATTEMPTS) {
@@ -89,12 +90,12 @@ export class DeepLinks {
     this.#drop();
     if (!answer) return;
     log(`given up: ${pending.link.host}${pending.link.pathname}`);
-    if (pending.link.searchParams.get('fb') === 'nextup') this.#services.destinations.open('nextUp');
+    if (pending.link.searchParams.get('fb') === 'nextup') void openNextUpPage(this.#services);
   }
 
-  async #ask(target: LinkTarget, link: URL) {
+  async #ask(target: LinkTarget, { link, attempts }: Pending) {
     try {
-      return await target.open(link, this.#services);
+      return await target.open(link, this.#services, attempts);
     } catch (error) {
       // An invitation's code is stored for the next sign-in, and any other link can be tapped again.
       ignoreExpectedFailure(error);

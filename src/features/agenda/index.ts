@@ -3,6 +3,7 @@ export type { CalendarEvent } from './calendar/data/calendar_event.ts';
 export { CalendarProvider } from './calendar/data/calendar_provider.ts';
 export { CalendarService } from './calendar/data/calendar_service.ts';
 export { FoundReminderChecker } from './calendar/data/found_reminder_checker.ts';
+export { openNextUpPage } from './calendar/pages.ts';
 export { NextUpTabBadge } from './calendar/screens/next_up_tab_badge.tsx';
 export { useQuickReminders, useReminder } from './calendar/screens/use_reminder.ts';
 export { ChannelAvailabilityLine } from './cards/channel_availability_line.tsx';
@@ -61,6 +62,11 @@ export {
 } from './sports/data/records.ts';
 export { capitalizeFirst, normalizeSportsName, shortTeamName } from './sports/data/sports_names.ts';
 export { TeamCrestCache } from './sports/data/team_crest_cache.ts';
+export { FollowEditor } from './sports/follows/follow_editor.ts';
+export { MatchDetailCache } from './sports/match/match_detail_cache.ts';
+export { FollowPickerStep, openFollowPicker, openMatchDetailPage } from './sports/match_pages.ts';
+export type { MatchServices } from './sports/match_services.ts';
+export { AgendaScreen } from './sports/pages.ts';
 export {
   type SportsServices,
   useChannelMatcher,

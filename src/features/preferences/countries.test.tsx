@@ -43,11 +43,14 @@ it('names the country from the best list to be had, in the language of the viewe
 });
 
 it('holds a choice that the backend refuses, and takes back one that the device cannot store', async () => {
-  const { countries, services } = await openAs('bea');
+  const { countries, services, atBackend } = await openAs('bea');
   embedded.weather.on(COUNTRY, { status: 500 });
   expect(await countries.setTvCountry('IT')).toBe(true);
   await countries.loadTvCountry();
   expect(countries.countryCode).toBe('IT');
+  embedded.weather.clear();
+  await countries.loadTvCountry();
+  expect([countries.countryCode, await atBackend()]).toMatchObject(['IT', { tvCountryCode: 'IT' }]);
   vi.spyOn(services.platform.preferences, 'set').mockRejectedValueOnce(new Failure('other'));
   expect(await countries.setTvCountry('DE')).toBe(false);
   expect(countries.countryCode).toBe('IT');

@@ -1,6 +1,7 @@
 import { createCatalogueJobs } from '#core/storage/catalogue_jobs.ts';
 import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
 import { type ChannelIndexInput, keyChannels } from '#text/channel_index.ts';
+import { matchEventChannels } from '#text/event_channels.ts';
 import { rankVariantLanguages } from '#text/language_rank.ts';
 import type { Row } from '#text/row_values.ts';
 import { isPlaceholderChannel } from '#text/separator_names.ts';
@@ -53,4 +54,12 @@ export async function decodePlatformCatalog(bytes: Uint8Array) {
 
 export async function keyChannelNames(inputs: readonly ChannelIndexInput[]) {
   return keyChannels(inputs);
+}
+
+export async function findEventChannels(job: {
+  broadcasters: readonly string[];
+  channelNames: readonly string[];
+  displayNames: readonly (string | null)[];
+}) {
+  return matchEventChannels(job.broadcasters, job.channelNames, job.displayNames);
 }

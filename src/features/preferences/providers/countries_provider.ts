@@ -76,6 +76,7 @@ export class CountriesProvider extends ChangeNotifier {
   resetCountries() {
     this.#reads.cancel();
     this.#choices.cancel();
+    this.service.forgetUnsentCountry();
     this.#countryCode = DEFAULT_TV_COUNTRY;
     this.#isKnown = false;
     this.notifyListeners();

@@ -26,6 +26,8 @@ export interface TvCountryOptions {
 export const DEFAULT_TV_COUNTRY = 'FR';
 const COUNTRY_PATH = '/preferences/tv-country';
 const COUNTRY_KEY = 'user_tv_country';
+/** Set while the backend has not received the stored country. */
+const UNSENT_KEY = 'user_tv_country_unsent';
 const LIST_KEY = 'countries_cache_v3';
 const LIST_LANGUAGE_KEY = 'countries_cache_language';
 const ANSWER_MS = 6000;
@@ -46,6 +48,8 @@ export class TvCountryService {
   async fetchTvCountry(signal: AbortSignal) {
     const { http, preferences } = this.options;
     const body = await this.#inTurn(signal, async () => {
+      // Otherwise the backend's older country would undo the viewer's choice.
+      if (preferences.getFlag(UNSENT_KEY)) await this.#send(this.storedTvCountry);
       const answer = await http.sendAuthorized(COUNTRY_PATH, { timeoutMs: ANSWER_MS, signal });
       checkSuccess(answer);
       return answer.json();
@@ -58,14 +62,18 @@ export class TvCountryService {
 
   /** Throws only if the device cannot store the country. It applies locally even if the backend refuses it. */
   async saveTvCountry(countryCode: string, signal: AbortSignal) {
-    const { http, preferences } = this.options;
+    const { preferences } = this.options;
     const stored = preferences.set(COUNTRY_KEY, countryCode);
     const sent = this.#inTurn(signal, async () => {
       await stored;
-      if (signal.aborted) return;
-      checkSuccess(await http.authorizedPut(COUNTRY_PATH, { countryCode }, { timeoutMs: ANSWER_MS }));
+      if (!signal.aborted) await this.#send(countryCode);
     });
     await Promise.all([stored, sent]);
+  }
+
+  /** Called at sign-out, so that the choice is not sent as the next user's. */
+  forgetUnsentCountry() {
+    void this.options.preferences.remove(UNSENT_KEY).catch(ignoreExpectedFailure);
   }
 
   /** Never throws and never returns an empty list. The names are in the application's language. */
@@ -92,6 +100,13 @@ export class TvCountryService {
       name,
       flagUrl: `${flagsUrl}/${code.toLowerCase()}.png`,
     }));
+  }
+
+  async #send(countryCode: string) {
+    const { http, preferences } = this.options;
+    void preferences.set(UNSENT_KEY, true).catch(ignoreExpectedFailure);
+    checkSuccess(await http.authorizedPut(COUNTRY_PATH, { countryCode }, { timeoutMs: ANSWER_MS }));
+    await preferences.remove(UNSENT_KEY);
   }
 
   /** Queues a request. One that is still queued at sign-out is dropped, so that it is not sent as the next user. */

@@ -1,0 +1,72 @@
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
+import { fixturesBetween } from '../../fixtures.ts';
+import { startServices } from '../../index.ts';
+import { MemoryStore } from '../../store.ts';
+import { addTestPlaylist, demoPlaylist, openTestAccount } from '../../testing.ts';
+import { castOf, film, series, titlesWith } from '../../world.ts';
+
+const NOW = new Date('2027-03-10T20:40:00Z');
+afterEach(() => void vi.useRealTimers());
+
+async function openViewer() {
+  vi.useFakeTimers({ toFake: ['Date'], now: NOW });
+  const services = await startServices({ store: new MemoryStore() });
+  onTestFinished(() => services.close());
+  const { call } = await openTestAccount(services, 'ada@example.org');
+  await addTestPlaylist(call, demoPlaylist(services.provider.address));
+  const events = async () => (await call('GET /calendar?includePastDays=1')).data.events;
+  return { call, events };
+}
+
+const firstOf = <Item>(describe: (index: number) => Item, fits: (item: Item) => boolean) =>
+  Array.from({ length: 2000 }, (_, index) => describe(index)).find(fits)!;
+const isComing = ({ releaseDate }: { releaseDate: string }) =>
+  releaseDate > '2027-03-12' && releaseDate < '2028';
+
+it('lists what is to come of favourite series and actors, and then reminders of older titles', async () => {
+  const { call, events } = await openViewer();
+  const show = firstOf(series, isComing);
+  const old = firstOf(film, ({ year }) => year < 2000);
+  const { person } = castOf(film(125))[0]!;
+  const coming = titlesWith(person).findLast(isComing)!;
+  await call('POST /calendar/reminders', { tmdbId: old.tmdbId, mediaType: 'movie', title: 'Old' });
+  await call('POST /favorites/series', { tmdbId: show.tmdbId, title: 'Show' });
+  await call('POST /favorites/stars', { tmdbId: person.tmdbId, starName: person.name });
+
+  const dated = (eventType: string, { tmdbId, releaseDate }: typeof old) =>
+    expect.objectContaining({ eventType, tmdbId: String(tmdbId), eventDate: `${releaseDate}T00:00:00.000Z` });
+  const listed = await events();
+  expect(listed).toEqual(
+    expect.arrayContaining([dated('SERIES_EPISODE', show), dated('STAR_APPEARANCE', coming)]),
+  );
+  expect(listed.at(-1)).toEqual(dated('MOVIE_RELEASE', old));
+
+  const isOn = async (kind: string) =>
+    (await call(`GET /calendar/reminders?tmdbId=${old.tmdbId}&mediaType=${kind}`)).data.on;
+  expect([await isOn('movie'), await isOn('series')]).toEqual([true, false]);
+  await call('DELETE /calendar/reminders', { tmdbId: old.tmdbId, mediaType: 'movie' });
+  expect(await events()).toHaveLength(listed.length - 1);
+});
+
+it("follows a team's match, and keeps its notice time", async () => {
+  const { call, events } = await openViewer();
+  const live = fixturesBetween(+NOW, +NOW + 1).find(({ teams }) => teams)!;
+  const { id: externalId, name } = live.teams!.home;
+  await call('POST /follows', {
+    entityType: 'team',
+    sport: live.competition.sport,
+    source: 'thesportsdb',
+    externalId,
+    name,
+  });
+  await call(`PUT /calendar/${live.id}`, { notifyBefore: 15 });
+  expect((await events()).find(({ id }: { id: string }) => id === live.id)).toMatchObject({
+    notifyBefore: 15,
+    iptvChannels: [live.competition.broadcaster],
+    metadata: { homeTeam: name, isHomeMatch: true, homeScore: expect.any(Number) },
+  });
+  const updated = async () => (await call('POST /calendar/refresh-live')).data.matchesUpdated;
+  expect(await updated()).toBe(0);
+  vi.setSystemTime(+NOW + 45 * 60_000);
+  expect(await updated()).toBe(1);
+});

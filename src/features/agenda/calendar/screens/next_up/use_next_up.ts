@@ -1,0 +1,72 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { useLibrary } from '#features/library';
+import { usePlaylists } from '#features/playlists';
+import { mediumHaptic } from '#kit/motion/haptics.ts';
+import { useScreen } from '#kit/screen_context.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { useCalendar } from '../../calendar_services.ts';
+import { applyCalendarFilter, type CalendarFilter, groupEventsByDay } from '../../data/event_days.ts';
+import { isLiveNow, MINUTE_MS, withoutFinishedMatches } from '../../data/event_state.ts';
+import { useRepaint } from '../use_event_labels.ts';
+
+export type NextUp = ReturnType<typeof useNextUp>;
+
+/** The state, loading and actions that the layouts of Next Up share. */
+export function useNextUp(isActive: boolean) {
+  const { calendar } = useCalendar();
+  const { favorites } = useLibrary();
+  const screen = useScreen();
+  const playlistId = useNotifier(usePlaylists().playlists, (playlists) => playlists.activePlaylist?.id);
+  const events = useNotifier(calendar, (c) => c.events);
+  const utcOffsetMinutes = useNotifier(calendar, (c) => c.utcOffsetMinutes);
+  const error = useNotifier(calendar, (c) => c.error);
+  const isLoaded = useNotifier(calendar, (c) => c.isLoaded);
+  const isSyncing = useNotifier(calendar, (c) => c.isSyncing);
+  const isBusy = useNotifier(calendar, (c) => c.isLoading) || isSyncing;
+  const [filter, setFilter] = useState<CalendarFilter>('all');
+  const list = useRef<HTMLDivElement>(null);
+  useRepaint(5 * MINUTE_MS, isActive);
+
+  const loadNextUp = useCallback(async () => {
+    const needsSync = calendar.readNeedsCalendarSync();
+    const loadCalendar = async () => {
+      const syncs = needsSync || calendar.events.length === 0 || calendar.lastSyncAt === null;
+      if (!syncs)
+        await (calendar.error ? calendar.loadCalendarEvents({ force: true }) : calendar.refreshIfStale());
+      else if (!(await calendar.syncCalendar())) await calendar.loadCalendarEvents({ force: true });
+      else if (needsSync) await calendar.setNeedsCalendarSync(false);
+    };
+    await Promise.all([loadCalendar(), favorites.loadAllFavorites()]);
+    if (playlistId && screen.isMounted()) void calendar.loadReleaseDelays(playlistId);
+  }, [calendar, favorites, playlistId, screen]);
+
+  useEffect(() => void loadNextUp(), [loadNextUp]);
+  useEffect(() => calendar.holdLivePolling(), [calendar]);
+  useEffect(() => {
+    if (isActive && !calendar.isSyncing) void calendar.refreshIfStale();
+  }, [calendar, isActive]);
+  // After every render, because a match also comes close enough for polling by the mere passing of time.
+  useEffect(() => calendar.ensureLivePolling());
+
+  const activeEvents = withoutFinishedMatches(events);
+  return {
+    events,
+    activeEvents,
+    days: groupEventsByDay(applyCalendarFilter(activeEvents, filter), utcOffsetMinutes),
+    liveCount: events.filter((event) => isLiveNow(event)).length,
+    utcOffsetMinutes,
+    error,
+    isFirstLoad: events.length === 0 && (isBusy || !(isLoaded || error)),
+    isSyncing,
+    isBusy,
+    filter,
+    setFilter,
+    list,
+    loadNextUp,
+    scrollListToTop: () => list.current?.scrollTo({ top: 0, behavior: 'smooth' }),
+    async refreshNextUp() {
+      await calendar.loadCalendarEvents({ force: true });
+      mediumHaptic();
+    },
+  };
+}

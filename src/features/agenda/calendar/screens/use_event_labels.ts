@@ -1,0 +1,21 @@
+import { useEffect, useReducer } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { useCalendar } from '../calendar_services.ts';
+import { EventLabels } from '../data/event_labels.ts';
+
+/** The labels read the time at each render. `useRepaint` in the screen above keeps them current. */
+export function useEventLabels() {
+  const { t, i18n } = useTranslation();
+  const utcOffsetMinutes = useNotifier(useCalendar().calendar, (calendar) => calendar.utcOffsetMinutes);
+  return new EventLabels(t, i18n.language, utcOffsetMinutes, Date.now());
+}
+
+export function useRepaint(intervalMs: number, isRunning: boolean) {
+  const [, repaint] = useReducer((count: number) => count + 1, 0);
+  useEffect(() => {
+    if (!isRunning) return;
+    const timer = setInterval(repaint, intervalMs);
+    return () => clearInterval(timer);
+  }, [intervalMs, isRunning]);
+}
