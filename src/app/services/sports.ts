@@ -16,7 +16,7 @@ declare module '../services.ts' {
   interface Services extends SportsServices {}
 }
 
-const agendaScopeOf =
+export const agendaScopeOf =
   ({ session, http, playlists }: Services) =>
   () => {
     const userId = session.currentUserId();

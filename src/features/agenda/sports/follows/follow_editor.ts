@@ -1,0 +1,80 @@
+import type { AgendaStore } from '../data/agenda_store.ts';
+import type { DiscoveryClient } from '../data/discovery_client.ts';
+import type { FollowEntity, FollowSettings, FollowSuggestion } from '../data/records.ts';
+
+export interface FollowEditorOptions {
+  discovery: Pick<DiscoveryClient, 'addFollow' | 'removeFollow' | 'updateFollowSettings'>;
+  store: Pick<AgendaStore, 'putFollowFirst' | 'dropFollow' | 'replaceFollow'>;
+  removeFavoriteTeam: (id: string) => Promise<boolean>;
+  /** Identifies the user and profile whose follows are being edited. */
+  viewer: () => string;
+}
+
+export const ALERT_MINUTES = 15;
+const LEGACY_TEAM = 'legacy:team:';
+
+/** Changes follows on the backend and keeps the store in step, even if the screen has closed. Nothing rejects. */
+export class FollowEditor {
+  readonly #saving = new Set<string>();
+
+  constructor(private readonly options: FollowEditorOptions) {}
+
+  /** Returns null when it failed. `badgeUrl` stands in if the backend knows no badge. */
+  async follow(request: FollowSuggestion, badgeUrl = request.badgeUrl): Promise<FollowEntity | null> {
+    const ownStore = this.#ownStore();
+    const { value } = await this.options.discovery.addFollow(request);
+    if (!value) return null;
+    const follow = { ...value, badgeUrl: value.badgeUrl ?? badgeUrl };
+    ownStore()?.putFollowFirst(follow);
+    return follow;
+  }
+
+  async unfollow({ id, legacy }: FollowEntity) {
+    const { discovery, removeFavoriteTeam } = this.options;
+    const ownStore = this.#ownStore();
+    const isRemoved = legacy
+      ? id.startsWith(LEGACY_TEAM) && (await removeFavoriteTeam(id.slice(LEGACY_TEAM.length)))
+      : await discovery.removeFollow(id);
+    if (isRemoved) ownStore()?.dropFollow(id);
+    return isRemoved;
+  }
+
+  isSaving({ id }: FollowEntity) {
+    return this.#saving.has(id);
+  }
+
+  /**
+   * The store shows the change at once and takes it back on failure, when the result is null. A follow takes one
+   * change at a time, because undoing an earlier one would otherwise undo a later one too.
+   */
+  async saveFollowSettings(follow: FollowEntity, changes: Partial<FollowSettings>) {
+    if (follow.legacy || this.isSaving(follow)) return null;
+    const ownStore = this.#ownStore();
+    this.#saving.add(follow.id);
+    ownStore()?.replaceFollow(withSettings(follow, changes));
+    const { value } = await this.options.discovery.updateFollowSettings(follow.id, changes);
+    this.#saving.delete(follow.id);
+    const saved = value && { ...value, badgeUrl: value.badgeUrl ?? follow.badgeUrl };
+    ownStore()?.replaceFollow(saved ?? follow);
+    return saved;
+  }
+
+  async toggleMatchAlert(follow: FollowEntity) {
+    const alertBefore = hasMatchAlert(follow) ? null : ALERT_MINUTES;
+    return (await this.saveFollowSettings(follow, { alertBefore })) !== null;
+  }
+
+  /** The returned function gives the store only while the viewer is still the same. */
+  #ownStore() {
+    const { viewer, store } = this.options;
+    const owner = viewer();
+    return () => (viewer() === owner ? store : null);
+  }
+}
+
+export const hasMatchAlert = ({ settings }: FollowEntity) => settings.alertBefore !== null;
+
+export const withSettings = (follow: FollowEntity, changes: Partial<FollowSettings>): FollowEntity => ({
+  ...follow,
+  settings: { ...follow.settings, ...changes },
+});

@@ -1,0 +1,52 @@
+import { useEffect, useMemo, useState } from 'react';
+import { useCatalogue } from '#features/catalogue';
+import { useNotifier } from '#kit/use_notifier.ts';
+import type { SportsEvent } from '../data/records.ts';
+import { useMatches } from '../match_services.ts';
+import { useMatchedEvent } from '../sports_services.ts';
+import { effectiveMatchEvent, withoutChannels } from './match_presentation.ts';
+import { matchWatchOptions } from './watch_options.ts';
+
+/**
+ * An event with everything that can be learned about it. The requests wait for `settleMs`, so that moving through a
+ * list sends none for the matches passed over.
+ */
+export function useMatch(given: SportsEvent, settleMs: number) {
+  const { matchDetailCache: cache, playlists } = useMatches();
+  const playlistId = useNotifier(playlists, (provider) => provider.activePlaylist?.id);
+  const loaded = useNotifier(cache, () => cache.get(given.id));
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the cache holds a match once for each playlist
+  useEffect(() => {
+    if (cache.isFresh(given.id)) return;
+    const request = new AbortController();
+    const timer = setTimeout(() => void cache.loadMatchDetail(given.id, request.signal), settleMs);
+    return () => {
+      clearTimeout(timer);
+      request.abort();
+    };
+  }, [cache, given.id, playlistId, settleMs]);
+
+  // The playlist can change under an open page, for example from another device.
+  const [playlistOf] = useState(() => new WeakMap<SportsEvent, string | undefined>());
+  if (!playlistOf.has(given)) playlistOf.set(given, playlistId);
+  const isForeign = playlistOf.get(given) !== playlistId;
+  const event = useMatchedEvent(
+    useMemo(
+      () => effectiveMatchEvent(isForeign ? withoutChannels(given) : given, loaded),
+      [given, isForeign, loaded],
+    ),
+  );
+  return {
+    event,
+    detail: loaded?.detail ?? null,
+    isLoaded: loaded !== null,
+    options: useWatchOptions(event),
+  };
+}
+
+export function useWatchOptions(event: SportsEvent) {
+  const { liveTv } = useCatalogue();
+  useNotifier(liveTv, (provider) => provider.channels);
+  return matchWatchOptions(event, (streamId) => liveTv.channelByStreamId(streamId));
+}

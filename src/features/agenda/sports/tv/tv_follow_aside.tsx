@@ -1,0 +1,86 @@
+import { useTranslation } from 'react-i18next';
+import { TvLogoBadge } from '#kit/focus/tv_controls.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { SportsImage } from '../../cards/crests.tsx';
+import { tvAgendaDayTimeLabel } from '../data/agenda_days.ts';
+import { matchTitle, primaryChannel, watchAction } from '../data/event_presentation.ts';
+import { nextMatchForFollow } from '../data/next_match.ts';
+import type { SportsEvent } from '../data/records.ts';
+import type { FollowTileData } from '../follows/follow_tiles.ts';
+import { useMatchedEvent, useSports } from '../sports_services.ts';
+import styles from './tv_follow.module.css';
+import { availabilityLine, sportGradient } from './tv_presentation.ts';
+import shared from './tv_sports.module.css';
+
+export const TvFollowPicture = ({
+  tile: { badgeUrl, isPlayer, name },
+  badgeSize,
+  photoSize,
+}: {
+  tile: FollowTileData;
+  badgeSize: number;
+  photoSize: number;
+}) => (
+  <SportsImage
+    address={badgeUrl}
+    width={isPlayer ? photoSize : badgeSize}
+    fit={isPlayer ? 'cover' : 'contain'}
+    alignment={isPlayer ? '50% 15%' : 'center'}
+    fallback={<TvLogoBadge name={name} size={badgeSize} />}
+  />
+);
+
+/** Describes the focused card of the follow screen. */
+export function TvFollowAside({ tile, isFollowed }: { tile: FollowTileData; isFollowed: boolean }) {
+  const { t } = useTranslation();
+  const agenda = useNotifier(useSports().agendaStore, (store) => store.followsAgenda ?? store.agenda);
+  const next = isFollowed && tile.follow && nextMatchForFollow(agenda, tile.follow);
+  return (
+    <aside className={styles.aside}>
+      <div
+        className={styles.banner}
+        data-player={tile.isPlayer || undefined}
+        style={{ background: sportGradient(tile.sport) }}
+      >
+        <TvFollowPicture key={tile.key} tile={tile} badgeSize={96} photoSize={96} />
+      </div>
+      <div className={styles.about}>
+        <h2>
+          <bdi>{tile.name}</bdi>
+        </h2>
+        <p className={`${shared.soft} ${shared.oneLine}`}>{tile.subtitle}</p>
+        {next ? (
+          <NextMatch event={next.event} />
+        ) : (
+          <p className={styles.next}>
+            {t(isFollowed ? 'discovery.follow.nextMatchNone' : 'discovery.follow.tvAsideNote')}
+          </p>
+        )}
+        <span className={styles.state} data-followed={isFollowed || undefined}>
+          {t(isFollowed ? 'discovery.follow.followed' : 'discovery.follow.follow')}
+        </span>
+      </div>
+    </aside>
+  );
+}
+
+function NextMatch({ event: given }: { event: SportsEvent }) {
+  const { t, i18n } = useTranslation();
+  const event = useMatchedEvent(given);
+  const channel = primaryChannel(event);
+  const certainty = event.broadcast?.status === 'confirmed' ? 'Confirmed' : 'Probable';
+  return (
+    <div className={styles.next}>
+      <h3 className={shared.eyebrow}>{t('discovery.follow.nextMatch')}</h3>
+      <b className={shared.oneLine}>{matchTitle(event)}</b>
+      {event.startsAt !== null && (
+        <p>{tvAgendaDayTimeLabel({ t, language: i18n.language }, event.startsAt, Date.now())}</p>
+      )}
+      {channel ? (
+        <p className={styles.good}>{t(`tvV2.agenda.channel${certainty}`, { channel: channel.name })}</p>
+      ) : (
+        <p>{availabilityLine(t, event, watchAction(event))}</p>
+      )}
+    </div>
+  );
+}
