@@ -58,7 +58,7 @@ export function sportsEventRoutes(parts: SportsParts) {
         venue: fixture.venue,
         referee: teams && fixture.referee,
         kickoff: startsAt,
-        competition: { ...competition, round: String(fixture.round) },
+        competition: { ...competition, round: `Round ${fixture.round}` },
         form: teams && { home: formOf(teams.home, before), away: formOf(teams.away, before) },
         why: view
           .followedBy(fixture)

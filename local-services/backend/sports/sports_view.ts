@@ -55,7 +55,7 @@ export function openSportsView(context: Context<SignedIn>, parts: SportsParts, n
     const streamId = playlist?.type === 'XTREAM' ? parts.demoStreamId(channel.index) : null;
     return streamId === null
       ? { ...none, status: 'unknown', candidates: [{ name: broadcaster, country: channel.country }] }
-      : { ...none, status: 'confirmed', channels: [{ streamId, name: broadcaster, quality: 'FHD' }] };
+      : { ...none, status: 'confirmed', channels: [{ streamId, name: broadcaster }] };
   }
 
   function statusOf({ startsAt }: Fixture) {

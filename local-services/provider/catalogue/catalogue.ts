@@ -1,6 +1,6 @@
 import type { Title } from '../../world.ts';
 import { type FilmStream, filmStream, filmStreams } from './films.ts';
-import { firstStreamOf, type LiveStream, liveStream, liveStreams } from './live.ts';
+import { bestStreamOf, type LiveStream, liveStream, liveStreams } from './live.ts';
 import { type Episode, episodeAt, episodesOf, seriesEntries, seriesEntry } from './series.ts';
 
 const LIVE_SHARE = 0.12;
@@ -51,7 +51,7 @@ export class Catalogue {
   }
 
   liveId = (stream: LiveStream) => this.#shift + stream.number;
-  channelId = (index: number) => (index < this.#channels ? this.#shift + firstStreamOf(index) : null);
+  channelId = (index: number) => (index < this.#channels ? this.#shift + bestStreamOf(index) : null);
   filmId = (stream: FilmStream) => this.#shift + FIRST_FILM_ID + stream.number;
   seriesId = (entry: { number: number }) => this.#shift + entry.number + 1;
   episodeId = (episode: Episode) => this.#shift + FIRST_EPISODE_ID + episode.number;

@@ -54,8 +54,11 @@ export function* liveStreams(channels: number, categoryId?: number): Generator<L
   for (let number = FIRST_ADULT; number < FIRST_ADULT + ADULT_STREAMS; number++) yield adult(number);
 }
 
-/** The number of a channel's first stream, which is its Full HD one. */
-export const firstStreamOf = (channelIndex: number) => channelIndex * VERSIONS + 1;
+/** The number of a channel's best stream, by which clients list the channel. */
+export function bestStreamOf(channelIndex: number) {
+  const extra = stream(channelIndex, VERSIONS - 1);
+  return (extra.quality === '4K' ? extra : stream(channelIndex, 0)).number;
+}
 
 /** `number` starts at 1. */
 export function liveStream(channels: number, number: number): LiveStream | null {

@@ -64,7 +64,12 @@ export { capitalizeFirst, normalizeSportsName, shortTeamName } from './sports/da
 export { TeamCrestCache } from './sports/data/team_crest_cache.ts';
 export { FollowEditor } from './sports/follows/follow_editor.ts';
 export { MatchDetailCache } from './sports/match/match_detail_cache.ts';
-export { FollowPickerStep, openFollowPicker, openMatchDetailPage } from './sports/match_pages.ts';
+export {
+  FollowPickerStep,
+  openFollowPicker,
+  openMatchDetailPage,
+  TvAgendaScreen,
+} from './sports/match_pages.ts';
 export type { MatchServices } from './sports/match_services.ts';
 export { AgendaScreen } from './sports/pages.ts';
 export {
