@@ -2,9 +2,9 @@ import type { Services } from '../services.ts';
 
 /**
  * Opens the target of a link. Returns 'later' while its data is still loading; it is then retried every 2.5 s for half a
- * minute.
+ * minute. `attempts` counts the retries so far.
  */
-export type OpenLink = (link: URL, services: Services) => LinkAnswer | Promise<LinkAnswer>;
+export type OpenLink = (link: URL, services: Services, attempts: number) => LinkAnswer | Promise<LinkAnswer>;
 type LinkAnswer = 'later' | undefined;
 
 export interface LinkTarget {

@@ -1,0 +1,1 @@
+export { openContentLink, openShareLink } from './open_title_links.ts';

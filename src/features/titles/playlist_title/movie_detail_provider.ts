@@ -1,0 +1,89 @@
+import { isTmdbId, type VodMovieDetail } from '#features/catalogue';
+import type { FilmRequest } from '#features/launcher';
+import type { VodMovie } from '#sources/catalogue/records.ts';
+import { isForeignSource, mergeRelatedTitles } from '../rules/title_lists.ts';
+import { PlaylistTitleProvider, type Version } from './playlist_title_provider.ts';
+
+const MOST_RELATED = 20;
+
+/** The data of a film's page, for both layouts. */
+export class MovieDetailProvider extends PlaylistTitleProvider<VodMovie, VodMovieDetail> {
+  #collectionIds: readonly number[] | undefined;
+  #isMeasuring = false;
+
+  get request(): FilmRequest {
+    const { version, detail } = this.state;
+    const foreign = version.foreignSource && this.requestFor(version.foreignSource);
+    // Without its id and container the detail still describes the film, but no stream of the other playlist.
+    if (foreign?.kind === 'film') return { ...foreign, detail: detail && { ...detail, streamId: 0 } };
+    return { kind: 'film', movie: this.title, detail, versionId: version.isChosen ? version.id : undefined };
+  }
+
+  /** The other films of its collection, then films of the same category. */
+  get relatedMovies() {
+    const { films } = this.services;
+    const { title } = this;
+    const others = (this.#collectionIds ?? []).filter((id) => id !== title.tmdbId);
+    return mergeRelatedTitles({
+      first: others.flatMap((id) => films.movieByTmdbId(id) ?? []),
+      fill: films.relatedMovies(title),
+      own: title,
+      keyOf: ({ streamId }) => streamId,
+      limit: MOST_RELATED,
+    });
+  }
+
+  protected findSaved(movie: VodMovie) {
+    const saved = this.services.versionChoices.savedMovieVersion(movie);
+    return saved && { title: saved.movie, id: saved.streamId };
+  }
+
+  protected findListed(id: number) {
+    return this.services.films.movieById(id);
+  }
+
+  protected saveVersion(movie: VodMovie, id: number) {
+    this.services.versionChoices.saveMovieVersion(movie, id);
+  }
+
+  protected loadCatalogue() {
+    return this.services.films.loadMovies();
+  }
+
+  /** A version of another playlist is described by the active playlist's copy. */
+  protected readDetails({ title, id, foreignSource }: Version<VodMovie>) {
+    return this.services.films.movieInfoStream(foreignSource ? title.streamId : id, { withTmdb: true });
+  }
+
+  protected measuredQuality(id: number) {
+    return this.services.versionLabels.measuredMovieQuality(id, this.state.detail);
+  }
+
+  protected override onDetail() {
+    void this.#loadCollection();
+  }
+
+  protected override onSourcesLoaded() {
+    void this.#measureVersionQualities();
+  }
+
+  async #loadCollection() {
+    const { tmdbId } = this.title;
+    if (this.#collectionIds || !isTmdbId(tmdbId)) return;
+    this.#collectionIds = [];
+    this.#collectionIds = await this.services.tmdb.collectionMovieIds(tmdbId);
+    if (this.#collectionIds.length > 1) this.update();
+  }
+
+  async #measureVersionQualities() {
+    const { versionLabels, playlists } = this.services;
+    const { sources } = this.state;
+    if (this.#isMeasuring || sources.length < 2) return;
+    this.#isMeasuring = true;
+    const versions = sources
+      .filter((source) => !isForeignSource(source, playlists.activePlaylist?.id))
+      .map(({ quality, streamId }) => ({ label: quality, streamId: Number(streamId) }));
+    if (await versionLabels.measureMovieVersionQualities(versions, () => this.run.isCurrent)) this.update();
+    this.#isMeasuring = false;
+  }
+}

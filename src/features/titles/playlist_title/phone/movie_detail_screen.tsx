@@ -1,0 +1,79 @@
+import { useTranslation } from 'react-i18next';
+import { DownloadButton } from '#features/downloads';
+import { progressFraction } from '#features/library';
+import { useKit } from '#kit/kit_services.ts';
+import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
+import { fadeInRoute } from '#kit/navigation/routes.tsx';
+import type { VodMovie } from '#sources/catalogue/records.ts';
+import { CastSection } from '../../components/cast.tsx';
+import { HeaderSlot } from '../../components/header/header_parts.tsx';
+import { useDetailHeader } from '../../components/header/use_detail_header.ts';
+import { WatchNowButton } from '../../components/page/title_actions.tsx';
+import { XrayHighlights } from '../../components/page/title_states.tsx';
+import { RelatedTitles } from '../../components/related_titles.tsx';
+import { Inset } from '../../components/sections.tsx';
+import { SynopsisCard } from '../../components/synopsis.tsx';
+import { useTitles } from '../../titles_services.ts';
+import { useMovieDetail } from '../use_playlist_title.ts';
+import styles from './playlist_title.module.css';
+import { PlaylistTitlePage } from './playlist_title_page.tsx';
+
+/** The page of a playlist's film, for touch and mouse. */
+export function MovieDetailScreen({ movie: opened }: { movie: VodMovie }) {
+  const { t } = useTranslation();
+  const { navigator } = useKit();
+  const { launcher } = useTitles();
+  const { isWideLayout } = useLayoutMetrics();
+  const title = useMovieDetail(opened);
+  const header = useDetailHeader(title.headerData);
+  const { page, movie, detail, resumeEntry, version } = title;
+  return (
+    <PlaylistTitlePage
+      title={title}
+      header={header}
+      failureTitle={t('movieDetail.loadFailedTitle')}
+      mainButton={
+        <WatchNowButton
+          label={t('mediaDetail.watchNow')}
+          progress={resumeEntry ? progressFraction(resumeEntry) : undefined}
+          busy={title.isLaunching}
+          onPress={() => title.play()}
+        />
+      }
+      download={
+        // Downloads are filed under the ids of the active playlist.
+        !version.foreignSource && (
+          <DownloadButton
+            kind="movie"
+            vodId={movie.streamId}
+            variant={isWideLayout ? 'desktopPill' : 'iconLabel'}
+            buildRequest={() => launcher.buildDownloadRequest(page.request)}
+            onPlay={() => title.play()}
+          />
+        )
+      }
+    >
+      {detail && (
+        <>
+          <div className={`${styles.column} ${isWideLayout ? styles.narrow : ''}`}>
+            {(detail.plot || detail.director) && (
+              <Inset>
+                <HeaderSlot header={header} part="body" staggerIndex={2}>
+                  <SynopsisCard overview={detail.plot} director={detail.director} />
+                </HeaderSlot>
+              </Inset>
+            )}
+            <XrayHighlights xray={detail.xray} />
+          </div>
+          <CastSection cast={detail.tmdbCast} names={detail.cast} />
+          <RelatedTitles
+            title={t('vod.moreLikeThis')}
+            items={page.relatedMovies}
+            mostInGrid={15}
+            onOpen={(other) => void navigator.push(<MovieDetailScreen movie={other} />, fadeInRoute)}
+          />
+        </>
+      )}
+    </PlaylistTitlePage>
+  );
+}

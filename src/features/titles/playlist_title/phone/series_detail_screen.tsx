@@ -1,0 +1,71 @@
+import { useTranslation } from 'react-i18next';
+import { useKit } from '#kit/kit_services.ts';
+import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
+import { fadeInRoute } from '#kit/navigation/routes.tsx';
+import type { SeriesItem } from '#sources/catalogue/records.ts';
+import { CastSection } from '../../components/cast.tsx';
+import { HeaderSlot } from '../../components/header/header_parts.tsx';
+import { useDetailHeader } from '../../components/header/use_detail_header.ts';
+import { WatchNowButton } from '../../components/page/title_actions.tsx';
+import { XrayHighlights } from '../../components/page/title_states.tsx';
+import { RelatedTitles } from '../../components/related_titles.tsx';
+import { Inset } from '../../components/sections.tsx';
+import { SynopsisCard } from '../../components/synopsis.tsx';
+import { seriesWatchState } from '../../rules/watch_labels.ts';
+import { useTitles } from '../../titles_services.ts';
+import { useSeriesDetail } from '../use_playlist_title.ts';
+import { EpisodeList } from './episode_list.tsx';
+import styles from './playlist_title.module.css';
+import { PlaylistTitlePage } from './playlist_title_page.tsx';
+
+/** The page of a playlist's series, for touch and mouse. */
+export function SeriesDetailScreen({ series: opened }: { series: SeriesItem }) {
+  const { t } = useTranslation();
+  const { navigator } = useKit();
+  const services = useTitles();
+  const { isWideLayout } = useLayoutMetrics();
+  const title = useSeriesDetail(opened);
+  const header = useDetailHeader(title.headerData);
+  const { series, detail } = title;
+  const plot = detail?.plot || series.plot;
+  const director = detail?.director || series.director;
+  const episodes = <EpisodeList title={title} isWide={isWideLayout} />;
+  return (
+    <PlaylistTitlePage
+      title={title}
+      header={header}
+      failureTitle={t('common.loadFailedTitle')}
+      mainButton={
+        <WatchNowButton
+          {...seriesWatchState(t, title.resumeEntry)}
+          busy={title.isLaunching}
+          onPress={title.page.seasonPickerEntries.length > 0 ? () => title.play() : undefined}
+        />
+      }
+    >
+      {detail && (
+        <div className={isWideLayout ? styles.columns : undefined}>
+          <div className={styles.column}>
+            {(plot || director) && (
+              <Inset>
+                <HeaderSlot header={header} part="body" staggerIndex={2}>
+                  <SynopsisCard overview={plot} director={director} />
+                </HeaderSlot>
+              </Inset>
+            )}
+            <XrayHighlights xray={detail.xray} />
+            <CastSection cast={detail.tmdbCast} names={detail.cast || series.cast} />
+            {!isWideLayout && episodes}
+            <RelatedTitles
+              title={t('series.moreLikeThis')}
+              items={services.series.relatedSeries(series)}
+              mostInGrid={8}
+              onOpen={(other) => void navigator.push(<SeriesDetailScreen series={other} />, fadeInRoute)}
+            />
+          </div>
+          {isWideLayout && episodes}
+        </div>
+      )}
+    </PlaylistTitlePage>
+  );
+}

@@ -1,0 +1,236 @@
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { Latest, type PendingRequest } from '#core/latest.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { type CatalogueTitle, idOfTitle, isTmdbId, nameOfTitle } from '#features/catalogue';
+import { type TitleRequest, withoutBackups } from '#features/launcher';
+import type { StreamSource } from '#features/metadata';
+import { descriptiveLabel } from '#features/player';
+import { kindOfTitle, posterOfTitle } from '#features/posters';
+import { isForeignSource, isSameSource, mergeStreamSources } from '../rules/title_lists.ts';
+import type { TitlesServices } from '../titles_services.ts';
+
+export interface Version<Title> {
+  /** The catalogue entry that is shown. A version of another playlist leaves it as it was. */
+  readonly title: Title;
+  /** The stream id or series id. */
+  readonly id: number;
+  /** False while the launcher is free to pick the version. */
+  readonly isChosen: boolean;
+  /** Set for a version of another playlist, whose id means nothing in the active one. */
+  readonly foreignSource: StreamSource | null;
+}
+
+export interface PlaylistTitleState<Title, Detail> {
+  readonly version: Version<Title>;
+  readonly detail: Detail | null;
+  /** The version that `detail` describes. It stays behind when the viewer switches inside the player. */
+  readonly detailId: number;
+  /** Every source has responded. Without a detail by then, the load has failed. */
+  readonly isSettled: boolean;
+  /** All versions, for the version sheet. */
+  readonly sources: readonly StreamSource[];
+}
+
+/** What the pages of a playlist's films and series have in common: one version on show, its detail, and the others. */
+export abstract class PlaylistTitleProvider<
+  Title extends CatalogueTitle,
+  Detail extends { readonly tmdbId: number | null },
+> extends ChangeNotifier {
+  #state: PlaylistTitleState<Title, Detail>;
+  readonly #loads = new Latest();
+  readonly #runs = new Latest();
+  #load: PendingRequest | undefined;
+  /** Undefined until the backend has been asked. */
+  #remote: readonly StreamSource[] | undefined;
+  protected run: Pick<PendingRequest, 'isCurrent'> = { isCurrent: false };
+
+  constructor(
+    protected readonly services: TitlesServices,
+    title: Title,
+  ) {
+    super();
+    const version = this.#savedVersion(title) ?? {
+      title,
+      id: idOfTitle(title),
+      isChosen: false,
+      foreignSource: null,
+    };
+    this.#state = {
+      version,
+      detail: null,
+      detailId: version.id,
+      isSettled: false,
+      sources: this.#sourcesOf(version.title),
+    };
+  }
+
+  /** What the launcher needs to play what the main button stands for. */
+  abstract get request(): TitleRequest;
+  protected abstract findSaved(title: Title): { title: Title; id: number } | null;
+  protected abstract findListed(id: number): Title | null;
+  protected abstract saveVersion(title: Title, id: number): void;
+  protected abstract loadCatalogue(): Promise<unknown>;
+  protected abstract readDetails(version: Version<Title>): AsyncIterable<Detail>;
+  protected abstract measuredQuality(id: number): string | null;
+  protected onDetail(_detail: Detail, _load: PendingRequest) {}
+  protected onSourcesLoaded() {}
+
+  get state() {
+    return this.#state;
+  }
+
+  /** Aborts when the page closes or shows another version, which stops a launch that has not opened the player yet. */
+  get signal() {
+    return this.#load?.signal;
+  }
+
+  /** The shown entry, with the TMDB id of its detail if the catalogue has none. */
+  get title(): Title {
+    const { version, detail } = this.#state;
+    return isTmdbId(version.title.tmdbId) || !detail?.tmdbId
+      ? version.title
+      : { ...version.title, tmdbId: detail.tmdbId };
+  }
+
+  get chosenSource() {
+    const { version, sources } = this.#state;
+    const shown = version.foreignSource ?? {
+      streamId: String(version.id),
+      playlistId: this.#playlistId ?? '',
+    };
+    return sources.find((source) => isSameSource(source, shown)) ?? null;
+  }
+
+  get qualityLabel() {
+    const { id, title } = this.#state.version;
+    const source = this.chosenSource;
+    const own = title.resolutions.find((each) => ('streamId' in each ? each.streamId : each.seriesId) === id);
+    // "SD" is only a default when the provider's name gives no quality.
+    if (!this.#state.version.foreignSource && own?.qualityKnown === false) return this.measuredQuality(id);
+    if (source) return this.labelOf(source);
+    return own ? descriptiveLabel(own.quality, this.measuredQuality(id)) : this.measuredQuality(id);
+  }
+
+  readonly labelOf = (source: StreamSource) =>
+    isForeignSource(source, this.#playlistId)
+      ? source.quality
+      : descriptiveLabel(source.quality, this.measuredQuality(Number(source.streamId)));
+
+  /** Loads everything. Returns a function that drops what is still under way. */
+  start() {
+    this.run = this.#runs.next();
+    this.#remote = undefined;
+    this.reload();
+    void this.#loadSources();
+    void this.#adoptSavedVersion();
+    return () => {
+      this.#runs.cancel();
+      this.#loads.cancel();
+    };
+  }
+
+  readonly reload = () => void this.#showVersion(this.#state.version);
+
+  /** The viewer's choice. It is remembered, unless it lies in another playlist. */
+  selectVersion(source: StreamSource) {
+    const { chosenSource, title } = this;
+    if (!this.requestFor(source) || (chosenSource && isSameSource(source, chosenSource))) return;
+    const id = Number(source.streamId);
+    if (isForeignSource(source, this.#playlistId))
+      return void this.#showVersion({ title, id, isChosen: true, foreignSource: source });
+    this.saveVersion(title, id);
+    const listed = this.findListed(id) ?? title;
+    const shown = { ...listed, tmdbId: listed.tmdbId ?? title.tmdbId };
+    void this.#showVersion({ title: shown, id, isChosen: true, foreignSource: null });
+  }
+
+  /** The player has switched versions. The detail on show, and its load, carry on. */
+  readonly onVersionChanged = (id: number) =>
+    this.update({ version: { ...this.#state.version, id, isChosen: true } });
+
+  /** Returns null when the source's id is unusable or belongs to another title by now. */
+  protected requestFor(source: StreamSource) {
+    const { title } = this;
+    return this.services.launcher.requestForSource(source, {
+      kind: kindOfTitle(title),
+      title: nameOfTitle(title),
+      tmdbId: title.tmdbId,
+      imageUrl: posterOfTitle(title),
+      backdropUrl: title.backdropUrl,
+    });
+  }
+
+  protected update(change: Partial<PlaylistTitleState<Title, Detail>> = {}) {
+    this.#state = { ...this.#state, ...change };
+    this.notifyListeners();
+  }
+
+  get #playlistId() {
+    return this.services.playlists.activePlaylist?.id;
+  }
+
+  async #showVersion(version: Version<Title>) {
+    const load = this.#loads.next();
+    this.#load = load;
+    this.update({ version, detail: null, detailId: version.id, isSettled: false });
+    try {
+      for await (const detail of this.readDetails(version)) {
+        if (!load.isCurrent) return;
+        this.update({ detail });
+        this.onDetail(detail, load);
+        void this.#loadSources();
+      }
+    } catch (error) {
+      ignoreExpectedFailure(error);
+    }
+    if (load.isCurrent) this.update({ isSettled: true });
+  }
+
+  #savedVersion(title: Title): Version<Title> | null {
+    const saved = this.findSaved(title);
+    if (!saved) return null;
+    const shown = { ...saved.title, tmdbId: saved.title.tmdbId ?? title.tmdbId };
+    return { title: shown, id: saved.id, isChosen: true, foreignSource: null };
+  }
+
+  /** A saved version can only be checked once the catalogue is there. */
+  async #adoptSavedVersion() {
+    const { run } = this;
+    await this.loadCatalogue();
+    const { version } = this.#state;
+    if (!run.isCurrent || version.isChosen || this.services.launcher.launching) return;
+    const saved = this.#savedVersion(this.title);
+    if (!saved || saved.id === version.id) return;
+    void this.#showVersion(saved);
+    this.update({ sources: this.#sourcesOf(saved.title) });
+  }
+
+  /** Asks the backend once, as soon as the TMDB id is known. */
+  async #loadSources() {
+    const { run, title } = this;
+    const { tmdbId } = title;
+    if (this.#remote) return;
+    if (!isTmdbId(tmdbId)) return this.onSourcesLoaded();
+    this.#remote = [];
+    const sources = await this.services.explorerService.getVersions(String(tmdbId), kindOfTitle(title));
+    if (!run.isCurrent) return;
+    this.#remote = sources.filter((source) => this.requestFor(source));
+    this.update({ sources: this.#sourcesOf(title) });
+    this.onSourcesLoaded();
+  }
+
+  #sourcesOf(title: Title) {
+    const playlist = this.services.playlists.activePlaylist;
+    const local = withoutBackups<Title['resolutions'][number]>(title.resolutions).map(
+      (version): StreamSource => ({
+        streamId: String('streamId' in version ? version.streamId : version.seriesId),
+        quality: version.quality,
+        name: version.quality,
+        qualityScore: 0,
+        playlistId: playlist?.id ?? '',
+        playlistName: playlist?.name ?? '',
+      }),
+    );
+    return mergeStreamSources(local, this.#remote ?? []);
+  }
+}

@@ -1,0 +1,117 @@
+import type { PendingRequest } from '#core/latest.ts';
+import {
+  type EpisodeRequest,
+  initialSeason,
+  lastWatchedEpisode,
+  type SeasonPickerEntry,
+  type SeriesVersions,
+  seasonsWithEpisodes,
+} from '#features/launcher';
+import { seriesQuality } from '#features/player';
+import type { SeriesItem } from '#sources/catalogue/records.ts';
+import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
+import { allEpisodes } from '../rules/episode_rules.ts';
+import { isForeignSource } from '../rules/title_lists.ts';
+import { PlaylistTitleProvider, type Version } from './playlist_title_provider.ts';
+
+/** The data of a series' page, for both layouts. */
+export class SeriesDetailProvider extends PlaylistTitleProvider<SeriesItem, SeriesDetail> {
+  #pickedSeason: number | null = null;
+  #versions: SeriesVersions | undefined;
+
+  /** Add `episode` to play a particular one. */
+  get request(): EpisodeRequest {
+    const { version, detail, detailId } = this.state;
+    const foreign = version.foreignSource && this.requestFor(version.foreignSource);
+    if (foreign?.kind === 'episode') return { ...foreign, detail, detailId };
+    const versionId = version.isChosen ? version.id : undefined;
+    return { kind: 'episode', series: this.title, detail, detailId, versionId };
+  }
+
+  /** The season that the viewer picked. Until then it follows their progress, which may arrive after the episodes. */
+  get selectedSeason() {
+    const { detail } = this.state;
+    const picked = this.#pickedSeason;
+    if (!detail || (picked !== null && detail.episodesBySeason.has(picked))) return picked ?? 1;
+    return initialSeason(detail, lastWatchedEpisode(this.services.watchProgress.items, this.title)) ?? 1;
+  }
+
+  get episodes() {
+    return this.state.detail?.episodesBySeason.get(this.selectedSeason) ?? [];
+  }
+
+  /** The seasons of the shown version, and those that only another version has. */
+  get seasonPickerEntries(): readonly SeasonPickerEntry[] {
+    const { version, detail, detailId } = this.state;
+    if (!detail) return [];
+    if (this.#versions && !version.foreignSource) return this.#versions.seasonPickerEntries(detailId);
+    return seasonsWithEpisodes(detail).map((season) => ({ season, source: null }));
+  }
+
+  override start() {
+    const { seriesId, tmdbId } = this.title;
+    void this.services.watchProgress.loadSeriesProgress(seriesId, tmdbId);
+    return super.start();
+  }
+
+  /** A season of another version switches the page to that version. */
+  readonly selectSeason = ({ season, source }: SeasonPickerEntry) => {
+    const playlistId = this.services.playlists.activePlaylist?.id;
+    const lender = this.state.sources.find(
+      (each) => each.streamId === String(source?.versionId) && !isForeignSource(each, playlistId),
+    );
+    this.#pickedSeason = season;
+    if (!lender) return this.update();
+    // The player may have switched to that version already, while the page still lists the old one.
+    if (lender === this.chosenSource) this.reload();
+    else this.selectVersion(lender);
+  };
+
+  protected findSaved(series: SeriesItem) {
+    const saved = this.services.versionChoices.savedSeriesVersion(series);
+    return saved && { title: saved.series, id: saved.seriesId };
+  }
+
+  protected findListed(id: number) {
+    return this.services.series.seriesById(id);
+  }
+
+  protected saveVersion(series: SeriesItem, id: number) {
+    this.services.versionChoices.saveSeriesVersion(series, id);
+  }
+
+  protected loadCatalogue() {
+    return this.services.series.loadSeries();
+  }
+
+  protected async *readDetails({ id, foreignSource }: Version<SeriesItem>) {
+    const { series, explorerService } = this.services;
+    const known = foreignSource
+      ? await explorerService.getSeriesInfo(foreignSource.playlistId, id)
+      : this.#versions?.peek(id);
+    if (known) yield known;
+    if (!foreignSource) yield* series.seriesDetailStream(id, { withTmdb: true });
+  }
+
+  protected measuredQuality(id: number) {
+    const measured = seriesQuality(allEpisodes(this.#versions?.peek(id)));
+    return measured ?? this.services.measuredQualities.measuredQualityOf(`series:${id}`);
+  }
+
+  protected override onDetail(detail: SeriesDetail, load: PendingRequest) {
+    const { launcher, measuredQualities } = this.services;
+    const { version, detailId } = this.state;
+    if (version.foreignSource) return;
+    const measured = seriesQuality(allEpisodes(detail));
+    if (measured) measuredQualities.setMeasuredQuality(`series:${detailId}`, measured);
+
+    if (this.#versions?.series.seriesId !== version.title.seriesId)
+      this.#versions = launcher.seriesVersions({ series: version.title });
+    const versions = this.#versions;
+    versions.seed(detailId, detail);
+    this.update();
+    for (const id of versions.ids)
+      if (id !== detailId && !versions.peek(id))
+        void versions.variantDetail(id).then(() => load.isCurrent && this.update());
+  }
+}

@@ -1,0 +1,223 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { type CatalogueTitle, idOfTitle, isTmdbId, type VodMovieDetail } from '#features/catalogue';
+import {
+  findMovieProgress,
+  movieReleaseYear,
+  resumable,
+  resumeEpisode,
+  runtimeLabel,
+  splitGenres,
+  splitSeriesGenres,
+  type TitleRequest,
+} from '#features/launcher';
+import type { NewBookmark } from '#features/library';
+import { recommendationItem } from '#features/metadata';
+import {
+  catalogDisplayTitle,
+  catalogRatingScale,
+  kindOfTitle,
+  normalisedRating,
+  posterOfTitle,
+} from '#features/posters';
+import { useRoute } from '#kit/navigation/route_context.ts';
+import { useScreen } from '#kit/screen_context.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
+import type { SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
+import type { EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
+import { parseTitleYear } from '#text/title_years.ts';
+import type { DetailHeaderData } from '../components/header/detail_header_controller.ts';
+import type { TitleFacts } from '../components/page/title_block.tsx';
+import { showVersionSheet } from '../components/show_versions.ts';
+import { allEpisodes, averageEpisodeMinutes } from '../rules/episode_rules.ts';
+import { useTitles } from '../titles_services.ts';
+import { MovieDetailProvider } from './movie_detail_provider.ts';
+import type { PlaylistTitleProvider } from './playlist_title_provider.ts';
+import { SeriesDetailProvider } from './series_detail_provider.ts';
+
+/** Everything that a page of a playlist's film shows and does, in either layout. Another film needs a new `key`. */
+export function useMovieDetail(opened: VodMovie) {
+  const services = useTitles();
+  const [page] = useState(() => new MovieDetailProvider(services, opened));
+  const common = usePlaylistTitle(page);
+  const movies = useNotifier(services.films, (films) => films.movies);
+  const { detail, progressItems } = common;
+  const movie = page.title;
+  const facts = {
+    rating: ratingOf(movie, detail, movies),
+    year: movieReleaseYear(detail) ?? parseTitleYear(movie.rawName),
+    runtime: runtimeLabel(detail),
+    genres: splitGenres(detail),
+    quality: page.qualityLabel,
+    isLoading: common.isLoading,
+  };
+  return {
+    ...common,
+    ...describe(movie, detail && { ...detail, cover: detail.posterUrl }, facts, common.isSettled),
+    page,
+    movie,
+    /** The entry that playback would continue from. */
+    resumeEntry: resumable(findMovieProgress(progressItems, movie)),
+    /** 0 starts from the beginning. */
+    play: (startPositionMs?: number) => common.launch({ ...page.request, startPositionMs }),
+  };
+}
+
+/** The same for a series. Its seasons and episodes are on `page`. */
+export function useSeriesDetail(opened: SeriesItem) {
+  const { t } = useTranslation();
+  const services = useTitles();
+  const [page] = useState(() => new SeriesDetailProvider(services, opened));
+  const common = usePlaylistTitle(page);
+  const listed = useNotifier(services.series, (provider) => provider.series);
+  const { detail, progressItems } = common;
+  const series = page.title;
+  const minutes = averageEpisodeMinutes(detail, series);
+  const episodeCount = allEpisodes(detail).length;
+  const facts = {
+    rating: ratingOf(series, detail, listed),
+    year: movieReleaseYear(detail) ?? movieReleaseYear(series),
+    runtime: minutes > 0 ? t('heroCarousel.perEpisode', { min: minutes }) : null,
+    genres: splitSeriesGenres(detail?.genre ? detail : series),
+    quality: page.qualityLabel,
+    extras: episodeCount
+      ? [
+          t('contentMessages.totalSeasons', { count: detail!.episodesBySeason.size }),
+          t('contentMessages.totalEpisodes', { count: episodeCount }),
+        ]
+      : [],
+    isLoading: common.isLoading,
+  };
+  return {
+    ...common,
+    ...describe(series, detail, facts, common.isSettled),
+    page,
+    series,
+    hasEpisodes: episodeCount > 0,
+    /** The unfinished episode that the main button continues. */
+    resumeEntry: resumeEpisode(progressItems, series),
+    /** Without an episode it plays what the main button stands for. */
+    play: (episode?: EpisodeItem, startPositionMs?: number) =>
+      common.launch({ ...page.request, episode, startPositionMs }),
+  };
+}
+
+function usePlaylistTitle<Title extends CatalogueTitle, Detail extends VodMovieDetail | SeriesDetail>(
+  page: PlaylistTitleProvider<Title, Detail>,
+) {
+  const { t } = useTranslation();
+  const { launcher, playlists, watchProgress } = useTitles();
+  const screen = useScreen();
+  const { close } = useRoute();
+  const state = useNotifier(page, (p) => p.state);
+  const { detail, version, isSettled, sources } = state;
+  const launchOptions = () => ({ signal: page.signal, onVersionChanged: page.onVersionChanged });
+
+  const playPending = useEffectEvent(
+    () => void launcher.playPendingAutoplay(screen, page.request, launchOptions()),
+  );
+  useEffect(() => {
+    const stop = page.start();
+    // In development React runs an effect twice, and the intent can be taken only once.
+    const timer = setTimeout(playPending);
+    return () => {
+      clearTimeout(timer);
+      stop();
+    };
+  }, [page]);
+
+  const hasDetail = detail !== null;
+  useEffect(() => {
+    if (hasDetail && version) void launcher.prefetch(page.request);
+  }, [launcher, page, hasDetail, version]);
+
+  // The page's ids mean other titles in another playlist.
+  const playlistId = useNotifier(playlists, (p) => p.activePlaylist?.id);
+  const [openedIn] = useState(playlistId);
+  useEffect(() => {
+    if (openedIn && playlistId !== openedIn) close();
+  });
+
+  async function chooseVersion() {
+    const source = await showVersionSheet(screen, {
+      title: t('mediaDetail.whichVersion'),
+      sources,
+      chosen: page.chosenSource,
+      activePlaylistId: playlistId,
+      labelOf: page.labelOf,
+    });
+    if (source && screen.isMounted()) page.selectVersion(source);
+  }
+
+  return {
+    ...state,
+    isLoading: !detail && !isSettled,
+    hasFailed: !detail && isSettled,
+    isLaunching: useNotifier(launcher, (l) => l.launching !== null),
+    progressItems: useNotifier(watchProgress, (progress) => progress.items),
+    launch: (request: TitleRequest) => void launcher.play(screen, request, launchOptions()),
+    /** Opens the version sheet. Undefined while there is only one version. */
+    chooseVersion: sources.length > 1 ? () => void chooseVersion() : undefined,
+  };
+}
+
+/** Scanning a long list for its scale is too slow for every render. */
+const ratingScales = new WeakMap<readonly CatalogueTitle[], 5 | 10>();
+
+/** A detail without TMDB data repeats the provider's rating, which may be out of 5. */
+function ratingOf(
+  title: CatalogueTitle,
+  detail: { rating: number | null } | null,
+  all: readonly CatalogueTitle[],
+) {
+  if (detail?.rating && detail.rating !== title.rating) return detail.rating;
+  if (!ratingScales.has(all)) ratingScales.set(all, catalogRatingScale(all));
+  return normalisedRating(title.rating, ratingScales.get(all)!);
+}
+
+/** What the header, the heart and the watch-later button need to know. */
+function describe(
+  title: CatalogueTitle,
+  detail: Pick<SeriesDetail, 'cover' | 'backdropUrl' | 'logoUrl' | 'plot'> | null,
+  facts: TitleFacts & { genres: readonly string[] },
+  isSettled: boolean,
+) {
+  const kind = kindOfTitle(title);
+  const name = catalogDisplayTitle(title);
+  const tmdbId = isTmdbId(title.tmdbId) ? title.tmdbId : undefined;
+  const posterUrl = detail?.cover ?? posterOfTitle(title);
+  const headerData: DetailHeaderData = {
+    tmdbId,
+    isSeries: kind === 'series',
+    detailsSettled: isSettled,
+    backdropCandidates: [detail?.backdropUrl, title.backdropUrl],
+    posterCandidates: [detail?.cover, posterOfTitle(title)],
+    preferArtworkBackdrop: true,
+    logoTitleAllowed: true,
+    logoUrl: detail?.logoUrl,
+  };
+  const bookmark: NewBookmark = {
+    streamId: idOfTitle(title),
+    mediaType: kind,
+    title: name,
+    posterUrl: posterUrl ?? undefined,
+    backdropUrl: detail?.backdropUrl ?? title.backdropUrl ?? posterUrl ?? undefined,
+    year: facts.year?.toString(),
+    rating: facts.rating ?? undefined,
+    tmdbId,
+  };
+  const favourite = tmdbId
+    ? recommendationItem({
+        id: String(tmdbId),
+        tmdbId,
+        title: name,
+        type: kind,
+        imageUrl: posterUrl,
+        year: Number(facts.year) || null,
+        rating: facts.rating ?? null,
+        genres: facts.genres,
+        overview: detail?.plot ?? null,
+      })
+    : null;
+  return { name, facts, headerData, bookmark, favourite };
+}
