@@ -5,11 +5,13 @@ import { openTestAccount } from '#local-services/testing.ts';
 import { decode, encode, type HostFunctions } from '#platform/contract.ts';
 import type { HostProcess } from './host_process.ts';
 
+const HINTS = ['liveQuality', 'autoplayNext', 'xray', 'moodRoulette', 'sync', 'tvLongPress'];
+
 /**
  * Registers an account and stores its session in the host, so that the next page load starts signed in and past the
  * intro and the set-up. Returns the account with a function for backend calls.
  */
-export async function signInHost(host: HostProcess, email: string) {
+export async function signInHost(host: HostProcess, email: string, { showsHints = false } = {}) {
   const { door, close } = await connectToDoor(host);
   const launched = (await door.launchFacts()).settings;
   const settings = {
@@ -22,6 +24,8 @@ export async function signInHost(host: HostProcess, email: string) {
   await call('POST /auth/onboarding-complete');
   const project = new URL(host.services).hostname.split('.')[0];
   await door.secretWrite(`sb-${project}-auth-token`, JSON.stringify(session));
+  // Hints would cover controls. A test of them passes `showsHints`.
+  if (!showsHints) await door.preferencesWrite([['features.hintsShown', HINTS]]);
   close();
   return { email, userId, call, demoAddress: launched.KORVELLO_DEMO_ADDRESS! };
 }

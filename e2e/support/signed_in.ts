@@ -10,6 +10,8 @@ export { expect };
 interface Options {
   /** The demo playlist that the account starts with, named "Home". `null` leaves the account without one. */
   demo: Parameters<typeof demoPlaylist>[1] | null;
+  /** Whether the one-time feature hints appear. By default they count as seen. */
+  showsHints: boolean;
 }
 export type App = Awaited<ReturnType<typeof prepareApp>>;
 
@@ -19,12 +21,18 @@ export type App = Awaited<ReturnType<typeof prepareApp>>;
  */
 export const test = base.extend<Options & { app: App }>({
   demo: [{}, { option: true }],
-  app: async ({ page, host, demo }, use, { project }) =>
-    use(await prepareApp(page, host, demo, project.name === 'television')),
+  showsHints: [false, { option: true }],
+  app: async ({ page, host, demo, showsHints }, use, { project }) =>
+    use(await prepareApp(page, host, { demo, showsHints }, project.name === 'television')),
 });
 
-async function prepareApp(page: Page, host: HostProcess, demo: Options['demo'], isTelevision: boolean) {
-  const { call, demoAddress, email, userId } = await signInHost(host, 'ada@example.org');
+async function prepareApp(
+  page: Page,
+  host: HostProcess,
+  { demo, showsHints }: Options,
+  isTelevision: boolean,
+) {
+  const { call, demoAddress, email, userId } = await signInHost(host, 'ada@example.org', { showsHints });
   const playlistId = demo ? await addTestPlaylist(call, demoPlaylist(demoAddress, demo)) : '';
   // The bottom bar or the rail; pages have navigation elements of their own.
   const navigation = page.locator('nav:not([data-tab] nav)').first();

@@ -11,7 +11,7 @@ import { openOutside } from './open_outside.ts';
 
 /** As in package.json. The build counts up with every release. */
 export const VERSION = '0.1.0';
-const BUILD = 1;
+const BUILD = 50;
 
 export interface DeviceOptions {
   folders: Folders;

@@ -1,5 +1,6 @@
 import { type ReactNode, useLayoutEffect } from 'react';
 import { I18nextProvider, useTranslation } from 'react-i18next';
+import { EngagementPromptHost, FeatureHints } from '#features/engagement';
 import { ReachabilityBanners } from '#features/monitoring';
 import { FocusScope } from '#kit/focus/focus_scope.tsx';
 import { NavigatorView } from '#kit/navigation/navigator_view.tsx';
@@ -26,7 +27,10 @@ export function RootWidget({ services, children }: { services: Services; childre
             <UpdateGate>
               <NavigatorView home={children} Boundary={ErrorBoundary} />
               <ReachabilityBanners />
-              <ToastHost />
+              <ToastHost>
+                <FeatureHints />
+                <EngagementPromptHost />
+              </ToastHost>
             </UpdateGate>
           </EnvironmentBadge>
         </DeviceStyles>

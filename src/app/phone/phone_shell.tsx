@@ -4,6 +4,7 @@ import type { FeatureDestination, MainTab } from '#core/services/destinations.ts
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { ErrorBoundary } from '../error_boundary.tsx';
+import { useFirstPrompts } from '../first_prompts.ts';
 import { openDestination } from '../open_destination.ts';
 import { allPlaces } from '../places.ts';
 import { useServices } from '../services.ts';
@@ -14,13 +15,7 @@ import { useExitConfirmation } from './exit_confirmation.ts';
 import { ExpiredPlaylistBannerSlot } from './expired_playlist_banner_slot.tsx';
 import { type ShownTab, shownTabs, TAB_LOOKS } from './main_tabs.ts';
 import styles from './phone_shell.module.css';
-import {
-  useActivePlaylist,
-  useFirstPrompts,
-  useOfflinePage,
-  useSwitchFailures,
-  useWarmUp,
-} from './shell_duties.tsx';
+import { useActivePlaylist, useOfflinePage, useSwitchFailures, useWarmUp } from './shell_duties.tsx';
 
 /** The touch layout's main shell: a header, the tab pages and the bottom bar. */
 export function PhoneShell({ places = allPlaces }: { places?: typeof allPlaces }) {

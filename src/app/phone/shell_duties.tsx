@@ -4,7 +4,6 @@ import type { MainTab } from '#core/services/destinations.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { pause } from '#core/wait_at_most.ts';
 import { OfflinePage } from '#features/downloads';
-import { offerLanguageInvite } from '#features/settings';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
@@ -43,14 +42,6 @@ export function useOfflinePage() {
       stopListening();
     };
   }, [device, navigator, playback]);
-}
-
-/** Shows the one-time prompts when the shell opens. */
-export function useFirstPrompts() {
-  const services = useServices();
-  const screen = useScreen();
-  const offer = useEffectEvent(() => offerLanguageInvite(screen, services));
-  useEffect(() => void offer().catch(ignoreExpectedFailure), []);
 }
 
 /** Loads the playlists if they are missing, as they are right after a sign-in, and checks the active one. */

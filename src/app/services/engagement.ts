@@ -1,14 +1,24 @@
-import { FeedbackService } from '#features/engagement';
+import {
+  EngagementPromptService,
+  type EngagementServices,
+  FeatureHintsProvider,
+  FeedbackService,
+} from '#features/engagement';
+import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders } from '../services.ts';
 
-interface FeedbackServices {
-  readonly feedback: FeedbackService;
-}
 declare module '../services.ts' {
-  interface Services extends FeedbackServices {}
+  interface Services extends EngagementServices {}
 }
 
 export default {
   feedback: ({ http, session, device, texts, playlists }) =>
     new FeedbackService({ http, session, device, language: () => texts.language, playlists }),
-} satisfies Builders<FeedbackServices>;
+  featureHints: ({ featureUsage, device }) => new FeatureHintsProvider(featureUsage, device),
+  engagementPrompts: ({ platform: { preferences, device }, session, environment }) =>
+    new EngagementPromptService({ preferences, openOutside: device.openOutside, session, environment }),
+} satisfies Builders<EngagementServices>;
+
+export const lifeCycle: LifeCycle = {
+  resetForAccount: ({ featureHints }) => featureHints.dismissFeatureHint(),
+};

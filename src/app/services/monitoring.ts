@@ -1,3 +1,4 @@
+import { openFeedbackScreen, openTvFeedback } from '#features/engagement';
 import {
   ContentSpeedReporter,
   MonitoringService,
@@ -25,7 +26,9 @@ export default {
       playlists,
       cache: cacheManager,
     }),
-  monitoringLinks: () => ({}),
+  monitoringLinks: ({ device }) => ({
+    openFeedback: (screen) => void (device.isTvDevice ? openTvFeedback(screen) : openFeedbackScreen(screen)),
+  }),
 } satisfies Builders<MonitoringServices>;
 
 export const lifeCycle: LifeCycle = {

@@ -2,6 +2,7 @@ import { render } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { onTestFinished } from 'vitest';
 import type { Language } from '#core/services/app_language.ts';
+import { FEATURE_HINTS } from '#features/engagement';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import type { Platform } from '#platform/platform.ts';
 import { RootWidget } from '../root_widget.tsx';
@@ -11,6 +12,8 @@ import { startUp } from '../start_up.ts';
 export type RenderOptions = NonNullable<Parameters<typeof createTestPlatform>[0]> & {
   language?: Language;
   ramMb?: number;
+  /** Whether the one-time feature hints appear. By default they count as seen. */
+  showsHints?: boolean;
   /** Runs after start-up and before the screen is rendered. */
   prepare?: (services: Services) => Promise<unknown>;
 };
@@ -21,6 +24,7 @@ export async function renderApp(screen: ReactNode, options: RenderOptions = {}) 
   if (options.ramMb) pretendMemory(platform, options.ramMb);
   const { services, dispose } = await createServices(platform);
   await startUp(services);
+  if (!options.showsHints) for (const id of FEATURE_HINTS) services.featureUsage.markHintShown(id);
   if (options.language) await services.texts.changeLanguage(options.language);
   await options.prepare?.(services);
   const view = render(<RootWidget services={services}>{screen}</RootWidget>);

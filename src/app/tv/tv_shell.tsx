@@ -11,6 +11,7 @@ import { useBackInterceptor } from '#kit/navigation/route_context.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { ErrorBoundary } from '../error_boundary.tsx';
+import { useFirstPrompts } from '../first_prompts.ts';
 import { allPlaces } from '../places.ts';
 import { useServices } from '../services.ts';
 import { useTabFocus } from './tab_focus.ts';
@@ -32,6 +33,7 @@ const SETTINGS: { readonly [Name in FeatureDestination]?: TvSettingsSectionName 
   monitoring: 'playlist',
   playlists: 'playlist',
   languageSettings: 'account',
+  notificationsSettings: 'account',
   qualitySettings: 'playback',
   subtitlesSettings: 'playback',
   hiddenCategories: 'categories',
@@ -95,6 +97,7 @@ export function TvShell({ places = allPlaces }: { places?: typeof allPlaces }) {
     [destinations, isPresent],
   );
   useTvWarmUp(isPresent);
+  useFirstPrompts();
 
   const searchByKey = ({ key }: { key: string }) => {
     if (!isSearchKey(key) || !tabs.includes('search')) return false;

@@ -2,8 +2,8 @@ import type { Platform } from '#platform/platform.ts';
 import { ignoreExpectedFailure } from './failure.ts';
 
 const LAST_AT = 'engagement_last_session_at';
-const COUNT = 'engagement_session_count';
-const FIRST_LAUNCH = 'engagement_first_launch_date';
+export const SESSION_COUNT_KEY = 'engagement_session_count';
+export const FIRST_LAUNCH_KEY = 'engagement_first_launch_date';
 const BETWEEN_SESSIONS_MS = 30 * 60_000;
 
 /**
@@ -16,8 +16,9 @@ export function recordEngagementSession(preferences: Platform['preferences'], no
   if (last !== undefined && last <= now && now - last < BETWEEN_SESSIONS_MS) return;
   const writes = [
     preferences.set(LAST_AT, now),
-    preferences.set(COUNT, (preferences.getInteger(COUNT) ?? 0) + 1),
+    preferences.set(SESSION_COUNT_KEY, (preferences.getInteger(SESSION_COUNT_KEY) ?? 0) + 1),
   ];
-  if (preferences.getInteger(FIRST_LAUNCH) === undefined) writes.push(preferences.set(FIRST_LAUNCH, now));
+  if (preferences.getInteger(FIRST_LAUNCH_KEY) === undefined)
+    writes.push(preferences.set(FIRST_LAUNCH_KEY, now));
   void Promise.all(writes).catch(ignoreExpectedFailure);
 }

@@ -7,7 +7,7 @@ const HINTS = 'features.hintsShown';
 const SEEN_BUILD = 'features.whatsNewSeenBuild';
 const INSTALL_BUILD = 'features.installBuild';
 /** The build whose new features this version announces. */
-const NEWS_BUILD = 50;
+export const NEWS_BUILD = 50;
 
 /** What was already tried and shown on this device, so that screens point out only what is new. */
 export class FeatureUsageTracker extends ChangeNotifier {

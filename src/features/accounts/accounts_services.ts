@@ -3,7 +3,7 @@ import type { PartnerCodeStore } from '#core/auth/partner_code_store.ts';
 import type { SupabaseService } from '#core/auth/supabase_service.ts';
 import type { AppLanguage } from '#core/services/app_language.ts';
 import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
-import type { FeedbackService } from '#features/engagement';
+import type { FeatureHintsProvider, FeedbackService } from '#features/engagement';
 import { servicesHook } from '#kit/services_context.ts';
 import type { Platform } from '#platform/platform.ts';
 import type { TvPairingApi } from './services/tv_pairing_api.ts';
@@ -16,6 +16,7 @@ export interface AccountsContext {
   readonly pairing: TvPairingApi;
   readonly appLanguage: AppLanguage;
   readonly featureUsage: FeatureUsageTracker;
+  readonly featureHints: FeatureHintsProvider;
   readonly feedback: FeedbackService;
   readonly platform: Platform;
   readonly environment: { readonly webSiteUrl: string | null };

@@ -1,6 +1,7 @@
 import type { AuthOutageMonitor } from '#core/auth/auth_outage_monitor.ts';
 import type { DeviceRecord } from '#core/device_facts.ts';
 import type { BackendReachability } from '#core/net/backend_reachability.ts';
+import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
 import type { CatalogueServices } from '#features/catalogue';
 import type { PlaylistProvider } from '#features/playlists';
 import type { ScreenContext } from '#kit/screen_context.ts';
@@ -26,5 +27,6 @@ export const useMonitoring = servicesHook<
       readonly session: { readonly outage: AuthOutageMonitor };
       readonly xtream: XtreamClient;
       readonly device: DeviceRecord;
+      readonly featureUsage: FeatureUsageTracker;
     }
 >();

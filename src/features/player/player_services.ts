@@ -5,6 +5,7 @@ import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.t
 import type { PlaybackActivity } from '#core/services/playback_activity.ts';
 import type { TitleLinks } from '#core/services/title_links.ts';
 import type { CatalogueServices } from '#features/catalogue';
+import type { FeatureHintsProvider } from '#features/engagement';
 import type { MetadataServices } from '#features/metadata';
 import type { PlaylistServices } from '#features/playlists';
 import type { PreferenceServices } from '#features/preferences';
@@ -46,6 +47,7 @@ export interface PlayerServices
   readonly backendStreams: BackendStreamService;
   readonly engagement: EngagementEvents;
   readonly featureUsage: FeatureUsageTracker;
+  readonly featureHints: Pick<FeatureHintsProvider, 'maybeShowFeatureHint'>;
   readonly pictureInPicture: PictureInPicture;
   readonly framesWorkers: FramesWorkers;
   readonly liveQuality: LiveQuality;

@@ -100,6 +100,7 @@ export class UpNext implements PlayerPart {
     if (!isUpNextShown) return;
     this.page.parts.episodes.prefetchNextEpisodeUrl();
     this.page.services.featureUsage.markFeatureUsed('autoplayNext');
+    this.page.services.featureHints.maybeShowFeatureHint('autoplayNext');
   }
 
   #isNextEpisodeWindow() {

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Latest } from '#core/latest.ts';
 import { pause, waitAtMost } from '#core/wait_at_most.ts';
+import type { AddFailureStats } from '#features/engagement';
 import { lightHaptic, mediumHaptic } from '#kit/motion/haptics.ts';
 import { showSnackBar } from '#kit/overlays/snack_bars.ts';
 import { useScreen } from '#kit/screen_context.ts';
@@ -28,6 +29,7 @@ export function useAddingPlaylist(onAdded: (playlist: Playlist) => void) {
   const { playlistAdder } = usePlaylists();
   const screen = useScreen();
   const [state, setState] = useState(() => idle());
+  const [stats, setStats] = useState<AddFailureStats>({ failures: 0, lastErrorCode: null });
   const [attempts] = useState(() => new Latest());
 
   const showError = (error: string | null) => {
@@ -53,13 +55,19 @@ export function useAddingPlaylist(onAdded: (playlist: Playlist) => void) {
       if (screen.isMounted()) onAdded(outcome.playlist);
       return;
     }
-    const { error } = outcome;
+    const { error, errorCode } = outcome;
+    setStats((before) => ({
+      failures: before.failures + 1,
+      lastErrorCode: errorCode ?? before.lastErrorCode,
+    }));
     mediumHaptic();
     setState(idle(error, true));
     const diagnosis = await outcome.diagnosis;
+    if (diagnosis && attempt.isCurrent)
+      setStats((before) => ({ ...before, lastErrorCode: diagnosis.errorCode }));
     // The diagnosis is dropped if the viewer has typed more or tried again.
     if (attempt.isCurrent)
       setState((now) => (now.kind === 'idle' && now.error === error ? idle(diagnosis?.error ?? error) : now));
   };
-  return { state, isBusy: state.kind !== 'idle', add, showError };
+  return { state, stats, isBusy: state.kind !== 'idle', add, showError };
 }

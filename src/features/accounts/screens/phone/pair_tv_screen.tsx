@@ -51,7 +51,7 @@ function GuestRefusal() {
 
 function PairTvScreen({ initialCode }: { initialCode: string }) {
   const { t } = useTranslation();
-  const { pairing, featureUsage } = useAccounts();
+  const { pairing, featureUsage, featureHints } = useAccounts();
   const { isWideLayout } = useLayoutMetrics();
   const screen = useScreen();
   const { close } = useRoute();
@@ -69,6 +69,7 @@ function PairTvScreen({ initialCode }: { initialCode: string }) {
     try {
       await pairing.validateCode(wanted);
       featureUsage.markFeatureUsed('pairTv');
+      featureHints.maybeShowFeatureHint('sync');
       setState('paired');
     } catch (failure) {
       ignoreExpectedFailure(failure);

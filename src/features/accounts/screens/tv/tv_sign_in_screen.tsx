@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { TvFeatureHighlights } from '#features/engagement';
 import { useFocusNode } from '#kit/focus/focus_node.ts';
 import { TvMiniLogo } from '#kit/focus/tv_controls.tsx';
 import { LabeledTextInput } from '#kit/input/labeled_text_input.tsx';
@@ -50,17 +51,19 @@ export function TvSignInScreen() {
         <PairingCard />
         <EmailCard />
       </div>
+      <TvFeatureHighlights />
     </main>
   );
 }
 
 function PairingCard() {
   const { t } = useTranslation();
-  const { auth, session, pairing: service } = useAccounts();
+  const { auth, session, featureHints, pairing: service } = useAccounts();
   const [pairing] = useState(
     () =>
       new TvPairing(service, async (refreshToken) => {
         await session.setSessionFromRefreshToken(refreshToken);
+        featureHints.maybeShowFeatureHint('sync');
         void auth.refreshMe();
       }),
   );

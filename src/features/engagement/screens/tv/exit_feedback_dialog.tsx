@@ -7,7 +7,7 @@ import type { ScreenContext } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { presentTvDialog } from '#kit/tv_dialogs/tv_dialog_frame.tsx';
 import { TvOptionRow, TvPillButton } from '#kit/tv_dialogs/tv_rows.tsx';
-import { EXIT_REASONS } from '../exit_reasons.ts';
+import { EXIT_REASONS } from '../feedback_reasons.ts';
 import styles from './exit_feedback_dialog.module.css';
 
 /** The exit survey on a television. Returns the reasons, an empty list if skipped, or nothing after Back. */

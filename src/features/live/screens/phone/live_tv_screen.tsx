@@ -1,4 +1,5 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useMemo, useRef } from 'react';
+import { useFeatureHint } from '#features/engagement';
 import { ContentWidthLimiter } from '#kit/layout/content_width_limiter.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { Spinner } from '#kit/motion/spinner.tsx';
@@ -97,6 +98,8 @@ function Channels({ isActive }: { isActive: boolean }) {
   const mode = useNotifier(liveView, (view) => view.viewMode);
   const now = useClock(isActive);
   const actions = useChannelActions();
+  const hasQualities = useMemo(() => channels.some(({ resolutions }) => resolutions.length > 1), [channels]);
+  useFeatureHint('liveQuality', isActive && hasQualities);
 
   if (channels.length === 0 && isLoading) return <ChannelListSkeleton count={mode === 'epgGrid' ? 6 : 8} />;
   if (hasFailed) return <LiveLoadFailed />;

@@ -1,6 +1,7 @@
 import { type FormEvent, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { AddFailedFeedbackCard, showAddFailedFeedbackSheet } from '#features/engagement';
 import { ActionButton } from '#kit/controls/action_button.tsx';
 import { SegmentedControl } from '#kit/controls/choices.tsx';
 import { IconButton } from '#kit/controls/icon_button.tsx';
@@ -57,7 +58,7 @@ export function AddPlaylistScreen({
   const [draft, setDraft] = useState<PlaylistDraft>({ type: 'xtream', ...EMPTY_DRAFT });
   const [faults, setFaults] = useState<DraftFaults>({});
   const [info, setInfo] = useState<'addPlaylist.linkXtreamFilled' | 'addPlaylist.linkM3uFilled' | null>(null);
-  const { state, isBusy, add, showError } = useAddingPlaylist(onClose);
+  const { state, stats, isBusy, add, showError } = useAddingPlaylist(onClose);
   const demo = useDemo();
   const form = useRef<HTMLFormElement>(null);
   const keyboard = useKeyboardInset();
@@ -179,6 +180,12 @@ export function AddPlaylistScreen({
             <Spinner size={14} stroke={2} />
             {t('addPlaylist.findingOut')}
           </p>
+        )}
+        {stats.failures > 0 && state.kind !== 'added' && (
+          <AddFailedFeedbackCard
+            isCompact
+            onTap={() => void showAddFailedFeedbackSheet(screen, { source: 'add_playlist', stats })}
+          />
         )}
         {state.kind === 'added' ? (
           <div className={styles.added} role="status">

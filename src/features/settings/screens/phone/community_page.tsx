@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { openFeedbackScreen } from '#features/engagement';
 import { showFeatureSupportSheet } from '#features/playlists';
 import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
 import { useScreen } from '#kit/screen_context.ts';
@@ -17,6 +18,13 @@ export function CommunityPage() {
     void platform.device.openOutside(address).catch(ignoreExpectedFailure);
   return (
     <div>
+      <CommunityLinkRow
+        icon="feedback"
+        accent="#6366f1"
+        title={t('feedback.menuTitle')}
+        detail={t('feedback.menuSubtitle')}
+        onTap={() => void openFeedbackScreen(screen)}
+      />
       {storeUrl && (
         <CommunityLinkRow
           icon="rate"

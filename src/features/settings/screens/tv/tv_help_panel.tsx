@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { openTvFeedback } from '#features/engagement';
 import { usePlaylists } from '#features/playlists';
 import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
 import { useKit } from '#kit/kit_services.ts';
@@ -34,7 +35,7 @@ export function TvHelpPanel({
 }) {
   const { t } = useTranslation();
   const [version, build = ''] = useKit().device.appVersionString?.split('+') ?? [];
-  const rows = [...useLinkRows(onShowPrivacyText), useRefreshRow(), useCacheRow()];
+  const rows = [useFeedbackRow(), ...useLinkRows(onShowPrivacyText), useRefreshRow(), useCacheRow()];
   return (
     <div className={styles.panel}>
       <h2>{t('tvV2.settings.section.help')}</h2>
@@ -56,6 +57,16 @@ export function TvHelpPanel({
       {version && <p>{t('tvV2.settings.help.version', { version, build })}</p>}
     </div>
   );
+}
+
+function useFeedbackRow(): HelpRow {
+  const { t } = useTranslation();
+  const screen = useScreen();
+  return {
+    label: t('feedback.menuTitle'),
+    value: t('tvV2.settings.help.feedbackSub'),
+    run: () => openTvFeedback(screen),
+  };
 }
 
 function useLinkRows(onShowPrivacyText: () => void): HelpRow[] {

@@ -1,0 +1,16 @@
+import { DiscoverScreen, openFeedbackScreen, TvDiscoverPanel } from '#features/engagement';
+import { fadeInRoute } from '#kit/navigation/routes.tsx';
+import type { Places } from '../places.ts';
+
+export default {
+  others: { discover: ({ navigator }) => navigator.push(<DiscoverScreen />, fadeInRoute) },
+  tvSettings: { discover: { Panel: () => <TvDiscoverPanel /> } },
+  links: {
+    feedback: {
+      open({ searchParams }, services) {
+        if (!services.device.isTvDevice)
+          void openFeedbackScreen(services, searchParams.get('code') || undefined);
+      },
+    },
+  },
+} satisfies Places;

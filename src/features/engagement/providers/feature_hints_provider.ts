@@ -1,0 +1,72 @@
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
+import { featureById, isFeatureVisible } from '../services/feature_catalogue.ts';
+
+export const FEATURE_HINTS = [
+  'liveQuality',
+  'autoplayNext',
+  'xray',
+  'moodRoulette',
+  'sync',
+  'tvLongPress',
+] as const;
+export type FeatureHintId = (typeof FEATURE_HINTS)[number];
+
+/** A television's hint has no buttons and leaves after this time. */
+export const TV_HINT_MS = 6000;
+
+/** Shows each hint once per installation, and one at a time. */
+export class FeatureHintsProvider extends ChangeNotifier {
+  #current: FeatureHintId | null = null;
+  /** The first request made while no layer could show it. */
+  #waiting: FeatureHintId | null = null;
+  #isLive = false;
+  #timer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(
+    private readonly usage: Pick<FeatureUsageTracker, 'hintsShown' | 'markHintShown'>,
+    private readonly device: { readonly isTvDevice: boolean },
+  ) {
+    super();
+  }
+
+  get current() {
+    return this.#current;
+  }
+
+  /** A request made while another hint is shown is dropped, and may be made again later. */
+  maybeShowFeatureHint(id: FeatureHintId) {
+    if (this.#current || this.usage.hintsShown.has(id)) return;
+    if (!isFeatureVisible(featureById(id), this.device)) return;
+    if (!this.#isLive) {
+      this.#waiting ??= id;
+      return;
+    }
+    this.usage.markHintShown(id);
+    this.#current = id;
+    if (this.device.isTvDevice) this.#timer = setTimeout(() => this.dismissFeatureHint(), TV_HINT_MS);
+    this.notifyListeners();
+  }
+
+  dismissFeatureHint() {
+    clearTimeout(this.#timer);
+    this.#current = null;
+    this.notifyListeners();
+  }
+
+  /** Called by the layer that shows the hints. Returns a function to call when it unmounts. */
+  attachLayer() {
+    const waiting = this.#waiting;
+    this.#waiting = null;
+    this.#isLive = true;
+    if (waiting) this.maybeShowFeatureHint(waiting);
+    return () => {
+      this.#isLive = false;
+    };
+  }
+
+  override dispose() {
+    clearTimeout(this.#timer);
+    super.dispose();
+  }
+}

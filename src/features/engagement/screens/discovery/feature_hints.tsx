@@ -1,0 +1,64 @@
+import { AnimatePresence, motion } from 'motion/react';
+import { useEffect } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { useEngagement } from '../../engagement_services.ts';
+import { type FeatureHintId, TV_HINT_MS } from '../../providers/feature_hints_provider.ts';
+import { featureById, openFeatureDestination } from '../../services/feature_catalogue.ts';
+import styles from './feature_hints.module.css';
+import { FeatureIcon } from './feature_icon.tsx';
+
+const ENTER = { duration: 0.32, ease: [0.215, 0.61, 0.355, 1] } as const;
+const LEAVE = { duration: 0.32, ease: [0.55, 0.055, 0.675, 0.19] } as const;
+
+/** The layer that shows the current hint above every page. Render it inside `ToastHost`. */
+export function FeatureHints() {
+  const { featureHints } = useEngagement();
+  const id = useNotifier(featureHints, (hints) => hints.current);
+  useEffect(() => featureHints.attachLayer(), [featureHints]);
+  return <AnimatePresence>{id && <FeatureHint key={id} id={id} />}</AnimatePresence>;
+}
+
+function FeatureHint({ id }: { id: FeatureHintId }) {
+  const { t } = useTranslation();
+  const services = useEngagement();
+  const feature = featureById(id);
+  const dismiss = () => services.featureHints.dismissFeatureHint();
+  const open = () => {
+    dismiss();
+    openFeatureDestination(services, feature);
+  };
+  return (
+    <motion.aside
+      className={styles.hint}
+      style={{ '--colour': feature.colour }}
+      aria-label={t(`hints.${id}.title`)}
+      aria-live="polite"
+      initial={{ opacity: 0, y: '15%' }}
+      animate={{ opacity: 1, y: 0, transition: ENTER }}
+      exit={{ opacity: 0, pointerEvents: 'none', transition: LEAVE }}
+    >
+      <FeatureIcon feature={feature} />
+      <div>
+        <strong>{t(`hints.${id}.title`)}</strong>
+        <p>{t(`hints.${id}.body`)}</p>
+      </div>
+      {services.device.isTvDevice ? (
+        <HintCountdownBar />
+      ) : (
+        <footer>
+          <button type="button" onClick={dismiss}>
+            {t('hints.gotIt')}
+          </button>
+          <button type="button" className={styles.open} onClick={open}>
+            {t('hints.open')}
+          </button>
+        </footer>
+      )}
+    </motion.aside>
+  );
+}
+
+const HintCountdownBar = () => (
+  <i className={styles.countdown} style={{ animationDuration: `${TV_HINT_MS}ms` }} data-moves />
+);

@@ -1,0 +1,72 @@
+import { useTranslation } from 'react-i18next';
+import type { FeatureDestination } from '#core/services/destinations.ts';
+import { ActionButton } from '#kit/controls/action_button.tsx';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { useEngagement } from '../../engagement_services.ts';
+import { type FeatureEntry, setupReadyHighlights } from '../../services/feature_catalogue.ts';
+import styles from './discovery.module.css';
+import { FeatureCard, FeatureTile } from './feature_tile.tsx';
+
+/** The last step of the set-up. On a television the surrounding page shows the title. */
+export function SetupReadyPanel({
+  onFeature,
+  onEnter,
+}: {
+  onFeature: (destination: FeatureDestination) => void;
+  onEnter: () => void;
+}) {
+  const { t } = useTranslation();
+  const { device, featureUsage, playlists, session } = useEngagement();
+  const highlights = setupReadyHighlights(device);
+  const choose = ({ id, destination }: FeatureEntry) => {
+    featureUsage.markFeatureUsed(id);
+    onFeature(destination);
+  };
+  const enter = (
+    <div className={styles.enter}>
+      <ActionButton variant="primary" label={t('setupReady.enter')} onPress={onEnter} />
+    </div>
+  );
+  if (device.isTvDevice)
+    return (
+      <div className={styles.ready}>
+        <div className={styles.cards}>
+          {highlights.map((feature, index) => (
+            <FeatureCard
+              key={feature.id}
+              feature={feature}
+              minHeight={220}
+              autofocus={index === 0}
+              onPress={() => choose(feature)}
+            />
+          ))}
+        </div>
+        {enter}
+        <footer>{t('setupReady.tvFooter')}</footer>
+      </div>
+    );
+  return (
+    <div className={styles.ready}>
+      <span className={styles.check}>
+        <AppIcon glyph="check" size={28} />
+      </span>
+      <h1>{t('setupReady.title')}</h1>
+      <p className={styles.subtitle}>
+        {t(playlists.playlists.length > 0 ? 'setupReady.subtitle' : 'setupReady.subtitleNoPlaylist')}
+      </p>
+      {highlights.map((feature) => (
+        <div key={feature.id} className={styles.group}>
+          <FeatureTile feature={feature} onPress={() => choose(feature)} />
+        </div>
+      ))}
+      {!session.currentSession()?.user.is_anonymous && (
+        <p className={styles.pairHint}>
+          <AppIcon glyph="whereToWatch" size={22} />
+          {t('setupReady.pairHint')}
+        </p>
+      )}
+      {enter}
+      <footer>{t('setupReady.footer')}</footer>
+    </div>
+  );
+}
