@@ -4,7 +4,7 @@ import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import type { EpisodeLaunch, FilmLaunch, VodLaunch } from '#features/player';
 import { addTestPlaylist } from '#local-services/testing.ts';
 import type { LaunchRequest } from './launch_request.ts';
-import { startSmallProvider } from './testing/small_provider.ts';
+import { startSmallProvider } from '#app/testing/small_provider.ts';
 
 type Services = Awaited<ReturnType<typeof renderApp>>['services'];
 

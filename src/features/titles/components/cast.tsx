@@ -107,7 +107,7 @@ function CastAvatar({
   const { id, name, character, profileUrl } = member;
   const open = (tmdbId: number) => {
     lightHaptic();
-    void titleLinks.open('person', { tmdbId, name, photoUrl: profileUrl ?? undefined });
+    void titleLinks.open('person', { tmdbId, name, photoUrl: profileUrl ?? undefined, page: 'filmography' });
   };
   return (
     <PressableSurface

@@ -1,0 +1,170 @@
+import { act, fireEvent, screen, within } from '@testing-library/react';
+import type { ReactElement } from 'react';
+import { expect, it, vi } from 'vitest';
+import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { startSmallProvider } from '#app/testing/small_provider.ts';
+import type { VodLaunch } from '#features/player';
+import { fadeInRoute } from '#kit/navigation/routes.tsx';
+import { addTestPlaylist } from '#local-services/testing.ts';
+import { openContentLink, openShareLink } from '../open_title_links.ts';
+import { MovieDetailScreen } from './phone/movie_detail_screen.tsx';
+import { SeriesDetailScreen } from './phone/series_detail_screen.tsx';
+
+vi.setConfig({ testTimeout: 60_000 });
+const PATIENT = { timeout: 20_000 };
+const until = <Result,>(check: () => Result) => vi.waitFor(check, PATIENT);
+const button = (name: string | RegExp) => screen.findByRole('button', { name }, PATIENT);
+const tap = async (name: string | RegExp) => fireEvent.click(await button(name));
+
+const FILMS = [
+  { id: 1, name: 'Arena (1998) 4K', tmdb: 900_001 },
+  { id: 2, name: 'Arena (1998) HD', tmdb: 900_001 },
+  { id: 3, name: 'Bridge (2004)', tmdb: 900_002 },
+];
+const SERIES = [
+  { id: 10, name: 'Coast HD', tmdb: 900_003, seasons: [0, 1, 2] },
+  { id: 20, name: 'Coast 4K', tmdb: 900_003, seasons: [1, 2, 3] },
+];
+
+async function openApp() {
+  const provider = await startSmallProvider({ films: FILMS, series: SERIES });
+  const app = await renderSignedIn();
+  const { services } = app;
+  const switchTo = async (playlistId: string) => {
+    await services.playlists.loadPlaylists({ force: true });
+    await services.playlistSwitcher.switchPlaylist(playlistId, { force: true });
+    await until(() => expect([services.films.isLoaded, services.series.isLoaded]).toEqual([true, true]));
+    await services.watchProgress.loadContinueWatching();
+  };
+  await switchTo(await addTestPlaylist(app.call, provider.playlist));
+
+  const players: { launch: VodLaunch; close(): void }[] = [];
+  vi.spyOn(services.nativePlayer, 'launchVod').mockImplementation(
+    (launch) => new Promise((resolve) => players.push({ launch, close: () => resolve(0) })),
+  );
+  /** Waits for the player, watches up to the given minute and closes it. Returns the file and the starting minute. */
+  async function watch(minute?: number) {
+    await until(() => expect(players).toHaveLength(1));
+    const { launch, close } = players.pop()!;
+    await act(async () => {
+      if (minute) launch.onProgress!(minute * 60_000, 50 * 60_000);
+      close();
+    });
+    return [launch.streamUrl.split('/').at(-1), launch.startPositionMs! / 60_000];
+  }
+  const open = (page: ReactElement) => act(() => void services.navigator.push(page, fadeInRoute));
+  return {
+    ...app,
+    provider,
+    switchTo,
+    watch,
+    openFilm: (id: number) => open(<MovieDetailScreen movie={services.films.movieById(id)!} />),
+    openSeries: (id: number) => open(<SeriesDetailScreen series={services.series.seriesById(id)!} />),
+  };
+}
+
+async function leave() {
+  await tap('Back');
+  await until(() => expect(screen.queryByRole('heading', { level: 1 })).toBeNull());
+}
+async function chooseVersion(name: RegExp) {
+  await tap('Version');
+  const sheet = await screen.findByRole('region', { name: 'Which version?' }, PATIENT);
+  fireEvent.click(within(sheet).getByRole('button', { name }));
+  await until(() => expect(sheet.isConnected).toBe(false));
+}
+
+it('remembers the chosen version of a film, but not in a playlist where its number is another film', async () => {
+  const { openFilm, watch, call, switchTo } = await openApp();
+  openFilm(1);
+  expect(screen.getByRole('heading', { level: 1 }).textContent).toBe('Arena');
+  await chooseVersion(/^HD/);
+  await tap('Watch now');
+  expect(await watch(5)).toEqual(['2.mkv', 0]);
+  await leave();
+  openFilm(1);
+  await tap('Watch now');
+  expect(await watch()).toEqual(['2.mkv', 5]);
+
+  const films = [
+    { id: 7, name: 'Arena (1998)', tmdb: 900_001 },
+    { id: 2, name: 'Bridge (2004)', tmdb: 900_002 },
+  ];
+  await switchTo(await addTestPlaylist(call, (await startSmallProvider({ films })).playlist));
+  await until(() => expect(screen.queryByRole('heading', { level: 1 })).toBeNull());
+  openFilm(7);
+  await tap('Watch now');
+  expect(screen.getByRole('heading', { level: 1 }).textContent).toBe('Arena');
+  expect((await watch())[0]).toBe('7.mkv');
+});
+
+it('plays a version of another playlist through the backend, although its number is another film here', async () => {
+  const { services, openFilm, watch } = await openApp();
+  const source = {
+    streamId: '3',
+    quality: 'FHD',
+    name: '',
+    qualityScore: 0,
+    playlistId: 'other',
+    playlistName: 'Attic',
+  };
+  vi.spyOn(services.explorerService, 'getVersions').mockResolvedValue([
+    source,
+    { ...source, playlistId: '' },
+  ]);
+  const address = vi.spyOn(services.explorerService, 'getStreamUrl').mockResolvedValue('http://attic/3.avi');
+  openFilm(1);
+  await until(() => expect(services.explorerService.getVersions).toHaveResolved());
+  await chooseVersion(/Attic/);
+  await tap('Watch now');
+  expect(await watch()).toEqual(['3.avi', 0]);
+  expect(address.mock.lastCall?.[0]).toMatchObject({ playlistId: 'other' });
+  expect(screen.getByRole('heading', { level: 1 }).textContent).toBe('Arena');
+  expect(services.versionChoices.savedMovieVersion(services.films.movieById(1)!)).toBeNull();
+});
+
+it('offers a retry when no source has the film', async () => {
+  const { services, openFilm } = await openApp();
+  vi.spyOn(services.films, 'movieInfoStream').mockImplementationOnce(async function* () {});
+  openFilm(3);
+  await screen.findByText('This film could not be loaded', {}, PATIENT);
+  await tap('Try again');
+  await button('Watch now');
+});
+
+it('offers a season that only another version has, plays it from there and resumes it', async () => {
+  const { services, openSeries, watch } = await openApp();
+  services.versionChoices.saveSeriesVersion(services.series.seriesById(10)!, 10);
+  openSeries(20);
+  await tap('Start watching');
+  expect(await watch()).toEqual(['1011.mkv', 0]);
+
+  await tap('Season 3 4K');
+  await screen.findByRole('button', { name: 'Season 3', pressed: true }, PATIENT);
+  await tap(/E2 · Part 2/);
+  expect(await watch(10)).toEqual(['2032.mkv', 0]);
+  await leave();
+
+  openSeries(20);
+  await button(/E2 · Part 2.*Resume · 20 %/);
+  await tap('Resume S3E2 · 40min left');
+  expect(await watch()).toEqual(['2032.mkv', 10]);
+});
+
+it('opens links to titles, and plays only the film that a resume link names', async () => {
+  const { services, openFilm, watch } = await openApp();
+  const opened = vi.spyOn(services.titleLinks, 'open').mockResolvedValue();
+  await openShareLink(new URL('korvello://share?tmdb=abc'), services, 0);
+  await openContentLink(new URL('korvello://content/movie/abc'), services, 0);
+  await openShareLink(new URL('korvello://share?tmdb=900003&type=series'), services, 0);
+  await openContentLink(new URL('korvello://content/movie/3?resume=1'), services, 0);
+  expect(opened.mock.calls.map(([, link]) => link)).toEqual([
+    { kind: 'series', tmdbId: 900_003, title: '' },
+    { kind: 'movie', playlistItemId: 3, title: '' },
+  ]);
+  openFilm(1);
+  await button('Watch now');
+  await leave();
+  openFilm(3);
+  expect(await watch()).toEqual(['3.mkv', 0]);
+});

@@ -1,0 +1,57 @@
+import { expect, it } from 'vitest';
+import type { WatchProgressItem } from '#features/library';
+import { cleanEpisodeTitle, episodeProgressState, markedEpisodes } from './episode_rules.ts';
+import { mergeRelatedTitles } from './title_lists.ts';
+import { formatRuntime } from './watch_labels.ts';
+
+const at = (positionMs: number, durationMs = 100): WatchProgressItem => ({
+  streamId: 1,
+  mediaType: 'episode',
+  title: 'Lost',
+  positionMs,
+  durationMs,
+  updatedAt: 0,
+});
+
+it.each([
+  ['S01E02 - Pilot', 'Pilot'],
+  ['Lost - S01E02 - Pilot', 'Pilot'],
+  ['[EN] lost: Pilot', 'Pilot'],
+  ['Lost in the Woods', 'Lost in the Woods'],
+  ['Lost - S01E02', ''],
+])('shortens the episode title "%s"', (title, shown) => {
+  expect(cleanEpisodeTitle({ title }, 'Lost')).toBe(shown);
+});
+
+it.each([
+  [at(90), { watched: false, inProgress: true, fraction: 0.9 }],
+  [at(91), { watched: true, inProgress: false, fraction: 0.91 }],
+  [at(5000, 0), { watched: false, inProgress: true, fraction: 0 }],
+  [at(0), { watched: false, inProgress: false, fraction: 0 }],
+])('reads the progress of an episode row (%#)', (entry, state) => {
+  expect(episodeProgressState(entry)).toEqual(state);
+});
+
+it.each([
+  [[null, null], -1, 0],
+  [[at(95), at(92), null], -1, 2],
+  [[at(95), at(91), null], 1, -1],
+  [[null, at(95)], -1, -1],
+])('marks one card of a season at most (%#)', (entries, inProgress, nextUp) => {
+  expect(markedEpisodes(entries)).toEqual({ inProgress, nextUp });
+});
+
+it.each([
+  [50, '40min'],
+  [70, '1h'],
+  [135, '2h05'],
+])('says what is left after 10 of %i minutes', (minutes, text) => {
+  expect(formatRuntime(at(10 * 60_000, minutes * 60_000))).toBe(text);
+});
+
+it('lists a whole collection first, and fills up to the limit without repeats', () => {
+  const merge = (first: number[]) =>
+    mergeRelatedTitles({ first, fill: [1, 2, 7, 8, 9], own: 1, keyOf: (id) => id, limit: 3 });
+  expect(merge([1, 2])).toEqual([2, 7, 8]);
+  expect(merge([2, 3, 4, 5])).toEqual([2, 3, 4, 5]);
+});
