@@ -51,6 +51,7 @@ async function startEmbeddedServices() {
     opensWeather: process.env.NODE_ENV === 'test',
     // In browser tests a background check would use up the bad weather that is meant for the page.
     playlistCheckIntervalMs: process.env.NODE_ENV === 'test' ? undefined : 3 * 60_000,
+    matchAlertIntervalMs: process.env.NODE_ENV === 'test' ? undefined : 30_000,
   });
   closing.push(() => started.close());
   return started;

@@ -7,6 +7,9 @@ import { Matchings } from './backend/explorer/matching.ts';
 import { FilmDatabase, type TmdbAddress } from './backend/film_data/film_database.ts';
 import { backendRoutes } from './backend/index.ts';
 import { PlaylistChecks } from './backend/monitoring/playlist_checks.ts';
+import { sendMatchAlerts } from './backend/notifications/match_alerts.ts';
+import { Notifier } from './backend/notifications/notifier.ts';
+import { PUSH_PATH, PushRelay } from './backend/notifications/push_relay.ts';
 import { TelevisionCodes } from './backend/television.ts';
 import { listen } from './listen.ts';
 import { isLocalHost } from './local_host.ts';
@@ -29,6 +32,8 @@ export interface ServicesOptions {
   opensWeather?: boolean;
   /** How often every playlist is checked in the background. Without it they are checked only on request. */
   playlistCheckIntervalMs?: number | undefined;
+  /** How often the alerts of followed matches are sent. Without it only `checkMatches` sends them. */
+  matchAlertIntervalMs?: number | undefined;
   /** Where the backend gets film data. By default it uses the invented titles. */
   tmdb?: TmdbAddress | undefined;
   provider?: Omit<ProviderOptions, 'port' | 'weather' | 'pictures'>;
@@ -42,6 +47,8 @@ export async function startServices(options: ServicesOptions) {
   const key = records.get<string>('public-key') ?? `sb_publishable_${randomWord()}`;
   const mailSecret = await accounts.mails.secret();
   const realtime = new Realtime(accounts);
+  const pushRelay = new PushRelay();
+  const notifier = new Notifier(realtime, pushRelay);
   const televisions = new TelevisionCodes({ accounts });
   const playlistChecks = new PlaylistChecks(records);
   if (options.playlistCheckIntervalMs) playlistChecks.start(options.playlistCheckIntervalMs);
@@ -53,7 +60,17 @@ export async function startServices(options: ServicesOptions) {
     pictures: () => address,
   });
 
+  const checkMatches = (now?: number) =>
+    sendMatchAlerts(
+      { records, notifier, demoAddress: provider.address, demoStreamId: provider.catalogue.channelId },
+      now,
+    );
+  const matchTimer = options.matchAlertIntervalMs
+    ? setInterval(() => checkMatches().catch(console.error), options.matchAlertIntervalMs).unref()
+    : undefined;
+
   const backend = backendRoutes({
+    notifier,
     records,
     playlistChecks,
     accounts,
@@ -88,7 +105,7 @@ export async function startServices(options: ServicesOptions) {
 
   const server = await listen(app, records.get<number>('port/backend'));
   address = server.address;
-  realtime.attach(server.server, key, weather);
+  realtime.attach(server.server, key, weather, new Map([[PUSH_PATH, pushRelay.accept.bind(pushRelay)]]));
   await Promise.all([
     keepPort(records, 'backend', server.port),
     keepPort(records, 'provider', provider.port),
@@ -116,7 +133,10 @@ export async function startServices(options: ServicesOptions) {
     realtime,
     provider,
     playlistChecks,
+    checkMatches,
     async close() {
+      clearInterval(matchTimer);
+      pushRelay.close();
       playlistChecks.close();
       realtime.close();
       await Promise.all([server.close(), provider.close()]);

@@ -1,6 +1,7 @@
 import { once } from 'node:events';
 import { createServer, request as forward } from 'node:http';
-import type { AddressInfo } from 'node:net';
+import { type AddressInfo, connect } from 'node:net';
+import { type Duplex, pipeline } from 'node:stream';
 import { type HostOptions, HostProcess } from './host_process.ts';
 
 export type RecordedHost = Awaited<ReturnType<typeof startRecordedHost>>;
@@ -8,13 +9,13 @@ export type RecordedHost = Awaited<ReturnType<typeof startRecordedHost>>;
 /** Starts a host whose backend requests pass through a proxy that records them and can be taken down. */
 export async function startRecordedHost(options: HostOptions) {
   /** `call` is the method and path, such as "POST /api/playlists". */
-  const requests: { call: string; body: string }[] = [];
+  const requests: { call: string; body: string; bytes: Buffer }[] = [];
   let isDown = false;
   const proxy = createServer(async (request, response) => {
     const chunks = await request.toArray().catch(() => null);
     if (!chunks) return; // The application cancelled the request.
     const body = Buffer.concat(chunks);
-    requests.push({ call: `${request.method} ${request.url}`, body: body.toString() });
+    requests.push({ call: `${request.method} ${request.url}`, body: body.toString(), bytes: body });
     if (isDown) return response.destroy();
     const { host: _, ...headers } = request.headers;
     const upstream = forward(host.services + request.url, { method: request.method, headers, agent: false });
@@ -25,6 +26,16 @@ export async function startRecordedHost(options: HostOptions) {
     upstream.on('error', () => response.destroy()).end(body);
     response.on('close', () => upstream.destroy());
   }).listen(0, '127.0.0.1');
+  const tunnels = new Set<Duplex>();
+  // The socket for push messages.
+  proxy.on('upgrade', ({ url, headers }, socket) => {
+    if (isDown) return socket.destroy();
+    const upstream = connect(Number(new URL(host.services).port), '127.0.0.1');
+    const lines = Object.entries(headers).map(([name, value]) => `${name}: ${value}\r\n`);
+    upstream.write(`GET ${url} HTTP/1.1\r\n${lines.join('')}\r\n`);
+    tunnels.add(socket);
+    pipeline(socket, upstream, socket, () => tunnels.delete(socket));
+  });
   await once(proxy, 'listening');
   const { port } = proxy.address() as AddressInfo;
   const host = await HostProcess.start({
@@ -37,6 +48,7 @@ export async function startRecordedHost(options: HostOptions) {
     /** The backend drops every connection, while accounts and provider keep answering. */
     goDown() {
       isDown = true;
+      for (const socket of tunnels) socket.destroy();
     },
     comeBack() {
       isDown = false;

@@ -8,6 +8,7 @@ import { createPlatform, type LifecycleState, type Surroundings } from '#platfor
 import { createAbilities } from '../abilities.ts';
 import { Links } from '../door/links.ts';
 import { openFolders } from '../folders.ts';
+import { TestTray } from './test_tray.ts';
 
 /** The real host modules in this process, with a data folder of their own. For tests. */
 export async function createTestPlatform({
@@ -77,6 +78,7 @@ function watched(host: HostFunctions) {
 
 class TestSurroundings implements Surroundings {
   readonly hasWorkers = false;
+  readonly tray = new TestTray();
   lifecycle: LifecycleState = 'resumed';
   clipboard = '';
   readonly #listeners = new Set<(state: LifecycleState) => void>();

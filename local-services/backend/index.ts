@@ -13,7 +13,7 @@ import type { FeedPart } from './explorer/feed_routes.ts';
 import { explorerRoutes } from './explorer/index.ts';
 import type { ExplorerParts } from './explorer/title_view.ts';
 import { favouriteSuggestionRoutes } from './favourite_suggestions.ts';
-import { feedbackRoutes } from './feedback.ts';
+import { feedbackRoutes, LARGEST_FEEDBACK_BYTES } from './feedback.ts';
 import { introSegmentRoutes } from './intro_segments.ts';
 import { libraryRoutes } from './library.ts';
 import { contentSpeedRoutes } from './monitoring/content_speed.ts';
@@ -21,7 +21,8 @@ import { deviceRoutes } from './monitoring/devices.ts';
 import { healthRoutes } from './monitoring/health_routes.ts';
 import { libraryAnalyticsRoutes } from './monitoring/library_routes.ts';
 import type { PlaylistChecks } from './monitoring/playlist_checks.ts';
-import { notificationRoutes } from './notifications.ts';
+import { notificationRoutes } from './notifications/inbox_routes.ts';
+import type { Notifier } from './notifications/notifier.ts';
 import { playingRoutes } from './playing.ts';
 import { playlistRoutes } from './playlists.ts';
 import { profileRoutes } from './profiles.ts';
@@ -39,6 +40,7 @@ export interface BackendParts extends ExplorerParts, SportsParts {
   records: Records;
   accounts: Accounts;
   realtime: Pick<Realtime, 'publish'>;
+  notifier: Notifier;
   televisions: TelevisionCodes;
   playlistChecks: PlaylistChecks;
   /** Invented data is only served to playlists at this address. */
@@ -83,7 +85,10 @@ export function backendRoutes(parts: BackendParts) {
   return (
     new Hono()
       .onError(refuse)
-      .use(bodyLimit({ maxSize: LARGEST_BODY_BYTES, onError: tooLarge }))
+      .use((context, next) => {
+        const maxSize = context.req.path.endsWith('/feedback') ? LARGEST_FEEDBACK_BYTES : LARGEST_BODY_BYTES;
+        return bodyLimit({ maxSize, onError: tooLarge })(context, next);
+      })
       .route('/', publicStartRoutes())
       .route('/', publicSettingRoutes())
       .route('/', publicSubtitleRoutes())

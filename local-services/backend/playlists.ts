@@ -2,10 +2,9 @@ import { randomUUID } from 'node:crypto';
 import { type Context, Hono } from 'hono';
 import { dateOf, flagOf, integerOf, oneOf, textOf, trimmedTextOf } from '../unknown.ts';
 import { answer, bodyOf, missing, profileOf, Refused, type SignedIn } from './calls.ts';
-import type { Household } from './household.ts';
+import type { Household, Profile } from './household.ts';
 import type { BackendParts } from './index.ts';
 import { scoreOf } from './monitoring/score.ts';
-import { notify } from './notifications.ts';
 import { openSource } from './sources/open_source.ts';
 import { SOURCE_TYPES, type SourceAddress, type SourceCounts, type SourceState } from './sources/source.ts';
 
@@ -22,7 +21,7 @@ export interface Playlist extends SourceAddress, SourceState, SourceCounts {
 const LIVE_FORMATS = ['m3u8', 'ts'] as const;
 const NO_COUNTS = { channelCount: 0, movieCount: 0, seriesCount: 0 };
 
-export function playlistRoutes({ realtime, playlistChecks }: BackendParts) {
+export function playlistRoutes({ notifier, playlistChecks }: BackendParts) {
   /** Counts that are under way. */
   const counting = new Map<string, Promise<Playlist | undefined>>();
 
@@ -52,11 +51,12 @@ export function playlistRoutes({ realtime, playlistChecks }: BackendParts) {
 
   playlistChecks.onStatusChange(({ household, playlist, state }) => {
     const params = { playlistId: playlist.id, playlistName: playlist.name };
-    return notify(household, realtime, {
+    return notifier.notify(household, {
+      choice: 'pushPlaylistAlerts',
       type: `PLAYLIST_${state.status}`,
       title: playlist.name,
-      message: state.status === 'ONLINE' ? 'This playlist works again.' : (state.message ?? ''),
-      metadata: { deepLink: { screen: 'playlist_detail', params } },
+      message: ({ online, offline }) => (state.status === 'ONLINE' ? online : offline),
+      deepLink: { screen: 'playlist_detail', params },
     });
   });
 
@@ -196,9 +196,12 @@ export function playlistRoutes({ realtime, playlistChecks }: BackendParts) {
 }
 
 /** Returns the calling profile's active playlist, or else the account's last one. */
-export function activePlaylist(context: Context<SignedIn>) {
-  const playlists = playlistsOf(context.var.household);
-  const ids = [profileOf(context).activePlaylistId, context.var.household.get<string>('last-playlist')];
+export const activePlaylist = (context: Context<SignedIn>) =>
+  activePlaylistOf(context.var.household, profileOf(context));
+
+export function activePlaylistOf(household: Household, { activePlaylistId }: Profile) {
+  const playlists = playlistsOf(household);
+  const ids = [activePlaylistId, household.get<string>('last-playlist')];
   return ids.map((id) => playlists.find((playlist) => playlist.id === id)).find(Boolean) ?? null;
 }
 

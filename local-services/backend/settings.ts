@@ -4,9 +4,11 @@ import { answer, bodyOf, missing, originOf, type SignedIn } from './calls.ts';
 import { COUNTRIES } from './countries.ts';
 
 const PUSH_CHOICES = ['pushPlaylistAlerts', 'pushContentAlerts', 'pushMatchAlerts'] as const;
-type PushChoices = Partial<Record<(typeof PUSH_CHOICES)[number], boolean>> & { language?: string };
-interface PushDevice {
+export type PushChoices = Partial<Record<(typeof PUSH_CHOICES)[number], boolean>> & { language?: string };
+export interface PushDevice {
   deviceId: string;
+  fcmToken: string;
+  language?: string;
 }
 
 export function publicSettingRoutes() {
@@ -62,6 +64,7 @@ export function settingRoutes() {
         fcmToken: trimmedTextOf(fcmToken) ?? missing('fcmToken'),
         platform: textOf(platform),
         deviceName: textOf(deviceName),
+        language: context.req.header('Accept-Language'),
       };
       const others = household.list<PushDevice>('push-devices').filter((each) => each.deviceId !== deviceId);
       await household.put('push-devices', [device, ...others].slice(0, 50));

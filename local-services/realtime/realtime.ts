@@ -10,6 +10,8 @@ import { readBroadcast, writeBroadcast } from './broadcasts.ts';
 const PATH = '/realtime/v1/websocket';
 const LARGEST_MESSAGE_BYTES = 1_000_000;
 
+type AcceptSocket = (request: IncomingMessage, socket: Duplex, head: Buffer) => void;
+
 export interface RowChange {
   table: string;
   type: 'INSERT' | 'UPDATE' | 'DELETE';
@@ -44,7 +46,8 @@ export class Realtime {
     this.#accounts = accounts;
   }
 
-  attach(server: Server, key: string, weather: Weather) {
+  /** `others` take the sockets at other paths, after the same checks of host and weather. */
+  attach(server: Server, key: string, weather: Weather, others: ReadonlyMap<string, AcceptSocket>) {
     server.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
       const { hostname, pathname, searchParams } = new URL(
         request.url ?? '/',
@@ -54,6 +57,8 @@ export class Realtime {
       const isLocal = hostname === '127.0.0.1' || hostname === 'localhost';
       if (storm?.silent) return;
       if (storm) return refuse(socket, storm.status ?? 503);
+      const other = others.get(pathname);
+      if (other && isLocal) return other(request, socket, head);
       if (pathname !== PATH) return refuse(socket, 404);
       if (!isLocal || searchParams.get('apikey') !== key) return refuse(socket, 403);
       this.#server.handleUpgrade(request, socket, head, (opened) => this.#serve(opened));

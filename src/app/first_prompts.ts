@@ -10,6 +10,7 @@ export function useFirstPrompts() {
   const services = useServices();
   const screen = useScreen();
   const offer = useEffectEvent(async () => {
+    void services.pushPermission.maybeShow();
     await offerLanguageInvite(screen, services);
     await offerWhatsNew(screen, services);
   });

@@ -2,6 +2,7 @@ import { withFetchedFiles } from './fetched_files.ts';
 import { openDoor } from './open_door.ts';
 import { PageEvents } from './page_events.ts';
 import { createPlatform, type LifecycleState, type Surroundings } from './platform.ts';
+import type { NotificationTray } from './push.ts';
 
 /**
  * Connects a page, or a worker, to the host. The page survives a restart of the host: its players report 'crashed' and
@@ -30,6 +31,7 @@ function pageSurroundings(door: { close(): void }): Surroundings {
   }
   return {
     hasWorkers: true,
+    tray: browserTray,
     get lifecycle() {
       return lifecycle;
     },
@@ -47,6 +49,21 @@ function pageSurroundings(door: { close(): void }): Surroundings {
     },
   };
 }
+
+/** Workers, and pages outside a secure context, have no notifications. */
+const browserTray: NotificationTray = {
+  permission: () => globalThis.Notification?.permission ?? 'denied',
+  requestPermission: async () => globalThis.Notification?.requestPermission() ?? 'denied',
+  show({ title, body, tag }, onTap) {
+    const notification = new Notification(title, { body, tag });
+    notification.addEventListener('click', () => {
+      window.focus();
+      notification.close();
+      onTap();
+    });
+    return () => notification.close();
+  },
+};
 
 /** A worker has no window to be hidden. */
 function readLifecycle(): LifecycleState {

@@ -22,6 +22,7 @@ import {
   type TransferReport,
 } from './contract.ts';
 import type { ChannelHandler, PageEvents } from './page_events.ts';
+import { type NotificationTray, type Push, SocketPush } from './push.ts';
 
 export interface HttpResponse extends HttpHead {
   /**
@@ -111,6 +112,7 @@ export interface Surroundings {
   /** Whether workers can be started here and reach the host by themselves. */
   readonly hasWorkers: boolean;
   readonly lifecycle: LifecycleState;
+  readonly tray: NotificationTray;
   onLifecycle(listener: (state: LifecycleState) => void): () => void;
   readClipboard(): Promise<string>;
   writeClipboard(text: string): Promise<void>;
@@ -159,6 +161,7 @@ export interface Platform {
   readonly files: Files;
   readonly transfers: Transfers;
   readonly device: Device;
+  readonly push: Push;
   readonly surroundings: Surroundings;
   prepareImage: ImageCalls['imagePrepare'];
   channel(name: string): NamedChannel;
@@ -175,14 +178,21 @@ export async function createPlatform(
   surroundings: Surroundings,
 ): Promise<Platform> {
   const http = createHttp(host, events);
+  const secrets: SecureStore = {
+    read: (key) => host.secretRead(key),
+    write: (key, text) => host.secretWrite(key, text),
+    delete: (key) => host.secretDelete(key),
+  };
   return {
     http,
     preferences: await readPreferences(host, events),
-    secrets: {
-      read: (key) => host.secretRead(key),
-      write: (key, text) => host.secretWrite(key, text),
-      delete: (key) => host.secretDelete(key),
-    },
+    secrets,
+    push: new SocketPush({
+      http,
+      secrets,
+      tray: surroundings.tray,
+      backendOrigin: async () => (await host.launchFacts()).settings.KORVELLO_API_URL,
+    }),
     boxes: createBoxes(host, events),
     files: createFiles(host),
     transfers: {

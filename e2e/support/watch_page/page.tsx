@@ -1,3 +1,4 @@
+import { FEATURE_HINTS } from '#features/engagement';
 import '@fontsource/inter/400.css';
 import '@fontsource/inter/600.css';
 import '#app/base.css';
@@ -27,6 +28,7 @@ const { services } = await createServices({
   },
 });
 await startUp(services);
+for (const id of FEATURE_HINTS) services.featureUsage.markHintShown(id);
 connectBrowserBackButton(services.navigator);
 const { settings } = await services.platform.device.launch();
 

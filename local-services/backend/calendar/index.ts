@@ -30,7 +30,7 @@ export function calendarRoutes(parts: BackendParts) {
 
   return (
     new Hono<SignedIn>()
-      .route('/', reminderRoutes())
+      .route('/', reminderRoutes(parts.notifier))
       .get('/calendar', async (context) => {
         const query = (name: string, fallback: number) =>
           integerOf(Number(context.req.query(name))) ?? fallback;

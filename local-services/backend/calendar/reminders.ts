@@ -1,7 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import { type Context, Hono } from 'hono';
 import { integerOf, oneOf, textOf, trimmedTextOf } from '../../unknown.ts';
-import { answer, bodyOf, missing, profileListOf, Refused, type SignedIn } from '../calls.ts';
+import { answer, bodyOf, missing, profileListOf, profileOf, Refused, type SignedIn } from '../calls.ts';
+import type { Notifier } from '../notifications/notifier.ts';
 import { activePlaylist } from '../playlists.ts';
 
 export interface Reminder {
@@ -20,7 +21,7 @@ const KEPT_REMINDERS = 200;
 
 export const remindersOf = (context: Context<SignedIn>) => profileListOf<Reminder>(context, 'reminders');
 
-export function reminderRoutes() {
+export function reminderRoutes(notifier: Notifier) {
   return new Hono<SignedIn>()
     .get('/calendar/reminders', (context) => {
       const { tmdbId, mediaType } = context.req.query();
@@ -58,7 +59,20 @@ export function reminderRoutes() {
       const { rows, put } = remindersOf(context);
       const reminder = rows.find(({ id }) => id === body.eventId);
       if (!reminder) throw new Refused(404, 'No such reminder', { code: 'NOT_FOUND' });
-      if (!reminder.found) await put(rows.map((row) => (row === reminder ? { ...row, found } : row)));
+      if (reminder.found) return answer(context);
+      await put(rows.map((row) => (row === reminder ? { ...row, found } : row)));
+      const { tmdbId, title, mediaType: type, poster: imageUrl } = reminder;
+      await notifier.notify(context.var.household, {
+        type: 'CONTENT_AVAILABLE',
+        choice: 'pushContentAlerts',
+        title,
+        message: ({ available }) => available,
+        deepLink: {
+          screen: 'media_detail',
+          params: { itemId: `tmdb_lookup_${tmdbId}`, title, type, imageUrl },
+        },
+        profileId: profileOf(context).id,
+      });
       return answer(context);
     });
 }

@@ -4,6 +4,7 @@ import type { SupabaseService } from '#core/auth/supabase_service.ts';
 import type { AppLanguage } from '#core/services/app_language.ts';
 import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
 import type { FeatureHintsProvider, FeedbackService } from '#features/engagement';
+import type { NotificationServices } from '#features/notifications';
 import { servicesHook } from '#kit/services_context.ts';
 import type { Platform } from '#platform/platform.ts';
 import type { TvPairingApi } from './services/tv_pairing_api.ts';
@@ -17,6 +18,8 @@ export interface AccountsContext {
   readonly appLanguage: AppLanguage;
   readonly featureUsage: FeatureUsageTracker;
   readonly featureHints: FeatureHintsProvider;
+  readonly pushNotifications: NotificationServices['pushNotifications'];
+  readonly pushPermission: NotificationServices['pushPermission'];
   readonly feedback: FeedbackService;
   readonly platform: Platform;
   readonly environment: { readonly webSiteUrl: string | null };

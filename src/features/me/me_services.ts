@@ -2,6 +2,7 @@ import type { TitleLinks } from '#core/services/title_links.ts';
 import type { CatalogueServices } from '#features/catalogue';
 import type { DownloadServices } from '#features/downloads';
 import type { LibraryServices } from '#features/library';
+import type { NotificationServices } from '#features/notifications';
 import type { PlaylistServices } from '#features/playlists';
 import type { ProfileServices } from '#features/profiles';
 import { servicesHook } from '#kit/services_context.ts';
@@ -10,6 +11,7 @@ import { servicesHook } from '#kit/services_context.ts';
 export type MeServices = CatalogueServices &
   DownloadServices &
   LibraryServices &
+  NotificationServices &
   PlaylistServices &
   ProfileServices & { readonly titleLinks: TitleLinks };
 export const useMe = servicesHook<MeServices>();

@@ -27,7 +27,7 @@ export function AccountScreen({
   onPairTv: () => void;
 }) {
   const { t, i18n: texts } = useTranslation();
-  const { auth, session, feedback } = useAccounts();
+  const { auth, session, feedback, pushNotifications, pushPermission } = useAccounts();
   const { profiles } = useProfiles();
   const screen = useScreen();
   const user = useNotifier(session, (s) => s.currentSession()?.user);
@@ -39,7 +39,17 @@ export function AccountScreen({
     isLeaving.current = true;
     // Signing out unmounts this screen, so later messages are shown over the next one.
     const { navigator, toasts, snackBars } = screen;
-    await confirm({ auth, session, feedback, texts, navigator, toasts, snackBars });
+    await confirm({
+      auth,
+      session,
+      feedback,
+      pushNotifications,
+      pushPermission,
+      texts,
+      navigator,
+      toasts,
+      snackBars,
+    });
     isLeaving.current = false;
   };
   return (

@@ -125,11 +125,11 @@ function useClearHistory() {
 /** Sign-out and account deletion. Both end the session, after which the application shows the sign-in page. */
 function useLeaving() {
   const { t, i18n: texts } = useTranslation();
-  const { auth, feedback } = useAccounts();
+  const { auth, feedback, pushNotifications, pushPermission } = useAccounts();
   const screen = useScreen();
   // Ending the session unmounts the panel before the work has finished.
   const { navigator, toasts, snackBars } = screen;
-  const leaving = { navigator, toasts, snackBars, auth, feedback, texts };
+  const leaving = { navigator, toasts, snackBars, auth, feedback, pushNotifications, pushPermission, texts };
 
   const signOut = async () => {
     const isSure = await showTvConfirmDialog(screen, {

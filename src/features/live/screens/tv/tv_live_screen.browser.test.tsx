@@ -70,6 +70,7 @@ async function openScreen({ hasPlaylist = true } = {}) {
     {
       liveTv,
       liveView,
+      featureHints: { maybeShowFeatureHint() {} },
       backHandlers: new TvBackHandlers(),
       navigator: new ChangeNotifier(),
       device: { isTvDevice: true, performanceTier: 'high' },

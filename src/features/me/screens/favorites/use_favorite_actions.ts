@@ -80,6 +80,7 @@ export function useFavoriteActions() {
       if (!(await favorites.addFavoriteTeam(team))) return showFailure();
       mediumHaptic();
       if (announce) showSuccessToast(screen, t('favorites.addedSuccess', { name: team.teamName }));
+      if (screen.isMounted()) void services.pushPermission.maybeShow({ force: true });
     },
   };
 }

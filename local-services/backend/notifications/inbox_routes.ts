@@ -1,19 +1,8 @@
-import { randomUUID } from 'node:crypto';
 import { Hono } from 'hono';
-import type { Realtime } from '../realtime/realtime.ts';
-import { answer, Refused, type SignedIn } from './calls.ts';
-import type { Household } from './household.ts';
+import { answer, Refused, type SignedIn } from '../calls.ts';
+import type { Household } from '../household.ts';
 
-export interface Notification {
-  id: string;
-  type: string;
-  title: string;
-  message: string;
-  metadata?: object;
-  isRead: boolean;
-  createdAt: string;
-}
-const KEPT = 100;
+import type { Notification } from './notifier.ts';
 
 export function notificationRoutes() {
   const read = async (household: Household, isMeant: (notification: Notification) => boolean) => {
@@ -39,18 +28,4 @@ export function notificationRoutes() {
       await read(household, (each) => each.id === id);
       return answer(context);
     });
-}
-
-/** Stores a notification and publishes it to the connected devices. */
-export async function notify(
-  household: Household,
-  realtime: Pick<Realtime, 'publish'>,
-  { type, title, message, metadata = {} }: Pick<Notification, 'type' | 'title' | 'message' | 'metadata'>,
-) {
-  const createdAt = new Date().toISOString();
-  const notification = { id: randomUUID(), type, title, message, metadata, isRead: false, createdAt };
-  const all = household.list<Notification>('notifications');
-  await household.put('notifications', [notification, ...all].slice(0, KEPT));
-  const { accountId } = household;
-  realtime.publish({ table: 'notifications', type: 'INSERT', accountId, record: notification });
 }

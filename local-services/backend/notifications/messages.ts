@@ -1,0 +1,58 @@
+const en = {
+  online: 'This playlist works again.',
+  offline: 'This playlist does not work at the moment.',
+  available: 'Now available in your playlist.',
+  startsIn: (minutes: number) => `Starts in ${minutes} min.`,
+  starting: 'Starting now.',
+  finalScore: (score: string) => `Final score: ${score}`,
+};
+export type Messages = typeof en;
+
+const MESSAGES = new Map<string, Messages>([
+  [
+    'fr',
+    {
+      online: 'Cette playlist fonctionne de nouveau.',
+      offline: 'Cette playlist ne fonctionne pas pour le moment.',
+      available: 'Maintenant disponible dans votre playlist.',
+      startsIn: (minutes) => `Commence dans ${minutes} min.`,
+      starting: 'Ça commence.',
+      finalScore: (score) => `Score final : ${score}`,
+    },
+  ],
+  [
+    'es',
+    {
+      online: 'Esta lista vuelve a funcionar.',
+      offline: 'Esta lista no funciona en este momento.',
+      available: 'Ya disponible en tu lista.',
+      startsIn: (minutes) => `Empieza en ${minutes} min.`,
+      starting: 'Empieza ahora.',
+      finalScore: (score) => `Resultado final: ${score}`,
+    },
+  ],
+  [
+    'pt',
+    {
+      online: 'Esta lista voltou a funcionar.',
+      offline: 'Esta lista não funciona neste momento.',
+      available: 'Já disponível na sua lista.',
+      startsIn: (minutes) => `Começa em ${minutes} min.`,
+      starting: 'Começa agora.',
+      finalScore: (score) => `Resultado final: ${score}`,
+    },
+  ],
+  [
+    'ar',
+    {
+      online: 'عادت هذه القائمة إلى العمل.',
+      offline: 'هذه القائمة لا تعمل حاليًا.',
+      available: 'متاح الآن في قائمتك.',
+      startsIn: (minutes) => `تبدأ بعد ${minutes} د.`,
+      starting: 'تبدأ الآن.',
+      finalScore: (score) => `النتيجة النهائية: ${score}`,
+    },
+  ],
+]);
+
+export const messagesIn = (language = 'en') => MESSAGES.get(language.slice(0, 2)) ?? en;

@@ -1,0 +1,66 @@
+import { randomUUID } from 'node:crypto';
+import type { Realtime } from '../../realtime/realtime.ts';
+import type { Household } from '../household.ts';
+import type { PushChoices, PushDevice } from '../settings.ts';
+import { type Messages, messagesIn } from './messages.ts';
+import type { PushRelay } from './push_relay.ts';
+
+export interface Notification {
+  id: string;
+  type: string;
+  title: string;
+  message: string;
+  metadata: object;
+  isRead: boolean;
+  createdAt: string;
+}
+
+interface NewNotification {
+  type: string;
+  /** The preference that decides whether it is pushed. The inbox always gets it. */
+  choice: Exclude<keyof PushChoices, 'language'>;
+  title: string;
+  message(messages: Messages): string;
+  deepLink: { screen: string; params?: object };
+  profileId?: string;
+  metadata?: object;
+}
+
+const KEPT = 100;
+
+/** Puts a notification in the account's inbox and sends it to its devices. */
+export class Notifier {
+  readonly #realtime: Pick<Realtime, 'publish'>;
+  readonly #relay: Pick<PushRelay, 'send'>;
+
+  constructor(realtime: Pick<Realtime, 'publish'>, relay: Pick<PushRelay, 'send'>) {
+    this.#realtime = realtime;
+    this.#relay = relay;
+  }
+
+  async notify(household: Household, { type, choice, title, deepLink, profileId, ...rest }: NewNotification) {
+    const choices = household.get<PushChoices>('push') ?? {};
+    const devices = household.list<PushDevice>('push-devices');
+    const notification: Notification = {
+      id: randomUUID(),
+      type,
+      title,
+      message: rest.message(messagesIn(choices.language ?? devices[0]?.language)),
+      metadata: { ...rest.metadata, deepLink, profileId },
+      isRead: false,
+      createdAt: new Date().toISOString(),
+    };
+    await household.put('notifications', [notification, ...household.list('notifications')].slice(0, KEPT));
+    const { accountId } = household;
+    this.#realtime.publish({ table: 'notifications', type: 'INSERT', accountId, record: notification });
+    if (choices[choice] === false) return;
+    const data = {
+      notificationId: notification.id,
+      notificationType: type,
+      deepLink: JSON.stringify(deepLink),
+      ...(profileId && { profileId }),
+    };
+    for (const { fcmToken } of devices)
+      this.#relay.send(fcmToken, { notification: { title, body: notification.message }, data });
+  }
+}

@@ -1,0 +1,62 @@
+import { LocalNotificationService } from '#core/services/push_notification_service.ts';
+import {
+  NotificationInbox,
+  NotificationNavigator,
+  type NotificationServices,
+  NotifsRealtime,
+  PushPrePermission,
+} from '#features/notifications';
+import type { LifeCycle } from '../life_cycle.ts';
+import { openNotificationRoute } from '../links/open_notification_route.tsx';
+import type { Builders, Services } from '../services.ts';
+
+declare module '../services.ts' {
+  interface Services extends NotificationServices {}
+}
+
+export default {
+  inbox: ({ http, session }) => new NotificationInbox(http, session),
+  notificationNavigator(services) {
+    const { session, destinations, navigator, profiles, profileSwitcher, inbox, interactions } = services;
+    return new NotificationNavigator({
+      session,
+      destinations,
+      navigator,
+      profiles,
+      profileSwitcher,
+      inbox,
+      interactions,
+      openRoute: (link) => openNotificationRoute(link, services),
+    });
+  },
+  // A television has no bell.
+  notifsRealtime: ({ realtime, inbox, device }) =>
+    new NotifsRealtime(realtime, () => device.isTvDevice || void inbox.refresh()),
+  pushNotifications: ({ platform: { push }, http, session, device, inbox, notificationNavigator }) =>
+    new LocalNotificationService({
+      push,
+      http,
+      session,
+      device,
+      onMessage: () => void inbox.refresh(),
+      onTap: (data) => void notificationNavigator.handleNotificationTap(data, 'push'),
+    }),
+  pushPermission: ({ platform, pushNotifications, device }) =>
+    new PushPrePermission(platform, pushNotifications, device),
+} satisfies Builders<NotificationServices>;
+
+function listen({ pushPermission, notifsRealtime }: Services) {
+  pushPermission.ensureInitializedIfGranted();
+  return notifsRealtime.subscribe();
+}
+
+export const lifeCycle: LifeCycle = {
+  loadAtStart: [{ step: 'finalize', load: listen, isOptional: true }],
+  refreshOnReturn: listen,
+  resetForAccount: [
+    ({ pushNotifications }) => pushNotifications.reset(),
+    ({ notificationNavigator }) => notificationNavigator.resetNavigator(),
+    ({ notifsRealtime }) => notifsRealtime.reset(),
+    ({ inbox }) => inbox.reset(),
+  ],
+};

@@ -1,0 +1,75 @@
+import { act, fireEvent, screen, within } from '@testing-library/react';
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { renderApp } from '#app/testing/render_app.tsx';
+import { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
+import { DiscoverScreen, FeatureHintsProvider, offerWhatsNew, SetupReadyPanel } from './index.ts';
+
+const press = async (name: string | RegExp) => fireEvent.click(await screen.findByRole('button', { name }));
+
+it('marks the pressed tile as tried and opens its place', async () => {
+  const { services } = await renderApp(<DiscoverScreen />);
+  const shell = vi.fn();
+  services.destinations.registerShell(shell);
+  await screen.findByText('0 of 25');
+  within(screen.getByRole('region', { name: 'New' })).getByText('Now in Portuguese');
+
+  for (const name of [/In sync everywhere/, /Player gestures/, /Now in Portuguese/]) await press(name);
+  expect([...services.featureUsage.usedFeatures]).toEqual(['sync', 'gestures', 'portuguese']);
+  expect(shell.mock.calls).toEqual([['profiles'], ['languageSettings']]);
+  screen.getByText('3 of 25');
+  expect(screen.queryByRole('region', { name: 'New' })).toBeNull();
+});
+
+it('offers three shortcuts at the end of the set-up', async () => {
+  const onFeature = vi.fn();
+  await renderApp(<SetupReadyPanel onFeature={onFeature} onEnter={() => {}} />);
+  for (const name of [/tidy channel list/, /Mood roulette/, /Profiles/]) await press(name);
+  expect(onFeature.mock.calls.flat()).toEqual(['liveTv', 'moodRoulette', 'profiles']);
+});
+
+it('shows one hint at a time, and none of them again after a restart', async () => {
+  const { services, platform } = await renderApp(null, {
+    showsHints: true,
+    async prepare({ featureHints }) {
+      for (const id of ['tvLongPress', 'liveQuality', 'xray'] as const) featureHints.maybeShowFeatureHint(id);
+    },
+  });
+  const shell = vi.fn();
+  services.destinations.registerShell(shell);
+  await screen.findByText('Several qualities per channel');
+  services.featureHints.maybeShowFeatureHint('sync');
+  await press('Show me');
+  expect([shell.mock.calls, services.featureHints.current]).toEqual([[['qualitySettings']], null]);
+
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const restarted = new FeatureHintsProvider(new FeatureUsageTracker(platform.preferences), {
+    isTvDevice: true,
+  });
+  restarted.attachLayer();
+  restarted.maybeShowFeatureHint('liveQuality');
+  restarted.maybeShowFeatureHint('xray');
+  expect(restarted.current).toBe('xray');
+  vi.advanceTimersByTime(6000);
+  expect(restarted.current).toBeNull();
+});
+
+it('announces nothing on a fresh installation, and the news once after an update', async () => {
+  const { services, platform } = await renderApp(null);
+  await offerWhatsNew(services, services);
+  expect(services.navigator.canPop).toBe(false);
+
+  await platform.preferences.set('features.whatsNewSeenBuild', 47);
+  const start = () =>
+    offerWhatsNew(services, {
+      device: services.device,
+      featureUsage: new FeatureUsageTracker(platform.preferences),
+    });
+  const shell = vi.fn();
+  services.destinations.registerShell(shell);
+  await act(async () => void start());
+  await press(/Now in Portuguese/);
+  expect(shell).toHaveBeenCalledWith('languageSettings');
+  await start();
+  expect(services.navigator.canPop).toBe(false);
+});

@@ -1,0 +1,164 @@
+import { act, fireEvent, screen, within } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import type { Services } from '#app/services.ts';
+import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { TvShellBanners } from '#app/tv/tv_shell_banners.tsx';
+import { fixturesBetween } from '#local-services/fixtures.ts';
+import { openTestAccount } from '#local-services/testing.ts';
+import { openNotificationsSheet, UnreadBadge } from './index.ts';
+import { extractDeepLink, readInbox } from './services/app_notification.ts';
+
+type App = Awaited<ReturnType<typeof renderSignedIn>>;
+const until = (check: () => unknown) => vi.waitFor(check, 15_000);
+
+async function openWithPush() {
+  const app = await renderSignedIn(<UnreadBadge />);
+  const { tray } = app.platform.surroundings;
+  tray.answer = 'granted';
+  await app.services.pushPermission.maybeShow();
+  await app.services.pushNotifications.init();
+  return { ...app, tray };
+}
+
+/** Has the backend announce that a reminded series has arrived. */
+async function announce(call: App['call'], title: string, profileId?: string) {
+  const headers: Record<string, string> = profileId ? { 'X-Profile-Id': profileId } : {};
+  await call('POST /calendar/reminders', { tmdbId: 603, mediaType: 'series', title }, headers);
+  const { events } = (await call('GET /calendar', undefined, headers)).data;
+  const eventId = events.find((event: { title: string }) => event.title === title).id;
+  await call('POST /calendar/reminders/found', { eventId, streamId: '1' }, headers);
+}
+
+const openSheet = (services: Services) => act(async () => void openNotificationsSheet(services, services));
+const unreadOnBackend = async ({ call }: App) => (await call('GET /system/notifications')).data.unreadCount;
+
+it('opens a tapped push once there is a shell, under its profile, and marks it read', async () => {
+  const app = await openWithPush();
+  const { services, tray, call } = app;
+  const { data } = await call('POST /profiles', { name: 'Bea' });
+  const profileId = (data.profile ?? data).id;
+  const opened: unknown[] = [];
+  vi.spyOn(services.titleLinks, 'open').mockImplementation(async (_, link) => {
+    opened.push([services.profiles.active?.name, services.profileSwitcher.state.phase, link]);
+  });
+  const track = vi.spyOn(services.interactions, 'trackInteraction');
+
+  await announce(call, 'Harbour', profileId);
+  await until(() => expect(tray.shown).toMatchObject([{ title: 'Harbour' }]));
+  tray.shown[0]!.tap();
+  expect(await unreadOnBackend(app)).toBe(1);
+  expect(opened).toEqual([]);
+
+  services.destinations.registerShell(() => {});
+  await until(async () => expect(await unreadOnBackend(app)).toBe(0));
+  expect(opened).toEqual([['Bea', 'success', { kind: 'series', tmdbId: 603, title: 'Harbour' }]]);
+  expect(track).toHaveBeenCalledWith({
+    tmdbId: 603,
+    interactionType: 'NOTIFICATION_OPEN',
+    mediaType: 'SERIES',
+    metadata: { notificationType: 'CONTENT_AVAILABLE', screen: 'media_detail', source: 'push' },
+  });
+});
+
+it('shows nothing of the previous user after a sign-out that the backend did not hear of', async () => {
+  const { services, tray, call, weather, embedded } = await openWithPush();
+  await announce(call, 'Before');
+  await until(() => expect(tray.shown).toHaveLength(1));
+
+  weather.on('/api/', { reset: true });
+  await services.pushNotifications.unregisterToken();
+  await services.auth.signOut();
+  weather.clear();
+  expect([tray.shown, services.inbox.unreadCount]).toEqual([[], 0]);
+
+  const bob = await openTestAccount(embedded, 'bob@example.org');
+  await services.auth.signInWithEmail('bob@example.org', 'correct horse');
+  const post = vi.spyOn(services.http, 'postAuthorized');
+  await services.lifeCycles.refreshOnReturn();
+  await until(() => expect(post.mock.calls.map(([path]) => path)).toContain('/push/register'));
+  await services.pushNotifications.init();
+  await announce(call, 'For Ada');
+  await announce(bob.call, 'For Bob');
+  await until(() => expect(tray.shown.map(({ title }) => title)).toEqual(['For Bob']));
+});
+
+it('asks once, and registers when a forced second question is answered with yes', async () => {
+  const { services, platform, call } = await renderSignedIn();
+  const { tray } = platform.surroundings;
+  tray.answer = 'default';
+  await services.pushPermission.maybeShow();
+  await services.pushPermission.maybeShow();
+  expect([tray.questions, platform.preferences.getText('push_perm_choice')]).toEqual([1, 'later']);
+  await services.pushNotifications.init();
+
+  tray.answer = 'granted';
+  await services.pushPermission.maybeShow({ force: true });
+  await services.pushNotifications.init();
+  await call('PUT /push/preferences', { pushContentAlerts: false });
+  await announce(call, 'Switched off');
+  await call('PUT /push/preferences', { pushContentAlerts: true, language: 'fr' });
+  await announce(call, 'Switched on');
+  await until(() =>
+    expect(tray.shown).toMatchObject([
+      { title: 'Switched on', body: 'Maintenant disponible dans votre playlist.' },
+    ]),
+  );
+});
+
+it('reports a failed first load, and marks everything read when the sheet closes', async () => {
+  const app = await renderSignedIn();
+  const { services, weather, call } = app;
+  weather.on('/api/system/notifications', { status: 500 });
+  await announce(call, 'Harbour');
+  await openSheet(services);
+  const retry = await screen.findByRole('button', { name: 'Try again' });
+  expect(screen.queryByText('No notifications yet')).toBeNull();
+
+  weather.clear();
+  fireEvent.click(retry);
+  await screen.findByText('1 unread');
+  within(screen.getByRole('button', { name: /Harbour/ })).getByText('Just now');
+  act(() => services.navigator.pop());
+  await until(async () => expect(await unreadOnBackend(app)).toBe(0));
+});
+
+it('announces a followed match once on the television, and again at its start if that is wanted', async () => {
+  const { services, call, embedded } = await renderSignedIn(<TvShellBanners />, {
+    launch: { isTelevision: true },
+  });
+  const from = Date.UTC(2030, 0, 1);
+  const match = fixturesBetween(from, from + 86_400_000).find(
+    ({ competition }) => competition.id === 'demo-c0',
+  )!;
+  const team = { entityType: 'team', sport: 'football', source: 'thesportsdb', name: 'Home' };
+  const { follow } = (await call('POST /follows', { ...team, externalId: match.teams!.home.id })).data;
+  await call(`PATCH /follows/${follow.id}`, { settings: { alertStart: true } });
+  await until(() => expect(services.realtime.isWatching('notifications')).toBe(true));
+
+  for (const minutes of [16, 14, 13]) await embedded.checkMatches(match.startsAt - minutes * 60_000);
+  await screen.findByText(`${match.title} starts in 14 min`);
+  screen.getByText(`On ${match.competition.broadcaster}`);
+  for (const time of [match.startsAt, match.startsAt + 1000, match.endsAt]) await embedded.checkMatches(time);
+  await screen.findByText(`${match.title} is starting`);
+  expect((await call('GET /system/notifications')).data.notifications).toMatchObject([
+    { message: 'Starting now.' },
+    { message: 'Starts in 14 min.', metadata: { deepLink: { screen: 'live_channel' } } },
+  ]);
+});
+
+it('reads what it can of an inbox', () => {
+  const inbox = readInbox({
+    notifications: ['text', { id: 7, isRead: 'true', createdAt: '?' }],
+    unreadCount: 1500,
+  });
+  expect(inbox).toMatchObject({ notifications: [{ id: '7', isRead: false }], unreadCount: 999 });
+  expect(inbox.notifications[0]!.createdAt).toBeGreaterThan(0);
+});
+
+it.each([
+  [{ deepLink: '{"screen":"a","params":{"id":1}}' }, { screen: 'a', params: { id: 1 } }],
+  [{ metadata: '{"deepLink":{"screen":"a","params":3}}' }, { screen: 'a', params: {} }],
+  [{ deepLink: '{broken' }, null],
+])('finds the link in %j', (data, link) => {
+  expect(extractDeepLink(data)).toEqual(link);
+});

@@ -1,0 +1,26 @@
+import { useEffect } from 'react';
+import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { useNotifications } from '../notification_services.ts';
+import styles from './unread_badge.module.css';
+
+const REFRESH_MS = 60_000;
+
+/** Counts the unread notifications on the header's bell, and keeps the inbox fresh while it is shown. */
+export function UnreadBadge() {
+  const { inbox } = useNotifications();
+  const { isCompactWidth } = useLayoutMetrics();
+  const count = useNotifier(inbox, ({ unreadCount }) => unreadCount);
+  useEffect(() => {
+    void inbox.load();
+    const timer = setInterval(() => void inbox.refresh(), REFRESH_MS);
+    return () => clearInterval(timer);
+  }, [inbox]);
+  if (count === 0) return null;
+  if (!isCompactWidth) return <i className={styles.dot} />;
+  return (
+    <span className={styles.count} dir="ltr">
+      {count > 99 ? '99+' : count}
+    </span>
+  );
+}

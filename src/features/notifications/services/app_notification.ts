@@ -1,0 +1,74 @@
+import { Failure } from '#platform/contract.ts';
+import { nonEmptyText, type Row } from '#text/row_values.ts';
+
+export interface AppNotification {
+  readonly id: string;
+  /** As received, such as "MATCH_STARTING". */
+  readonly type: string;
+  readonly title: string;
+  readonly message: string;
+  readonly metadata: Row;
+  readonly isRead: boolean;
+  readonly createdAt: number;
+}
+
+export interface Inbox {
+  readonly notifications: readonly AppNotification[];
+  /** May count more than the list holds. */
+  readonly unreadCount: number;
+}
+
+export interface NotificationLink {
+  readonly screen: string;
+  readonly params: Row;
+}
+
+const MOST_UNREAD = 999;
+
+const isRow = (value: unknown): value is Row =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/** Push messages carry nested objects as JSON text. */
+export function readNestedRow(value: unknown): Row {
+  try {
+    const parsed = typeof value === 'string' ? JSON.parse(value) : value;
+    return isRow(parsed) ? parsed : {};
+  } catch {
+    // Text that is not JSON holds no members.
+    return {};
+  }
+}
+
+export function readInbox(data: unknown): Inbox {
+  const { notifications: rows, unreadCount } = readNestedRow(data);
+  if (!Array.isArray(rows)) throw new Failure('format');
+  const notifications = rows.filter(isRow).map(
+    (row): AppNotification => ({
+      id: nonEmptyText(row.id) ?? '',
+      type: nonEmptyText(row.type) ?? '',
+      title: nonEmptyText(row.title) ?? '',
+      message: nonEmptyText(row.message) ?? '',
+      metadata: readNestedRow(row.metadata),
+      isRead: row.isRead === true,
+      createdAt: Date.parse(String(row.createdAt)) || Date.now(),
+    }),
+  );
+  const count = Number.isInteger(unreadCount)
+    ? Number(unreadCount)
+    : notifications.filter(({ isRead }) => !isRead).length;
+  return { notifications, unreadCount: Math.min(Math.max(count, 0), MOST_UNREAD) };
+}
+
+export function extractDeepLink(data: Row): NotificationLink | null {
+  for (const holder of [data, readNestedRow(data.metadata)]) {
+    const { screen, params } = readNestedRow(holder.deepLink);
+    if (typeof screen === 'string') return { screen, params: readNestedRow(params) };
+  }
+  return null;
+}
+
+/** What a "media_detail" link says about its title. `tmdbId` is 0 for an item id of another form. */
+export const linkedTitle = ({ itemId, type }: Row) => ({
+  tmdbId: Number(/^(?:tmdb_lookup_)?(\d+)$/.exec(String(itemId))?.[1] ?? 0),
+  kind: /^(series|tv)$/i.test(String(type)) ? ('series' as const) : ('movie' as const),
+});

@@ -1,0 +1,53 @@
+import { EventStream } from '#core/event_stream.ts';
+import type { RealtimeTables } from '#core/net/realtime_tables.ts';
+import { nonEmptyText, type Row, readIntLoose } from '#text/row_values.ts';
+import { readNestedRow } from './app_notification.ts';
+
+export interface MatchStartingBanner {
+  readonly teams: string;
+  readonly channelName: string | null;
+  readonly minutesUntil: number;
+}
+
+/** The same notification within this time gives one banner. */
+const SEEN_MS = 5 * 60_000;
+
+/** Watches the user's new notifications, and turns those about a starting match into banners. */
+export class NotifsRealtime {
+  readonly banners = new EventStream<MatchStartingBanner>();
+  readonly #seenAt = new Map<string, number>();
+
+  constructor(
+    private readonly realtime: Pick<RealtimeTables, 'watch'>,
+    private readonly onNotification: () => void,
+  ) {}
+
+  /** Lasts until the session ends. */
+  subscribe() {
+    return this.realtime.watch({
+      table: 'notifications',
+      event: 'INSERT',
+      onChange: (row) => this.#receive(row),
+    });
+  }
+
+  reset() {
+    this.#seenAt.clear();
+  }
+
+  #receive(row: Row) {
+    this.onNotification();
+    const id = nonEmptyText(row.id);
+    if (row.type !== 'MATCH_STARTING' || !id) return;
+    const now = Date.now();
+    for (const [seen, at] of this.#seenAt) if (now - at > SEEN_MS) this.#seenAt.delete(seen);
+    if (this.#seenAt.has(id)) return;
+    this.#seenAt.set(id, now);
+    const { teams, channelName, minutesUntil } = readNestedRow(row.metadata);
+    this.banners.add({
+      teams: nonEmptyText(teams) ?? nonEmptyText(row.title) ?? 'Match starting',
+      channelName: nonEmptyText(channelName),
+      minutesUntil: readIntLoose(minutesUntil) ?? 0,
+    });
+  }
+}

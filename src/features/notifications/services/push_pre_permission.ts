@@ -1,0 +1,37 @@
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import type { LocalNotificationService } from '#core/services/push_notification_service.ts';
+import type { Platform } from '#platform/platform.ts';
+
+const CHOICE_KEY = 'push_perm_choice';
+
+/** Decides when to ask for the notification permission, and remembers the answer. Televisions get no pushes. */
+export class PushPrePermission {
+  constructor(
+    private readonly platform: Pick<Platform, 'push' | 'preferences'>,
+    private readonly service: Pick<LocalNotificationService, 'init'>,
+    private readonly device: { readonly isTvDevice: boolean },
+  ) {}
+
+  /** Never asks. */
+  ensureInitializedIfGranted() {
+    if (this.device.isTvDevice || this.#choice === 'later') return;
+    if (this.platform.push.permission() === 'granted') this.#remember('granted');
+  }
+
+  /** Asks once. `force` asks again, after the viewer has done something that notifications serve. */
+  async maybeShow({ force = false } = {}) {
+    if (this.device.isTvDevice || (this.#choice && !force)) return;
+    const permission = await this.platform.push.requestPermission();
+    this.#remember(permission === 'granted' ? 'granted' : 'later');
+  }
+
+  get #choice() {
+    return this.platform.preferences.getText(CHOICE_KEY);
+  }
+
+  #remember(choice: 'granted' | 'later') {
+    if (choice !== this.#choice)
+      void this.platform.preferences.set(CHOICE_KEY, choice).catch(ignoreExpectedFailure);
+    if (choice === 'granted') void this.service.init();
+  }
+}
