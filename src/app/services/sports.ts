@@ -48,6 +48,7 @@ export default {
       store: services.agendaStore,
       crests: services.crests,
       calendar: services.calendar,
+      deviceEpg: services.deviceEpg,
       scope: agendaScopeOf(services),
       isWide: () => !services.device.isTvDevice && innerWidth >= WIDE_AGENDA_WIDTH,
     }),

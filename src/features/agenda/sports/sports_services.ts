@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { startTransition, useEffect, useMemo, useState } from 'react';
 import type { ScreenContext } from '#kit/screen_context.ts';
 import { servicesHook } from '#kit/services_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -37,10 +37,14 @@ export function useChannelMatcher() {
 export const useMatchedEvent = (event: SportsEvent) => useChannelMatcher().withChannelMatches(event);
 
 export function useMatchedAgenda(agenda: Agenda | null) {
-  const matcher = useChannelMatcher();
+  const { channelMatcher: matcher } = useSports();
+  const [revision, setRevision] = useState(matcher.indexRevision);
+  useEffect(() => {
+    // A new index changes every row at once (70 ms for 40 rows). In a transition that work is split up.
+    const update = () => startTransition(() => setRevision(matcher.indexRevision));
+    update();
+    return matcher.subscribe(update);
+  }, [matcher]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the revision stands for the matcher's index
-  return useMemo(
-    () => agenda && matcher.matchAgendaChannels(agenda),
-    [agenda, matcher, matcher.indexRevision],
-  );
+  return useMemo(() => agenda && matcher.matchAgendaChannels(agenda), [agenda, matcher, revision]);
 }

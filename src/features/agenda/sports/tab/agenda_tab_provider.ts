@@ -13,6 +13,8 @@ interface AgendaTabOptions {
   store: AgendaStore;
   crests: TeamCrestCache;
   calendar: Pick<CalendarProvider, 'lastSyncAt' | 'loadCalendarEvents'>;
+  /** Notifies after the device has uploaded its guide, from which the backend may learn more channels. */
+  deviceEpg: Pick<ChangeNotifier, 'subscribe'>;
   scope: () => AgendaScope | null;
   /** The wide layout shows a month, the others a week. */
   isWide: () => boolean;
@@ -29,11 +31,11 @@ export class AgendaTabProvider extends ChangeNotifier {
   #availability: 'unknown' | 'available' | 'unavailable' = 'unknown';
   #holdsMonth = false;
   #runningLoads = 0;
-  readonly #stopListening: () => void;
+  readonly #subscriptions: (() => void)[];
 
   constructor(private readonly options: AgendaTabOptions) {
     super();
-    const { store, scope } = options;
+    const { store, scope, deviceEpg } = options;
     this.#agenda = new Resource({
       scope,
       maxAgeMs: AGENDA_FRESH_MS,
@@ -42,10 +44,14 @@ export class AgendaTabProvider extends ChangeNotifier {
     this.#agenda.subscribe(() => this.notifyListeners());
     // A follow that was added on another screen brings matches that the held agenda lacks.
     let followCount = store.follows.length;
-    this.#stopListening = store.subscribe(() => {
+    const followsSubscription = store.subscribe(() => {
       if (store.follows.length !== followCount && this.#runningLoads === 0) this.#agenda.invalidate();
       followCount = store.follows.length;
     });
+    const guideSubscription = deviceEpg.subscribe(() => {
+      if (this.#agenda.value) void this.loadAgendaScreen();
+    });
+    this.#subscriptions = [followsSubscription, guideSubscription];
   }
 
   get state() {
@@ -84,11 +90,6 @@ export class AgendaTabProvider extends ChangeNotifier {
     }
   }
 
-  /** For changes that matter only to an agenda that has been loaded, such as a newly uploaded guide. */
-  async reloadIfHeld() {
-    if (this.#agenda.value) await this.loadAgendaScreen();
-  }
-
   /** Follows the picks one by one and loads the agenda. Resolves to false when none could be followed. */
   async followPicks(picks: readonly BuiltInPick[]) {
     const { discovery, crests, scope } = this.options;
@@ -107,7 +108,7 @@ export class AgendaTabProvider extends ChangeNotifier {
   }
 
   override dispose() {
-    this.#stopListening();
+    for (const unsubscribe of this.#subscriptions) unsubscribe();
     this.#agenda.dispose();
     super.dispose();
   }
