@@ -2,6 +2,7 @@ import { appBuildNumber, isLowTierTv } from '#core/device_facts.ts';
 import { recordEngagementSession } from '#core/services/engagement_session.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { PlayerScreen } from '#features/player';
+import { preloadTitlePages } from '#features/titles';
 import type { Services } from './services.ts';
 
 const LISTS_DROPPED = 'oom_cache_purged_v1';
@@ -48,6 +49,7 @@ export function startBackgroundWork(services: Services) {
   platform.preparePlayers().catch(() => {});
   framesWorkers.prepare();
   requestIdleCallback(() => void PlayerScreen.preload(), { timeout: PLAYER_PREFETCH_MS });
+  requestIdleCallback(() => preloadTitlePages(device.isTvDevice));
   // A low-end television has no memory for the pictures of two pages.
   const trim = () => images.clear();
   if (isLowTierTv(device)) navigator.observe({ didPush: trim, didPop: trim });

@@ -1,4 +1,4 @@
-import { openContentLink, openShareLink } from '#features/titles';
+import { openContentLink, openShareLink, openTitleInPlaylist } from '#features/titles';
 import type { Places } from '../places.ts';
 
 export default {
@@ -7,4 +7,5 @@ export default {
     'content/movie': { open: openContentLink },
     'content/series': { open: openContentLink },
   },
+  titleLinks: { title: (link, services) => openTitleInPlaylist(services, link) },
 } satisfies Places;

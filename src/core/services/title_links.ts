@@ -26,8 +26,6 @@ export interface TitleLink {
   readonly playlistId?: string | undefined;
   /** Set when `kind` is certain, so that a film is never looked for among the series or the other way round. */
   readonly sameKindOnly?: boolean | undefined;
-  /** Opens the pages with the large hero, as collections and shared films do. */
-  readonly usesExplorerPages?: boolean | undefined;
   /** The home rail that was tapped, such as "for_you". The click is reported for the recommendations. */
   readonly rail?: { readonly name: string; readonly position: number } | undefined;
 }
@@ -43,9 +41,8 @@ export interface PersonLink {
 }
 
 export interface CollectionLink {
-  /** A TMDB collection id, or the id of a curated list. */
-  readonly id: number | string;
-  readonly name: string;
+  /** The id of a curated list of the explorer's feed. */
+  readonly id: string;
 }
 
 export interface TitleLinkKinds {

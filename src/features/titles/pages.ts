@@ -6,3 +6,15 @@ export const MovieDetailScreen = lazyPage(
 export const SeriesDetailScreen = lazyPage(
   async () => (await import('./playlist_title/phone/series_detail_screen.tsx')).SeriesDetailScreen,
 );
+export const MediaDetailScreen = lazyPage(
+  async () => (await import('./screens/media/media_detail_screen.tsx')).MediaDetailScreen,
+);
+export const ExplorerDetailScreen = lazyPage(
+  async () => (await import('./screens/explorer/explorer_detail_screen.tsx')).ExplorerDetailScreen,
+);
+export const ExplorerMovieDetail = lazyPage(
+  async () => (await import('./screens/explorer/explorer_movie_detail.tsx')).ExplorerMovieDetail,
+);
+export const ExplorerSeriesDetail = lazyPage(
+  async () => (await import('./screens/explorer/explorer_series_detail.tsx')).ExplorerSeriesDetail,
+);

@@ -1,3 +1,4 @@
+import type { InteractionService } from '#core/services/interaction_service.ts';
 import type { TitleLinks } from '#core/services/title_links.ts';
 import type { CatalogueServices } from '#features/catalogue';
 import type { LauncherServices } from '#features/launcher';
@@ -5,15 +6,19 @@ import type { LibraryServices } from '#features/library';
 import type { MetadataServices } from '#features/metadata';
 import type { MeasuredQualities, NetworkCost } from '#features/player';
 import type { PlaylistProvider } from '#features/playlists';
+import type { KitServices } from '#kit/kit_services.ts';
 import { servicesHook } from '#kit/services_context.ts';
 
 /** What the title pages read. The feature has no services of its own. */
 export interface TitlesServices
   extends CatalogueServices,
+    KitServices,
     LauncherServices,
     LibraryServices,
     MetadataServices {
   readonly titleLinks: TitleLinks;
+  readonly interactions: InteractionService;
+  readonly environment: { readonly webSiteUrl: string | null };
   readonly playlists: PlaylistProvider;
   readonly measuredQualities: MeasuredQualities;
   readonly networkCost: NetworkCost;

@@ -1,0 +1,59 @@
+import type { InteractionType } from '#core/services/interaction_service.ts';
+import type { TitleLink } from '#core/services/title_links.ts';
+import { type CatalogueTitle, isSeriesItem, isTmdbId } from '#features/catalogue';
+import type { TitlesServices } from '../titles_services.ts';
+import { readItemId } from './item_id.ts';
+import { findLinkedTitle } from './playlist_copy.ts';
+import { type TitlePages, titlePagesFor } from './title_pages.ts';
+
+const RAIL_CLICKS: Readonly<Record<string, InteractionType>> = {
+  for_you: 'RECO_CLICK',
+  trending: 'TRENDING_CLICK',
+  because_watched: 'BECAUSE_WATCHED_CLICK',
+};
+
+/** Opens the playlist's own page of a title, or else the page that shows it from TMDB. Resolves when it has closed. */
+export function openTitleInPlaylist(
+  services: TitlesServices,
+  given: TitleLink,
+  how: 'push' | 'replace' = 'push',
+) {
+  const link = withUsableIds(given, services.playlists.activePlaylist?.id);
+  const { entry, playlistItemId } = findLinkedTitle(services, link);
+  const pages = titlePagesFor(link, services.device.isTvDevice);
+  trackOpening(services, link, !entry && link.page !== 'explorer');
+  const page = entry ? playlistPageOf(pages, entry) : <pages.Unlisted link={{ ...link, playlistItemId }} />;
+  return services.navigator[how](page, pages.route);
+}
+
+export const playlistPageOf = (
+  { Movie, Series }: Pick<TitlePages, 'Movie' | 'Series'>,
+  entry: CatalogueTitle,
+) => (isSeriesItem(entry) ? <Series series={entry} /> : <Movie movie={entry} />);
+
+function withUsableIds(link: TitleLink, activePlaylistId: string | undefined): TitleLink {
+  const { playlistItemId: id, playlistId } = link;
+  const isUsable = Number.isInteger(id) && id! > 0 && (!playlistId || playlistId === activePlaylistId);
+  return {
+    ...link,
+    tmdbId: isTmdbId(link.tmdbId) ? link.tmdbId : readItemId(link.itemId ?? '').tmdbId,
+    playlistItemId: isUsable ? id : undefined,
+  };
+}
+
+/** The facts of the tapped rail, which go with every event that the tap leads to. */
+export const railContextOf = ({ rail }: TitleLink) =>
+  rail && { rail: rail.name, position: Math.max(0, rail.position) };
+
+function trackOpening({ interactions }: TitlesServices, link: TitleLink, isUnlisted: boolean) {
+  const { tmdbId, genres, rating, year: releaseYear } = link;
+  if (!tmdbId) return;
+  const mediaType = link.kind === 'series' ? 'SERIES' : 'MOVIE';
+  const track = (interactionType: InteractionType, metadata: Record<string, unknown>) =>
+    interactions.trackInteraction({ tmdbId, interactionType, mediaType, metadata });
+  const rail = railContextOf(link);
+  const click = rail && RAIL_CLICKS[rail.rail];
+  if (click) track(click, rail);
+  if (isUnlisted) track('DETAIL_VIEW', { genres, rating, releaseYear, ...rail });
+  else if (rail) track('DETAIL_VIEW', rail);
+}

@@ -1,0 +1,47 @@
+import type { TitleLink } from '#core/services/title_links.ts';
+import type { LazyPage } from '#kit/navigation/lazy_page.tsx';
+import type { RouteStyle } from '#kit/navigation/navigator.ts';
+import { fadeInRoute, tvFadeRoute } from '#kit/navigation/routes.tsx';
+import type { SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
+import {
+  ExplorerDetailScreen,
+  ExplorerMovieDetail,
+  ExplorerSeriesDetail,
+  MediaDetailScreen,
+  MovieDetailScreen,
+  SeriesDetailScreen,
+} from '../pages.ts';
+
+/** A family of title pages. */
+export interface TitlePages {
+  readonly Movie: LazyPage<{ movie: VodMovie }>;
+  readonly Series: LazyPage<{ series: SeriesItem }>;
+  /** For a title that has not been found in the active playlist. */
+  readonly Unlisted: LazyPage<{ link: TitleLink }>;
+  readonly route: RouteStyle;
+}
+
+const touch: TitlePages = {
+  Movie: MovieDetailScreen,
+  Series: SeriesDetailScreen,
+  Unlisted: MediaDetailScreen,
+  route: fadeInRoute,
+};
+
+const explorer: TitlePages = {
+  Movie: ExplorerMovieDetail,
+  Series: ExplorerSeriesDetail,
+  Unlisted: ExplorerDetailScreen,
+  route: fadeInRoute,
+};
+
+const television: TitlePages = { ...explorer, route: tvFadeRoute };
+
+export const titlePagesFor = ({ page }: TitleLink, isTvDevice: boolean) =>
+  page === 'explorer' ? explorer : isTvDevice ? television : touch;
+
+/** Fetches the code of the layout's usual pages, so that the first tap on a title does not wait for it. */
+export function preloadTitlePages(isTvDevice: boolean) {
+  const { Movie, Series, Unlisted } = isTvDevice ? television : touch;
+  for (const page of [Movie, Series, Unlisted]) void page.preload();
+}

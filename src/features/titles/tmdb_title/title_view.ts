@@ -1,0 +1,77 @@
+import type { TitleLink } from '#core/services/title_links.ts';
+import type { NewBookmark } from '#features/library';
+import { type MediaItem, recommendationItem, tmdbLookupId } from '#features/metadata';
+import type { TmdbTitleState } from './tmdb_title_provider.ts';
+
+export type TmdbTitleFacts = ReturnType<typeof factsOf>;
+
+/** What is known of the title so far: the stream's details, else the loaded item, else what the opener knew. */
+export function factsOf(link: TitleLink, { item, streamDetails: stream }: TmdbTitleState) {
+  const firstFilled = <Entry>(...lists: (readonly Entry[] | undefined)[]) =>
+    lists.find((list) => list?.length) ?? [];
+  return {
+    kind: item?.kind ?? link.kind,
+    tmdbId: item?.tmdbId ?? link.tmdbId,
+    title: stream?.title || item?.title || link.title,
+    year: item?.year ?? link.year,
+    rating: stream?.voteAverage ?? item?.voteAverage ?? item?.rating ?? link.rating,
+    /** In minutes. */
+    runtime: stream?.runtime ?? item?.runtime ?? undefined,
+    genres: firstFilled(stream?.genres, item?.genres, link.genres),
+    overview: stream?.overview || item?.overview || link.overview,
+    director: stream?.director ?? item?.director ?? undefined,
+    cast: firstFilled(item?.cast, stream?.cast),
+    trailerUrl: stream?.trailerUrl ?? item?.trailerUrl ?? undefined,
+    posterUrl: item?.imageUrl ?? link.posterUrl,
+    backdropUrl: item?.backdropUrl ?? link.backdropUrl,
+    /** In milliseconds since 1970. */
+    estimatedArrival: item?.estimatedArrival ?? link.estimatedArrival,
+  };
+}
+
+export type Availability = 'available' | 'checking' | 'expected' | 'unavailable' | 'pending';
+
+export function availabilityOf(item: MediaItem | null, estimatedArrival: number | undefined): Availability {
+  if (item?.isAvailableInPlaylist) return 'available';
+  if (item?.isChecking) return 'checking';
+  if (!item?.wasChecked) return 'pending';
+  return estimatedArrival ? 'expected' : 'unavailable';
+}
+
+/** A title without a stream in the active playlist is saved under its TMDB id. */
+export function bookmarkOf(facts: TmdbTitleFacts, ownStreamId: string | undefined): NewBookmark | null {
+  const { kind: mediaType, tmdbId, title, posterUrl, backdropUrl, rating } = facts;
+  if (!tmdbId) return null;
+  const streamId = /^\d+$/.test(ownStreamId ?? '') ? Number(ownStreamId) : tmdbId;
+  return { streamId, mediaType, title, posterUrl, backdropUrl, year: facts.year?.toString(), rating, tmdbId };
+}
+
+export const favouriteOf = ({ tmdbId, title, kind, year, rating, genres, posterUrl }: TmdbTitleFacts) =>
+  tmdbId
+    ? recommendationItem({
+        id: tmdbLookupId(tmdbId),
+        type: kind,
+        tmdbId,
+        title,
+        genres,
+        year: year ?? null,
+        rating: rating ?? null,
+        imageUrl: posterUrl ?? null,
+      })
+    : null;
+
+export type SimilarTitle = Pick<
+  MediaItem,
+  'id' | 'title' | 'imageUrl' | 'backdropUrl' | 'kind' | 'tmdbId' | 'year' | 'isAvailableInPlaylist'
+>;
+
+export const linkToItem = (item: SimilarTitle): TitleLink => ({
+  kind: item.kind,
+  sameKindOnly: true,
+  tmdbId: item.tmdbId ?? undefined,
+  itemId: item.id,
+  title: item.title,
+  posterUrl: item.imageUrl ?? undefined,
+  backdropUrl: item.backdropUrl ?? undefined,
+  year: item.year ?? undefined,
+});

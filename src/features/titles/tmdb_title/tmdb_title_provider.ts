@@ -1,0 +1,273 @@
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { Latest, type PendingRequest } from '#core/latest.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import type { TitleLink } from '#core/services/title_links.ts';
+import type { CatalogueTitle } from '#features/catalogue';
+import type { LauncherServices } from '#features/launcher';
+import {
+  type MatchingStatus,
+  type MediaItem,
+  type MetadataServices,
+  markMediaItemChecked,
+  type StreamDetails,
+  type StreamSource,
+  sortStreamSources,
+  type TmdbImages,
+  tmdbLookupId,
+} from '#features/metadata';
+import type { PlaylistServices } from '#features/playlists';
+import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
+import { readItemId } from '../opener/item_id.ts';
+import { type Catalogue, chooseCandidateStream, lookupsOf, verifyCopy } from '../opener/playlist_copy.ts';
+
+export type TmdbTitleServices = Catalogue &
+  Pick<MetadataServices, 'explorerService'> &
+  Pick<PlaylistServices, 'playlists'> &
+  Pick<LauncherServices, 'launcher'>;
+
+export interface TmdbTitleOptions {
+  /** Also gives way to a copy in a hidden category, or to one that only the backend knows of. */
+  readonly searchesWidely?: boolean;
+}
+
+export interface TmdbTitleState {
+  /** The state of the request for `item`. */
+  readonly status: 'loading' | 'ready' | 'notFound' | 'failed';
+  readonly item: MediaItem | null;
+  /** The active playlist's entry of the title, whose own page takes over. */
+  readonly copy: CatalogueTitle | null;
+  readonly tmdbImages: TmdbImages | null;
+  readonly imagesSettled: boolean;
+  /** Null until they have been loaded. */
+  readonly similarItems: readonly MediaItem[] | null;
+  readonly streamSources: readonly StreamSource[];
+  readonly isLoadingSources: boolean;
+  readonly selectedSource: StreamSource | null;
+  readonly streamDetails: StreamDetails | null;
+  readonly isLoadingStream: boolean;
+  /** The episodes of the selected source, once they have arrived. */
+  readonly episodes: SeriesDetail | null;
+}
+
+/** A title that is known by its TMDB id: its data, where it can be played, and the search for it in the playlist. */
+export class TmdbTitleProvider extends ChangeNotifier {
+  #state: TmdbTitleState;
+  readonly #loads = new Latest();
+  readonly #selections = new Latest();
+  #episodes: Promise<SeriesDetail | null> | null = null;
+
+  constructor(
+    private readonly services: TmdbTitleServices,
+    private readonly link: TitleLink,
+    private readonly options: TmdbTitleOptions = {},
+  ) {
+    super();
+    this.#state = {
+      status: 'loading',
+      item: null,
+      copy: this.#findCopy(null),
+      tmdbImages: null,
+      imagesSettled: false,
+      similarItems: null,
+      streamSources: [],
+      isLoadingSources: false,
+      selectedSource: null,
+      streamDetails: null,
+      isLoadingStream: false,
+      episodes: null,
+    };
+  }
+
+  get state() {
+    return this.#state;
+  }
+
+  /** Loads the title and follows the catalogue. Returns a function that stops both. */
+  start() {
+    const unsubscribe = this.services.catalogMatcher.subscribe(() => this.#recheckPlaylistCopy());
+    this.#recheckPlaylistCopy();
+    if (!this.#state.copy) void this.#load();
+    return () => {
+      unsubscribe();
+      this.#loads.cancel();
+      this.#selections.cancel();
+    };
+  }
+
+  readonly retryLoad = () => {
+    this.#update({ status: 'loading' });
+    return this.#load();
+  };
+
+  /** The page calls this when the backend's matching has ended. */
+  readonly onMatchingEnd = async (status: MatchingStatus) => {
+    if (status === 'completed') await this.#load();
+    // Also after a reload that failed or still says "checking": nothing else would end that state.
+    const { item } = this.#state;
+    if (item?.isChecking) this.#update({ item: markMediaItemChecked(item) });
+  };
+
+  readonly selectMediaSource = async (source: StreamSource) => {
+    const { selectedSource: before } = this.#state;
+    if (before?.streamId === source.streamId && before.playlistId === source.playlistId) return;
+    this.#episodes = null;
+    this.#update({ selectedSource: source, episodes: null });
+    const selection = this.#selections.next();
+    await Promise.all([this.#loadStreamDetails(source.playlistId, selection), this.loadEpisodes()]);
+  };
+
+  /** What the launcher needs for the selected source; null without one, or when its id is another title's by now. */
+  sourceRequest() {
+    const { selectedSource, item } = this.#state;
+    return selectedSource && item && this.services.launcher.requestForSource(selectedSource, item);
+  }
+
+  /** Resolves with the selected source's episodes. A request that found none is repeated by the next call. */
+  async loadEpisodes() {
+    const request = this.sourceRequest();
+    if (request?.kind !== 'episode') return null;
+    this.#episodes ??= this.services.launcher
+      .seriesVersions(request)
+      .variantDetail(request.versionId ?? request.series.seriesId);
+    const pending = this.#episodes;
+    const episodes = await pending;
+    if (this.#episodes !== pending) return episodes;
+    if (episodes) this.#update({ episodes });
+    else this.#episodes = null;
+    return episodes;
+  }
+
+  async #load() {
+    const load = this.#loads.next();
+    const loaded = await this.#fetchItem().catch(ignoreExpectedFailure);
+    if (!load.isCurrent) return;
+    const item = loaded?.item ?? null;
+    const copy = this.#state.copy ?? this.#findCopy(item) ?? (await this.#verifyStream(item));
+    if (!load.isCurrent) return;
+    if (copy) return this.#update({ copy });
+    if (!item) {
+      const status = this.#state.item ? 'ready' : loaded ? 'notFound' : 'failed';
+      return this.#update({ status, imagesSettled: true });
+    }
+    this.#update({ status: 'ready', item, isLoadingSources: item.isAvailableInPlaylist });
+    void this.#loadImages(item, loaded?.images, load);
+    void this.#loadSimilarItems(item, load);
+    if (item.isAvailableInPlaylist) void this.#loadStreamSources(item, load);
+  }
+
+  async #fetchItem(): Promise<{ item: MediaItem | null; images?: TmdbImages | null }> {
+    const { explorerService } = this.services;
+    const { itemId, tmdbId, kind } = this.link;
+    const id = readItemId(itemId ?? '');
+    const ofStream = id.form === 'stream' && (await explorerService.getSimilarItem(id.tmdbId, kind, id));
+    if (ofStream) return { item: ofStream };
+    if (tmdbId) return explorerService.fetchTmdbItemDetail(tmdbId, kind);
+    return { item: itemId ? await explorerService.getItemDetails(itemId, kind) : null };
+  }
+
+  async #loadImages({ tmdbId, kind }: MediaItem, known: TmdbImages | null | undefined, load: PendingRequest) {
+    const images =
+      known ??
+      this.#state.tmdbImages ??
+      (tmdbId ? await this.services.explorerService.getTmdbImages(tmdbId, kind) : null);
+    if (load.isCurrent) this.#update({ tmdbImages: images, imagesSettled: true });
+  }
+
+  async #loadSimilarItems(item: MediaItem, load: PendingRequest) {
+    const items = await this.services.explorerService.getSimilarItems(this.#keyOf(item), item.kind);
+    if (!load.isCurrent) return;
+    this.#update({ similarItems: items.length > 0 ? items : (this.#state.similarItems ?? items) });
+    void this.services.catalogMatcher.warmTitleIndex(items.map(({ title }) => title));
+  }
+
+  async #loadStreamSources(item: MediaItem, load: PendingRequest) {
+    const versions = item.tmdbId
+      ? await this.services.explorerService.getVersions(String(item.tmdbId), item.kind)
+      : [];
+    if (!load.isCurrent) return;
+    const streamSources = versions.length > 0 ? versions : sourcesNamedBy(item);
+    const [best] = sortStreamSources(streamSources);
+    this.#update({ streamSources, isLoadingSources: false });
+    if (best) return this.selectMediaSource(best);
+    const playlistId =
+      item.playlistId ||
+      item.availablePlaylists[0]?.playlistId ||
+      this.link.playlistId ||
+      this.#onlyPlaylistId;
+    if (playlistId) await this.#loadStreamDetails(playlistId, this.#selections.next());
+  }
+
+  async #loadStreamDetails(playlistId: string, selection: PendingRequest) {
+    const item = this.#state.item!;
+    this.#update({ isLoadingStream: true });
+    const details = await this.services.explorerService.getStreamDetails(
+      playlistId,
+      this.#keyOf(item),
+      item.kind,
+    );
+    if (selection.isCurrent)
+      this.#update({ streamDetails: details ?? this.#state.streamDetails, isLoadingStream: false });
+  }
+
+  #recheckPlaylistCopy() {
+    const { item, copy: known } = this.#state;
+    if (known || (item?.isAvailableInPlaylist && !this.options.searchesWidely)) return;
+    const copy = this.#findCopy(item);
+    if (copy) this.#update({ copy });
+  }
+
+  #findCopy(item: MediaItem | null) {
+    const { link } = this;
+    const lookups = lookupsOf(this.services, item?.kind ?? link.kind);
+    const tmdbId = item?.tmdbId ?? link.tmdbId;
+    const query = { tmdbId, title: item?.title ?? link.title, year: item?.year ?? link.year };
+    return (
+      (link.playlistItemId ? lookups.checked(link.playlistItemId, query).item : null) ??
+      lookups.match(query) ??
+      (this.options.searchesWidely ? lookups.byTmdbId(tmdbId) : null)
+    );
+  }
+
+  /** Tries the stream that the opener or the backend names, which the loaded catalogue may lack. */
+  async #verifyStream(item: MediaItem | null) {
+    const { link, services } = this;
+    const activeId = services.playlists.activePlaylist?.id;
+    const named =
+      this.options.searchesWidely && item?.isAvailableInPlaylist ? [item, ...item.availablePlaylists] : [];
+    const candidates = [...named, { streamId: link.playlistItemId, playlistId: link.playlistId }];
+    const id = activeId && chooseCandidateStream(candidates, activeId, this.#onlyPlaylistId !== undefined);
+    if (!id) return null;
+    const wanted = {
+      title: item?.title || link.title,
+      posterUrl: item?.imageUrl ?? link.posterUrl ?? null,
+      backdropUrl: item?.backdropUrl ?? link.backdropUrl ?? null,
+      tmdbId: item?.tmdbId ?? link.tmdbId ?? null,
+    };
+    const lookups = lookupsOf(services, item?.kind ?? link.kind);
+    return (await verifyCopy(lookups, id, wanted, link.title).catch(ignoreExpectedFailure)) ?? null;
+  }
+
+  get #onlyPlaylistId() {
+    const { playlists, activePlaylist } = this.services.playlists;
+    return playlists.length < 2 ? activePlaylist?.id : undefined;
+  }
+
+  #keyOf({ tmdbId, id }: MediaItem) {
+    return tmdbId ? tmdbLookupId(tmdbId) : (this.link.itemId ?? id);
+  }
+
+  #update(change: Partial<TmdbTitleState>) {
+    this.#state = { ...this.#state, ...change };
+    this.notifyListeners();
+  }
+}
+
+/** Stands in when the list of versions is empty or could not be loaded. Its quality is unknown. */
+function sourcesNamedBy(item: MediaItem): StreamSource[] {
+  const named = [...item.availablePlaylists, { ...item, playlistName: '' }].find(({ streamId }) => streamId);
+  if (!named?.streamId || !named.playlistId) return [];
+  const { streamId, playlistId, playlistName, streamName } = named;
+  return [
+    { streamId, playlistId, playlistName, name: streamName ?? item.title, quality: '', qualityScore: 0 },
+  ];
+}
