@@ -17,7 +17,12 @@ export async function openActorFromXray(page: PlayerScreenState, { id, name, pro
     lockOrientation('portrait');
     enableEdgeToEdge();
   }
-  await titleLinks.open('person', { tmdbId: id, name, photoUrl: profileUrl ?? undefined });
+  await titleLinks.open('person', {
+    tmdbId: id,
+    name,
+    photoUrl: profileUrl ?? undefined,
+    page: 'filmography',
+  });
   if (!isPhone || page.isDisposed) return;
   lockOrientation('landscape');
   enterImmersiveMode();

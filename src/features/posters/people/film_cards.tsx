@@ -16,6 +16,7 @@ import styles from './film_cards.module.css';
 interface PressProps {
   onTap: () => void;
   focusNode?: FocusNode | undefined;
+  scrollAlignment?: number;
 }
 
 /** Dimmed when the film is not in the playlist. The size is in pixels. */

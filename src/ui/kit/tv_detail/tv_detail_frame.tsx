@@ -118,7 +118,6 @@ export function TvTitledRail({
     onFocus?.(index);
   };
   return (
-    // biome-ignore lint/a11y/noNoninteractiveElementInteractions: it watches the elements inside
     <section
       ref={rail}
       className={styles.rail}
@@ -128,7 +127,7 @@ export function TvTitledRail({
     >
       <h2>
         {title}
-        {subtitle && <small>{subtitle}</small>}
+        {subtitle && <small className={styles.subtitle}>{subtitle}</small>}
       </h2>
       {above}
       <LazyList

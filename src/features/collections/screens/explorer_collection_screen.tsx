@@ -1,0 +1,111 @@
+import { useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { type CuratedList, genreLabels, type RecommendationItem } from '#features/metadata';
+import { CollectionBackdrop, CollectionFilmCard, PosterFan, useCollectionBackdrop } from '#features/posters';
+import { animateScroll } from '#kit/focus/ensure_visible.ts';
+import { TvFocusList, TvFocusScope, useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
+import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
+import { NetworkImage } from '#kit/images/network_image.tsx';
+import { useDetailLayout } from '#kit/layout/detail_layout.ts';
+import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
+import { LazyGrid } from '#kit/lists/lazy_grid.tsx';
+import { EmptyState } from '#kit/panels/panels.tsx';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { collectionPosterItems, collectionTitle, postersOf } from '../collection_facts.ts';
+import { useMatchRecommendation, useOpenCollectionItem } from '../use_collection_items.ts';
+import styles from './explorer_collection_screen.module.css';
+
+/** The television's page of a collection. */
+export function ExplorerCollectionScreen({ collection }: { collection: CuratedList }) {
+  const { t, i18n } = useTranslation();
+  const scale = useTvScaleFactor();
+  const { sidePadding } = useDetailLayout();
+  const chain = useTvFocusSectionChain();
+  const openItem = useOpenCollectionItem();
+  const items = useMemo(() => collectionPosterItems(collection.items), [collection]);
+  return (
+    <div className={styles.page}>
+      <TvFocusScope chain={chain}>
+        <LazyGrid
+          section={1}
+          columns={5}
+          aspectRatio={2 / 3}
+          textHeight={50 * scale}
+          mainSpacing={18 * scale}
+          crossSpacing={24 * scale}
+          padding={{ horizontal: sidePadding, top: 36 * scale, bottom: 64 * scale }}
+          header={<Header title={collectionTitle(collection, i18n.language)} items={items} />}
+          footer={items.length === 0 && <EmptyState glyph="filmPlaceholder" text={t('explorer.noResults')} />}
+          itemCount={items.length}
+          itemBuilder={(index, focusNode, cell) => (
+            <CollectionFilmCard
+              item={items[index]!}
+              {...cell}
+              focusNode={focusNode}
+              onTap={() => openItem(items[index]!)}
+            />
+          )}
+        />
+      </TvFocusScope>
+    </div>
+  );
+}
+
+function Header({ title, items }: { title: string; items: readonly RecommendationItem[] }) {
+  const { t } = useTranslation();
+  const { heroHeight, sidePadding, displayTitleSize } = useDetailLayout();
+  const backdrop = useCollectionBackdrop(items);
+  const availableCount = items.filter(useMatchRecommendation()).length;
+  const posters = postersOf(items);
+  const genres = [
+    ...new Set(
+      genreLabels(
+        t,
+        items.flatMap((item) => item.genres),
+      ),
+    ),
+  ].slice(0, 3);
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it watches the focus stop inside
+    <header
+      className={styles.header}
+      style={{ height: heroHeight }}
+      data-scrolls-itself
+      onFocus={({ currentTarget }) => animateScroll(currentTarget.parentElement!, { top: 0 }, 320)}
+    >
+      {/* Going up from the grid lands here, which brings the header back into view. */}
+      <TvFocusList section={0} itemCount={1}>
+        {(nodeAt) => (
+          <TvFocusable autofocus label={title} focusNode={nodeAt(0)}>
+            <div style={{ height: 1 }} />
+          </TvFocusable>
+        )}
+      </TvFocusList>
+      <CollectionBackdrop address={posters[0]} />
+      <div className={styles.layer}>
+        <NetworkImage address={backdrop} alignment="50% 42%" />
+      </div>
+      <div
+        className={`${styles.layer} ${styles.content}`}
+        style={{ padding: `0 ${sidePadding}px ${0.09 * heroHeight}px` }}
+      >
+        <div className={styles.about}>
+          <p className={styles.label}>
+            <AppIcon glyph="collections" size="1.2em" />
+            {t('explorer.collectionUpper')}
+          </p>
+          <h1 style={{ fontSize: displayTitleSize }}>{title}</h1>
+          {genres.length > 0 && <p className={styles.genres}>{genres.join('  ·  ')}</p>}
+          <p className={styles.counts}>
+            <AppIcon glyph="film" size="1.1em" />
+            {t('explorer.collectionTitleCount', { count: items.length })}
+            {availableCount > 0 && (
+              <span>{`${availableCount} ${t('mediaDetail.availableInPlaylist').toLowerCase()}`}</span>
+            )}
+          </p>
+        </div>
+        <PosterFan addresses={posters} height={0.52 * heroHeight} />
+      </div>
+    </header>
+  );
+}

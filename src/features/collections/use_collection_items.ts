@@ -1,0 +1,38 @@
+import { useCatalogMatcher } from '#features/catalogue';
+import { kindOfItem, type RecommendationItem } from '#features/metadata';
+import { lightHaptic } from '#kit/motion/haptics.ts';
+import { useCollections } from './collection_services.ts';
+
+export type ItemTap = (item: RecommendationItem) => void;
+
+/** Returns the test for whether the active playlist has an item. The caller renders again when the answer may change. */
+export function useMatchRecommendation() {
+  const matcher = useCatalogMatcher();
+  return (item: RecommendationItem) =>
+    matcher.isInActivePlaylist({
+      kind: kindOfItem(item),
+      title: item.title,
+      tmdbId: item.tmdbId,
+      year: item.year,
+      knownAvailable: item.availability === 'available',
+    });
+}
+
+/** `onItemTap` replaces the opening of the title's page. */
+export function useOpenCollectionItem(onItemTap?: ItemTap): ItemTap {
+  const { titleLinks, device } = useCollections();
+  return (item) => {
+    lightHaptic();
+    if (onItemTap) return onItemTap(item);
+    void titleLinks.open('title', {
+      kind: kindOfItem(item) ?? 'movie',
+      title: item.title,
+      tmdbId: item.tmdbId ?? undefined,
+      year: item.year ?? undefined,
+      posterUrl: item.imageUrl ?? undefined,
+      playlistItemId: Number(item.streamId) || undefined,
+      playlistId: item.playlistId ?? undefined,
+      page: device.isTvDevice ? 'explorer' : undefined,
+    });
+  };
+}

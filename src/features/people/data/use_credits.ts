@@ -1,0 +1,43 @@
+import { useCatalogMatcher } from '#features/catalogue';
+import type { FilmographyCredit, SharedFilm } from '#features/metadata';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { usePeople } from '../people_services.ts';
+import type { CharacterGroup } from './character_groups.ts';
+import { pickMarathonEntry } from './marathons.ts';
+
+type Credit = FilmographyCredit | SharedFilm;
+
+/** Returns the test for whether the active playlist has a title. The caller renders again when the answer may change. */
+export function useIsAtHome() {
+  const matcher = useCatalogMatcher();
+  return ({ kind, title, tmdbId, year, isAvailableInPlaylist }: Credit) =>
+    matcher.isInActivePlaylist({
+      kind,
+      title,
+      tmdbId: tmdbId || null,
+      year,
+      knownAvailable: isAvailableInPlaylist,
+    });
+}
+
+export function useOpenCredit(page?: 'explorer') {
+  const { titleLinks } = usePeople();
+  return ({ kind, title, tmdbId, year, posterUrl }: Credit) =>
+    void titleLinks.open('title', {
+      kind,
+      title,
+      tmdbId: tmdbId || undefined,
+      year: year ?? undefined,
+      posterUrl: posterUrl ?? undefined,
+      page,
+    });
+}
+
+export function useMarathonEntry(group: CharacterGroup) {
+  const { watchProgress } = usePeople();
+  useNotifier(watchProgress, (provider) => provider.items);
+  // No stream has the id -1, so only the TMDB id can match.
+  return pickMarathonEntry(group, useIsAtHome(), ({ tmdbId }) =>
+    watchProgress.findProgress(-1, 'movie', { tmdbId }),
+  );
+}

@@ -1,0 +1,1 @@
+export { openPerson } from './open_person.tsx';

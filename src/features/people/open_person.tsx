@@ -1,0 +1,22 @@
+import type { PersonLink } from '#core/services/title_links.ts';
+import type { KitServices } from '#kit/kit_services.ts';
+import { lazyPage } from '#kit/navigation/lazy_page.tsx';
+import { fadeInRoute, tvFadeRoute } from '#kit/navigation/routes.tsx';
+
+const ActorFilmographyScreen = lazyPage(
+  async () => (await import('./screens/phone/actor_filmography_screen.tsx')).ActorFilmographyScreen,
+);
+const TvActorPageV2 = lazyPage(async () => (await import('./screens/tv/tv_actor_page.tsx')).TvActorPageV2);
+const TvActorFilmographyView = lazyPage(
+  async () => (await import('./screens/tv/tv_actor_filmography_view.tsx')).TvActorFilmographyView,
+);
+
+/** Resolves when the person's page has closed. */
+export function openPerson(
+  { navigator, device }: Pick<KitServices, 'navigator' | 'device'>,
+  link: PersonLink,
+) {
+  if (!device.isTvDevice) return navigator.push(<ActorFilmographyScreen link={link} />, fadeInRoute);
+  const Page = link.page === 'filmography' ? TvActorFilmographyView : TvActorPageV2;
+  return navigator.push(<Page link={link} />, tvFadeRoute);
+}

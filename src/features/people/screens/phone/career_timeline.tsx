@@ -1,0 +1,78 @@
+import { useTranslation } from 'react-i18next';
+import type { FilmographyCredit } from '#features/metadata';
+import { PressableCard, Rail } from '#features/posters';
+import { lightHaptic } from '#kit/motion/haptics.ts';
+import { careerTimeline } from '../../data/credit_lists.ts';
+import { titleWithYear } from '../../data/person_texts.ts';
+import { useIsAtHome, useOpenCredit } from '../../data/use_credits.ts';
+import { Picture } from '../picture.tsx';
+import styles from './career_timeline.module.css';
+import { PageSection } from './page_parts.tsx';
+
+const FEWEST_ENTRIES = 4;
+/** More entries than this do not fit the wide list. */
+const ENTRIES_IN_VIEW = 5;
+
+export function CareerTimeline({
+  filmography,
+  isWide,
+}: {
+  filmography: readonly FilmographyCredit[];
+  isWide: boolean;
+}) {
+  const { t } = useTranslation();
+  const isAtHome = useIsAtHome();
+  const openCredit = useOpenCredit();
+  const entries = careerTimeline(filmography);
+  if (entries.length < FEWEST_ENTRIES) return null;
+  if (isWide)
+    return (
+      <PageSection title={t('actorFilmography.careerTimeline')}>
+        <div className={styles.column} data-overflows={entries.length > ENTRIES_IN_VIEW || undefined}>
+          {entries.map((credit, index) => (
+            <PressableCard
+              key={index}
+              className={styles.row}
+              label={titleWithYear(credit)}
+              onTap={() => openCredit(credit)}
+            >
+              <Picture
+                address={credit.posterUrl}
+                width={62}
+                height={93}
+                radius={8}
+                isDimmed={!isAtHome(credit)}
+              />
+              <span>
+                <b>{credit.year}</b>
+                <span dir="auto">{credit.title}</span>
+              </span>
+            </PressableCard>
+          ))}
+        </div>
+      </PageSection>
+    );
+  const open = (credit: FilmographyCredit) => {
+    lightHaptic();
+    openCredit(credit);
+  };
+  return (
+    <PageSection title={t('actorFilmography.careerTimeline')} subtitle={t('actorFilmography.careerSub')}>
+      <Rail items={entries} itemWidth={88} itemHeight={160} gap={0} padding={{ start: 10, end: 10 }}>
+        {(credit) => (
+          <PressableCard className={styles.step} label={titleWithYear(credit)} onTap={() => open(credit)}>
+            <Picture
+              address={credit.posterUrl}
+              width={76}
+              height={114}
+              radius={8}
+              isDimmed={!isAtHome(credit)}
+            />
+            <i />
+            {credit.year}
+          </PressableCard>
+        )}
+      </Rail>
+    </PageSection>
+  );
+}

@@ -1,0 +1,47 @@
+import { NetworkImage } from '#kit/images/network_image.tsx';
+import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
+import type { CharacterGroup } from '../data/character_groups.ts';
+import { postersOf } from '../data/marathons.ts';
+
+/** The first posters of a group, spread like a hand of cards. Lengths follow the television's scale factor. */
+export function PosterSpread({
+  group,
+  most = 4,
+  height,
+  step,
+  angle,
+  className,
+}: {
+  group: CharacterGroup;
+  most?: number;
+  height: number;
+  /** How far each poster is shifted from the one before. */
+  step: number;
+  /** How far each poster is turned from the one before, in radians. */
+  angle: number;
+  className?: string | undefined;
+}) {
+  const scale = useTvScaleFactor();
+  const posters = postersOf(group).slice(0, most);
+  const width = 0.66 * height;
+  if (posters.length === 0) return null;
+  return (
+    <span className={className} dir="ltr" style={{ display: 'flex', flex: 'none', padding: 12 * scale }}>
+      {posters.map((address, index) => (
+        <NetworkImage
+          key={index}
+          address={address}
+          width={width * scale}
+          height={height * scale}
+          style={{
+            marginLeft: index && (step - width) * scale,
+            rotate: `${(index - (posters.length - 1) / 2) * angle}rad`,
+            borderRadius: (4 + height / 30) * scale,
+            background: 'var(--panel-colour)',
+            boxShadow: `0 ${6 * scale}px ${16 * scale}px #0009`,
+          }}
+        />
+      ))}
+    </span>
+  );
+}

@@ -1,0 +1,287 @@
+import { useTranslation } from 'react-i18next';
+import type { PersonLink } from '#core/services/title_links.ts';
+import { TvButton } from '#kit/focus/tv_controls.tsx';
+import { TvFocusList, useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
+import { useRoute } from '#kit/navigation/route_context.ts';
+import { deepTint } from '#kit/tv_detail/title_art.ts';
+import {
+  TvDetailLoadFailure,
+  TvDetailPageFrame,
+  TvPageHeader,
+  TvTitledRail,
+} from '#kit/tv_detail/tv_detail_frame.tsx';
+import { TvClampedText, TvMetaLine } from '#kit/tv_detail/tv_detail_texts.tsx';
+import { TvPersonAvatar, TvPosterTile } from '#kit/tv_detail/tv_detail_tiles.tsx';
+import { TvChoiceChip } from '#kit/tv_dialogs/tv_rows.tsx';
+import { groupAccent } from '../../data/character_groups.ts';
+import { distinctCharacters, FILMOGRAPHY_FILTERS } from '../../data/credit_lists.ts';
+import { personMetaItems, titleWithYear } from '../../data/person_texts.ts';
+import { FILTER_LABELS, type TvPerson, useTvPerson } from '../../data/use_tv_person.ts';
+import styles from './tv_actor_page.module.css';
+import {
+  TvCareerTimelineEntry,
+  TvCharacterCard,
+  TvCollaboratorCard,
+  TvSagaCard,
+} from './tv_person_cards.tsx';
+import { useTvPersonLinks } from './tv_person_links.tsx';
+
+/** Each row keeps its number, so that one which appears or disappears does not move the focus. */
+const SECTION = {
+  header: 0,
+  error: 1,
+  marathons: 2,
+  known: 3,
+  timeline: 4,
+  characters: 5,
+  filters: 6,
+  all: 7,
+  duos: 8,
+};
+const LONGEST_BUTTON_TITLE = 30;
+const SHORT_BIOGRAPHY = 180;
+
+export function TvActorPageV2({ link }: { link: PersonLink }) {
+  const { t } = useTranslation();
+  const person = useTvPerson(link);
+  const chain = useTvFocusSectionChain();
+  const { length: marathonCount } = person.marathons;
+  const first = deepTint(marathonCount > 0 ? groupAccent(0) : '#C7651B');
+  const second = deepTint(marathonCount > 1 ? groupAccent(1) : '#1B5E3A');
+  return (
+    <TvDetailPageFrame
+      chain={chain}
+      backdrop={
+        <div
+          className={styles.band}
+          style={{ background: `linear-gradient(110deg, ${first}, #1a1a22, ${second})` }}
+        />
+      }
+      hints={[
+        { keyLabel: 'OK', actionText: t('tvV2.hint.open') },
+        { keyLabel: '▼', actionText: t('tvV2.detail.hintMore') },
+      ]}
+    >
+      <ActorHeader person={person} />
+      {person.problem && (
+        <div className={styles.failure}>
+          <TvDetailLoadFailure
+            section={SECTION.error}
+            text={t('mediaDetail.loadError')}
+            retryLabel={t('common.tryAgain')}
+            textWidth={700}
+            onRetry={() => {
+              chain.restoreSectionFocus(SECTION.header);
+              person.retry();
+            }}
+          />
+        </div>
+      )}
+      <ActorRows person={person} />
+    </TvDetailPageFrame>
+  );
+}
+
+function ActorHeader({ person }: { person: TvPerson }) {
+  const { t } = useTranslation();
+  const { close } = useRoute();
+  const { openCredit, openBiography } = useTvPersonLinks(person);
+  const { identity, featured, biography, titles } = person;
+  const mainButton = featured
+    ? {
+        label: t('tvV2.detail.watchTitle', { title: shortened(featured.title) }),
+        onPressed: () => openCredit(featured),
+      }
+    : person.isLoading
+      ? { label: t('tvV2.watch') }
+      : { label: t('catalog.back'), icon: 'back' as const, onPressed: () => close() };
+  const chips = [
+    ...(titles.length > 0 ? (['inPlaylist', 'all'] as const) : []).map((filter) => ({
+      label: t(`tvV2.detail.${filter}Count`, { count: person.countOf(filter) }),
+      selected: person.filter === filter,
+      onActivate: () => person.chooseFilter(filter),
+    })),
+    ...(biography.length > SHORT_BIOGRAPHY
+      ? [{ label: t('actorFilmography.biography'), selected: false, onActivate: openBiography }]
+      : []),
+  ];
+  return (
+    <TvPageHeader className={styles.header}>
+      <TvPersonAvatar name={identity.name} photoUrl={identity.photo} size={200} />
+      <div className={styles.about}>
+        <h1>{identity.name}</h1>
+        <TvMetaLine
+          parts={[
+            ...personMetaItems(t, person.profile),
+            titles.length > 0 ? t('tvV2.detail.titlesCount', { count: titles.length }) : null,
+          ]}
+        />
+        <TvClampedText text={biography} maxLines={2} fontSize={17} lineHeight={1.4} width={820} />
+        <TvFocusList section={SECTION.header} itemCount={1 + chips.length} className={styles.buttons}>
+          {(nodeAt) => (
+            <>
+              <TvButton primary autofocus icon="play" focusNode={nodeAt(0)} {...mainButton} />
+              {chips.map((chip, index) => (
+                <TvChoiceChip key={index} focusNode={nodeAt(index + 1)} {...chip} />
+              ))}
+            </>
+          )}
+        </TvFocusList>
+      </div>
+    </TvPageHeader>
+  );
+}
+
+const shortened = (title: string) =>
+  title.length > LONGEST_BUTTON_TITLE ? `${title.slice(0, LONGEST_BUTTON_TITLE - 1).trim()}…` : title;
+
+function ActorRows({ person }: { person: TvPerson }) {
+  const { t } = useTranslation();
+  const { openCredit, openMarathon, openSharedFilms } = useTvPersonLinks(person);
+  const { marathons, knownShown, timeline, allShown, frequentCollaborators: duos, isAtHome } = person;
+  const characters = distinctCharacters([...person.known, ...person.titles]);
+  return (
+    <>
+      {marathons.length > 0 && (
+        <TvTitledRail
+          section={SECTION.marathons}
+          title={t('actorFilmography.marathons')}
+          subtitle={t('tvV2.detail.marathonsSub')}
+          count={marathons.length}
+          tileWidth={420}
+          rowHeight={176}
+          tileBuilder={(index, focusNode) => (
+            <TvSagaCard
+              saga={marathons[index]!}
+              accent={groupAccent(index)}
+              inPlaylistCount={marathons[index]!.credits.filter(isAtHome).length}
+              focusNode={focusNode}
+              onActivate={() => openMarathon(index)}
+            />
+          )}
+        />
+      )}
+      {knownShown.length > 0 && (
+        <TvTitledRail
+          section={SECTION.known}
+          title={t('actorFilmography.mostKnown')}
+          count={knownShown.length}
+          tileWidth={132}
+          rowHeight={250}
+          tileBuilder={(index, focusNode) => {
+            const credit = knownShown[index]!;
+            return (
+              <TvPosterTile
+                imageUrl={credit.posterUrl}
+                title={credit.title}
+                subtitle={isAtHome(credit) ? credit.character : t('tvV2.detail.notInPlaylistShort')}
+                width={132}
+                height={198}
+                dimmed={!isAtHome(credit)}
+                focusNode={focusNode}
+                onActivate={() => openCredit(credit)}
+              />
+            );
+          }}
+        />
+      )}
+      {timeline.length > 0 && (
+        <TvTitledRail
+          section={SECTION.timeline}
+          title={t('actorFilmography.careerTimeline')}
+          subtitle={t('tvV2.detail.timelineSub')}
+          count={timeline.length}
+          tileWidth={124}
+          rowHeight={214}
+          spacing={0}
+          tileBuilder={(index, focusNode) => (
+            <TvCareerTimelineEntry
+              credit={timeline[index]!}
+              inPlaylist={isAtHome(timeline[index]!)}
+              isFirst={index === 0}
+              isLast={index === timeline.length - 1}
+              focusNode={focusNode}
+              onActivate={() => openCredit(timeline[index]!)}
+            />
+          )}
+        />
+      )}
+      {characters.length >= 2 && (
+        <TvTitledRail
+          section={SECTION.characters}
+          title={t('actorFilmography.characters')}
+          count={characters.length}
+          tileWidth={250}
+          rowHeight={84}
+          tileBuilder={(index, focusNode) => (
+            <TvCharacterCard
+              title={characters[index]!.character!.trim()}
+              subtitle={titleWithYear(characters[index]!, ' · ')}
+              focusNode={focusNode}
+              onActivate={() => openCredit(characters[index]!)}
+            />
+          )}
+        />
+      )}
+      {person.titles.length > 0 && (
+        <TvTitledRail
+          section={SECTION.all}
+          title={t('catalog.all')}
+          subtitle={String(allShown.length)}
+          above={
+            <TvFocusList
+              section={SECTION.filters}
+              itemCount={FILMOGRAPHY_FILTERS.length}
+              className={styles.filters}
+            >
+              {(nodeAt) =>
+                FILMOGRAPHY_FILTERS.map((filter, index) => (
+                  <TvChoiceChip
+                    key={filter}
+                    label={t(FILTER_LABELS[filter])}
+                    selected={filter === person.filter}
+                    focusNode={nodeAt(index)}
+                    onActivate={() => person.chooseFilter(filter)}
+                  />
+                ))
+              }
+            </TvFocusList>
+          }
+          count={allShown.length}
+          tileWidth={104}
+          rowHeight={160}
+          spacing={16}
+          tileBuilder={(index, focusNode) => (
+            <TvPosterTile
+              imageUrl={allShown[index]!.posterUrl}
+              title={allShown[index]!.title}
+              showTitle={false}
+              width={104}
+              height={156}
+              dimmed={!isAtHome(allShown[index]!)}
+              focusNode={focusNode}
+              onActivate={() => openCredit(allShown[index]!)}
+            />
+          )}
+        />
+      )}
+      {duos.length > 0 && (
+        <TvTitledRail
+          section={SECTION.duos}
+          title={t('actorFilmography.duos')}
+          subtitle={t('tvV2.detail.duosSub')}
+          count={duos.length}
+          tileWidth={280}
+          rowHeight={92}
+          tileBuilder={(index, focusNode) => (
+            <TvCollaboratorCard
+              collaborator={duos[index]!}
+              focusNode={focusNode}
+              onActivate={() => openSharedFilms(duos[index]!)}
+            />
+          )}
+        />
+      )}
+    </>
+  );
+}

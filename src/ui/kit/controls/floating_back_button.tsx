@@ -1,0 +1,26 @@
+import { useTranslation } from 'react-i18next';
+import { lightHaptic } from '../motion/haptics.ts';
+import { useRoute } from '../navigation/route_context.ts';
+import { IconButton } from './icon_button.tsx';
+
+/** Closes the page. It lies over the upper corner of its positioned parent. */
+export function FloatingBackButton() {
+  const { t } = useTranslation();
+  const { close } = useRoute();
+  const goBack = () => {
+    lightHaptic();
+    close();
+  };
+  return (
+    <div
+      style={{
+        position: 'absolute',
+        zIndex: 3,
+        top: 'calc(clamp(8px, 1.4vw, 20px) + var(--top-inset))',
+        insetInlineStart: 'clamp(12px, 2.2vw, 32px)',
+      }}
+    >
+      <IconButton filled glyph="back" label={t('common.back')} onPress={goBack} />
+    </div>
+  );
+}
