@@ -4,6 +4,7 @@ import {
   CalendarService,
   type CalendarServices,
   FoundReminderChecker,
+  openTvFollowScreen,
 } from '#features/agenda';
 import { showFavoritesScreen } from '#features/me';
 import type { LifeCycle } from '../life_cycle.ts';
@@ -44,7 +45,7 @@ export default {
     }),
   calendarLinks: () => ({
     openAddFavourites: (screen) => showFavoritesScreen(screen),
-    openTvTeamsSetup: async () => false,
+    openTvTeamsSetup: (screen) => openTvFollowScreen(screen).then(() => true),
   }),
 } satisfies Builders<CalendarServices>;
 

@@ -68,6 +68,7 @@ export {
   FollowPickerStep,
   openFollowPicker,
   openMatchDetailPage,
+  openTvFollowScreen,
   TvAgendaScreen,
 } from './sports/match_pages.ts';
 export type { MatchServices } from './sports/match_services.ts';

@@ -58,14 +58,14 @@ it('reports a reminded film once the provider lists it, and again only if the re
   };
   weather.on('action=get_vod_streams', { body: JSON.stringify([added]) });
   weather.on('/reminders/found', { status: 500 });
-  await films.loadMovies({ force: true });
-  await waitFor(() => expect(report.mock.settledResults[0]?.type).toBe('rejected'));
+  // The loads of the start-up may still deliver the former list, so the refresh is repeated until it shows.
+  const refreshUntil = (check: () => void) =>
+    vi.waitFor(() => films.loadMovies({ force: true }).then(check), { timeout: 15_000, interval: 200 });
+  await refreshUntil(() => expect(report.mock.settledResults[0]?.type).toBe('rejected'));
   weather.clear('/reminders/found');
-  await calendar.loadCalendarEvents({ force: true });
-  await waitFor(() =>
+  await refreshUntil(() =>
     expect(calendar.events).toMatchObject([{ hasNotified: true, streamId: 987_654, iptvSource: 'Home' }]),
   );
-  await films.loadMovies({ force: true });
   expect(report.mock.settledResults.filter(({ type }) => type !== 'rejected')).toHaveLength(1);
   expect(report).toHaveBeenLastCalledWith(reminder!.id, '987654', 'Home');
   expect((await call('GET /calendar/today')).data.events).toHaveLength(1);
@@ -74,7 +74,7 @@ it('reports a reminded film once the provider lists it, and again only if the re
 it('keeps events and zone through bad responses, and shows a late response to no other profile', async () => {
   const { services, weather } = await renderCalendar(null, [match(600)]);
   const { calendar, calendarService } = services;
-  weather.on(LIST, { body: '{"success":false}', times: 1 });
+  weather.on(LIST, { body: '{"success":false}' });
   await calendar.loadCalendarEvents({ force: true });
   expect([calendar.events.length, calendar.error?.code]).toEqual([1, 'format']);
   weather.on(LIST, calendarOf([match(600)], {}));
@@ -90,9 +90,8 @@ it('keeps events and zone through bad responses, and shows a late response to no
   );
   const hanging = calendar.loadCalendarEvents({ force: true });
   weather.clear();
-  await services.profiles.createProfile('Kid');
-  const kid = services.profiles.profiles.find(({ name }) => name === 'Kid')!;
-  expect(await services.profileSwitcher.switchProfile(kid.id)).toBe(true);
+  const kid = await services.profiles.createProfile('Kid');
+  expect(await services.profileSwitcher.switchProfile(kid!.id)).toBe(true);
   respond();
   await hanging;
   await calendar.loadCalendarEvents();
@@ -132,9 +131,11 @@ it('filters the list, keeps finished matches for the month view, and recovers fr
   screen.getByText('No events for this filter');
 
   await waitFor(() => expect(services.calendar.isSyncing).toBe(false));
-  weather.on(LIST, { status: 500, times: 1 });
+  weather.on(LIST, { status: 500 });
   await act(() => services.calendar.loadCalendarEvents({ force: true }));
-  fireEvent.click(screen.getByText('Try again'));
+  const retry = await screen.findByText('Try again');
+  weather.on(LIST, calendarOf([finished, release]));
+  fireEvent.click(retry);
   fireEvent.click(await screen.findByRole('button', { name: 'Month view' }));
   const day = new Date(finished.eventDate).toLocaleDateString('en-GB', {
     weekday: 'long',

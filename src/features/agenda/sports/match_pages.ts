@@ -12,3 +12,9 @@ export const showFollowConfirmSheet = lazyOpener(
 export const openMatchDetailPage = lazyOpener(
   async () => (await import('./match/match_detail_page.tsx')).openMatchDetailPage,
 );
+export const TvAgendaScreen = lazyPage(
+  async () => (await import('./tv/tv_agenda_screen.tsx')).TvAgendaScreen,
+);
+export const openTvFollowScreen = lazyOpener(
+  async () => (await import('./tv/tv_follow_screen.tsx')).openTvFollowScreen,
+);

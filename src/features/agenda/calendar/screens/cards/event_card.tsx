@@ -71,7 +71,9 @@ function CompactCentre({ event }: { event: CalendarEvent }) {
   const labels = useEventLabels();
   const score = scoreLine(event);
   const state = score && (isLiveNow(event) ? 'live' : isFinished(event) ? 'finished' : null);
-  const caption = state === 'live' ? labels.matchPeriodLabel(event) : t('common.fullTime');
+  // The status "LIVE" names no period and would repeat the tag above the score.
+  const period = event.metadata.matchStatus === 'LIVE' ? null : labels.matchPeriodLabel(event);
+  const caption = state === 'live' ? period : t('common.fullTime');
   return (
     <div className={styles.centre} data-state={state}>
       {state === 'live' && <em>{t('common.live')}</em>}

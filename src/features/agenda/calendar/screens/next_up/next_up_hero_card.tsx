@@ -33,7 +33,7 @@ export function NextUpHeroCard({
     <div className={styles.hero} style={{ '--event-accent': liveScore ? '#ff4444' : '#7b73ff' }}>
       <TvFocusCard
         {...focus}
-        shape="landscape"
+        shape="list"
         cornerRadius={24}
         focusScale={1.01}
         showRing
