@@ -69,7 +69,7 @@ export function scrollDown(view: Element, place: { top: number }, to: number, du
     place.top = from + (to - from) * share;
     return share;
   };
-  if (durationMs > 0 && document.documentElement.dataset.motion !== 'off')
+  if (durationMs > 0 && to !== from && document.documentElement.dataset.motion !== 'off')
     scroll(view, { x: 0, y: from }, { x: 0, y: to }, durationMs, ease);
   else {
     view.scrollTop = to;

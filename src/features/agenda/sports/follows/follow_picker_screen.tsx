@@ -68,7 +68,8 @@ export function FollowPickerStep({ initialQuery = '', wizard }: FollowPickerStep
       key: 'suggestions',
       title: (
         <>
-          {t('discovery.follow.forYou')} <span className={styles.remark}>· {t('discovery.follow.forYouSub')}</span>
+          {t('discovery.follow.forYou')}{' '}
+          <span className={styles.remark}>· {t('discovery.follow.forYouSub')}</span>
         </>
       ),
       tiles: view.suggestions.map((suggestion) => tileOfSuggestion(context, suggestion)),

@@ -14,7 +14,7 @@ interface TileProps {
 }
 
 /** About this many letters fit under the avatar. A longer single word is scaled down. */
-const LETTERS_PER_LINE = 11;
+const LETTERS_PER_LINE = 9;
 
 export function FollowEntityTile(props: TileProps) {
   const { isTvDevice } = useKit().device;

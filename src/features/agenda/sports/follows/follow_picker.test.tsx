@@ -1,0 +1,70 @@
+import { fireEvent, screen, waitFor } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { showFollowConfirmSheet } from './follow_confirm_sheet.tsx';
+import { FollowPickerStep } from './follow_picker_screen.tsx';
+
+const SLOW = { timeout: 20_000 };
+const LEAGUE = {
+  entityType: 'competition',
+  sport: 'football',
+  source: 'thesportsdb',
+  externalId: 'demo-c0',
+  name: 'Meridian League',
+};
+const tap = async (name: string | RegExp) =>
+  fireEvent.click((await screen.findAllByRole('button', { name }, SLOW))[0]!);
+
+it('follows a search result, takes back an alert that the backend refuses, and unfollows', async () => {
+  const { call, weather, services } = await renderSignedIn(<FollowPickerStep initialQuery=" meridian " />);
+  await tap('Meridian League');
+  const finalScore = await screen.findByRole('button', { name: /Final score/, pressed: false }, SLOW);
+  await screen.findByText(/ at \d\d:\d\d$/, {}, SLOW);
+
+  weather.on('/follows/', { method: 'PATCH', status: 500 });
+  fireEvent.click(finalScore);
+  expect(finalScore.getAttribute('aria-pressed')).toBe('true');
+  await screen.findByText('Something went wrong. Please try again.', {}, SLOW);
+  await waitFor(() => expect(finalScore.getAttribute('aria-pressed')).toBe('false'));
+  await waitFor(
+    () => expect(services.agendaStore.follows).toMatchObject([{ settings: { finalScore: false } }]),
+    SLOW,
+  );
+
+  await tap('Unfollow');
+  await screen.findByRole('button', { name: 'Meridian League', pressed: false }, SLOW);
+  expect((await call('GET /follows')).data.follows).toEqual([]);
+});
+
+it('reports a change whose request outlives the sheet', async () => {
+  const account = await openDemoAccount();
+  await account.call('POST /follows', LEAGUE);
+  const { services } = await renderSignedIn(null, {
+    account,
+    prepare: (s) => s.agendaStore.refreshFollows(),
+  });
+  const outcome = showFollowConfirmSheet(services, services.agendaStore.follows[0]!);
+  const alert = await screen.findByRole('button', { name: /15 minutes before/ }, SLOW);
+  fireEvent.click(alert);
+  fireEvent.click(screen.getByRole('button', { name: 'Done' }));
+  expect((await outcome)?.settings.alertBefore).toBeNull();
+});
+
+it('toggles picks without a sheet in a wizard, and offers a retry when the follows cannot be loaded', async () => {
+  const account = await openDemoAccount();
+  const wizard = { onFinish: vi.fn(), onSkip: vi.fn() };
+  await renderSignedIn(<FollowPickerStep wizard={wizard} />, {
+    account,
+    prepare: async () => account.weather.on('/follows', { status: 500 }),
+  });
+  const retry = await screen.findByRole('button', { name: 'Try again' }, SLOW);
+  account.weather.clear();
+  fireEvent.click(retry);
+
+  await tap('Benfica');
+  await tap('Finish');
+  expect(wizard.onFinish).toHaveBeenCalledOnce();
+  await tap('Benfica');
+  await screen.findByRole('button', { name: 'Continue without' }, SLOW);
+  expect((await account.call('GET /follows')).data.follows).toEqual([]);
+});

@@ -1,0 +1,72 @@
+import { act, fireEvent, screen, waitFor, within } from '@testing-library/react';
+import { afterEach, expect, it, vi } from 'vitest';
+import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { TvAgendaScreen } from './tv_agenda_screen.tsx';
+
+const SLOW = { timeout: 20_000 };
+const launch = { isTelevision: true };
+afterEach(() => void vi.useRealTimers());
+
+const agendaOf = (...matches: [home: string, startsAt: number, more?: object][]) => {
+  const events = matches.map(([home, startsAt, more]) => ({
+    id: home,
+    sport: 'football',
+    teams: { home, away: 'Visitors' },
+    startsAt: new Date(startsAt).toISOString(),
+    ...more,
+  }));
+  return { body: JSON.stringify({ success: true, data: { buckets: [{ key: 'later', events }] } }) };
+};
+const rowTitles = () =>
+  screen.getAllByRole('heading', { level: 3 }).map((title) => title.textContent.split(' ')[0]);
+
+it('moves no row on a refresh, and shows the new day after midnight', async () => {
+  const at = (hour: number) => new Date(2027, 2, 9, hour).getTime();
+  vi.useFakeTimers({
+    toFake: ['Date', 'setInterval', 'clearInterval'],
+    now: at(23) + 55 * 60_000,
+    shouldAdvanceTime: true,
+  });
+  const account = await openDemoAccount();
+  account.weather.on('/api/agenda', agendaOf(['Owls', at(34)], ['Larks', at(36)]));
+  const { services, weather } = await renderSignedIn(<TvAgendaScreen isActive />, { account, launch });
+  await screen.findByRole('region', { name: 'Tomorrow' }, SLOW);
+  await act(() => Promise.all([services.agendaStore.ensureAgenda(), services.calendar.loadCalendarEvents()]));
+
+  weather.on('/api/agenda', agendaOf(['Wrens', at(33)], ['Owls', at(37)], ['Larks', at(36)]));
+  await act(() => services.agendaStore.loadAgenda());
+  expect(rowTitles()).toEqual(['Owls', 'Larks']);
+  screen.getByText('13:00');
+
+  act(() => void vi.advanceTimersByTime(6 * 60_000));
+  within(screen.getByRole('region', { name: 'Today' })).getByText('Owls – Visitors');
+  expect(rowTitles()).toEqual(['Wrens', 'Larks', 'Owls']);
+});
+
+it('recovers from a failed load, and adds the titles of a calendar that answers later than the agenda', async () => {
+  const account = await openDemoAccount();
+  const { weather } = account;
+  weather.on('/api/agenda', { status: 500 });
+  let answerCalendar = () => {};
+  const calendarAnswer = new Promise<void>((resolve) => {
+    answerCalendar = resolve;
+  });
+  await renderSignedIn(<TvAgendaScreen isActive />, {
+    account,
+    launch,
+    async prepare({ calendar, calendarService }) {
+      await calendar.resetCalendarProvider();
+      const releaseDate = new Date(Date.now() + 3 * 86_400_000).toISOString().slice(0, 10);
+      await calendarService.postReminder({ tmdbId: 999_999, kind: 'movie', title: 'Skyline', releaseDate });
+      const fetchCalendar = calendarService.fetchCalendar.bind(calendarService);
+      calendarService.fetchCalendar = (signal) => calendarAnswer.then(() => fetchCalendar(signal));
+    },
+  });
+  const retry = await screen.findByText('Try again', {}, SLOW);
+  weather.on('/api/agenda', agendaOf(['Owls', Date.now()]));
+  fireEvent.click(retry);
+  expect(screen.queryByText('Try again')).toBeNull();
+  await screen.findByText('Owls – Visitors', {}, SLOW);
+  answerCalendar();
+  await waitFor(() => expect(rowTitles().sort()).toEqual(['Owls', 'Skyline']), SLOW);
+});

@@ -1,0 +1,13 @@
+import { useEffect, useState } from 'react';
+
+/** Moves rows into the right sections as time passes, for example at midnight. */
+export function useMinuteClock(isRunning: boolean) {
+  const [now, setNow] = useState(Date.now);
+  useEffect(() => {
+    if (!isRunning) return;
+    setNow(Date.now());
+    const timer = setInterval(() => setNow(Date.now()), 60_000);
+    return () => clearInterval(timer);
+  }, [isRunning]);
+  return now;
+}
