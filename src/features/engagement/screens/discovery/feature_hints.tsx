@@ -1,6 +1,7 @@
 import { AnimatePresence, motion } from 'motion/react';
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useKit } from '#kit/kit_services.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useEngagement } from '../../engagement_services.ts';
 import { type FeatureHintId, TV_HINT_MS } from '../../providers/feature_hints_provider.ts';
@@ -15,7 +16,10 @@ const LEAVE = { duration: 0.32, ease: [0.55, 0.055, 0.675, 0.19] } as const;
 export function FeatureHints() {
   const { featureHints } = useEngagement();
   const id = useNotifier(featureHints, (hints) => hints.current);
-  useEffect(() => featureHints.attachLayer(), [featureHints]);
+  const { navigator } = useKit();
+  const isDialogOpen = useNotifier(navigator, ({ current }) => current.style?.isOpaque === false);
+  // A hint that is asked for behind a dialog or sheet waits until that has closed.
+  useEffect(() => (isDialogOpen ? undefined : featureHints.attachLayer()), [featureHints, isDialogOpen]);
   return <AnimatePresence>{id && <FeatureHint key={id} id={id} />}</AnimatePresence>;
 }
 
@@ -23,6 +27,10 @@ function FeatureHint({ id }: { id: FeatureHintId }) {
   const { t } = useTranslation();
   const services = useEngagement();
   const feature = featureById(id);
+  const { navigator } = useKit();
+  // The hint steps aside for whatever is opened after it, so that it covers nobody's controls.
+  const [ownRoute] = useState(navigator.current.id);
+  const isCovered = useNotifier(navigator, ({ current }) => current.id > ownRoute);
   const dismiss = () => services.featureHints.dismissFeatureHint();
   const open = () => {
     dismiss();
@@ -33,6 +41,7 @@ function FeatureHint({ id }: { id: FeatureHintId }) {
       className={styles.hint}
       style={{ '--colour': feature.colour }}
       aria-label={t(`hints.${id}.title`)}
+      data-covered={isCovered || undefined}
       aria-live="polite"
       initial={{ opacity: 0, y: '15%' }}
       animate={{ opacity: 1, y: 0, transition: ENTER }}
