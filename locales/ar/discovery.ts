@@ -191,4 +191,8 @@ export default {
     whenTomorrow: 'غدًا في {{time}}',
     whenDay: '{{day}} في {{time}}',
   },
+  search: {
+    askAiRoulette: 'روليت المزاج',
+    quoted: '«{{query}}»',
+  },
 };

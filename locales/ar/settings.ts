@@ -199,4 +199,5 @@ export default {
   pushContentAlertsDesc: 'عند وصول فيلم أو حلقة تنتظرها',
   pushMatchAlerts: 'تنبيهات المباريات',
   pushMatchAlertsDesc: 'قبل مباريات الفرق التي تتابعها',
+  moodModeChatMode: 'رغبتك',
 };

@@ -180,6 +180,10 @@ const discovery = {
     whenTomorrow: 'tomorrow at {{time}}',
     whenDay: '{{day}} at {{time}}',
   },
+  search: {
+    askAiRoulette: 'Mood roulette',
+    quoted: '“{{query}}”',
+  },
 } as const;
 export default discovery;
 

@@ -179,6 +179,7 @@ const settings = {
   pushContentAlertsDesc: 'When a film or an episode that you wait for arrives',
   pushMatchAlerts: 'Match alerts',
   pushMatchAlertsDesc: 'Before the matches of the teams that you follow',
+  moodModeChatMode: 'Your wish',
 } as const;
 export default settings;
 

@@ -181,4 +181,8 @@ export default {
     whenTomorrow: 'mañana a las {{time}}',
     whenDay: '{{day}} a las {{time}}',
   },
+  search: {
+    askAiRoulette: 'Ruleta del ánimo',
+    quoted: '«{{query}}»',
+  },
 };

@@ -180,4 +180,5 @@ export default {
   pushContentAlertsDesc: 'Cuando llega una película o un episodio que esperas',
   pushMatchAlerts: 'Avisos de partidos',
   pushMatchAlertsDesc: 'Antes de los partidos de tus equipos',
+  moodModeChatMode: 'Tu deseo',
 };

@@ -183,4 +183,8 @@ export default {
     whenTomorrow: 'demain à {{time}}',
     whenDay: '{{day}} à {{time}}',
   },
+  search: {
+    askAiRoulette: 'Roulette des humeurs',
+    quoted: '« {{query}} »',
+  },
 };

@@ -180,4 +180,5 @@ export default {
   pushContentAlertsDesc: 'Quand un film ou un épisode attendu arrive',
   pushMatchAlerts: 'Alertes de match',
   pushMatchAlertsDesc: 'Avant les matchs des équipes suivies',
+  moodModeChatMode: 'Votre envie',
 };

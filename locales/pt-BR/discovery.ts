@@ -179,4 +179,8 @@ export default {
     whenTomorrow: 'amanhã às {{time}}',
     whenDay: '{{day}} às {{time}}',
   },
+  search: {
+    askAiRoulette: 'Roleta do humor',
+    quoted: '“{{query}}”',
+  },
 };

@@ -180,4 +180,5 @@ export default {
   pushContentAlertsDesc: 'Quando chega um filme ou episódio que você espera',
   pushMatchAlerts: 'Alertas de jogos',
   pushMatchAlertsDesc: 'Antes dos jogos dos times que você segue',
+  moodModeChatMode: 'Seu desejo',
 };

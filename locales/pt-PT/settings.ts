@@ -180,4 +180,5 @@ export default {
   pushContentAlertsDesc: 'Quando chega um filme ou episódio que aguarda',
   pushMatchAlerts: 'Alertas de jogos',
   pushMatchAlertsDesc: 'Antes dos jogos das equipas que segue',
+  moodModeChatMode: 'O seu desejo',
 };

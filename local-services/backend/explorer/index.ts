@@ -3,6 +3,7 @@ import type { SignedIn } from '../calls.ts';
 import { type FeedPart, feedRoutes } from './feed_routes.ts';
 import { itemRoutes } from './item_routes.ts';
 import { matchingRoutes } from './matching_routes.ts';
+import { moodRoutes } from './mood_routes.ts';
 import { peopleRoutes } from './people_routes.ts';
 import { platformRoutes } from './platform_routes.ts';
 import type { ExplorerParts } from './title_view.ts';
@@ -11,6 +12,7 @@ export const explorerRoutes = (parts: ExplorerParts, feedParts: readonly FeedPar
   new Hono<SignedIn>()
     .route('/', feedRoutes(parts, feedParts))
     .route('/', itemRoutes(parts))
+    .route('/', moodRoutes(parts))
     .route('/', peopleRoutes(parts))
     .route('/', platformRoutes(parts))
     .route('/', matchingRoutes(parts));

@@ -1,0 +1,156 @@
+import { Hono } from 'hono';
+import { answer, type SignedIn } from '../calls.ts';
+import { distinct, type Kind, type Summary, titleKey } from '../film_data/film_records.ts';
+import { type ExplorerParts, openTitleView } from './title_view.ts';
+
+/** TMDB's genre ids. */
+const [ACTION, ADVENTURE, ANIMATION, COMEDY, CRIME, DOCUMENTARY, DRAMA] = [28, 12, 16, 35, 80, 99, 18];
+const [FAMILY, FANTASY, HORROR, MYSTERY, ROMANCE, SCIENCE_FICTION, THRILLER] = [
+  10751, 14, 27, 9648, 10749, 878, 53,
+];
+/** Series have combined genres in place of these, and none for horror, romance or thrillers. */
+const SERIES_GENRES = new Map([
+  [ACTION, 10759],
+  [ADVENTURE, 10759],
+  [FANTASY, 10765],
+  [SCIENCE_FICTION, 10765],
+]);
+
+const MOODS = [
+  {
+    id: 'daydream',
+    label: 'Daydream',
+    emoji: '🌙',
+    gradientColors: ['#667EEA', '#764BA2'],
+    genres: [FANTASY, FAMILY, ANIMATION],
+  },
+  {
+    id: 'chills',
+    label: 'Chills',
+    emoji: '🧊',
+    gradientColors: ['#2193B0', '#141E30'],
+    genres: [HORROR, THRILLER, MYSTERY],
+  },
+  {
+    id: 'popcorn_night',
+    label: 'Popcorn night',
+    emoji: '🍿',
+    gradientColors: ['#F7971E', '#FFD200'],
+    genres: [COMEDY],
+  },
+  {
+    id: 'urban_chaos',
+    label: 'Urban chaos',
+    emoji: '🏙️',
+    gradientColors: ['#EB3349', '#F45C43'],
+    genres: [ACTION, CRIME],
+  },
+  {
+    id: 'golden_summer',
+    label: 'Golden summer',
+    emoji: '☀️',
+    gradientColors: ['#F2994A', '#F2C94C'],
+    genres: [ROMANCE],
+  },
+];
+/** Beginnings of words, without accents, in the application's languages. */
+const WISH_WORDS: [RegExp, number][] = [
+  [/\b(action|accion|acao|fight|epic|epiq)|أكشن|حركة/, ACTION],
+  [/\b(ad?ventur)|مغامر/, ADVENTURE],
+  [/\b(anim|cartoon|dessin|desenho|dibujo)|كرتون|رسوم/, ANIMATION],
+  [/\b(comed|funny|laugh|drole|rire|reir|rir\b|divertid|engracad)|كوميد|ضحك/, COMEDY],
+  [/\b(crim|polic|heist|gangster|mafia)|جريمة/, CRIME],
+  [/\b(document|true story)|وثائق/, DOCUMENTARY],
+  [/\b(dram|sad\b|cry\b|trist|pleur|llor|chorar)|دراما|حزين/, DRAMA],
+  [/\b(famil|kids?\b|child|enfant|nino|crianca)|عائل|أطفال/, FAMILY],
+  [/\b(fantas|magi)|سحر|فانتازيا/, FANTASY],
+  [/\b(horr|terror|scar|peur|frisson|miedo|medo)|رعب|مخيف/, HORROR],
+  [/\b(myster|mister|enquet|detect)|غموض/, MYSTERY],
+  [/\b(roman[ct]|love|amour|amor)|رومانس/, ROMANCE],
+  [/\b(sci-?fi|science|cienc|ficc|space|espac|robot|alien)|فضاء|خيال/, SCIENCE_FICTION],
+  [/\b(thrill|suspens)|إثارة|تشويق/, THRILLER],
+];
+/** The genres that a high level prefers and a low one avoids. */
+const LEVEL_GENRES = {
+  intensity: [ACTION, 10759, HORROR, THRILLER],
+  humor: [COMEDY, ANIMATION],
+  complexity: [MYSTERY, DRAMA, SCIENCE_FICTION, 10765],
+};
+
+const PICKS = 10;
+const MOST_REQUESTS = 10;
+const WINDOW_MS = 60_000;
+
+const fold = (text: string) =>
+  text
+    .toLowerCase()
+    .normalize('NFD')
+    .replace(/[\u0300-\u036f]/g, '')
+    .normalize();
+
+/** Picks titles by genre, rating and the words of a wish. No language model is involved. */
+export function moodRoutes(parts: ExplorerParts) {
+  /** By account: when it asked, and what it has been shown since its last first request. */
+  const sessions = new Map<string, { times: number[]; shown: Set<string> }>();
+  return new Hono<SignedIn>()
+    .get('/explorer/moods', (context) =>
+      answer(context, { moods: MOODS.map(({ genres: _, ...mood }) => mood) }),
+    )
+    .get('/explorer/mood-pick', async (context) => {
+      const query = context.req.query();
+      const session = sessions.get(context.var.household.accountId) ?? { times: [], shown: new Set() };
+      sessions.set(context.var.household.accountId, session);
+      session.times = session.times.filter((time) => time > Date.now() - WINDOW_MS);
+      if (session.times.length >= MOST_REQUESTS) {
+        const retryAfter = Math.ceil((session.times[0]! + WINDOW_MS - Date.now()) / 1000);
+        return context.json({ success: false, message: 'Too many requests', retryAfter }, 429);
+      }
+      session.times.push(Date.now());
+
+      const view = await openTitleView(context, parts);
+      const wish = fold(query.prompt ?? '');
+      const wished = WISH_WORDS.filter(([words]) => words.test(wish)).map(([, genre]) => genre);
+      const genres = wished.length > 0 ? wished : (MOODS.find(({ id }) => id === query.mood)?.genres ?? []);
+      const genresOf = (kind: Kind) =>
+        genres.map((genre) => (kind === 'tv' && SERIES_GENRES.get(genre)) || genre);
+      const kinds: Kind[] = /\bseries?\b|مسلسل/.test(wish)
+        ? ['tv']
+        : /\b(film|movie|pelicul)|فيلم/.test(wish)
+          ? ['movie']
+          : ['movie', 'tv'];
+      const lists = kinds.map((kind) =>
+        view.films.discover(
+          kind,
+          { 'vote_count.gte': '100', ...(genres.length > 0 && { with_genres: genresOf(kind).join('|') }) },
+          3,
+        ),
+      );
+      const words = wish.match(/\p{L}{5,}/gu) ?? [];
+      const scoreOf = (title: Summary) => {
+        const text = fold(`${title.title} ${title.overview ?? ''}`);
+        const has = (ids: number[]) => ids.filter((id) => title.genreIds.includes(id)).length;
+        const levels = Object.entries(LEVEL_GENRES).map(([level, ids]) =>
+          has(ids) ? 4 * (Number(query[level] ?? 0.5) - 0.5) || 0 : 0,
+        );
+        const fit = 2 * has(genresOf(title.kind)) + 3 * words.filter((word) => text.includes(word)).length;
+        return (
+          (title.rating ?? 0) +
+          fit +
+          levels.reduce((sum, level) => sum + level) +
+          Number(view.isAvailable(title))
+        );
+      };
+      const ranked = distinct((await Promise.all(lists)).flat())
+        .map((title) => ({ title, score: scoreOf(title) }))
+        .sort((a, b) => b.score - a.score)
+        .map(({ title }) => title);
+
+      const isNew = (title: Summary) => !session.shown.has(titleKey(title));
+      if (query.reroll !== 'true' || !ranked.some(isNew)) session.shown.clear();
+      const picks = ranked.filter(isNew).slice(0, PICKS);
+      for (const pick of picks) session.shown.add(titleKey(pick));
+      return answer(context, {
+        items: picks.map((pick) => ({ ...view.card(pick), genres: pick.genreIds.map(String) })),
+      });
+    });
+}

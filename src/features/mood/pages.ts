@@ -1,0 +1,8 @@
+import { lazyOpener, lazyPage } from '#kit/navigation/lazy_page.tsx';
+
+export const openMoodResults = lazyOpener(
+  async () => (await import('./screens/phone/mood_results_screen.tsx')).openMoodResults,
+);
+export const TvMoodPrompt = lazyPage(
+  async () => (await import('./screens/tv/tv_mood_prompt.tsx')).TvMoodPrompt,
+);

@@ -1,0 +1,130 @@
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
+import { pause, waitAtMost } from '#core/wait_at_most.ts';
+import type { MoodContext } from '../mood_services.ts';
+import { getMoodPick, type MoodPickItem, type MoodRequest, RateLimited } from '../services/mood_pick.ts';
+import { findTitleShortcut, looksLikeTitle } from '../services/title_shortcut.ts';
+
+export type MoodState =
+  | { readonly kind: 'loading'; readonly isAnswered: boolean }
+  | { readonly kind: 'ready' | 'empty' | 'error' }
+  | { readonly kind: 'rateLimited'; readonly seconds: number };
+
+const INDEX_WAIT_MS = 2000;
+/** The phone shows its progress bar full for this long. */
+const FULL_BAR_MS = 400;
+const REROLL_LOCK_MS = 2000;
+
+export const mediaTypeOf = ({ kind }: MoodPickItem) => (kind === 'series' ? 'SERIES' : 'MOVIE');
+
+/** The picks for one wish, for the result screens of both layouts. */
+export class MoodPicks extends ChangeNotifier {
+  #state: MoodState = { kind: 'loading', isAnswered: false };
+  #picks: readonly MoodPickItem[] = [];
+  #playlistMatch: MoodPickItem | null = null;
+  #countdown: ReturnType<typeof setTimeout> | undefined;
+  #lastRerollAt = Number.NEGATIVE_INFINITY;
+
+  constructor(
+    private readonly context: MoodContext,
+    private readonly request: MoodRequest,
+    private readonly surface: 'phone' | 'tv',
+  ) {
+    super();
+  }
+
+  get state() {
+    return this.#state;
+  }
+  /** Those of the last response that had any. */
+  get picks() {
+    return this.#picks;
+  }
+  /** The playlist's own title that the wish names. */
+  get playlistMatch() {
+    return this.#playlistMatch;
+  }
+
+  start() {
+    this.context.featureUsage.markFeatureUsed('moodRoulette');
+    return Promise.all([this.#findPlaylistMatch(), this.#load(false)]);
+  }
+
+  /** With `isLocking`, further presses are ignored for two seconds. */
+  async reroll({ isLocking = false } = {}) {
+    if (this.#state.kind === 'loading' || (isLocking && Date.now() - this.#lastRerollAt < REROLL_LOCK_MS))
+      return;
+    if (isLocking) this.#lastRerollAt = Date.now();
+    await this.#load(true);
+  }
+
+  override dispose() {
+    clearTimeout(this.#countdown);
+    super.dispose();
+  }
+
+  async #findPlaylistMatch() {
+    const { films, series } = this.context;
+    const wish = this.request.prompt ?? '';
+    if (!looksLikeTitle(wish)) return;
+    const find = () => {
+      this.#playlistMatch = findTitleShortcut(this.context, wish);
+      this.notifyListeners();
+    };
+    find();
+    if (this.#playlistMatch) return;
+    await Promise.all([films.ensureMovieSearchPool(), series.ensureSeriesSearchPool()]).catch(
+      ignoreExpectedFailure,
+    );
+    // A late match must not move what the television has focused.
+    if (!this.isDisposed && (this.surface === 'phone' || this.#picks.length === 0)) find();
+  }
+
+  async #load(reroll: boolean) {
+    const { http, catalogMatcher, interactions } = this.context;
+    clearTimeout(this.#countdown);
+    this.#show({ kind: 'loading', isAnswered: false });
+    const picks = await getMoodPick(http, this.request, reroll).catch(toFailure);
+    if (this.isDisposed) return;
+    if (!Array.isArray(picks) || !picks[0]) {
+      // The television keeps what it shows.
+      if (this.surface === 'tv' && (this.#picks.length > 0 || this.#playlistMatch))
+        this.#show({ kind: 'ready' });
+      else if (picks instanceof RateLimited) this.#countDown(picks.retryAfter);
+      else this.#show({ kind: Array.isArray(picks) ? 'empty' : 'error' });
+      return;
+    }
+
+    this.#show({ kind: 'loading', isAnswered: true });
+    const warming = catalogMatcher.warmTitleIndex(picks.map(({ title }) => title));
+    // The television sorts the picks by availability, so it needs the index before it shows them.
+    await (this.surface === 'tv' ? waitAtMost(INDEX_WAIT_MS, warming, undefined) : pause(FULL_BAR_MS));
+    if (this.isDisposed) return;
+    this.#picks = picks;
+    this.#show({ kind: 'ready' });
+    interactions.trackInteraction({
+      tmdbId: picks[0].tmdbId,
+      interactionType: 'MOOD_PICK',
+      mediaType: mediaTypeOf(picks[0]),
+      metadata: {
+        mood: this.request.mood,
+        reroll,
+        count: picks.length,
+        ...(this.surface === 'tv' && { surface: 'tv_v2' }),
+      },
+    });
+  }
+
+  #countDown(seconds: number) {
+    this.#show({ kind: 'rateLimited', seconds });
+    this.#countdown = setTimeout(
+      () => (seconds > 1 ? this.#countDown(seconds - 1) : void this.#load(false)),
+      1000,
+    );
+  }
+
+  #show(state: MoodState) {
+    this.#state = state;
+    this.notifyListeners();
+  }
+}

@@ -1,0 +1,35 @@
+import { useEffect, useState } from 'react';
+import type { CatalogueServices } from '#features/catalogue';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { useMood } from '../mood_services.ts';
+import { MoodPicks } from '../providers/mood_picks.ts';
+import type { MoodPickItem, MoodRequest } from '../services/mood_pick.ts';
+
+/** Asks once, for the request that the screen was opened with. */
+export function useMoodPicks(request: MoodRequest, surface: 'phone' | 'tv') {
+  const context = useMood();
+  const [provider] = useState(() => new MoodPicks(context, request, surface));
+  useEffect(() => {
+    void provider.start();
+    return () => provider.dispose();
+  }, [provider]);
+  return {
+    provider,
+    state: useNotifier(provider, (picks) => picks.state),
+    picks: useNotifier(provider, (picks) => picks.picks),
+    playlistMatch: useNotifier(provider, (picks) => picks.playlistMatch),
+    open: (pick: MoodPickItem) => void context.titleLinks.open('title', pick),
+  };
+}
+
+export const isInPlaylistPick = (
+  matcher: CatalogueServices['catalogMatcher'],
+  { isAvailableInPlaylist, kind, title, tmdbId, year }: MoodPickItem,
+) =>
+  matcher.isInActivePlaylist({
+    knownAvailable: isAvailableInPlaylist,
+    kind,
+    title,
+    tmdbId,
+    year: year ?? null,
+  });

@@ -1,0 +1,78 @@
+import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import { BackendRefusal, readData, readEnvelope } from '#core/net/response_envelope.ts';
+import { titleKindOf } from '#features/metadata';
+import { Failure } from '#platform/contract.ts';
+import { isObject, objectsOf, textOf, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
+
+export interface MoodRequest {
+  /** A mood's id, or "free_text" for a typed wish. */
+  readonly mood: string;
+  /** The wish or the mood's label, as the header shows it. */
+  readonly displayText: string;
+  readonly prompt?: string | undefined;
+  /** Each from 0 to 1. */
+  readonly intensity: number;
+  readonly humor: number;
+  readonly complexity: number;
+}
+export type MoodPickItem = ReturnType<typeof readMoodPickItem>;
+
+const TIMEOUT_MS = 30_000;
+const USUAL_WAIT_SECONDS = 60;
+
+export const freeTextRequest = (wish: string): MoodRequest => ({
+  mood: 'free_text',
+  displayText: wish,
+  prompt: wish,
+  intensity: 0.5,
+  humor: 0.5,
+  complexity: 0.5,
+});
+
+export class RateLimited extends BackendRefusal {
+  constructor(readonly retryAfter: number) {
+    super(429, 'RATE_LIMITED', null, null);
+  }
+}
+
+export async function getMoodPick(
+  http: Pick<AuthHttpClient, 'sendAuthorized'>,
+  request: MoodRequest,
+  reroll: boolean,
+) {
+  const prompt = request.prompt?.trim();
+  const query = new URLSearchParams({
+    mood: request.mood,
+    intensity: request.intensity.toFixed(1),
+    humor: request.humor.toFixed(1),
+    complexity: request.complexity.toFixed(1),
+    ...(reroll && { reroll: 'true' }),
+    ...(prompt && { prompt }),
+  });
+  const response = await http.sendAuthorized(`/explorer/mood-pick?${query}`, { timeoutMs: TIMEOUT_MS });
+  if (response.status === 429) {
+    const { retryAfter } = readEnvelope(response);
+    throw new RateLimited(
+      Number.isSafeInteger(retryAfter) && Number(retryAfter) >= 0 ? Number(retryAfter) : USUAL_WAIT_SECONDS,
+    );
+  }
+  const data = readData(response);
+  if (!isObject(data)) throw new Failure('format');
+  return objectsOf(data.items).map(readMoodPickItem);
+}
+
+const readMoodPickItem = (row: Record<string, unknown>) => ({
+  /** 0 when the pick has none. */
+  tmdbId: wholeNumberOf(row.tmdbId) ?? 0,
+  kind: titleKindOf(textOf(row.type)) ?? 'movie',
+  title: textOf(row.title) ?? '',
+  year: wholeNumberOf(row.year) ?? undefined,
+  posterUrl: textOf(row.imageUrl) || undefined,
+  backdropUrl: textOf(row.backdropUrl) || undefined,
+  rating: typeof row.rating === 'number' ? row.rating : undefined,
+  overview: textOf(row.overview) || undefined,
+  genres: Array.isArray(row.genres) ? row.genres.map(String) : [],
+  isAvailableInPlaylist: row.isAvailableInPlaylist === true,
+  playlistItemId: wholeNumberOf(row.streamId) ?? undefined,
+  playlistId: textOf(row.playlistId) || undefined,
+});

@@ -1,0 +1,47 @@
+import { type CatalogueServices, idOfTitle, isSeriesItem, nameOfTitle } from '#features/catalogue';
+import { titleMatchKey } from '#text/title_keys.ts';
+import type { MoodPickItem } from './mood_pick.ts';
+
+const MOST_WORDS = 4;
+const SHORTEST_KEY = 6;
+/** Keys are costly, so only this many names that contain the wish's first word get one. */
+const MOST_CANDIDATES = 300;
+
+export const looksLikeTitle = (text: string) =>
+  text.trim().split(/\s+/).length <= MOST_WORDS && titleMatchKey(text).length >= SHORTEST_KEY;
+
+/** The playlist's film or series whose title is the wish, or begins with its words. */
+export function findTitleShortcut(
+  { films, series, catalogMatcher }: Pick<CatalogueServices, 'films' | 'series' | 'catalogMatcher'>,
+  wish: string,
+): MoodPickItem | null {
+  if (!looksLikeTitle(wish)) return null;
+  const key = titleMatchKey(wish);
+  const query = { title: wish, computeKeyNow: true };
+  const firstWord = new RegExp(/[\p{L}\p{N}]+/u.exec(wish)?.[0] ?? '', 'i');
+  const findByBeginning = <Title extends { name: string }>(titles: readonly Title[]) =>
+    titles
+      .filter(({ name }) => firstWord.test(name))
+      .slice(0, MOST_CANDIDATES)
+      .find(({ name }) => `${titleMatchKey(name)} `.startsWith(`${key} `));
+  const title =
+    catalogMatcher.matchMovie(query) ??
+    catalogMatcher.matchSeries(query) ??
+    findByBeginning(films.visibleMovies()) ??
+    findByBeginning(series.visibleSeries());
+  if (!title || idOfTitle(title) <= 0) return null;
+  return {
+    tmdbId: title.tmdbId ?? 0,
+    kind: isSeriesItem(title) ? 'series' : 'movie',
+    title: nameOfTitle(title),
+    year: undefined,
+    posterUrl: (isSeriesItem(title) ? title.cover : title.logo) ?? undefined,
+    backdropUrl: title.backdropUrl ?? undefined,
+    rating: undefined,
+    overview: undefined,
+    genres: [],
+    isAvailableInPlaylist: true,
+    playlistItemId: idOfTitle(title),
+    playlistId: undefined,
+  };
+}
