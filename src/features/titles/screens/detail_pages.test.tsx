@@ -169,6 +169,25 @@ it('offers a reminder for a title that the playlist lacks, remembers it, and sha
   await until(() => expect(screen.queryByText('Reminder on')).toBeNull());
   open(linkTo(MISSING));
   await button('We will tell you when it arrives');
+
+  const { routes } = services.navigator;
+  const similar = within(await screen.findByRole('region', { name: 'You may also like' }, PATIENT));
+  fireEvent.click((await similar.findAllByRole('button', {}, PATIENT))[0]!);
+  expect(services.navigator.routes).toHaveLength(routes.length);
+  expect(services.navigator.current).not.toBe(routes.at(-1));
+});
+
+it('plays a film for which the backend has an address but no stream id', async () => {
+  const app = await openApp();
+  app.forgetCatalogue();
+  const item = { tmdbId: FILM.tmdbId, title: FILM.names.en, isAvailableInPlaylist: true };
+  const respond = (place: string, data: object) =>
+    app.weather.on(place, { body: JSON.stringify({ success: true, data }) });
+  respond('/explorer/tmdb-item/', { item });
+  respond('/versions', { versions: [] });
+  app.open(linkTo(FILM, { playlistId: app.services.playlists.activePlaylist!.id }));
+  await tap('Watch now');
+  expect(await app.watch()).toBe('1.mp4');
 });
 
 it.each([

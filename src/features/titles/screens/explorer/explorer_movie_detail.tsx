@@ -22,9 +22,13 @@ function MoviePage({ opened, switchMovie }: { opened: VodMovie; switchMovie: (mo
   const { films } = useTitles();
   const title = useMovieDetail(opened);
   const { tmdbId } = title.movie;
+  const fromTmdb = useSimilarItems('movie', tmdbId, opened.streamId);
   const similar = mergeRelatedTitles<SimilarTitle>({
-    first: useCollectionItems(tmdbId),
-    fill: useSimilarItems('movie', tmdbId, opened.streamId),
+    // TMDB's record is preferred, because providers often serve dead posters.
+    first: useCollectionItems(tmdbId).map(
+      (part) => fromTmdb.find((item) => item.tmdbId === part.tmdbId) ?? part,
+    ),
+    fill: fromTmdb,
     keyOf: (item) => item.tmdbId ?? item.id,
   });
   const showInPlace = (id: number) => {

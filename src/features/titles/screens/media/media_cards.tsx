@@ -54,6 +54,7 @@ export function FormatsCard({ page: { state, selectMediaSource } }: { page: Tmdb
               const { playlistId, streamId, quality, name } = source;
               const isSelected =
                 streamId === selectedSource?.streamId && playlistId === selectedSource.playlistId;
+              const twins = sources.filter((other) => other.quality === quality);
               return (
                 <button
                   key={`${playlistId} ${streamId}`}
@@ -64,7 +65,7 @@ export function FormatsCard({ page: { state, selectMediaSource } }: { page: Tmdb
                   onClick={() => void selectMediaSource(source)}
                 >
                   <AppIcon glyph={isSelected ? 'checkCircle' : qualityIcon(quality)} size={18} />
-                  <bdi>{quality}</bdi>
+                  <bdi>{twins.length > 1 ? `${quality} · ${twins.indexOf(source) + 1}` : quality}</bdi>
                 </button>
               );
             })}
