@@ -2,6 +2,8 @@ export default {
   explorer: {
     inPlaylistDot: 'في قائمتك',
     otherChannels: 'قنوات أخرى',
+    withYourActors: 'مع ممثليك المفضلين',
+    withActorLine: 'مع {{actor}}',
   },
   sport: {
     football: 'كرة القدم',
@@ -194,5 +196,12 @@ export default {
   search: {
     askAiRoulette: 'روليت المزاج',
     quoted: '«{{query}}»',
+  },
+  reason: {
+    actor: 'مع {{actor}}',
+    genreDecade: '{{genre}} من عقد {{decade}}',
+    genre: 'لأنك تحب {{genre}}',
+    decade: 'من عقد {{decade}}',
+    popular: 'رائج الآن',
   },
 };

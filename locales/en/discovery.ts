@@ -2,6 +2,8 @@ const discovery = {
   explorer: {
     inPlaylistDot: 'In your playlist',
     otherChannels: 'Other channels',
+    withYourActors: 'With your favourite actors',
+    withActorLine: 'With {{actor}}',
   },
   sport: {
     football: 'Football',
@@ -183,6 +185,13 @@ const discovery = {
   search: {
     askAiRoulette: 'Mood roulette',
     quoted: '“{{query}}”',
+  },
+  reason: {
+    actor: 'With {{actor}}',
+    genreDecade: '{{genre}} from the {{decade}}s',
+    genre: 'Because you like {{genre}}',
+    decade: 'From the {{decade}}s',
+    popular: 'Popular right now',
   },
 } as const;
 export default discovery;

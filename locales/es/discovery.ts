@@ -2,6 +2,8 @@ export default {
   explorer: {
     inPlaylistDot: 'En tu lista',
     otherChannels: 'Otros canales',
+    withYourActors: 'Con tus actores favoritos',
+    withActorLine: 'Con {{actor}}',
   },
   sport: {
     football: 'Fútbol',
@@ -184,5 +186,12 @@ export default {
   search: {
     askAiRoulette: 'Ruleta del ánimo',
     quoted: '«{{query}}»',
+  },
+  reason: {
+    actor: 'Con {{actor}}',
+    genreDecade: '{{genre}} de los años {{decade}}',
+    genre: 'Porque te gusta: {{genre}}',
+    decade: 'De los años {{decade}}',
+    popular: 'Popular ahora',
   },
 };

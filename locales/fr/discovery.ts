@@ -2,6 +2,8 @@ export default {
   explorer: {
     inPlaylistDot: 'Dans votre playlist',
     otherChannels: 'Autres chaînes',
+    withYourActors: 'Avec vos acteurs préférés',
+    withActorLine: 'Avec {{actor}}',
   },
   sport: {
     football: 'Football',
@@ -186,5 +188,12 @@ export default {
   search: {
     askAiRoulette: 'Roulette des humeurs',
     quoted: '« {{query}} »',
+  },
+  reason: {
+    actor: 'Avec {{actor}}',
+    genreDecade: '{{genre}} des années {{decade}}',
+    genre: 'Parce que vous aimez : {{genre}}',
+    decade: 'Des années {{decade}}',
+    popular: 'Populaire en ce moment',
   },
 };

@@ -1,3 +1,6 @@
 export default {
   genericError: 'Une erreur est survenue. Veuillez réessayer.',
+  sessionExpired: 'Votre session a expiré. Veuillez vous reconnecter.',
+  serverTimeout: 'Le serveur met trop de temps à répondre.',
+  connectionRefused: 'Le serveur est injoignable. Vérifiez votre connexion.',
 };

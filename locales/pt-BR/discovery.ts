@@ -2,6 +2,8 @@ export default {
   explorer: {
     inPlaylistDot: 'Na sua playlist',
     otherChannels: 'Outros canais',
+    withYourActors: 'Com seus atores favoritos',
+    withActorLine: 'Com {{actor}}',
   },
   sport: {
     football: 'Futebol',
@@ -182,5 +184,12 @@ export default {
   search: {
     askAiRoulette: 'Roleta do humor',
     quoted: '“{{query}}”',
+  },
+  reason: {
+    actor: 'Com {{actor}}',
+    genreDecade: '{{genre}} dos anos {{decade}}',
+    genre: 'Porque você gosta de {{genre}}',
+    decade: 'Dos anos {{decade}}',
+    popular: 'Popular agora',
   },
 };

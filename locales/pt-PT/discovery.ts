@@ -2,6 +2,8 @@ export default {
   explorer: {
     inPlaylistDot: 'Na sua lista',
     otherChannels: 'Outros canais',
+    withYourActors: 'Com os seus atores favoritos',
+    withActorLine: 'Com {{actor}}',
   },
   sport: {
     football: 'Futebol',
@@ -184,5 +186,12 @@ export default {
   search: {
     askAiRoulette: 'Roleta do humor',
     quoted: '«{{query}}»',
+  },
+  reason: {
+    actor: 'Com {{actor}}',
+    genreDecade: '{{genre}} dos anos {{decade}}',
+    genre: 'Porque gosta de {{genre}}',
+    decade: 'Dos anos {{decade}}',
+    popular: 'Popular agora',
   },
 };

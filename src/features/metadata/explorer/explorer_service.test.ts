@@ -123,9 +123,11 @@ it('stores only a full feed, and only for the viewer who asked for it', async ()
   expect(onDeviceEpgRequest.mock.calls).toEqual([[data.deviceEpg]]);
 
   await explorer.fetchExplorerAll();
-  expect(writeSnapshot.mock.calls).toEqual([[data, 'ann|main|en']]);
+  expect(writeSnapshot.mock.calls).toEqual([[data, 'ann|main|en|other']]);
   expect(await explorer.readExplorerCache()).toMatchObject({ hero: { title: 'Hero' }, tonight: [] });
   viewer.profileId = 'child';
+  expect(await explorer.readExplorerCache()).toBeNull();
+  Object.assign(viewer, { profileId: 'main', playlistId: 'third' });
   expect(await explorer.readExplorerCache()).toBeNull();
 });
 

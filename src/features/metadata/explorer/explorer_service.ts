@@ -36,6 +36,7 @@ import {
 const FEED_ATTEMPTS = 4;
 const FEED_RETRY_MS = 2000;
 const RETRIED_FAILURES: readonly FailureCode[] = ['refused', 'reset', 'unreachable', 'dns', 'socket'];
+const RAIL_TIMEOUT_MS = 15_000;
 const CARD_ART_RETRY_MS = 300_000;
 const MOST_FILMOGRAPHIES = 40;
 const log = createLog('Explorer');
@@ -89,6 +90,11 @@ export class ExplorerService {
     return [userId ?? '-', profileId ?? '-', language].join('|');
   }
 
+  /** The same for the feed, whose availability marks and channels also depend on the playlist. */
+  feedScopeKey() {
+    return `${this.cacheScopeKey()}|${this.options.viewer().playlistId ?? '-'}`;
+  }
+
   /** Throws; a `BackendRefusal` with status 401 means that the session has expired. A full feed is also cached. */
   async fetchExplorerAll({
     cacheOnly = false,
@@ -100,6 +106,7 @@ export class ExplorerService {
     signal?: AbortSignal;
   } = {}): Promise<ExplorerFeed> {
     const isSameViewer = this.#watchViewer();
+    const scope = this.feedScopeKey();
     const options = {
       headers: {
         ...(cacheOnly && { 'x-cache-only': 'true' }),
@@ -113,7 +120,7 @@ export class ExplorerService {
         const data = await this.api.get('/explorer/all', options);
         if (isSameViewer()) {
           this.#passOnDeviceEpgRequest(data);
-          if (!cacheOnly) this.#storeFeed(data);
+          if (!cacheOnly) this.#storeFeed(data, scope);
         }
         return parseExplorerFeed(data, this.options);
       } catch (error) {
@@ -128,7 +135,7 @@ export class ExplorerService {
   /** The viewer's last full feed, without its live parts. */
   async readExplorerCache({ acceptExpired = false } = {}) {
     const copy = await this.options.cache.getCached(cacheKey('explorer'), { ignoreExpiry: acceptExpired });
-    const isUsable = isObject(copy) && copy.scope === this.cacheScopeKey();
+    const isUsable = isObject(copy) && copy.scope === this.feedScopeKey();
     return isUsable && isObject(copy.data) ? parseExplorerFeed(copy.data, this.options) : null;
   }
 
@@ -298,8 +305,8 @@ export class ExplorerService {
     return response?.status === 200 && readEnvelope(response).success === true;
   }
 
-  async #getOrEmpty(path: string, timeoutMs?: number): Promise<Row> {
-    return (await orNull(() => this.api.get(path, timeoutMs ? { timeoutMs } : {}))) ?? {};
+  async #getOrEmpty(path: string, timeoutMs = RAIL_TIMEOUT_MS): Promise<Row> {
+    return (await orNull(() => this.api.get(path, { timeoutMs }))) ?? {};
   }
 
   #readItem(data: Row) {
@@ -320,8 +327,7 @@ export class ExplorerService {
     if (isObject(request)) this.options.onDeviceEpgRequest?.(request);
   }
 
-  #storeFeed(data: Row) {
-    const scope = this.cacheScopeKey();
+  #storeFeed(data: Row, scope: string) {
     const { hero, heroes, trending, lists, favoriteActors, forYou } = data;
     const copy = { scope, data: { hero, heroes, trending, lists, favoriteActors, forYou } };
     void this.options.cache.setCached(cacheKey('explorer'), copy, 'explorer').catch(ignoreExpectedFailure);

@@ -1,0 +1,6 @@
+export default {
+  discoveryTitle: 'Prueba un canal',
+  discoverySubtitle: 'Mira cómo funciona el reproductor antes de añadir tu lista.',
+  badge: 'DEMO',
+  addYourSource: 'Añadir tu propia lista',
+};

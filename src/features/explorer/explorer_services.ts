@@ -1,0 +1,18 @@
+import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { Destinations } from '#core/services/destinations.ts';
+import type { TitleLinks } from '#core/services/title_links.ts';
+import { servicesHook } from '#kit/services_context.ts';
+import type { ExplorerFeedProvider } from './providers/explorer_feed_provider.ts';
+import type { ExplorerSnapshot } from './services/explorer_snapshot.ts';
+
+export interface ExplorerServices {
+  readonly explorerFeed: ExplorerFeedProvider;
+  readonly explorerSnapshot: ExplorerSnapshot;
+}
+export const useExplorer = servicesHook<
+  ExplorerServices & {
+    readonly http: AuthHttpClient;
+    readonly titleLinks: TitleLinks;
+    readonly destinations: Destinations;
+  }
+>();

@@ -1,0 +1,402 @@
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { errorCodeOf } from '#core/net/failure_messages.ts';
+import { BackendRefusal } from '#core/net/response_envelope.ts';
+import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
+import { pause } from '#core/wait_at_most.ts';
+import type { CatalogueServices } from '#features/catalogue';
+import {
+  type ExplorerFeed,
+  type MetadataServices,
+  parseExplorerFeed,
+  type ReaderContext,
+} from '#features/metadata';
+import type { PlaylistProvider } from '#features/playlists';
+import type { ClientMatchReporter } from '../services/client_matches.ts';
+import type { ExplorerSnapshot } from '../services/explorer_snapshot.ts';
+import type { NewEpisodeWatcher } from '../services/new_episode_watcher.ts';
+import {
+  collectMatchCandidates,
+  hasContent,
+  hasTitles,
+  listedItems,
+  refreshAvailability,
+  type SecondaryRails,
+  withoutPersonalizedLists,
+  withoutPlaylistFacts,
+} from './feed_content.ts';
+
+export type ExplorerState = 'initial' | 'loading' | 'ready' | 'error';
+/** Apart from "noPlaylist", these are keys of the `explorerErrors` texts. */
+export type ExplorerError =
+  'noPlaylist' | 'sessionExpired' | 'serverTimeout' | 'connectionRefused' | 'genericError';
+
+export interface ExplorerFeedParts
+  extends Pick<MetadataServices, 'explorerService' | 'originalTitles'>,
+    Pick<CatalogueServices, 'catalogMatcher' | 'films' | 'series'> {
+  readonly reader: ReaderContext;
+  readonly playlists: PlaylistProvider;
+  readonly deviceEpg: ChangeNotifier & { readonly uploadCount: number };
+  readonly snapshot: Pick<ExplorerSnapshot, 'readExplorerSnapshot'>;
+  readonly clientMatches: Pick<ClientMatchReporter, 'sendClientMatches'>;
+  readonly newEpisodes: Pick<NewEpisodeWatcher, 'checkNewEpisodes'>;
+  readonly isSignedIn: () => boolean;
+  readonly isLowTierTv: boolean;
+}
+
+const DELAYS_MS = {
+  availability: 400,
+  matchReport: 800,
+  /** On a low-end television only; elsewhere the rails load at once. */
+  secondaryRails: 25_000,
+  newEpisodes: 60_000,
+};
+/** The backend needs a moment to take new favourites into account. */
+const FOR_YOU_PAUSES_MS = [600, 2000, 2000];
+
+/** All state for one user, profile, language and playlist. Late responses land in their own scope, which nobody reads. */
+class Scope {
+  readonly requests = new AbortController();
+  /** As the backend sent it. */
+  received: ExplorerFeed | null = null;
+  /** With the device's own matches. */
+  shown: ExplorerFeed | null = null;
+  /** Stored copies and the quick response are not reported on, and say nothing certain about For You. */
+  isFull = false;
+  needsFollowUp = false;
+  rails: SecondaryRails = {};
+  readonly loadingRails = new Set<keyof SecondaryRails>();
+  error: ExplorerError | null = null;
+  restored: Promise<void> = Promise.resolve();
+  running: Promise<void> | null = null;
+  queued: { force: boolean; done: Promise<void> } | null = null;
+
+  constructor(
+    readonly viewerKey: string,
+    readonly playlistId: string | null,
+  ) {}
+}
+
+/** The feed of the home, in both layouts. See README.md. No operation rejects. */
+export class ExplorerFeedProvider extends ChangeNotifier {
+  #scope: Scope | null = null;
+  #isWaitingForPlaylists = false;
+  /** The viewer who has just removed their last playlist. */
+  #leftWithoutPlaylist: string | null = null;
+  #screens = 0;
+  readonly #timers = new Map<keyof typeof DELAYS_MS, ReturnType<typeof setTimeout>>();
+  readonly #unsubscribe: (() => void)[];
+
+  constructor(private readonly parts: ExplorerFeedParts) {
+    super();
+    const { playlists, catalogMatcher, films, series, deviceEpg } = parts;
+    const catalogues = () => [films.items, series.items, films.canTrustMovieMiss, series.canTrustSeriesMiss];
+    this.#unsubscribe = [
+      playlists.subscribe(() => this.#handlePlaylistChange()),
+      catalogMatcher.subscribe(() => this.#afterMatchesChanged()),
+      ...[films, series].map((provider) => onChange(provider, catalogues, () => this.#recheckCatalogues())),
+      onChange(
+        deviceEpg,
+        () => [deviceEpg.uploadCount],
+        () => this.state === 'ready' && this.loadFeed(),
+      ),
+    ];
+  }
+
+  get state(): ExplorerState {
+    if (this.error) return 'error';
+    return this.feed ? 'ready' : this.#current ? 'loading' : 'initial';
+  }
+
+  /** Null while a feed is shown: a failed refresh leaves it on screen. */
+  get error(): ExplorerError | null {
+    if (this.#leftWithoutPlaylist === this.parts.explorerService.cacheScopeKey()) return 'noPlaylist';
+    const scope = this.#current;
+    if (!scope || (scope.shown && hasContent(scope.shown))) return null;
+    if (!scope.running && scope.playlistId === null && !this.parts.playlists.error) return 'noPlaylist';
+    return scope.shown ? null : scope.error;
+  }
+
+  get isLoading() {
+    return !!this.#current?.running;
+  }
+  get feed() {
+    return this.#current?.shown ?? null;
+  }
+  /** True when the backend knows too little about the viewer to recommend anything. */
+  get lacksRecommendations() {
+    return !!this.#current?.isFull && !this.isLoading && this.feed?.forYou.items.length === 0;
+  }
+  get becauseYouWatched() {
+    return this.#current?.rails.becauseYouWatched ?? null;
+  }
+  get communityTrending() {
+    return this.#current?.rails.communityTrending ?? null;
+  }
+  get favoriteActorRails() {
+    return this.#current?.rails.favoriteActorRails ?? null;
+  }
+
+  /** Loads the present viewer's feed unless that has been done. Resolves when the stored copy, if any, is shown. */
+  async warmUp() {
+    const { playlists, explorerService, isSignedIn } = this.parts;
+    const playlistId = playlists.activePlaylist?.id ?? null;
+    this.#isWaitingForPlaylists = playlistId === null && playlists.isLoading;
+    if (this.#isWaitingForPlaylists || !isSignedIn() || this.isDisposed) return;
+    const previous = this.#current;
+    if (previous?.playlistId === playlistId) return previous.restored;
+
+    this.#endScope();
+    const scope = new Scope(explorerService.cacheScopeKey(), playlistId);
+    this.#scope = scope;
+    if (playlistId) this.#leftWithoutPlaylist = null;
+    if (previous?.received) scope.received = scope.shown = withoutPlaylistFacts(previous.received);
+    else scope.restored = this.#restore(scope);
+    void this.#startLoad(scope, previous !== null);
+    await scope.restored;
+  }
+
+  /** Called by a screen that shows the feed; the other rails and the reports wait for one. Returns the undo. */
+  start() {
+    this.#screens++;
+    void this.warmUp();
+    if (this.#current?.needsFollowUp) this.#followUp(this.#current);
+    this.#recheckCatalogues();
+    return () => void this.#screens--;
+  }
+
+  /** Calls during a load are folded into one further load. */
+  async loadFeed({ force = false } = {}): Promise<void> {
+    const scope = this.#current;
+    if (!scope || !this.#isWanted(scope))
+      return this.warmUp().then(() => this.#current?.running ?? undefined);
+    if (!scope.running) return this.#startLoad(scope, force);
+    scope.queued ??= {
+      force,
+      done: scope.running.then(() => {
+        const isForced = scope.queued?.force ?? false;
+        scope.queued = null;
+        return this.#isWanted(scope) ? this.loadFeed({ force: isForced }) : undefined;
+      }),
+    };
+    scope.queued.force ||= force;
+    return scope.queued.done;
+  }
+
+  /** Asks for recommendations again after the viewer has added favourites. */
+  async reloadForYou() {
+    const scope = this.#current;
+    for (const pauseMs of FOR_YOU_PAUSES_MS) {
+      await pause(pauseMs);
+      if (!scope || !this.#isWanted(scope)) return;
+      const forYou = await this.parts.explorerService.getForYou();
+      if (!scope.received || !this.#isWanted(scope)) return;
+      if (forYou.items.length > 0) return this.#apply(scope, { ...scope.received, forYou });
+    }
+  }
+
+  reset() {
+    this.#endScope();
+    this.#isWaitingForPlaylists = false;
+    this.notifyListeners();
+  }
+
+  override dispose() {
+    this.#endScope();
+    for (const unsubscribe of this.#unsubscribe) unsubscribe();
+    super.dispose();
+  }
+
+  /** Null from the moment the user, profile or language changes, even before anybody calls `reset()`. */
+  get #current() {
+    return this.#scope?.viewerKey === this.parts.explorerService.cacheScopeKey() ? this.#scope : null;
+  }
+
+  #isWanted(scope: Scope) {
+    return scope === this.#current && scope.playlistId === (this.parts.playlists.activePlaylist?.id ?? null);
+  }
+
+  #endScope() {
+    this.#scope?.requests.abort();
+    this.#scope = null;
+    for (const timer of this.#timers.values()) clearTimeout(timer);
+  }
+
+  #handlePlaylistChange() {
+    const { activePlaylist, playlists, isLoading } = this.parts.playlists;
+    const scope = this.#current;
+    if (this.#isWaitingForPlaylists || (activePlaylist && (scope || this.#screens > 0))) void this.warmUp();
+    else if (scope?.playlistId && playlists.length === 0 && !isLoading) {
+      this.#leftWithoutPlaylist = scope.viewerKey;
+      this.reset();
+    }
+  }
+
+  async #restore(scope: Scope) {
+    const { snapshot, explorerService, reader } = this.parts;
+    const data = await snapshot.readExplorerSnapshot(explorerService.feedScopeKey());
+    const stored = data
+      ? parseExplorerFeed(data, reader)
+      : await explorerService.readExplorerCache({ acceptExpired: true }).catch(ignoreExpectedFailure);
+    if (stored && hasContent(stored) && !scope.received) this.#apply(scope, stored);
+  }
+
+  #startLoad(scope: Scope, force: boolean) {
+    scope.error = null;
+    scope.running = this.#load(scope, force).then(() => {
+      scope.running = null;
+      if (scope === this.#scope) this.notifyListeners();
+    });
+    this.notifyListeners();
+    return scope.running;
+  }
+
+  async #load(scope: Scope, force: boolean) {
+    const { explorerService } = this.parts;
+    const { signal } = scope.requests;
+    await scope.restored;
+    if (!scope.received && !force && this.#isWanted(scope)) {
+      const quick = await explorerService
+        .fetchExplorerAll({ cacheOnly: true, signal })
+        .catch(ignoreExpectedFailure);
+      if (quick && (quick.hero || quick.trending.length > 0)) this.#apply(scope, quick);
+    }
+    if (!this.#isWanted(scope)) return;
+    try {
+      const feed = await explorerService.fetchExplorerAll({ forceRefresh: force, signal });
+      // An empty response is more likely a fault of the backend than the end of all titles.
+      if (!hasTitles(feed) && scope.received && hasTitles(scope.received)) return;
+      scope.isFull = true;
+      this.#apply(scope, feed);
+    } catch (error) {
+      scope.error = explorerErrorOf(toFailure(error));
+    }
+  }
+
+  #apply(scope: Scope, feed: ExplorerFeed) {
+    if (!this.#isWanted(scope)) return;
+    scope.received = withoutPersonalizedLists(feed);
+    scope.shown = this.#matched(scope, scope.received);
+    scope.needsFollowUp = true;
+    this.notifyListeners();
+    if (this.#screens > 0) this.#followUp(scope);
+  }
+
+  #matched({ playlistId }: Scope, feed: ExplorerFeed) {
+    const { films, series, catalogMatcher } = this.parts;
+    return films.isLoaded && series.isLoaded ? refreshAvailability(feed, catalogMatcher, playlistId) : feed;
+  }
+
+  #followUp(scope: Scope) {
+    scope.needsFollowUp = false;
+    this.#prepareTitles(scope);
+    this.#report(scope);
+    if (this.parts.isLowTierTv) this.#later('secondaryRails', (current) => this.#loadSecondaryRails(current));
+    else this.#loadSecondaryRails(scope);
+  }
+
+  #prepareTitles({ received, rails }: Scope) {
+    if (!received) return;
+    const { catalogMatcher, originalTitles } = this.parts;
+    const candidates = collectMatchCandidates(received, rails);
+    void catalogMatcher.warmTitleIndex([...listedItems(received), ...candidates].map(({ title }) => title));
+    originalTitles.enqueueTitles([
+      ...received.heroes,
+      ...candidates,
+      ...received.favoriteActors.map((actor) => ({ tmdbId: actor.featuredTmdbId, kind: actor.featuredKind })),
+    ]);
+  }
+
+  #loadSecondaryRails(scope: Scope) {
+    const { explorerService: service } = this.parts;
+    const load = async <Name extends keyof SecondaryRails>(
+      name: Name,
+      fetch: () => Promise<NonNullable<SecondaryRails[Name]>>,
+      entriesOf: (rail: NonNullable<SecondaryRails[Name]>) => readonly unknown[],
+    ) => {
+      if (scope.loadingRails.has(name)) return;
+      scope.loadingRails.add(name);
+      const rail = await fetch();
+      scope.loadingRails.delete(name);
+      // A failure also reads as empty, and must not remove a rail from the screen.
+      if (entriesOf(rail).length === 0 || !this.#isWanted(scope)) return;
+      scope.rails = { ...scope.rails, [name]: rail };
+      this.notifyListeners();
+      this.#prepareTitles(scope);
+      this.#report(scope);
+    };
+    void load(
+      'becauseYouWatched',
+      () => service.getBecauseYouWatched(),
+      ({ sections }) => sections,
+    );
+    void load(
+      'communityTrending',
+      () => service.getCommunityTrending(),
+      ({ items }) => items,
+    );
+    void load(
+      'favoriteActorRails',
+      () => service.getWithFavoriteActors(),
+      ({ actors }) => actors,
+    );
+  }
+
+  #recheckCatalogues() {
+    this.#afterMatchesChanged();
+    if (this.#screens > 0 && this.#current) this.#report(this.#current);
+  }
+
+  #afterMatchesChanged() {
+    if (this.#screens === 0) return;
+    this.#later('availability', (scope) => {
+      const matched = scope.received && this.#matched(scope, scope.received);
+      const streamsOf = (feed: ExplorerFeed | null) =>
+        feed &&
+        listedItems(feed)
+          .map(({ streamId, availability }) => `${streamId} ${availability}`)
+          .join();
+      if (streamsOf(matched) === streamsOf(scope.shown)) return;
+      scope.shown = matched;
+      this.notifyListeners();
+    });
+  }
+
+  #report({ isFull }: Scope) {
+    if (!isFull) return;
+    const { clientMatches, newEpisodes } = this.parts;
+    this.#later(
+      'matchReport',
+      ({ received, rails }) =>
+        received && clientMatches.sendClientMatches(collectMatchCandidates(received, rails)),
+    );
+    this.#later('newEpisodes', () => newEpisodes.checkNewEpisodes());
+  }
+
+  /** Restarts the named timer, so that a burst of changes causes one run. */
+  #later(name: keyof typeof DELAYS_MS, run: (scope: Scope) => unknown) {
+    const scope = this.#current;
+    clearTimeout(this.#timers.get(name));
+    if (scope)
+      this.#timers.set(
+        name,
+        setTimeout(() => this.#isWanted(scope) && run(scope), DELAYS_MS[name]),
+      );
+  }
+}
+
+/** Calls `listener` only when one of the selected values has changed. */
+function onChange(provider: ChangeNotifier, select: () => readonly unknown[], listener: () => unknown) {
+  let seen = select();
+  return provider.subscribe(() => {
+    const before = seen;
+    seen = select();
+    if (seen.some((value, at) => value !== before[at])) listener();
+  });
+}
+
+function explorerErrorOf(failure: Error): ExplorerError {
+  if (failure instanceof BackendRefusal) return failure.status === 401 ? 'sessionExpired' : 'genericError';
+  const code = errorCodeOf(failure);
+  if (code === 'REQUEST_TIMEOUT') return 'serverTimeout';
+  return code === 'NETWORK_UNREACHABLE' ? 'connectionRefused' : 'genericError';
+}

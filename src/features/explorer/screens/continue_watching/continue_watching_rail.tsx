@@ -1,0 +1,136 @@
+import { useTranslation } from 'react-i18next';
+import { progressFraction } from '#features/library';
+import { Rail, RailHeader, useDiscoveryLayout } from '#features/posters';
+import { NetworkImage } from '#kit/images/network_image.tsx';
+import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
+import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
+import { Spinner } from '#kit/motion/spinner.tsx';
+import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
+import { useScreen } from '#kit/screen_context.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import styles from './continue_watching.module.css';
+import {
+  type ContinueWatchingTile,
+  caughtUpLabel,
+  nextEpisodeLabel,
+  remainingTimeLabel,
+  tileTitle,
+} from './continue_watching_tiles.ts';
+import { showTileOptions } from './tile_options.tsx';
+import { useContinueWatching } from './use_continue_watching.ts';
+
+const MOST_TILES = 10;
+const LENGTHS = {
+  phone: { width: 280, height: 168, gap: 14, top: 12, bottom: 4 },
+  desktop: { width: 340, height: 196, gap: 18, top: 14, bottom: 4 },
+  tv: { width: 280, height: 170, gap: 56, top: 20, bottom: 20 },
+};
+
+/** Titles to resume, and series whose next episode is announced. Takes no space without any. */
+export function ContinueWatchingRail({ section }: { section?: number }) {
+  const { t } = useTranslation();
+  const screen = useScreen();
+  const layout = useDiscoveryLayout();
+  const scale = useTvScaleFactor();
+  const edge = useLayoutMetrics().pageEdgePadding * scale;
+  const watching = useContinueWatching();
+  if (watching.tiles.length === 0) return null;
+  const { width, height, gap, top, bottom } = LENGTHS[layout];
+  const showOptions = async (tile: ContinueWatchingTile) => {
+    const option = await showTileOptions(screen, tile);
+    if (option) await watching[option](tile);
+  };
+  return (
+    <section aria-label={t('explorer.continueWatching')}>
+      <RailHeader title={t('explorer.continueWatching')} />
+      <Rail
+        items={watching.tiles.slice(0, MOST_TILES)}
+        itemWidth={width * scale}
+        itemHeight={height * scale}
+        gap={gap * scale}
+        padding={{ start: edge, end: edge, top: top * scale, bottom: bottom * scale }}
+        section={section}
+      >
+        {(tile, _, focusNode) => (
+          <div className={styles.tile} data-dimmed={watching.isLaunching || undefined}>
+            <PressableSurface
+              shape="landscape"
+              label={tileTitle(tile)}
+              focusNode={focusNode}
+              showRing
+              onTap={watching.isLaunching ? undefined : () => watching.play(tile)}
+              onLongPress={() => void showOptions(tile)}
+            >
+              {() => (
+                <ContinueWatchingCard
+                  tile={tile}
+                  width={width * scale}
+                  height={height * scale}
+                  isResolving={watching.isResolving(tile)}
+                />
+              )}
+            </PressableSurface>
+            {layout === 'desktop' && (
+              <button
+                type="button"
+                className={styles.remove}
+                aria-label={t('explorer.removeFromList')}
+                onClick={() => void watching.remove(tile)}
+              >
+                <AppIcon glyph="close" size={18} />
+              </button>
+            )}
+          </div>
+        )}
+      </Rail>
+    </section>
+  );
+}
+
+function ContinueWatchingCard({
+  tile,
+  width,
+  height,
+  isResolving,
+}: {
+  tile: ContinueWatchingTile;
+  width: number;
+  height: number;
+  isResolving: boolean;
+}) {
+  const { t, i18n } = useTranslation();
+  const { kind, item } = tile;
+  const subtitle =
+    kind === 'caughtUp'
+      ? caughtUpLabel(t, item)
+      : (item.subtitle ?? (item.mediaType === 'movie' ? t('contentMessages.movies') : ''));
+  return (
+    <div className={styles.card} data-kind={kind} style={{ width, height }}>
+      <NetworkImage
+        address={item.backdropUrl || item.posterUrl}
+        width={width}
+        height={height}
+        className={styles.picture}
+        fallback={<AppIcon glyph="filmPlaceholder" size={tvScaled(40)} className={styles.placeholder} />}
+      />
+      <span className={styles.pill}>
+        <AppIcon glyph={kind === 'progress' ? 'play' : 'calendar'} size={tvScaled(14)} />
+        {kind === 'progress'
+          ? remainingTimeLabel(t, item)
+          : nextEpisodeLabel({ t, language: i18n.language }, item)}
+      </span>
+      <div className={styles.caption}>
+        <h3 dir="auto">{tileTitle(tile)}</h3>
+        <p dir="auto">{subtitle}</p>
+        <div className={styles.track}>
+          {kind === 'progress' && <i style={{ width: `${Math.min(1, progressFraction(item)) * 100}%` }} />}
+        </div>
+      </div>
+      {isResolving && (
+        <div className={styles.veil}>
+          <Spinner size={36} label={t('common.loading')} />
+        </div>
+      )}
+    </div>
+  );
+}

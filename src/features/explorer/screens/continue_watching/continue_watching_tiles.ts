@@ -1,0 +1,60 @@
+import type { TFunction } from 'i18next';
+import { startOfDay } from '#features/agenda';
+import type { UpcomingEpisode, WatchProgressItem } from '#features/library';
+
+const DAY_MS = 24 * 3_600_000;
+
+export type ContinueWatchingTile =
+  | { readonly kind: 'progress'; readonly item: WatchProgressItem }
+  | { readonly kind: 'caughtUp'; readonly item: UpcomingEpisode };
+
+/** Newest first. A series with an unfinished episode is not caught up. */
+export function continueWatchingEntries(
+  unfinished: readonly WatchProgressItem[],
+  caughtUp: readonly UpcomingEpisode[],
+): ContinueWatchingTile[] {
+  const begun = new Set(
+    unfinished.filter((item) => item.mediaType === 'episode').map((item) => item.seriesId),
+  );
+  return [
+    ...unfinished.map((item) => ({ kind: 'progress', item }) as const),
+    ...caughtUp
+      .filter(({ seriesId }) => seriesId === undefined || !begun.has(seriesId))
+      .map((item) => ({ kind: 'caughtUp', item }) as const),
+  ].sort((one, other) => other.item.updatedAt - one.item.updatedAt);
+}
+
+export const tileTitle = (tile: ContinueWatchingTile) =>
+  tile.kind === 'progress' ? tile.item.title : tile.item.seriesName;
+
+export function remainingTimeLabel(
+  t: TFunction,
+  entry: Pick<WatchProgressItem, 'positionMs' | 'durationMs'>,
+) {
+  const left = Math.min(9999, Math.max(0, Math.ceil((entry.durationMs - entry.positionMs) / 60_000)));
+  const [hours, minutes] = [Math.floor(left / 60), left % 60];
+  if (hours === 0) return t('explorer.minutesRemaining', { minutes });
+  return minutes === 0
+    ? t('explorer.hoursRemaining', { hours })
+    : t('explorer.hoursMinutesRemaining', { hours, minutes });
+}
+
+export function nextEpisodeLabel(
+  { t, language }: { t: TFunction; language: string },
+  { estimatedIptvDate: date }: Pick<UpcomingEpisode, 'estimatedIptvDate'>,
+  now = Date.now(),
+) {
+  if (date === undefined) return t('explorer.caughtUpComingSoon');
+  // Rounding absorbs the hour that a change to or from summer time adds or removes.
+  const days = Math.round((startOfDay(date) - startOfDay(now)) / DAY_MS);
+  if (days < 1) return t('explorer.caughtUp');
+  if (days < 7) return t('explorer.newEpisodeIn', { count: days });
+  if (days <= 30) return t('eventCard.inWeeks', { count: Math.round(days / 7) });
+  return t('explorer.newEpisodeOn', {
+    date: new Intl.DateTimeFormat(language, { month: 'short', day: 'numeric' }).format(date),
+  });
+}
+
+export const caughtUpLabel = (t: TFunction, { nextSeason, nextEpisode }: UpcomingEpisode) =>
+  t('explorer.caughtUp') +
+  (nextSeason === undefined || nextEpisode === undefined ? '' : ` · S${nextSeason} E${nextEpisode}`);

@@ -1,0 +1,62 @@
+import type { TitleKind } from '#core/services/title_links.ts';
+import { type CatalogueServices, compareClientMatchItems } from '#features/catalogue';
+import { contentKey } from '#features/metadata';
+import { titleMatchKey } from '#text/title_keys.ts';
+import { type ReportHttp, sendReport } from './send_report.ts';
+
+const MOST_ITEMS = 500;
+
+export interface MatchCandidate {
+  readonly kind: TitleKind;
+  readonly tmdbId: number;
+  readonly title: string;
+  readonly year: number | null;
+  /** What the backend believes. */
+  readonly isAvailableInPlaylist: boolean;
+}
+
+interface ClientMatchParts {
+  http: ReportHttp;
+  catalogMatcher: Pick<CatalogueServices['catalogMatcher'], 'warmTitleIndex' | 'findCatalogMatch'>;
+  films: Pick<CatalogueServices['films'], 'isLoaded' | 'canTrustMovieMiss'>;
+  series: Pick<CatalogueServices['series'], 'isLoaded' | 'canTrustSeriesMiss'>;
+  activePlaylistId: () => string | null;
+}
+
+/** Tells the backend which titles of the home the playlist really has, since only the device sees the whole playlist. */
+export class ClientMatchReporter {
+  readonly #sent = new Set<string>();
+
+  constructor(private readonly parts: ClientMatchParts) {}
+
+  /** An identical report is sent only once, unless it failed. Never rejects. */
+  async sendClientMatches(candidates: readonly MatchCandidate[]) {
+    const { http, catalogMatcher, films, series, activePlaylistId } = this.parts;
+    const playlistId = activePlaylistId();
+    if (!playlistId || !films.isLoaded || !series.isLoaded) return;
+    await catalogMatcher.warmTitleIndex(candidates.map(({ title }) => title));
+    if (playlistId !== activePlaylistId()) return;
+    const items = this.#itemsOf(candidates).sort(compareClientMatchItems);
+    const report = { playlistId, items };
+    const signature = JSON.stringify(report);
+    if (items.length === 0 || this.#sent.has(signature)) return;
+    this.#sent.add(signature);
+    if (!(await sendReport(http, '/explorer/client-matches', report))) this.#sent.delete(signature);
+  }
+
+  #itemsOf(candidates: readonly MatchCandidate[]) {
+    const { catalogMatcher, films, series } = this.parts;
+    const items = new Map<string, { tmdbId: number; type: TitleKind; serverAvailable: boolean }>();
+    for (const { kind, tmdbId, title, year, isAvailableInPlaylist: serverAvailable } of candidates) {
+      if (items.size === MOST_ITEMS) break;
+      const key = contentKey(kind, tmdbId);
+      if (items.has(key) || !(kind === 'series' ? series.canTrustSeriesMiss : films.canTrustMovieMiss))
+        continue;
+      const query = { tmdbId, title, year, computeKeyNow: true };
+      const match = catalogMatcher.findCatalogMatch(kind === 'series', query);
+      // A title without a key could not be looked up by name, so a miss proves nothing.
+      if (match || titleMatchKey(title)) items.set(key, { tmdbId, type: kind, serverAvailable, ...match });
+    }
+    return [...items.values()];
+  }
+}

@@ -1,0 +1,27 @@
+import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import { readEnvelope } from '#core/net/response_envelope.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { isObject, objectsOf, textOf } from '#sources/catalogue/row_facts.ts';
+
+export interface DemoChannel {
+  readonly id: string;
+  readonly name: string;
+  readonly category: string;
+  readonly url: string;
+}
+
+/** The channels that the backend offers for trying the player. Empty after any failure. */
+export async function loadDemoChannels(
+  http: Pick<AuthHttpClient, 'sendAuthorized'>,
+  signal: AbortSignal,
+): Promise<DemoChannel[]> {
+  const data = await http
+    .sendAuthorized('/player/demo/channels', { timeoutMs: 5000, signal })
+    .then((response) => (response.status === 200 ? readEnvelope(response).data : null))
+    .catch(ignoreExpectedFailure);
+  return objectsOf(isObject(data) ? data.channels : null).flatMap(({ id, name, category, url }) =>
+    typeof id === 'string' && typeof name === 'string' && typeof url === 'string'
+      ? [{ id, name, url, category: textOf(category) ?? '' }]
+      : [],
+  );
+}
