@@ -1,6 +1,7 @@
 import { act, screen } from '@testing-library/react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { EventStream } from '#core/event_stream.ts';
 import { renderWith } from '../testing/render_with.tsx';
 import { TvShellBanners } from './tv_shell_banners.tsx';
 
@@ -19,7 +20,7 @@ class Playlists extends ChangeNotifier {
 
 it('tells of an expired playlist once, and of each new error for a moment', async () => {
   const playlists = new Playlists();
-  await renderWith(<TvShellBanners />, { playlists });
+  await renderWith(<TvShellBanners />, { notifsRealtime: { banners: new EventStream() }, playlists });
   vi.useFakeTimers();
   const shown = () => screen.queryAllByRole('status').map(({ textContent }) => textContent);
   const pass = (seconds: number) => act(() => vi.advanceTimersByTime(seconds * 1000));

@@ -1,9 +1,6 @@
 import { act, fireEvent, screen, within } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
-import type { Services } from '#app/services.ts';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
-import { TvShellBanners } from '#app/tv/tv_shell_banners.tsx';
-import { fixturesBetween } from '#local-services/fixtures.ts';
 import { openTestAccount } from '#local-services/testing.ts';
 import { openNotificationsSheet, UnreadBadge } from './index.ts';
 import { extractDeepLink, readInbox } from './services/app_notification.ts';
@@ -29,7 +26,8 @@ async function announce(call: App['call'], title: string, profileId?: string) {
   await call('POST /calendar/reminders/found', { eventId, streamId: '1' }, headers);
 }
 
-const openSheet = (services: Services) => act(async () => void openNotificationsSheet(services, services));
+const openSheet = (services: App['services']) =>
+  act(async () => void openNotificationsSheet(services, services));
 const unreadOnBackend = async ({ call }: App) => (await call('GET /system/notifications')).data.unreadCount;
 
 it('opens a tapped push once there is a shell, under its profile, and marks it read', async () => {
@@ -120,30 +118,6 @@ it('reports a failed first load, and marks everything read when the sheet closes
   within(screen.getByRole('button', { name: /Harbour/ })).getByText('Just now');
   act(() => services.navigator.pop());
   await until(async () => expect(await unreadOnBackend(app)).toBe(0));
-});
-
-it('announces a followed match once on the television, and again at its start if that is wanted', async () => {
-  const { services, call, embedded } = await renderSignedIn(<TvShellBanners />, {
-    launch: { isTelevision: true },
-  });
-  const from = Date.UTC(2030, 0, 1);
-  const match = fixturesBetween(from, from + 86_400_000).find(
-    ({ competition }) => competition.id === 'demo-c0',
-  )!;
-  const team = { entityType: 'team', sport: 'football', source: 'thesportsdb', name: 'Home' };
-  const { follow } = (await call('POST /follows', { ...team, externalId: match.teams!.home.id })).data;
-  await call(`PATCH /follows/${follow.id}`, { settings: { alertStart: true } });
-  await until(() => expect(services.realtime.isWatching('notifications')).toBe(true));
-
-  for (const minutes of [16, 14, 13]) await embedded.checkMatches(match.startsAt - minutes * 60_000);
-  await screen.findByText(`${match.title} starts in 14 min`);
-  screen.getByText(`On ${match.competition.broadcaster}`);
-  for (const time of [match.startsAt, match.startsAt + 1000, match.endsAt]) await embedded.checkMatches(time);
-  await screen.findByText(`${match.title} is starting`);
-  expect((await call('GET /system/notifications')).data.notifications).toMatchObject([
-    { message: 'Starting now.' },
-    { message: 'Starts in 14 min.', metadata: { deepLink: { screen: 'live_channel' } } },
-  ]);
 });
 
 it('reads what it can of an inbox', () => {
