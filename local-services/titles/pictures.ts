@@ -1,5 +1,6 @@
 import { Hono } from 'hono';
 import sharp from 'sharp';
+import { LANGUAGES } from '../words.ts';
 import { castOf, channel, film, pick, series, type Title } from '../world.ts';
 import { drawCrest, drawLeagueBadge } from './crests.ts';
 import { FONTS, loadFonts } from './fonts.ts';
@@ -10,6 +11,8 @@ interface Drawing {
   /** Of the drawing; the picture comes in the width asked for. */
   width: number;
   height: number;
+  /** Cuts off the transparent margin. */
+  isTrimmed?: boolean;
 }
 const YEAR_SECONDS = 31_536_000;
 const LARGEST_WIDTH = 1920;
@@ -20,7 +23,8 @@ export function pictureRoutes() {
     await loadFonts();
     const width = Math.min(wantedWidth, LARGEST_WIDTH);
     const density = Math.max(1, (72 * width) / drawing.width);
-    const picture = sharp(Buffer.from(drawing.svg), { density }).resize({ width });
+    const drawn = sharp(Buffer.from(drawing.svg), { density });
+    const picture = (drawing.isTrimmed ? drawn.trim() : drawn).resize({ width });
     const isPhoto = type === 'jpg';
     const bytes = await (isPhoto ? picture.jpeg({ quality: 82 }) : picture.png()).toBuffer();
     return new Response(new Uint8Array(bytes), {
@@ -32,9 +36,9 @@ export function pictureRoutes() {
     });
   };
   return new Hono()
-    .get('/t/p/:size/:name{[a-z]\\d{1,7}[a-z]?\\.(jpg|png)}', (context) => {
+    .get('/t/p/:size/:name{[a-z]\\d{1,7}[a-z]{0,3}\\.(jpg|png)}', (context) => {
       const { size, name } = context.req.param();
-      const [, kind, index, part, type] = /^([a-z])(\d+)([a-z]?)\.(.+)$/.exec(name)!;
+      const [, kind, index, part, type] = /^([a-z])(\d+)([a-z]*)\.(.+)$/.exec(name)!;
       const drawing = drawPicture(kind!, Number(index), part!);
       if (!drawing) return context.notFound();
       return send(drawing, Number(/^w(\d+)$/.exec(size)?.[1]) || drawing.width, type!);
@@ -58,6 +62,9 @@ function drawPicture(kind: string, index: number, part: string): Drawing | null 
   if (kind === 'a' && !part) return drawPerson(index);
   if (kind === 'c' && !part) return drawChannel(index);
   const title = kind === 'f' ? film(index) : kind === 's' ? series(index) : null;
+  // "lfr" is the French logo; "l" is the one in the original language.
+  const language = LANGUAGES.find((code) => part === `l${code}`);
+  if (title && language) return drawLogo(title, language);
   const draw = { p: drawPoster, b: drawBackdrop, l: drawLogo }[part];
   return title && draw ? draw(title) : null;
 }
@@ -92,8 +99,8 @@ function drawPoster(title: Title) {
 
 const drawBackdrop = (title: Title) => svg(1920, 1080, drawScene(title, 1920, 1080));
 
-function drawLogo(title: Title) {
-  const lines = breakLines(title.names[title.originalLanguage], 18);
+function drawLogo(title: Title, language = title.originalLanguage): Drawing {
+  const lines = breakLines(title.names[language], 18);
   const size = 96;
   const width = Math.max(...lines.map((line) => line.length)) * size * 0.66 + 40;
   const texts = lines.map(
@@ -101,7 +108,10 @@ function drawLogo(title: Title) {
       `<text x="${width / 2}" y="${(n + 1) * size}" font-size="${size}">${escapeText(line)}</text>`,
   );
   const height = lines.length * size + 40;
-  return svg(width, height, `<g fill="#fff" text-anchor="middle">${texts.join('')}</g>`);
+  return {
+    ...svg(width, height, `<g fill="#fff" text-anchor="middle">${texts.join('')}</g>`),
+    isTrimmed: true,
+  };
 }
 
 function breakLines(text: string, atMost: number) {

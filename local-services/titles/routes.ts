@@ -214,7 +214,7 @@ function describeImages(title: Title) {
     return { file_path, iso_639_1, vote_average: 5, vote_count: 3 };
   };
   return {
-    logos: [picture(title.logoPath, title.originalLanguage)],
+    logos: LANGUAGES.map((code) => picture(title.logoPath.replace('.png', `${code}.png`), code)),
     posters: [picture(title.posterPath, title.originalLanguage)],
     backdrops: [picture(title.backdropPath, null)],
   };
