@@ -34,6 +34,7 @@ it.each([
     'spider man no way home 2021 multi 1080p',
     'Spider-Man: No Way Home 2021 MULTI 1080p',
   ],
+  ['| Inception', 'inception', 'inception', 'Inception'],
   ['Rocky V', 'rocky 5', 'rocky v', 'Rocky V'],
   ["L'Odyssée", 'odyssee', 'l odyssee', "L'Odyssée"],
   ['FR - Inception (2010) | 2010 4K', 'inception', 'inception', 'Inception'],

@@ -118,6 +118,7 @@ export function cleanDisplayTitle(text: string) {
   return replaceGroups(replaceGroups(title, '()', ' '), '[]', ' ')
     .replace(/\|\s*(?:19|20)[0-9]{2}(?![0-9]).*$/, ' ')
     .replace(BLANK_RUNS, ' ')
+    .replace(/^ ?\| /, '') // what is left of "VF | " once the language has been taken off
     .trim();
 }
 
