@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { type CatalogueTitle, idOfTitle, useCatalogMatcher } from '#features/catalogue';
-import type { MediaItem } from '#features/metadata';
-import { catalogDisplayTitle, posterOfTitle } from '#features/posters';
+import { type MediaItem, useTmdbPoster } from '#features/metadata';
+import { catalogDisplayTitle, kindOfTitle, posterOfTitle } from '#features/posters';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { useDetailLayout } from '#kit/layout/detail_layout.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
@@ -30,7 +30,7 @@ export function RelatedTitles<Title extends CatalogueTitle>({
     <SimilarTitleCard
       key={idOfTitle(item)}
       title={catalogDisplayTitle(item)}
-      posterUrl={posterOfTitle(item)}
+      artwork={{ tmdbId: item.tmdbId, kind: kindOfTitle(item), imageUrl: posterOfTitle(item) }}
       width={isWideLayout ? undefined : 120}
       onTap={() => onOpen(item)}
     />
@@ -74,7 +74,7 @@ export function SimilarTitlesRow<Item extends SimilarTitle>({
           <SimilarTitleCard
             key={`${item.kind} ${item.id}`}
             title={item.title}
-            posterUrl={item.imageUrl}
+            artwork={item}
             width={cardWidth}
             isMissing={!isInPlaylist(item)}
             onTap={() => onTap(item)}
@@ -87,19 +87,21 @@ export function SimilarTitlesRow<Item extends SimilarTitle>({
 
 function SimilarTitleCard({
   title,
-  posterUrl,
+  artwork,
   width,
   isMissing = false,
   onTap,
 }: {
   title: string;
-  posterUrl: string | null;
+  artwork: Pick<MediaItem, 'tmdbId' | 'kind' | 'imageUrl'>;
   /** Without it the card fills its grid cell. */
   width: number | undefined;
   isMissing?: boolean;
   onTap: () => void;
 }) {
   const { t } = useTranslation();
+  // TMDB is asked only for the posters that are missing.
+  const posterUrl = useTmdbPoster({ ...artwork, tmdbId: artwork.imageUrl ? null : artwork.tmdbId });
   return (
     <PressableSurface
       shape="button"

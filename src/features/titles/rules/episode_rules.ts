@@ -26,8 +26,8 @@ export function cleanEpisodeTitle({ title }: Pick<EpisodeItem, 'title'>, seriesN
   let text = title.trim().replace(TAG_PREFIX, '').replace(NUMBER_PREFIX, '');
   for (const name of [seriesName.replace(TAG_PREFIX, ''), cleanDisplayTitle(seriesName)]) {
     if (!name || !text.toLowerCase().startsWith(name.toLowerCase())) continue;
-    // Without a separator the name is part of the title: "Lost in the Woods" of "Lost".
-    const rest = /^\s*[-–—:][\s\-–—:]*(.*)/s.exec(text.slice(name.length));
+    // Without a separator or an episode number after it, the name is part of the title: "Lost in the Woods" of "Lost".
+    const rest = /^(?:\s*[-–—:][\s\-–—:]*|\s+(?=S\d+\s*E\d))(.*)/is.exec(text.slice(name.length));
     if (!rest) continue;
     text = rest[1]!;
     break;

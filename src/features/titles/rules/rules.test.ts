@@ -18,7 +18,7 @@ it.each([
   ['Lost - S01E02 - Pilot', 'Pilot'],
   ['[EN] lost: Pilot', 'Pilot'],
   ['Lost in the Woods', 'Lost in the Woods'],
-  ['Lost - S01E02', ''],
+  ['Lost S01E02', ''],
 ])('shortens the episode title "%s"', (title, shown) => {
   expect(cleanEpisodeTitle({ title }, 'Lost')).toBe(shown);
 });
