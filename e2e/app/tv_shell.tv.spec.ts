@@ -127,7 +127,7 @@ test('the settings are walked in both directions of writing, and a sign-out leav
   await expect(focused).toHaveText('English');
 
   await expect.poll(() => held(page), { timeout: 20_000 }).not.toContain(0);
-  await press(page, 'ArrowDown', 'Enter');
+  await press(page, 'ArrowDown', 'ArrowDown', 'Enter');
   await expect(focused).toHaveText('Cancel');
   await press(page, 'ArrowRight', 'Enter');
   await expect(focused).toHaveAccessibleName('E-mail address');
