@@ -173,3 +173,17 @@ it('does not keep the rest of a file that was being written when the cache was c
   expect(names(provider)).toEqual(['Arena']);
   await vi.waitFor(async () => expect(await platform.files.list('cache/catalog_cache')).toEqual([]), 5000);
 });
+
+it('keeps the list that was requested last when an earlier request answers after it', async () => {
+  const { playlists, provider, source } = await openCatalogue();
+  playlists.choose('a');
+  const earlier = provider.loadMovies();
+  await vi.waitFor(() => expect(source.asked).toHaveLength(1));
+  const later = provider.loadMovies({ force: true });
+  await vi.waitFor(() => expect(source.asked).toHaveLength(2));
+  source.asked[1]!.answer(films('New'));
+  await later;
+  source.asked[0]!.answer(films('Old'));
+  await earlier;
+  expect(names(provider)).toEqual(['New']);
+});

@@ -65,6 +65,9 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
   #failure: Failure | null = null;
   #categoriesFailure: Failure | null = null;
   #loadGeneration = 0;
+  #fetchCount = 0;
+  /** The number of the fetch whose list is shown; 0 for the stored list. */
+  #shownFetch = 0;
   #activePlaylistId: string | null = null;
   #refreshedAt = Number.NEGATIVE_INFINITY;
   #seeding: Promise<unknown> | null = null;
@@ -235,6 +238,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
   /** Clears all state and ignores the responses to requests that are still running. */
   protected reset() {
     this.#loadGeneration++;
+    this.#shownFetch = 0;
     this.#categories = [];
     this.#isLoaded = false;
     this.#runningLoads = 0;
@@ -394,7 +398,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
     this.log(
       `${stored.items.length} ${this.kind} from the device, ${Math.floor(stored.ageMs / 60_000)} min old`,
     );
-    await this.#apply(ticket, stored.items, false);
+    await this.#apply(ticket, stored.items, 0);
     return true;
   }
 
@@ -406,6 +410,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
     const reuseItem: ReuseItem = (item) =>
       withUnchangedOf(this.itemById(this.idsOf(item as CatalogueItems[Kind])[0]!), item);
     const { writeGeneration } = folder;
+    const fetchNumber = ++this.#fetchCount;
     const fetched = await gate.runCatalogLoadGate(
       async () =>
         isWanted()
@@ -418,19 +423,21 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
     const { items, stagedFile } = fetched;
     const isEmpty = items.length === 0 && this.#items.length > 0;
     if (isEmpty) this.log(`empty ${this.kind}, kept`);
-    if (isEmpty || !(await this.#apply(ticket, items, true))) return folder.discardStagedFile(stagedFile);
+    if (isEmpty || !(await this.#apply(ticket, items, fetchNumber)))
+      return folder.discardStagedFile(stagedFile);
     this.onItemsLoaded();
     if (key === null) return;
     if (stagedFile) void disk.commitStagedFile(stagedFile, key, writeGeneration);
     else void disk.writeCatalogList(key, items);
   }
 
-  /** Returns false when the load has become stale. */
-  async #apply(ticket: LoadTicket, items: readonly CatalogueItems[Kind][], isLoaded: boolean) {
+  /** Returns false when the load has become stale, or a list that was requested later is shown already. */
+  async #apply(ticket: LoadTicket, items: readonly CatalogueItems[Kind][], fetchNumber: number) {
     if (this.isStale(ticket)) return false;
     const byId = await indexIds(items, this.idsOf);
-    if (this.isStale(ticket)) return false;
-    this.#isLoaded = isLoaded;
+    if (this.isStale(ticket) || fetchNumber < this.#shownFetch) return false;
+    this.#shownFetch = fetchNumber;
+    this.#isLoaded = fetchNumber > 0;
     this.#show(items, byId);
     // The browser's profiler and the benchmarks read this mark.
     performance.mark(`catalogue.${this.kind}`);
