@@ -26,6 +26,7 @@ it.each([
   ['FR | Action', 'FR Action', 'FR · Action', 'Action', 'genre', null],
   ['FR', 'FR', 'FR', 'FR', 'lang', null],
   ['FHD', 'FHD', 'FHD', 'FHD', 'quality', null],
+  ['★ 4K UHD ★', '★ 4K UHD ★', '4K UHD', '4K UHD', 'quality', '4K'],
   [
     'Films ( HD ) / ( vostfr )',
     'Films (vostfr)',

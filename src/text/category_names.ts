@@ -13,13 +13,13 @@ const QUALITY_WORDS =
 
 /** The name of a category without quality and backup words, as shown for categories merged into one. */
 export function cleanCategoryName(name: string) {
-  return (
-    withoutQuality(name)
-      .replace(/\(\s+/g, '(')
-      .replace(/(?<!\s)\s+\)/g, ')')
-      .replace(BLANK_RUNS, ' ')
-      .trim() || name
-  );
+  const cleaned = withoutQuality(name)
+    .replace(/\(\s+/g, '(')
+    .replace(/(?<!\s)\s+\)/g, ')')
+    .replace(BLANK_RUNS, ' ')
+    .trim();
+  // "★ 4K UHD ★" would leave only its stars.
+  return /[\p{L}\p{N}]/u.test(cleaned) ? cleaned : name;
 }
 
 /** Categories with the same key are one: "FILMS FHD" and "Films 4K". */

@@ -1,6 +1,6 @@
 import { CatalogBrowserScreen } from '#features/browse';
 import { useScreen } from '#kit/screen_context.ts';
-import type { PhoneTab, Places } from '../places.ts';
+import { allPlaces, type PhoneTab, type Places } from '../places.ts';
 import { type Services, useServices } from '../services.ts';
 import playlists from './playlists.tsx';
 
@@ -34,7 +34,7 @@ function CatalogTab(tab: { isSeries: boolean; isActive: boolean }) {
   const chooseSourcePlaylist = () => {
     if (!services.playlistSwitcher.isSwitching) void playlists.header.playlists.open(screen, services);
   };
-  const openSearch = () => {};
+  const openSearch = () => void allPlaces.header.search?.open(screen, services);
   return <CatalogBrowserScreen {...tab} onChooseSource={chooseSourcePlaylist} onOpenSearch={openSearch} />;
 }
 

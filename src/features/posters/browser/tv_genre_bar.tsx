@@ -1,12 +1,12 @@
-import { Fragment, useState } from 'react';
+import { Fragment, useEffect, useRef, useState } from 'react';
 import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
-import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
+import { TvFocusList, useTvFocusSections } from '#kit/focus/tv_focus_list.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import type { CategoryTab } from '../records/catalog_records.ts';
 import { cleanCategoryTitle, compactCount } from '../records/catalog_text.ts';
 import styles from './browser_controls.module.css';
 
-/** The category tabs at the top of a television's browser. The focus starts on the selected one. */
+/** The category tabs at the top of a television's browser. The focus starts on the selected one and follows the selection. */
 export function TvGenreBar({
   tabs,
   selectedId,
@@ -19,17 +19,19 @@ export function TvGenreBar({
   section?: number;
 }) {
   const [firstId] = useState(selectedId);
+  const selectedIndex = Math.max(
+    0,
+    tabs.findIndex(({ id }) => id === selectedId),
+  );
+  const sections = useTvFocusSections(selectedIndex);
+  const followedId = useRef(selectedId);
+  useEffect(() => {
+    if (followedId.current !== selectedId) sections.focusItem(selectedIndex);
+    followedId.current = selectedId;
+  }, [sections, selectedId, selectedIndex]);
   const lastPinned = tabs.findLastIndex(({ pinned }) => pinned);
   return (
-    <TvFocusList
-      section={section}
-      itemCount={tabs.length}
-      firstIndex={Math.max(
-        0,
-        tabs.findIndex(({ id }) => id === firstId),
-      )}
-      className={styles.genreBar}
-    >
+    <TvFocusList section={section} itemCount={tabs.length} sections={sections} className={styles.genreBar}>
       {(nodeAt) =>
         tabs.map((tab, index) => (
           <Fragment key={tab.id ?? ''}>

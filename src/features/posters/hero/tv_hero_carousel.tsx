@@ -1,8 +1,10 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { isLowTierTv } from '#core/device_facts.ts';
+import { ensureVisible } from '#kit/focus/ensure_visible.ts';
 import { useFocusNode, useHasFocus } from '#kit/focus/focus_node.ts';
 import { TvButton } from '#kit/focus/tv_controls.tsx';
+import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
 import { useKit } from '#kit/kit_services.ts';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { TitleArt } from '../hub/hero_pieces.tsx';
@@ -14,6 +16,8 @@ import { useCarouselClock } from './use_carousel_clock.ts';
 import { useHeroImages } from './use_hero_images.ts';
 
 const MAX_MARKS = 10;
+/** In a browser's focus chain the hero follows the genre bar. */
+const SECTION = 1;
 
 /** The hero of a television. It rotates only while the focus is elsewhere. */
 export function TvHeroCarousel({ slides, onSelect, onPlay, autoPlay }: HeroProps) {
@@ -35,7 +39,14 @@ export function TvHeroCarousel({ slides, onSelect, onPlay, autoPlay }: HeroProps
   const facts = useHeroFacts()(slide);
 
   return (
-    <section ref={card.attach} className={styles.card} aria-label={t('heroCarousel.trending')}>
+    <section
+      ref={card.attach}
+      onFocus={({ currentTarget }) =>
+        queueMicrotask(() => ensureVisible(currentTarget, { alignment: 0, durationMs: 250 }))
+      }
+      className={styles.card}
+      aria-label={t('heroCarousel.trending')}
+    >
       <HeroBackdrops
         slides={slides}
         index={index}
@@ -63,23 +74,29 @@ export function TvHeroCarousel({ slides, onSelect, onPlay, autoPlay }: HeroProps
             </p>
           )}
         </div>
-        <div className={styles.buttons}>
-          <TvButton
-            icon="play"
-            label={t('common.watch')}
-            height={48}
-            fontSize={16}
-            autofocus
-            onPressed={() => onPlay(index)}
-          />
-          <TvButton
-            icon="information"
-            label={t('tvCarousel.hintDetails')}
-            height={48}
-            fontSize={16}
-            onPressed={() => onSelect(index)}
-          />
-        </div>
+        <TvFocusList section={SECTION} itemCount={2} className={styles.buttons}>
+          {(nodeAt) => (
+            <>
+              <TvButton
+                icon="play"
+                label={t('common.watch')}
+                height={48}
+                fontSize={16}
+                autofocus
+                focusNode={nodeAt(0)}
+                onPressed={() => onPlay(index)}
+              />
+              <TvButton
+                icon="information"
+                label={t('tvCarousel.hintDetails')}
+                height={48}
+                fontSize={16}
+                focusNode={nodeAt(1)}
+                onPressed={() => onSelect(index)}
+              />
+            </>
+          )}
+        </TvFocusList>
       </div>
       <div className={styles.marks}>
         {slides.slice(0, MAX_MARKS).map(({ key }, at) => (

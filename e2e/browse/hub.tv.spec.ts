@@ -1,0 +1,63 @@
+import { expect, test } from '../support/signed_in.ts';
+
+const PATIENT = { timeout: 30_000 };
+
+test('reaches a film from hero, row, platform and category, and Back returns to the same tile', async ({
+  page,
+  app,
+}) => {
+  test.slow();
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+  const focused = page.locator(':focus');
+  const region = (name: string) => page.getByRole('region', { name, exact: true });
+  const pressUntil = (key: string, target: typeof focused) =>
+    expect(async () => {
+      if ((await target.and(focused).count()) === 0) await app.press(key);
+      await expect(target.and(focused)).toHaveCount(1, { timeout: 300 });
+    }).toPass({ ...PATIENT, intervals: [0] });
+  /** OK is ignored shortly after the previous one, so it is repeated until a page has opened. */
+  const enter = async () => {
+    const tile = (await focused.elementHandle())!;
+    const isCovered = () => tile.evaluate((element) => !!element.closest('[inert]'));
+    await expect(async () => {
+      if (!(await isCovered())) await app.press('Enter');
+      await expect.poll(isCovered, { timeout: 5000 }).toBe(true);
+    }).toPass(PATIENT);
+    return tile;
+  };
+  const returnTo = async (tile: Awaited<ReturnType<typeof enter>>) => {
+    await app.press('Escape');
+    await expect
+      .poll(() => tile.evaluate((element) => element === document.activeElement), PATIENT)
+      .toBe(true);
+  };
+  const openAndReturn = async () => returnTo(await enter());
+
+  await app.open('Films');
+  await expect(region('Platforms')).toBeAttached(PATIENT);
+  await expect(region('Top 10 this week')).toBeAttached(PATIENT);
+  await expect(region('Featured').getByRole('button', { name: 'Play' })).toBeFocused(PATIENT);
+  await openAndReturn();
+
+  await pressUntil('ArrowDown', region('Top 10 this week').getByRole('button'));
+  await app.press('ArrowRight');
+  await openAndReturn();
+
+  await pressUntil('ArrowDown', region('Platforms').getByRole('button'));
+  const platform = await enter();
+  await expect(focused).toHaveText('Play');
+  await pressUntil('ArrowDown', region('Top 10').getByRole('button'));
+  await openAndReturn();
+  await returnTo(platform);
+
+  await pressUntil('ArrowDown', page.getByRole('button', { name: 'All categories' }));
+  await enter();
+  const categories = page.getByRole('button', { name: /, \d+ films$/ });
+  await expect(categories.first()).toBeVisible(PATIENT);
+  await pressUntil('ArrowDown', categories);
+  const category = await enter();
+  await expect(focused).toHaveAttribute('aria-label');
+  await app.press('ArrowDown', 'ArrowRight');
+  await openAndReturn();
+  await returnTo(category);
+});

@@ -1,0 +1,162 @@
+import { act, fireEvent, screen, within } from '@testing-library/react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { categoryIdsOf } from '#features/catalogue';
+import { recommendationItem } from '#features/metadata';
+import { fadeInRoute } from '#kit/navigation/routes.tsx';
+import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
+import { CatalogBrowserScreen } from './screens/browser/catalog_browser_screen.tsx';
+
+const PATIENT = { timeout: 30_000 };
+
+beforeEach(() => {
+  // jsdom has no layout, and a virtual list renders only what fits.
+  vi.spyOn(Element.prototype, 'clientWidth', 'get').mockReturnValue(1000);
+  vi.spyOn(Element.prototype, 'clientHeight', 'get').mockReturnValue(800);
+});
+afterEach(() => vi.restoreAllMocks());
+
+const browser = (isSeries = false) => (
+  <CatalogBrowserScreen isSeries={isSeries} isActive onChooseSource={() => {}} onOpenSearch={() => {}} />
+);
+type App = Awaited<ReturnType<typeof renderSignedIn>>;
+const show = ({ services }: App) => act(() => void services.navigator.push(browser(), fadeInRoute));
+const loadedFilms = ({ services: { films } }: App) =>
+  vi.waitUntil(() => films.canTrustMovieMiss && films.categories.length > 0 && films.movies, PATIENT);
+const tap = async (text: string | RegExp) => fireEvent.click(await screen.findByText(text));
+const tapLabel = async (label: string | RegExp) => fireEvent.click(await screen.findByLabelText(label));
+
+it('fills a platform page with exactly the titles that the playlist has, without hidden categories', async () => {
+  const app = await renderSignedIn();
+  const films = await loadedFilms(app);
+  const shared = films
+    .filter(({ tmdbId }) => tmdbId && app.services.films.moviesWithTmdbId(tmdbId).length === 1)
+    .slice(0, 12);
+  const ids = [...shared.map(({ tmdbId }) => tmdbId), 99_000_001, 99_000_002];
+  const items = ids.map((id) => ({ id, t: `Listed ${id}`, v: 5, vc: 10, p: 1, g: [], d: '2005-06-15' }));
+  const body = JSON.stringify({ genres: {}, platforms: [{ id: 'disney', items }] });
+  app.weather.on('/catalog/platforms', { status: 200, body });
+  show(app);
+  await tapLabel('Disney+, 12 films');
+
+  const heading = await screen.findByText('All titles');
+  const grid = heading.parentElement!.nextElementSibling as HTMLElement;
+  const titlesOf = (some: typeof shared) => some.map(({ tmdbId }) => `Listed ${tmdbId}`).sort();
+  const shown = () =>
+    within(grid)
+      .queryAllByLabelText(/^Listed/)
+      .map((card) => card.getAttribute('aria-label'))
+      .sort();
+  await expect.poll(shown, PATIENT).toEqual(titlesOf(shared));
+
+  const hidden = shared.find((film) => categoryIdsOf(film).length === 1)!.categoryId!;
+  await act(() => app.services.hiddenCategories.setCategoriesHidden('movies', [hidden], true));
+  const left = shared.filter(app.services.films.isVisible);
+  expect(left.length).toBeLessThan(12);
+  await expect.poll(shown, PATIENT).toEqual(titlesOf(left));
+});
+
+it('resumes from its row, opens favourites only by a real match, and returns to discover with another playlist', async () => {
+  const app = await renderSignedIn(browser());
+  const { services, playlistId } = app;
+  const open = vi.spyOn(services.titleLinks, 'open').mockResolvedValue();
+  const resume = vi.spyOn(services.launcher, 'playWatchItem').mockResolvedValue();
+  const film = (await loadedFilms(app)).find(({ tmdbId }) => tmdbId)!;
+  const { streamId, tmdbId, name } = film;
+  const progress = {
+    streamId,
+    mediaType: 'movie',
+    title: name,
+    positionMs: 300_000,
+    durationMs: 3_600_000,
+  } as const;
+  await act(() => services.watchProgress.saveProgress(progress, playlistId));
+  await tap('55 min left');
+  expect(resume.mock.lastCall?.[1]).toMatchObject(progress);
+
+  // The second favourite's name is contained in many names of the playlist.
+  for (const [id, title] of [
+    [tmdbId!, name],
+    [99_000_001, 'The'],
+  ] as const)
+    await act(() =>
+      services.favorites.toggleVodFavorite(
+        recommendationItem({ id: `${id}`, tmdbId: id, title, type: 'movie' }),
+      ),
+    );
+  fireEvent.click(
+    within(await screen.findByLabelText('My list', { selector: 'section' })).getByText('See all'),
+  );
+  await tapLabel('The');
+  await screen.findByText('The is not in your playlist');
+  expect(open).not.toHaveBeenCalled();
+  await tapLabel(name);
+  expect(open).toHaveBeenCalledWith('title', expect.objectContaining({ kind: 'movie', tmdbId }));
+
+  await tap('FR DRAME');
+  await screen.findByText('Quality');
+  const other = await addTestPlaylist(
+    app.call,
+    demoPlaylist(app.embedded.settings.KORVELLO_DEMO_ADDRESS, { name: 'Other', viewer: 'single' }),
+  );
+  await act(async () => {
+    await services.playlists.loadPlaylists({ force: true });
+    await services.playlistSwitcher.switchPlaylist(other, { force: true });
+  });
+  await screen.findByText('All categories');
+  expect(screen.queryByText('Quality')).toBeNull();
+});
+
+it('asks a portal for each further page once, and waits for the viewer after a failed one', async () => {
+  const app = await renderSignedIn(browser(), { demo: { type: 'MAC_PORTAL' } });
+  const { films, portal } = app.services;
+  const [sample] = await vi.waitUntil(
+    () => !films.isLoading && films.movies.length > 0 && films.movies,
+    PATIENT,
+  );
+  const pages = vi.spyOn(portal, 'loadPortalVodPage').mockImplementation(async (categoryId, _, page = 1) => ({
+    films: Array.from({ length: 60 }, (_, at) => ({
+      ...sample!,
+      streamId: 9e6 + page * 100 + at,
+      categoryId,
+      categoryIds: [],
+      resolutions: [],
+    })),
+    total: 180,
+    series: [],
+    nextPage: page < 3 ? page + 1 : null,
+  }));
+  const requested = () => pages.mock.calls.map(([, , page]) => page);
+  await tap('EN DRAMA !!!');
+  const scroller = (await screen.findByText('60+')).closest('header')!.parentElement!;
+  const scrollTo = (scrollTop: number) => fireEvent.scroll(scroller, { target: { scrollTop } });
+  expect(requested()).toEqual([1]);
+
+  for (const top of [9500, 9600, 9700]) scrollTo(top);
+  await screen.findByText('120+');
+  expect(requested()).toEqual([1, 2]);
+
+  pages.mockResolvedValueOnce(null);
+  scrollTo(20_500);
+  const retry = await screen.findByText('Try again');
+  expect(requested()).toEqual([1, 2, 3]);
+  fireEvent.click(retry);
+  await screen.findByText('180');
+  expect(requested()).toEqual([1, 2, 3, 3]);
+});
+
+it('shows a failed series load beside loaded categories, recovers on retry, and shows when no playlist is left', async () => {
+  const account = await openDemoAccount();
+  account.weather.on('action=get_series', { status: 503 });
+  account.weather.on('action=get_series_categories', {});
+  const { services } = await renderSignedIn(browser(true), { account });
+  await screen.findByText('The series could not be loaded');
+  await expect.poll(() => services.series.categories, PATIENT).not.toEqual([]);
+  account.weather.clear();
+  await tap('Try again');
+  await screen.findByText('All categories');
+
+  await account.call(`DELETE /playlists/${account.playlistId}`);
+  await act(() => services.playlists.loadPlaylists({ force: true }));
+  await screen.findByText('No TV provider yet');
+});

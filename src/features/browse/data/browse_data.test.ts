@@ -1,0 +1,126 @@
+import { expect, it, vi } from 'vitest';
+import { idOfTitle } from '#features/catalogue';
+import { type CuratedList, type ExplorerFeed, type MediaType, recommendationItem } from '#features/metadata';
+import { posterOfTitle } from '#features/posters';
+import { Failure } from '#platform/contract.ts';
+import type { VodMovie } from '#sources/catalogue/records.ts';
+import { buildCategoryIndex, categorySections } from './category_index.ts';
+import { loadCuratedLists } from './curated_lists.ts';
+import { type SlicedWork, sortInSteps } from './sliced_work.ts';
+import { filterAndSortEntries, gridEntriesOf, sortTitles } from './title_orders.ts';
+
+type Given = Partial<VodMovie> & { quality?: string };
+const filmsOf = (...rows: Given[]) =>
+  rows.map(
+    ({ quality, ...row }, index) =>
+      ({
+        streamId: index + 1,
+        name: `Film ${index}`,
+        rawName: row.name ?? null,
+        displayName: null,
+        logo: `poster ${index + 1}`,
+        categoryId: null,
+        categoryIds: [],
+        rating: null,
+        added: null,
+        resolutions: quality ? [{ quality }] : [],
+        ...row,
+      }) as VodMovie,
+  );
+
+function finish<Result>(work: SlicedWork<Result>) {
+  for (let step = work.next(); ; step = work.next()) if (step.done) return step.value;
+}
+
+const categories = [
+  { id: '1,2', name: 'FR | Comédie' },
+  { id: '3', name: 'FR | NETFLIX' },
+  { id: '4', name: 'FR | Drame' },
+];
+const indexOf = (isPortal: boolean) =>
+  buildCategoryIndex({
+    titles: filmsOf(
+      { categoryIds: ['1', '2', '3'], added: '10' },
+      { categoryId: '1', added: '30' },
+      { categoryId: '2', added: '20' },
+      { categoryId: '2', added: '10' },
+      { categoryId: '2', added: '40', logo: null },
+    ),
+    categories,
+    posterOf: posterOfTitle,
+    isPortal,
+  });
+
+it('counts a title once in a merged category, previews the newest, and keeps empty categories for a portal', async () => {
+  expect((await indexOf(false)).rows).toMatchObject([
+    { label: 'Comédie', family: 'genre', count: 5, posterUrls: ['poster 2', 'poster 3', 'poster 1'] },
+    { label: 'Netflix', family: 'platform', platform: 'netflix', count: 1 },
+  ]);
+  expect((await indexOf(true)).rows[2]).toMatchObject({ label: 'Drame', count: 0 });
+});
+
+it.each([
+  [null, '  ', ['platform: Netflix', 'genre: Comédie']],
+  ['platform', '', ['null: Netflix']],
+  ['platform', 'COMEDIE', ['null: Comédie']],
+  [null, 'western', []],
+] as const)('lists the categories of the family %s for the search "%s"', async (family, query, expected) => {
+  const sections = categorySections(await indexOf(false), family, query);
+  expect(sections.map((one) => `${one.family}: ${one.rows.map(({ label }) => label)}`)).toEqual(expected);
+});
+
+const films = filmsOf(
+  { name: 'Zoo (2019)', added: '999999999', rating: 0, quality: 'HD' },
+  { name: 'Élan', added: '1700000000', rating: 6, quality: 'UHD' },
+  { name: 'abc (2021)', added: '1700000000' },
+  { name: 'Melancholy (2019)', rating: 8, quality: 'FHD' },
+);
+
+it.each([
+  ['recent', '', [3, 2, 1, 4]],
+  ['rated', '', [4, 2, 3, 1]],
+  ['year', '', [3, 4, 1, 2]],
+  ['az', '', [3, 2, 4, 1]],
+  ['rated', ' ELAN ', [4, 2]],
+] as const)('orders a category page by %s with the search "%s"', (sort, query, ids) => {
+  const sorted = finish(filterAndSortEntries(finish(gridEntriesOf(films)), sort, query));
+  expect(sorted.map(({ entry }) => idOfTitle(entry.item))).toEqual(ids);
+});
+
+it.each([
+  ['rating', [4, 2, 1, 3]],
+  ['recent', [2, 3, 1, 4]],
+  ['quality', [2, 4, 1, 3]],
+] as const)("orders a browser's grid by %s", (mode, ids) => {
+  expect(finish(sortTitles(films, mode)).map(idOfTitle)).toEqual(ids);
+});
+
+it('sorts a long list in steps, like the built-in stable sort', () => {
+  const items = Array.from({ length: 20_001 }, (_, at) => ({ at, key: (at * 7919) % 101 }));
+  const compare = (a: { key: number }, b: { key: number }) => a.key - b.key;
+  const work = sortInSteps(items, compare);
+  expect(work.next().done).toBe(false);
+  expect(finish(work).map(({ at }) => at)).toEqual(items.toSorted(compare).map(({ at }) => at));
+});
+
+it('takes curated lists of its kind from the stored feed, then from the backend, and none when that fails', async () => {
+  const list = (id: string, types: MediaType[], type: string | null = null) =>
+    ({
+      id,
+      type,
+      items: types.map((one) => recommendationItem({ id: one, title: one, type: one })),
+    }) as unknown as CuratedList;
+  const feedOf = (...lists: CuratedList[]) => ({ lists }) as unknown as ExplorerFeed;
+  const explorer = {
+    readExplorerCache: async () =>
+      feedOf(list('mine', ['series'], 'PERSONALIZED'), list('films', ['movie', 'documentary'])),
+    fetchExplorerAll: vi.fn(async () => feedOf(list('mixed', ['movie', 'series']))),
+  };
+  expect(await loadCuratedLists(explorer, false)).toMatchObject([{ id: 'films', items: { length: 2 } }]);
+  expect(explorer.fetchExplorerAll).not.toHaveBeenCalled();
+  expect(await loadCuratedLists(explorer, true)).toMatchObject([
+    { id: 'mixed', items: [{ type: 'series' }] },
+  ]);
+  explorer.fetchExplorerAll.mockRejectedValue(new Failure('timeout'));
+  expect(await loadCuratedLists(explorer, true)).toEqual([]);
+});
