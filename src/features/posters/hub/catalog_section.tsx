@@ -71,7 +71,8 @@ export function CatalogSectionHeader({
             <bdi style={{ color: platformWordColour }}>{platformWord}</bdi>
           </>
         )}
-        {subtitle && <small style={{ fontSize: subtitleSize }}>{subtitle}</small>}
+        {/* Without the space, Arabic letters would join across the two texts. */}
+        {subtitle && <small style={{ fontSize: subtitleSize }}> {subtitle}</small>}
       </h2>
       {onSeeAll && <SeeAllPill label={t('catalog.seeAll')} onTap={onSeeAll} fontSize={wide ? 15 : 14} />}
     </header>

@@ -260,7 +260,7 @@ function TvHubResumeTile({
         </div>
       </TvFocusCard>
       <p className={styles.resumeTitle}>
-        <bdi>{title}</bdi>
+        <bdi>{title}</bdi>{' '}
         <small>{isEpisode ? t('catalog.episodeShort', { season, episode }) : subtitle}</small>
       </p>
     </>
