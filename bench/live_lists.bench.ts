@@ -68,6 +68,7 @@ const host = await HostProcess.start();
 const page = await browser.newPage(phone);
 await signIn(page, host, 'ada@example.org');
 await addPlaylist(page, provider);
+await page.getByRole('button', { name: 'TV', exact: true }).click({ timeout: 60_000 });
 await page.getByText('Home 1', { exact: true }).waitFor({ timeout: 60_000 });
 // Waits for the background work that follows adding a playlist.
 await page.waitForTimeout(5000);

@@ -29,6 +29,7 @@ test('from a fresh start to a playing channel, and back', async ({ page, host })
   await fill('Password', 'demo');
   await press('Add playlist');
 
+  await press('TV');
   await press('FR SPORTS');
   const channel = page.getByRole('button', { name: /Belragard Sport 1/ });
   await expect(channel).toContainText(/Football/, { timeout: 15_000 });

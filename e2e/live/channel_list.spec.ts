@@ -118,7 +118,7 @@ test('a silent provider is told apart from an empty one, and a held channel beco
   await expect(row(page, 'Home 2')).toHaveCount(0);
 
   // The category is still chosen after a restart.
-  await page.reload();
+  await app.open('TV');
   await expect(row(page, 'Home 4')).toBeVisible({ timeout: 20_000 });
   await expect(button(page, 'Favourites')).toHaveAttribute('aria-pressed', 'true');
   provider.close();

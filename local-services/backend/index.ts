@@ -22,6 +22,7 @@ import { healthRoutes } from './monitoring/health_routes.ts';
 import { libraryAnalyticsRoutes } from './monitoring/library_routes.ts';
 import type { PlaylistChecks } from './monitoring/playlist_checks.ts';
 import { notificationRoutes } from './notifications/inbox_routes.ts';
+import { newEpisodeRoutes } from './notifications/new_episodes.ts';
 import type { Notifier } from './notifications/notifier.ts';
 import { playingRoutes } from './playing.ts';
 import { playlistRoutes } from './playlists.ts';
@@ -79,6 +80,7 @@ export function backendRoutes(parts: BackendParts) {
     .route('/', calendarRoutes(parts))
     .route('/', settingRoutes())
     .route('/', notificationRoutes())
+    .route('/', newEpisodeRoutes(parts))
     .route('/', feedbackRoutes())
     .route('/', explorerRoutes(parts, feedParts))
     .route('/', parts.televisions.routes());

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { pause } from '#core/wait_at_most.ts';
 import { selectionHaptic } from '#kit/motion/haptics.ts';
 import { useAnimationsDisabled } from '#kit/motion/reduced_motion.ts';
+import { useRoute } from '#kit/navigation/route_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import styles from './explorer_prompt.module.css';
 
@@ -36,7 +37,9 @@ export function ExplorerPrompt({ onPress }: { onPress: () => void }) {
 
 function useTypewriter(prompts: readonly string[]) {
   const [typed, setTyped] = useState('');
-  const isStill = useAnimationsDisabled();
+  // Under another page, such as the player, nobody would see it.
+  const { isCurrent } = useRoute();
+  const isStill = useAnimationsDisabled() || !isCurrent;
   const all = prompts.join('\n');
   useEffect(() => {
     if (isStill) return;

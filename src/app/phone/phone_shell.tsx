@@ -15,7 +15,13 @@ import { useExitConfirmation } from './exit_confirmation.ts';
 import { ExpiredPlaylistBannerSlot } from './expired_playlist_banner_slot.tsx';
 import { type ShownTab, shownTabs, TAB_LOOKS } from './main_tabs.ts';
 import styles from './phone_shell.module.css';
-import { useActivePlaylist, useOfflinePage, useSwitchFailures, useWarmUp } from './shell_duties.tsx';
+import {
+  useActivePlaylist,
+  useMoodRouletteRequests,
+  useOfflinePage,
+  useSwitchFailures,
+  useWarmUp,
+} from './shell_duties.tsx';
 
 /** The touch layout's main shell: a header, the tab pages and the bottom bar. */
 export function PhoneShell({ places = allPlaces }: { places?: typeof allPlaces }) {
@@ -57,6 +63,7 @@ export function PhoneShell({ places = allPlaces }: { places?: typeof allPlaces }
   useFirstPrompts();
   useActivePlaylist();
   useSwitchFailures();
+  useMoodRouletteRequests(places.header.search);
   useWarmUp(tabs, selected);
 
   return (

@@ -1,3 +1,4 @@
+import { DemoChannelsBanner } from '#features/explorer';
 import { LiveTvScreen, openChannelLink, TvLiveScreen } from '#features/live';
 import { useScreen } from '#kit/screen_context.ts';
 import type { Places } from '../places.ts';
@@ -14,7 +15,13 @@ function LiveTvPage({ isActive }: { isActive: boolean }) {
   const services = useServices();
   const screen = useScreen();
   const addSource = () => void playlists.header.playlists.open(screen, services);
-  return <LiveTvScreen isActive={isActive} onAddSource={addSource} />;
+  return (
+    <LiveTvScreen
+      isActive={isActive}
+      onAddSource={addSource}
+      demoChannels={<DemoChannelsBanner onAddSource={addSource} />}
+    />
+  );
 }
 
 function TvLivePage({ isActive }: { isActive: boolean }) {

@@ -6,6 +6,7 @@ import {
   type ExplorerServices,
   ExplorerSnapshot,
   NewEpisodeWatcher,
+  TvHomeScreen,
 } from '#features/explorer';
 import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders, Services } from '../services.ts';
@@ -37,22 +38,25 @@ export default {
   },
 } satisfies Builders<ExplorerServices>;
 
-const warmUp = ({ explorerFeed }: Services) => explorerFeed.warmUp();
-
-/** The splash waits for the stored feed and for the code that shows it, but never for the backend. */
-async function warmUpExplorer(services: Services) {
-  const isBehindSplash = services.appStart.page.kind === 'coldStart';
-  await Promise.all([
-    warmUp(services),
-    isBehindSplash && !services.device.isTvDevice && ExplorerScreen.preload(),
-  ]);
-}
+const reload = ({ explorerFeed }: Services) => explorerFeed.reloadIfShown();
+const isBehindSplash = ({ appStart }: Services) => appStart.page.kind === 'coldStart';
 
 export const lifeCycle: LifeCycle = {
-  loadAtStart: [{ step: 'personalData', load: warmUpExplorer, isAwaited: true }],
+  loadAtStart: [
+    {
+      step: 'profile',
+      load: (services) => isBehindSplash(services) && (services.device.isTvDevice ? TvHomeScreen : ExplorerScreen).preload(),
+    },
+    // The splash waits for the stored feed, but never for the backend.
+    {
+      step: 'personalData',
+      load: (services) => isBehindSplash(services) && services.explorerFeed.warmUp(),
+      isAwaited: true,
+    },
+  ],
   resetForProfile: ({ explorerFeed }) => explorerFeed.reset(),
-  reloadForProfile: warmUp,
-  reloadForPlaylist: warmUp,
-  reloadForLanguage: warmUp,
+  reloadForProfile: reload,
+  reloadForPlaylist: reload,
+  reloadForLanguage: reload,
   resetForAccount: ({ explorerSnapshot }) => explorerSnapshot.delete(),
 };

@@ -164,6 +164,11 @@ export class ExplorerFeedProvider extends ChangeNotifier {
     return () => void this.#screens--;
   }
 
+  /** After a change of profile, playlist or language. A hidden screen catches up in `start()`. */
+  async reloadIfShown() {
+    if (this.#screens > 0) await this.warmUp();
+  }
+
   /** Calls during a load are folded into one further load. */
   async loadFeed({ force = false } = {}): Promise<void> {
     const scope = this.#current;

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EmptyState } from '#kit/panels/panels.tsx';
 import { useLive } from '../../live_services.ts';
@@ -35,16 +36,17 @@ export function NoChannels() {
   );
 }
 
-export function NoSource({ onAddSource }: { onAddSource: () => void }) {
+export function NoSource({ onAddSource, children }: { onAddSource: () => void; children: ReactNode }) {
   const { t } = useTranslation();
   return (
-    <div className={styles.notice}>
+    <div className={`${styles.notice} ${styles.stacked}`}>
       <EmptyState
         glyph="television"
         title={t('explorer.noIptvSource')}
         text={t('explorer.addPlaylistToDiscover')}
         actions={[{ label: t('explorer.addSource'), onPress: onAddSource }]}
       />
+      {children}
     </div>
   );
 }

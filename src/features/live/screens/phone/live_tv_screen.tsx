@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef } from 'react';
+import { type ReactNode, useEffect, useMemo, useRef } from 'react';
 import { useFeatureHint } from '#features/engagement';
 import { ContentWidthLimiter } from '#kit/layout/content_width_limiter.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
@@ -20,10 +20,12 @@ import { TvViewModeSwitch } from './view_mode_switch.tsx';
 interface LiveTvScreenProps {
   isActive: boolean;
   onAddSource: () => void;
+  /** Shown under the invitation to add a first playlist. */
+  demoChannels?: ReactNode;
 }
 
 /** The live channels of the playlist by category, as a list or as a guide. */
-export function LiveTvScreen({ isActive, onAddSource }: LiveTvScreenProps) {
+export function LiveTvScreen({ isActive, onAddSource, demoChannels }: LiveTvScreenProps) {
   const { liveView } = useLive();
   const hasLoaded = useRef(false);
   useEffect(() => {
@@ -34,14 +36,14 @@ export function LiveTvScreen({ isActive, onAddSource }: LiveTvScreenProps) {
   return (
     <ContentWidthLimiter wideMaximum={1600}>
       <div className={styles.screen}>
-        <LiveBody isActive={isActive} onAddSource={onAddSource} />
+        <LiveBody isActive={isActive} onAddSource={onAddSource} demoChannels={demoChannels} />
         <OpeningCover />
       </div>
     </ContentWidthLimiter>
   );
 }
 
-function LiveBody({ isActive, onAddSource }: LiveTvScreenProps) {
+function LiveBody({ isActive, onAddSource, demoChannels }: LiveTvScreenProps) {
   const { liveTv, playlists } = useLive();
   const { isWideLayout } = useLayoutMetrics();
   const hasPlaylist = useNotifier(playlists, (p) => !!p.activePlaylist);
@@ -58,7 +60,7 @@ function LiveBody({ isActive, onAddSource }: LiveTvScreenProps) {
           <Spinner size={36} colour="var(--light-accent-colour)" />
         </div>
       );
-    if (!hasPlaylist) return <NoSource onAddSource={onAddSource} />;
+    if (!hasPlaylist) return <NoSource onAddSource={onAddSource}>{isActive && demoChannels}</NoSource>;
     return hasFailed ? <LiveLoadFailed /> : <NoChannels />;
   }
   const Navigation = isWideLayout ? CategoryPanel : CategoryChips;

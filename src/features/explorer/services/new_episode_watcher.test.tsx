@@ -1,0 +1,73 @@
+import { expect, it, vi } from 'vitest';
+import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { NewEpisodeWatcher } from './new_episode_watcher.ts';
+
+const HOUR_MS = 3_600_000;
+
+/** A viewer of one series. `rewind` pretends that an earlier check found only its first episode. */
+async function openWatcher() {
+  const app = await renderSignedIn();
+  const { services, platform, playlistId, call } = app;
+  await vi.waitFor(() => expect(services.series.canTrustSeriesMiss).toBe(true), 30_000);
+  const { seriesId, name: title, tmdbId } = services.series.items.find((series) => series.tmdbId)!;
+  await services.watchProgress.saveProgress(
+    {
+      streamId: 1,
+      mediaType: 'episode',
+      title,
+      seriesId,
+      tmdbId: tmdbId!,
+      positionMs: 60_000,
+      durationMs: HOUR_MS,
+    },
+    playlistId,
+  );
+  const key = `new_episode_watch_v2:${playlistId}`;
+  const watcher = new NewEpisodeWatcher(services);
+  return {
+    ...app,
+    check: () => watcher.checkNewEpisodes(),
+    known: () => JSON.parse(platform.preferences.getText(key) ?? '{}')[`t${tmdbId}`],
+    rewind: (hoursAgo: number) =>
+      platform.preferences.set(
+        key,
+        JSON.stringify({
+          _at: new Date(Date.now() - hoursAgo * HOUR_MS),
+          [`t${tmdbId}`]: { lm: 'old', s: 1, e: 1 },
+        }),
+      ),
+    inbox: async () =>
+      JSON.stringify((await call('GET /system/notifications')).data).match(/New episode[^"]*/g) ?? [],
+  };
+}
+
+it('announces a later episode once, and not at the first check, too early or without the backend', async () => {
+  const { check, known, rewind, inbox, weather } = await openWatcher();
+  await check();
+  const latest = known();
+  await rewind(5.9);
+  await check();
+  await rewind(6.1);
+  weather.on('/new-episodes', { body: '{"error":"rate_limited"}', times: 1 });
+  await check();
+  expect([known().lm, await inbox()]).toEqual(['old', []]);
+
+  for (const _ of ['this device', 'another device']) {
+    await rewind(6.1);
+    await check();
+  }
+  expect([known(), await inbox()]).toEqual([
+    latest,
+    [`New episode in your playlist: S${latest.s} E${latest.e}`],
+  ]);
+});
+
+it('saves nothing when the credentials change during a check', async () => {
+  const { check, known, services } = await openWatcher();
+  const fetch = vi.spyOn(services.xtream, 'fetchXtreamSeriesInfo').mockImplementation(async () => {
+    services.xtream.setCredentials(null);
+    return { episodes: { 1: [{ episode_num: 9 }] } };
+  });
+  await check();
+  expect([fetch.mock.calls.length, known()]).toEqual([1, undefined]);
+});
