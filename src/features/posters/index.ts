@@ -23,6 +23,7 @@ export {
 export { HeroPageIndicator } from './hero/hero_parts.tsx';
 export { catalogRatingScale, normalisedRating, runtimeLabel } from './hero/hero_slide.ts';
 export { MovieHeroCarousel, SeriesHeroCarousel } from './hero/title_hero_carousels.tsx';
+export { TvHeroGradient } from './hero/tv_hero_gradient.tsx';
 export { useCarouselClock } from './hero/use_carousel_clock.ts';
 export { useHeroImages } from './hero/use_hero_images.ts';
 export {
