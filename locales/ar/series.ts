@@ -21,4 +21,5 @@ export default {
   epicSagas: 'ملاحم كبرى',
   listLoadError: 'تعذّر تحميل المسلسلات',
   noSeries: 'لا توجد مسلسلات في هذه القائمة.',
+  episode: 'الحلقة {{num}}',
 };

@@ -18,7 +18,6 @@ const addPlaylist = {
     notAServer: 'No television server answers at this address. It should look like this: {{example}}',
     unreachable: 'The server does not answer at the moment. Try again later, or ask your provider.',
   },
-  later: 'Later',
   title: 'Add a playlist',
   firstTitle: 'Your first playlist',
   intro:
@@ -57,6 +56,7 @@ const addPlaylist = {
   validating: 'Checking the connection…',
   validatingSubtitle: 'Your provider is being asked. This takes a few seconds.',
   correctFormErrors: 'Please correct the marked fields',
+  xtreamRecommendedTip: 'Xtream is recommended: it also brings the guide.',
 } as const;
 export default addPlaylist;
 

@@ -11,6 +11,7 @@ const iptvGuide = {
   step3Body: 'Enter them once. Channels, films and series then appear by themselves.',
   disclaimer:
     'The app comes without any channels and sells no subscriptions. Use only services that have the right to show what they offer.',
+  entryLink: 'What is IPTV?',
 } as const;
 export default iptvGuide;
 

@@ -26,6 +26,7 @@ const profiles = {
   deleteConfirmTitle: 'Delete this profile?',
   deleteConfirmMessage: 'The favourites and history of {{name}} will be lost.',
   manageError: 'The profile could not be changed',
+  skipAll: 'Skip all',
 } as const;
 export default profiles;
 

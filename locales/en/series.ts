@@ -21,6 +21,7 @@ const series = {
   epicSagas: 'Epic sagas',
   listLoadError: 'The series could not be loaded',
   noSeries: 'This playlist has no series.',
+  episode: 'Episode {{num}}',
 } as const;
 export default series;
 

@@ -18,7 +18,6 @@ export default {
     notAServer: 'Ningún servidor de televisión responde en esta dirección. Debería ser así: {{example}}',
     unreachable: 'El servidor no responde en este momento. Inténtalo más tarde o pregunta a tu proveedor.',
   },
-  later: 'Más tarde',
   title: 'Añadir una lista',
   firstTitle: 'Tu primera lista',
   intro:
@@ -58,4 +57,5 @@ export default {
   validating: 'Comprobando la conexión…',
   validatingSubtitle: 'Estamos preguntando a tu proveedor. Tarda unos segundos.',
   correctFormErrors: 'Corrige los campos marcados',
+  xtreamRecommendedTip: 'Se recomienda Xtream: también trae la guía.',
 };

@@ -11,4 +11,5 @@ export default {
   step3Body: 'Escríbelos una vez. Los canales, las películas y las series aparecen después solos.',
   disclaimer:
     'La aplicación no incluye canales ni vende suscripciones. Usa solo servicios que tengan derecho a mostrar lo que ofrecen.',
+  entryLink: '¿Qué es IPTV?',
 };

@@ -26,4 +26,5 @@ export default {
   deleteConfirmTitle: '¿Eliminar este perfil?',
   deleteConfirmMessage: 'Se perderán los favoritos y el historial de {{name}}.',
   manageError: 'No se pudo modificar el perfil',
+  skipAll: 'Omitir todo',
 };

@@ -21,4 +21,5 @@ export default {
   epicSagas: 'Sagas épicas',
   listLoadError: 'No se pudieron cargar las series',
   noSeries: 'Esta lista no tiene series.',
+  episode: 'Episodio {{num}}',
 };

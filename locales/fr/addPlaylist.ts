@@ -20,7 +20,6 @@ export default {
     unreachable:
       'Le serveur ne répond pas pour le moment. Réessayez plus tard ou contactez votre fournisseur.',
   },
-  later: 'Plus tard',
   title: 'Ajouter une playlist',
   firstTitle: 'Votre première playlist',
   intro:
@@ -60,4 +59,5 @@ export default {
   validating: 'Vérification de la connexion…',
   validatingSubtitle: 'Votre fournisseur est interrogé. Cela prend quelques secondes.',
   correctFormErrors: 'Corrigez les champs signalés',
+  xtreamRecommendedTip: 'Xtream est recommandé : il apporte aussi le guide.',
 };

@@ -12,4 +12,5 @@ export default {
   step3Body: "Saisissez-les une fois. Les chaînes, les films et les séries apparaissent ensuite d'eux-mêmes.",
   disclaimer:
     "L'application ne contient aucune chaîne et ne vend pas d'abonnement. N'utilisez que des services qui ont le droit de diffuser ce qu'ils proposent.",
+  entryLink: 'Qu’est-ce que l’IPTV ?',
 };

@@ -26,4 +26,5 @@ export default {
   deleteConfirmTitle: 'Supprimer ce profil ?',
   deleteConfirmMessage: 'Les favoris et l’historique de {{name}} seront perdus.',
   manageError: 'Impossible de modifier le profil',
+  skipAll: 'Tout passer',
 };

@@ -21,4 +21,5 @@ export default {
   epicSagas: 'Grandes sagas',
   listLoadError: 'Impossible de charger les séries',
   noSeries: 'Cette playlist ne contient aucune série.',
+  episode: 'Épisode {{num}}',
 };

@@ -17,7 +17,6 @@ export default {
     notAServer: 'Nenhum servidor de televisão responde neste endereço. Ele deveria ser assim: {{example}}',
     unreachable: 'O servidor não responde no momento. Tente mais tarde ou fale com o seu provedor.',
   },
-  later: 'Mais tarde',
   title: 'Adicionar uma lista',
   firstTitle: 'Sua primeira lista',
   intro:
@@ -57,4 +56,5 @@ export default {
   validating: 'Verificando a conexão…',
   validatingSubtitle: 'Seu provedor está sendo consultado. Leva alguns segundos.',
   correctFormErrors: 'Corrija os campos marcados',
+  xtreamRecommendedTip: 'Xtream é recomendado: ele também traz o guia.',
 };

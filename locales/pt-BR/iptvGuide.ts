@@ -10,4 +10,5 @@ export default {
   step3Body: 'Digite-os uma vez. Canais, filmes e séries aparecem sozinhos em seguida.',
   disclaimer:
     'O aplicativo não inclui canais e não vende assinaturas. Use apenas serviços que tenham o direito de exibir o que oferecem.',
+  entryLink: 'O que é IPTV?',
 };

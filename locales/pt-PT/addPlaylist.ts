@@ -18,7 +18,6 @@ export default {
     notAServer: 'Nenhum servidor de televisão responde neste endereço. Deveria ser assim: {{example}}',
     unreachable: 'O servidor não responde de momento. Tente mais tarde ou contacte o seu fornecedor.',
   },
-  later: 'Mais tarde',
   title: 'Adicionar uma lista',
   firstTitle: 'A sua primeira lista',
   intro:
@@ -58,4 +57,5 @@ export default {
   validating: 'A verificar a ligação…',
   validatingSubtitle: 'O seu fornecedor está a ser consultado. Demora alguns segundos.',
   correctFormErrors: 'Corrija os campos assinalados',
+  xtreamRecommendedTip: 'Recomenda-se Xtream: também traz o guia.',
 };

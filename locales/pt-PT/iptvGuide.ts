@@ -11,4 +11,5 @@ export default {
   step3Body: 'Introduza-os uma vez. Os canais, filmes e séries aparecem depois automaticamente.',
   disclaimer:
     'A aplicação não inclui canais nem vende subscrições. Utilize apenas serviços que tenham o direito de mostrar o que oferecem.',
+  entryLink: 'O que é IPTV?',
 };

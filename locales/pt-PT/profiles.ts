@@ -26,4 +26,5 @@ export default {
   deleteConfirmTitle: 'Eliminar este perfil?',
   deleteConfirmMessage: 'Os favoritos e o histórico de {{name}} serão perdidos.',
   manageError: 'Não foi possível alterar o perfil',
+  skipAll: 'Ignorar tudo',
 };

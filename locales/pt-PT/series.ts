@@ -21,4 +21,5 @@ export default {
   epicSagas: 'Sagas épicas',
   listLoadError: 'Não foi possível carregar as séries',
   noSeries: 'Esta playlist não tem séries.',
+  episode: 'Episódio {{num}}',
 };

@@ -21,6 +21,8 @@ export {
   withoutBackups,
 } from './rules/title_facts.ts';
 export {
+  episodeByNumber,
+  episodeNumberOf,
   findEpisodeProgress,
   findMovieProgress,
   initialSeason,

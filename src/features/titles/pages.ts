@@ -18,3 +18,12 @@ export const ExplorerMovieDetail = lazyPage(
 export const ExplorerSeriesDetail = lazyPage(
   async () => (await import('./screens/explorer/explorer_series_detail.tsx')).ExplorerSeriesDetail,
 );
+export const TvMovieDetailView = lazyPage(
+  async () => (await import('./screens/tv/tv_movie_detail_view.tsx')).TvMovieDetailView,
+);
+export const TvSeriesDetailView = lazyPage(
+  async () => (await import('./screens/tv/tv_series_detail_view.tsx')).TvSeriesDetailView,
+);
+export const TvTitleDetailPage = lazyPage(
+  async () => (await import('./screens/tv/tv_title_detail_page.tsx')).TvTitleDetailPage,
+);

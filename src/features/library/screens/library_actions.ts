@@ -38,7 +38,7 @@ export function useDetailFavorite(
 }
 
 /** The state and action of a watch-later button. */
-export function useWatchLater(bookmark: NewBookmark | null) {
+export function useWatchLater(bookmark: NewBookmark | null, { confirms = true } = {}) {
   const { bookmarks } = useLibrary();
   const { t } = useTranslation();
   const screen = useScreen();
@@ -51,6 +51,7 @@ export function useWatchLater(bookmark: NewBookmark | null) {
     if (!bookmark) return;
     const { title } = bookmark;
     if (!(await bookmarks.toggleBookmark(bookmark))) showErrorToast(screen, t('favorites.changeFailed'));
+    else if (!confirms) return;
     else if (isBookmarked) showInfoToast(screen, t('tvV2.catalog.laterRemoved', { title }));
     else showSuccessToast(screen, t('tvV2.catalog.laterAdded', { title }));
   }

@@ -10,6 +10,9 @@ import {
   MediaDetailScreen,
   MovieDetailScreen,
   SeriesDetailScreen,
+  TvMovieDetailView,
+  TvSeriesDetailView,
+  TvTitleDetailPage,
 } from '../pages.ts';
 
 /** A family of title pages. */
@@ -35,7 +38,12 @@ const explorer: TitlePages = {
   route: fadeInRoute,
 };
 
-const television: TitlePages = { ...explorer, route: tvFadeRoute };
+const television: TitlePages = {
+  Movie: TvMovieDetailView,
+  Series: TvSeriesDetailView,
+  Unlisted: TvTitleDetailPage,
+  route: tvFadeRoute,
+};
 
 export const titlePagesFor = ({ page }: TitleLink, isTvDevice: boolean) =>
   page === 'explorer' ? explorer : isTvDevice ? television : touch;

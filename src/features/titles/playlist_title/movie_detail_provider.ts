@@ -19,14 +19,24 @@ export class MovieDetailProvider extends PlaylistTitleProvider<VodMovie, VodMovi
     return { kind: 'film', movie: this.title, detail, versionId: version.isChosen ? version.id : undefined };
   }
 
-  /** The other films of its collection, then films of the same category. */
-  get relatedMovies() {
-    const { films } = this.services;
+  /** The other films of its collection that the playlist has, in release order. */
+  get sagaMovies() {
     const { title } = this;
     const others = (this.#collectionIds ?? []).filter((id) => id !== title.tmdbId);
     return mergeRelatedTitles({
-      first: others.flatMap((id) => films.movieByTmdbId(id) ?? []),
-      fill: films.relatedMovies(title),
+      first: others.flatMap((id) => this.services.films.movieByTmdbId(id) ?? []),
+      fill: [],
+      own: title,
+      keyOf: ({ streamId }) => streamId,
+    });
+  }
+
+  /** The other films of its collection, then films of the same category. */
+  get relatedMovies() {
+    const { title } = this;
+    return mergeRelatedTitles({
+      first: this.sagaMovies,
+      fill: this.services.films.relatedMovies(title),
       own: title,
       keyOf: ({ streamId }) => streamId,
       limit: MOST_RELATED,

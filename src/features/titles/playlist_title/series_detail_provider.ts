@@ -1,8 +1,12 @@
 import type { PendingRequest } from '#core/latest.ts';
 import {
   type EpisodeRequest,
+  episodeByNumber,
+  episodeNumberOf,
   initialSeason,
   lastWatchedEpisode,
+  playButtonEpisode,
+  resumeEpisode,
   type SeasonPickerEntry,
   type SeriesVersions,
   seasonsWithEpisodes,
@@ -18,6 +22,8 @@ import { PlaylistTitleProvider, type Version } from './playlist_title_provider.t
 export class SeriesDetailProvider extends PlaylistTitleProvider<SeriesItem, SeriesDetail> {
   #pickedSeason: number | null = null;
   #versions: SeriesVersions | undefined;
+  /** The other versions whose request has ended, with or without episodes. */
+  readonly #settledIds = new Set<number>();
 
   /** Add `episode` to play a particular one. */
   get request(): EpisodeRequest {
@@ -38,6 +44,22 @@ export class SeriesDetailProvider extends PlaylistTitleProvider<SeriesItem, Seri
 
   get episodes() {
     return this.state.detail?.episodesBySeason.get(this.selectedSeason) ?? [];
+  }
+
+  /** The episode that `request` plays: the unfinished one while any version may have it, or else the first. */
+  get mainEpisode() {
+    const { detail, version } = this.state;
+    const { items } = this.services.watchProgress;
+    const entry = resumeEpisode(items, this.title);
+    const wanted = entry && episodeNumberOf(entry);
+    if (!detail) return wanted;
+    const versions = version.foreignSource ? undefined : this.#versions;
+    const isInAnyVersion =
+      wanted &&
+      versions?.ids.some((id) =>
+        versions.peek(id) ? episodeByNumber(versions.peek(id), wanted) : !this.#settledIds.has(id),
+      );
+    return isInAnyVersion ? wanted : playButtonEpisode(items, this.title, detail);
   }
 
   /** The seasons of the shown version, and those that only another version has. */
@@ -112,6 +134,9 @@ export class SeriesDetailProvider extends PlaylistTitleProvider<SeriesItem, Seri
     this.update();
     for (const id of versions.ids)
       if (id !== detailId && !versions.peek(id))
-        void versions.variantDetail(id).then(() => load.isCurrent && this.update());
+        void versions.variantDetail(id).then(() => {
+          this.#settledIds.add(id);
+          if (load.isCurrent) this.update();
+        });
   }
 }

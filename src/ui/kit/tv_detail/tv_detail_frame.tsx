@@ -88,6 +88,7 @@ export function TvTitledRail({
   above,
   count,
   tileWidth,
+  tileWidthOf,
   rowHeight,
   spacing = 20,
   revealAt = 0.18,
@@ -101,6 +102,8 @@ export function TvTitledRail({
   above?: ReactNode;
   count: number;
   tileWidth: number;
+  /** For tiles that differ from `tileWidth`. */
+  tileWidthOf?: (index: number) => number | undefined;
   rowHeight: number;
   spacing?: number;
   /** How far down the screen the focused rail starts, from 0 to 1. */
@@ -111,9 +114,11 @@ export function TvTitledRail({
   const scale = useTvScaleFactor();
   const sections = useTvFocusSections();
   const rail = useRef<HTMLElement>(null);
+  const widthOf = (index: number) => (tileWidthOf?.(index) ?? tileWidth) * scale;
   const alignTile = (index: number) => {
     const row = sections.view?.element.parentElement;
-    const start = index * (tileWidth + spacing) * scale;
+    let start = index * spacing * scale;
+    for (let before = 0; before < index; before++) start += widthOf(before);
     if (row) animateScroll(row, { left: isRightToLeft(row) ? -start : start }, SCROLL_MS);
     onFocus?.(index);
   };
@@ -135,7 +140,7 @@ export function TvTitledRail({
         section={section}
         sections={sections}
         itemCount={count}
-        itemExtent={tileWidth * scale}
+        itemExtent={tileWidthOf ? widthOf : tileWidth * scale}
         spacing={spacing * scale}
         padding={{ start: PAGE_MARGIN * scale, end: PAGE_MARGIN * scale }}
         height={(rowHeight + 28) * scale}

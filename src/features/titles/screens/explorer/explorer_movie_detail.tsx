@@ -4,12 +4,12 @@ import { useCatalogMatcher } from '#features/catalogue';
 import { catalogDisplayTitle } from '#features/posters';
 import type { VodMovie } from '#sources/catalogue/records.ts';
 import { useMovieDetail } from '../../playlist_title/use_playlist_title.ts';
+import { useSimilarItems } from '../../playlist_title/use_similar_items.ts';
 import { mergeRelatedTitles } from '../../rules/title_lists.ts';
 import { movieWatchState } from '../../rules/watch_labels.ts';
 import { useTitles } from '../../titles_services.ts';
 import type { SimilarTitle } from '../../tmdb_title/title_view.ts';
 import { ExplorerPlaylistPage } from './explorer_playlist_page.tsx';
-import { useSimilarItems } from './use_similar_items.ts';
 
 /** The explorer's page of a playlist's film, for touch and remote. A similar film of the playlist takes its place. */
 export function ExplorerMovieDetail({ movie }: { movie: VodMovie }) {

@@ -5,10 +5,10 @@ import { EpisodeCardRow } from '../../components/explorer/episode_cards.tsx';
 import { SeasonPicker, showSeasonPicker } from '../../components/season_picker.tsx';
 import { TitleSection } from '../../components/sections.tsx';
 import { useSeriesDetail } from '../../playlist_title/use_playlist_title.ts';
+import { useSimilarItems } from '../../playlist_title/use_similar_items.ts';
 import { seriesWatchState } from '../../rules/watch_labels.ts';
 import { useTitles } from '../../titles_services.ts';
 import { ExplorerPlaylistPage } from './explorer_playlist_page.tsx';
-import { useSimilarItems } from './use_similar_items.ts';
 
 /** The explorer's page of a playlist's series, for touch and remote. A similar series of the playlist takes its place. */
 export function ExplorerSeriesDetail({ series }: { series: SeriesItem }) {

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import type { TitleKind } from '#core/services/title_links.ts';
 import { type MediaItem, tmdbLookupId } from '#features/metadata';
-import { useTitles } from '../../titles_services.ts';
+import { useTitles } from '../titles_services.ts';
 
 /** The titles that resemble one of the playlist. Without a TMDB id the backend identifies it by `ownId`. */
 export function useSimilarItems(kind: TitleKind, tmdbId: number | null, ownId: number) {

@@ -1,0 +1,9 @@
+export default {
+  title: 'Escribe en el móvil',
+  body: 'Escanea el código y pega lo que te envió tu proveedor.',
+  waiting: 'Esperando al móvil…',
+  received: 'Recibido',
+  error: 'No se pudo crear un código.',
+  retry: 'Reintentar',
+  incomplete: 'El móvil no envió ninguna dirección. Escanea el nuevo código y vuelve a intentarlo.',
+};

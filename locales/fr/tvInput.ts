@@ -1,0 +1,9 @@
+export default {
+  title: 'Saisir sur le téléphone',
+  body: 'Scannez le code et collez le message de votre fournisseur.',
+  waiting: 'En attente du téléphone…',
+  received: 'Bien reçu',
+  error: 'Impossible de créer un code.',
+  retry: 'Réessayer',
+  incomplete: 'Votre téléphone n’a envoyé aucune adresse. Scannez le nouveau code et réessayez.',
+};

@@ -1,0 +1,9 @@
+export default {
+  title: 'Escreva no telemóvel',
+  body: 'Leia o código e cole o que o seu fornecedor enviou.',
+  waiting: 'À espera do telemóvel…',
+  received: 'Recebido',
+  error: 'Não foi possível criar um código.',
+  retry: 'Tentar novamente',
+  incomplete: 'O telemóvel não enviou nenhum endereço. Leia o novo código e tente novamente.',
+};

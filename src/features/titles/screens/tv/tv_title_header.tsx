@@ -1,0 +1,91 @@
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
+import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
+import { tvFadeRoute } from '#kit/navigation/routes.tsx';
+import { TvPageHeader } from '#kit/tv_detail/tv_detail_frame.tsx';
+import { TvClampedText, TvMetaLine } from '#kit/tv_detail/tv_detail_texts.tsx';
+import { TvPosterArt } from '#kit/tv_detail/tv_detail_tiles.tsx';
+import { TvTextReader } from '#kit/tv_detail/tv_text_reader.tsx';
+import { useTitles } from '../../titles_services.ts';
+import styles from './tv_title_header.module.css';
+
+export const SYNOPSIS_SECTION = -1;
+export const SYNOPSIS_WIDTH = 700;
+
+interface HeadingProps {
+  kicker: string;
+  title: string;
+  facts: readonly (string | number | null | undefined)[];
+}
+
+export const TvTitleHeading = ({ kicker, title, facts }: HeadingProps) => (
+  <div className={styles.heading}>
+    <small>{kicker}</small>
+    <h1 dir="auto">{title}</h1>
+    <TvMetaLine parts={facts} />
+  </div>
+);
+
+/** The poster, and beside it the heading with the children below. */
+export const TvTitleHeader = ({
+  posterUrl,
+  children,
+  ...heading
+}: HeadingProps & { posterUrl: string | null | undefined; children: ReactNode }) => (
+  <TvPageHeader className={styles.header}>
+    <TvPosterArt imageUrl={posterUrl} title={heading.title} width={230} height={345} radius={14} />
+    <div className={styles.column}>
+      <TvTitleHeading {...heading} />
+      {children}
+    </div>
+  </TvPageHeader>
+);
+
+/** Two lines of the synopsis. When there is more, they take the focus and OK opens the whole text. */
+export function TvDetailSynopsis({ text, title }: { text: string | null | undefined; title: string }) {
+  const { t } = useTranslation();
+  const { navigator } = useTitles();
+  const synopsis = text?.trim() ?? '';
+  const box = useRef<HTMLDivElement>(null);
+  const [overflows, setOverflows] = useState(false);
+  useLayoutEffect(() => {
+    let isCurrent = true;
+    const measure = () => {
+      const lines = isCurrent && box.current?.querySelector('p');
+      // Tall letters can reach a little below the last line.
+      if (lines) setOverflows(synopsis !== '' && lines.scrollHeight > lines.clientHeight * 1.25);
+    };
+    measure();
+    void document.fonts?.ready.then(measure);
+    return () => {
+      isCurrent = false;
+    };
+  }, [synopsis]);
+
+  const open = () =>
+    void navigator.push(
+      <TvTextReader heading={t('mediaDetail.synopsis')} title={title} text={synopsis} />,
+      tvFadeRoute,
+    );
+  const lines = (focused: boolean) => (
+    <div className={styles.lines} data-focused={focused || undefined}>
+      <TvClampedText text={synopsis} maxLines={2} fontSize={18} lineHeight={1.35} width={SYNOPSIS_WIDTH} />
+    </div>
+  );
+  return (
+    <div ref={box} className={styles.synopsis}>
+      {overflows ? (
+        <TvFocusList section={SYNOPSIS_SECTION} itemCount={1}>
+          {(nodeAt) => (
+            <TvFocusable focusNode={nodeAt(0)} onActivate={open}>
+              {lines}
+            </TvFocusable>
+          )}
+        </TvFocusList>
+      ) : (
+        lines(false)
+      )}
+    </div>
+  );
+}

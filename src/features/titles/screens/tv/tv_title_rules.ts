@@ -1,0 +1,31 @@
+import type { TFunction } from 'i18next';
+import { isCompleted, type WatchProgressItem } from '#features/library';
+import { versionDisplayTitle } from '#text/title_keys.ts';
+
+const EPISODE_MARK = /\bS\d{1,2}\s*E\d{1,3}\b[\s\-–:·|.]*/i;
+
+/** "45 min", "1 h" or "2 h 05". Empty below one minute. */
+export function tvRuntimeLabel(t: TFunction, minutes: number | null | undefined) {
+  if (!minutes || minutes < 1) return '';
+  if (minutes < 60) return t('matchDetail.minutesShort', { count: minutes });
+  const hours = t('matchDetail.hoursShort', { count: Math.floor(minutes / 60) });
+  return minutes % 60 ? `${hours} ${String(minutes % 60).padStart(2, '0')}` : hours;
+}
+
+export const tvRatingLabel = (language: string, rating: number | null | undefined) =>
+  rating && rating > 0
+    ? `★ ${rating.toLocaleString(language, { minimumFractionDigits: 1, maximumFractionDigits: 1 })}`
+    : '';
+
+export const minutesLeft = ({ positionMs, durationMs }: WatchProgressItem) =>
+  Math.max(1, Math.ceil((durationMs - positionMs) / 60_000));
+
+/** The text after a mark such as "S01E02". It may be empty. */
+export function tvEpisodeTitle(title: string) {
+  const text = versionDisplayTitle(title);
+  const mark = EPISODE_MARK.exec(text);
+  return mark ? text.slice(mark.index + mark[0].length) : text;
+}
+
+export const isPartlyWatched = (entry: WatchProgressItem | null | undefined) =>
+  !!entry && entry.positionMs > 0 && entry.durationMs > 0 && !isCompleted(entry);

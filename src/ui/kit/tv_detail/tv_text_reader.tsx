@@ -1,0 +1,55 @@
+import type { ReactNode } from 'react';
+import { TvFocusList, useTvFocusSectionChain, useTvFocusSections } from '../focus/tv_focus_list.tsx';
+import { TvFocusable } from '../focus/tv_focusable.tsx';
+import { splitParagraphs } from './split_paragraphs.ts';
+import { revealInPage, TvDetailPageFrame, TvPageHeader } from './tv_detail_frame.tsx';
+import styles from './tv_text_reader.module.css';
+
+/** A page for a synopsis or a biography. A remote cannot scroll text, so each block of it takes the focus. */
+export function TvTextReader({
+  heading,
+  title,
+  text,
+  above,
+}: {
+  heading: string;
+  title: string;
+  text: string;
+  /** Shown above the heading. A focus list in it is section 0. */
+  above?: ReactNode;
+}) {
+  const chain = useTvFocusSectionChain();
+  const sections = useTvFocusSections();
+  const chunks = splitParagraphs(text);
+  return (
+    <TvDetailPageFrame chain={chain}>
+      <TvPageHeader className={styles.header}>
+        {above && <div className={styles.above}>{above}</div>}
+        <small>{heading}</small>
+        <h1>{title}</h1>
+      </TvPageHeader>
+      <div data-scrolls-itself>
+        <TvFocusList
+          axis="vertical"
+          section={1}
+          sections={sections}
+          itemCount={chunks.length}
+          className={styles.text}
+          onFocusChange={(index) => revealInPage(sections.sectionFocusNode(index).element!, 0.3)}
+        >
+          {(nodeAt) =>
+            chunks.map((chunk, index) => (
+              <TvFocusable key={index} focusNode={nodeAt(index)} autofocus={index === 0}>
+                {(focused) => (
+                  <p dir="auto" data-focused={focused || undefined}>
+                    {chunk}
+                  </p>
+                )}
+              </TvFocusable>
+            ))
+          }
+        </TvFocusList>
+      </div>
+    </TvDetailPageFrame>
+  );
+}
