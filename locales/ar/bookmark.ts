@@ -1,3 +1,5 @@
 export default {
   add: 'المشاهدة لاحقًا',
+  sectionTitle: 'المشاهدة لاحقًا',
+  removeFromList: 'إزالة من القائمة',
 };

@@ -71,4 +71,8 @@ export default {
   resumeProgress: 'متابعة · {{percent}}٪',
   genresHeader: 'الأنواع',
   share: 'مشاركة',
+  clear: 'مسح',
+  trailer: 'المقطع الدعائي',
+  myList: 'قائمتي',
+  added: 'تمت الإضافة',
 };

@@ -1,5 +1,7 @@
 const bookmark = {
   add: 'Watch later',
+  sectionTitle: 'Watch later',
+  removeFromList: 'Remove from the list',
 } as const;
 export default bookmark;
 

@@ -59,6 +59,10 @@ const common = {
   resumeProgress: 'Resume · {{percent}} %',
   genresHeader: 'Genres',
   share: 'Share',
+  clear: 'Clear',
+  trailer: 'Trailer',
+  myList: 'My list',
+  added: 'Added',
 } as const;
 export default common;
 

@@ -59,4 +59,8 @@ export default {
   resumeProgress: 'Continuar · {{percent}} %',
   genresHeader: 'Géneros',
   share: 'Compartir',
+  clear: 'Borrar',
+  trailer: 'Tráiler',
+  myList: 'Mi lista',
+  added: 'Añadido',
 };

@@ -59,4 +59,8 @@ export default {
   resumeProgress: 'Reprendre · {{percent}} %',
   genresHeader: 'Genres',
   share: 'Partager',
+  clear: 'Effacer',
+  trailer: 'Bande-annonce',
+  myList: 'Ma liste',
+  added: 'Ajouté',
 };

@@ -59,4 +59,8 @@ export default {
   resumeProgress: 'Continuar · {{percent}}%',
   genresHeader: 'Gêneros',
   share: 'Compartilhar',
+  clear: 'Limpar',
+  trailer: 'Trailer',
+  myList: 'Minha lista',
+  added: 'Adicionado',
 };

@@ -1,3 +1,5 @@
 export default {
   add: 'Ver mais tarde',
+  sectionTitle: 'Ver mais tarde',
+  removeFromList: 'Remover da lista',
 };

@@ -59,4 +59,8 @@ export default {
   resumeProgress: 'Retomar · {{percent}}%',
   genresHeader: 'Géneros',
   share: 'Partilhar',
+  clear: 'Limpar',
+  trailer: 'Trailer',
+  myList: 'A minha lista',
+  added: 'Adicionado',
 };

@@ -2,6 +2,7 @@ export { type CalendarServices, useCalendar } from './calendar/calendar_services
 export type { CalendarEvent } from './calendar/data/calendar_event.ts';
 export { CalendarProvider } from './calendar/data/calendar_provider.ts';
 export { CalendarService } from './calendar/data/calendar_service.ts';
+export { isLiveNow } from './calendar/data/event_state.ts';
 export { FoundReminderChecker } from './calendar/data/found_reminder_checker.ts';
 export { openNextUpPage } from './calendar/pages.ts';
 export { NextUpTabBadge } from './calendar/screens/next_up_tab_badge.tsx';
@@ -64,11 +65,11 @@ export { capitalizeFirst, normalizeSportsName, shortTeamName } from './sports/da
 export { TeamCrestCache } from './sports/data/team_crest_cache.ts';
 export { FollowEditor } from './sports/follows/follow_editor.ts';
 export { MatchDetailCache } from './sports/match/match_detail_cache.ts';
+export { channelStatusText } from './sports/match/match_presentation.ts';
 export {
   FollowPickerStep,
   openFollowPicker,
   openMatchDetailPage,
-  openTvFollowScreen,
   TvAgendaScreen,
 } from './sports/match_pages.ts';
 export type { MatchServices } from './sports/match_services.ts';
@@ -81,3 +82,4 @@ export {
   useSports,
 } from './sports/sports_services.ts';
 export { AgendaTabProvider, WIDE_AGENDA_WIDTH } from './sports/tab/agenda_tab_provider.ts';
+export { useMinuteClock } from './sports/use_minute_clock.ts';

@@ -1,5 +1,6 @@
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import type { Destinations } from '#core/services/destinations.ts';
+import type { InteractionService } from '#core/services/interaction_service.ts';
 import type { TitleLinks } from '#core/services/title_links.ts';
 import { servicesHook } from '#kit/services_context.ts';
 import type { ExplorerFeedProvider } from './providers/explorer_feed_provider.ts';
@@ -13,6 +14,7 @@ export const useExplorer = servicesHook<
   ExplorerServices & {
     readonly http: AuthHttpClient;
     readonly titleLinks: TitleLinks;
+    readonly interactions: InteractionService;
     readonly destinations: Destinations;
   }
 >();

@@ -8,6 +8,15 @@ import { useExplorer } from '../explorer_services.ts';
 import { ContinueWatchingRail } from './continue_watching/continue_watching_rail.tsx';
 import { DemoChannelsBanner } from './demo_channels_banner.tsx';
 import styles from './explorer_screen.module.css';
+import type { HeroPreview } from './hero/explorer_hero.tsx';
+import { FeedHero } from './hero/feed_hero.tsx';
+import { TonightRail } from './hero/tonight_rail.tsx';
+import { FeaturedCarousel } from './rails/featured_carousel.tsx';
+import { LiveNowRail } from './rails/live_now_rail.tsx';
+import { LiveTrendingRail } from './rails/live_trending_rail.tsx';
+import { ActorSpotlightRail, BookmarksRail } from './rails/picture_rails.tsx';
+import { BecauseYouWatchedRail, RecentlyAddedRail, TrendingRail } from './rails/poster_rails.tsx';
+import { QuickLikeRail } from './rails/quick_like_rail.tsx';
 import { ActorsFilmsRow, ForYouRail } from './recommendation_rails.tsx';
 
 /** The sections of a loaded feed, in their order. A section without content renders nothing. */
@@ -15,33 +24,42 @@ export function ExplorerFeedView({
   feed,
   isActive,
   onAddSource,
+  tvPreview,
 }: {
   feed: ExplorerFeed;
   isActive: boolean;
   onAddSource: () => void;
+  tvPreview?: HeroPreview | undefined;
 }) {
   const screen = useScreen();
   const { explorerFeed } = useExplorer();
   const hasPlaylist = useNotifier(usePlaylists().playlists, ({ playlists }) => playlists.length > 0);
+  const lacksRecommendations = useNotifier(explorerFeed, (provider) => provider.lacksRecommendations);
   const actorRails = useNotifier(explorerFeed, (provider) => provider.favoriteActorRails);
   return (
     <div className={styles.feed} data-active={isActive || undefined}>
       <div className={styles.column}>
-        {/* SLOT LiveEventHero, else <div className={styles.hero}><ExplorerHero/></div> */}
-        {/* SLOT TonightCard */}
+        <FeedHero feed={feed} isActive={isActive} tvPreview={tvPreview} />
+        <TonightRail feed={feed} isActive={isActive} />
         {!hasPlaylist && <DemoChannelsBanner onAddSource={onAddSource} />}
         <ContinueWatchingRail />
         <ForYouRail items={feed.forYou.items} />
-        {/* SLOT QuickLikeRail (when explorerFeed.lacksRecommendations), FeaturedCarousel, LiveTrendingRail, RecentlyAddedRail, TrendingRail, BecauseYouWatchedRail */}
+        {lacksRecommendations && <QuickLikeRail />}
+        {feed.trending.length > 0 && <FeaturedCarousel items={feed.trending} />}
+        <LiveTrendingRail />
+        <RecentlyAddedRail />
+        <TrendingRail />
+        <BecauseYouWatchedRail />
         {feed.lists.length > 0 && <hr className={styles.divider} />}
         <CollectionCarousel
           collections={feed.lists}
           openCollection={(list) => void openCollection(screen, list)}
           seeAll={() => void openAllCollections(screen, feed.lists)}
         />
-        {/* SLOT ActorSpotlightRail */}
+        <ActorSpotlightRail spotlights={feed.favoriteActors} />
         {actorRails && <ActorsFilmsRow actors={actorRails.actors} />}
-        {/* SLOT LiveNowRail, BookmarksRail */}
+        <LiveNowRail isActive={isActive} />
+        <BookmarksRail />
       </div>
     </div>
   );

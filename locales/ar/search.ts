@@ -1,0 +1,18 @@
+export default {
+  actors: 'الممثلون',
+  bestMatch: 'أفضل نتيجة',
+  clearQuery: 'مسح البحث',
+  indexing: 'جارٍ تجهيز قائمتك…',
+  movieOne: 'فيلم',
+  movies: 'أفلام',
+  noResults: 'لا نتائج لـ «{{query}}»',
+  noneFound: 'لم نجد عناوين في قائمتك',
+  openDetail: 'عرض',
+  recent: 'عمليات البحث الأخيرة',
+  seeAll: 'عرض الكل',
+  series: 'مسلسلات',
+  seriesOne: 'مسلسل',
+  showLess: 'عرض أقل',
+  todaysEvents: 'اليوم',
+  tryDifferent: 'جرّب كلمات أخرى',
+};

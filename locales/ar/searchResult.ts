@@ -1,0 +1,4 @@
+export default {
+  series: 'مسلسل',
+  movie: 'فيلم',
+};

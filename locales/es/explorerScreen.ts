@@ -1,0 +1,8 @@
+export default {
+  noTrailerAvailable: 'No hay tráiler disponible',
+  noTrailerForMovie: 'Este título no tiene tráiler',
+  errorOpeningTrailer: 'No se pudo abrir el tráiler',
+  liveTrending: 'Tendencias en directo',
+  liveTrendingViewers: '{{viewers}} viendo',
+  recentlyAdded: 'Añadidos recientemente',
+};

@@ -1,0 +1,18 @@
+export default {
+  actors: 'Actores',
+  bestMatch: 'Mejor resultado',
+  clearQuery: 'Borrar la búsqueda',
+  indexing: 'Preparando tu lista…',
+  movieOne: 'Película',
+  movies: 'Películas',
+  noResults: 'Sin resultados para «{{query}}»',
+  noneFound: 'No hay títulos en tu lista',
+  openDetail: 'Ver',
+  recent: 'Búsquedas recientes',
+  seeAll: 'Ver todo',
+  series: 'Series',
+  seriesOne: 'Serie',
+  showLess: 'Ver menos',
+  todaysEvents: 'Hoy',
+  tryDifferent: 'Prueba con otras palabras',
+};

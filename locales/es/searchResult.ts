@@ -1,0 +1,4 @@
+export default {
+  series: 'Serie',
+  movie: 'Película',
+};

@@ -1,0 +1,18 @@
+export default {
+  actors: 'Acteurs',
+  bestMatch: 'Meilleur résultat',
+  clearQuery: 'Effacer la recherche',
+  indexing: 'Préparation de votre playlist…',
+  movieOne: 'Film',
+  movies: 'Films',
+  noResults: 'Aucun résultat pour « {{query}} »',
+  noneFound: 'Aucun titre trouvé dans votre playlist',
+  openDetail: 'Voir',
+  recent: 'Recherches récentes',
+  seeAll: 'Tout voir',
+  series: 'Séries',
+  seriesOne: 'Série',
+  showLess: 'Réduire',
+  todaysEvents: 'Aujourd’hui',
+  tryDifferent: 'Essayez d’autres mots',
+};

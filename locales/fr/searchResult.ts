@@ -1,0 +1,4 @@
+export default {
+  series: 'Série',
+  movie: 'Film',
+};

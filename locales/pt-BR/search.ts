@@ -1,0 +1,18 @@
+export default {
+  actors: 'Atores',
+  bestMatch: 'Melhor resultado',
+  clearQuery: 'Limpar a busca',
+  indexing: 'Preparando sua playlist…',
+  movieOne: 'Filme',
+  movies: 'Filmes',
+  noResults: 'Nenhum resultado para “{{query}}”',
+  noneFound: 'Nenhum título encontrado na sua playlist',
+  openDetail: 'Ver',
+  recent: 'Buscas recentes',
+  seeAll: 'Ver tudo',
+  series: 'Séries',
+  seriesOne: 'Série',
+  showLess: 'Ver menos',
+  todaysEvents: 'Hoje',
+  tryDifferent: 'Tente outras palavras',
+};

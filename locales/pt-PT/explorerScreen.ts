@@ -1,0 +1,8 @@
+export default {
+  noTrailerAvailable: 'Nenhum trailer disponível',
+  noTrailerForMovie: 'Este título não tem trailer',
+  errorOpeningTrailer: 'Não foi possível abrir o trailer',
+  liveTrending: 'Tendências em direto',
+  liveTrendingViewers: '{{viewers}} a ver',
+  recentlyAdded: 'Adicionados recentemente',
+};

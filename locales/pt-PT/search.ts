@@ -1,0 +1,18 @@
+export default {
+  actors: 'Atores',
+  bestMatch: 'Melhor resultado',
+  clearQuery: 'Limpar a pesquisa',
+  indexing: 'A preparar a sua lista…',
+  movieOne: 'Filme',
+  movies: 'Filmes',
+  noResults: 'Sem resultados para «{{query}}»',
+  noneFound: 'Nenhum título encontrado na sua lista',
+  openDetail: 'Ver',
+  recent: 'Pesquisas recentes',
+  seeAll: 'Ver tudo',
+  series: 'Séries',
+  seriesOne: 'Série',
+  showLess: 'Ver menos',
+  todaysEvents: 'Hoje',
+  tryDifferent: 'Experimente outras palavras',
+};

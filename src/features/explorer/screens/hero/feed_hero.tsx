@@ -1,0 +1,26 @@
+import { useMemo } from 'react';
+import { parseAgendaHighlight, useMinuteClock } from '#features/agenda';
+import type { ExplorerFeed } from '#features/metadata';
+import styles from '../explorer_screen.module.css';
+import { ExplorerHero, type HeroPreview } from './explorer_hero.tsx';
+import { ExplorerLiveHero } from './explorer_live_hero.tsx';
+
+interface FeedHeroProps {
+  feed: Pick<ExplorerFeed, 'heroes' | 'liveHero'>;
+  isActive: boolean;
+  tvPreview?: HeroPreview | undefined;
+}
+
+/** The top of the home: a live event for as long as it lasts, and otherwise the rotating titles. */
+export function FeedHero({ feed: { heroes, liveHero }, isActive, tvPreview }: FeedHeroProps) {
+  const highlight = useMemo(() => parseAgendaHighlight(liveHero), [liveHero]);
+  const now = useMinuteClock(isActive && highlight !== null);
+  if (highlight && (highlight.keepUntil ?? Number.POSITIVE_INFINITY) > now)
+    return <ExplorerLiveHero highlight={highlight} heroes={heroes} />;
+  if (heroes.length === 0) return null;
+  return (
+    <div className={styles.hero}>
+      <ExplorerHero items={heroes} isActive={isActive} tvPreview={tvPreview} />
+    </div>
+  );
+}

@@ -1,0 +1,52 @@
+import { useTranslation } from 'react-i18next';
+import type { HeroItem } from '#features/metadata';
+import { TitleLogo } from '#kit/images/title_logo.tsx';
+import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import styles from './hero.module.css';
+import { formatHeroRating, heroGenres, heroLength } from './hero_rules.ts';
+import type { HeroTitle } from './use_hero_title.ts';
+
+/** The sizes are in design units. */
+export function HeroLogoOrTitle({ hero, width, height }: { hero: HeroTitle; width: number; height: number }) {
+  const scale = useTvScaleFactor();
+  return (
+    <TitleLogo
+      logoAddress={hero.logoUrl}
+      maxWidth={width * scale}
+      maxHeight={height * scale}
+      fallback={
+        <h2 className={styles.title}>
+          <bdi>{hero.title}</bdi>
+        </h2>
+      }
+    />
+  );
+}
+
+export function HeroMetaLine({ item, withGenres = false }: { item: HeroItem; withGenres?: boolean }) {
+  const { t, i18n } = useTranslation();
+  const facts = [item.year, withGenres && heroGenres(t, item, 2).join(', '), heroLength(t, item)].filter(
+    Boolean,
+  );
+  const rating = item.tmdbRating ?? 0;
+  if (facts.length === 0 && rating <= 0) return null;
+  return (
+    <p className={styles.meta}>
+      <span>{facts.join(' · ')}</span>
+      {rating > 0 && (
+        <b>
+          <AppIcon glyph="star" size="1.05em" colour="var(--gold-colour)" />
+          {formatHeroRating(rating, i18n.language)}
+        </b>
+      )}
+    </p>
+  );
+}
+
+export const HeroTagline = ({ hero: { tagline } }: { hero: HeroTitle }) =>
+  tagline && (
+    <p className={styles.tagline}>
+      <bdi>{tagline}</bdi>
+    </p>
+  );

@@ -1,0 +1,119 @@
+import { useMemo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { parseTonight, type TonightEpisode, useMinuteClock } from '#features/agenda';
+import { findEpisode, useCatalogue } from '#features/catalogue';
+import { linkToTitle, useLauncher } from '#features/launcher';
+import { type ExplorerFeed, useMetadata } from '#features/metadata';
+import { useDiscoveryLayout } from '#features/posters';
+import { useScreen } from '#kit/screen_context.ts';
+import { useExplorer } from '../../explorer_services.ts';
+import { Shelf } from '../rails/shelf.tsx';
+import {
+  TonightAgendaCard,
+  TonightEpisodeCard,
+  TonightEventCard,
+  TonightQuietCard,
+} from './tonight_cards.tsx';
+import { useCardPlays } from './use_card_plays.ts';
+
+type Episode = Extract<TonightEpisode, { kind: 'episode' }>;
+
+const SIZES = {
+  phone: { width: 216, height: 160, gap: 10 },
+  desktop: { width: 260, height: 176, gap: 14 },
+  tv: { width: 300, height: 226, gap: 24 },
+};
+
+/** Tonight's matches and episodes, or the reason why there are none. */
+export function TonightRail({
+  feed: { tonight, tonightEmptyReason: reason },
+  isActive,
+}: {
+  feed: Pick<ExplorerFeed, 'tonight' | 'tonightEmptyReason'>;
+  isActive: boolean;
+}) {
+  const { t } = useTranslation();
+  const size = SIZES[useDiscoveryLayout()];
+  const { destinations, interactions } = useExplorer();
+  const { trackCardPlay, playerFor } = useCardPlays();
+  const { launching, playTonightEpisode } = useTonightEpisodes();
+  const items = useMemo(() => parseTonight(tonight), [tonight]);
+  const now = useMinuteClock(isActive);
+  if (items.length === 0 && (!reason || reason === 'no_playlist')) return null;
+
+  const cards: (TonightEpisode | 'quiet' | 'agenda')[] = items.length > 0 ? [...items] : ['quiet'];
+  if (items.every(({ kind }) => kind === 'episode')) cards.push('agenda');
+  const openAgenda = () => {
+    interactions.trackScreenView('tonight_agenda');
+    destinations.open('nextUp');
+  };
+  return (
+    <Shelf
+      title={t('discovery.explorer.tonight')}
+      subtitle={t('discovery.explorer.tonightSub')}
+      items={cards}
+      size={size}
+    >
+      {(item, position, focusNode) => {
+        if (item === 'quiet') return <TonightQuietCard reason={reason} focusNode={focusNode} />;
+        if (item === 'agenda') return <TonightAgendaCard onOpen={openAgenda} focusNode={focusNode} />;
+        if (item.kind === 'episode')
+          return (
+            <TonightEpisodeCard
+              item={item}
+              isBusy={launching === item.id}
+              onOpen={() => void playTonightEpisode(item, position)}
+              focusNode={focusNode}
+            />
+          );
+        return (
+          <TonightEventCard
+            item={item}
+            now={now}
+            onPlayChannel={playerFor('tonight', position, item.event)}
+            onOpen={() => {
+              trackCardPlay('tonight_agenda', position, item.event.id);
+              destinations.open('nextUp');
+            }}
+            focusNode={focusNode}
+          />
+        );
+      }}
+    </Shelf>
+  );
+}
+
+/** Plays an episode from its start, or opens its series when the playlist lacks it. */
+function useTonightEpisodes() {
+  const screen = useScreen();
+  const { titleLinks } = useExplorer();
+  const { artworkUrls } = useMetadata();
+  const catalogue = useCatalogue();
+  const { launcher } = useLauncher();
+  const { trackCardPlay } = useCardPlays();
+  const [launching, setLaunching] = useState<string | null>(null);
+
+  async function playTonightEpisode(item: Episode, position: number) {
+    const { tmdbId, seasonNumber: season, episodeNumber } = item;
+    if (!tmdbId || launching !== null) return;
+    trackCardPlay('tonight_episode', position, item.id);
+    const rail = { name: 'tonight', position };
+    const series = catalogue.series.findSeriesMatch({ tmdbId, title: item.seriesName })?.entry;
+    if (!series || season === null || episodeNumber === null) {
+      const posterUrl = artworkUrls.tmdb(item.posterPath, 'w500') ?? undefined;
+      const title = item.seriesName ?? item.title ?? '';
+      return titleLinks.open('title', { kind: 'series', tmdbId, title, posterUrl, rail });
+    }
+    setLaunching(item.id);
+    const detail = await catalogue.series.loadSeriesInfo(series.seriesId).finally(() => setLaunching(null));
+    if (!screen.isMounted()) return;
+    const episode = detail && findEpisode(detail, { episodeId: -1, season, episodeNumber });
+    if (!episode) return titleLinks.open('title', { ...linkToTitle(series), rail });
+    await launcher.play(
+      screen,
+      { kind: 'episode', series, episode, detail, startPositionMs: 0 },
+      { interaction: { rail: rail.name, position } },
+    );
+  }
+  return { launching, playTonightEpisode };
+}

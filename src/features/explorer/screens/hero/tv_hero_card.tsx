@@ -1,0 +1,81 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { NetworkImage } from '#kit/images/network_image.tsx';
+import { FocusScaleButton } from '#kit/pressable/focus_scale_button.tsx';
+import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
+import { PageDots } from '../rails/page_dots.tsx';
+import styles from './hero.module.css';
+import { HeroLogoOrTitle, HeroMetaLine, HeroTagline } from './hero_parts.tsx';
+import { heroGenres } from './hero_rules.ts';
+import type { HeroTitle } from './use_hero_title.ts';
+
+interface TvHeroCardProps {
+  hero: HeroTitle;
+  index: number;
+  count: number;
+  preview: ReactNode;
+}
+
+/** One card receives every title in turn, so that its buttons keep the focus. */
+export function TvHeroCard({ hero, index, count, preview }: TvHeroCardProps) {
+  const { t } = useTranslation();
+  const { item, isPlayable, myList, backdropUrl } = hero;
+  return (
+    <article className={styles.tv}>
+      <div className={styles.backdrop} data-poster={!backdropUrl || undefined}>
+        <NetworkImage address={backdropUrl || hero.posterUrl} alignment="50% 20%" gapless />
+        {preview}
+      </div>
+      <div className={styles.text}>
+        <div key={item.id} className={styles.about}>
+          <p className={styles.genreLine}>{heroGenres(t, item, 3).join(' · ')}</p>
+          <HeroLogoOrTitle hero={hero} width={480} height={120} />
+          <HeroTagline hero={hero} />
+          <HeroMetaLine item={item} />
+          <p className={styles.description}>
+            <bdi>{item.description}</bdi>
+          </p>
+        </div>
+        {count > 1 && (
+          <div className={styles.position}>
+            <PageDots labels={Array<string>(count).fill('')} current={index} colour="var(--hero-accent)" />
+            <bdi dir="ltr">{`${index + 1} / ${count}`}</bdi>
+          </div>
+        )}
+        <div className={styles.buttons}>
+          <TvHeroButton
+            glyph="play"
+            label={t(isPlayable ? 'explorer.heroWatch' : 'explorer.viewDetails')}
+            onActivate={isPlayable ? hero.onPlay : hero.onDetails}
+            autofocus
+          />
+          {myList && (
+            <TvHeroButton
+              glyph={myList.isAdded ? 'check' : 'add'}
+              label={t(myList.isAdded ? 'common.added' : 'common.myList')}
+              onActivate={myList.toggle}
+            />
+          )}
+        </div>
+      </div>
+    </article>
+  );
+}
+
+interface TvHeroButtonProps {
+  glyph: Glyph;
+  label: string;
+  onActivate: () => void;
+  autofocus?: boolean;
+}
+
+const TvHeroButton = ({ glyph, label, ...button }: TvHeroButtonProps) => (
+  <FocusScaleButton {...button} alignEnd>
+    {(focused) => (
+      <span className={styles.tvButton} data-focused={focused || undefined}>
+        <AppIcon glyph={glyph} size="1.35em" />
+        {label}
+      </span>
+    )}
+  </FocusScaleButton>
+);

@@ -1,0 +1,179 @@
+import { useEffect, useMemo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { useMinuteClock } from '#features/agenda';
+import { airingProgress, useCatalogue } from '#features/catalogue';
+import { timeRangeLabel, useTvChannelActions } from '#features/live';
+import { useDiscoveryLayout } from '#features/posters';
+import { TvButton } from '#kit/focus/tv_controls.tsx';
+import { NetworkImage } from '#kit/images/network_image.tsx';
+import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
+import { useScreen } from '#kit/screen_context.ts';
+import { ShimmerBox } from '#kit/skeletons/shimmer.tsx';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
+import type { LiveChannel } from '#sources/catalogue/records.ts';
+import { channelDisplayName } from '#text/channel_names.ts';
+import { useExplorer } from '../../explorer_services.ts';
+import { LivePulseBadge, PulsingLiveDot } from './live_indicators.tsx';
+import styles from './live_rails.module.css';
+import { showRemovalSheet } from './removal_sheet.tsx';
+import { Shelf, ShelfCard } from './shelf.tsx';
+import { usePlayChannel } from './use_play_channel.ts';
+
+const MOST_CHANNELS = 12;
+const SIZES = {
+  phone: { width: 260, height: 134, gap: 12 },
+  desktop: { width: 300, height: 150, gap: 16 },
+  tv: { width: 300, height: 156, gap: 28 },
+};
+
+/** The viewer's favourite channels with what they show now, or an invitation to choose some. */
+export function LiveNowRail({ isActive }: { isActive: boolean }) {
+  const { t } = useTranslation();
+  const screen = useScreen();
+  const layout = useDiscoveryLayout();
+  const { liveTv } = useCatalogue();
+  const play = usePlayChannel();
+  const favorites = useNotifier(liveTv, (live) => live.favoriteChannels());
+  const isKnown = useNotifier(liveTv, (live) => live.channels.length > 0 && !live.favoritesLoading);
+  const channels = useMemo(
+    () => favorites.filter(({ isAdult }) => !isAdult).slice(0, MOST_CHANNELS),
+    [favorites],
+  );
+  const now = useMinuteClock(isActive && channels.length > 0);
+  const [focusedIndex, setFocusedIndex] = useState(0);
+
+  useEffect(() => {
+    if (isActive && liveTv.channels.length === 0) void liveTv.loadChannels().catch(ignoreExpectedFailure);
+  }, [liveTv, isActive]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each minute asks for the guides that have run out
+  useEffect(() => {
+    if (isActive && channels.length > 0)
+      void liveTv.requestEpg(channels.map(({ streamId }) => streamId)).catch(ignoreExpectedFailure);
+  }, [liveTv, channels, isActive, now]);
+
+  if (favorites.length === 0) return isKnown && <AddFavoritesCard />;
+  const offerRemoval = async (channel: LiveChannel) => {
+    const label = t('explorer.removeFavoriteChannel');
+    if (
+      (await showRemovalSheet(screen, channelDisplayName(channel), label)) &&
+      liveTv.isFavoriteChannel(channel)
+    )
+      await liveTv.toggleLiveFavorite(channel);
+  };
+  const focused = channels[focusedIndex] ?? channels[0];
+  return (
+    <Shelf
+      title={t('explorer.liveNow')}
+      leading={<PulsingLiveDot />}
+      badge={{ glyph: 'favouriteOn', label: t('explorer.liveNowBadge'), colour: 'var(--error-colour)' }}
+      items={channels}
+      size={SIZES[layout]}
+      onItemFocus={setFocusedIndex}
+      footer={
+        layout === 'tv' &&
+        focused && <TvChannelButtons channel={focused} onPlay={() => void play(focused, channels)} />
+      }
+    >
+      {(channel, _, focusNode) => (
+        <ShelfCard
+          className={styles.channel}
+          focusNode={focusNode}
+          onTap={() => void play(channel, channels)}
+          onLongPress={layout === 'tv' ? () => void offerRemoval(channel) : undefined}
+        >
+          <LiveNowCard channel={channel} now={now} />
+        </ShelfCard>
+      )}
+    </Shelf>
+  );
+}
+
+function LiveNowCard({ channel, now }: { channel: LiveChannel; now: number }) {
+  const { t } = useTranslation();
+  const { liveTv } = useCatalogue();
+  const logoSize = 44 * useTvScaleFactor();
+  const programme = useNotifier(liveTv, (live) => live.currentProgrammeFor(channel.streamId));
+  const isGuideShown = useNotifier(liveTv, (live) => live.isGuideShown(channel.streamId));
+  return (
+    <>
+      <header>
+        <NetworkImage
+          address={channel.logo}
+          width={logoSize}
+          height={logoSize}
+          fit="contain"
+          className={styles.logo}
+          fallback={<AppIcon glyph="liveTv" size="50%" />}
+        />
+        <h3 dir="auto">{channelDisplayName(channel)}</h3>
+        <LivePulseBadge />
+      </header>
+      {!isGuideShown ? (
+        <div className={styles.guide}>
+          <ShimmerBox width="60%" height={12} />
+          <ShimmerBox height={3} />
+        </div>
+      ) : programme ? (
+        <div className={styles.guide}>
+          <p dir="auto">{programme.title || t('explorer.noProgramInfo')}</p>
+          <span className={styles.track}>
+            <i style={{ width: `${airingProgress(programme, now) * 100}%` }} />
+          </span>
+          <small>
+            <bdi dir="ltr">{timeRangeLabel(programme)}</bdi>
+          </small>
+        </div>
+      ) : (
+        <em>{t('explorer.noProgramInfo')}</em>
+      )}
+    </>
+  );
+}
+
+function TvChannelButtons({ channel, onPlay }: { channel: LiveChannel; onPlay: () => void }) {
+  const { t } = useTranslation();
+  const { onOptions } = useTvChannelActions();
+  return (
+    <>
+      <TvButton icon="play" label={t('mediaDetail.watchNow')} height={42} fontSize={16} onPressed={onPlay} />
+      <TvButton
+        icon="history"
+        label={t('playerControls.replays')}
+        height={42}
+        fontSize={16}
+        onPressed={() => onOptions(channel)}
+      />
+      <bdi className={styles.chosen}>{channelDisplayName(channel)}</bdi>
+    </>
+  );
+}
+
+function AddFavoritesCard() {
+  const { t } = useTranslation();
+  const { destinations } = useExplorer();
+  const width = useDiscoveryLayout() === 'phone' ? 300 : 340;
+  return (
+    <Shelf
+      title={t('explorer.liveNow')}
+      leading={<AppIcon glyph="favouriteOff" size="1.4em" colour="var(--favourite-colour)" />}
+      items={[t('explorer.addFavoritesTitle')]}
+      size={{ width, height: 120, gap: 0 }}
+    >
+      {(title, _, focusNode) => (
+        <ShelfCard
+          className={styles.invitation}
+          focusNode={focusNode}
+          onTap={() => destinations.open('liveTv')}
+        >
+          <h3>
+            <AppIcon glyph="addFavourites" size="1.4em" colour="var(--favourite-colour)" />
+            {title}
+          </h3>
+          <p>{t('explorer.addFavoritesBody')}</p>
+        </ShelfCard>
+      )}
+    </Shelf>
+  );
+}
