@@ -31,7 +31,7 @@ const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
 const listOf = (length: number, rowOf: (i: number) => object) =>
   JSON.stringify(Array.from({ length }, (_, i) => rowOf(i)));
 const titleOf = (i: number) => ({
-  name: `FR - Journey to island ${100_000 + i} (${1950 + (i % 77)}) FHD`,
+  name: `FR - Journey to island ${100_000 + i} (${new Date().getFullYear() - (i % 3)}) FHD`,
   category_id: String(i % CATEGORIES),
   rating: ((i * 7919) % 100) / 10,
 });

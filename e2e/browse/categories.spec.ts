@@ -8,7 +8,9 @@ test('finds a category without its accents, sorts it by year and opens a title',
   await page.getByRole('searchbox', { name: 'Search the categories' }).fill('comedie');
   await page.getByRole('button', { name: /^FR · Comédie, \d+ films/ }).click(PATIENT);
 
-  const posters = page.locator('div:has(> header:has(h1:has-text("FR · Comédie"))) + div').getByRole('button');
+  const posters = page
+    .locator('div:has(> header:has(h1:has-text("FR · Comédie"))) + div')
+    .getByRole('button');
   const names = () => posters.evaluateAll((all) => all.map(({ ariaLabel }) => ariaLabel));
   await expect(posters.first()).toBeVisible(PATIENT);
   const byDate = await names();
