@@ -1,4 +1,4 @@
-import { ExplorerScreen } from '#features/explorer';
+import { ExplorerScreen, TvHomeScreen } from '#features/explorer';
 import { useScreen } from '#kit/screen_context.ts';
 import type { Places } from '../places.ts';
 import { useServices } from '../services.ts';
@@ -6,6 +6,7 @@ import playlists from './playlists.tsx';
 
 export default {
   tabs: { explorer: { Page: ExplorerPage, reachesUnderHeader: true } },
+  tvTabs: { home: { Page: TvHomeScreen } },
 } satisfies Places;
 
 function ExplorerPage({ isActive }: { isActive: boolean }) {

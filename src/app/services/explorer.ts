@@ -6,6 +6,7 @@ import {
   type ExplorerServices,
   ExplorerSnapshot,
   NewEpisodeWatcher,
+  preloadHomePictures,
   TvHomeScreen,
 } from '#features/explorer';
 import type { LifeCycle } from '../life_cycle.ts';
@@ -45,7 +46,8 @@ export const lifeCycle: LifeCycle = {
   loadAtStart: [
     {
       step: 'profile',
-      load: (services) => isBehindSplash(services) && (services.device.isTvDevice ? TvHomeScreen : ExplorerScreen).preload(),
+      load: (services) =>
+        isBehindSplash(services) && (services.device.isTvDevice ? TvHomeScreen : ExplorerScreen).preload(),
     },
     // The splash waits for the stored feed, but never for the backend.
     {
@@ -54,6 +56,7 @@ export const lifeCycle: LifeCycle = {
       isAwaited: true,
     },
   ],
+  tvWarmUp: [{ delayMs: 2000, load: preloadHomePictures }],
   resetForProfile: ({ explorerFeed }) => explorerFeed.reset(),
   reloadForProfile: reload,
   reloadForPlaylist: reload,

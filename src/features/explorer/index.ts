@@ -1,5 +1,5 @@
 export type { ExplorerServices } from './explorer_services.ts';
-export { DemoChannelsBanner, ExplorerScreen } from './pages.ts';
+export { DemoChannelsBanner, ExplorerScreen, preloadHomePictures, TvHomeScreen } from './pages.ts';
 export { ExplorerFeedProvider } from './providers/explorer_feed_provider.ts';
 export { ClientMatchReporter } from './services/client_matches.ts';
 export { ExplorerSnapshot } from './services/explorer_snapshot.ts';

@@ -1,8 +1,14 @@
-import { lazyPage } from '#kit/navigation/lazy_page.tsx';
+import { lazyOpener, lazyPage } from '#kit/navigation/lazy_page.tsx';
 
 export const ExplorerScreen = lazyPage(
   async () => (await import('./screens/explorer_screen.tsx')).ExplorerScreen,
 );
 export const DemoChannelsBanner = lazyPage(
   async () => (await import('./screens/demo_channels_banner.tsx')).DemoChannelsBanner,
+);
+export const TvHomeScreen = lazyPage(
+  async () => (await import('./screens/tv/tv_home_screen.tsx')).TvHomeScreen,
+);
+export const preloadHomePictures = lazyOpener(
+  async () => (await import('./screens/tv/preload_home_pictures.ts')).preloadHomePictures,
 );

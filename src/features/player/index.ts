@@ -16,7 +16,7 @@ export type {
   Season,
   VodLaunch,
 } from './page/player_launch.ts';
-export { openTrailer, PlayerScreen, SubtitlesAccountPage } from './pages.ts';
+export { MutedPreview, openTrailer, PlayerScreen, SubtitlesAccountPage } from './pages.ts';
 export { type PlayerServices, usePlayerServices } from './player_services.ts';
 export { OnlineSubtitlesService } from './subtitles/online_subtitles_service.ts';
 export { FramesWorkers } from './surface/frames_workers.ts';

@@ -5,3 +5,4 @@ export const PlayerScreen = lazyPage(async () => (await import('./page/player_sc
 export const SubtitlesAccountPage = lazyPage(
   async () => (await import('./subtitles/subtitles_account_page.tsx')).SubtitlesAccountPage,
 );
+export const MutedPreview = lazyPage(async () => (await import('./preview/muted_preview.tsx')).MutedPreview);

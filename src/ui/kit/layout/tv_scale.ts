@@ -3,7 +3,7 @@ import { useKit } from '../kit_services.ts';
 import { useWindowSize } from './window_size.ts';
 
 /** The width that television screens are drawn for. */
-const DESIGN_WIDTH = 1280;
+export const DESIGN_WIDTH = 1280;
 
 /** Set by `TvMagnified`. */
 export const TvMagnificationContext = createContext(1);

@@ -20,7 +20,7 @@ import { showTileOptions } from './tile_options.tsx';
 import { useContinueWatching } from './use_continue_watching.ts';
 
 const MOST_TILES = 10;
-const LENGTHS = {
+export const TILE_LENGTHS = {
   phone: { width: 280, height: 168, gap: 14, top: 12, bottom: 4 },
   desktop: { width: 340, height: 196, gap: 18, top: 14, bottom: 4 },
   tv: { width: 280, height: 170, gap: 56, top: 20, bottom: 20 },
@@ -35,7 +35,7 @@ export function ContinueWatchingRail({ section }: { section?: number }) {
   const edge = useLayoutMetrics().pageEdgePadding * scale;
   const watching = useContinueWatching();
   if (watching.tiles.length === 0) return null;
-  const { width, height, gap, top, bottom } = LENGTHS[layout];
+  const { width, height, gap, top, bottom } = TILE_LENGTHS[layout];
   const showOptions = async (tile: ContinueWatchingTile) => {
     const option = await showTileOptions(screen, tile);
     if (option) await watching[option](tile);

@@ -22,6 +22,7 @@ import { Shelf, ShelfCard } from './shelf.tsx';
 import { usePlayChannel } from './use_play_channel.ts';
 
 const MOST_CHANNELS = 12;
+export const LOGO_SIZE = 44;
 const SIZES = {
   phone: { width: 260, height: 134, gap: 12 },
   desktop: { width: 300, height: 150, gap: 16 },
@@ -93,7 +94,7 @@ export function LiveNowRail({ isActive }: { isActive: boolean }) {
 function LiveNowCard({ channel, now }: { channel: LiveChannel; now: number }) {
   const { t } = useTranslation();
   const { liveTv } = useCatalogue();
-  const logoSize = 44 * useTvScaleFactor();
+  const logoSize = LOGO_SIZE * useTvScaleFactor();
   const programme = useNotifier(liveTv, (live) => live.currentProgrammeFor(channel.streamId));
   const isGuideShown = useNotifier(liveTv, (live) => live.isGuideShown(channel.streamId));
   return (
