@@ -1,3 +1,2 @@
-export { collectionCover, collectionTitle } from './collection_facts.ts';
 export { openAllCollections, openCollection, openCollectionLink } from './open_collection.tsx';
 export { useMatchRecommendation } from './use_collection_items.ts';

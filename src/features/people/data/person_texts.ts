@@ -12,7 +12,6 @@ const DEPARTMENTS = [
   'art',
   'costume',
 ] as const;
-const CHUNK_LENGTH = 320;
 
 /** A department that has no translation is shown as it came. */
 export function departmentLabel(t: TFunction, department: string | null) {
@@ -36,19 +35,3 @@ export function personMetaItems(t: TFunction, person: PersonProfile | null) {
 
 export const titleWithYear = ({ title, year }: FilmographyCredit, separator = ', ') =>
   year ? `${title}${separator}${year}` : title;
-
-/** Cuts a text at line breaks and sentence ends into blocks that a remote can step through. */
-export function biographyChunks(text: string) {
-  return text.split(/\n+/).flatMap((line) => {
-    const paragraph = line.trim();
-    if (paragraph.length <= CHUNK_LENGTH) return paragraph || [];
-    const chunks: string[] = [];
-    for (const sentence of paragraph.split(/(?<=[.!?])\s+/)) {
-      const last = chunks.at(-1);
-      if (last && last.length + 1 + sentence.length <= CHUNK_LENGTH)
-        chunks[chunks.length - 1] = `${last} ${sentence}`;
-      else chunks.push(sentence);
-    }
-    return chunks;
-  });
-}

@@ -1,0 +1,79 @@
+import { act, fireEvent, screen } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { type CuratedList, recommendationItem } from '#features/metadata';
+import { collectionPosterItems, collectionTitle, pickFallbackPoster } from './collection_facts.ts';
+import { openAllCollections } from './open_collection.tsx';
+
+const PATIENT = { timeout: 30_000 };
+const item = (title: string, known: object = {}) =>
+  recommendationItem({ id: title, title, type: 'movie', imageUrl: `${title}.jpg`, ...known });
+const list = (titleEn: string, known: Partial<CuratedList> = {}): CuratedList => ({
+  id: titleEn,
+  title: 'En français',
+  titleEn,
+  source: '',
+  showRanking: false,
+  displayOrder: 0,
+  isActive: true,
+  items: [],
+  type: null,
+  backdropUrl: null,
+  tags: [],
+  ...known,
+});
+
+it.each([
+  ['fr', list('English'), 'En français'],
+  ['fr', list('English', { title: '' }), 'English'],
+  ['es', list('English'), 'English'],
+  ['en', list(''), 'En français'],
+])('names a collection in %s', (language, collection, title) => {
+  expect(collectionTitle(collection, language)).toBe(title);
+});
+
+it('chooses posters', () => {
+  const items = [
+    item('a', { tmdbId: 1 }),
+    item('b', { tmdbId: 1, type: 'series' }),
+    item('c', { imageUrl: null }),
+    item('d', { tmdbId: 1 }),
+    item('e'),
+    item('e'),
+  ];
+  expect(collectionPosterItems(items).map(({ title }) => title)).toEqual(['a', 'b', 'e', 'e']);
+  const fallbacks = [0, 3, 6].map((count) => pickFallbackPoster(list('', { items: items.slice(0, count) })));
+  expect(fallbacks).toEqual([null, 'b.jpg', 'e.jpg']);
+});
+
+it('narrows the collections by tag and opens a title of one', { timeout: 90_000 }, async () => {
+  const { services } = await renderSignedIn(<div />);
+  const open = vi.spyOn(services.titleLinks, 'open').mockResolvedValue();
+  const items = [item('Reef', { type: 'documentary', tmdbId: 9, streamId: '12', playlistId: 'other' })];
+  act(
+    () =>
+      void openAllCollections(services, [
+        list('Sea', { tags: ['Drama'], items }),
+        list('Land', { tags: ['drama'] }),
+      ]),
+  );
+
+  fireEvent.click(await screen.findByRole('button', { name: 'Drama' }, PATIENT));
+  expect(screen.queryByRole('button', { name: 'Land' })).toBeNull();
+  fireEvent.click(screen.getByRole('button', { name: 'Sea' }));
+  fireEvent.click(await screen.findByRole('button', { name: /Reef/ }, PATIENT));
+  expect(open.mock.lastCall).toMatchObject([
+    'title',
+    { kind: 'movie', tmdbId: 9, playlistItemId: 12, playlistId: 'other' },
+  ]);
+});
+
+it('opens a link to a collection of the feed, and says so when there is none', {
+  timeout: 90_000,
+}, async () => {
+  const { services } = await renderSignedIn(<div />);
+  await act(() => services.titleLinks.open('collection', { id: 'gone' }));
+  await screen.findByText('This collection cannot be opened right now.', {}, PATIENT);
+  act(() => void services.titleLinks.open('collection', { id: 'nineties' }));
+  await screen.findByRole('heading', { name: 'The nineties' }, PATIENT);
+});

@@ -1,0 +1,108 @@
+import { expect, it } from 'vitest';
+import type { FilmographyCredit } from '#features/metadata';
+import { buildCharacterGroups, cleanCollectionName, shortTitle } from './character_groups.ts';
+import { distinctCharacters, uniquePosterCredits } from './credit_lists.ts';
+import { durationLabel, pickMarathonEntry, resumeTimeLabel } from './marathons.ts';
+
+const credit = (title: string, known: Partial<FilmographyCredit> = {}): FilmographyCredit => ({
+  title,
+  kind: 'movie',
+  tmdbId: 0,
+  year: null,
+  posterUrl: 'poster',
+  rating: null,
+  character: 'Ida Marsh',
+  isAvailableInPlaylist: false,
+  isChecking: false,
+  collectionId: null,
+  collectionName: null,
+  runtime: null,
+  ...known,
+});
+const groupsOf = (...credits: FilmographyCredit[]) => buildCharacterGroups(credits, 'Ada Stone');
+
+it.each([
+  [['The Harbour: Dawn', 'The Harbour - Dusk', 'the harbour 3'], 'Harbour', true],
+  [['Moth-Man: Homeward', 'Moth-Man: Away'], 'Moth-Man', false],
+  [['Salt Road', 'Salt Road – Again'], 'Salt Road', true],
+  [['Up North', 'Up South'], 'Ida Marsh', true],
+])('names the group of %j "%s"', (titles, title, isMarathon) => {
+  const { characterGroups, marathons } = groupsOf(...titles.map((name) => credit(name)));
+  expect(characterGroups).toMatchObject([{ title }]);
+  expect(marathons).toHaveLength(Number(isMarathon));
+});
+
+it.each<Partial<FilmographyCredit>>([
+  { character: 'Narrator (voice)' },
+  { character: 'ADA STONE' },
+  { character: 'Jo' },
+  { kind: 'series' },
+])('makes no group of %j', (known) => {
+  expect(groupsOf(credit('One', known), credit('Two', known)).characterGroups).toEqual([]);
+});
+
+it('keeps only the first of the largest collections, in release order, and offers four marathons at most', () => {
+  const tide = { collectionId: 1, collectionName: 'The Tide Trilogy' };
+  const { characterGroups, marathons } = groupsOf(
+    credit('Ebb', { ...tide, year: 2004, runtime: 95 }),
+    credit('Other', { collectionId: 2 }),
+    credit('Other again', { collectionId: 2 }),
+    credit('Flow', { ...tide, year: 2001, runtime: 30, character: 'ida marsh (young)' }),
+    ...['Ann', 'Bea', 'Cyd', 'Dot', 'Eve'].flatMap((character) =>
+      ['X', 'Y', 'Z'].map((name) => credit(name, { character })),
+    ),
+  );
+  expect(characterGroups.at(-1)).toMatchObject({
+    title: 'Tide',
+    totalRuntime: 125,
+    credits: [{ title: 'Flow' }, { title: 'Ebb' }],
+  });
+  expect(marathons.map(({ title }) => title)).toEqual(['Ann', 'Bea', 'Cyd', 'Dot']);
+});
+
+it('shortens names and durations', () => {
+  expect(['Orbit - Saga (Box)', 'Saga', 'Orbit Series Collection'].map(cleanCollectionName)).toEqual([
+    'Orbit',
+    'Saga',
+    'Orbit',
+  ]);
+  expect(['Moth-Man: Homeward', 'Moth-Man', 'Tide - Ebb', 'Tide: 2'].map(shortTitle)).toEqual([
+    'Homeward',
+    'Moth-Man',
+    'Ebb',
+    '2',
+  ]);
+  expect([45, 60, 125].map((minutes) => durationLabel(minutes))).toEqual(['45 min', '1 h', '2 h 05']);
+  expect([30_000, 3_900_000].map(resumeTimeLabel)).toEqual(['1 min', '1 h 5']);
+});
+
+it.each([
+  [{ A: [29_000, 0], B: [30_000, 0] }, '', 'B', 30_000],
+  [{ A: [96_000, 100_000] }, 'BC', 'B', null],
+  [{}, '', 'A', null],
+])(
+  'with the progress %j and "%s" in the playlist a marathon offers %s',
+  (progress: Record<string, number[]>, held, title, positionMs) => {
+    const [group] = groupsOf(credit('A'), credit('B'), credit('C')).marathons;
+    const entry = pickMarathonEntry(
+      group!,
+      (film) => held.includes(film.title),
+      (film) => {
+        const [positionMs = 0, durationMs = 0] = progress[film.title] ?? [];
+        return { positionMs, durationMs };
+      },
+    );
+    expect(entry).toMatchObject({ credit: { title }, positionMs });
+  },
+);
+
+it('tells titles apart by kind and id, and roles from appearances as oneself', () => {
+  const credits = [
+    credit('Film', { tmdbId: 7, character: 'Harry Selfridge' }),
+    credit('Series', { tmdbId: 7, kind: 'series', character: 'Self - Host' }),
+    credit('Film again', { tmdbId: 7, character: 'harry selfridge ' }),
+    credit('No poster', { tmdbId: 8, posterUrl: null, character: 'Elle-même' }),
+  ];
+  expect(uniquePosterCredits(credits).map(({ title }) => title)).toEqual(['Film', 'Series']);
+  expect(distinctCharacters(credits).map(({ title }) => title)).toEqual(['Film']);
+});

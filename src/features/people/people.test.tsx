@@ -1,0 +1,106 @@
+import { act, fireEvent, screen, waitFor, within } from '@testing-library/react';
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { castOf, film } from '#local-services/world.ts';
+
+const { person: star } = castOf(film(0))[0]!;
+const PATIENT = { timeout: 30_000 };
+const SLOW = { timeout: 90_000 };
+
+type Services = Awaited<ReturnType<typeof renderSignedIn>>['services'];
+const openStar = ({ titleLinks }: Services, page?: 'filmography') =>
+  act(() => void titleLinks.open('person', { tmdbId: star.tmdbId, name: 'Not loaded yet', page }));
+const press = async (name: string | RegExp) =>
+  fireEvent.click((await screen.findAllByRole('button', { name }, PATIENT))[0]!);
+const reply = (data: object) => ({ status: 200, body: JSON.stringify({ success: true, data }) });
+
+it('recovers from a start without a token, on the person and on the shared films', SLOW, async () => {
+  const { services, weather } = await renderSignedIn(<div />);
+  const failWithoutToken = async (open: () => unknown) => {
+    const token = vi.spyOn(services.session, 'currentAccessToken').mockReturnValue(null);
+    await open();
+    await screen.findByText('Sign in to see this page.', {}, PATIENT);
+    token.mockRestore();
+  };
+  await failWithoutToken(() => openStar(services));
+  await press('Retry');
+  await screen.findByRole('heading', { name: star.name, level: 1 }, PATIENT);
+  await screen.findByRole('region', { name: 'Duos' }, PATIENT);
+
+  await failWithoutToken(() => press(/^With /));
+  weather.on('/explorer/shared-films', { status: 500 });
+  await press('Retry');
+  await screen.findByText('The films could not be loaded.', {}, PATIENT);
+  weather.clear();
+  await press('Retry');
+  await screen.findByRole('heading', { name: /^Films together [1-9]/ }, PATIENT);
+});
+
+it.each([
+  ['completed', true, 1],
+  ['completed', false, 0],
+  ['cancelled', true, 0],
+])(
+  'ends the checking marks when matching is %s (second response: %s)',
+  SLOW,
+  async (status, isAnswered, marks) => {
+    // Only the phone layout lists every credit.
+    vi.stubGlobal('innerWidth', 390);
+    onTestFinished(() => void vi.unstubAllGlobals());
+    const { services, weather } = await renderSignedIn(<div />);
+    const loaded = (await services.explorerService.fetchActorFilmography(star.tmdbId))!;
+    const withFilm = (flags: object) => ({
+      ...loaded,
+      topRatedFilms: [],
+      filmography: [
+        {
+          ...loaded.filmography[0]!,
+          tmdbId: 5,
+          title: 'Nowhere Else',
+          isAvailableInPlaylist: false,
+          ...flags,
+        },
+      ],
+    });
+    let endMatching = () => {};
+    const matching = new Promise<void>((resolve) => {
+      endMatching = resolve;
+    });
+    const send = services.http.sendAuthorized.bind(services.http);
+    vi.spyOn(services.http, 'sendAuthorized').mockImplementation(async (path, options) => {
+      if (path.includes('matching-progress')) await matching;
+      return send(path, options);
+    });
+    weather.on('/explorer/matching-progress', reply({ status }));
+    const fetch = vi.spyOn(services.explorerService, 'fetchActorFilmography');
+    fetch.mockResolvedValue(withFilm({ isChecking: true }));
+
+    openStar(services);
+    await press(/^Also in : Nowhere Else/);
+    const row = within(screen.getByRole('button', { name: /^Looking in your playlist/ }));
+    fetch.mockResolvedValue(isAnswered ? withFilm({ isAvailableInPlaylist: true }) : null);
+    endMatching();
+    await waitFor(() => expect(row.queryByLabelText('Looking in your playlist')).toBeNull(), PATIENT);
+    expect(row.queryAllByRole('img')).toHaveLength(marks);
+  },
+);
+
+it('lets the television filter follow the catalogue until the viewer has chosen one', SLOW, async () => {
+  const { services, weather } = await renderSignedIn(<div />, { launch: { isTelevision: true } });
+  const { tmdbId, names } = film(0);
+  const filmography = [
+    { tmdbId, title: names.en, type: 'MOVIE', posterPath: '/film.jpg' },
+    { tmdbId, title: 'A Series With The Same Id', type: 'TV', posterPath: '/series.jpg' },
+  ];
+  weather.on('/filmography', reply({ actor: { name: star.name }, filmography }));
+  const chip = (name: RegExp, pressed: boolean) => screen.findByRole('button', { name, pressed }, PATIENT);
+
+  openStar(services, 'filmography');
+  await chip(/^In my playlist\s+1$/, true);
+  act(() => services.films.resetVodProvider());
+  await chip(/^All\s+2$/, true);
+  await press(/^Series\s+1$/);
+  await act(() => services.films.loadMovies());
+  await chip(/^In my playlist\s+1$/, false);
+  await chip(/^Series/, true);
+});
