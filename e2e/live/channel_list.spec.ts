@@ -4,6 +4,8 @@ import { GuideProvider } from '../support/guide_provider.ts';
 import { expect, test } from '../support/signed_in.ts';
 
 test.use({ demo: null });
+// The home's feed asks the device to collect a guide, which would add to the requests that these tests count.
+test.beforeEach(({ app }) => app.weather.on('/explorer/all', { status: 503 }));
 
 const inHeader = (page: Page, name: string) => page.getByRole('banner').getByRole('button', { name });
 const row = (page: Page, name: string) =>
