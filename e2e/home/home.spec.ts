@@ -1,0 +1,43 @@
+import { expectMovingPicture } from '../support/moving_picture.ts';
+import { expect, test } from '../support/signed_in.ts';
+
+const PATIENT = { timeout: 60_000 };
+
+test('the stored feed is there after a restart while the backend is silent', async ({ page, app, host }) => {
+  const collections = page.getByRole('region', { name: 'Collections' });
+  await app.open();
+  await expect(collections).toBeAttached(PATIENT);
+  await expect(async () => {
+    const stored = await page.evaluate(() =>
+      fetch('/files/cache/explorer_all_snapshot_v1.json').then(({ ok }) => ok),
+    );
+    expect(stored).toBe(true);
+  }).toPass(PATIENT);
+
+  await host.restart();
+  await app.weather.on('/api/', { silent: true });
+  await page.goto(host.address);
+  await expect(collections).toBeAttached(PATIENT);
+});
+
+test('a begun film resumes from the home, and can be removed', async ({ page, app }) => {
+  const films = `${app.demoAddress}/player_api.php?username=demo&password=demo&action=get_vod_streams`;
+  const [{ stream_id: id, name: title }] = (await (await fetch(films)).json()) as [
+    { stream_id: string; name: string },
+  ];
+  const entry = { streamId: Number(id), mediaType: 'movie', title, playlistId: app.playlistId };
+  await app.call('PUT /watch-progress', { ...entry, positionMs: 31_000, durationMs: 600_000 });
+  await app.open();
+  const rail = page.getByRole('region', { name: 'Continue watching' });
+  const card = rail.getByRole('button');
+  await rail.scrollIntoViewIfNeeded(PATIENT);
+  await expect(card).toContainText('min left');
+  await card.click();
+  await expectMovingPicture(page);
+  await page.goBack();
+  await expect(page.locator('canvas')).toHaveCount(0);
+
+  await card.click({ button: 'right' });
+  await page.getByRole('button', { name: 'Remove from the list' }).click();
+  await expect(rail).toHaveCount(0);
+});
