@@ -88,6 +88,9 @@ const fold = (text: string) =>
     .replace(/[\u0300-\u036f]/g, '')
     .normalize();
 
+export const wishedGenres = (wish: string) =>
+  WISH_WORDS.filter(([words]) => words.test(fold(wish))).map(([, genre]) => genre);
+
 /** Picks titles by genre, rating and the words of a wish. No language model is involved. */
 export function moodRoutes(parts: ExplorerParts) {
   /** By account: when it asked, and what it has been shown since its last first request. */
@@ -109,7 +112,7 @@ export function moodRoutes(parts: ExplorerParts) {
 
       const view = await openTitleView(context, parts);
       const wish = fold(query.prompt ?? '');
-      const wished = WISH_WORDS.filter(([words]) => words.test(wish)).map(([, genre]) => genre);
+      const wished = wishedGenres(wish);
       const genres = wished.length > 0 ? wished : (MOODS.find(({ id }) => id === query.mood)?.genres ?? []);
       const genresOf = (kind: Kind) =>
         genres.map((genre) => (kind === 'tv' && SERIES_GENRES.get(genre)) || genre);

@@ -5,6 +5,7 @@ import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { ErrorBoundary } from '../error_boundary.tsx';
 import { useFirstPrompts } from '../first_prompts.ts';
+import { useMoodRouletteRequests } from '../mood_requests.ts';
 import { openDestination } from '../open_destination.ts';
 import { allPlaces } from '../places.ts';
 import { useServices } from '../services.ts';
@@ -15,13 +16,7 @@ import { useExitConfirmation } from './exit_confirmation.ts';
 import { ExpiredPlaylistBannerSlot } from './expired_playlist_banner_slot.tsx';
 import { type ShownTab, shownTabs, TAB_LOOKS } from './main_tabs.ts';
 import styles from './phone_shell.module.css';
-import {
-  useActivePlaylist,
-  useMoodRouletteRequests,
-  useOfflinePage,
-  useSwitchFailures,
-  useWarmUp,
-} from './shell_duties.tsx';
+import { useActivePlaylist, useOfflinePage, useSwitchFailures, useWarmUp } from './shell_duties.tsx';
 
 /** The touch layout's main shell: a header, the tab pages and the bottom bar. */
 export function PhoneShell({ places = allPlaces }: { places?: typeof allPlaces }) {
@@ -63,7 +58,7 @@ export function PhoneShell({ places = allPlaces }: { places?: typeof allPlaces }
   useFirstPrompts();
   useActivePlaylist();
   useSwitchFailures();
-  useMoodRouletteRequests(places.header.search);
+  useMoodRouletteRequests(() => places.header.search?.open(screen, services));
   useWarmUp(tabs, selected);
 
   return (

@@ -9,7 +9,6 @@ import { showErrorToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { NetworkLink } from '#platform/contract.ts';
-import type { HeaderButton } from '../places.ts';
 import { useServices } from '../services.ts';
 import type { ShownTab } from './main_tabs.ts';
 
@@ -69,25 +68,6 @@ export function useSwitchFailures() {
   useEffect(() => {
     if (state.phase === 'failed') showFailure(state.error ?? '');
   }, [state]);
-}
-
-/** The mood roulette is part of the search sheet. */
-export function useMoodRouletteRequests(search: HeaderButton | undefined) {
-  const services = useServices();
-  const { destinations } = services;
-  const screen = useScreen();
-  const open = useEffectEvent(() => {
-    services.featureUsage.markFeatureUsed('moodRoulette');
-    search?.open(screen, services);
-  });
-  useEffect(() => {
-    let handled = destinations.moodRouletteRequests;
-    return destinations.subscribe(() => {
-      if (destinations.moodRouletteRequests === handled) return;
-      handled = destinations.moodRouletteRequests;
-      open();
-    });
-  }, [destinations]);
 }
 
 /** Preloads the hidden tabs one after the other, once the visible one has had a head start. */

@@ -71,10 +71,10 @@ export default {
     });
   },
   clearViewingHistory:
-    ({ watchProgress, liveTv }) =>
+    ({ watchProgress, liveTv, searchHistory }) =>
     async () => {
       if (!(await watchProgress.clearHistory())) return false;
-      await liveTv.clearRecentChannels();
+      await Promise.all([liveTv.clearRecentChannels(), searchHistory.clearSearchHistory()]);
       return true;
     },
   realtime: ({ platform, session, environment }) =>

@@ -12,6 +12,7 @@ import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { ErrorBoundary } from '../error_boundary.tsx';
 import { useFirstPrompts } from '../first_prompts.ts';
+import { useMoodRouletteRequests } from '../mood_requests.ts';
 import { allPlaces } from '../places.ts';
 import { useServices } from '../services.ts';
 import { useTabFocus } from './tab_focus.ts';
@@ -50,9 +51,10 @@ export function TvShell({ places = allPlaces }: { places?: typeof allPlaces }) {
     ({ activePlaylist }) => !activePlaylist || !isLiveOnly(activePlaylist),
   );
   const tabs = availableTabs(places, { hasTitles });
-  const first = tabs[0]!;
+  const first = tabs.find((name) => name !== 'search') ?? 'search';
   const [visited, setVisited] = useState<readonly TvTabName[]>([first]);
   const [choice, setChoice] = useState(0);
+  const [searchKeyPresses, setSearchKeyPresses] = useState(0);
   const [isRailActive, setIsRailActive] = useState(false);
   const [section, setSection] = useState<{ name: TvSettingsSectionName } | null>(null);
   const rail = useTvFocusSections();
@@ -70,6 +72,7 @@ export function TvShell({ places = allPlaces }: { places?: typeof allPlaces }) {
     setIsRailActive(false);
     setVisited(visitTab(visited, tab));
     setChoice(choice + 1);
+    setSearchKeyPresses(0);
   };
 
   useBackInterceptor(() => {
@@ -98,17 +101,19 @@ export function TvShell({ places = allPlaces }: { places?: typeof allPlaces }) {
   );
   useTvWarmUp(isPresent);
   useFirstPrompts();
+  useMoodRouletteRequests(() => selectTab('search'));
 
   const searchByKey = ({ key }: { key: string }) => {
     if (!isSearchKey(key) || !tabs.includes('search')) return false;
     selectTab('search');
+    setSearchKeyPresses(searchKeyPresses + 1);
     return true;
   };
   const pageOf = (name: TvTabName, isActive: boolean): ReactNode => {
     if (name === 'settings')
       return <TvSettingsScreen isActive={isActive} sections={places.tvSettings} request={section} />;
     const { Page } = places.tvTabs[name]!;
-    return <Page isActive={isActive} />;
+    return <Page isActive={isActive} searchKeyPresses={searchKeyPresses} />;
   };
   return (
     <TvKeyHandler onKey={searchByKey} className={styles.shell}>

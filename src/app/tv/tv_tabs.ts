@@ -4,8 +4,13 @@ import type { ComponentType } from 'react';
 export const TV_TABS = ['home', 'search', 'liveTv', 'movies', 'series', 'agenda', 'settings'] as const;
 export type TvTabName = (typeof TV_TABS)[number];
 
+export interface TvTabProps {
+  isActive: boolean;
+  /** How often the remote's search key has been pressed since a tab was last chosen in another way. */
+  searchKeyPresses: number;
+}
 export interface TvTab {
-  Page: ComponentType<{ isActive: boolean }>;
+  Page: ComponentType<TvTabProps>;
 }
 /** The settings tab is added automatically as soon as it has a section. */
 export type TvTabs = { readonly [Name in Exclude<TvTabName, 'settings'>]?: TvTab };

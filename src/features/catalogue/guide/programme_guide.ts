@@ -64,6 +64,9 @@ export class ProgrammeGuide extends ChangeNotifier {
   get isLoading() {
     return this.#inFlight.size > 0;
   }
+  get heldProgrammes(): ReadonlyMap<number, readonly Programme[]> {
+    return this.#programmes;
+  }
   get hasProgrammes() {
     return this.#programmes.size > 0;
   }

@@ -186,6 +186,10 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
   get isGuideLoading() {
     return this.#guide.isLoading;
   }
+  /** Every guide that has been loaded so far, by stream id. */
+  get heldProgrammes() {
+    return this.#guide.heldProgrammes;
+  }
   programmesForChannel(streamId: number) {
     return this.#guide.programmesForChannel(streamId);
   }

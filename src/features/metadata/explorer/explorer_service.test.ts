@@ -67,7 +67,7 @@ const CALLS: [
   [(e) => e.loadLiveTrending(), []],
   [
     (e) => e.smartSearch('ab'),
-    { favoriteActors: [], intent: null, showMoodRoulette: false, liveEvents: null },
+    { favoriteActors: [], intent: null, showMoodRoulette: null, liveEvents: null },
   ],
   [(e) => e.getSimilarItems('tmdb_lookup_550'), FROM_TMDB],
   [(e) => e.getSimilarItems('550'), []],

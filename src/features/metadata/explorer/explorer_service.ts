@@ -60,7 +60,8 @@ export interface ExplorerServiceOptions extends ReaderContext {
 export interface SmartSearchResult {
   readonly favoriteActors: readonly ActorSpotlight[];
   readonly intent: string | null;
-  readonly showMoodRoulette: boolean;
+  /** Null when the backend has no opinion. */
+  readonly showMoodRoulette: boolean | null;
   /** Still JSON, because its reader belongs to the agenda. */
   readonly liveEvents: Row | null;
 }
@@ -174,7 +175,7 @@ export class ExplorerService {
     return {
       favoriteActors: objectsOf(data.favoriteActors).map((row) => parseActorSpotlight(row, this.options)),
       intent: textOf(data.intent),
-      showMoodRoulette: data.showMoodRoulette === true,
+      showMoodRoulette: typeof data.showMoodRoulette === 'boolean' ? data.showMoodRoulette : null,
       liveEvents: isObject(data.liveEvents) ? data.liveEvents : null,
     };
   }

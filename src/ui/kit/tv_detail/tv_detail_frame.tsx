@@ -4,7 +4,7 @@ import { animateScroll } from '../focus/ensure_visible.ts';
 import { type KeyHandler, TvKeyHandler } from '../focus/focus_area.tsx';
 import type { FocusNode } from '../focus/focus_node.ts';
 import type { TvFocusSectionChain } from '../focus/focus_sections.ts';
-import { directionOf, isRightToLeft } from '../focus/remote_keys.ts';
+import { directionOf, isRightToLeft, stepAlong } from '../focus/remote_keys.ts';
 import { TvButton } from '../focus/tv_controls.tsx';
 import { TvFocusList, TvFocusScope, useTvFocusSections } from '../focus/tv_focus_list.tsx';
 import { type TvKeyHint, TvKeyHintBar } from '../focus/tv_key_hints.tsx';
@@ -35,6 +35,7 @@ export const TvDetailPageFrame = ({
   hints = [],
   scrollerRef,
   onKey,
+  isTab = false,
   children,
 }: {
   chain: TvFocusSectionChain;
@@ -43,13 +44,17 @@ export const TvDetailPageFrame = ({
   hints?: readonly TvKeyHint[];
   scrollerRef?: Ref<HTMLDivElement>;
   onKey?: KeyHandler | undefined;
+  /** In a tab of the shell, the arrow at the start of a row has to reach the rail. */
+  isTab?: boolean;
   children: ReactNode;
 }) => (
   <TvFocusScope chain={chain}>
     <TvKeyHandler
       className={styles.page}
       style={{ '--tv-page-margin': tvScaled(PAGE_MARGIN) }}
-      onKey={(event) => onKey?.(event) || !!directionOf(event.key)}
+      onKey={(event) =>
+        onKey?.(event) || (!!directionOf(event.key) && !(isTab && stepAlong('horizontal', event) < 0))
+      }
     >
       <div ref={scrollerRef} className={styles.scroller}>
         <div className={styles.backdrop}>{backdrop}</div>

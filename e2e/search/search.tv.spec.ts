@@ -1,0 +1,87 @@
+import type { Page } from '@playwright/test';
+import { film } from '#local-services/world.ts';
+import { expectMovingPicture } from '../support/moving_picture.ts';
+import { expect, test } from '../support/signed_in.ts';
+
+const PATIENT = { timeout: 30_000 };
+
+const focused = (page: Page) => page.locator(':focus');
+const field = (page: Page) => page.getByRole('textbox', { name: /^Film, series/ });
+const inputFrame = (page: Page) => page.getByRole('button', { name: /^Film, series/ });
+
+/** Playwright's keyboard does not have this key. */
+async function pressSearchKey(page: Page) {
+  await focused(page).dispatchEvent('keydown', { key: 'BrowserSearch' });
+  await expect(field(page)).toBeFocused(PATIENT);
+  await expect(page.getByText('q', { exact: true })).toBeVisible();
+}
+
+test('the search key leads to a begun film, which resumes; Back then clears the search', async ({
+  page,
+  app,
+}) => {
+  test.slow();
+  const list = `${app.demoAddress}/player_api.php?username=demo&password=demo&action=get_vod_streams`;
+  const [{ stream_id: id, name }] = (await (await fetch(list)).json()) as [
+    { stream_id: string; name: string },
+  ];
+  const entry = { streamId: Number(id), mediaType: 'movie', title: name, playlistId: app.playlistId };
+  await app.call('PUT /watch-progress', { ...entry, positionMs: 40_000, durationMs: 100_000 });
+  const title = film(0).names.fr;
+  await app.open();
+  await pressSearchKey(page);
+  await page.keyboard.type(title);
+  await expect(page.getByRole('region', { name: 'Best match' })).toContainText('Resume', PATIENT);
+  await app.press('ArrowDown');
+  await expect(focused(page)).toContainText('1 min left');
+  await app.press('Enter');
+  await expectMovingPicture(page);
+  // While the player shows its controls, Back only hides them.
+  await expect(async () => {
+    if (await inputFrame(page).isHidden()) await app.press('Escape');
+    await expect(inputFrame(page)).toBeVisible({ timeout: 3000 });
+  }).toPass(PATIENT);
+  await expect(focused(page)).toContainText('Resume');
+
+  await app.press('Escape');
+  await expect(field(page)).toHaveValue('');
+  await expect(focused(page)).toHaveText(title);
+  await page.keyboard.down('Enter');
+  await expect(page.getByRole('region', { name: 'Recent searches' })).toHaveCount(0);
+  await page.keyboard.up('Enter');
+  await expect(inputFrame(page)).toBeFocused();
+  await app.press('Escape');
+  await expect(page.getByRole('navigation').getByRole('button', { name: 'Search' })).toBeFocused();
+});
+
+test('Back leaves the field before it clears, and the mood roulette returns the focus', async ({
+  page,
+  app,
+}) => {
+  await app.open('Search');
+  await expect(inputFrame(page)).toBeFocused(PATIENT);
+  await pressSearchKey(page);
+  await page.keyboard.type('vel');
+  await app.press('Escape');
+  await expect(inputFrame(page)).toBeFocused();
+  await expect(field(page)).toHaveValue('vel');
+  await app.press('Escape');
+  await expect(field(page)).toHaveValue('');
+  await expect(inputFrame(page)).toBeFocused();
+
+  await app.press('ArrowDown', 'Enter');
+  await expect(page.getByRole('heading', { level: 1 })).toBeVisible(PATIENT);
+  await app.press('Escape');
+  await expect(focused(page)).toContainText('Not sure what to watch?');
+
+  await pressSearchKey(page);
+  await page.keyboard.type('A funny film for the whole family');
+  await app.press('Enter');
+  await expect(focused(page)).toContainText('Is that what you feel like?');
+  await app.press('Enter');
+  await expect(page.getByRole('button', { name: 'Other ideas' })).toBeVisible(PATIENT);
+  await app.press('Escape');
+  await expect(focused(page)).toContainText('Is that what you feel like?');
+  await app.press('ArrowLeft');
+  await expect(page.getByRole('navigation').getByRole('button', { name: 'Search' })).toBeFocused();
+});

@@ -1,0 +1,79 @@
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { TimeSlices } from '#core/time_slices.ts';
+import { foldSearchText, scoreLabelMatch } from '../services/search_text.ts';
+import type { SearchWork } from '../services/search_work.ts';
+
+/** Copying this many names to the worker and back takes the page a few milliseconds. */
+const ITEMS_PER_JOB = 5000;
+
+interface Named {
+  readonly name: string;
+  readonly displayName?: string | null;
+}
+
+/** The folded names of one catalogue list. Each list is folded once, in a worker. */
+export class LabelIndex<Item extends Named> {
+  /** Item i has its name at 2i and its display name, if that differs, at 2i + 1. */
+  #ready: { items: readonly Item[]; labels: readonly string[] } = { items: [], labels: [] };
+  #building: { items: readonly Item[]; done: Promise<void> } | null = null;
+
+  constructor(
+    private readonly work: Pick<SearchWork, 'run'>,
+    private readonly onChange: () => void,
+  ) {}
+
+  /** True while the first list is being folded. Later ones replace their predecessor when they are ready. */
+  get isPending() {
+    return this.#building !== null && this.#ready.items.length === 0;
+  }
+
+  async update(items: readonly Item[]) {
+    if (items === (this.#building ?? this.#ready).items) return this.#building?.done;
+    if (items.length === 0) {
+      const wasFilled = this.#building !== null || this.#ready.items.length > 0;
+      this.#building = null;
+      this.#ready = { items, labels: [] };
+      if (wasFilled) this.onChange();
+      return;
+    }
+    const building = { items, done: Promise.resolve() };
+    this.#building = building;
+    building.done = this.#build(items, () => this.#building === building);
+    if (this.isPending) this.onChange();
+    return building.done;
+  }
+
+  /** Returns the best matches of a folded key, best first. */
+  rankLabelMatches(key: string, limit: number, isVisible: (item: Item) => boolean = () => true) {
+    const { items, labels } = this.#ready;
+    // Two letters can match most of a list, so only the leaders are kept instead of sorting all matches.
+    const best: { item: Item; score: number }[] = [];
+    let scoreToBeat = 0;
+    for (let at = 0; at < items.length; at++) {
+      const score = scoreLabelMatch(key, labels[2 * at]!, labels[2 * at + 1]!);
+      if (score <= scoreToBeat || !isVisible(items[at]!)) continue;
+      best.splice(best.findLastIndex((other) => other.score >= score) + 1, 0, { item: items[at]!, score });
+      if (best.length > limit) best.pop();
+      if (best.length === limit) scoreToBeat = best[limit - 1]!.score;
+    }
+    return best.map(({ item }) => item);
+  }
+
+  async #build(items: readonly Item[], isWanted: () => boolean) {
+    const labels: string[] = [];
+    const slices = new TimeSlices();
+    for (let from = 0; from < items.length; from += ITEMS_PER_JOB) {
+      const raw = items
+        .slice(from, from + ITEMS_PER_JOB)
+        .flatMap(({ name, displayName }) => [name, displayName === name ? '' : (displayName ?? '')]);
+      const folded = await this.work.run('foldLabels', { labels: raw }).catch(ignoreExpectedFailure);
+      await slices.rest();
+      if (!isWanted()) return;
+      // If the worker has failed, a slow search is better than none.
+      labels.push(...(folded ?? raw.map(foldSearchText)));
+    }
+    this.#building = null;
+    this.#ready = { items, labels };
+    this.onChange();
+  }
+}

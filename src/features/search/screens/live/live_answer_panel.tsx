@@ -1,0 +1,158 @@
+import { useTranslation } from 'react-i18next';
+import {
+  canWatchNow,
+  channelAvailability,
+  channelStatusText,
+  kickoffText,
+  LiveBadge,
+  LiveProgressBar,
+  liveProgress,
+  openFollowPicker,
+  primaryChannel,
+  type SportsEvent,
+  scoreText,
+  useChannelMatcher,
+  useEventPlayback,
+  useSports,
+} from '#features/agenda';
+import { PressableChip } from '#kit/pressable/pressable_chip.tsx';
+import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
+import { useScreen } from '#kit/screen_context.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { useFormats } from '#kit/theme/formats.ts';
+import { useSearch } from '../../search_services.ts';
+import { recentItemTitle } from '../../services/recent_search_item.ts';
+import type { LiveAnswer, LiveAnswerChannel } from '../../services/smart_search_answer.ts';
+import { SearchSection } from '../phone/search_section.tsx';
+import { usePlayChannel } from '../search_hooks.ts';
+import { matchLine } from './event_texts.ts';
+import styles from './live_answer.module.css';
+
+/** What is live for a query, and for a team also its next matches and an offer to follow it. */
+export function LiveAnswerPanel({ answer, query }: { answer: LiveAnswer; query: string }) {
+  const { t } = useTranslation();
+  const screen = useScreen();
+  const { discovery } = useSports();
+  const matcher = useChannelMatcher();
+  const { isTvDevice } = useSearch().device;
+  const { intent, events, next, channels } = answer;
+  return (
+    <>
+      {events.length > 0 && (
+        <SearchSection
+          title={t(intent === 'empty' ? 'discovery.live.nowLive' : 'discovery.live.liveForQuery')}
+          note={`· ${t('discovery.live.onYourPlaylist')}`}
+        >
+          {events.slice(0, isTvDevice ? 4 : 3).map((event) => (
+            <LiveAnswerCard key={event.id} event={matcher.withChannelMatches(event)} />
+          ))}
+        </SearchSection>
+      )}
+      {channels.length > 0 && (
+        <SearchSection title={t('discovery.live.channelsNow')}>
+          {channels.map((channel) => (
+            <ChannelNowNextRow key={channel.streamId} channel={channel} />
+          ))}
+        </SearchSection>
+      )}
+      {intent === 'team' && next.length > 0 && (
+        <SearchSection title={t('discovery.live.nextMatches')}>
+          {next.slice(0, 3).map((event) => (
+            <NextMatchRow key={event.id} event={matcher.withChannelMatches(event)} />
+          ))}
+        </SearchSection>
+      )}
+      {intent === 'team' && discovery.isEndpointAvailable('follows') && (
+        <div className={styles.follow}>
+          <PressableChip
+            icon="add"
+            label={t('discovery.live.followTeam', { name: query })}
+            onTap={() => void openFollowPicker(screen, query)}
+          />
+        </div>
+      )}
+    </>
+  );
+}
+
+function LiveAnswerCard({ event }: { event: SportsEvent }) {
+  const { t, i18n } = useTranslation();
+  const { isTvDevice } = useSearch().device;
+  const { watchEvent } = useEventPlayback();
+  const isLive = event.status === 'live';
+  const isInPlaylist = channelAvailability(event) === 'inPlaylist';
+  const canWatch = canWatchNow(event);
+  const hasChannel = primaryChannel(event) !== null;
+  return (
+    <PressableSurface cornerRadius={18} onTap={canWatch ? () => watchEvent(event) : undefined}>
+      {() => (
+        <div className={styles.card} data-live={isLive || undefined}>
+          <div className={styles.line}>
+            <small>{matchLine(t, event, i18n.language)}</small>
+            <LiveBadge event={event} />
+          </div>
+          <div className={styles.line}>
+            <h3>{recentItemTitle(event)}</h3>
+            <strong>{scoreText(event)}</strong>
+          </div>
+          {isLive && event.progress !== null && (
+            <LiveProgressBar progress={liveProgress(event, Date.now())} height={3} />
+          )}
+          <div className={styles.line}>
+            <AppIcon
+              glyph={isInPlaylist ? 'liveTv' : 'unknown'}
+              size="1.1em"
+              colour={isInPlaylist ? 'var(--good-colour)' : '#ffffff61'}
+            />
+            <small>{channelStatusText(t, event)}</small>
+            {hasChannel && !isTvDevice && <AppIcon glyph="play" size={28} />}
+            {canWatch && !hasChannel && <b className={styles.choose}>{t('discovery.live.choose')}</b>}
+          </div>
+        </div>
+      )}
+    </PressableSurface>
+  );
+}
+
+function ChannelNowNextRow({ channel }: { channel: LiveAnswerChannel }) {
+  const { t } = useTranslation();
+  const { isTvDevice } = useSearch().device;
+  const playChannel = usePlayChannel();
+  const { name, streamId, nowTitle, nextTitle } = channel;
+  return (
+    <PressableSurface cornerRadius={14} onTap={() => playChannel({ name, streamId })}>
+      {() => (
+        <div className={styles.row}>
+          <AppIcon glyph="liveTv" size="1.6em" colour="#ffffffb3" />
+          <div>
+            <b>{name}</b>
+            {nowTitle && <small>{t('discovery.live.channelNow', { title: nowTitle })}</small>}
+            {nextTitle && <small data-dim>{t('discovery.live.channelNext', { title: nextTitle })}</small>}
+          </div>
+          {!isTvDevice && <AppIcon glyph="play" size={28} />}
+        </div>
+      )}
+    </PressableSurface>
+  );
+}
+
+function NextMatchRow({ event }: { event: SportsEvent }) {
+  const { t } = useTranslation();
+  const { formatDateLocalized } = useFormats();
+  const { startsAt, competitionLabel, broadcast } = event;
+  const hasBroadcast = !!broadcast && broadcast.candidates.length + broadcast.channels.length > 0;
+  return (
+    <div className={styles.row}>
+      <time>
+        {startsAt !== null && formatDateLocalized('EEE d MMM', new Date(startsAt))}
+        <br />
+        {kickoffText(event)}
+      </time>
+      <div>
+        <b>{recentItemTitle(event)}</b>
+        {competitionLabel && <small data-dim>{competitionLabel}</small>}
+        {hasBroadcast && <small>{channelStatusText(t, event)}</small>}
+      </div>
+    </div>
+  );
+}

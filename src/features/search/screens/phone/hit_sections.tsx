@@ -1,0 +1,146 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { ActorSpotlight } from '#features/metadata';
+import { NetworkImage } from '#kit/images/network_image.tsx';
+import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import type { SmartSearchItem } from '../../services/search_hits.ts';
+import styles from './hit_sections.module.css';
+import { SearchSection, Strip } from './search_section.tsx';
+
+interface HitsProps {
+  items: readonly SmartSearchItem[];
+  onTap: (item: SmartSearchItem) => void;
+}
+
+const COLLAPSED_CHANNELS = 4;
+
+function useExpansion(isOffered: boolean) {
+  const { t } = useTranslation();
+  const [isExpanded, setIsExpanded] = useState(false);
+  const action = {
+    label: t(isExpanded ? 'search.showLess' : 'search.seeAll'),
+    onTap: () => setIsExpanded(!isExpanded),
+  };
+  return { isExpanded: isExpanded && isOffered, action: isOffered ? action : undefined };
+}
+
+const SearchPoster = ({ item, width }: { item: SmartSearchItem; width?: number | undefined }) => (
+  <span className={styles.poster} style={{ width }}>
+    <NetworkImage
+      address={item.image}
+      width={width}
+      height={width && width * 1.5}
+      fallback={
+        <span className={styles.titleFallback} aria-hidden>
+          {item.title}
+        </span>
+      }
+    />
+  </span>
+);
+
+export function BestMatchCard({ item, onHit }: { item: SmartSearchItem; onHit: HitsProps['onTap'] }) {
+  const { t } = useTranslation();
+  return (
+    <PressableSurface cornerRadius={18} onTap={() => onHit(item)}>
+      {() => (
+        <div className={styles.best}>
+          <SearchPoster item={item} width={84} />
+          <div>
+            <small>{t('search.bestMatch')}</small>
+            <b dir="auto">{item.title}</b>
+            <p>{t(item.kind === 'series' ? 'search.seriesOne' : 'search.movieOne')}</p>
+            <span className={styles.pill}>
+              <AppIcon glyph="play" size="1.3em" />
+              {t('search.openDetail')}
+            </span>
+          </div>
+        </div>
+      )}
+    </PressableSurface>
+  );
+}
+
+export function SearchPosterSection({ title, items, onTap }: HitsProps & { title: string }) {
+  const { isExpanded, action } = useExpansion(items.length >= 4);
+  if (items.length === 0) return null;
+  const width = isExpanded ? undefined : 108;
+  const tiles = items.map((item) => (
+    <PressableSurface key={item.id} cornerRadius={10} onTap={() => onTap(item)}>
+      {() => (
+        <div className={styles.tile} style={{ width }}>
+          <SearchPoster item={item} width={width} />
+          <p dir="auto">{item.title}</p>
+        </div>
+      )}
+    </PressableSurface>
+  ));
+  return (
+    <SearchSection title={title} note={items.length} action={action}>
+      {isExpanded ? <div className={styles.grid}>{tiles}</div> : <Strip>{tiles}</Strip>}
+    </SearchSection>
+  );
+}
+
+export function SearchChannelSection({ items, onTap }: HitsProps) {
+  const { t } = useTranslation();
+  const { isExpanded, action } = useExpansion(items.length > COLLAPSED_CHANNELS);
+  if (items.length === 0) return null;
+  return (
+    <SearchSection title={t('navigation.liveTv')} note={items.length} action={action}>
+      {(isExpanded ? items : items.slice(0, COLLAPSED_CHANNELS)).map((item) => (
+        <PressableSurface key={item.id} cornerRadius={12} onTap={() => onTap(item)}>
+          {() => (
+            <div className={styles.channel}>
+              <span className={styles.logo}>
+                <NetworkImage
+                  address={item.image}
+                  width={52}
+                  height={34}
+                  fit="contain"
+                  fallback={<AppIcon glyph="liveTv" size={22} className={styles.centred} />}
+                />
+              </span>
+              <b>{item.title}</b>
+              <AppIcon glyph="play" size="1.6em" />
+            </div>
+          )}
+        </PressableSurface>
+      ))}
+    </SearchSection>
+  );
+}
+
+export function SearchActorsStrip({
+  actors,
+  onActor,
+}: {
+  actors: readonly ActorSpotlight[];
+  onActor: (actor: ActorSpotlight) => void;
+}) {
+  const { t } = useTranslation();
+  if (actors.length === 0) return null;
+  return (
+    <SearchSection title={t('search.actors')} note={actors.length}>
+      <Strip>
+        {actors.map((actor) => (
+          <PressableSurface key={actor.actorId} cornerRadius={12} onTap={() => onActor(actor)}>
+            {() => (
+              <div className={styles.actor}>
+                <NetworkImage
+                  address={actor.actorPhoto}
+                  width={72}
+                  height={72}
+                  className={styles.photo}
+                  fallback={<AppIcon glyph="person" size={32} className={styles.centred} />}
+                />
+                <p>{actor.actorName}</p>
+              </div>
+            )}
+          </PressableSurface>
+        ))}
+      </Strip>
+    </SearchSection>
+  );
+}

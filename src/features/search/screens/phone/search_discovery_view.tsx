@@ -1,0 +1,152 @@
+import { useTranslation } from 'react-i18next';
+import { formatClockTime, isLiveNow, type SportsEvent, useCalendar } from '#features/agenda';
+import { PressableChip } from '#kit/pressable/pressable_chip.tsx';
+import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { useSearch } from '../../search_services.ts';
+import { isWishSentence } from '../../services/search_text.ts';
+import { LiveAnswerPanel } from '../live/live_answer_panel.tsx';
+import { LiveTonightSection } from '../live/live_tonight_section.tsx';
+import { useRecentQueries } from '../search_hooks.ts';
+import styles from './search_discovery.module.css';
+import { SearchSection, Strip } from './search_section.tsx';
+
+type OnText = (text: string) => void;
+
+const EXAMPLES = ([1, 2, 3, 4] as const).map((number) => `discovery.search.example${number}` as const);
+
+/** What the sheet offers while nothing is typed. */
+export function SearchDiscoveryView({
+  events,
+  onQuery,
+  onExample,
+}: {
+  /** Null while they are loading. What comes below them waits, so that it does not move under a finger. */
+  events: readonly SportsEvent[] | null;
+  onQuery: OnText;
+  onExample: OnText;
+}) {
+  const { isTvDevice } = useSearch().device;
+  return (
+    <>
+      <RecentSearchChips onQuery={onQuery} />
+      {events && isTvDevice && (
+        <>
+          <LiveAnswerPanel answer={{ intent: 'empty', events, next: [], channels: [] }} query="" />
+          <WishExamplesSection onExample={onExample} />
+        </>
+      )}
+      {events && !isTvDevice && (
+        <>
+          <LiveTonightSection events={events} />
+          <WishExamplesCard onExample={onExample} />
+          {events.length === 0 && <TodayEventsStrip />}
+        </>
+      )}
+    </>
+  );
+}
+
+function RecentSearchChips({ onQuery }: { onQuery: OnText }) {
+  const { t } = useTranslation();
+  const { searchHistory } = useSearch();
+  const queries = useRecentQueries();
+  if (queries.length === 0) return null;
+  const clear = { label: t('common.clear'), onTap: () => void searchHistory.clearSearchHistory() };
+  return (
+    <SearchSection title={t('search.recent')} action={clear}>
+      <div className={styles.chips}>
+        {queries.map((query) => (
+          <PressableChip
+            key={query}
+            label={query}
+            icon={isWishSentence(query) ? 'sparkle' : 'history'}
+            onTap={() => onQuery(query)}
+          />
+        ))}
+      </div>
+    </SearchSection>
+  );
+}
+
+function WishExamplesCard({ onExample }: { onExample: OnText }) {
+  const { t } = useTranslation();
+  return (
+    <section className={styles.frame} aria-label={t('discovery.search.wishTitle')}>
+      <div className={styles.card}>
+        <header>
+          <span className={styles.mark}>
+            <AppIcon glyph="sparkle" size={20} />
+          </span>
+          <div>
+            <h2>{t('discovery.search.wishTitle')}</h2>
+            <p className={styles.sub}>{t('discovery.search.wishSub')}</p>
+          </div>
+          <span className={styles.badge}>{t('discovery.search.aiBadge')}</span>
+        </header>
+        {EXAMPLES.map((key) => (
+          <WishExampleRow key={key} text={t(key)} onTap={() => onExample(t(key))} />
+        ))}
+      </div>
+    </section>
+  );
+}
+
+const WishExampleRow = ({ text, onTap }: { text: string; onTap: () => void }) => (
+  <PressableSurface cornerRadius={12} onTap={onTap}>
+    {() => (
+      <div className={styles.example}>
+        <span>{text}</span>
+        <AppIcon glyph="chevronRight" size={18} colour="var(--muted-text-colour)" />
+      </div>
+    )}
+  </PressableSurface>
+);
+
+function WishExamplesSection({ onExample }: { onExample: OnText }) {
+  const { t } = useTranslation();
+  return (
+    <SearchSection
+      title={t('discovery.search.wishTitle')}
+      leading={<AppIcon glyph="sparkle" size="1.2em" colour="var(--accent-colour)" />}
+    >
+      <p className={styles.sub}>{t('discovery.search.wishSub')}</p>
+      <div className={styles.chips}>
+        {EXAMPLES.map((key) => (
+          <PressableChip key={key} label={t(key)} onTap={() => onExample(t(key))} />
+        ))}
+      </div>
+    </SearchSection>
+  );
+}
+
+function TodayEventsStrip() {
+  const { t } = useTranslation();
+  const { calendar } = useCalendar();
+  const today = useNotifier(calendar, (c) => c.todayEvents);
+  const anyLive = useNotifier(calendar, (c) => c.events.some((event) => isLiveNow(event)));
+  if (today.length === 0) return null;
+  return (
+    <SearchSection
+      title={t('search.todaysEvents')}
+      leading={
+        <AppIcon
+          glyph={anyLive ? 'competition' : 'calendar'}
+          size={18}
+          colour={anyLive ? 'var(--warning-colour)' : 'var(--secondary-text-colour)'}
+        />
+      }
+      note={anyLive && <span className={styles.live}>{t('common.live')}</span>}
+    >
+      <Strip>
+        {today.map((event) => (
+          <div key={event.id} className={styles.today} data-live={isLiveNow(event) || undefined}>
+            <b>{event.title}</b>
+            <small>{isLiveNow(event) ? t('discovery.live.nowLive') : formatClockTime(event.eventDate)}</small>
+          </div>
+        ))}
+      </Strip>
+    </SearchSection>
+  );
+}

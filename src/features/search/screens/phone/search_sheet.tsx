@@ -1,0 +1,143 @@
+import { useEffect, useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import { openMoodResults } from '#features/mood';
+import { IconButton } from '#kit/controls/icon_button.tsx';
+import { type FocusNode, useFocusNode } from '#kit/focus/focus_node.ts';
+import { TextField } from '#kit/input/text_field.tsx';
+import { useKeyboardInset } from '#kit/layout/keyboard_inset.ts';
+import { layoutMetrics } from '#kit/layout/layout_metrics.ts';
+import { mediumHaptic } from '#kit/motion/haptics.ts';
+import { Spinner } from '#kit/motion/spinner.tsx';
+import { useBackInterceptor, useRoute } from '#kit/navigation/route_context.ts';
+import { fadeInRoute } from '#kit/navigation/routes.tsx';
+import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
+import { type ScreenContext, useScreen } from '#kit/screen_context.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { useSearch } from '../../search_services.ts';
+import { isWishSentence } from '../../services/search_text.ts';
+import { useLiveEvents, useSearchOpeners, useSearchSession } from '../search_hooks.ts';
+import { SearchDiscoveryView } from './search_discovery_view.tsx';
+import { SearchResultsView } from './search_results_view.tsx';
+import styles from './search_sheet.module.css';
+
+/** Opens the search as a page, or as a dialog in wide windows and on televisions. */
+export function openSearch(screen: ScreenContext, { isTvDevice }: { isTvDevice: boolean }) {
+  return layoutMetrics({ width: innerWidth, isTvDevice }).isWideLayout
+    ? showAdaptiveSheet(screen, <SearchSheet fullPage={false} />, { maxWidth: 780, heightFactor: 0.88 })
+    : screen.navigator.push(<SearchSheet fullPage />, fadeInRoute);
+}
+
+function SearchSheet({ fullPage }: { fullPage: boolean }) {
+  const { t } = useTranslation();
+  const screen = useScreen();
+  const { navigator } = screen;
+  const { featureUsage } = useSearch();
+  const { isCurrent } = useRoute();
+  const { session, state } = useSearchSession();
+  const openers = useSearchOpeners(session);
+  const events = useLiveEvents();
+  const field = useFocusNode();
+  const content = useRef<HTMLDivElement>(null);
+  const keyboardInset = useKeyboardInset();
+  const isEmpty = state.text.trim() === '';
+  const isIdle = isEmpty || state.phase === 'wish';
+
+  // On a touch screen the keyboard would cover what the sheet offers before anything is typed.
+  useEffect(() => {
+    if (!fullPage || matchMedia('(pointer: fine)').matches) field.requestFocus();
+  }, [fullPage, field]);
+  useBackInterceptor(() => {
+    session.clearQuery();
+    return true;
+  }, fullPage && !isEmpty);
+
+  const onQueryChanged = (text: string) => {
+    session.onQueryChanged(text);
+    if (content.current) content.current.scrollTop = 0;
+  };
+  const showExample = (text: string) => {
+    session.showExample(text);
+    field.requestFocus();
+  };
+  const askMoodRoulette = () => {
+    if (!isCurrent) return;
+    mediumHaptic();
+    openers.rememberQuery();
+    featureUsage.markFeatureUsed('moodRoulette');
+    void openMoodResults(screen, state.text.trim());
+  };
+  return (
+    <div
+      className={styles.sheet}
+      data-full-page={fullPage || undefined}
+      style={{ paddingBottom: keyboardInset }}
+    >
+      {fullPage && (
+        <header className={styles.top}>
+          <IconButton glyph="back" label={t('common.back')} onPress={() => navigator.back()} />
+          <h1>{t('common.search')}</h1>
+        </header>
+      )}
+      <div key={String(isIdle)} ref={content} className={styles.content}>
+        {isIdle ? (
+          <SearchDiscoveryView
+            events={events}
+            onExample={showExample}
+            onQuery={(query) => {
+              if (isWishSentence(query)) showExample(query);
+              else session.onQueryChanged(query, { immediate: true });
+            }}
+          />
+        ) : (
+          <SearchResultsView state={state} openers={openers} onAskAi={askMoodRoulette} />
+        )}
+      </div>
+      <SearchFieldBar
+        node={field}
+        text={state.text}
+        isSearching={state.phase === 'searching'}
+        onChange={onQueryChanged}
+        onSubmit={() => session.isWish && askMoodRoulette()}
+      />
+    </div>
+  );
+}
+
+function SearchFieldBar({
+  node,
+  text,
+  isSearching,
+  onChange,
+  onSubmit,
+}: {
+  node: FocusNode;
+  text: string;
+  isSearching: boolean;
+  onChange: (text: string) => void;
+  onSubmit: () => void;
+}) {
+  const { t } = useTranslation();
+  const clear = () => {
+    onChange('');
+    node.requestFocus();
+  };
+  return (
+    <div className={styles.bar}>
+      <div className={styles.field} data-filled={text !== '' || undefined}>
+        <span className={styles.mark}>
+          {isSearching ? <Spinner size={18} stroke={2} /> : <AppIcon glyph="search" size={20} />}
+        </span>
+        <TextField
+          node={node}
+          value={text}
+          submitAction="search"
+          label={t('common.search')}
+          placeholder={t('discovery.search.fieldHint')}
+          onChange={onChange}
+          onSubmit={onSubmit}
+        />
+        {text !== '' && <IconButton glyph="close" label={t('search.clearQuery')} onPress={clear} />}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,60 @@
+import { useEffect, useState } from 'react';
+import { linkToTitle } from '#features/launcher';
+import { openLiveChannel } from '#features/live';
+import type { ActorSpotlight } from '#features/metadata';
+import { lightHaptic } from '#kit/motion/haptics.ts';
+import { useScreen } from '#kit/screen_context.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { SearchSession } from '../providers/search_session.ts';
+import { useSearch } from '../search_services.ts';
+import type { SmartSearchItem } from '../services/search_hits.ts';
+
+export function useSearchSession() {
+  const services = useSearch();
+  const [session] = useState(() => new SearchSession(services));
+  useEffect(() => session.start(), [session]);
+  return { session, state: useNotifier(session, (s) => s.state) };
+}
+
+export const useRecentQueries = () =>
+  useNotifier(useSearch().searchHistory, (history) => history.loadSearchHistory());
+
+/** Null until they are known. They are refreshed when the screen is shown and after each upload of the guide. */
+export function useLiveEvents(isActive = true) {
+  const { liveSearchLines, deviceEpg } = useSearch();
+  const uploadCount = useNotifier(deviceEpg, (epg) => epg.uploadCount);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each upload asks again
+  useEffect(() => {
+    if (isActive) void liveSearchLines.refreshLiveSearchLines();
+  }, [liveSearchLines, isActive, uploadCount]);
+  return useNotifier(liveSearchLines, (lines) => lines.events);
+}
+
+export function usePlayChannel() {
+  const screen = useScreen();
+  const services = useSearch();
+  return (channel: Parameters<typeof openLiveChannel>[2]) => void openLiveChannel(screen, services, channel);
+}
+
+/** Opening a result is what puts its query into the history. */
+export function useSearchOpeners(session: SearchSession) {
+  const { searchHistory, titleLinks } = useSearch();
+  const playChannel = usePlayChannel();
+  const rememberQuery = () => void searchHistory.addSearchQuery(session.state.text);
+  return {
+    rememberQuery,
+    openSearchHit(hit: SmartSearchItem) {
+      lightHaptic();
+      rememberQuery();
+      if (hit.kind === 'channels') playChannel({ name: hit.title, streamId: hit.id, chooseVariant: true });
+      // Films and series are numbered separately, so the id means nothing in the other kind.
+      else void titleLinks.open('title', { ...linkToTitle(hit.item), sameKindOnly: true });
+    },
+    openActorFromSearch({ actorId, actorName, actorPhoto }: ActorSpotlight) {
+      lightHaptic();
+      rememberQuery();
+      void titleLinks.open('person', { tmdbId: actorId, name: actorName, photoUrl: actorPhoto ?? undefined });
+    },
+  };
+}
+export type SearchOpeners = ReturnType<typeof useSearchOpeners>;

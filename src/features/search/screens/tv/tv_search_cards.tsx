@@ -1,0 +1,190 @@
+import type { TFunction } from 'i18next';
+import { useTranslation } from 'react-i18next';
+import { formatClockTime } from '#features/agenda';
+import type { WatchProgressItem } from '#features/library';
+import { liveChannelLogo } from '#features/live';
+import { TvFocusFrame } from '#kit/focus/frames.tsx';
+import { TvTag } from '#kit/focus/tv_controls.tsx';
+import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
+import { TvNetworkImage } from '#kit/images/tv_network_image.tsx';
+import { tvScaled } from '#kit/layout/tv_scale.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { TvPosterArt, type TvTileProps } from '#kit/tv_detail/tv_detail_tiles.tsx';
+import type { SearchState } from '../../providers/search_session.ts';
+import { useSearch } from '../../search_services.ts';
+import type { TvSearchGuideLine } from '../../services/guide_lines.ts';
+import type { RecentSearchItem } from '../../services/recent_search_item.ts';
+import type { SmartSearchItem } from '../../services/search_hits.ts';
+import styles from './tv_search_cards.module.css';
+
+const KIND_LABELS = {
+  movies: 'search.movieOne',
+  series: 'search.seriesOne',
+  channels: 'tvV2.search.channelOne',
+} as const;
+
+/** A channel's logo in the middle of a dark tile that fills its parent. */
+export const TvChannelArt = ({
+  logo,
+  width,
+  height,
+}: {
+  logo: string | null;
+  width: number;
+  height: number;
+}) => (
+  <span className={styles.channelArt}>
+    {logo ? (
+      <TvNetworkImage
+        address={logo}
+        width={width}
+        height={height}
+        fit="contain"
+        placeholderColour="transparent"
+      />
+    ) : (
+      <AppIcon glyph="liveTv" size={tvScaled(44)} colour="var(--muted-text-colour)" />
+    )}
+  </span>
+);
+
+export function TvSearchTopResultCard({
+  item,
+  resume,
+  ...focusable
+}: TvTileProps & { item: SmartSearchItem; resume: WatchProgressItem | null; onLongPress: () => void }) {
+  const { t } = useTranslation();
+  const isChannel = item.kind === 'channels';
+  const action = resume ? 'tvV2.search.resume' : isChannel ? 'tvV2.watch' : 'moodRoulette.openTitle';
+  return (
+    <TvFocusable cornerRadius={12} {...focusable}>
+      {(focused) => (
+        <TvFocusFrame selected={focused} cornerRadius={18}>
+          <div className={styles.top}>
+            <div className={styles.art}>
+              {isChannel ? (
+                <TvChannelArt logo={item.image} width={94} height={155} />
+              ) : (
+                <TvPosterArt imageUrl={item.image} title={item.title} width={122} height={183} radius={10} />
+              )}
+            </div>
+            <div className={styles.topTexts}>
+              <small className={styles.kicker}>{t(KIND_LABELS[item.kind])}</small>
+              <h3 dir="auto">{item.title}</h3>
+              {resume && <p>{progressLabel(t, resume)}</p>}
+              <span className={styles.pill} data-focused={focused || undefined}>
+                {(resume || isChannel) && <AppIcon glyph="play" size={tvScaled(22)} />}
+                {t(action)}
+              </span>
+            </div>
+          </div>
+        </TvFocusFrame>
+      )}
+    </TvFocusable>
+  );
+}
+
+function progressLabel(
+  t: TFunction,
+  { seasonNumber, episodeNumber, durationMs, positionMs }: WatchProgressItem,
+) {
+  if (seasonNumber !== undefined && episodeNumber !== undefined)
+    return t('tvV2.search.resumeAt', { s: seasonNumber, e: episodeNumber });
+  const minutes = Math.ceil((durationMs - positionMs) / 60_000);
+  if (minutes < 1) return null;
+  if (minutes < 60) return t('tvV2.minLeft', { n: minutes });
+  return t('tvV2.hoursLeft', { h: Math.floor(minutes / 60), m: String(minutes % 60).padStart(2, '0') });
+}
+
+export function TvSearchGuideRow({ line, ...focusable }: TvTileProps & { line: TvSearchGuideLine }) {
+  const { t } = useTranslation();
+  const { liveTv } = useSearch();
+  const { title, channelName: channel, streamId, startsAt, isLive, minute } = line;
+  const logo = streamId === null ? null : liveChannelLogo(liveTv, streamId);
+  return (
+    <TvFocusable variant="row" cornerRadius={12} {...focusable}>
+      {(focused) => (
+        <div className={styles.guideRow} data-focused={focused || undefined}>
+          {isLive ? (
+            <TvTag
+              dot
+              text={minute === null ? t('common.live') : `${minute}'`}
+              textColour="#fff"
+              background="var(--live-colour)"
+              fontSize={14}
+            />
+          ) : (
+            <TvTag
+              text={startsAt === null ? '' : formatClockTime(startsAt)}
+              textColour="var(--gold-colour)"
+              background="#080c14e0"
+              fontSize={14}
+            />
+          )}
+          {channel && (
+            <span className={styles.channelBox} aria-hidden>
+              {logo ? (
+                <TvChannelArt logo={logo} width={44} height={28} />
+              ) : channel.length > 9 ? (
+                `${channel.slice(0, 8)}.`
+              ) : (
+                channel
+              )}
+            </span>
+          )}
+          <p>{channel ? t('tvV2.search.onChannel', { title, channel }) : title}</p>
+          {isLive && streamId !== null && (
+            <TvTag
+              text={t('tvV2.watch')}
+              textColour="var(--soft-text-colour)"
+              background="var(--panel-colour)"
+              fontSize={14}
+            />
+          )}
+        </div>
+      )}
+    </TvFocusable>
+  );
+}
+
+export function TvSearchLiveCard({
+  lines,
+  ...focusable
+}: TvTileProps & { lines: readonly RecentSearchItem[] }) {
+  const { t } = useTranslation();
+  return (
+    <TvFocusable variant="card" cornerRadius={16} {...focusable}>
+      <div className={styles.live}>
+        <h3>{t('tvV2.search.liveTitle')}</h3>
+        {lines.slice(0, 2).map((line) => (
+          <p key={line.id} data-live={line.status === 'live' || undefined}>
+            <span>{line.title}</span>
+            <b>{liveLineTime(t, line)}</b>
+          </p>
+        ))}
+      </div>
+    </TvFocusable>
+  );
+}
+
+function liveLineTime(t: TFunction, { status, minute, startsAt }: RecentSearchItem) {
+  if (status !== 'live') return startsAt === null ? null : formatClockTime(startsAt);
+  return minute === null ? t('common.live').toLowerCase() : `${minute}'`;
+}
+
+/** Stands in for the results while there are none. */
+export function TvSearchStatusPanel({ state: { text, phase, isIndexing } }: { state: SearchState }) {
+  const { t } = useTranslation();
+  return (
+    <div className={styles.status} role="status">
+      {isIndexing || phase !== 'settled' ? (
+        <span className={styles.busy}>{t(isIndexing ? 'search.indexing' : 'tvV2.search.searching')}</span>
+      ) : (
+        <>
+          <h3>{t('search.noResults', { query: text.trim() })}</h3>
+          <p>{t('tvV2.search.noResultsHint')}</p>
+        </>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,289 @@
+import { useLayoutEffect, useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useChannelMatcher } from '#features/agenda';
+import { useLauncher } from '#features/launcher';
+import type { WatchProgressItem } from '#features/library';
+import { TvKeyHandler } from '#kit/focus/focus_area.tsx';
+import { stepAlong } from '#kit/focus/remote_keys.ts';
+import { TvButton, TvLandscapeCard } from '#kit/focus/tv_controls.tsx';
+import { TvFocusList, useTvFocusSections } from '#kit/focus/tv_focus_list.tsx';
+import { useScreen } from '#kit/screen_context.ts';
+import { TvTitledRail } from '#kit/tv_detail/tv_detail_frame.tsx';
+import { TvPersonTile, TvPosterTile, type TvTileProps } from '#kit/tv_detail/tv_detail_tiles.tsx';
+import { type SearchState, shouldAskMoodFirst } from '../../providers/search_session.ts';
+import { useSearch } from '../../search_services.ts';
+import { mergeGuideLines, type TvSearchGuideLine } from '../../services/guide_lines.ts';
+import type { SmartSearchItem } from '../../services/search_hits.ts';
+import { type SearchOpeners, usePlayChannel } from '../search_hooks.ts';
+import { TvAskMoodCard } from './tv_ask_mood_card.tsx';
+import styles from './tv_search.module.css';
+import {
+  TvChannelArt,
+  TvSearchGuideRow,
+  TvSearchStatusPanel,
+  TvSearchTopResultCard,
+} from './tv_search_cards.tsx';
+import { RESULT_ROWS, type TvSearchZone } from './tv_search_rows.ts';
+
+interface RowProps {
+  state: SearchState;
+  openers: SearchOpeners;
+  onZone: (zone: TvSearchZone) => void;
+}
+
+const MOST_ACTORS = 6;
+
+export function TvSearchResultView({
+  best,
+  resume,
+  onAskMood,
+  ...row
+}: RowProps & {
+  best: SmartSearchItem | undefined;
+  resume: WatchProgressItem | null;
+  onAskMood: () => void;
+}) {
+  const { t } = useTranslation();
+  const { state, openers, onZone } = row;
+  const { results, answer } = state;
+  const query = state.text.trim();
+  const matcher = useChannelMatcher();
+  const events = [...(answer.liveEvents?.events ?? []), ...(answer.liveEvents?.next ?? [])];
+  const guideLines = mergeGuideLines(
+    events.map((event) => matcher.withChannelMatches(event)),
+    state.programmes,
+  );
+  const withoutBest = (hits: readonly SmartSearchItem[]) => hits.filter((hit) => hit !== best);
+  const [series, channels] = [withoutBest(results.series), withoutBest(results.channels)];
+  const asksFirst = shouldAskMoodFirst(state);
+  const hasPeopleOrGuide = answer.actors.length + guideLines.length > 0;
+  const hasNothing = !best && !hasPeopleOrGuide;
+  const askRow = { itemCount: 1, className: styles.row, onFocusChange: () => onZone('ask') };
+  return (
+    <>
+      {asksFirst && (
+        <TvFocusList section={RESULT_ROWS.askCard} {...askRow}>
+          {(nodeAt) => (
+            <TvAskMoodCard
+              title={t('tvV2.search.askMoodTitle')}
+              body={t('tvV2.search.askMoodBody', { query })}
+              height={118}
+              focusNode={nodeAt(0)}
+              onActivate={onAskMood}
+            />
+          )}
+        </TvFocusList>
+      )}
+      {hasNothing && <TvSearchStatusPanel state={state} />}
+      {best && <BestMatchRow {...row} best={best} resume={resume} films={withoutBest(results.movies)} />}
+      {hasPeopleOrGuide && <PeopleAndGuideRow {...row} lines={guideLines} />}
+      {/* The key makes a rail start at its first tile for each new query. */}
+      <div key={query} className={styles.rail}>
+        {series.length > 0 && (
+          <TvTitledRail
+            section={RESULT_ROWS.series}
+            title={t('tvV2.search.seriesCount', { count: series.length })}
+            count={series.length}
+            tileWidth={132}
+            rowHeight={232}
+            onFocus={() => onZone('poster')}
+            tileBuilder={(index, focusNode) => (
+              <HitPoster
+                hit={series[index]!}
+                focusNode={focusNode}
+                onActivate={() => openers.openSearchHit(series[index]!)}
+              />
+            )}
+          />
+        )}
+        {channels.length > 0 && (
+          <TvTitledRail
+            section={RESULT_ROWS.channels}
+            title={t('tvV2.search.channelsCount', { count: channels.length })}
+            count={channels.length}
+            tileWidth={240}
+            rowHeight={172}
+            onFocus={() => onZone('programme')}
+            tileBuilder={(index, focusNode) => (
+              <TvLandscapeCard
+                title={channels[index]!.title}
+                width={240}
+                height={135}
+                focusNode={focusNode}
+                onActivate={() => openers.openSearchHit(channels[index]!)}
+              >
+                <TvChannelArt logo={channels[index]!.image} width={196} height={91} />
+              </TvLandscapeCard>
+            )}
+          />
+        )}
+      </div>
+      {!asksFirst && !hasNothing && (
+        <TvFocusList section={RESULT_ROWS.askButton} {...askRow} style={{ display: 'flex' }}>
+          {(nodeAt) => (
+            <TvButton
+              icon="sparkle"
+              label={t('tvV2.search.askMoodShort')}
+              height={52}
+              fontSize={19}
+              focusNode={nodeAt(0)}
+              onPressed={onAskMood}
+            />
+          )}
+        </TvFocusList>
+      )}
+    </>
+  );
+}
+
+const HitPoster = ({ hit, ...tile }: TvTileProps & { hit: SmartSearchItem }) => (
+  <TvPosterTile imageUrl={hit.image} title={hit.title} width={132} height={198} {...tile} />
+);
+
+function BestMatchRow({
+  state,
+  openers,
+  onZone,
+  best,
+  resume,
+  films,
+}: RowProps & {
+  best: SmartSearchItem;
+  resume: WatchProgressItem | null;
+  films: readonly SmartSearchItem[];
+}) {
+  const { t } = useTranslation();
+  const screen = useScreen();
+  const { launcher } = useLauncher();
+  const sections = useTvFocusSections();
+  const strip = useRef<HTMLDivElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: Down leads to the best match of each new query
+  useLayoutEffect(() => {
+    sections.currentIndex = 0;
+    if (strip.current) strip.current.scrollLeft = 0;
+  }, [sections, state.text]);
+
+  const open = () => openers.openSearchHit(best);
+  const resumeOrOpen = () => {
+    if (!resume) return open();
+    openers.rememberQuery();
+    void launcher.play(screen, { kind: 'resume', entry: resume });
+  };
+  return (
+    <TvFocusList
+      section={RESULT_ROWS.best}
+      sections={sections}
+      itemCount={1 + films.length}
+      className={`${styles.row} ${styles.columns}`}
+      onFocusChange={(index) => onZone(index === 0 ? 'best' : 'poster')}
+    >
+      {(nodeAt) => (
+        <>
+          <section aria-label={t('search.bestMatch')}>
+            <h2 className={styles.heading}>{t('search.bestMatch')}</h2>
+            <TvSearchTopResultCard
+              item={best}
+              resume={resume}
+              focusNode={nodeAt(0)}
+              onActivate={resumeOrOpen}
+              onLongPress={open}
+            />
+          </section>
+          {films.length > 0 && (
+            <section className={styles.films}>
+              <h2 className={styles.heading}>{t('tvV2.search.moviesCount', { count: films.length })}</h2>
+              <div ref={strip} className={styles.strip}>
+                {films.map((film, index) => (
+                  <HitPoster
+                    key={index}
+                    hit={film}
+                    focusNode={nodeAt(index + 1)}
+                    onActivate={() => openers.openSearchHit(film)}
+                  />
+                ))}
+              </div>
+            </section>
+          )}
+        </>
+      )}
+    </TvFocusList>
+  );
+}
+
+function PeopleAndGuideRow({
+  state,
+  openers,
+  onZone,
+  lines,
+}: RowProps & { lines: readonly TvSearchGuideLine[] }) {
+  const { t } = useTranslation();
+  const { destinations } = useSearch();
+  const playChannel = usePlayChannel();
+  const sections = useTvFocusSections();
+  const pictured = state.answer.actors.filter(({ actorPhoto }) => actorPhoto);
+  const actors = (pictured.length > 0 ? pictured : state.answer.actors).slice(0, MOST_ACTORS);
+  const itemCount = actors.length + lines.length;
+
+  const openGuideLine = ({ streamId, channelName, pickVariant }: TvSearchGuideLine) => {
+    openers.rememberQuery();
+    if (streamId === null || !channelName) destinations.open('nextUp');
+    else playChannel({ name: channelName, streamId, chooseVariant: pickVariant });
+  };
+  /** The guide's lines lie one under the other, so Up and Down move between them too. */
+  const moveInGuide = (step: number) => {
+    const next = sections.currentIndex + step;
+    if (step === 0 || next < actors.length || next >= itemCount) return false;
+    sections.focusItem(next);
+    return true;
+  };
+  return (
+    <TvFocusList
+      section={RESULT_ROWS.peopleAndGuide}
+      sections={sections}
+      itemCount={itemCount}
+      className={`${styles.row} ${styles.columns}`}
+      onFocusChange={(index) => onZone(index < actors.length ? 'actor' : 'programme')}
+    >
+      {(nodeAt) => (
+        <>
+          {actors.length > 0 && (
+            <section aria-label={t('search.actors')}>
+              <h2 className={styles.heading}>{t('search.actors')}</h2>
+              <div className={styles.people}>
+                {actors.map((actor, index) => (
+                  <TvPersonTile
+                    key={index}
+                    name={actor.actorName}
+                    photoUrl={actor.actorPhoto}
+                    avatarSize={84}
+                    width={104}
+                    focusNode={nodeAt(index)}
+                    onActivate={() => openers.openActorFromSearch(actor)}
+                  />
+                ))}
+              </div>
+            </section>
+          )}
+          {lines.length > 0 && (
+            <section className={styles.guide} aria-label={t('tvV2.search.guideTitle')}>
+              <h2 className={styles.heading}>{t('tvV2.search.guideTitle')}</h2>
+              <TvKeyHandler
+                className={styles.lines}
+                onKey={(event) => moveInGuide(stepAlong('vertical', event))}
+              >
+                {lines.map((line, index) => (
+                  <TvSearchGuideRow
+                    key={index}
+                    line={line}
+                    focusNode={nodeAt(actors.length + index)}
+                    onActivate={() => openGuideLine(line)}
+                  />
+                ))}
+              </TvKeyHandler>
+            </section>
+          )}
+        </>
+      )}
+    </TvFocusList>
+  );
+}

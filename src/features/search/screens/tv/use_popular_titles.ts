@@ -1,0 +1,45 @@
+import { useEffect, useMemo } from 'react';
+import type { TitleLink } from '#core/services/title_links.ts';
+import { linkToTitle } from '#features/launcher';
+import { kindOfItem, useMetadata } from '#features/metadata';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { useSearch } from '../../search_services.ts';
+
+const MOST_TITLES = 12;
+
+/** The trending titles of the home that the playlist has, or else TMDB's, films and series in turn. */
+export function useTvPopularTitles(): readonly TitleLink[] {
+  const { explorerFeed, films, series } = useSearch();
+  const { originalTitles } = useMetadata();
+  const trending = useNotifier(explorerFeed, ({ feed }) => feed?.trending);
+  const filmRow = useNotifier(films, (provider) => provider.trendingRow);
+  const seriesRow = useNotifier(series, (provider) => provider.trendingRow);
+  const fromFeed = useMemo(
+    () =>
+      (trending ?? [])
+        .filter(({ availability, imageUrl }) => availability === 'available' && imageUrl)
+        .map((item): TitleLink => {
+          const kind = kindOfItem(item) ?? 'movie';
+          return {
+            kind,
+            tmdbId: item.tmdbId ?? undefined,
+            title: originalTitles.originalTitleFor(item.tmdbId ?? 0, kind) || item.title,
+            posterUrl: item.imageUrl ?? undefined,
+            year: item.year ?? undefined,
+            playlistId: item.playlistId ?? undefined,
+            playlistItemId: Number(item.streamId) || undefined,
+          };
+        }),
+    [trending, originalTitles],
+  );
+  const needsFallback = fromFeed.length === 0;
+  useEffect(() => {
+    if (needsFallback) void Promise.all([films.loadTrendingMovies(), series.loadTrendingSeries()]);
+  }, [needsFallback, films, series]);
+  if (!needsFallback) return fromFeed.slice(0, MOST_TITLES);
+  return Array.from({ length: Math.max(filmRow.length, seriesRow.length) }, (_, at) => at)
+    .flatMap((at) => [filmRow[at], seriesRow[at]])
+    .flatMap((title) => (title ? linkToTitle(title) : []))
+    .filter(({ posterUrl }) => posterUrl)
+    .slice(0, MOST_TITLES);
+}

@@ -1,0 +1,149 @@
+import { fireEvent, screen, within } from '@testing-library/react';
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import type { SmartSearchResult } from '#features/metadata';
+import { fixturesBetween } from '#local-services/fixtures.ts';
+import { person } from '#local-services/world.ts';
+import { LiveSearchLines, openSearch } from './index.ts';
+import { SearchSession } from './providers/search_session.ts';
+import { readSmartSearch } from './services/smart_search_answer.ts';
+
+const PATIENT = { timeout: 30_000 };
+
+it('asks once after a pause, and never applies an answer to another text', async () => {
+  const { services } = await renderSignedIn();
+  const { films, series, liveTv, searchIndex, device } = services;
+  const answers: ((result: SmartSearchResult) => void)[] = [];
+  const smartSearch = vi.fn(
+    (_: string) => new Promise<SmartSearchResult>((resolve) => answers.push(resolve)),
+  );
+  const explorerService = { smartSearch };
+  const session = new SearchSession({ films, series, liveTv, searchIndex, device, explorerService });
+  onTestFinished(session.start());
+  const wish = { favoriteActors: [], intent: 'wish', showMoodRoulette: true, liveEvents: null };
+  const answer = async (index: number) => {
+    await vi.waitFor(() => expect(answers).toHaveLength(index + 1), PATIENT);
+    return () => answers[index]!(wish);
+  };
+
+  for (const text of ['v', 've', 'vel']) session.onQueryChanged(text);
+  const answerFirst = await answer(0);
+  expect(smartSearch.mock.calls.map(([query]) => query)).toEqual(['vel']);
+  // The hits arrive without another key, once the lists are folded.
+  await vi.waitFor(() => expect(session.state.results.channels).not.toHaveLength(0), PATIENT);
+
+  session.clearQuery();
+  answerFirst();
+  session.onQueryChanged('velra');
+  const answerSecond = await answer(1);
+  expect(session.state).toMatchObject({ phase: 'searching', answer: { intent: null } });
+  answerSecond();
+  await vi.waitFor(() => expect(session.isWish).toBe(true), PATIENT);
+  session.onQueryChanged('velrador');
+  expect(session.isWish).toBe(false);
+});
+
+it('keeps ten queries per profile, and clears them with the viewing history', async () => {
+  const { services, call, playlistId } = await renderSignedIn();
+  const { searchHistory, watchProgress, liveTv, profileSwitcher, http } = services;
+  await services.profiles.bootstrap();
+  const queries = ['DUNE', ...Array.from({ length: 9 }, (_, at) => `query ${at}`), '  dune ', ' x ', 'last'];
+  await Promise.all(queries.map((query) => searchHistory.addSearchQuery(query)));
+  await searchHistory.removeSearchQuery('QUERY 8');
+  const history = ['last', 'dune', ...[7, 6, 5, 4, 3, 2, 1].map((at) => `query ${at}`)];
+  expect(searchHistory.loadSearchHistory()).toEqual(history);
+
+  const own = http.currentProfileId!;
+  await profileSwitcher.switchProfile((await services.profiles.createProfile('Kid'))!.id);
+  expect(searchHistory.loadSearchHistory()).toEqual([]);
+  await profileSwitcher.switchProfile(own);
+  expect(searchHistory.loadSearchHistory()).toEqual(history);
+
+  await vi.waitFor(() => expect(liveTv.channels).not.toHaveLength(0), PATIENT);
+  const film = { streamId: 1, mediaType: 'movie', title: 'Arena', positionMs: 40_000, durationMs: 100_000 };
+  await call('PUT /watch-progress', { ...film, playlistId });
+  await watchProgress.loadContinueWatching({ force: true });
+  await liveTv.recordRecentChannel(liveTv.channels[0]!);
+  const sizes = () =>
+    [watchProgress.continueWatchingItems, liveTv.recentChannels(), searchHistory.loadSearchHistory()].map(
+      ({ length }) => length,
+    );
+  expect(sizes()).toEqual([1, 1, 9]);
+  expect(await services.clearViewingHistory()).toBe(true);
+  expect(sizes()).toEqual([0, 0, 0]);
+});
+
+it('stores live lines for their own playlist and for six hours, and keeps them after a failure', async () => {
+  const { services, playlistId, weather } = await renderSignedIn();
+  const { discovery, channelMatcher, platform } = services;
+  const { preferences } = platform;
+  const start = (id: string) =>
+    new LiveSearchLines({
+      discovery,
+      channelMatcher,
+      preferences,
+      owner: () => ({ scope: 's', playlistId: id }),
+    });
+  const answerWith = (minute: number) => {
+    const events = [
+      { id: 'over', title: 'Over', status: 'finished' },
+      { id: 'on', title: 'Final', status: 'live', minute },
+    ];
+    weather.on('/live/events', { body: JSON.stringify({ success: true, data: { events } }), times: 1 });
+  };
+  const lines = start(playlistId);
+  for (const minute of [10, 11]) {
+    answerWith(minute);
+    await lines.refreshLiveSearchLines();
+  }
+  weather.on('/live/events', { status: 400 });
+  await lines.refreshLiveSearchLines();
+  expect(lines.events).toMatchObject([{ id: 'on', minute: 11 }]);
+  expect(start(playlistId).currentLiveLines()).toMatchObject([{ title: 'Final', minute: 11 }]);
+  expect(start(playlistId).currentLiveLines(Date.now() + 6 * 3_600_000)).toEqual([]);
+  expect(start('another').currentLiveLines()).toEqual([]);
+});
+
+it('has the embedded backend tell actors, teams, uploaded programmes and wishes apart', async () => {
+  const { services, call, playlistId } = await renderSignedIn();
+  const ask = async (query: string) => readSmartSearch(await services.explorerService.smartSearch(query));
+  const actor = await ask(person(3).name);
+  expect(actor.actors.map(({ actorName }) => actorName)).toContain(person(3).name);
+  expect(await ask('A funny film for the whole family')).toMatchObject({ intent: 'wish' });
+
+  const tomorrow = Date.now() + 86_400_000;
+  const team = fixturesBetween(tomorrow, tomorrow + 86_400_000).find(({ teams }) => teams)!.teams!.home.name;
+  const { intent, liveEvents } = await ask(team);
+  expect(intent).toBe('team');
+  expect([...liveEvents!.events, ...liveEvents!.next][0]?.title).toContain(team);
+
+  // The answers above have asked the device for its guide, and that upload must not replace this one.
+  await vi.waitFor(() => expect(services.deviceEpg.uploadCount).toBeGreaterThan(0), PATIENT);
+  const [start, stop] = [-1, 1].map((hours) => new Date(Date.now() + hours * 3_600_000).toISOString());
+  const channels = [{ streamId: 7, name: 'Seven', programmes: [{ title: 'Zebra Hour', start, stop }] }];
+  await call('POST /live/device-epg', { playlistId, channels });
+  expect((await ask('zebra')).liveEvents?.channels).toEqual([
+    { streamId: 7, name: 'Seven', nowTitle: 'Zebra Hour', nextTitle: null },
+  ]);
+});
+
+it('opens a hit in its own kind, remembers the query, and offers it again', async () => {
+  const { services } = await renderSignedIn();
+  await services.series.loadSeries();
+  const series = services.series.series[0]!;
+  const open = vi.spyOn(services.titleLinks, 'open').mockResolvedValue();
+  void openSearch(services, services.device);
+  const field = await screen.findByRole('textbox', { name: 'Search' }, PATIENT);
+  fireEvent.change(field, { target: { value: series.name } });
+  const section = await screen.findByRole('region', { name: 'Series' }, PATIENT);
+  fireEvent.click(within(section).getAllByRole('button', { name: series.name })[0]!);
+  expect(open).toHaveBeenCalledWith(
+    'title',
+    expect.objectContaining({ kind: 'series', playlistItemId: series.seriesId, sameKindOnly: true }),
+  );
+
+  fireEvent.click(screen.getByRole('button', { name: 'Clear the search' }));
+  const recent = screen.getByRole('region', { name: 'Recent searches' });
+  fireEvent.click(within(recent).getByRole('button', { name: series.name }));
+  expect(field).toHaveProperty('value', series.name);
+});

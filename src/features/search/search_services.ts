@@ -1,0 +1,33 @@
+import type { i18n } from 'i18next';
+import type { ChangeNotifier } from '#core/change_notifier.ts';
+import type { Destinations } from '#core/services/destinations.ts';
+import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
+import type { TitleLinks } from '#core/services/title_links.ts';
+import type { DeviceEpg } from '#features/live';
+import type { ExplorerFeed } from '#features/metadata';
+import type { LiveTuner } from '#features/player';
+import { servicesHook } from '#kit/services_context.ts';
+import type { LiveSearchLines } from './providers/live_search_lines.ts';
+import type { SearchHistoryStore } from './providers/search_history_store.ts';
+import type { SearchIndex } from './providers/search_index.ts';
+import type { SearchSessionParts } from './providers/search_session.ts';
+
+export interface SearchServices {
+  readonly searchHistory: SearchHistoryStore;
+  readonly searchIndex: SearchIndex;
+  readonly liveSearchLines: LiveSearchLines;
+}
+
+export const useSearch = servicesHook<
+  SearchServices &
+    SearchSessionParts & {
+      readonly titleLinks: TitleLinks;
+      readonly destinations: Destinations;
+      readonly featureUsage: FeatureUsageTracker;
+      readonly deviceEpg: DeviceEpg;
+      readonly liveTuner: LiveTuner;
+      readonly texts: i18n;
+      /** The home's feed. Its provider belongs to a later feature. */
+      readonly explorerFeed: ChangeNotifier & { readonly feed: ExplorerFeed | null };
+    }
+>();

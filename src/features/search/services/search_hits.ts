@@ -1,0 +1,57 @@
+import { idOfTitle, nameOfTitle } from '#features/catalogue';
+import type { LiveChannel, SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
+import { titleMatchKey } from '#text/title_keys.ts';
+
+/** A film, series or channel of the active playlist that a query has found. */
+export type SmartSearchItem = {
+  readonly id: number;
+  readonly title: string;
+  readonly image: string | null;
+} & (
+  | { readonly kind: 'movies'; readonly item: VodMovie }
+  | { readonly kind: 'series'; readonly item: SeriesItem }
+  | { readonly kind: 'channels'; readonly item: LiveChannel }
+);
+
+export type LocalSearchResults = Readonly<Record<SmartSearchItem['kind'], readonly SmartSearchItem[]>>;
+
+export const NO_RESULTS: LocalSearchResults = { movies: [], series: [], channels: [] };
+
+export const hitCount = ({ movies, series, channels }: LocalSearchResults) =>
+  movies.length + series.length + channels.length;
+
+export const movieHit = (item: VodMovie): SmartSearchItem => ({
+  kind: 'movies',
+  id: idOfTitle(item),
+  title: nameOfTitle(item),
+  image: item.logo,
+  item,
+});
+export const seriesHit = (item: SeriesItem): SmartSearchItem => ({
+  kind: 'series',
+  id: idOfTitle(item),
+  title: nameOfTitle(item),
+  image: item.cover,
+  item,
+});
+export const channelHit = (item: LiveChannel): SmartSearchItem => ({
+  kind: 'channels',
+  id: item.streamId,
+  title: item.displayName || item.name,
+  image: item.logo,
+  item,
+});
+
+/** The first hit whose title is the query, or begins with its words. */
+export function findNamedHit(hits: readonly SmartSearchItem[], query: string) {
+  const key = titleMatchKey(query);
+  if (key.length < 3) return undefined;
+  return hits.find(({ title }) => `${titleMatchKey(title)} `.startsWith(`${key} `));
+}
+
+export const phoneBestMatch = ({ movies, series }: LocalSearchResults, query: string) =>
+  findNamedHit([...movies.slice(0, 3), ...series.slice(0, 3)], query);
+
+/** A television always leads with a hit, so that Down and OK open something. */
+export const tvBestMatch = ({ movies, series, channels }: LocalSearchResults, query: string) =>
+  findNamedHit([...series, ...movies, ...channels], query) ?? movies[0] ?? series[0] ?? channels[0];

@@ -1,0 +1,75 @@
+import { parseSportsEvent, type SportsEvent } from '#features/agenda';
+import type { ActorSpotlight, SmartSearchResult } from '#features/metadata';
+import { isObject } from '#sources/catalogue/row_facts.ts';
+import { isWishSentence } from './search_text.ts';
+
+export interface LiveAnswerChannel {
+  readonly streamId: number;
+  readonly name: string;
+  readonly nowTitle: string | null;
+  readonly nextTitle: string | null;
+}
+
+/** What is live for a query. */
+export interface LiveAnswer {
+  /** "team" when the query names one, and "empty" before anything is typed. */
+  readonly intent: string;
+  readonly events: readonly SportsEvent[];
+  readonly next: readonly SportsEvent[];
+  readonly channels: readonly LiveAnswerChannel[];
+}
+
+/** The backend's reading of a query. */
+export interface SmartSearchIntent {
+  readonly actors: readonly ActorSpotlight[];
+  readonly intent: string | null;
+  readonly showMoodRoulette: boolean | null;
+  /** Null when there is nothing to show. */
+  readonly liveEvents: LiveAnswer | null;
+}
+
+export const NO_ANSWER: SmartSearchIntent = {
+  actors: [],
+  intent: null,
+  showMoodRoulette: null,
+  liveEvents: null,
+};
+
+const textOf = (value: unknown) => (typeof value === 'string' && value.trim()) || null;
+const rowsOf = (value: unknown) => (Array.isArray(value) ? value.filter(isObject) : []);
+const titleOf = (programme: unknown) => (isObject(programme) ? textOf(programme.title) : null);
+const eventsOf = (value: unknown) => rowsOf(value).flatMap((row) => parseSportsEvent(row) ?? []);
+
+export const readSmartSearch = (result: SmartSearchResult): SmartSearchIntent => ({
+  actors: result.favoriteActors,
+  intent: textOf(result.intent),
+  showMoodRoulette: result.showMoodRoulette,
+  liveEvents: result.liveEvents && readLiveAnswer(result.liveEvents),
+});
+
+function readLiveAnswer(row: Record<string, unknown>): LiveAnswer | null {
+  if (isObject(row.meta) && row.meta.supported === false) return null;
+  const intent = textOf(row.intent) ?? 'title';
+  const events = eventsOf(row.events);
+  const next = eventsOf(row.next);
+  const channels = rowsOf(row.channels).flatMap((channel) => {
+    const streamId = Number.parseInt(String(channel.streamId), 10);
+    const name = textOf(channel.name);
+    if (Number.isNaN(streamId) || !name) return [];
+    return { streamId, name, nowTitle: titleOf(channel.now), nextTitle: titleOf(channel.next) };
+  });
+  const isEmpty = events.length + next.length + channels.length === 0 && intent !== 'team';
+  return isEmpty ? null : { intent, events, next, channels };
+}
+
+/** Whether the query is treated as a wish. `foundNothing` may only be true once the search has ended. */
+export function shouldOfferMoodRoulette(
+  query: string,
+  { intent, showMoodRoulette }: Pick<SmartSearchIntent, 'intent' | 'showMoodRoulette'>,
+  foundNothing: boolean,
+) {
+  if (query.trim().length < 3) return false;
+  if (showMoodRoulette || intent === 'wish') return true;
+  if (showMoodRoulette === null && intent === null) return isWishSentence(query) || foundNothing;
+  return foundNothing && intent !== 'team' && intent !== 'channel';
+}
