@@ -1,9 +1,10 @@
-import { type ChildProcess, spawn } from 'node:child_process';
+import { type ChildProcess, execFile, spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { createInterface } from 'node:readline';
+import { promisify } from 'node:util';
 import type { SettingName } from '#platform/contract.ts';
 import { dist } from '../../scripts/build.mjs';
 
@@ -67,8 +68,7 @@ export class HostProcess {
   /** Opens a link as the desktop does: a second process hands it to this one and exits. */
   async openLink(link: string) {
     const args = [`${dist}/host/main.js`, '--data', this.data, '--no-open', link];
-    const [code] = await once(spawn(process.execPath, args, { stdio: 'ignore' }), 'exit');
-    if (code !== 0) throw new Error(`The link was not handed over: ${code}.`);
+    await promisify(execFile)(process.execPath, args);
   }
 
   async dispose() {

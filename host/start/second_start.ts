@@ -6,7 +6,8 @@ import { readDoorNote } from './door_note.ts';
 import { isFolderTaken, portOfRunningHost } from './one_host.ts';
 import { openWindow } from './windows.ts';
 
-const RESPONSE_MS = 5000;
+/** A host that is serving a starting page on a busy machine can take several seconds. */
+const RESPONSE_MS = 30_000;
 
 /** Passes the link to the running host and shows its page. Resolves with the exit code. */
 export async function handOver(own: string, { link, opensWindow, isTelevision }: CommandLine) {
