@@ -1,75 +1,9 @@
-import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
 import { onTestFinished } from 'vitest';
+import { serveSmallProvider } from './small_provider_server.ts';
 
-export interface ProviderFilm {
-  id: number;
-  name: string;
-  tmdb?: number;
-  seconds?: number;
-}
-/** An episode's id is the series id followed by its season and number: 2031 is S3 E1 of series 20. */
-export interface ProviderSeries extends ProviderFilm {
-  seasons: number[];
-}
-
-/** An Xtream server whose titles a test can renumber. It lists every file as mp4 and serves only mkv. */
-export async function startSmallProvider(titles: { films?: ProviderFilm[]; series?: ProviderSeries[] }) {
-  const provider = {
-    films: [] as ProviderFilm[],
-    series: [] as ProviderSeries[],
-    ...titles,
-    /** The file names of all stream requests. */
-    streamRequests: [] as string[],
-    playlist: { name: 'Small', type: 'XTREAM' as const, url: '', username: 'u', password: 'p' },
-  };
-  const episodesOf = ({ id, seasons }: ProviderSeries) =>
-    seasons.map((season) => [
-      season,
-      [1, 2].map((n) => ({
-        id: `${id}${season}${n}`,
-        episode_num: n,
-        season,
-        title: `Part ${n}`,
-        container_extension: 'mkv',
-      })),
-    ]);
-  const actions: Record<string, (query: URLSearchParams) => unknown> = {
-    get_live_streams: () => [{ stream_id: 900, name: 'News' }],
-    get_vod_streams: () =>
-      provider.films.map(({ id, ...film }) => ({ ...film, stream_id: id, container_extension: 'mp4' })),
-    get_series: () => provider.series.map(({ id, name, tmdb }) => ({ series_id: id, name, tmdb })),
-    get_vod_info(query) {
-      const film = provider.films.find(({ id }) => id === Number(query.get('vod_id')));
-      return film
-        ? {
-            info: { tmdb_id: film.tmdb, duration_secs: film.seconds },
-            movie_data: { stream_id: film.id, name: film.name },
-          }
-        : {};
-    },
-    get_series_info(query) {
-      const series = provider.series.find(({ id }) => id === Number(query.get('series_id')));
-      return series
-        ? { info: { name: series.name, tmdb: series.tmdb }, episodes: Object.fromEntries(episodesOf(series)) }
-        : {};
-    },
-  };
-  const server = createServer((request, response) => {
-    const { pathname, searchParams } = new URL(request.url!, 'http://provider');
-    if (pathname !== '/player_api.php') {
-      provider.streamRequests.push(pathname.split('/').at(-1)!);
-      return response.writeHead(pathname.endsWith('.mkv') ? 200 : 404).end('video');
-    }
-    const action = searchParams.get('action');
-    const account = { user_info: { auth: 1, status: 'Active' }, server_info: {} };
-    response.end(JSON.stringify(action ? (actions[action]?.(searchParams) ?? []) : account));
-  });
-  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
-  onTestFinished(() => {
-    server.closeAllConnections();
-    server.close();
-  });
-  provider.playlist.url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+/** A small provider that stops when the test ends. */
+export async function startSmallProvider(titles: Parameters<typeof serveSmallProvider>[0]) {
+  const { provider, close } = await serveSmallProvider(titles);
+  onTestFinished(close);
   return provider;
 }

@@ -126,7 +126,7 @@ export const TvPersonTile = ({
         <TvZoomFrame selected={focused} cornerRadius={avatarSize / 2}>
           <TvPersonAvatar name={name} photoUrl={photoUrl} size={avatarSize} />
         </TvZoomFrame>
-        <p style={{ WebkitLineClamp: part ? 1 : 2 }}>{name}</p>
+        <p dir="auto">{name}</p>
         {part && <small>{part}</small>}
       </div>
     )}

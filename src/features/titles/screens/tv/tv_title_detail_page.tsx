@@ -79,7 +79,7 @@ function UnlistedTitle({ page, posterUrl }: { page: TmdbTitle; posterUrl: string
           tvRatingLabel(i18n.language, facts.rating),
         ]}
       >
-        {state.status === 'failed' || (state.status === 'notFound' && !title) ? (
+        {state.status === 'failed' || (state.status === 'notFound' && (tmdbId || !title)) ? (
           <TvDetailLoadFailure
             section={SYNOPSIS_SECTION}
             textWidth={SYNOPSIS_WIDTH}

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useCatalogMatcher } from '#features/catalogue';
-import type { CastMember, MediaItem } from '#features/metadata';
+import { type CastMember, type MediaItem, ResolvedArtwork } from '#features/metadata';
 import { catalogDisplayTitle } from '#features/posters';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { TvTitledRail } from '#kit/tv_detail/tv_detail_frame.tsx';
@@ -76,12 +76,16 @@ export function TvCastRail({
         return (
           movie && (
             <div className={hasSeparator(index) ? styles.separated : undefined}>
-              <TvLandscapeTile
-                imageUrl={movie.backdropUrl || movie.logo}
-                label={catalogDisplayTitle(movie)}
-                focusNode={focusNode}
-                onActivate={() => saga.onOpen(movie)}
-              />
+              <ResolvedArtwork kind="movie" tmdbId={movie.tmdbId} imageUrl={movie.backdropUrl || movie.logo}>
+                {({ imageUrl }) => (
+                  <TvLandscapeTile
+                    imageUrl={imageUrl}
+                    label={catalogDisplayTitle(movie)}
+                    focusNode={focusNode}
+                    onActivate={() => saga.onOpen(movie)}
+                  />
+                )}
+              </ResolvedArtwork>
             </div>
           )
         );

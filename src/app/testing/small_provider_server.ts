@@ -1,0 +1,80 @@
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+
+export interface ProviderFilm {
+  id: number;
+  name: string;
+  tmdb?: number;
+  seconds?: number;
+}
+/** An episode's id is the series id followed by its season and number: 2031 is S3 E1 of series 20. */
+export interface ProviderSeries extends ProviderFilm {
+  seasons: number[];
+}
+
+/** An Xtream server whose titles a test can renumber. It lists every file as mp4 and serves only mkv. */
+export async function serveSmallProvider(titles: {
+  films?: ProviderFilm[];
+  series?: ProviderSeries[];
+  /** Streams are redirected to this address, for a test with a real player. */
+  videoUrl?: string;
+}) {
+  const provider = {
+    films: [] as ProviderFilm[],
+    series: [] as ProviderSeries[],
+    ...titles,
+    /** The file names of all stream requests. */
+    streamRequests: [] as string[],
+    playlist: { name: 'Small', type: 'XTREAM' as const, url: '', username: 'u', password: 'p' },
+  };
+  const episodesOf = ({ id, seasons }: ProviderSeries) =>
+    seasons.map((season) => [
+      season,
+      [1, 2].map((n) => ({
+        id: `${id}${season}${n}`,
+        episode_num: n,
+        season,
+        title: `Part ${n}`,
+        container_extension: 'mkv',
+      })),
+    ]);
+  const actions: Record<string, (query: URLSearchParams) => unknown> = {
+    get_live_streams: () => [{ stream_id: 900, name: 'News' }],
+    get_vod_streams: () =>
+      provider.films.map(({ id, ...film }) => ({ ...film, stream_id: id, container_extension: 'mp4' })),
+    get_series: () => provider.series.map(({ id, name, tmdb }) => ({ series_id: id, name, tmdb })),
+    get_vod_info(query) {
+      const film = provider.films.find(({ id }) => id === Number(query.get('vod_id')));
+      return film
+        ? {
+            info: { tmdb_id: film.tmdb, duration_secs: film.seconds },
+            movie_data: { stream_id: film.id, name: film.name },
+          }
+        : {};
+    },
+    get_series_info(query) {
+      const series = provider.series.find(({ id }) => id === Number(query.get('series_id')));
+      return series
+        ? { info: { name: series.name, tmdb: series.tmdb }, episodes: Object.fromEntries(episodesOf(series)) }
+        : {};
+    },
+  };
+  const server = createServer((request, response) => {
+    const { pathname, searchParams } = new URL(request.url!, 'http://provider');
+    if (pathname !== '/player_api.php') {
+      provider.streamRequests.push(pathname.split('/').at(-1)!);
+      if (titles.videoUrl) return response.writeHead(302, { location: titles.videoUrl }).end();
+      return response.writeHead(pathname.endsWith('.mkv') ? 200 : 404).end('video');
+    }
+    const action = searchParams.get('action');
+    const account = { user_info: { auth: 1, status: 'Active' }, server_info: {} };
+    response.end(JSON.stringify(action ? (actions[action]?.(searchParams) ?? []) : account));
+  });
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
+  const close = () => {
+    server.closeAllConnections();
+    server.close();
+  };
+  provider.playlist.url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+  return { provider, close };
+}
