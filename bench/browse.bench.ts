@@ -140,8 +140,12 @@ await withApplication(['--tv'], { width: 1280, height: 720 }, async (page) => {
     'ArrowLeft',
     'ArrowLeft',
   ]);
-  await page.setContent('<button>One</button>');
-  const yardstick = { what: 'on an empty page', value: await pressKeys(page, ['ArrowRight']) };
+  await page.goto('about:blank');
+  await page.setContent('<button>One</button><button>Two</button>');
+  await page.evaluate(() =>
+    addEventListener('keydown', () => document.querySelector<HTMLElement>('button:not(:focus)')!.focus()),
+  );
+  const yardstick = { what: 'between two plain buttons', value: await pressKeys(page, ['ArrowRight']) };
   report({
     what: 'An arrow key moves the focus in the hub',
     value,
