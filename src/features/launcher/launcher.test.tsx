@@ -1,10 +1,10 @@
 import { expect, it, vi } from 'vitest';
 import { renderApp } from '#app/testing/render_app.tsx';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { startSmallProvider } from '#app/testing/small_provider.ts';
 import type { EpisodeLaunch, FilmLaunch, VodLaunch } from '#features/player';
 import { addTestPlaylist } from '#local-services/testing.ts';
 import type { LaunchRequest } from './launch_request.ts';
-import { startSmallProvider } from '#app/testing/small_provider.ts';
 
 type Services = Awaited<ReturnType<typeof renderApp>>['services'];
 
@@ -206,6 +206,32 @@ it('plays a download of the shown film or of the picked version without any stre
   }
   expect(saveOffline).toHaveBeenLastCalledWith('d', 900, 6000);
   expect(provider.streamRequests).toEqual([]);
+});
+
+it('goes on from a downloaded episode, to the next download or else to the stream', async () => {
+  const { services, start } = await openApp();
+  const request = { kind: 'episode', series: services.series.seriesById(30)! } as const;
+  const streamed = await start<EpisodeLaunch>(request);
+  const [first, second] = streamed.launch.seasonEpisodes!;
+  await streamed.leaveAt();
+  const downloaded = new Set([first!.id]);
+  const saveOffline = vi.spyOn(services.downloads, 'saveOfflinePosition');
+  vi.spyOn(services.downloads, 'resolveOfflinePlayback').mockImplementation(async (id) =>
+    downloaded.has(String(id))
+      ? ({ filePath: `support/downloads/${id}`, entry: { id: `d${id}`, lastPositionSeconds: 7 } } as never)
+      : null,
+  );
+
+  const { launch, leaveAt } = await start<EpisodeLaunch>(request);
+  expect([launch.isDownload!(launch.streamUrl), launch.startPositionMs]).toEqual([true, 7000]);
+  expect(launch.seasonEpisodes).toContainEqual(second);
+  const address = (await launch.resolveEpisodeUrl!(second!))!;
+  expect([address, launch.isDownload!(address)]).toEqual([expect.stringMatching(/^http/), false]);
+  downloaded.add(second!.id);
+  expect(await launch.resolveEpisodeUrl!(second!)).toBe(`support/downloads/${second!.id}`);
+  launch.onEpisodeChanged!(second!);
+  await leaveAt(15);
+  expect(saveOffline.mock.calls).toEqual([[`d${second!.id}`, 900, 6000]]);
 });
 
 it('plays a version of another playlist through the backend and saves it under that playlist', async () => {

@@ -1,5 +1,5 @@
 import { seriesReleaseYear } from '#features/catalogue';
-import { offlineLaunch } from '#features/downloads';
+import { type OfflinePlaybackTarget, offlineLaunch } from '#features/downloads';
 import { episodeSubtitle, type VodLaunch } from '#features/player';
 import type { SeriesItem } from '#sources/catalogue/records.ts';
 import type { EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
@@ -14,7 +14,7 @@ import {
 } from '../rules/title_progress.ts';
 import type { LocatedEpisode, SeriesVersions } from '../versions/series_versions.ts';
 import type { ChosenEpisode } from './episode_choice.ts';
-import type { LaunchContext } from './launch_parts.ts';
+import { findDownload, type LaunchContext } from './launch_parts.ts';
 import type { ProgressRecord } from './progress_recorder.ts';
 import type { WantedStream } from './stream_locator.ts';
 
@@ -60,6 +60,8 @@ export function episodeRecord(
 /** Follows the player through the episodes and versions of one series. */
 export class EpisodePlayback {
   readonly #versions: SeriesVersions;
+  /** The downloads that were handed to the player, by episode id. */
+  readonly #downloads = new Map<string, OfflinePlaybackTarget>();
   #playing: LocatedEpisode;
   #preferredId: number;
 
@@ -77,27 +79,10 @@ export class EpisodePlayback {
     const { episode, versionId, saved, download, lateLocation } = this.chosen;
     const versions = this.#versions;
     const { series } = versions;
-    const savedPositionMs = resumable(saved)?.positionMs ?? 0;
-    const common = {
-      title: cleanDisplayTitle(series.name) || series.name,
-      subtitle: episode.title ? episodeSubtitle(episode) : saved?.subtitle,
-      seriesId: String(series.seriesId),
-      tmdbId: series.tmdbId,
-    };
-    if (download) {
-      const offline = offlineLaunch(this.context.services, download);
-      return {
-        ...offline,
-        ...common,
-        startPositionMs: startPositionMs ?? offline.startPositionMs ?? savedPositionMs,
-        onProgress: (positionMs, durationMs) => {
-          offline.onProgress(positionMs, durationMs);
-          this.#save(positionMs, durationMs);
-        },
-      };
-    }
-
-    const streamUrl = await this.#addressOf(episode);
+    if (download) this.#downloads.set(episode.id, download);
+    // A download brings its own position, and the facts to show while there is no network.
+    const offline = download && offlineLaunch(this.context.services, download);
+    const streamUrl = offline?.streamUrl ?? (await this.#streamAddressOf(episode));
     if (!streamUrl) return 'noAddress';
     // The other versions say where else an episode exists, and which seasons can follow.
     if (versions.ids.length > 1) for (const id of versions.ids) void versions.variantDetail(id);
@@ -115,19 +100,22 @@ export class EpisodePlayback {
       qualityKnown,
     }));
     return {
-      ...common,
       kind: 'episode',
+      title: cleanDisplayTitle(series.name) || series.name,
+      subtitle: episode.title ? episodeSubtitle(episode) : saved?.subtitle,
+      seriesId: String(series.seriesId),
+      tmdbId: series.tmdbId,
       streamUrl,
       posterUrl: detail?.cover ?? series.cover,
       backdropUrl: detail?.backdropUrl ?? series.backdropUrl,
-      plot: episode.plot?.trim() || (detail ?? series).plot,
+      plot: episode.plot?.trim() || (detail ?? series).plot || offline?.plot,
       year: Number(seriesReleaseYear(detail ?? series)) || null,
       rating: detail?.rating ?? series.rating,
       genres: splitSeriesGenres(detail ?? series),
-      cast: detail?.tmdbCast,
-      xrayData: detail?.xray,
+      cast: detail?.tmdbCast ?? offline?.cast,
+      xrayData: detail?.xray ?? offline?.xrayData,
       containerExtension: episode.containerExtension,
-      startPositionMs: startPositionMs ?? savedPositionMs,
+      startPositionMs: startPositionMs ?? offline?.startPositionMs ?? resumable(saved)?.positionMs ?? 0,
       onProgress: (positionMs, durationMs) => this.#save(positionMs, durationMs),
 
       seasonEpisodes,
@@ -141,6 +129,7 @@ export class EpisodePlayback {
           ),
       lateSeriesDetail: located.then((id) => this.#detailWithAllSeasons(id)),
       resolveEpisodeUrl: (next) => this.#addressOf(this.#locate(next).episode),
+      isDownload: (address) => [...this.#downloads.values()].some(({ filePath }) => filePath === address),
       onEpisodeChanged: (next) => this.#changeEpisode(next),
       nextSeason: (after) => this.#nextSeason(after),
 
@@ -164,6 +153,13 @@ export class EpisodePlayback {
   }
 
   async #addressOf(episode: EpisodeItem) {
+    const download = await findDownload(this.context, 'episode', [episodeStreamId(episode)]);
+    if (!download) return this.#streamAddressOf(episode);
+    this.#downloads.set(episode.id, download);
+    return download.filePath;
+  }
+
+  async #streamAddressOf(episode: EpisodeItem) {
     const stream = episodeStream(this.context, episode);
     return stream && this.context.locator.addressOf(stream);
   }
@@ -207,6 +203,8 @@ export class EpisodePlayback {
   #save(positionMs: number, durationMs: number) {
     const { services, recorder, playlistId } = this.context;
     const { versionId, episode } = this.#playing;
+    const download = this.#downloads.get(episode.id);
+    if (download) offlineLaunch(services, download).onProgress(positionMs, durationMs);
     const detail = this.#versions.peek(versionId);
     const record = episodeRecord(this.#versions.series, this.#playing, { positionMs, durationMs }, detail);
     if (!record) return;

@@ -15,7 +15,7 @@ export class OtherDevices implements PlayerPart {
 
   start() {
     const { playlists } = this.page.services;
-    if (playlists.activePlaylist && this.page.launch.kind !== 'offline')
+    if (playlists.activePlaylist && !this.page.playsDownload)
       void this.#register(playlists.activePlaylist.id);
   }
 

@@ -31,7 +31,7 @@ export class PlaybackErrors implements PlayerPart {
   }
 
   firstPlaying() {
-    if (this.page.launch.kind !== 'offline') this.page.services.playbackReports.reportStarted();
+    if (!this.page.playsDownload) this.page.services.playbackReports.reportStarted();
   }
 
   /** Sends engine errors to `takeError` instead of the error panel, until the returned function is called. */
@@ -94,7 +94,7 @@ export class PlaybackErrors implements PlayerPart {
   #handleError({ message }: PlayerError) {
     const { page } = this;
     const { isLive } = page;
-    const isOffline = page.launch.kind === 'offline';
+    const isOffline = page.playsDownload;
     const { title } = page.view;
     const name = title.length > TITLE_LETTERS ? `…${title.slice(-TITLE_LETTERS)}` : title;
     const seconds = Math.floor(page.engine.state.positionSeconds);

@@ -101,6 +101,8 @@ export interface EpisodeLaunch extends VersionedLaunch {
   readonly lateSeriesDetail?: Promise<SeriesDetail | null> | undefined;
   /** Returns the address of an episode in the version that plays now. It is also called ahead of time. */
   readonly resolveEpisodeUrl?: ((episode: EpisodeItem) => Promise<string | null>) | undefined;
+  /** Whether `streamUrl`, or an address from one of the resolvers, is a downloaded file. */
+  readonly isDownload?: ((address: string) => boolean) | undefined;
   readonly onEpisodeChanged?: ((episode: EpisodeItem) => void) | undefined;
   /** Returns the stream ids of the `versions` that contain this episode; null when that cannot be found out. */
   readonly loadEpisodeVersions?:

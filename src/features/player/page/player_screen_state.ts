@@ -85,6 +85,11 @@ export class PlayerScreenState extends ChangeNotifier {
   get address() {
     return this.#address;
   }
+  /** A series can move between downloaded and streamed episodes. */
+  get playsDownload() {
+    const { launch } = this;
+    return launch.kind === 'episode' ? !!launch.isDownload?.(this.#address) : launch.kind === 'offline';
+  }
   /**
    * Keep this before an `await`. Its `isCurrent` turns false, and its `signal` aborts, when another stream is opened
    * or the page closes.

@@ -131,7 +131,7 @@ export class ExternalSubtitles implements PlayerPart {
       results.find(({ fileId }) => fileId === extSubFileId) ??
       results.find(({ language }) => language.toLowerCase() === extSubLang.toLowerCase());
     const stored = best(await onlineSubtitles.cachedForContent(content));
-    if (stored || this.page.launch.kind === 'offline') return stored;
+    if (stored || this.page.playsDownload) return stored;
     const filter = { languages: [extSubLang], fps: await this.videoFps() };
     return best((await onlineSubtitles.searchForContent(content, filter)).results);
   }
