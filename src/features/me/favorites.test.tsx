@@ -35,6 +35,14 @@ it('offers Undo only after a removal that succeeded, and never adds the title tw
   expect(favorites.favoriteMovies).toHaveLength(1);
 });
 
+it('reloads the calendar after a change', async () => {
+  const { services, heart } = await openSearchFor('movie');
+  const load = vi.spyOn(services.calendar, 'loadCalendarEvents');
+  fireEvent.click(heart);
+  await screen.findByRole('button', { name: 'Undo' });
+  await vi.waitFor(() => expect(load).toHaveBeenCalledWith({ force: true }), 20_000);
+});
+
 it('keeps a star and says so', async () => {
   const { favorites, heart } = await openSearchFor('actor');
   fireEvent.click(heart);

@@ -1,4 +1,5 @@
 import type { TitleLinks } from '#core/services/title_links.ts';
+import type { CalendarServices } from '#features/agenda';
 import type { CatalogueServices } from '#features/catalogue';
 import type { DownloadServices } from '#features/downloads';
 import type { LibraryServices } from '#features/library';
@@ -8,7 +9,8 @@ import type { ProfileServices } from '#features/profiles';
 import { servicesHook } from '#kit/services_context.ts';
 
 /** The feature has no services of its own. */
-export type MeServices = CatalogueServices &
+export type MeServices = CalendarServices &
+  CatalogueServices &
   DownloadServices &
   LibraryServices &
   NotificationServices &

@@ -1,3 +1,4 @@
+import { useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { FavoriteTeam, TeamResult } from '#features/library';
 import type { RecommendationItem } from '#features/metadata';
@@ -10,21 +11,37 @@ import { useScreen } from '#kit/screen_context.ts';
 import { useMe } from '../../me_services.ts';
 import { openFavoriteItem } from '../open_favorite.ts';
 
+const CALENDAR_REFRESH_MS = 500;
+
 export type FavoriteActions = ReturnType<typeof useFavoriteActions>;
 
 /** What the tiles of the favourites screen do. They belong to the screen, because a tile is gone once it is pressed. */
 export function useFavoriteActions() {
   const { t } = useTranslation();
   const services = useMe();
-  const { favorites, profiles } = services;
+  const { favorites, profiles, calendar } = services;
   const screen = useScreen();
   const { close } = useRoute();
   const showFailure = () => showErrorToast(screen, t('favorites.changeFailed'));
   const keepActor = () => showInfoToast(screen, t('favorites.actorStays'));
 
+  const calendarTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(calendarTimer.current), []);
+
+  /** The calendar lists the releases of favourites. A burst of changes reloads it once. */
+  function scheduleCalendarRefresh() {
+    if (!screen.isMounted()) return;
+    clearTimeout(calendarTimer.current);
+    calendarTimer.current = setTimeout(
+      () => void calendar.loadCalendarEvents({ force: true }),
+      CALENDAR_REFRESH_MS,
+    );
+  }
+
   async function add(item: RecommendationItem, successText: string) {
-    if (await favorites.addFavoriteItem(item)) showSuccessToast(screen, successText);
-    else showFailure();
+    if (!(await favorites.addFavoriteItem(item))) return showFailure();
+    showSuccessToast(screen, successText);
+    scheduleCalendarRefresh();
   }
 
   async function confirmThenRemove(name: string, remove: () => Promise<boolean>) {
@@ -56,6 +73,7 @@ export function useFavoriteActions() {
       heavyHaptic();
       const profileId = profiles.active?.id;
       if (!(await favorites.removeFavoriteItem(item.tmdbId, item.type))) return showFailure();
+      scheduleCalendarRefresh();
       showUndoSnackBar(screen, t('common.favoriteRemoved'), {
         label: t('common.undo'),
         // The snack bar stays until it is dismissed, which may be under another profile.
