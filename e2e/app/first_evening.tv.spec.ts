@@ -4,7 +4,6 @@ import { addFirstPlaylist, press } from '../support/tv_sign_in.ts';
 
 /** The whole journey from a fresh installation to watching television, using only the remote. */
 test('from a fresh start to a playing channel, and back, by keys', async ({ page, host }) => {
-  test.setTimeout(120_000);
   const focused = page.locator(':focus');
   const screenshot = (name: string) => page.screenshot({ path: test.info().outputPath(`${name}.png`) });
   const write = async (field: string, text: string) => {
@@ -41,7 +40,12 @@ test('from a fresh start to a playing channel, and back, by keys', async ({ page
   await expectMovingPicture(page);
   await screenshot('watching');
 
-  await press(page, 'Escape');
+  // Once the controls have faded, the first Back only brings them up again.
+  const coveredList = page.locator('[inert] [data-tab="liveTv"]');
+  await expect(async () => {
+    if ((await coveredList.count()) > 0) await press(page, 'Escape');
+    await expect(coveredList).toHaveCount(0, { timeout: 1000 });
+  }).toPass({ intervals: [0] });
   await expect(page.locator('canvas')).toHaveCount(0);
   await expect(channel).toHaveAttribute('data-row', '2');
   await screenshot('back');

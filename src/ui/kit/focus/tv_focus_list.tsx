@@ -115,6 +115,7 @@ export function TvFocusList({
       className={className}
       style={{ outline: 'none', ...style }}
       tabIndex={-1}
+      data-focus-list
       onKeyDown={handleKey}
       onFocus={handleFocus}
     >

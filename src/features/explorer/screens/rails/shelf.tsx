@@ -30,7 +30,7 @@ export function Shelf<Item>(shelf: ShelfProps<Item>) {
   const edge = useLayoutMetrics().pageEdgePadding * scale;
   if (items.length === 0) return null;
   // A focused card grows, and the list would clip it.
-  const [top, bottom] = isTvDevice ? [22 * scale, 18 * scale] : [12, 4];
+  const [top, bottom] = isTvDevice ? [(8 + size.height / 10) * scale, 18 * scale] : [12, 4];
   return (
     <section
       aria-label={title}

@@ -5,6 +5,7 @@ import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import type { PerformanceTier } from '#core/device_facts.ts';
 import { type HeroItem, parseExplorerFeed } from '#features/metadata';
 import { MutedPreview } from '#features/player';
+import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import type { PlayerEvent } from '#platform/contract.ts';
 import { useHeroPreview } from './use_hero_preview.tsx';
 
@@ -57,7 +58,7 @@ it.each<[string, (hero: Hero) => unknown]>([
   ['the focus leaves', ({ focus }) => focus(null)],
   ['the title is opened', ({ home }) => home.preview.beforeOpen()],
   ['another tab is chosen', ({ home }) => home.setIsActive(false)],
-  ['a page covers the home', ({ services }) => services.navigator.push(<p>A page</p>)],
+  ['a page covers the home', ({ services }) => services.navigator.push(<p>A page</p>, fadeInRoute)],
   ['something else plays', ({ services }) => services.playback.begin()],
   ['the application is hidden', ({ platform }) => platform.surroundings.show('paused')],
   ['the stream fails', ({ emit }) => emit({ kind: 'error', message: '403' })],

@@ -1,0 +1,30 @@
+import { expect, it, vi } from 'vitest';
+import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { preloadHomePictures } from './preload_home_pictures.ts';
+
+it('preloads eight continue-watching pictures, skipping entries without one, and then the logos', async () => {
+  const { services, call, playlistId } = await renderSignedIn();
+  const { watchProgress, liveTv, images } = services;
+  for (let streamId = 1; streamId <= 10; streamId++)
+    await call('PUT /watch-progress', {
+      streamId,
+      playlistId,
+      mediaType: 'movie',
+      title: `Film ${streamId}`,
+      posterUrl: streamId === 5 ? undefined : `http://tv.example/${streamId}.jpg`,
+      positionMs: 100_000,
+      durationMs: 600_000,
+    });
+  const channel = liveTv.channels.find(({ logo }) => logo)!;
+  await liveTv.toggleLiveFavorite(channel);
+  await vi.waitFor(async () => {
+    await watchProgress.loadContinueWatching({ force: true });
+    expect(watchProgress.continueWatchingItems).toHaveLength(10);
+  }, 30_000);
+  const preload = vi.spyOn(images, 'preload').mockResolvedValue(null);
+  await preloadHomePictures(services);
+  expect(preload.mock.calls.map(([address]) => address)).toEqual([
+    ...Array(8).fill(expect.stringContaining('tv.example')),
+    channel.logo,
+  ]);
+});
