@@ -1,0 +1,120 @@
+import { act, fireEvent, screen, within } from '@testing-library/react';
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { startSmallProvider } from '#app/testing/small_provider.ts';
+import type { TitleLink } from '#core/services/title_links.ts';
+import type { VodLaunch } from '#features/player';
+import { addTestPlaylist } from '#local-services/testing.ts';
+import { film } from '#local-services/world.ts';
+
+vi.setConfig({ testTimeout: 60_000 });
+const PATIENT = { timeout: 20_000 };
+const MINUTE_MS = 60_000;
+const until = <Result,>(check: () => Result) => vi.waitFor(check, PATIENT);
+const button = (name: string | RegExp) => screen.findByRole('button', { name }, PATIENT);
+const press = async (name: string | RegExp) => fireEvent.click(await button(name));
+
+const FILMS = [
+  { id: 1, name: 'Arena (1998) 4K', tmdb: 900_001 },
+  { id: 2, name: 'Arena (1998) HD', tmdb: 900_001 },
+];
+const SERIES = [
+  { id: 10, name: 'Coast HD', tmdb: 900_003, seasons: [1, 2] },
+  { id: 20, name: 'Coast 4K', tmdb: 900_003, seasons: [1, 2, 3] },
+];
+
+async function openTelevision() {
+  const provider = await startSmallProvider({ films: FILMS, series: SERIES });
+  const { services, call } = await renderSignedIn(null, { launch: { isTelevision: true } });
+  const playlistId = await addTestPlaylist(call, provider.playlist);
+  await services.playlists.loadPlaylists({ force: true });
+  await services.playlistSwitcher.switchPlaylist(playlistId, { force: true });
+  await Promise.all([services.films.loadMovies(), services.series.loadSeries()]);
+  await until(() => expect([services.films.isLoaded, services.series.isLoaded]).toEqual([true, true]));
+  await services.watchProgress.loadContinueWatching();
+  services.pressGuard.accept = () => true;
+
+  const players: { launch: VodLaunch; close(): void }[] = [];
+  vi.spyOn(services.nativePlayer, 'launchVod').mockImplementation(
+    (launch) => new Promise((resolve) => players.push({ launch, close: () => resolve(0) })),
+  );
+  const launches = vi.spyOn(services.launcher, 'play');
+  /** Waits for the player, watches up to the given minute of 50 and closes it. Returns the file and the starting minute. */
+  async function watch(minute?: number) {
+    await until(() => expect(players).toHaveLength(1));
+    const { launch, close } = players.pop()!;
+    await act(async () => {
+      if (minute) launch.onProgress!(minute * MINUTE_MS, 50 * MINUTE_MS);
+      close();
+      await Promise.all(launches.mock.results.map(({ value }) => value));
+    });
+    expect(players).toEqual([]);
+    return [launch.streamUrl.split('/').at(-1), (launch.startPositionMs ?? 0) / MINUTE_MS];
+  }
+  const open = (link: TitleLink) => act(() => void services.titleLinks.open('title', link));
+  return { services, playlistId, watch, open };
+}
+
+it('plays the chosen version of a film once for two presses, then resumes or restarts it', async () => {
+  const { open, watch } = await openTelevision();
+  open({ kind: 'movie', playlistItemId: 1, title: 'Arena' });
+  await press('HD');
+  const main = await button('Watch');
+  fireEvent.click(main);
+  fireEvent.click(main);
+  expect(await watch(12)).toEqual(['2.mkv', 0]);
+  await press('Resume at 12 min');
+  expect(await watch()).toEqual(['2.mkv', 12]);
+  await press('From the start');
+  expect(await watch()).toEqual(['2.mkv', 0]);
+});
+
+it.each([
+  ['that only the other version has', 3, 'Resume S3 E2 · 40 min left', ['2032.mkv', 10]],
+  ['that no version has any more', 4, 'Watch S1 E1', ['1011.mkv', 0]],
+])('names what the main button plays after an episode %s', async (_, seasonNumber, label, played) => {
+  const { services, playlistId, open, watch } = await openTelevision();
+  services.versionChoices.saveSeriesVersion(services.series.seriesById(10)!, 10);
+  const episode = { streamId: 2002 + seasonNumber * 10, seriesId: 20, seasonNumber, episodeNumber: 2 };
+  const position = { positionMs: 10 * MINUTE_MS, durationMs: 50 * MINUTE_MS };
+  await services.watchProgress.saveProgress(
+    { ...episode, ...position, mediaType: 'episode', title: 'Coast', tmdbId: 900_003 },
+    playlistId,
+  );
+  open({ kind: 'series', playlistItemId: 10, title: 'Coast' });
+  await button(/^Season 3/);
+  await press(label);
+  expect(await watch()).toEqual(played);
+});
+
+it('plays a season from the version that has it, and starts a seen episode at its beginning', async () => {
+  const { services, open, watch } = await openTelevision();
+  // A virtual list draws nothing without a height.
+  const height = vi.spyOn(Element.prototype, 'clientHeight', 'get').mockReturnValue(442);
+  onTestFinished(() => height.mockRestore());
+  services.versionChoices.saveSeriesVersion(services.series.seriesById(10)!, 10);
+  open({ kind: 'series', playlistItemId: 10, title: 'Coast' });
+  await press(/^Season 3\s*4K/);
+  await press(/Part 1/);
+  expect(await watch(50)).toEqual(['2031.mkv', 0]);
+  await within(await button(/Part 1/)).findByRole('img', { name: 'Watched' }, PATIENT);
+  await press(/Part 1/);
+  expect(await watch()).toEqual(['2031.mkv', 0]);
+});
+
+it('sets a reminder for a title that the playlist lacks, also while its details cannot be loaded', async () => {
+  const { services, open } = await openTelevision();
+  const { tmdbId, names } = film(3);
+  vi.spyOn(services.explorerService, 'fetchTmdbItemDetail').mockResolvedValueOnce({
+    item: null,
+    images: null,
+  });
+  open({ kind: 'movie', tmdbId, title: names.en });
+  await button('Try again');
+  await press('Remind me');
+  await button('Reminder on');
+  expect(await services.calendar.fetchReminderStatusOf({ kind: 'movie', tmdbId })).toBe(true);
+  await press('Try again');
+  await screen.findByRole('region', { name: 'Cast' }, PATIENT);
+  screen.getByText('We will tell you when it arrives');
+});
