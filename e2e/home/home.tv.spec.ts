@@ -1,0 +1,74 @@
+import type { Page } from '@playwright/test';
+import { film } from '#local-services/world.ts';
+import { buildPage } from '../support/build_page.ts';
+import { expectMovingPicture } from '../support/moving_picture.ts';
+import { expect, test } from '../support/signed_in.ts';
+
+test.beforeAll(() => buildPage('e2e/support/tv_page'));
+// This account allows one connection, which a preview must give back.
+test.use({ demo: { viewer: 'single' } });
+
+const PATIENT = { timeout: 60_000 };
+
+/** OK is ignored shortly after the previous one, so it is repeated until the player has opened. */
+const pressOkUntilPlaying = (page: Page) =>
+  expect(async () => {
+    if ((await page.locator('canvas').count()) === 0) await page.keyboard.press('Enter');
+    await expect(page.locator('canvas')).toBeAttached({ timeout: 5000 });
+  }).toPass(PATIENT);
+
+test('the focused hero previews its film, and gives the only connection back for watching it', async ({
+  page,
+  app,
+}) => {
+  const hero = { id: 'hero', type: 'movie', title: 'A film', tmdbId: film(0).tmdbId };
+  const body = JSON.stringify({ success: true, data: { hero } });
+  await app.weather.on('/explorer/all', { body });
+  await app.open(undefined, '/tv_page/index.html?all');
+  // The tier otherwise depends on the machine that runs the test.
+  await page.evaluate(() => void Object.assign(tvShell.services.device, { performanceTier: 'high' }));
+  const watch = page.getByRole('button', { name: 'Watch', exact: true });
+  const preview = page.locator('[data-tab="home"] canvas');
+  await expect(watch).toBeFocused(PATIENT);
+  await app.press('ArrowDown', 'ArrowUp');
+  await expect(preview).toBeAttached(PATIENT);
+  await expectMovingPicture(page);
+
+  await app.press('ArrowDown');
+  await expect(preview).toHaveCount(0);
+  await app.press('ArrowUp');
+  await expectMovingPicture(page);
+
+  await app.press('Enter');
+  await expect(page.getByText('Film · In your playlist')).toBeVisible(PATIENT);
+  await expect(preview).toHaveCount(0);
+  await pressOkUntilPlaying(page);
+  await expectMovingPicture(page);
+});
+
+test('without a feed the home still starts a favourite channel and leads to the mood roulette', async ({
+  page,
+  app,
+}) => {
+  await app.call('POST /player/live/favorites', { channelName: 'Velrador Plus' });
+  await app.weather.on('/explorer/all', { status: 500 });
+  await app.open();
+  const focused = page.locator(':focus');
+  const walkTo = (text: string, key: string) =>
+    expect(async () => {
+      if (!(await focused.textContent())?.includes(text)) await app.press(key);
+      await expect(focused).toContainText(text, { timeout: 300 });
+    }).toPass({ ...PATIENT, intervals: [0] });
+
+  await expect(page.getByRole('button', { name: /Velrador Plus/ }).first()).toBeAttached(PATIENT);
+  await expect(page.getByRole('alert')).toHaveCount(0);
+  await walkTo('Not sure what to watch?', 'ArrowDown');
+  await app.press('Enter');
+  await expect(page.locator('[data-tab="search"]:not([inert])')).toBeVisible();
+
+  await app.openTab('Home');
+  await expect(focused).toContainText('Not sure what to watch?');
+  await walkTo('Velrador Plus', 'ArrowUp');
+  await pressOkUntilPlaying(page);
+  await expectMovingPicture(page);
+});
