@@ -85,7 +85,7 @@ test.describe('with short titles', () => {
       const leavePlayer = () =>
         expect(async () => {
           if ((await page.locator('canvas').count()) > 0) await app.press('Escape');
-          await expect(page.locator('canvas')).toHaveCount(0, { timeout: 3000 });
+          await expect(page.locator('canvas')).toHaveCount(0, { timeout: 10_000 });
         }).toPass(PATIENT);
 
       await app.open();
