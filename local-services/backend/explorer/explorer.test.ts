@@ -141,7 +141,7 @@ it('builds a feed that follows what the profile marks and watches', async () => 
     items.map((item: Json) => item.availabilityStatus),
   );
   expect(new Set(statuses)).toEqual(new Set(['AVAILABLE', 'UNAVAILABLE']));
-  expect(new Set(first.forYou.items.map(({ reason }: Json) => reason.code))).toEqual(new Set(['popular']));
+  expect(first.forYou.items).toEqual([]);
 
   const star = castOf(series(3))[0]!.person;
   await call('POST /favorites/stars', { starName: star.name, tmdbId: star.tmdbId });

@@ -112,7 +112,9 @@ export function rank(view: TitleView, taste: Taste, candidates: readonly Summary
 }
 type Ranked = ReturnType<typeof rank>[number];
 
+/** Empty for a profile that has shown no taste yet. The home then asks it to like a few titles. */
 export async function rankForYou(view: TitleView, taste: Taste) {
+  if (taste.known.size + taste.actors.length === 0) return [];
   const { films } = view;
   const similar = await allFound(taste.samples.slice(0, 5).map((title) => films.similar(title)));
   const popular = await Promise.all([films.topRated('movie'), optional(films.topRated('tv'))]);

@@ -10,6 +10,7 @@ import { PhoneHeroCard, WideHeroCard } from './hero_cards.tsx';
 import { heroAccentColor } from './hero_rules.ts';
 import { TvHeroCard } from './tv_hero_card.tsx';
 import { useHeroTitle } from './use_hero_title.ts';
+import { usePreloadedArtwork } from './use_preloaded_artwork.ts';
 import { useSwipe } from './use_swipe.ts';
 
 const ADVANCE_MS = 8000;
@@ -73,9 +74,9 @@ export function ExplorerHero({ items, isActive, tvPreview }: ExplorerHeroProps) 
     () => turn(1, ADVANCE_MS),
   );
   const swipe = useSwipe(turn);
-  const imagesOf = useHeroImages(
-    [item, items[(index + 1) % items.length]!].filter(({ backdropUrl, logoUrl }) => !backdropUrl || !logoUrl),
-  );
+  const next = items[(index + 1) % items.length]!;
+  const imagesOf = useHeroImages([item, next].filter(({ backdropUrl, logoUrl }) => !backdropUrl || !logoUrl));
+  usePreloadedArtwork(isSeen && next !== item ? next : null, imagesOf(next));
 
   const focusedId = hasFocus && isActive ? item.id : null;
   const reportFocus = useEffectEvent((id: string | null) =>

@@ -1,0 +1,44 @@
+import type { TFunction } from 'i18next';
+import { expect, it } from 'vitest';
+import { parseSportsEvent } from '#features/agenda';
+import { groupEventChannels, isSameChannelName, timeUntilText } from './event_rules.ts';
+import { formatHeroRuntime } from './hero_rules.ts';
+
+it.each([
+  [45, '45 min'],
+  [120, '2 h'],
+  [125, '2 h 05'],
+])('writes %i minutes as "%s"', (minutes, text) => expect(formatHeroRuntime(minutes)).toBe(text));
+
+it.each([
+  ['Sport Max+ HD', 'sport max+ (backup)', true],
+  ['Sport 1 4K', 'Sport 14', false],
+  ['HD', '4K', false],
+  ['الرياضية HD', 'الأخبار HD', false],
+  ['الرياضية HD', 'الرياضية 4K', true],
+])('compares the channels "%s" and "%s"', (one, other, isSame) => {
+  expect(isSameChannelName(one, other)).toBe(isSame);
+});
+
+it('prefers a channel that is no replay, and keeps its qualities apart from other channels', () => {
+  const channels = [
+    { streamId: 1, name: 'Arena Replay', replay: true },
+    { streamId: 2, name: 'Arena HD' },
+    { streamId: 3, name: 'Arena 4K' },
+  ];
+  const { primary, variants, others } = groupEventChannels(
+    parseSportsEvent({ id: 'e', title: 'Race', channels })!,
+  );
+  expect([primary, variants, others]).toMatchObject([{ streamId: 2 }, [{ streamId: 3 }], [{ streamId: 1 }]]);
+});
+
+it.each([
+  [0.9, null],
+  [59.9, '59'],
+  [65, '1:05'],
+  [360, '6'],
+  [361, null],
+])('tells the time until a start in %d minutes', (minutes, text) => {
+  const t = ((_: string, values: object) => Object.values(values).join(':')) as unknown as TFunction;
+  expect(timeUntilText(t, minutes * 60_000, 0)).toBe(text);
+});

@@ -1,0 +1,215 @@
+import { act, fireEvent, screen, within } from '@testing-library/react';
+import type { ReactNode } from 'react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { timeRangeLabel } from '#features/live';
+import { type ExplorerFeed, parseExplorerFeed, type TmdbImages } from '#features/metadata';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { channelSearchKey } from '#text/channel_names.ts';
+import { ExplorerScreen } from './explorer_screen.tsx';
+import { FeedHero } from './hero/feed_hero.tsx';
+import { TonightRail } from './hero/tonight_rail.tsx';
+import { LiveNowRail } from './rails/live_now_rail.tsx';
+import { LiveTrendingRail } from './rails/live_trending_rail.tsx';
+import { BookmarksRail } from './rails/picture_rails.tsx';
+
+const findButton = (name: string | RegExp) => screen.findByRole('button', { name });
+const pass = (ms: number) => act(() => void vi.advanceTimersByTime(ms));
+const reply = (data: object) => ({ body: JSON.stringify({ success: true, data }) });
+
+// A virtual list without a size renders no items.
+beforeEach(() => {
+  vi.spyOn(Element.prototype, 'clientWidth', 'get').mockReturnValue(1000);
+  vi.spyOn(Element.prototype, 'clientHeight', 'get').mockReturnValue(300);
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+class Stage extends ChangeNotifier {
+  view: ReactNode = null;
+  show(view: ReactNode) {
+    this.view = view;
+    this.notifyListeners();
+  }
+}
+const StageView = ({ stage }: { stage: Stage }) => useNotifier(stage, ({ view }) => view);
+
+/** A signed-in application whose screen the test fills once it has prepared the services. */
+async function openStage() {
+  const stage = new Stage();
+  const app = await renderSignedIn(<StageView stage={stage} />);
+  return {
+    ...app,
+    show: (view: ReactNode) => act(() => stage.show(view)),
+    feedOf: (data: Record<string, unknown>): ExplorerFeed => parseExplorerFeed(data, app.services),
+  };
+}
+
+const heroes = ['One', 'Two', 'Three'].map((title, index) => ({ id: title, title, tmdbId: 71 + index }));
+const shownHero = () =>
+  document.querySelector('[aria-roledescription="carousel"]')?.getAttribute('aria-label');
+
+it('follows a live event with the titles, which advance by themselves but wait after a tap and in a hidden tab', async () => {
+  const { show, feedOf } = await openStage();
+  vi.useFakeTimers({
+    toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date', 'performance'],
+  });
+  const keepUntil = new Date(Date.now() + 30_000).toISOString();
+  const feed = feedOf({
+    heroes,
+    liveHero: { keepUntil, event: { id: 'e', title: 'Grand Race', status: 'live' } },
+  });
+  show(<FeedHero feed={feed} isActive />);
+  screen.getByRole('heading', { name: 'Grand Race' });
+  pass(60_000);
+  expect(shownHero()).toBe('One');
+  pass(8000);
+  expect(shownHero()).toBe('Two');
+
+  fireEvent.click(screen.getByRole('button', { name: 'Three' }));
+  show(<FeedHero feed={feedOf({ heroes })} isActive />);
+  pass(29_000);
+  expect(shownHero()).toBe('Three');
+  pass(1000);
+  expect(shownHero()).toBe('One');
+  show(<FeedHero feed={feed} isActive={false} />);
+  pass(60_000);
+  expect(shownHero()).toBe('One');
+});
+
+it("keeps a hero's own images when those of the one before arrive late", async () => {
+  const { services, show, feedOf } = await openStage();
+  const arrive = new Map<number, (images: TmdbImages) => void>();
+  vi.spyOn(services.explorerService, 'getTmdbImages').mockImplementation(
+    (tmdbId) => new Promise((resolve) => arrive.set(tmdbId, resolve)),
+  );
+  vi.spyOn(services.images, 'load').mockImplementation(async (address) => address);
+  const logos = () => [...document.querySelectorAll('img')].map(({ src }) => src);
+  show(<FeedHero feed={feedOf({ heroes })} isActive />);
+  fireEvent.click(screen.getByRole('button', { name: 'Two' }));
+  for (const id of [72, 71])
+    await act(async () => arrive.get(id)!({ logos: [`http://logo/${id}`], backdrops: [], posters: [] }));
+  await vi.waitFor(() => expect(logos()).toEqual(['http://logo/72']));
+});
+
+it('offers to watch a hero once the playlist has it, and otherwise its trailer, which it requests twice at most', async () => {
+  const { services, weather, show, feedOf } = await openStage();
+  const getTrailer = vi.spyOn(services.explorerService, 'getTrailer');
+  weather.on('/explorer/trailer', { status: 500 });
+  show(<FeedHero feed={feedOf({ heroes: heroes.slice(0, 1) })} isActive />);
+  fireEvent.click(screen.getByRole('button', { name: 'Trailer' }));
+  await screen.findByText('The trailer could not be opened');
+  expect(getTrailer).toHaveBeenCalledTimes(2);
+
+  await act(() => services.films.loadMovies());
+  await vi.waitFor(() => expect(services.films.items).not.toHaveLength(0));
+  const { tmdbId, streamId } = services.films.items.find((film) => film.tmdbId)!;
+  const open = vi.spyOn(services.titleLinks, 'open').mockResolvedValue();
+  show(<FeedHero feed={feedOf({ hero: { ...heroes[0], tmdbId, isAvailableInPlaylist: false } })} isActive />);
+  fireEvent.click(await findButton('My list'));
+  fireEvent.click(await findButton('Watch'));
+  await vi.waitFor(() => {
+    expect(services.bookmarks.bookmarks).toMatchObject([{ streamId }]);
+    expect(open).toHaveBeenCalledWith(
+      'title',
+      expect.objectContaining({ tmdbId, rail: { name: 'hero', position: 0 } }),
+    );
+  });
+});
+
+it("plays tonight's match and episode, and opens the series when the playlist lacks the episode", async () => {
+  const { services, show, feedOf } = await openStage();
+  await act(() => services.series.loadSeries());
+  await vi.waitFor(() => expect(services.series.items).not.toHaveLength(0));
+  const { tmdbId, seriesId } = services.series.items.find((series) => series.tmdbId)!;
+  const { streamId, name } = services.liveTv.channels[0]!;
+  const episode = { kind: 'episode', tmdbId, seriesName: 'Saga', seasonNumber: 1 };
+  const tonight = [
+    { kind: 'live_event', id: 'e', event: { id: 'e', title: 'Grand Race', channels: [{ streamId, name }] } },
+    { ...episode, id: 'a', episodeNumber: 2 },
+    { ...episode, id: 'b', episodeNumber: 999 },
+  ];
+  const launchLive = vi
+    .spyOn(services.nativePlayer, 'launchLive')
+    .mockImplementation(() => new Promise(() => {}));
+  const play = vi.spyOn(services.launcher, 'play').mockResolvedValue('played');
+  const open = vi.spyOn(services.titleLinks, 'open').mockResolvedValue();
+  show(<TonightRail feed={feedOf({ tonight })} isActive />);
+  fireEvent.click(await findButton(/Grand Race/));
+  await vi.waitFor(() => expect(launchLive.mock.lastCall).toMatchObject([{ liveStreamId: streamId }]));
+  await act(async () => void fireEvent.click(screen.getByRole('button', { name: /S1 E2/ })));
+  await vi.waitFor(() => {
+    expect(play.mock.lastCall?.[1]).toMatchObject({ episode: { episodeNum: 2 }, startPositionMs: 0 });
+    expect(screen.queryByLabelText(/Loading/)).toBeNull();
+  });
+  fireEvent.click(screen.getByRole('button', { name: /S1 E999/ }));
+  await vi.waitFor(() => expect(open.mock.lastCall?.[1]).toMatchObject({ playlistItemId: seriesId }));
+
+  show(<TonightRail feed={feedOf({ tonightEmptyReason: 'international_break' })} isActive />);
+  await findButton(/International break/);
+  await findButton(/What is coming up/);
+  show(<TonightRail feed={feedOf({ tonightEmptyReason: 'no_playlist' })} isActive />);
+  expect(screen.queryByRole('region')).toBeNull();
+});
+
+it('replaces the quick likes by For You after three likes', async () => {
+  await renderSignedIn(<ExplorerScreen isActive onAddSource={() => {}} />);
+  const rail = within(await screen.findByRole('region', { name: 'Like 3 titles' }));
+  const cards = await rail.findAllByRole('button', { name: /^Like / });
+  for (const card of cards.slice(0, 2)) fireEvent.click(card);
+  await rail.findByText('2/3');
+  fireEvent.click(cards[2]!);
+  await screen.findByRole('region', { name: 'For you' });
+  expect(screen.queryByRole('region', { name: 'Like 3 titles' })).toBeNull();
+});
+
+it("moves on to a favourite channel's next programme, and shows nothing for adult favourites alone", async () => {
+  const { services, show } = await openStage();
+  const { liveTv } = services;
+  const channel = liveTv.channels[0]!;
+  await liveTv.requestEpg([channel.streamId]);
+  const [first, second] = liveTv.programmesForChannel(channel.streamId).slice(-2);
+  show(<LiveNowRail isActive />);
+  await findButton(/Add favourite channels/);
+  await act(() => liveTv.toggleLiveFavorite(channel));
+  await vi.waitFor(() => expect(liveTv.favoriteChannels()).toHaveLength(1));
+
+  show(null);
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'], now: +second!.startTime! - 1000 });
+  show(<LiveNowRail isActive />);
+  const card = screen.getByRole('button');
+  expect(card.textContent).toContain(timeRangeLabel(first!));
+  pass(60_000);
+  expect(card.textContent).toContain(timeRangeLabel(second!));
+
+  const adultOnly = [{ ...channel, isAdult: true }];
+  vi.spyOn(liveTv, 'favoriteChannels').mockReturnValue(adultOnly);
+  act(() => liveTv.markChanged());
+  expect(screen.queryByRole('region')).toBeNull();
+});
+
+it("shows the trending channels that the playlist has, in the backend's order", async () => {
+  const { services, weather, show } = await openStage();
+  const [one, two, three] = services.liveTv.channels;
+  const names = [three!.name, 'Elsewhere', one!.name, two!.name];
+  const channels = names.map((name, index) => ({ key: channelSearchKey(name), viewers: 9 - index }));
+  weather.on('/explorer/live-trending', reply({ channels }));
+  show(<LiveTrendingRail />);
+  const counts = await screen.findAllByText(/watching/);
+  expect(counts.map(({ textContent }) => textContent)).toEqual(['9 watching', '7 watching', '6 watching']);
+});
+
+it('removes a bookmark from its menu, and the rail with the last one', async () => {
+  const account = await openDemoAccount();
+  await account.call('POST /bookmarks', { streamId: 7, mediaType: 'movie', title: 'The Ferry' });
+  await renderSignedIn(<BookmarksRail />, { account });
+  fireEvent.contextMenu(await findButton('The Ferry'));
+  const remove = await findButton('Remove from the list');
+  fireEvent.pointerDown(remove);
+  fireEvent.click(remove);
+  await vi.waitFor(async () => expect((await account.call('GET /bookmarks')).data.items).toEqual([]));
+  expect(screen.queryByRole('region', { hidden: true })).toBeNull();
+});
