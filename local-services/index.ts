@@ -77,7 +77,7 @@ export async function startServices(options: ServicesOptions) {
     realtime,
     televisions,
     filmDatabase: new FilmDatabase(() => options.tmdb ?? { url: address, imagesUrl: address, key }),
-    // The demo's invented TMDB ids and the real ones overlap.
+    // The demo's TMDB ids mean something only in the invented database, and all others only in the real one.
     matchings: new Matchings(({ url }) => url.startsWith(provider.address) === !options.tmdb),
     demoAddress: provider.address,
     demoChannels: provider.demoChannels,

@@ -118,13 +118,14 @@ export const SERIES_GENRES: Readonly<Record<number, Texts>> = {
   },
 };
 
-const FIRST_FILM_ID = 700_000;
-const FIRST_SERIES_ID = 300_000;
-const FIRST_PERSON_ID = 50_000;
+// These lie far above TMDB's own ids, so that a title of a real playlist is never taken for an invented one.
+const FIRST_FILM_ID = 97_000_000;
+const FIRST_SERIES_ID = 93_000_000;
+const FIRST_PERSON_ID = 95_000_000;
 /** Every fortieth film begins a trilogy. */
 const COLLECTION_EVERY = 40;
 const COLLECTION_PARTS = 3;
-const FIRST_COLLECTION_ID = 90_000;
+const FIRST_COLLECTION_ID = 99_000_000;
 
 const FILM_GENRE_IDS = Object.keys(FILM_GENRES).map(Number);
 const SERIES_GENRE_IDS = Object.keys(SERIES_GENRES).map(Number);
