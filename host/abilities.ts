@@ -73,4 +73,3 @@ export async function createAbilities(options: HostOptions) {
     },
   };
 }
-export type Abilities = Awaited<ReturnType<typeof createAbilities>>;

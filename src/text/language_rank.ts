@@ -53,10 +53,6 @@ function otherLeadingTag(text: string) {
   return tag?.[1] ?? tag?.[2] ?? '';
 }
 
-/** The rank of the version that suits best. */
-export const bestLanguageRank = (names: readonly string[], uiLanguage: string) =>
-  bestRankFor(names, tagsOfLanguage(uiLanguage));
-
 const bestRankFor = (names: readonly string[], tags: LanguageTags) =>
   names.length === 0 ? NO_NAME_RANK : Math.min(...names.map((name) => rankFor(name, tags)));
 

@@ -147,9 +147,6 @@ export function foldedTitleKey(text: string | null | undefined) {
 export const titleLookupKey = (text: string | null | undefined) =>
   titleMatchKey(text) || foldedTitleKey(text);
 
-export const titleMatchKeysOf = (titles: readonly (string | null)[]) => titles.map(titleMatchKey);
-export const foldedTitleKeysOf = (titles: readonly (string | null)[]) => titles.map(foldedTitleKey);
-
 /** Equal TMDB ids decide where both are known, else the titles. */
 export function isSameTitle(a: string, b: string, tmdbA?: number | null, tmdbB?: number | null) {
   if (tmdbA && tmdbB && tmdbA > 0 && tmdbB > 0) return tmdbA === tmdbB;

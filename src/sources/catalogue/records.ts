@@ -99,6 +99,3 @@ export interface Category {
   readonly id: string;
   readonly name: string;
 }
-export type SeriesCategory = Category;
-export type VodCategory = Category;
-export type LiveCategory = Category;

@@ -10,8 +10,6 @@ import { PortalLinks } from './portal_links.ts';
 import { PORTAL_MEMORIES, PortalMemory } from './portal_memory.ts';
 import { PortalSession } from './portal_session.ts';
 
-export type { PortalCategory, PortalSeriesPage, PortalVodPage } from './portal_catalogue.ts';
-
 const log = createLog('Stalker');
 
 export interface StalkerPortalClientOptions {

@@ -1,4 +1,3 @@
-import type { ReactNode } from 'react';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { TvLogoBadge, TvMiniLogo } from '#kit/focus/tv_controls.tsx';
 import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
@@ -93,19 +92,6 @@ export const TvCompetitionMark = ({ event, size }: { event: SportsEvent; size: n
     width={size}
     fallback={<AppIcon glyph={sportIcon(event.sport)} size={tvScaled(size * 0.7)} colour="#ffffffe6" />}
   />
-);
-
-/** Clips a list, but leaves room for the focused card to grow. */
-export const TvOverflowClip = ({
-  verticalOverflow,
-  children,
-}: {
-  verticalOverflow: number;
-  children: ReactNode;
-}) => (
-  <div className={styles.clip} style={{ clipPath: `inset(${tvScaled(-verticalOverflow)} ${tvScaled(-8)})` }}>
-    {children}
-  </div>
 );
 
 const RAIL_GLYPHS = ['search', 'home', 'liveTv', 'film', 'series', 'agenda', 'settings'] as const;

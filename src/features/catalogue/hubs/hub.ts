@@ -75,7 +75,6 @@ export type HubRow<Progress> =
   | EntryRow
   | { readonly id: 'resume'; readonly kind: 'resume'; readonly resume: readonly ResumeEntry<Progress>[] }
   | { readonly id: 'platforms'; readonly kind: 'platforms'; readonly tiles: readonly PlatformTile[] };
-export type CatalogRowId = HubRow<unknown>['id'];
 
 /** What the Films or the Series tab shows. */
 export interface CatalogHub<Progress> {

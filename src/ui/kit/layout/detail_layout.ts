@@ -41,7 +41,3 @@ export function useDetailLayout() {
     [width, height, isTvDevice, scale],
   );
 }
-
-/** A CSS `padding` that lines a section up with the header and keeps it clear of notches. */
-export const detailContentPadding = ({ sidePadding }: DetailLayoutMetrics, top = 0, bottom = 0) =>
-  `${top}px calc(${sidePadding}px + var(--right-inset)) ${bottom}px calc(${sidePadding}px + var(--left-inset))`;

@@ -11,6 +11,3 @@ function followSize(listener: () => void) {
   addEventListener('resize', listener);
   return () => removeEventListener('resize', listener);
 }
-
-export const isWideWindow = () => innerWidth > 600;
-export const isTablet = () => Math.min(innerWidth, innerHeight) > 600;

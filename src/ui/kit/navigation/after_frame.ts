@@ -1,5 +1,3 @@
-import { useEffect, useMemo } from 'react';
-
 /** Runs one callback after the next frame is painted. Further requests are dropped while one is pending. */
 export class AfterFrame {
   #frame = 0;
@@ -23,11 +21,4 @@ export class AfterFrame {
     cancelAnimationFrame(this.#frame);
     clearTimeout(this.#timer);
   };
-}
-
-/** `runAfterFrame(() => …)` for a component; nothing runs once it is gone. */
-export function useRunAfterFrame() {
-  const afterFrame = useMemo(() => new AfterFrame(), []);
-  useEffect(() => afterFrame.cancel, [afterFrame]);
-  return afterFrame.run;
 }

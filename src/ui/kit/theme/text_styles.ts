@@ -24,9 +24,6 @@ export function catalogTextStyle(
   };
 }
 
-export const catalogSansStyle = (options: Parameters<typeof catalogTextStyle>[0]): CSSProperties =>
-  catalogTextStyle({ lineHeight: 1.22, letterSpacing: 0, ...options });
-
 /** Sizes follow the television's scale factor. */
 export function tvTextStyle(
   options: TextOptions & { letterSpacingFactor?: number; tabularFigures?: boolean; shadows?: string },
@@ -75,6 +72,3 @@ export const rankStyle: CSSProperties = {
   fontSynthesis: 'none',
   lineHeight: 1,
 };
-
-/** Converts pixels to rem, so that the text follows the browser's font size. */
-export const textScale = (size: number) => `${size / 16}rem`;

@@ -2,8 +2,6 @@ import type { ReactNode, UIEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActionButton } from '#kit/controls/action_button.tsx';
 import { IconButton } from '#kit/controls/icon_button.tsx';
-import { SectionFocusRing } from '#kit/focus/faces.tsx';
-import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { useDetailLayout } from '#kit/layout/detail_layout.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
@@ -146,18 +144,6 @@ function DetailPoster({ address, isSeries }: { address: string | null; isSeries:
     />
   );
 }
-
-/** Lets a remote stop at a section that has nothing to press. */
-export const DetailFocusSection = ({ children }: { children: ReactNode }) => (
-  <TvFocusCard shape="bare" showRing={false} scrollAlignment={0.5}>
-    {(focused) => (
-      <div className={styles.stop}>
-        {children}
-        {focused && <SectionFocusRing />}
-      </div>
-    )}
-  </TvFocusCard>
-);
 
 function DetailErrorView({ message, onRetry }: { message: string; onRetry: (() => void) | undefined }) {
   const { t } = useTranslation();
