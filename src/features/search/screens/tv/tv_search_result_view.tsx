@@ -3,10 +3,12 @@ import { useTranslation } from 'react-i18next';
 import { useChannelMatcher } from '#features/agenda';
 import { useLauncher } from '#features/launcher';
 import type { WatchProgressItem } from '#features/library';
+import { animateScroll } from '#kit/focus/ensure_visible.ts';
 import { TvKeyHandler } from '#kit/focus/focus_area.tsx';
-import { stepAlong } from '#kit/focus/remote_keys.ts';
+import { isRightToLeft, stepAlong } from '#kit/focus/remote_keys.ts';
 import { TvButton, TvLandscapeCard } from '#kit/focus/tv_controls.tsx';
 import { TvFocusList, useTvFocusSections } from '#kit/focus/tv_focus_list.tsx';
+import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { TvTitledRail } from '#kit/tv_detail/tv_detail_frame.tsx';
 import { TvPersonTile, TvPosterTile, type TvTileProps } from '#kit/tv_detail/tv_detail_tiles.tsx';
@@ -32,6 +34,8 @@ interface RowProps {
 }
 
 const MOST_ACTORS = 6;
+/** A poster and the gap after it. */
+const FILM_STEP = 152;
 
 export function TvSearchResultView({
   best,
@@ -156,6 +160,7 @@ function BestMatchRow({
   const screen = useScreen();
   const { launcher } = useLauncher();
   const sections = useTvFocusSections();
+  const scale = useTvScaleFactor();
   const strip = useRef<HTMLDivElement>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: Down leads to the best match of each new query
   useLayoutEffect(() => {
@@ -163,6 +168,12 @@ function BestMatchRow({
     if (strip.current) strip.current.scrollLeft = 0;
   }, [sections, state.text]);
 
+  const handleFocus = (index: number) => {
+    onZone(index === 0 ? 'best' : 'poster');
+    const start = Math.max(0, index - 1) * FILM_STEP * scale;
+    if (strip.current)
+      animateScroll(strip.current, { left: isRightToLeft(strip.current) ? -start : start }, 150);
+  };
   const open = () => openers.openSearchHit(best);
   const resumeOrOpen = () => {
     if (!resume) return open();
@@ -175,7 +186,7 @@ function BestMatchRow({
       sections={sections}
       itemCount={1 + films.length}
       className={`${styles.row} ${styles.columns}`}
-      onFocusChange={(index) => onZone(index === 0 ? 'best' : 'poster')}
+      onFocusChange={handleFocus}
     >
       {(nodeAt) => (
         <>
@@ -256,7 +267,7 @@ function PeopleAndGuideRow({
                     name={actor.actorName}
                     photoUrl={actor.actorPhoto}
                     avatarSize={84}
-                    width={104}
+                    width={96}
                     focusNode={nodeAt(index)}
                     onActivate={() => openers.openActorFromSearch(actor)}
                   />
