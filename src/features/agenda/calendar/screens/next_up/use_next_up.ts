@@ -6,8 +6,10 @@ import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useCalendar } from '../../calendar_services.ts';
 import { applyCalendarFilter, type CalendarFilter, groupEventsByDay } from '../../data/event_days.ts';
-import { isLiveNow, MINUTE_MS, withoutFinishedMatches } from '../../data/event_state.ts';
+import { isFinished, isLiveNow, MINUTE_MS, withoutFinishedMatches } from '../../data/event_state.ts';
 import { useRepaint } from '../use_event_labels.ts';
+
+const COUNTDOWN_MS = 24 * 60 * MINUTE_MS;
 
 export type NextUp = ReturnType<typeof useNextUp>;
 
@@ -25,7 +27,10 @@ export function useNextUp(isActive: boolean) {
   const isBusy = useNotifier(calendar, (c) => c.isLoading) || isSyncing;
   const [filter, setFilter] = useState<CalendarFilter>('all');
   const list = useRef<HTMLDivElement>(null);
-  useRepaint(5 * MINUTE_MS, isActive);
+  const hasCountdown = events.some(
+    (event) => !isFinished(event) && event.eventDate < Date.now() + COUNTDOWN_MS,
+  );
+  useRepaint(hasCountdown ? MINUTE_MS / 2 : 5 * MINUTE_MS, isActive);
 
   const loadNextUp = useCallback(async () => {
     const needsSync = calendar.readNeedsCalendarSync();
