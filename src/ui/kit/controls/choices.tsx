@@ -54,7 +54,9 @@ export const OptionRow = ({
 );
 
 /** Only draws the switch. The surrounding row handles presses. */
-export const SwitchMark = ({ on }: { on: boolean }) => <i className={styles.switch} data-on={on || undefined} />;
+export const SwitchMark = ({ on }: { on: boolean }) => (
+  <i className={styles.switch} data-on={on || undefined} />
+);
 
 export const SwitchRow = ({
   value,
