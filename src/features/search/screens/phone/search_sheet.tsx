@@ -44,7 +44,7 @@ function SearchSheet({ fullPage }: { fullPage: boolean }) {
 
   // On a touch screen the keyboard would cover what the sheet offers before anything is typed.
   useEffect(() => {
-    if (!fullPage || matchMedia('(pointer: fine)').matches) field.requestFocus();
+    if (!fullPage || globalThis.matchMedia?.('(pointer: fine)').matches) field.requestFocus();
   }, [fullPage, field]);
   useBackInterceptor(() => {
     session.clearQuery();
