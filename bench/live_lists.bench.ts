@@ -2,6 +2,7 @@ import { chromium, type Page } from '@playwright/test';
 import { addPlaylist, signIn } from '../e2e/support/add_playlist.ts';
 import { GuideProvider } from '../e2e/support/guide_provider.ts';
 import { HostProcess } from '../e2e/support/host_process.ts';
+import { finishSetUp } from '../e2e/support/set_up.ts';
 import { openLiveTv, press } from '../e2e/support/tv_sign_in.ts';
 import { chromium as executablePath } from '../scripts/chromium.mjs';
 import { pressKeys, scroll } from './frames.ts';
@@ -68,6 +69,7 @@ const host = await HostProcess.start();
 const page = await browser.newPage(phone);
 await signIn(page, host, 'ada@example.org');
 await addPlaylist(page, provider);
+await finishSetUp(page);
 await page.getByRole('button', { name: 'TV', exact: true }).click({ timeout: 60_000 });
 await page.getByText('Home 1', { exact: true }).waitFor({ timeout: 60_000 });
 // Waits for the background work that follows adding a playlist.

@@ -6,6 +6,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from '@playwright/test';
 import { HostProcess } from '../support/host_process.ts';
+import { finishSetUp } from '../support/set_up.ts';
 import { test as base, expect } from '../support/test.ts';
 
 interface Device {
@@ -83,9 +84,10 @@ async function register(page: Page, email: string) {
   await page.getByRole('checkbox').check();
   await press(page, 'Create my account');
 }
-/** Opens the account page from the first-playlist page, which these accounts see after signing in. */
+/** Opens the account page from the set-up wizard, which these accounts see after signing in. */
 async function openAccount(page: Page) {
   await press(page, 'Later');
+  await finishSetUp(page);
   await press(page, 'Me');
   await page.getByRole('button', { name: /^My account/ }).click();
 }
@@ -159,7 +161,7 @@ test('a forgotten password is replaced by way of a mail', async ({ page, own: { 
   await followMail(host);
   await expect(page.getByText('This link no longer works')).toBeVisible();
   await signIn(page, 'dora@example.org', ' battery staple ');
-  await expect(page.getByRole('button', { name: 'Later' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Which films do you love?' })).toBeVisible();
 });
 
 test('an account is only gone when its deletion succeeded', async ({ page, own: { host } }) => {

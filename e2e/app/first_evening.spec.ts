@@ -1,9 +1,9 @@
 import { expectMovingPicture } from '../support/moving_picture.ts';
 import { expect, test } from '../support/new_device.ts';
+import { finishSetUp } from '../support/set_up.ts';
 
 /** The whole journey from a fresh installation to watching television. */
 test('from a fresh start to a playing channel, and back', async ({ page, host }) => {
-  test.setTimeout(120_000);
   const press = (name: string | RegExp) =>
     page
       .getByRole('button', { name, exact: typeof name === 'string' })
@@ -24,10 +24,12 @@ test('from a fresh start to a playing channel, and back', async ({ page, host })
 
   await expect(page.getByRole('heading', { name: 'Your first playlist' })).toBeVisible({ timeout: 15_000 });
   const provider = await (await fetch(`${host.services}/weather/provider`)).text();
+  await press('Xtream');
   await fill('Server address', provider);
   await fill('User name', 'demo');
   await fill('Password', 'demo');
   await press('Add playlist');
+  await finishSetUp(page);
 
   await press('TV');
   await press('FR SPORTS');

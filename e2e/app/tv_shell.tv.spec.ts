@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { buildPage } from '../support/build_page.ts';
+import { finishSetUpByKeys } from '../support/set_up.ts';
 import { expect, test } from '../support/test.ts';
 
 test.beforeAll(() => buildPage('e2e/support/tv_page'));
@@ -85,6 +86,7 @@ test('the settings are walked in both directions of writing, and a sign-out leav
   await press(page, 'ArrowDown', 'ArrowDown');
   await page.keyboard.type(`${provider}/get.php?username=demo&password=demo`);
   await press(page, 'Enter', 'Enter');
+  await finishSetUpByKeys(page);
   const rail = page.getByRole('navigation');
   await expect(rail).toBeVisible({ timeout: 20_000 });
   await page.evaluate(() => tvShell.services.destinations.open('languageSettings'));

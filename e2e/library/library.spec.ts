@@ -31,6 +31,7 @@ test('a favourite is added, removed with a long press, and belongs to its profil
   await page.getByRole('textbox', { name: 'Profile name' }).fill('Robin');
   await button('Cleo').click();
   await button('Create').click();
+  await button('Skip all').click();
   await button('Robin').click();
   await button('Me').click();
   await expect(page.getByRole('heading', { name: 'Robin' }).last()).toBeVisible();

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { HostProcess } from '../support/host_process.ts';
 import { expect, test } from '../support/new_device.ts';
+import { finishSetUp } from '../support/set_up.ts';
 
 const tell = (host: HostProcess, method: string, path: string, body?: object) =>
   fetch(`${host.services}/weather${path}`, { method, ...(body && { body: JSON.stringify(body) }) });
@@ -24,6 +25,7 @@ async function signIn(page: Page, host: HostProcess, email: string) {
   await expect(page.getByRole('heading', { name: 'Your first playlist' })).toBeVisible();
   // The page before it has a password, too, and takes a moment to fade away.
   await expect(page.getByRole('textbox', { name: 'E-mail address' })).toHaveCount(0);
+  await press(page, 'Xtream');
 }
 async function addAccount(page: Page, server: string, user: string, name = '') {
   await fill(page, 'Server address', server);
@@ -32,7 +34,8 @@ async function addAccount(page: Page, server: string, user: string, name = '') {
   await fill(page, 'Name (optional)', name);
   await press(page, 'Add playlist');
 }
-const inHeader = (page: Page, name: string) => page.getByRole('banner').getByRole('button', { name });
+const inHeader = (page: Page, name: string | RegExp) =>
+  page.getByRole('banner').getByRole('button', { name });
 
 test('a whole message is pasted, and its playlist is still there when the backend is not', async ({
   page,
@@ -51,6 +54,7 @@ test('a whole message is pasted, and its playlist is still there when the backen
   await expect(page.getByText('Link found')).toBeVisible();
   await expect(page.getByRole('textbox', { name: 'User name' })).toHaveValue('demo');
   await press(page, 'Add playlist');
+  await finishSetUp(page);
   await expect(inHeader(page, 'My playlist')).toBeVisible({ timeout: 20_000 });
   const sent = backend.requests.find(({ call }) => call.startsWith('POST') && call.includes('/playlists?'))!;
   expect(sent.call).toMatch(/\/playlists\?pre_validated=1$/);
@@ -100,6 +104,7 @@ test('three playlists: one is left in the middle of a switch, then all are delet
   await signIn(page, host, 'cleo@example.org');
   const provider = await providerOf(host);
   await addAccount(page, provider, 'demo', 'First');
+  await finishSetUp(page);
   await expect(inHeader(page, 'First')).toBeVisible({ timeout: 20_000 });
   const sheet = page.getByRole('dialog');
   for (const [user, name] of [
@@ -107,7 +112,7 @@ test('three playlists: one is left in the middle of a switch, then all are delet
     ['banned', 'Third'],
   ] as const) {
     await tell(host, 'PATCH', '/viewers/banned', { status: 'Active' });
-    await page.getByRole('banner').getByRole('button').last().tap();
+    await inHeader(page, /^(First|Second|Third)$/).tap();
     await press(page, 'Add a playlist');
     await addAccount(page, provider, user, name);
     await expect(page.getByText('Your playlist is ready')).toBeVisible({ timeout: 30_000 });
@@ -122,7 +127,7 @@ test('three playlists: one is left in the middle of a switch, then all are delet
   await expect(sheet.getByText('Switching…')).toBeVisible();
   await page.keyboard.press('Escape');
   await expect(sheet).toHaveCount(0);
-  await page.getByRole('banner').getByRole('button').last().tap();
+  await inHeader(page, /^(First|Second|Third)$/).tap();
   await expect(active).toContainText('Second');
   await expect(sheet.getByText('Switching…')).toHaveCount(0, { timeout: 20_000 });
   await tell(host, 'DELETE', '');
@@ -154,11 +159,12 @@ test('three playlists: one is left in the middle of a switch, then all are delet
 test('a playlist is edited, and a provider that refuses the account is told', async ({ page, host }) => {
   await signIn(page, host, 'dana@example.org');
   await press(page, 'No provider yet? Try the demo');
+  await finishSetUp(page);
   await expect(inHeader(page, 'Demo')).toBeVisible({ timeout: 20_000 });
   await press(page, 'Me');
   await press(page, /^My playlists/);
   await press(page, 'Manage the playlist in use');
-  await expect(page.getByText('Films', { exact: true })).toBeVisible();
+  await expect(page.getByRole('article').getByText('Films', { exact: true })).toBeVisible();
   await press(page, 'Edit');
   const save = page.getByRole('button', { name: 'Save changes' });
   await expect(save).toBeDisabled();

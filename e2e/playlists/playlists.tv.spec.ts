@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from '../support/new_device.ts';
+import { finishSetUpByKeys } from '../support/set_up.ts';
 
 const press = async (page: Page, ...keys: string[]) => {
   for (const key of keys) await page.keyboard.press(key);
@@ -68,6 +69,7 @@ test('playlists are added, switched, renamed and deleted with the remote alone',
   await press(page, 'End', 'Backspace');
   await page.keyboard.type('o');
   await press(page, 'Enter', 'Enter');
+  await finishSetUpByKeys(page);
 
   // The settings are the last entry of the rail.
   const rail = page.getByRole('navigation');

@@ -18,6 +18,7 @@ export async function signIn(page: Page, host: HostProcess, email: string) {
   await fill(page, 'Password', account.password);
   await press(page, 'Sign in');
   await page.getByRole('heading', { name: 'Your first playlist' }).waitFor();
+  await press(page, 'Xtream');
 }
 export async function addPlaylist(page: Page, { address, name }: GuideProvider) {
   await fill(page, 'Server address', address);

@@ -1,5 +1,6 @@
 import { expect, type Locator, type Page } from '@playwright/test';
 import type { HostProcess } from './host_process.ts';
+import { finishSetUpByKeys } from './set_up.ts';
 
 export const press = async (page: Page, ...keys: string[]) => {
   for (const key of keys) await page.keyboard.press(key);
@@ -25,6 +26,7 @@ export async function addFirstPlaylist(page: Page, link: string) {
   await press(page, 'ArrowDown', 'ArrowDown');
   await page.keyboard.type(link);
   await press(page, 'Enter', 'Enter');
+  await finishSetUpByKeys(page);
   const rail = page.getByRole('navigation');
   await expect(rail).toBeVisible({ timeout: 60_000 });
   if ((await page.locator('[data-tab="liveTv"]:not([inert])').count()) === 0) await walkToLiveTv(page, rail);

@@ -95,7 +95,7 @@ export class TelevisionCodes {
         return context.html(page('Gone', html`<p>The television shows a new code.</p>`), 404);
       })
       .get('/:code', (context) => {
-        findCode(this.#typings, context.req.param('code'));
+        this.#openTyping(context.req.param('code'));
         const form = html`<form method="post">
           <label>Playlist address <input name="text" autofocus /></label>
           <p>or</p>
@@ -107,12 +107,19 @@ export class TelevisionCodes {
         return context.html(page('Add a playlist', form));
       })
       .post('/:code', async (context) => {
-        const typing = findCode(this.#typings, context.req.param('code'));
+        const typing = this.#openTyping(context.req.param('code'));
         const form = await context.req.parseBody();
         const fields = ['text', 'host', 'username', 'password'].map((name) => [name, textOf(form[name])]);
         typing.input = Object.fromEntries(fields.filter(([, value]) => value?.trim()));
         return context.html(page('Sent', html`<p>The television goes on from here.</p>`));
       });
+  }
+
+  /** The television reads one input for each code, so a second one would be lost without a word. */
+  #openTyping(code: string) {
+    const typing = findCode(this.#typings, code);
+    if (typing.input) throw new Refused(404, 'This code was used already');
+    return typing;
   }
 }
 

@@ -1,7 +1,4 @@
 import { AccountScreen, openTvPairing, TvAccountPanel } from '#features/accounts';
-import { FirstPlaylistScreen } from '#features/playlists';
-import { useRoute } from '#kit/navigation/route_context.ts';
-import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import type { ScreenContext } from '#kit/screen_context.ts';
 import type { Places } from '../places.ts';
 import { type Services, useServices } from '../services.ts';
@@ -34,16 +31,11 @@ export default {
 
 /** An account created just to pair a television has no playlist yet, so it is asked for one. */
 async function pairTv(screen: ScreenContext, services: Services, code?: string) {
-  const { playlists, onboardingState, navigator } = services;
+  const { playlists, onboardingState, appStart } = services;
   const isPaired = await openTvPairing(screen, services, code);
   if (!isPaired || playlists.playlists.length > 0) return;
   const account = await onboardingState.fetchOnboardingStatus();
-  if (account?.hasPlaylists === false) void navigator.push(<FirstPlaylistPage />, fadeInRoute);
-}
-
-function FirstPlaylistPage() {
-  const { close } = useRoute();
-  return <FirstPlaylistScreen onDone={() => close()} />;
+  if (account?.hasPlaylists === false) appStart.restartSetUp();
 }
 
 function AccountPage() {

@@ -4,9 +4,9 @@ import {
   CalendarService,
   type CalendarServices,
   FoundReminderChecker,
-  openTvFollowScreen,
 } from '#features/agenda';
 import { showFavoritesScreen } from '#features/me';
+import { openTvTeamsPage } from '#features/onboarding';
 import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders, Services } from '../services.ts';
 
@@ -43,9 +43,9 @@ export default {
       matcher: catalogMatcher,
       activePlaylist: () => playlists.activePlaylist,
     }),
-  calendarLinks: () => ({
+  calendarLinks: (services) => ({
     openAddFavourites: (screen) => showFavoritesScreen(screen),
-    openTvTeamsSetup: (screen) => openTvFollowScreen(screen).then(() => true),
+    openTvTeamsSetup: (screen) => openTvTeamsPage(screen, (team) => services.favorites.addFavoriteTeam(team)),
   }),
 } satisfies Builders<CalendarServices>;
 

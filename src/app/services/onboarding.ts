@@ -1,4 +1,15 @@
-import { type OnboardingServices, OnboardingStateService, OnboardingStore } from '#features/onboarding';
+import { retryTransient } from '#core/net/retry_transient.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { CalendarService, DiscoveryClient, FollowEditor } from '#features/agenda';
+import { FavoritesService } from '#features/library';
+import { PlaylistMatchingService } from '#features/metadata';
+import {
+  type OnboardingServices,
+  OnboardingStateService,
+  OnboardingStore,
+  OnboardingTracker,
+} from '#features/onboarding';
+import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders } from '../services.ts';
 
 declare module '../services.ts' {
@@ -9,4 +20,40 @@ export default {
   onboarding: ({ platform }) => new OnboardingStore(platform.preferences),
   onboardingState: ({ platform: { preferences }, session, http, reachability }) =>
     new OnboardingStateService({ preferences, session, http, reachability }),
+  onboardingTracker({ http, session, playlistAdder }) {
+    const tracker = new OnboardingTracker(http, session);
+    playlistAdder.findings.listen(({ action, detail }) => tracker.recordOnboardingAction(action, detail));
+    return tracker;
+  },
+  playlistMatching: ({ http }) => new PlaylistMatchingService(http),
+  actAsProfile: (services) => (profileId) => {
+    const http = services.http.forProfile(profileId);
+    const favorites = new FavoritesService(http, services.artworkUrls, services.texts);
+    const discovery = new DiscoveryClient({ http, locale: () => navigator.language });
+    const followEditor = new FollowEditor({
+      discovery,
+      store: null,
+      removeFavoriteTeam: (id) =>
+        favorites.removeFavoriteTeam(id).then(
+          () => true,
+          (error) => ignoreExpectedFailure(error) ?? false,
+        ),
+      viewer: () => profileId,
+    });
+    return {
+      taste: {
+        service: favorites,
+        addFavoriteItem: (item) => retryTransient(() => favorites.addVodFavorite(item)),
+      },
+      services: Object.create(services, {
+        discovery: { value: discovery },
+        followEditor: { value: followEditor },
+      }),
+      syncCalendar: () => new CalendarService(http).requestCalendarSync().catch(ignoreExpectedFailure),
+    };
+  },
 } satisfies Builders<OnboardingServices>;
+
+export const lifeCycle: LifeCycle = {
+  resetForAccount: ({ onboardingTracker }) => onboardingTracker.reset(),
+};

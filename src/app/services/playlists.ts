@@ -131,10 +131,11 @@ export default {
   startPlaylistSetup: ({ playlistService, playlists, playlistMonitors }) => {
     const countTitles = async (id: string) => {
       // This also fills the monitoring cache and has the backend analyse the library.
-      const monitor = playlistMonitors.of(id);
-      await Promise.all([playlists.loadPlaylists({ force: true }), monitor.reload()]);
-      const details = monitor.details.value;
-      return details ? details.channelCount + details.movieCount + details.seriesCount : 0;
+      const [count] = await Promise.all([
+        playlistMonitors.of(id).countTitles(),
+        playlists.loadPlaylists({ force: true }),
+      ]);
+      return count;
     };
     return (id) => new PlaylistSetup({ service: playlistService, playlists, countTitles }, id);
   },

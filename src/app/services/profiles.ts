@@ -1,3 +1,4 @@
+import { openProfileTasteWizard } from '#features/onboarding';
 import { ProfileProvider, ProfileService, type ProfileServices, ProfileSwitcher } from '#features/profiles';
 import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders } from '../services.ts';
@@ -11,6 +12,7 @@ export default {
     new ProfileProvider({ service: new ProfileService(http), http, preferences, session }),
   profileSwitcher: ({ profiles, http, lifeCycles }) =>
     new ProfileSwitcher({ profiles, service: new ProfileService(http), http, lifeCycles }),
+  profileLinks: () => ({ openTasteWizard: openProfileTasteWizard }),
 } satisfies Builders<ProfileServices>;
 
 export const lifeCycle: LifeCycle = {

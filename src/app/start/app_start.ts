@@ -131,14 +131,19 @@ export class AppStart extends ChangeNotifier {
     this.#show(this.#begin(), { kind: 'postRegistration', displayName });
   }
 
-  /** Ends the set-up. A user who skipped the first playlist is not asked again at every start. */
-  async finishSetUp({ isPlaylistSkipped = false } = {}) {
+  /** Replaces the shell and all pages with the set-up, beginning with the playlist even if that was put off. */
+  restartSetUp() {
+    void this.#parts.onboardingState.clearPlaylistStepSkipped();
+    this.#parts.closePages();
+    this.#show(this.#begin(), { kind: 'postRegistration' });
+  }
+
+  async finishSetUp() {
     const { onboarding, onboardingState, isTvDevice } = this.#parts;
     const decision = this.#begin();
     await Promise.all([
       onboardingState.markPostRegistrationCompleted(),
       onboarding.markOnboardingCompleted(),
-      isPlaylistSkipped && onboardingState.markPlaylistStepSkipped(),
     ]);
     if (isTvDevice) return this.decide();
     this.#openFilling(decision);

@@ -1,7 +1,6 @@
 import { AuthScreen, TvSignInScreen } from '#features/accounts';
 import { OfflinePage } from '#features/downloads';
-import { OnboardingScreen } from '#features/onboarding';
-import { FirstPlaylistScreen } from '#features/playlists';
+import { OnboardingScreen, PostRegistrationFlow, TvPostRegFlow } from '#features/onboarding';
 import { ProfileSelection } from '#features/profiles';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { PhoneShell } from '../phone/phone_shell.tsx';
@@ -27,8 +26,10 @@ export function DecidedPage({ page }: { page: AppPage }) {
     case 'offline':
       return <OfflinePage onBackOnline={() => void appStart.decide()} />;
     case 'postRegistration':
-      return (
-        <FirstPlaylistScreen onDone={(isAdded) => appStart.finishSetUp({ isPlaylistSkipped: !isAdded })} />
+      return device.isTvDevice ? (
+        <TvPostRegFlow onComplete={() => void appStart.finishSetUp()} />
+      ) : (
+        <PostRegistrationFlow userName={page.displayName} onComplete={() => void appStart.finishSetUp()} />
       );
     case 'profilePicker':
       return <ProfilePickerPage />;

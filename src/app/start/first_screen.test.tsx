@@ -204,7 +204,8 @@ it('ends a refused session with one message, whatever was open', async () => {
 it('asks for the first playlist until it is put off', async () => {
   const app = await open({});
   expect(await pagesOf(app)).toBe('postRegistration 0');
-  await app.services.appStart.finishSetUp({ isPlaylistSkipped: true });
+  await app.services.onboardingState.markPlaylistStepSkipped();
+  await app.services.appStart.finishSetUp();
   expect(await pagesOf(app)).toBe('coldStart 0, mainShell 2');
 });
 

@@ -45,6 +45,13 @@ export class AuthHttpClient {
     this.#options = options;
   }
 
+  /** Returns a client that acts for this profile, whichever one is active. */
+  forProfile(profileId: string) {
+    const client = new AuthHttpClient(this.#options);
+    client.currentProfileId = profileId;
+    return client;
+  }
+
   sendAuthorized(path: string, options?: CallOptions) {
     return this.#send('GET', path, undefined, options);
   }

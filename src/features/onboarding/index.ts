@@ -1,4 +1,11 @@
 export { type OnboardingServices, useOnboarding } from './onboarding_services.ts';
-export { OnboardingScreen } from './pages.ts';
+export {
+  OnboardingScreen,
+  openProfileTasteWizard,
+  openTvTeamsPage,
+  PostRegistrationFlow,
+  TvPostRegFlow,
+} from './pages.ts';
 export { OnboardingStateService, type OnboardingStatus } from './services/onboarding_state_service.ts';
 export { OnboardingStore } from './services/onboarding_store.ts';
+export { OnboardingTracker } from './services/onboarding_tracker.ts';

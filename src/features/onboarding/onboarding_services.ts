@@ -1,10 +1,40 @@
+import type { DeviceRecord } from '#core/device_facts.ts';
+import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import type { AppLanguage } from '#core/services/app_language.ts';
+import type { Destinations } from '#core/services/destinations.ts';
+import type { FavoritesService } from '#features/library';
+import type { PlaylistMatchingService } from '#features/metadata';
+import type { ProfileProvider } from '#features/profiles';
 import { servicesHook } from '#kit/services_context.ts';
+import type { TasteTarget } from './providers/taste_picks.ts';
 import type { OnboardingStateService } from './services/onboarding_state_service.ts';
 import type { OnboardingStore } from './services/onboarding_store.ts';
+import type { OnboardingTracker } from './services/onboarding_tracker.ts';
+import type { SetupWorkParts } from './services/setup_work.ts';
 
 export interface OnboardingServices {
   readonly onboarding: OnboardingStore;
   readonly onboardingState: OnboardingStateService;
+  readonly onboardingTracker: OnboardingTracker;
+  readonly playlistMatching: PlaylistMatchingService;
+  /** Saves for a profile other than the active one, whose state it never touches. */
+  readonly actAsProfile: (profileId: string) => {
+    taste: TasteTarget;
+    /** The application's services, with those for follows replaced. */
+    services: object;
+    syncCalendar: () => Promise<unknown>;
+  };
 }
 export const useOnboarding = servicesHook<OnboardingServices & { readonly appLanguage: AppLanguage }>();
+
+/** What the set-up wizards read. */
+export const useSetUp = servicesHook<
+  OnboardingServices &
+    SetupWorkParts & {
+      readonly device: DeviceRecord;
+      readonly http: AuthHttpClient;
+      readonly destinations: Destinations;
+      readonly profiles: ProfileProvider;
+      readonly favoritesService: FavoritesService;
+    }
+>();

@@ -1,10 +1,10 @@
 export {
-  FirstPlaylistScreen,
+  AddPlaylistScreen,
   MaintenancePage,
-  openAddPlaylist,
   PlaylistSetupScreen,
   showFeatureSupportSheet,
   showSourceSelector,
+  TvAddPlaylistStep,
   TvPlaylistsSection,
 } from './pages.ts';
 export { type PlaylistServices, usePlaylists } from './playlist_services.ts';
@@ -13,7 +13,7 @@ export { CatalogueRefresh } from './providers/catalogue_refresh.ts';
 export { LastCatalogueRefresh } from './providers/last_catalogue_refresh.ts';
 export { PlaylistAdder } from './providers/playlist_adder.ts';
 export { PlaylistProvider } from './providers/playlist_provider.ts';
-export { PlaylistSetup } from './providers/playlist_setup.ts';
+export { PlaylistSetup, waitForTitles, waitForValidation } from './providers/playlist_setup.ts';
 export {
   PlaylistSwitcher,
   type PlaylistSwitchState,
@@ -30,7 +30,7 @@ export {
 } from './services/diagnosis/account_check.ts';
 export { PlaylistLinkDiagnosis } from './services/diagnosis/link_diagnosis.ts';
 export { checkMacPortalOnDevice } from './services/diagnosis/portal_check.ts';
-export { lastUpdateText } from './services/last_update_text.ts';
+export type { TvInputPayload } from './services/phone_input.ts';
 export type { PlaylistCategories } from './services/player_bootstrap.ts';
 export {
   isInValidation,

@@ -1,8 +1,5 @@
 import { lazyOpener, lazyPage } from '#kit/navigation/lazy_page.tsx';
 
-export const FirstPlaylistScreen = lazyPage(
-  async () => (await import('./screens/open_add_playlist.tsx')).FirstPlaylistScreen,
-);
 export const MaintenancePage = lazyPage(
   async () => (await import('./screens/phone/maintenance_page.tsx')).MaintenancePage,
 );
@@ -12,12 +9,15 @@ export const PlaylistSetupScreen = lazyPage(
 export const TvPlaylistsSection = lazyPage(
   async () => (await import('./screens/tv/tv_playlists_section.tsx')).TvPlaylistsSection,
 );
-export const openAddPlaylist = lazyOpener(
-  async () => (await import('./screens/open_add_playlist.tsx')).openAddPlaylist,
-);
 export const showSourceSelector = lazyOpener(
   async () => (await import('./screens/phone/iptv_source_selector.tsx')).showSourceSelector,
 );
 export const showFeatureSupportSheet = lazyOpener(
   async () => (await import('./screens/phone/feature_support_sheet.tsx')).showFeatureSupportSheet,
+);
+export const AddPlaylistScreen = lazyPage(
+  async () => (await import('./screens/phone/add_playlist_screen.tsx')).AddPlaylistScreen,
+);
+export const TvAddPlaylistStep = lazyPage(
+  async () => (await import('./screens/tv/tv_add_playlist_step.tsx')).TvAddPlaylistStep,
 );

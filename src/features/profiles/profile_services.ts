@@ -1,4 +1,5 @@
 import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
+import type { ScreenContext } from '#kit/screen_context.ts';
 import { servicesHook } from '#kit/services_context.ts';
 import type { ProfileProvider } from './providers/profile_provider.ts';
 import type { ProfileSwitcher } from './providers/profile_switcher.ts';
@@ -6,5 +7,7 @@ import type { ProfileSwitcher } from './providers/profile_switcher.ts';
 export interface ProfileServices {
   readonly profiles: ProfileProvider;
   readonly profileSwitcher: ProfileSwitcher;
+  /** A screen of a later feature. It resolves when that has closed. */
+  readonly profileLinks: { openTasteWizard(screen: ScreenContext, profileId: string): Promise<unknown> };
 }
 export const useProfiles = servicesHook<ProfileServices & { readonly featureUsage: FeatureUsageTracker }>();

@@ -15,6 +15,3 @@ export const openMatchDetailPage = lazyOpener(
 export const TvAgendaScreen = lazyPage(
   async () => (await import('./tv/tv_agenda_screen.tsx')).TvAgendaScreen,
 );
-export const openTvFollowScreen = lazyOpener(
-  async () => (await import('./tv/tv_follow_screen.tsx')).openTvFollowScreen,
-);

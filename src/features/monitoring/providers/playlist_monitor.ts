@@ -93,6 +93,13 @@ export class PlaylistMonitor {
     return true;
   }
 
+  /** Reloads, and returns how many channels, films and series the backend has counted so far. */
+  async countTitles() {
+    await this.reload();
+    const details = this.details.value;
+    return details ? details.channelCount + details.movieCount + details.seriesCount : 0;
+  }
+
   /** Has the backend check the provider first. */
   async forceRefresh() {
     await this.parts.service.forceMonitoringRefresh(this.playlistId);

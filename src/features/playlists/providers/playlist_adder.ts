@@ -104,8 +104,8 @@ export class PlaylistAdder {
       this.findings.add({ action: 'added', detail: source.type });
       return { kind: 'added', playlist, hasFallenBack, ready: this.#activate(playlist) };
     }
-    this.findings.add({ action: 'error', detail: 'rejected' });
-    const { error, errorCode } = result as Extract<typeof result, { success: false }>;
+    const { error, errorCode, networkError } = result as Extract<typeof result, { success: false }>;
+    this.findings.add({ action: 'error', detail: networkError ?? 'rejected' });
     return { kind: 'refused', error, errorCode, diagnosis: this.#diagnose(source, check, errorCode) };
   }
 

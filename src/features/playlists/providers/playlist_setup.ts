@@ -76,7 +76,7 @@ export class PlaylistSetup extends ChangeNotifier {
   async #run(run: PendingRequest) {
     const steps = [
       () => this.#waitForValidation(run),
-      () => this.#waitForTitles(run),
+      () => waitForTitles(() => this.options.countTitles(this.playlistId), run),
       () => pause(FINALIZE_MS),
     ];
     await pause(FIRST_STEP_MS);
@@ -92,27 +92,37 @@ export class PlaylistSetup extends ChangeNotifier {
 
   async #waitForValidation(run: PendingRequest) {
     const { service, playlists } = this.options;
-    for (let poll = 0; poll <= VALIDATION.polls; poll++) {
-      if (poll > 0) await pause(VALIDATION.pauseMs);
-      if (!run.isCurrent) return;
-      const result = await service.getValidationStatus(this.playlistId);
-      if (result.success && result.data.isComplete) break;
-    }
+    await waitForValidation(service, this.playlistId, run);
     if (run.isCurrent) await playlists.loadPlaylists({ force: true });
-  }
-
-  async #waitForTitles(run: PendingRequest) {
-    for (let read = 0; read < COUNTS.reads; read++) {
-      if (read > 0) await pause(COUNTS.pauseMs);
-      if (!run.isCurrent) return;
-      const count = await this.options.countTitles(this.playlistId).catch(toFailure);
-      if (typeof count === 'number' && count > 0) return;
-    }
-    log('nothing known of its titles yet');
   }
 
   #show(changes: Partial<PlaylistSetupState>) {
     this.#state = { ...this.#state, ...changes };
     this.notifyListeners();
   }
+}
+
+/** Polls until the backend has validated the playlist, for five minutes at most. */
+export async function waitForValidation(
+  service: PlaylistSetupOptions['service'],
+  playlistId: string,
+  run: PendingRequest,
+) {
+  for (let poll = 0; poll <= VALIDATION.polls; poll++) {
+    if (poll > 0) await pause(VALIDATION.pauseMs);
+    if (!run.isCurrent) return;
+    const result = await service.getValidationStatus(playlistId);
+    if (result.success && result.data.isComplete) return;
+  }
+}
+
+/** Polls until the backend has counted some titles, for a minute at most. */
+export async function waitForTitles(countTitles: () => Promise<number>, run: PendingRequest) {
+  for (let read = 0; read < COUNTS.reads; read++) {
+    if (read > 0) await pause(COUNTS.pauseMs);
+    if (!run.isCurrent) return;
+    const count = await countTitles().catch(toFailure);
+    if (typeof count === 'number' && count > 0) return;
+  }
+  log('nothing known of its titles yet');
 }

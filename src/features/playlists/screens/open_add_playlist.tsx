@@ -15,13 +15,3 @@ function AddPlaylistPage() {
   const { close } = useRoute();
   return isTvDevice ? <TvAddPlaylistStep onDone={close} /> : <AddPlaylistScreen onClose={close} />;
 }
-
-/** Shown for an account without a playlist. `onDone` is also called when the viewer skips it. */
-export function FirstPlaylistScreen({ onDone }: { onDone: (isAdded: boolean) => void }) {
-  const { isTvDevice } = useKit().device;
-  return isTvDevice ? (
-    <TvAddPlaylistStep onDone={() => onDone(true)} onSkip={() => onDone(false)} />
-  ) : (
-    <AddPlaylistScreen isFirst onClose={(playlist) => onDone(playlist !== undefined)} />
-  );
-}

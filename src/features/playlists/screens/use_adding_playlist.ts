@@ -71,3 +71,9 @@ export function useAddingPlaylist(onAdded: (playlist: Playlist) => void) {
   };
   return { state, stats, isBusy: state.kind !== 'idle', add, showError };
 }
+
+/** How a form tells the set-up wizard what only the form knows. `playlistAdder.findings` has the rest. */
+export type ReportFormAction = (
+  action: 'paste' | 'form_invalid' | 'feedback_open' | 'phone_input',
+  detail?: PlaylistDraft['type'],
+) => void;

@@ -21,7 +21,7 @@ export interface Playlist {
   readonly channelCount: number;
   readonly movieCount: number;
   readonly seriesCount: number;
-  /** An ISO date; `lastUpdateText` formats it. */
+  /** An ISO date. */
   readonly lastUpdate: string | null;
   readonly categories: readonly string[];
   readonly isValidated: boolean;

@@ -38,6 +38,11 @@ it.each<[string, number, unknown, string]>([
 
 it('counts a playlist as deleted that is already gone, and as lost what got no answer', async () => {
   expect(await open({ status: 404, body: {} }).deletePlaylist('a/b')).toMatchObject({ success: true });
-  const lost = { success: false, error: 'errors.timeoutError', errorCode: 'REQUEST_TIMEOUT' };
+  const lost = {
+    success: false,
+    error: 'errors.timeoutError',
+    errorCode: 'REQUEST_TIMEOUT',
+    networkError: 'timeout',
+  };
   expect(await open(new Failure('timeout')).deletePlaylist('a')).toEqual(lost);
 });

@@ -2,6 +2,7 @@ import type { i18n } from 'i18next';
 import { createLog } from '#core/log.ts';
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import { describeFailure } from '#core/net/failure_messages.ts';
+import { classifyNetworkError } from '#core/net/network_error.ts';
 import { readEnvelope } from '#core/net/response_envelope.ts';
 import type { WholeAnswer } from '#core/net/whole_answer.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
@@ -16,7 +17,12 @@ const log = createLog('PlaylistService');
 export type PlaylistApiResult<Data = void> =
   | { readonly success: true; readonly data: Data }
   /** `error` is a translated message; `errorCode` is the backend's code, or `NO_ANSWER`. */
-  | { readonly success: false; readonly error: string; readonly errorCode: string | null };
+  | {
+      readonly success: false;
+      readonly error: string;
+      readonly errorCode: string | null /** The kind of network error, if no response arrived. */;
+      readonly networkError?: string;
+    };
 
 /** No response arrived, so the backend may or may not have carried out the request. */
 export const NO_ANSWER = 'REQUEST_TIMEOUT';
@@ -201,7 +207,12 @@ export class PlaylistService {
       log('no answer:', failure.code);
       const isAway = ['dns', 'refused', 'unreachable'].includes(failure.code);
       const text = describeFailure(this.options.texts, failure);
-      return { success: false, error: text, errorCode: isAway ? null : NO_ANSWER };
+      return {
+        success: false,
+        error: text,
+        errorCode: isAway ? null : NO_ANSWER,
+        networkError: classifyNetworkError(failure),
+      };
     }
   }
 

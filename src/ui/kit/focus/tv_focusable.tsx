@@ -23,6 +23,8 @@ export interface TvFocusableProps {
   autofocus?: boolean | undefined;
   /** The accessible name, if the content has none. */
   label?: string | undefined;
+  /** The state of a tile that can be picked. */
+  pressed?: boolean | undefined;
 }
 
 /** A tile of the television screens that are laid out in scaled units. Without an action it still takes the focus. */
@@ -37,6 +39,7 @@ export function TvFocusable({
   focusNode,
   autofocus = false,
   label,
+  pressed,
 }: TvFocusableProps) {
   const node = useFocusNode(focusNode);
   const focused = useHasFocus(node);
@@ -61,6 +64,7 @@ export function TvFocusable({
       onFocusChange={(isFocused) => onFocusChange?.(isFocused)}
       autofocus={autofocus}
       label={label}
+      pressed={pressed}
     >
       {variant === 'card' ? (
         <TvZoomFrame selected={focused} cornerRadius={cornerRadius}>

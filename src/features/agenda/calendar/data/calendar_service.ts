@@ -59,7 +59,7 @@ export class CalendarService {
     return wholeNumberOf(dataOf(answer).matchesUpdated) ?? 0;
   }
 
-  async requestCalendarSync(signal: AbortSignal) {
+  async requestCalendarSync(signal?: AbortSignal) {
     const options = { timeoutMs: SYNC_TIMEOUT_MS, signal };
     const send = () => this.http.postAuthorized('/calendar/sync', { forceRefreshTv: false }, options);
     readData(await retryTransient(send, signal));

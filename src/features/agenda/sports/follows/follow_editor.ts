@@ -4,7 +4,8 @@ import type { FollowEntity, FollowSettings, FollowSuggestion } from '../data/rec
 
 export interface FollowEditorOptions {
   discovery: Pick<DiscoveryClient, 'addFollow' | 'removeFollow' | 'updateFollowSettings'>;
-  store: Pick<AgendaStore, 'putFollowFirst' | 'dropFollow' | 'replaceFollow'>;
+  /** Null when the follows are those of a profile that is not the active one. */
+  store: Pick<AgendaStore, 'putFollowFirst' | 'dropFollow' | 'replaceFollow'> | null;
   removeFavoriteTeam: (id: string) => Promise<boolean>;
   /** Identifies the user and profile whose follows are being edited. */
   viewer: () => string;

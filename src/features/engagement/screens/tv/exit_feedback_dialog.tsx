@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { MdCheckBox, MdCheckBoxOutlineBlank } from 'react-icons/md';
 import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import type { ScreenContext } from '#kit/screen_context.ts';
-import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { presentTvDialog } from '#kit/tv_dialogs/tv_dialog_frame.tsx';
 import { TvOptionRow, TvPillButton } from '#kit/tv_dialogs/tv_rows.tsx';
 import { EXIT_REASONS } from '../feedback_reasons.ts';
@@ -37,7 +37,7 @@ function ExitFeedbackDialog() {
               focusNode={nodeAt(index)}
               autofocus={index === 0}
               onActivate={() => toggle(reason)}
-              trailing={() => chosen.has(reason) && <AppIcon glyph="check" size={tvScaled(22)} />}
+              trailing={() => <CheckBox isChecked={chosen.has(reason)} />}
             />
           ))
         }
@@ -53,4 +53,9 @@ function ExitFeedbackDialog() {
       </div>
     </>
   );
+}
+
+function CheckBox({ isChecked }: { isChecked: boolean }) {
+  const Box = isChecked ? MdCheckBox : MdCheckBoxOutlineBlank;
+  return <Box style={{ flex: 'none', fontSize: tvScaled(22) }} aria-hidden />;
 }

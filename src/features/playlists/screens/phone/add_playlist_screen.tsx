@@ -1,4 +1,4 @@
-import { type FormEvent, useEffect, useRef, useState } from 'react';
+import { type FormEvent, type ReactNode, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { AddFailedFeedbackCard, showAddFailedFeedbackSheet } from '#features/engagement';
@@ -27,7 +27,7 @@ import {
 } from '../../services/playlist_draft.ts';
 import { parseXtreamLink, readPastedText } from '../../services/playlist_links.ts';
 import { TYPE_NAMES } from '../source_names.ts';
-import { useAddingPlaylist } from '../use_adding_playlist.ts';
+import { type ReportFormAction, useAddingPlaylist } from '../use_adding_playlist.ts';
 import styles from './add_playlist_screen.module.css';
 import { PastePlaylistLinkCard } from './paste_playlist_link_card.tsx';
 import { PlaylistField } from './playlist_field.tsx';
@@ -44,18 +44,18 @@ const PASTED_LENGTH = 2;
 
 /** The form that adds a playlist from a link, a login or a pasted message. */
 export function AddPlaylistScreen({
-  isFirst = false,
+  setUp,
   onClose,
 }: {
-  /** Shows a skip button in place of the back button. */
-  isFirst?: boolean;
+  /** Makes the form a step of the set-up wizard, which brings its own heading and its own ways out. */
+  setUp?: { heading: ReactNode; links: (isBusy: boolean) => ReactNode; report: ReportFormAction };
   /** Receives the playlist when one was added. */
   onClose: (playlist?: Playlist) => void;
 }) {
   const { t } = useTranslation();
   const { platform } = useKit();
   const screen = useScreen();
-  const [draft, setDraft] = useState<PlaylistDraft>({ type: 'xtream', ...EMPTY_DRAFT });
+  const [draft, setDraft] = useState<PlaylistDraft>({ type: setUp ? 'm3u' : 'xtream', ...EMPTY_DRAFT });
   const [faults, setFaults] = useState<DraftFaults>({});
   const [info, setInfo] = useState<'addPlaylist.linkXtreamFilled' | 'addPlaylist.linkM3uFilled' | null>(null);
   const { state, stats, isBusy, add, showError } = useAddingPlaylist(onClose);
@@ -81,6 +81,7 @@ export function AddPlaylistScreen({
       change({ type: 'xtream', link, username, password });
     } else change({ type: 'm3u', link: found.link });
     setInfo(found.login ? 'addPlaylist.linkXtreamFilled' : 'addPlaylist.linkM3uFilled');
+    setUp?.report('paste', found.login ? 'xtream' : 'm3u');
     return true;
   };
   const paste = async () => {
@@ -108,8 +109,15 @@ export function AddPlaylistScreen({
     const found = draftFaults(whole);
     setDraft(whole);
     setFaults(found);
-    if (hasFaults(found)) return mediumHaptic();
+    if (hasFaults(found)) {
+      setUp?.report('form_invalid', whole.type);
+      return mediumHaptic();
+    }
     void add({ ...whole, password: whole.password.trim() });
+  };
+  const openFeedback = () => {
+    setUp?.report('feedback_open');
+    void showAddFailedFeedbackSheet(screen, { source: setUp ? 'onboarding' : 'add_playlist', stats });
   };
 
   const field = (name: Exclude<keyof PlaylistDraft, 'type'>) => ({
@@ -120,22 +128,22 @@ export function AddPlaylistScreen({
   });
   const carriesLogin = draft.type === 'm3u' && parseXtreamLink(draft.link) !== null;
   return (
-    <form ref={form} className={styles.page} style={{ paddingBottom: keyboard }} onSubmit={submit} noValidate>
-      <header>
-        {!isFirst && (
+    <form
+      ref={form}
+      className={styles.page}
+      data-step={setUp ? '' : undefined}
+      style={{ paddingBottom: keyboard }}
+      onSubmit={submit}
+      noValidate
+    >
+      {!setUp && (
+        <header>
           <IconButton glyph="back" label={t('common.back')} onPress={isBusy ? undefined : () => onClose()} />
-        )}
-        <h1>{t(isFirst ? 'addPlaylist.firstTitle' : 'addPlaylist.title')}</h1>
-        {isFirst && (
-          <ActionButton
-            variant="text"
-            label={t('addPlaylist.later')}
-            onPress={isBusy ? undefined : () => onClose()}
-          />
-        )}
-      </header>
+          <h1>{t('addPlaylist.title')}</h1>
+        </header>
+      )}
       <main>
-        <p className={styles.intro}>{t('addPlaylist.intro')}</p>
+        {setUp?.heading ?? <p className={styles.intro}>{t('addPlaylist.intro')}</p>}
         <PastePlaylistLinkCard onPaste={isBusy ? undefined : () => void paste()} infoText={info && t(info)} />
         <div className={styles.type} inert={isBusy}>
           <SegmentedControl
@@ -144,7 +152,15 @@ export function AddPlaylistScreen({
             onChange={chooseType}
             label={t('addPlaylist.playlistType')}
           />
-          <p>{t(HINTS[draft.type])}</p>
+          <p>
+            {t(HINTS[draft.type])}{' '}
+            {setUp &&
+              t(
+                draft.type === 'macPortal'
+                  ? 'postRegistration.macPortalLimited'
+                  : 'addPlaylist.xtreamRecommendedTip',
+              )}
+          </p>
         </div>
         <SourceFields
           type={draft.type}
@@ -182,10 +198,7 @@ export function AddPlaylistScreen({
           </p>
         )}
         {stats.failures > 0 && state.kind !== 'added' && (
-          <AddFailedFeedbackCard
-            isCompact
-            onTap={() => void showAddFailedFeedbackSheet(screen, { source: 'add_playlist', stats })}
-          />
+          <AddFailedFeedbackCard isCompact onTap={openFeedback} />
         )}
         {state.kind === 'added' ? (
           <div className={styles.added} role="status">
@@ -202,9 +215,10 @@ export function AddPlaylistScreen({
             busy={state.kind === 'checking'}
             icon="add"
             label={t(state.kind === 'checking' ? 'addPlaylist.checking' : 'addPlaylist.add')}
-            onPress={isDraftComplete(draft) ? () => form.current?.requestSubmit() : undefined}
+            onPress={setUp || isDraftComplete(draft) ? () => form.current?.requestSubmit() : undefined}
           />
         )}
+        {setUp?.links(isBusy)}
       </footer>
     </form>
   );

@@ -2,9 +2,9 @@ import { motion } from 'motion/react';
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActionButton } from '#kit/controls/action_button.tsx';
+import { SetupBadge, SetupStepList } from '#kit/controls/setup_steps.tsx';
 import { lightHaptic, mediumHaptic, selectionHaptic } from '#kit/motion/haptics.ts';
-import { Spinner } from '#kit/motion/spinner.tsx';
-import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
+import type { Glyph } from '#kit/theme/app_icon.tsx';
 import { TipsCarousel } from '#kit/tips/tips_carousel.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { usePlaylists } from '../../playlist_services.ts';
@@ -78,36 +78,20 @@ function SetupProgress({ setup, onComplete }: { setup: PlaylistSetup; onComplete
       animate={{ opacity: 1, y: 0 }}
       transition={{ duration: 0.8, ease: [0.215, 0.61, 0.355, 1] }}
     >
-      <div className={styles.badge} style={{ '--step': style.colour }}>
-        <Fading key={isReady ? 'ready' : style.glyph}>
-          <AppIcon glyph={isReady ? 'check' : style.glyph} size={38} colour="#fff" />
-        </Fading>
-      </div>
+      <SetupBadge glyph={isReady ? 'check' : style.glyph} colour={style.colour} />
       <Fading key={isReady ? 'done' : 'running'}>
         <h1>{t(isReady ? 'playlistSetup.playlistReady' : 'playlistSetup.preparingPlaylist')}</h1>
         <p className={styles.subtitle}>
           {t(isReady ? 'playlistSetup.welcomeBack' : 'playlistSetup.fewMoments')}
         </p>
       </Fading>
-      <ol className={styles.steps}>
-        {SETUP_STEPS.map((step, index) => {
+      <SetupStepList
+        steps={SETUP_STEPS.map((step) => {
           const { title, subtitle, colour } = STEP_STYLES[step];
-          const isDone = isReady || index < currentStep;
-          const isCurrent = !isDone && index === currentStep;
-          return (
-            <li key={step} style={{ '--step': colour }} data-reached={isDone || isCurrent || undefined}>
-              <span className={styles.mark}>
-                {isDone ? <AppIcon glyph="check" size={20} /> : isCurrent ? <Spinner size={20} /> : index + 1}
-              </span>
-              <div>
-                <strong>{t(title)}</strong>
-                <p>{t(subtitle)}</p>
-              </div>
-              {isDone && <em>OK</em>}
-            </li>
-          );
+          return { title: t(title), subtitle: t(subtitle), colour };
         })}
-      </ol>
+        currentStep={isReady ? SETUP_STEPS.length : currentStep}
+      />
       {!isReady && <TipsCarousel variant="line" intervalMs={10_000} maxWidth="320px" />}
       {isReady && (
         <motion.div

@@ -1,5 +1,6 @@
-import { useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { openTvFeedback } from '#features/engagement';
 import { TvFocusButton } from '#kit/focus/faces.tsx';
 import { useFocusNode } from '#kit/focus/focus_node.ts';
 import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
@@ -7,8 +8,10 @@ import { LabeledTextInput } from '#kit/input/labeled_text_input.tsx';
 import { TvPrimaryButton, TvSecondaryButton } from '#kit/input/tv_form_buttons.tsx';
 import { useBackInterceptor } from '#kit/navigation/route_context.ts';
 import { ErrorBox } from '#kit/panels/panels.tsx';
+import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { usePlaylists } from '../../playlist_services.ts';
+import { readPhoneInput, type TvInputPayload } from '../../services/phone_input.ts';
 import type { Playlist, PlaylistType } from '../../services/playlist.ts';
 import {
   EMPTY_DRAFT,
@@ -18,7 +21,7 @@ import {
 } from '../../services/playlist_draft.ts';
 import { freePlaylistName } from '../../services/playlist_links.ts';
 import { ADDRESS_LABELS } from '../source_names.ts';
-import { useAddingPlaylist } from '../use_adding_playlist.ts';
+import { type ReportFormAction, useAddingPlaylist } from '../use_adding_playlist.ts';
 import styles from './tv_add_playlist_step.module.css';
 
 const TYPES = [
@@ -36,11 +39,15 @@ const canSubmit = (draft: PlaylistDraft) =>
 /** A new playlist, typed with the remote. */
 export function TvAddPlaylistStep({
   onDone,
-  onSkip,
+  setUp,
 }: {
   onDone: (playlist: Playlist) => void;
-  /** The skip button is shown only when this is given. */
-  onSkip?: (() => void) | undefined;
+  /** Makes the form a step of the set-up wizard, which can be skipped or filled in from a phone. */
+  setUp?: {
+    onSkip: () => void;
+    report: ReportFormAction;
+    phoneInput: (onReceived: (payload: TvInputPayload) => void) => ReactNode;
+  };
 }) {
   const { t } = useTranslation();
   const { playlists } = usePlaylists();
@@ -50,7 +57,8 @@ export function TvAddPlaylistStep({
     name: freePlaylistName(t('addPlaylist.defaultName'), playlists.playlists),
   }));
   const [isHidden, setIsHidden] = useState(true);
-  const { state, isBusy, add, showError } = useAddingPlaylist(onDone);
+  const screen = useScreen();
+  const { state, stats, isBusy, add, showError } = useAddingPlaylist(onDone);
   useBackInterceptor(() => true, isBusy);
   const [link, username, password, macAddress, submitButton] = [
     useFocusNode(),
@@ -69,10 +77,31 @@ export function TvAddPlaylistStep({
     value: draft[name],
     onChange: (text: string) => change({ [name]: text }),
   });
+
+  // Input that arrives during an attempt waits here, and is used if that attempt fails.
+  const [fromPhone, setFromPhone] = useState<PlaylistDraft | 'incomplete' | null>(null);
+  const handlePhoneInput = (payload: TvInputPayload) =>
+    setFromPhone((waiting) => readPhoneInput(payload) ?? waiting ?? 'incomplete');
+  const applyPhoneInput = useEffectEvent((input: PlaylistDraft | 'incomplete') => {
+    setFromPhone(null);
+    if (input === 'incomplete') return showError(t('tvInput.incomplete'));
+    const filled = { ...input, name: draft.name.trim() || t('addPlaylist.defaultName') };
+    setDraft(filled);
+    setUp?.report('phone_input', filled.type);
+    void add(filled);
+  });
+  useEffect(() => {
+    if (fromPhone && !isBusy) applyPhoneInput(fromPhone);
+  }, [fromPhone, isBusy]);
+
+  const openFeedback = () => {
+    setUp?.report('feedback_open');
+    void openTvFeedback(screen, { source: 'tv_onboarding', stats });
+  };
   const submit = !isBusy && canSubmit(draft) ? () => void add(draft) : undefined;
   const behindLink = { m3u: submitButton, xtream: username, macPortal: macAddress }[draft.type];
   return (
-    <div className={styles.page}>
+    <div className={styles.page} data-step={setUp ? '' : undefined}>
       <section className={styles.card}>
         <h1>{t('postRegistration.tvAddPlaylistTitle')}</h1>
         <p className={styles.subtitle}>{t('postRegistration.tvAddPlaylistSubtitle')}</p>
@@ -165,10 +194,16 @@ export function TvAddPlaylistStep({
             busy={isBusy}
             onPressed={submit}
           />
-          {onSkip && (
+          {setUp && (
             <TvSecondaryButton
               label={t('postRegistration.skipNoSubscription')}
-              onPressed={isBusy ? undefined : onSkip}
+              onPressed={isBusy ? undefined : setUp.onSkip}
+            />
+          )}
+          {setUp && stats.failures > 0 && (
+            <TvSecondaryButton
+              label={t('feedback.addFailed.tvButton')}
+              onPressed={isBusy ? undefined : openFeedback}
             />
           )}
         </div>
@@ -178,6 +213,7 @@ export function TvAddPlaylistStep({
           {state.kind === 'idle' && state.error && state.isFindingOut && t('addPlaylist.findingOut')}
         </p>
       </section>
+      {setUp?.phoneInput(handlePhoneInput)}
     </div>
   );
 }

@@ -39,7 +39,7 @@ export function ProfileEditor({
   playlists: readonly PlaylistChoice[];
 }) {
   const { t } = useTranslation();
-  const { profiles } = useProfiles();
+  const { profiles, profileLinks } = useProfiles();
   const { close } = useRoute();
   const screen = useScreen();
   const [name, setName] = useState(profile?.name ?? '');
@@ -55,14 +55,16 @@ export function ProfileEditor({
     showSnackBar(screen, failureText, { durationMs: 4000, background: 'var(--error-colour)' });
   }
 
+  async function createProfile() {
+    const created = await profiles.createProfile(name.trim(), avatar.id ?? undefined);
+    if (created && screen.isMounted()) await profileLinks.openTasteWizard(screen, created.id);
+    return created;
+  }
+
   function saveProfile() {
     if (!canSave) return;
     mediumHaptic();
-    if (!profile)
-      return void submit(
-        profiles.createProfile(name.trim(), avatar.id ?? undefined),
-        t('contentMessages.cannotCreateProfile'),
-      );
+    if (!profile) return void submit(createProfile(), t('contentMessages.cannotCreateProfile'));
     const changes = {
       name: name.trim(),
       ...(avatar.id && { avatarId: avatar.id }),

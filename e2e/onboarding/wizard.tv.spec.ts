@@ -1,0 +1,52 @@
+import { finishSetUpByKeys } from '../support/set_up.ts';
+import { expect, test } from '../support/signed_in.ts';
+
+test.use({ demo: null });
+
+test('a phone types the playlist, wrongly and then rightly, and the remote picks films', async ({
+  page,
+  host,
+  app,
+}) => {
+  const focused = page.locator(':focus');
+  const code = page.getByRole('img', { name: /\/type\// });
+  /** Sends the phone's form, and waits until the television has taken it and shows a new code. */
+  async function type(fields: Record<string, string>) {
+    const address = (await code.getAttribute('aria-label'))!;
+    const send = () =>
+      fetch(host.services + new URL(address).pathname, { method: 'POST', body: new URLSearchParams(fields) });
+    expect((await send()).status).toBe(200);
+    expect((await send()).status).toBe(404);
+    await expect(code).not.toHaveAttribute('aria-label', address);
+  }
+
+  await page.goto('/');
+  await expect(focused).toHaveText('A link (M3U)', { timeout: 30_000 });
+  await type({ username: 'demo' });
+  await expect(page.getByRole('alert')).toContainText('sent no address');
+
+  await app.weather.on('/api/playlists', { method: 'POST', lateMs: 8000, times: 1 });
+  await type({ host: app.demoAddress, username: 'demo', password: 'wrong' });
+  await expect(page.getByText('Checking with your provider…')).toBeVisible();
+  await type({ text: `Here it is: ${app.demoAddress}/get.php?username=demo&password=demo, enjoy` });
+  await expect(page.getByRole('heading', { name: 'Which films do you love?' })).toBeVisible({
+    timeout: 40_000,
+  });
+
+  await expect(focused).toHaveAttribute('aria-pressed', 'false');
+  await app.press('Enter', 'ArrowRight', 'Enter', 'ArrowDown', 'ArrowDown', 'Enter');
+  await expect(page.getByText('3 of 10')).toBeVisible();
+  await app.press('ArrowDown', 'ArrowDown', 'ArrowRight');
+  await expect(focused).toHaveText('Continue');
+  // Keys do nothing during a page turn.
+  const pressUntil = (key: string, heading: string) =>
+    expect(async () => {
+      await app.press(key);
+      await expect(page.getByRole('heading', { name: heading })).toBeVisible({ timeout: 5000 });
+    }).toPass();
+  await pressUntil('Enter', 'Which series do you love?');
+  await pressUntil('Escape', 'Which films do you love?');
+  await finishSetUpByKeys(page);
+  await expect(page.getByRole('navigation').first()).toBeVisible({ timeout: 30_000 });
+  expect((await app.call('GET /favorites/vod')).data.movies.data).toHaveLength(3);
+});

@@ -1,0 +1,103 @@
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { Latest } from '#core/latest.ts';
+import { waitAtMost } from '#core/wait_at_most.ts';
+import type { OnboardingStateService } from '../services/onboarding_state_service.ts';
+import type { OnboardingFlow, OnboardingTracker } from '../services/onboarding_tracker.ts';
+
+/** A step's position is what is stored, and its name is what is reported. */
+export const WIZARD_STEPS = ['playlist', 'movies', 'series', 'stars', 'team', 'loader'] as const;
+export const LOADER_STEP = WIZARD_STEPS.indexOf('loader');
+export const PAGE_TURN_MS = { mobile: 400, tv: 300 };
+const LOAD_MS = 5000;
+
+export interface SetupFlowParts {
+  flow: OnboardingFlow;
+  stored: Pick<
+    OnboardingStateService,
+    | 'readPostRegistrationStep'
+    | 'savePostRegistrationStep'
+    | 'isPlaylistStepSkipped'
+    | 'markPlaylistStepSkipped'
+  >;
+  tracker: Pick<OnboardingTracker, 'startOnboardingStep' | 'endOnboardingStep'>;
+  hasPlaylist(): boolean;
+  /** Loads the viewer's profile and playlists. Never rejects. */
+  loadAccount(): Promise<unknown>;
+  onComplete(): void;
+}
+
+/** The position in the wizard that follows registration, in both layouts. Every move is stored and reported. */
+export class SetupFlow extends ChangeNotifier {
+  #step: number | null = null;
+  #turnedAt = Number.NEGATIVE_INFINITY;
+  #isCompleted = false;
+  readonly #resumes = new Latest();
+
+  constructor(private readonly parts: SetupFlowParts) {
+    super();
+  }
+
+  /** An index into `WIZARD_STEPS`, or null until it is known where to resume. */
+  get step() {
+    return this.#step;
+  }
+
+  async resume() {
+    const { flow, stored, hasPlaylist, loadAccount } = this.parts;
+    const request = this.#resumes.next();
+    await waitAtMost(LOAD_MS, loadAccount(), undefined);
+    if (!request.isCurrent) return;
+    const isPastPlaylist = hasPlaylist() || (flow === 'mobile' && stored.isPlaylistStepSkipped());
+    const step = isPastPlaylist
+      ? Math.max(1, Math.min(stored.readPostRegistrationStep(), this.#lastStored))
+      : 0;
+    this.#enter(step, step > 0 ? 'resume' : undefined);
+  }
+
+  stop() {
+    this.#resumes.cancel();
+  }
+
+  advanceStep(action: 'next' | 'skip' = 'next') {
+    if (this.#step === null || this.#step === LOADER_STEP || this.#isTurning) return;
+    const { stored, hasPlaylist } = this.parts;
+    if (this.#step === 0 && action === 'skip' && !hasPlaylist()) void stored.markPlaylistStepSkipped();
+    this.#turn(action, this.#step + 1);
+  }
+
+  stepBack() {
+    if (!this.#step || this.#step === LOADER_STEP || this.#isTurning) return;
+    this.#turn('back', this.#step - 1);
+  }
+
+  complete() {
+    if (this.#isCompleted) return;
+    this.#isCompleted = true;
+    this.parts.tracker.endOnboardingStep('done');
+    this.parts.onComplete();
+  }
+
+  /** A second press would otherwise hit the next step's button, which is in the same place. */
+  get #isTurning() {
+    return performance.now() - this.#turnedAt < PAGE_TURN_MS[this.parts.flow];
+  }
+
+  /** A phone that is closed during the loader comes back at the step before it. */
+  get #lastStored() {
+    return this.parts.flow === 'tv' ? LOADER_STEP : LOADER_STEP - 1;
+  }
+
+  #turn(action: 'next' | 'skip' | 'back', step: number) {
+    this.#turnedAt = performance.now();
+    this.parts.tracker.endOnboardingStep(action);
+    this.#enter(step);
+  }
+
+  #enter(step: number, detail?: 'resume') {
+    const { flow, stored, tracker } = this.parts;
+    void stored.savePostRegistrationStep(Math.min(step, this.#lastStored));
+    tracker.startOnboardingStep(flow, WIZARD_STEPS[step]!, detail);
+    this.#step = step;
+    this.notifyListeners();
+  }
+}

@@ -1,0 +1,65 @@
+import { Resource } from '#core/resource.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { shuffled } from '#core/shuffled.ts';
+import {
+  curatedMovieIds,
+  curatedPeopleIds,
+  curatedSeriesIds,
+  type FavoriteKind,
+  type FavoritesService,
+} from '#features/library';
+import type { RecommendationItem } from '#features/metadata';
+
+/** The taste steps, in their order. */
+export const PICKED_KINDS = ['movie', 'series', 'actor'] as const;
+export const MOST_PICKS = 10;
+export const FEWEST_PICKS = { movie: 3, series: 3, actor: 2 };
+const PREFETCHED_IDS = 30;
+
+/** Where the picks of one profile go. */
+export interface TasteTarget {
+  readonly service: Pick<FavoritesService, 'getCuratedItems' | 'searchVod' | 'searchFavoriteTeams'>;
+  addFavoriteItem(item: RecommendationItem): Promise<unknown>;
+  /** Runs after the picks of each step have been saved. */
+  reload?(): Promise<unknown>;
+}
+
+/** What the taste steps of one wizard offer, and the saving of their picks, which outlives the steps. */
+export class TastePicks {
+  readonly candidates: Record<FavoriteKind, Resource<readonly RecommendationItem[]>>;
+  #saved: Promise<unknown> = Promise.resolve();
+
+  constructor(readonly target: TasteTarget) {
+    const listOf = (ids: readonly number[], type: 'movie' | 'tv' | 'person') =>
+      new Resource<readonly RecommendationItem[]>({
+        scope: () => type,
+        async fetch(_, signal) {
+          const ask = (wanted: readonly number[]) => target.service.getCuratedItems(wanted, type, signal);
+          const first = await ask(ids.slice(0, PREFETCHED_IDS)).catch(ignoreExpectedFailure);
+          return shuffled(first?.length ? first : await ask(ids));
+        },
+      });
+    this.candidates = {
+      movie: listOf(curatedMovieIds, 'movie'),
+      series: listOf(curatedSeriesIds, 'tv'),
+      actor: listOf(curatedPeopleIds, 'person'),
+    };
+  }
+
+  /** Resolves when everything handed to `save` so far has been sent. */
+  get saved() {
+    return this.#saved;
+  }
+
+  prefetchCuratedLists() {
+    for (const list of Object.values(this.candidates)) void list.load();
+  }
+
+  /** Sends the picks one after the other, behind those of earlier steps. One that fails does not stop the rest. */
+  save(items: readonly RecommendationItem[]) {
+    this.#saved = this.#saved.then(async () => {
+      for (const item of items) await this.target.addFavoriteItem(item).catch(ignoreExpectedFailure);
+      await this.target.reload?.();
+    });
+  }
+}

@@ -1,0 +1,43 @@
+import { useEffect } from 'react';
+import { useTranslation } from 'react-i18next';
+import { SetupReadyPanel } from '#features/engagement';
+import { SetupBadge, SetupStepList } from '#kit/controls/setup_steps.tsx';
+import { mediumHaptic, selectionHaptic } from '#kit/motion/haptics.ts';
+import { TipsCarousel } from '#kit/tips/tips_carousel.tsx';
+import type { TastePicks } from '../../providers/taste_picks.ts';
+import { useSetupLoader } from '../use_wizard.ts';
+import styles from './cinematic_loader.module.css';
+
+/** The wizard's last page: prepares the account, then offers the way in. Wide windows keep the steps beside it. */
+export function CinematicLoader({ picks, onFinish }: { picks: TastePicks; onFinish: () => void }) {
+  const { t } = useTranslation();
+  const { steps, currentStep, shownStep, isDone, openFeature } = useSetupLoader(picks, onFinish);
+  useEffect(() => void SetupReadyPanel.preload(), []);
+  useEffect(() => {
+    if (isDone) mediumHaptic();
+    else if (currentStep > 0) selectionHaptic();
+  }, [currentStep, isDone]);
+  return (
+    <div className={styles.page} style={{ '--step': shownStep.colour }} data-done={isDone || undefined}>
+      <main>
+        <section className={styles.progress}>
+          <SetupBadge glyph={isDone ? 'check' : shownStep.glyph} colour={shownStep.colour} />
+          <header>
+            <h1>{t(isDone ? 'postRegistration.setupComplete' : 'postRegistration.preparingExperience')}</h1>
+            <p>{t(isDone ? 'postRegistration.welcomeToApp' : 'postRegistration.fewMoments')}</p>
+          </header>
+          <div className={styles.track} aria-hidden>
+            <i style={{ width: `${(100 * currentStep) / steps.length}%` }} />
+          </div>
+          <SetupStepList steps={steps} currentStep={currentStep} />
+          {!isDone && <TipsCarousel variant="line" intervalMs={8000} maxWidth="min(100%, 480px)" />}
+        </section>
+        {isDone && (
+          <section className={styles.ready}>
+            <SetupReadyPanel onFeature={openFeature} onEnter={onFinish} />
+          </section>
+        )}
+      </main>
+    </div>
+  );
+}

@@ -1,0 +1,93 @@
+import { type KeyboardEvent, type ReactNode, useEffect } from 'react';
+import { useTranslation } from 'react-i18next';
+import { moveFocus } from '#kit/focus/directional_focus.ts';
+import { TvKeyHandler } from '#kit/focus/focus_area.tsx';
+import { useFocusNode } from '#kit/focus/focus_node.ts';
+import { directionOf } from '#kit/focus/remote_keys.ts';
+import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
+import { TvPrimaryButton, TvSecondaryButton } from '#kit/input/tv_form_buttons.tsx';
+import { Spinner } from '#kit/motion/spinner.tsx';
+import { EmptyState } from '#kit/panels/panels.tsx';
+import { useSelection } from '../use_selection.ts';
+import styles from './tv_pick_grid.module.css';
+
+interface TvPickGridProps<Item> {
+  title: string;
+  hint: string;
+  /** Undefined while they are loading. */
+  items: readonly Item[] | undefined;
+  emptyText: string;
+  onRetry: () => void;
+  idOf: (item: Item) => string | number | null;
+  tile: (item: Item, isPicked: boolean) => ReactNode;
+  columns: number;
+  minimum: number;
+  maximum: number;
+  leave: { label: string; onPressed: () => void };
+  confirm: { label: string; onPressed: (picked: readonly Item[]) => void };
+}
+
+/** A grid in which the remote picks some tiles, with a counter above and two buttons below. */
+export function TvPickGrid<Item>({ items, idOf, minimum, maximum, confirm, ...grid }: TvPickGridProps<Item>) {
+  const { t } = useTranslation();
+  const { picked, isPicked, toggle } = useSelection(idOf, maximum);
+  const first = useFocusNode();
+  const hasItems = !!items?.length;
+  useEffect(() => {
+    if (hasItems) first.requestFocus();
+  }, [hasItems, first]);
+  const isReached = picked.length >= minimum;
+  return (
+    <div className={styles.step}>
+      <header>
+        <h1>{grid.title}</h1>
+        <output data-reached={isReached || undefined}>
+          {t('postRegistration.tvCounter', { count: picked.length, max: maximum })}
+        </output>
+        <p>{grid.hint}</p>
+      </header>
+      <div className={styles.content}>
+        {!items ? (
+          <div className={styles.waiting} role="status">
+            <Spinner size={32} colour="var(--accent-colour)" />
+            {t('postRegistration.tvLoadingCurated')}
+          </div>
+        ) : hasItems ? (
+          <TvKeyHandler onKey={moveWithinGrid} className={styles.grid} style={{ '--columns': grid.columns }}>
+            {items.map((item, index) => (
+              <TvFocusable
+                key={index}
+                variant="card"
+                cornerRadius={12}
+                focusNode={index === 0 ? first : undefined}
+                pressed={isPicked(item)}
+                onActivate={() => toggle(item)}
+              >
+                {grid.tile(item, isPicked(item))}
+              </TvFocusable>
+            ))}
+          </TvKeyHandler>
+        ) : (
+          <EmptyState
+            glyph="nothingFound"
+            text={grid.emptyText}
+            actions={[{ label: t('common.retry'), onPress: grid.onRetry }]}
+          />
+        )}
+      </div>
+      <footer>
+        <TvSecondaryButton {...grid.leave} />
+        <TvPrimaryButton
+          label={confirm.label}
+          onPressed={isReached ? () => confirm.onPressed(picked) : undefined}
+        />
+      </footer>
+    </div>
+  );
+}
+
+/** The buttons below the grid can be nearer than its next row, which is scrolled out of sight. */
+function moveWithinGrid({ key, currentTarget }: KeyboardEvent<HTMLElement>) {
+  const direction = directionOf(key);
+  return !!direction && moveFocus(direction, currentTarget);
+}

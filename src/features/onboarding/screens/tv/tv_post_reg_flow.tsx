@@ -1,0 +1,69 @@
+import { useTranslation } from 'react-i18next';
+import { FollowPickerStep } from '#features/agenda';
+import { TvAddPlaylistStep } from '#features/playlists';
+import { StepDotsIndicator } from '#kit/controls/small_controls.tsx';
+import { useBackInterceptor } from '#kit/navigation/route_context.ts';
+import { DecorativeBackdrop } from '#kit/painters/painters.tsx';
+import { useSetUp } from '../../onboarding_services.ts';
+import { LOADER_STEP } from '../../providers/setup_flow.ts';
+import { PICKED_KINDS } from '../../providers/taste_picks.ts';
+import { Restoring } from '../restoring.tsx';
+import { useWizard } from '../use_wizard.ts';
+import { TvCinematicLoader } from './tv_cinematic_loader.tsx';
+import { TvFavoritesGridStep } from './tv_favorites_grid_step.tsx';
+import { TvInputScreen } from './tv_input_screen.tsx';
+import styles from './tv_wizard.module.css';
+
+/** The set-up of a new account on a television. Back returns to the previous step and never leaves the wizard. */
+export function TvPostRegFlow({ onComplete }: { onComplete: () => void }) {
+  const { t } = useTranslation();
+  const { onboardingTracker } = useSetUp();
+  const { flow, picks, labels, step } = useWizard('tv', onComplete);
+  useBackInterceptor(() => {
+    flow.stepBack();
+    return true;
+  });
+  if (step === null) return <Restoring />;
+
+  const next = () => flow.advanceStep('next');
+  const skip = () => flow.advanceStep('skip');
+  const kind = PICKED_KINDS[step - 1];
+  return (
+    <div className={styles.frame}>
+      <DecorativeBackdrop />
+      {step === LOADER_STEP ? (
+        <TvCinematicLoader picks={picks} onFinished={() => flow.complete()} />
+      ) : (
+        <>
+          <header className={styles.position}>
+            <b>
+              {t('postRegistration.stepOf', {
+                current: step + 1,
+                total: labels.length,
+                label: labels[step]!,
+              })}
+            </b>
+            <StepDotsIndicator current={step} total={labels.length} />
+            <small>{t('postRegistration.continueOnPhoneHint')}</small>
+          </header>
+          <div key={step} className={styles.body}>
+            {step === 0 ? (
+              <TvAddPlaylistStep
+                onDone={next}
+                setUp={{
+                  onSkip: skip,
+                  report: (action, detail) => onboardingTracker.recordOnboardingAction(action, detail),
+                  phoneInput: (onReceived) => <TvInputScreen onReceived={onReceived} />,
+                }}
+              />
+            ) : kind ? (
+              <TvFavoritesGridStep kind={kind} picks={picks} onLeave={(action) => flow.advanceStep(action)} />
+            ) : (
+              <FollowPickerStep wizard={{ onFinish: next, onSkip: skip }} />
+            )}
+          </div>
+        </>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,96 @@
+import { useEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { FeatureDestination } from '#core/services/destinations.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { useSetUp } from '../onboarding_services.ts';
+import { SetupFlow } from '../providers/setup_flow.ts';
+import { SetupLoader } from '../providers/setup_loader.ts';
+import { TastePicks } from '../providers/taste_picks.ts';
+import type { OnboardingFlow } from '../services/onboarding_tracker.ts';
+import { setupWork } from '../services/setup_work.ts';
+
+/** Everything that the wizards of both layouts share. Only the first `onComplete` is used. */
+export function useWizard(layout: OnboardingFlow, onComplete: () => void) {
+  const { t } = useTranslation();
+  const { onboardingState, onboardingTracker, playlists, profiles, favorites, favoritesService } = useSetUp();
+  const [flow] = useState(
+    () =>
+      new SetupFlow({
+        flow: layout,
+        stored: onboardingState,
+        tracker: onboardingTracker,
+        hasPlaylist: () => playlists.playlists.length > 0,
+        loadAccount: () =>
+          Promise.all([
+            // What the wizard loads belongs to a profile, and would be loaded again if that were set only later.
+            profiles.active ?? profiles.bootstrap().then(() => profiles.restoreActiveProfile()),
+            playlists.playlists.length === 0 && playlists.loadPlaylists({ force: true }),
+          ]).catch(ignoreExpectedFailure),
+        onComplete,
+      }),
+  );
+  const [picks] = useState(
+    () =>
+      new TastePicks({
+        service: favoritesService,
+        addFavoriteItem: (item) => favorites.addFavoriteItem(item),
+        reload: () => favorites.loadFavoriteVodItems({ forceRefresh: true }),
+      }),
+  );
+  useEffect(() => {
+    void flow.resume();
+    picks.prefetchCuratedLists();
+    return () => flow.stop();
+  }, [flow, picks]);
+  const labels = [
+    t('postRegistration.stepPlaylist'),
+    t('postRegistration.stepMovies'),
+    t('postRegistration.stepSeries'),
+    t('postRegistration.stepStars'),
+    t('postRegistration.stepTeam'),
+  ];
+  return { flow, picks, labels, step: useNotifier(flow, ({ step }) => step) };
+}
+
+const LOADER_STEPS = [
+  { name: 'Validation', withoutPlaylist: 'Space', glyph: 'facts', colour: '#7b73ff' },
+  { name: 'Analysis', withoutPlaylist: 'Explorer', glyph: 'favouriteOn', colour: '#ff6b9d' },
+  { name: 'Tmdb', withoutPlaylist: 'Tmdb', glyph: 'sparkle', colour: '#ffd93d' },
+  { name: 'Calendar', withoutPlaylist: 'Calendar', glyph: 'calendar', colour: '#06d6a0' },
+  { name: 'Content', withoutPlaylist: 'Content', glyph: 'liveTv', colour: '#38bdf8' },
+  { name: 'Finalize', withoutPlaylist: 'Finalize', glyph: 'checkCircle', colour: '#4ecdc4' },
+] as const;
+
+/** Runs the loader while the calling screen is shown. */
+export function useSetupLoader(picks: TastePicks, onFinish: () => void) {
+  const { t } = useTranslation();
+  const services = useSetUp();
+  const [hasPlaylist] = useState(services.playlists.playlists.length > 0);
+  const [loader] = useState(
+    () =>
+      new SetupLoader(
+        setupWork(services, () => picks.saved),
+        services.device.isTvDevice,
+      ),
+  );
+  useEffect(() => {
+    void loader.runLoaderSteps();
+    return () => loader.stop();
+  }, [loader]);
+  const currentStep = useNotifier(loader, (l) => l.currentStep);
+  const steps = LOADER_STEPS.map(({ name, withoutPlaylist, glyph, colour }) => {
+    const key = `postRegistration.loader${hasPlaylist ? name : withoutPlaylist}` as const;
+    return { title: t(key), subtitle: t(`${key}Sub`), glyph, colour };
+  });
+  return {
+    steps,
+    currentStep,
+    shownStep: steps[Math.min(currentStep, steps.length - 1)]!,
+    isDone: loader.isDone,
+    openFeature(destination: FeatureDestination) {
+      services.destinations.open(destination);
+      onFinish();
+    },
+  };
+}

@@ -1,0 +1,95 @@
+import type { PendingRequest } from '#core/latest.ts';
+import { pause, waitAtMost } from '#core/wait_at_most.ts';
+import type { CalendarServices } from '#features/agenda';
+import type { CatalogueServices } from '#features/catalogue';
+import type { ExplorerServices } from '#features/explorer';
+import type { LibraryServices } from '#features/library';
+import type { PlaylistMatchingService } from '#features/metadata';
+import type { MonitoringServices } from '#features/monitoring';
+import { isInValidation, type PlaylistServices, waitForTitles, waitForValidation } from '#features/playlists';
+import type { LoaderWork } from '../providers/setup_loader.ts';
+
+export interface SetupWorkParts
+  extends Pick<PlaylistServices, 'playlists' | 'playlistService'>,
+    Pick<CatalogueServices, 'liveTv' | 'films' | 'series'>,
+    Pick<LibraryServices, 'favorites'>,
+    Pick<CalendarServices, 'calendar'>,
+    Pick<ExplorerServices, 'explorerFeed'>,
+    Pick<MonitoringServices, 'playlistMonitors'> {
+  readonly playlistMatching: Pick<PlaylistMatchingService, 'getProgress'>;
+}
+
+const MATCHING = { rounds: 45, firstPauseMs: 500, pauseMs: 2000 };
+/** Long lists go on loading behind the next screen. */
+const CATALOGUES_MS = 5000;
+
+/** The work of the loader's six steps. `picksSaved` resolves when the viewer's picks have reached the backend. */
+export function setupWork(parts: SetupWorkParts, picksSaved: () => Promise<unknown>): LoaderWork[] {
+  const { playlists, playlistService, playlistMonitors, explorerFeed, liveTv, films, series } = parts;
+  const referenceId = () =>
+    (playlists.playlists.find(({ status }) => status === 'online') ?? playlists.playlists[0])?.id;
+
+  async function awaitPlaylistValidation(run: PendingRequest) {
+    await playlists.loadPlaylists({ force: true });
+    const pending = playlists.playlists.filter(isInValidation);
+    for (const { id } of pending) await waitForValidation(playlistService, id, run);
+    if (pending.length > 0 && run.isCurrent) await playlists.loadPlaylists({ force: true });
+    const id = referenceId();
+    if (id && run.isCurrent) await playlistMonitors.of(id).analytics.load();
+  }
+
+  async function loadFavourites() {
+    await picksSaved();
+    await parts.favorites.loadAllFavorites();
+  }
+
+  async function prepareHome(run: PendingRequest) {
+    const id = referenceId();
+    if (!id) return;
+    await explorerFeed.warmUp();
+    // Forced, because adding the playlist has loaded a feed that knows nothing of the picks.
+    await explorerFeed.loadFeed({ force: true });
+    if (!explorerFeed.error) await awaitCatalogueMatching(parts.playlistMatching, id, run);
+    await waitForTitles(() => playlistMonitors.of(id).countTitles(), run);
+  }
+
+  async function primeCatalogues() {
+    if (!playlists.activePlaylist) return;
+    const loads = [
+      ...[liveTv, films, series].map((provider) => provider.loadCategories()),
+      liveTv.loadChannels(),
+      films.loadMovies(),
+      series.loadSeries(),
+    ];
+    await waitAtMost(CATALOGUES_MS, Promise.all(loads), undefined);
+  }
+
+  return [
+    awaitPlaylistValidation,
+    loadFavourites,
+    prepareHome,
+    () => parts.calendar.syncCalendar(),
+    primeCatalogues,
+    () => parts.calendar.setNeedsCalendarSync(true),
+  ];
+}
+
+/** An early "COMPLETED" may describe an older run, so it is believed only after "RUNNING" or after some rounds. */
+export async function awaitCatalogueMatching(
+  matching: SetupWorkParts['playlistMatching'],
+  playlistId: string,
+  run: PendingRequest,
+) {
+  let hasRun = false;
+  let total: number | undefined;
+  for (let round = 0; round < MATCHING.rounds && run.isCurrent; round++) {
+    await pause(round === 0 ? MATCHING.firstPauseMs : MATCHING.pauseMs);
+    const progress = run.isCurrent && (await matching.getProgress(playlistId));
+    if (!progress) continue;
+    const { status, totalItems } = progress;
+    hasRun = status === 'RUNNING' || (hasRun && totalItems === total);
+    total = totalItems;
+    if (status === 'COMPLETED' && (hasRun || round >= 5)) return;
+    if (status === 'FAILED' || (status === 'NOT_STARTED' && round >= 3)) return;
+  }
+}

@@ -1,0 +1,58 @@
+import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import { readData } from '#core/net/response_envelope.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import type { TvInputPayload } from '#features/playlists';
+import { isObject, textOf } from '#sources/catalogue/row_facts.ts';
+
+export interface TvInputSession {
+  readonly code: string;
+  /** The page on which the phone types. */
+  readonly url: string;
+}
+export type TvInputPoll = { state: 'pending' | 'gone' } | { state: 'ready'; payload: TvInputPayload };
+
+const REQUEST = { timeoutMs: 15_000 };
+
+/** The backend calls with which a phone types for a television. Neither rejects. */
+export class TvInputApi {
+  constructor(private readonly http: Pick<AuthHttpClient, 'sendAuthorized' | 'postAuthorized'>) {}
+
+  /** Returns null after any failure. */
+  async createTvInputSession(): Promise<TvInputSession | null> {
+    try {
+      const response = await this.http.postAuthorized('/tv/input', {}, REQUEST);
+      const data = response.status === 201 ? readData(response) : null;
+      if (!isObject(data)) return null;
+      const [code, url] = [textOf(data.code), textOf(data.url)];
+      return code && url ? { code, url } : null;
+    } catch (error) {
+      return ignoreExpectedFailure(error) ?? null;
+    }
+  }
+
+  /** A failure counts as pending, so that polling goes on. */
+  async pollTvInput(code: string): Promise<TvInputPoll> {
+    try {
+      const response = await this.http.sendAuthorized(`/tv/input/${encodeURIComponent(code)}`, REQUEST);
+      if (response.status === 404) return { state: 'gone' };
+      const data = readData(response);
+      if (!isObject(data) || data.status !== 'ready') return { state: 'pending' };
+      if (!isObject(data.input)) return { state: 'gone' };
+      const { text, host, username, password } = data.input;
+      return {
+        state: 'ready',
+        payload: {
+          text: typed(text),
+          host: typed(host),
+          username: typed(username),
+          password: typed(password),
+        },
+      };
+    } catch (error) {
+      return ignoreExpectedFailure(error) ?? { state: 'pending' };
+    }
+  }
+}
+
+/** Not trimmed, because a password may begin or end with a space. */
+const typed = (value: unknown) => (typeof value === 'string' && value.trim() ? value : undefined);

@@ -1,0 +1,67 @@
+import { act, fireEvent, screen } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
+
+const WAIT = { timeout: 20_000 };
+// Queries by role take seconds on these grids, and would stall the services that share this process.
+const findTiles = () =>
+  vi.waitFor(() => {
+    const tiles = [...document.querySelectorAll('[aria-pressed="false"]')];
+    expect(tiles).not.toHaveLength(0);
+    return tiles;
+  }, WAIT);
+const tap = (text: string) => fireEvent.click(screen.getAllByText(text).at(-1)!);
+
+it("saves a new profile's picks and follows for it alone, also after the wizard has closed", async () => {
+  const { services, weather } = await renderSignedIn();
+  const { profiles, profileLinks, favorites, favoritesService, http } = services;
+  const activeId = http.currentProfileId;
+  const { id } = (await profiles.createProfile('Robin'))!;
+  weather.on('/favorites/curated', { status: 500 });
+  await act(async () => void profileLinks.openTasteWizard(services, id));
+  const retry = await screen.findByText(services.texts.t('common.retry'), {}, WAIT);
+  weather.clear();
+  fireEvent.click(retry);
+
+  const tiles = await findTiles();
+  for (const tile of tiles.slice(0, 11)) fireEvent.click(tile);
+  expect(screen.getByText('10 picked')).toBeTruthy();
+  for (const tile of tiles.slice(3, 10)) fireEvent.click(tile);
+  weather.on('/favorites/movies', { lateMs: 700 });
+  weather.on('/favorites/movies', { reset: true, times: 1 });
+  tap('Continue');
+  await vi.waitFor(() => {
+    if (screen.queryByText(/Step 4 of 4/)) return;
+    tap('Skip');
+    throw new Error('There are more steps');
+  }, WAIT);
+  const heading = await screen.findByText('Football', { selector: 'h2' }, WAIT);
+  fireEvent.click(heading.parentElement!.querySelector('button, [role="button"]')!);
+  tap('Skip all');
+
+  const follows = async (client: typeof http) =>
+    JSON.stringify((await client.sendAuthorized('/follows')).json());
+  const robin = http.forProfile(id);
+  await vi.waitFor(async () => {
+    expect((await robin.sendAuthorized('/favorites/vod')).json()).toHaveProperty(
+      'data.movies.data.length',
+      3,
+    );
+    expect(await follows(robin)).toContain('externalId');
+  }, WAIT);
+  expect(await follows(http)).not.toContain('externalId');
+  expect((await favoritesService.getVodFavorites()).movie).toEqual([]);
+  expect([http.currentProfileId, favorites.favoriteMovies]).toEqual([activeId, []]);
+}, 90_000);
+
+it('adds at most five teams on a television, and says when they are saved', async () => {
+  const { services } = await renderSignedIn(null, { launch: { isTelevision: true } });
+  let isSaved: Promise<boolean> | undefined;
+  await act(async () => {
+    isSaved = services.calendarLinks.openTvTeamsSetup(services);
+  });
+  for (const tile of (await findTiles()).slice(0, 6)) fireEvent.click(tile);
+  tap('Finish');
+  expect(await isSaved).toBe(true);
+  expect(await services.favoritesService.getFavoriteTeams()).toHaveLength(5);
+}, 60_000);

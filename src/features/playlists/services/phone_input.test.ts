@@ -1,0 +1,24 @@
+import { expect, it } from 'vitest';
+import { readPhoneInput } from './phone_input.ts';
+
+const LINK = 'http://tv.example:8080/get.php?username=ada&password=secret';
+const ACCOUNT = { type: 'xtream', link: 'http://tv.example:8080', username: 'ada', password: 'secret' };
+
+it.each([
+  [{ text: `Your access: ${LINK}. Enjoy!` }, ACCOUNT],
+  [{ host: LINK, username: 'other', password: 'other' }, ACCOUNT],
+  [
+    { host: 'tv.example:8080', username: ' ada ', password: 'secret ' },
+    { ...ACCOUNT, password: 'secret ' },
+  ],
+  [{ text: 'tv. example/list' }, { type: 'm3u', link: 'http://tv.example/list' }],
+  [
+    { host: 'tv.example', username: 'ada' },
+    { type: 'm3u', link: 'http://tv.example', username: '' },
+  ],
+])('reads %j', (payload, draft) => expect(readPhoneInput(payload)).toMatchObject(draft));
+
+it.each([{}, { text: 'hello there' }, { username: 'ada', password: 'secret' }])(
+  'finds no address in %j',
+  (payload) => expect(readPhoneInput(payload)).toBeNull(),
+);

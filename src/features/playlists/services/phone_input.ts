@@ -1,0 +1,36 @@
+import { normalizeUrl, parseAddress } from '#sources/normalize_url.ts';
+import { EMPTY_DRAFT, type PlaylistDraft } from './playlist_draft.ts';
+import { extractFirstLink, parseXtreamLink, readPastedText } from './playlist_links.ts';
+
+/** What a phone has typed for a television. Blank fields are undefined. */
+export interface TvInputPayload {
+  readonly text?: string | undefined;
+  readonly host?: string | undefined;
+  readonly username?: string | undefined;
+  readonly password?: string | undefined;
+}
+
+/** Returns the form's fields without a name, or null when the input holds no address. */
+export function readPhoneInput({ text, host, username, password }: TvInputPayload): PlaylistDraft | null {
+  const pasted = readPastedText(text ?? '');
+  const link = pasted?.link ?? joinedLink(text ?? '');
+  const login =
+    parseXtreamLink(host ?? '') ??
+    pasted?.login ??
+    parseXtreamLink(link ?? '') ??
+    (host && username && password
+      ? { baseUrl: normalizeUrl(host), username: username.trim(), password }
+      : null);
+  if (login) {
+    const { baseUrl, ...account } = login;
+    return { ...EMPTY_DRAFT, type: 'xtream', link: baseUrl, ...account };
+  }
+  const address = link ?? host;
+  return address ? { ...EMPTY_DRAFT, type: 'm3u', link: normalizeUrl(address) } : null;
+}
+
+/** Phone keyboards put spaces after dots. Words without any dot are no address. */
+function joinedLink(text: string) {
+  const link = extractFirstLink(normalizeUrl(text.replace(/\s+/g, '')));
+  return link && parseAddress(link)?.hostname.includes('.') ? link : null;
+}
