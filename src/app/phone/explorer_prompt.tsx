@@ -11,12 +11,14 @@ const TYPE_MS = 45;
 const READ_MS = 2000;
 const ERASE_MS = 20;
 const BETWEEN_MS = 300;
+const HERO_HEIGHT = 400;
 
 /** Types out example prompts for the mood roulette, and opens it when pressed. */
 export function ExplorerPrompt({ onPress }: { onPress: () => void }) {
   const { t } = useTranslation();
   const prompts = t('explorerPrompt.examples').split('\n');
-  const typed = useTypewriter(prompts);
+  const isStill = useIsStill();
+  const typed = useTypewriter(prompts, isStill);
   const press = () => {
     selectionHaptic();
     onPress();
@@ -26,7 +28,7 @@ export function ExplorerPrompt({ onPress }: { onPress: () => void }) {
       <AppIcon glyph="sparkle" size={18} colour="var(--gold-colour)" />
       <span className={styles.text} aria-hidden>
         {typed}
-        <i>│</i>
+        {!isStill && <i>│</i>}
       </span>
       <span className={styles.go}>
         <AppIcon glyph="forward" size={18} />
@@ -35,11 +37,23 @@ export function ExplorerPrompt({ onPress }: { onPress: () => void }) {
   );
 }
 
-function useTypewriter(prompts: readonly string[]) {
-  const [typed, setTyped] = useState('');
-  // Under another page, such as the player, nobody would see it.
+/** Typing draws some twenty frames a second, so it rests under another page and while the viewer browses the rails. */
+function useIsStill() {
   const { isCurrent } = useRoute();
-  const isStill = useAnimationsDisabled() || !isCurrent;
+  const [isBelowHero, setIsBelowHero] = useState(false);
+  useEffect(() => {
+    const onScroll = ({ target }: Event) => {
+      if (target instanceof Element && target.matches(':has(> [data-feed-column])'))
+        setIsBelowHero(target.scrollTop > HERO_HEIGHT);
+    };
+    document.addEventListener('scroll', onScroll, true);
+    return () => document.removeEventListener('scroll', onScroll, true);
+  }, []);
+  return useAnimationsDisabled() || !isCurrent || isBelowHero;
+}
+
+function useTypewriter(prompts: readonly string[], isStill: boolean) {
+  const [typed, setTyped] = useState('');
   const all = prompts.join('\n');
   useEffect(() => {
     if (isStill) return;
