@@ -34,7 +34,6 @@ export { CatalogMatchIndex } from './hubs/catalog_match_index.ts';
 export { CatalogPlatforms } from './hubs/catalog_platforms.ts';
 export {
   type CatalogHub,
-  type CatalogRowId,
   catalogItemKey,
   type EntryRow,
   type GenreCount,
