@@ -11,7 +11,7 @@ import {
 import { interleaveActorFilms, reasonLines } from './recommendation_rules.ts';
 
 /** The last word of the key, followed by the arguments. */
-const t = ((key: string, values = {}) =>
+const t = ((key: string, values: object = {}) =>
   [key.split('.').at(-1), ...Object.values(values)].join(' ')) as TFunction;
 
 it('makes the commonest reason the headline, the first on a tie', () => {
