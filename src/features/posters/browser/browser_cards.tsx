@@ -11,6 +11,7 @@ import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import type { SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
+import { versionDisplayTitle } from '#text/title_keys.ts';
 import { usePosters } from '../poster_services.ts';
 import { posterOfTitle, primaryQualityLabel } from '../records/catalog_records.ts';
 import { BadgeBox, StarRating } from '../tiles/badges.tsx';
@@ -119,7 +120,7 @@ export function MovieLandscapeCard({ movie, children, ...card }: CardProps & { m
   const versions = movie.resolutions.filter(({ isBackup }) => !isBackup).length;
   return (
     <LandscapeCard
-      title={nameOfTitle(movie)}
+      title={versionDisplayTitle(nameOfTitle(movie))}
       backdropUrl={movie.backdropUrl}
       posterUrl={movie.logo}
       glyph="filmPlaceholder"
@@ -142,7 +143,7 @@ export function SeriesLandscapeCard({ series, children, ...card }: CardProps & {
     series.episodeRunTime && series.episodeRunTime !== '0' ? `~${series.episodeRunTime}m` : null;
   return (
     <LandscapeCard
-      title={series.name}
+      title={versionDisplayTitle(series.name)}
       backdropUrl={series.backdropUrl}
       posterUrl={series.cover}
       glyph="television"
