@@ -211,5 +211,5 @@ it('removes a bookmark from its menu, and the rail with the last one', async () 
   fireEvent.pointerDown(remove);
   fireEvent.click(remove);
   await vi.waitFor(async () => expect((await account.call('GET /bookmarks')).data.items).toEqual([]));
-  expect(screen.queryByRole('region', { hidden: true })).toBeNull();
+  await vi.waitFor(() => expect(screen.queryByRole('region', { hidden: true })).toBeNull());
 });
