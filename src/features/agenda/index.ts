@@ -1,5 +1,5 @@
 export { type CalendarServices, useCalendar } from './calendar/calendar_services.ts';
-export type { CalendarEvent } from './calendar/data/calendar_event.ts';
+
 export { CalendarProvider } from './calendar/data/calendar_provider.ts';
 export { CalendarService } from './calendar/data/calendar_service.ts';
 export { isLiveNow } from './calendar/data/event_state.ts';
@@ -7,32 +7,23 @@ export { FoundReminderChecker } from './calendar/data/found_reminder_checker.ts'
 export { openNextUpPage } from './calendar/pages.ts';
 export { NextUpTabBadge } from './calendar/screens/next_up_tab_badge.tsx';
 export { useQuickReminders, useReminder } from './calendar/screens/use_reminder.ts';
-export { ChannelAvailabilityLine } from './cards/channel_availability_line.tsx';
+
 export { showChannelChooser } from './cards/channel_chooser.tsx';
 export {
   ChannelLogoBox,
-  CompetitionBadge,
   CrestPair,
   EventCrest,
-  SportFieldBackdrop,
   SportsImage,
-  TeamCrestImage,
 } from './cards/crests.tsx';
 export { LiveBadge, LiveProgressBar } from './cards/small_views.tsx';
 export { sportIcon } from './cards/sport_icon.ts';
 export { useEventPlayback } from './cards/use_event_playback.ts';
-export {
-  agendaBucketKey,
-  startOfDay,
-  tvAgendaDayLabel,
-  tvAgendaDayTimeLabel,
-} from './sports/data/agenda_days.ts';
+export { startOfDay } from './sports/data/agenda_days.ts';
 export { AgendaSnapshotFile } from './sports/data/agenda_snapshot.ts';
 export { AgendaStore } from './sports/data/agenda_store.ts';
 export { ChannelMatcher } from './sports/data/channel_matcher.ts';
 export { DiscoveryClient } from './sports/data/discovery_client.ts';
 export {
-  type AgendaChannelLine,
   canWatchNow,
   channelAvailability,
   competitionText,
@@ -41,7 +32,6 @@ export {
   formatClockTime,
   isGuessedBroadcast,
   kickoffText,
-  liveBadgeStateOf,
   liveMinute,
   liveProgress,
   localizedText,
@@ -49,19 +39,16 @@ export {
   primaryChannel,
   scoreText,
   sportLabelKey,
-  watchAction,
 } from './sports/data/event_presentation.ts';
 export { parseAgendaHighlight, parseSportsEvent, parseTonight } from './sports/data/read_records.ts';
 export {
-  type AgendaEntry,
   type AgendaHighlight,
   type EventChannel,
   entryOfEvent,
-  type FollowEntity,
   type SportsEvent,
   type TonightEpisode,
 } from './sports/data/records.ts';
-export { capitalizeFirst, normalizeSportsName, shortTeamName } from './sports/data/sports_names.ts';
+
 export { TeamCrestCache } from './sports/data/team_crest_cache.ts';
 export { FollowEditor } from './sports/follows/follow_editor.ts';
 export { MatchDetailCache } from './sports/match/match_detail_cache.ts';

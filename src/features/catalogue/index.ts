@@ -1,28 +1,16 @@
 export { isSameTitle } from '#text/title_keys.ts';
 export { type CatalogueServices, useCatalogMatcher, useCatalogue } from './catalogue_services.ts';
-export { type DeviceSources, deviceSeriesDetail } from './details/device_series_detail.ts';
+export type { DeviceSources } from './details/device_series_detail.ts';
 export { EpisodeSeriesMemory } from './details/episode_series_memory.ts';
-export {
-  filmDetailFromXtreamInfo,
-  mergeMovieDetail,
-  movieDetailFromCatalogue,
-  type VodMovieDetail,
-  vodMovieDetailFromJson,
-} from './details/film_detail.ts';
+export type { VodMovieDetail } from './details/film_detail.ts';
 export { FilmDetailSources } from './details/film_detail_sources.ts';
 export { hasEpisodes, SeriesDetailSources } from './details/series_detail_sources.ts';
 export {
   findEpisode,
-  mergeSeriesDetail,
   resolveSeriesForEpisode,
   seriesReleaseYear,
-  type WantedEpisode,
 } from './details/series_details.ts';
-export {
-  resumeEntryFor,
-  type SeriesSourceEntry,
-  seriesSourceEntries,
-} from './details/title_sources.ts';
+export { seriesSourceEntries } from './details/title_sources.ts';
 export type { CatchUpEntry } from './guide/catch_up.ts';
 export { GuideService } from './guide/guide_service.ts';
 export { decodeGuideTexts } from './guide/guide_text.ts';
@@ -35,10 +23,7 @@ export { CatalogPlatforms } from './hubs/catalog_platforms.ts';
 export {
   type CatalogHub,
   catalogItemKey,
-  type EntryRow,
-  type GenreCount,
   type HubEntry,
-  type HubProgress,
   type HubRow,
   type PlatformPage,
   type PlatformTile,
@@ -53,16 +38,15 @@ export {
   entryMatchesTitle,
   isTmdbId,
   type TitleLookups,
-  type TitleMatch,
   type TitleQuery,
   tmdbIdsConflict,
 } from './matching/title_match.ts';
 export type { CatalogueParts } from './providers/catalogue_provider.ts';
 export { categoryIdsOf } from './providers/item_categories.ts';
-export type { LoadOptions, LoadTicket, SwrMode } from './providers/load_ticket.ts';
+export type { LoadOptions } from './providers/load_ticket.ts';
 export { SeriesProvider } from './providers/series_provider.ts';
 export { type CatalogueTitle, idOfTitle, isSeriesItem, nameOfTitle } from './providers/title_index.ts';
-export { hasArtwork, isLatinName } from './providers/title_rows.ts';
+
 export { VodProvider } from './providers/vod_provider.ts';
 export { CatalogLoadGate } from './services/catalog_load_gate.ts';
 export { CatalogueSources } from './services/catalogue_source.ts';

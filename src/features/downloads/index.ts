@@ -7,8 +7,6 @@ export { DownloadedBadge } from './screens/downloaded_badge.tsx';
 export { OfflinePage } from './screens/offline_page.tsx';
 export { StorageBar } from './screens/storage_bar.tsx';
 export type {
-  DownloadEntry,
-  DownloadMetadata,
   DownloadRequest,
   OfflinePlaybackTarget,
 } from './services/download_entry.ts';

@@ -12,4 +12,4 @@ export { AddFailedFeedbackCard } from './screens/phone/add_failed_feedback_card.
 export { ExitFeedbackSheet, type ExitSurveyResult } from './screens/phone/exit_feedback_sheet.tsx';
 export { showExitFeedbackDialog } from './screens/tv/exit_feedback_dialog.tsx';
 export { TvFeatureHighlights } from './screens/tv/tv_feature_highlights.tsx';
-export { type Feedback, type FeedbackSendResult, FeedbackService } from './services/feedback_service.ts';
+export { FeedbackService } from './services/feedback_service.ts';

@@ -2,8 +2,6 @@ export { StreamLocator } from './launch/stream_locator.ts';
 export type {
   EpisodeRequest,
   FilmRequest,
-  LaunchOptions,
-  LaunchOutcome,
   LaunchRequest,
   TitleRequest,
 } from './launch_request.ts';

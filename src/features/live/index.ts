@@ -4,5 +4,5 @@ export { type LiveServices, useLive } from './live_services.ts';
 export { openChannelLink } from './open_channel_link.ts';
 export { liveChannelLogo, openLiveChannel } from './open_live_channel.ts';
 export { LiveTvScreen, TvLiveScreen } from './pages.ts';
-export { LiveView, type TvViewMode } from './providers/live_view.ts';
+export { LiveView } from './providers/live_view.ts';
 export { useTvChannelActions } from './screens/tv/use_tv_channel_actions.ts';

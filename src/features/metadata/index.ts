@@ -1,9 +1,7 @@
 export { ArtworkUrls, type TmdbImageSize } from './artwork/artwork_urls.ts';
 export { OriginalTitleResolver } from './artwork/original_title_resolver.ts';
 export {
-  type ArtworkRequest,
   ResolvedArtwork,
-  type ResolvedArtworkResult,
   useResolvedArtwork,
   useResolvedTitle,
 } from './artwork/resolved_artwork.ts';
@@ -13,24 +11,20 @@ export { encoded } from './explorer/explorer_api.ts';
 export {
   ExplorerService,
   type SmartSearchResult,
-  type StreamUrlRequest,
 } from './explorer/explorer_service.ts';
 export {
-  type MatchingProgress,
-  MatchingService,
   type MatchingStatus,
   PlaylistMatchingService,
 } from './explorer/matching_service.ts';
 export { useMatchingEnd } from './explorer/use_matching_end.ts';
 export { type MetadataServices, useMetadata } from './metadata_services.ts';
 export { type ExplorerFeed, type HeroItem, parseExplorerFeed } from './records/explorer_feed.ts';
-export { type GenreKey, genreKeyOf, genreLabel, genreLabels } from './records/genres.ts';
+export { genreKeyOf, genreLabel, genreLabels } from './records/genres.ts';
 export {
   type CastMember,
   type MediaItem,
   markMediaItemChecked,
   type PlaylistAvailability,
-  parseMediaItem,
   type StreamDetails,
   type TmdbImages,
 } from './records/media_item.ts';
@@ -44,9 +38,8 @@ export {
   type SharedFilms,
 } from './records/people.ts';
 export type { ReaderContext } from './records/reader_context.ts';
-export type { ForYouFeed, Recommendation, RecommendationReason } from './records/recommendation.ts';
+export type { Recommendation, RecommendationReason } from './records/recommendation.ts';
 export {
-  type AvailabilityStatus,
   explorerItemBackdropUrl,
   kindOfItem,
   type MediaType,
@@ -58,7 +51,6 @@ export {
 export type {
   ActorSpotlight,
   BecauseYouWatchedFeed,
-  BecauseYouWatchedSection,
   CuratedList,
   FavoriteActorRail,
   FavoriteActorsFeed,
@@ -69,13 +61,10 @@ export type {
 export { type StreamSource, sortStreamSources, streamSourceQualityRank } from './records/stream_source.ts';
 export {
   contentKey,
-  type TmdbTitle,
   titleKindOf,
-  tmdbIdOfLookup,
-  tmdbKind,
   tmdbLookupId,
 } from './records/title_kind.ts';
 export { timeOf, yearOf } from './records/values.ts';
 export { TmdbApi } from './tmdb/tmdb_api.ts';
 export { TmdbClient } from './tmdb/tmdb_client.ts';
-export type { TmdbCastResult, TmdbListItem } from './tmdb/tmdb_records.ts';
+export type { TmdbListItem } from './tmdb/tmdb_records.ts';

@@ -1,4 +1,4 @@
-export { type OnboardingServices, useOnboarding } from './onboarding_services.ts';
+export type { OnboardingServices } from './onboarding_services.ts';
 export {
   OnboardingScreen,
   openProfileTasteWizard,
@@ -6,6 +6,6 @@ export {
   PostRegistrationFlow,
   TvPostRegFlow,
 } from './pages.ts';
-export { OnboardingStateService, type OnboardingStatus } from './services/onboarding_state_service.ts';
+export { OnboardingStateService } from './services/onboarding_state_service.ts';
 export { OnboardingStore } from './services/onboarding_store.ts';
 export { OnboardingTracker } from './services/onboarding_tracker.ts';

@@ -1,6 +1,6 @@
 export { LiveTuner } from './live/live_tuner.ts';
 export { PlaybackReports } from './live/playback_reports.ts';
-export { LiveQuality, type QualityMode } from './live/quality/live_quality.ts';
+export { LiveQuality } from './live/quality/live_quality.ts';
 export { NetworkCost } from './live/quality/network_cost.ts';
 export { QualityCeiling } from './live/quality/quality_ceiling.ts';
 export { MeasuredQualities } from './measured_qualities.ts';
@@ -11,9 +11,7 @@ export { PictureInPicture } from './page/picture_in_picture.ts';
 export type {
   EpisodeLaunch,
   FilmLaunch,
-  OfflineLaunch,
   PlayerLaunch,
-  Season,
   VodLaunch,
 } from './page/player_launch.ts';
 export { MutedPreview, openTrailer, PlayerScreen, SubtitlesAccountPage } from './pages.ts';

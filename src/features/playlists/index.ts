@@ -14,34 +14,25 @@ export { LastCatalogueRefresh } from './providers/last_catalogue_refresh.ts';
 export { PlaylistAdder } from './providers/playlist_adder.ts';
 export { PlaylistProvider } from './providers/playlist_provider.ts';
 export { PlaylistSetup, waitForTitles, waitForValidation } from './providers/playlist_setup.ts';
-export {
-  PlaylistSwitcher,
-  type PlaylistSwitchState,
-} from './providers/playlist_switcher.ts';
+export { PlaylistSwitcher } from './providers/playlist_switcher.ts';
 export { TvPlaylistActions } from './providers/tv_playlist_actions.ts';
 export { LiveOnlyPlaylistView } from './screens/phone/live_only_playlist_view.tsx';
 export { PlaylistExpiredBanner } from './screens/phone/playlist_expired_banner.tsx';
 export { BootSnapshot } from './services/boot_snapshot.ts';
-export { type ClientHealth, ClientHealthReports } from './services/client_health_reports.ts';
-export {
-  checkXtreamAccount,
-  type XtreamAccountCheck,
-  type XtreamLogin,
-} from './services/diagnosis/account_check.ts';
+export { ClientHealthReports } from './services/client_health_reports.ts';
+export { checkXtreamAccount } from './services/diagnosis/account_check.ts';
 export { PlaylistLinkDiagnosis } from './services/diagnosis/link_diagnosis.ts';
 export { checkMacPortalOnDevice } from './services/diagnosis/portal_check.ts';
 export type { TvInputPayload } from './services/phone_input.ts';
-export type { PlaylistCategories } from './services/player_bootstrap.ts';
+
 export {
   isInValidation,
   isLiveOnly,
   isPlaylistExpired,
   type Playlist,
   type PlaylistStatus,
-  type PlaylistType,
   readPlaylist,
   storedPlaylist,
 } from './services/playlist.ts';
 export { PlaylistHealthRefresher } from './services/playlist_health_refresher.ts';
-export { type PlaylistApiResult, PlaylistService } from './services/playlist_service.ts';
-export type { PlaylistSource } from './services/playlist_source.ts';
+export { PlaylistService } from './services/playlist_service.ts';

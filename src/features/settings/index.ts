@@ -19,11 +19,9 @@ export { APP_LANGUAGES } from './screens/language_screen.tsx';
 export { openSettingsDestination, openSettingsPage } from './screens/open_settings_destination.tsx';
 export { CommunityLinkRow } from './screens/phone/link_row.tsx';
 export { SettingsHome, SettingsRow } from './screens/settings_home.tsx';
-export type { SettingsPage, SettingsPageName, SettingsPages } from './screens/settings_pages.ts';
+export type { SettingsPageName, SettingsPages } from './screens/settings_pages.ts';
 export { MeActionTile, SettingsSectionHeader, TileDivider } from './screens/tiles.tsx';
 export type {
-  TvSettingsHost,
-  TvSettingsSection,
   TvSettingsSectionName,
   TvSettingsSections,
 } from './screens/tv/tv_settings_sections.ts';

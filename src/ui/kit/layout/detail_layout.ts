@@ -3,8 +3,6 @@ import { useKit } from '../kit_services.ts';
 import { useTvScaleFactor } from './tv_scale.ts';
 import { useWindowSize } from './window_size.ts';
 
-export type DetailLayoutMetrics = ReturnType<typeof detailLayoutMetrics>;
-
 const clamp = (value: number, least: number, most: number) => Math.min(most, Math.max(least, value));
 
 /** The sizes of a title or collection page, in pixels. `scale` is the television's scale factor. */
