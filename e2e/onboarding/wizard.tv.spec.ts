@@ -36,7 +36,12 @@ test('a phone types the playlist, wrongly and then rightly, and the remote picks
   await expect(focused).toHaveAttribute('aria-pressed', 'false');
   await app.press('Enter', 'ArrowRight', 'Enter', 'ArrowDown', 'ArrowDown', 'Enter');
   await expect(page.getByText('3 of 10')).toBeVisible();
-  await app.press('ArrowDown', 'ArrowDown', 'ArrowRight');
+  // The number of rows below the focus varies.
+  await expect(async () => {
+    await app.press('ArrowDown');
+    await expect(focused).toHaveText(/^(Skip|Continue)$/, { timeout: 500 });
+  }).toPass({ intervals: [0], timeout: 30_000 });
+  await app.press('ArrowRight');
   await expect(focused).toHaveText('Continue');
   // Keys do nothing during a page turn.
   const pressUntil = (key: string, heading: string) =>

@@ -39,9 +39,13 @@ test('from an actor to a marathon, its first film, the end of the biography and 
   await page.evaluate(({ tmdbId, name }) => {
     const { explorerService, titleLinks } = watch.services;
     const fetch = explorerService.fetchActorFilmography.bind(explorerService);
-    let attempts = 0;
+    // Every request fails until the test says otherwise, however many the page makes while it opens.
+    let isDown = true;
+    addEventListener('backend-returns', () => {
+      isDown = false;
+    });
     explorerService.fetchActorFilmography = async (id) => {
-      const found = attempts++ > 0 ? await fetch(id) : null;
+      const found = isDown ? null : await fetch(id);
       const biography = `${'A long life, told at length. '.repeat(100)}\nThe end.`;
       return found && { ...found, actor: { ...found.actor, biography } };
     };
@@ -49,6 +53,7 @@ test('from an actor to a marathon, its first film, the end of the biography and 
   }, STAR);
   await expect(page.getByRole('alert')).toBeVisible(PATIENT);
   await moveTo(page, 'ArrowDown', page.getByRole('button', { name: 'Try again' }));
+  await page.evaluate(() => dispatchEvent(new Event('backend-returns')));
   await press('Enter');
   await expect(focused(page)).toHaveText(/^Watch ./, PATIENT);
 
