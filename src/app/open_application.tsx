@@ -28,7 +28,7 @@ export async function openApplication(...given: Parameters<typeof createServices
   const isGallery =
     services.environment.environment === 'development' &&
     new URLSearchParams(location.search).get('page') === 'gallery';
-  const HomePage = isGallery ? (await import('#kit/gallery/gallery_page.tsx')).GalleryPage : AppShell;
+  const HomePage = isGallery ? (await import('./gallery/gallery_page.tsx')).GalleryPage : AppShell;
   createRoot(document.getElementById('root')!, {
     onCaughtError: reportBug,
     onUncaughtError: reportBug,
