@@ -5,6 +5,7 @@ import { useRoute } from '../navigation/route_context.ts';
 import { cardRoute } from '../overlays/dialog_frame.tsx';
 import { useScreen } from '../screen_context.ts';
 import { showTvMenuDialog } from '../tv_dialogs/tv_dialogs.tsx';
+import { CategoryTabBar } from './category_tab_bar.tsx';
 import styles from './examples.module.css';
 import {
   FocusStateSurface,
@@ -296,8 +297,24 @@ function LoadingDialog() {
   );
 }
 
+function CategoryTabs() {
+  const [chosen, setChosen] = useState<string | null>('favourites');
+  return (
+    <CategoryTabBar
+      tabs={[
+        { id: 'favourites', label: 'Favourites', icon: 'favouriteOn', pinned: true },
+        { id: 'drama', label: 'Drama', badge: '1.2k' },
+        { id: 'comedy', label: 'Comedy', badge: '340' },
+      ]}
+      selectedId={chosen}
+      onSelect={setChosen}
+    />
+  );
+}
+
 export default {
   TvFocusList: Chain,
+  CategoryTabBar: CategoryTabs,
   TvFocusCard: Shapes,
   TvFocusable: Focusables,
   FocusStateSurface: Faces,

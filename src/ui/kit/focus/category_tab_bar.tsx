@@ -1,0 +1,81 @@
+import { Fragment, useEffect, useRef, useState } from 'react';
+import { AppIcon, type Glyph } from '../theme/app_icon.tsx';
+import styles from './category_tab_bar.module.css';
+import { TvFocusCard } from './tv_focus_card.tsx';
+import { TvFocusList, useTvFocusSections } from './tv_focus_list.tsx';
+
+interface ShownTab {
+  /** Null is the screen's default tab. */
+  readonly id: string | null;
+  readonly label: string;
+  readonly icon?: Glyph | undefined;
+  /** A short count or note after the label. */
+  readonly badge?: string | undefined;
+  /** A fixed tab, such as the favourites. A separator follows the last one. */
+  readonly pinned?: boolean | undefined;
+}
+
+/** The category tabs at the top of a television's page. The focus starts on the selected one and follows the selection. */
+export function CategoryTabBar({
+  tabs,
+  selectedId,
+  onSelect,
+  section = 0,
+}: {
+  tabs: readonly ShownTab[];
+  selectedId: string | null;
+  onSelect: (id: string | null) => void;
+  section?: number;
+}) {
+  const [firstId] = useState(selectedId);
+  const selectedIndex = Math.max(
+    0,
+    tabs.findIndex(({ id }) => id === selectedId),
+  );
+  const sections = useTvFocusSections(selectedIndex);
+  const followedId = useRef(selectedId);
+  useEffect(() => {
+    if (followedId.current !== selectedId) sections.focusItem(selectedIndex);
+    followedId.current = selectedId;
+  }, [sections, selectedId, selectedIndex]);
+  const lastPinned = tabs.findLastIndex(({ pinned }) => pinned);
+  return (
+    <TvFocusList section={section} itemCount={tabs.length} sections={sections} className={styles.bar}>
+      {(nodeAt) =>
+        tabs.map((tab, index) => (
+          <Fragment key={tab.id ?? ''}>
+            <TvFocusCard
+              shape="button"
+              cornerRadius={18}
+              focusScale={1}
+              showRing={false}
+              autofocus={tab.id === firstId}
+              pressed={tab.id === selectedId}
+              focusNode={nodeAt(index)}
+              onSelect={() => onSelect(tab.id)}
+            >
+              {(focused) => <Tab tab={tab} selected={tab.id === selectedId} focused={focused} />}
+            </TvFocusCard>
+            {index === lastPinned && index < tabs.length - 1 && <i className={styles.separator} />}
+          </Fragment>
+        ))
+      }
+    </TvFocusList>
+  );
+}
+
+const Tab = ({
+  tab: { icon, label, badge },
+  selected,
+  focused,
+}: {
+  tab: ShownTab;
+  selected: boolean;
+  focused: boolean;
+}) => (
+  <span className={styles.tab} data-selected={selected || undefined} data-focused={focused || undefined}>
+    {icon && <AppIcon glyph={icon} size="0.8em" />}
+    <bdi>{label}</bdi>
+    {badge && <small>{badge}</small>}
+  </span>
+);
