@@ -16,6 +16,7 @@ export type {
 } from './page/player_launch.ts';
 export { MutedPreview, openTrailer, PlayerScreen, SubtitlesAccountPage } from './pages.ts';
 export { type PlayerServices, usePlayerServices } from './player_services.ts';
+export { useMutedPreview } from './preview/use_muted_preview.tsx';
 export { OnlineSubtitlesService } from './subtitles/online_subtitles_service.ts';
 export { FramesWorkers } from './surface/frames_workers.ts';
 export type { PictureRectangle } from './surface/picture.ts';

@@ -10,10 +10,18 @@ import styles from './muted_preview.module.css';
 const OPENING_SHARE = 0.1;
 
 /**
- * Plays a film silently over its parent, and fades in with the first frame. It holds one of the account's connections
- * while it is mounted, so unmount it at `onEnd`, which reports both the film's end and a failure.
+ * Plays a stream silently over its parent, and fades in with the first frame. It holds one of the account's connections
+ * while it is mounted, so unmount it at `onEnd`, which reports both the stream's end and a failure.
  */
-export function MutedPreview({ address, onEnd }: { address: string; onEnd: () => void }) {
+export function MutedPreview({
+  address,
+  isLive,
+  onEnd,
+}: {
+  address: string;
+  isLive: boolean;
+  onEnd: () => void;
+}) {
   const { platform, device, streamHeaders } = usePlayerServices();
   const [player, setPlayer] = useState<MediaPlayer | null>(null);
   const [hasPicture, setHasPicture] = useState(false);
@@ -21,17 +29,17 @@ export function MutedPreview({ address, onEnd }: { address: string; onEnd: () =>
   useEffect(() => {
     const engine = new PlayerEngine(
       { platform, headersFor: (wanted) => streamHeaders.streamHeadersFor(wanted) },
-      [...engineOptions({ isLive: false, device }), ['mute', 'yes']],
+      [...engineOptions({ isLive, device }), ['mute', 'yes']],
     );
     engine.subscribe(() => setPlayer(engine.state.player));
     engine.duration.listen((seconds) => {
-      if (seconds > 0 && engine.jumps === 0) engine.seek(seconds * OPENING_SHARE);
+      if (!isLive && seconds > 0 && engine.jumps === 0) engine.seek(seconds * OPENING_SHARE);
     });
     engine.errors.listen(() => end());
     engine.completed.listen((isCompleted) => isCompleted && end());
     engine.openSource({ address });
     return () => engine.dispose();
-  }, [platform, device, streamHeaders, address]);
+  }, [platform, device, streamHeaders, address, isLive]);
   return (
     <div className={styles.preview} data-has-picture={hasPicture || undefined}>
       <VideoSurface player={player} fit="cover" onPicture={(picture) => setHasPicture(picture !== null)} />

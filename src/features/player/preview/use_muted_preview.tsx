@@ -1,0 +1,55 @@
+import { useCallback, useEffect, useState, useSyncExternalStore } from 'react';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { pause } from '#core/wait_at_most.ts';
+import { useRoute } from '#kit/navigation/route_context.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { MutedPreview } from '../pages.ts';
+import { usePlayerServices } from '../player_services.ts';
+
+const PREVIEW_DELAY_MS = 800;
+/** Time for the provider to notice that the preview's connection has closed. */
+const RELEASE_MS = 150;
+
+/**
+ * Plays a stream silently for as long as the viewer can see it and nothing else needs the connection. `resolve` gives
+ * its address; null stops the preview, and a new function starts another one. Await `release` before opening a player.
+ */
+export function useMutedPreview(
+  resolve: (() => Promise<string | null | undefined>) | null,
+  { isLive = false } = {},
+) {
+  const [address, setAddress] = useState<string | null>(null);
+  const wanted = useCanPreview() ? resolve : null;
+  useEffect(() => {
+    if (!wanted) return;
+    let isWanted = true;
+    const timer = setTimeout(async () => {
+      const resolved = await wanted().catch(ignoreExpectedFailure);
+      if (isWanted) setAddress(resolved || null);
+    }, PREVIEW_DELAY_MS);
+    return () => {
+      isWanted = false;
+      clearTimeout(timer);
+      setAddress(null);
+    };
+  }, [wanted]);
+  return {
+    view: address && <MutedPreview address={address} isLive={isLive} onEnd={() => setAddress(null)} />,
+    async release() {
+      setAddress(null);
+      if (address) await pause(RELEASE_MS);
+    },
+  };
+}
+
+function useCanPreview() {
+  const { device, platform, playback } = usePlayerServices();
+  const { isCurrent } = useRoute();
+  const isPlaying = useNotifier(playback, (activity) => activity.isPlaying);
+  const { surroundings } = platform;
+  const isInForeground = useSyncExternalStore(
+    useCallback((listener) => surroundings.onLifecycle(listener), [surroundings]),
+    () => surroundings.lifecycle !== 'paused' && surroundings.lifecycle !== 'detached',
+  );
+  return device.performanceTier === 'high' && isCurrent && isInForeground && !isPlaying;
+}
