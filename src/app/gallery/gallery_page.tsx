@@ -14,7 +14,9 @@ interface PageProps {
 type ExamplesProps = PageProps & { examples: Examples };
 
 const kit = import.meta.glob<Examples>('../../ui/kit/*/examples.tsx', { eager: true, import: 'default' });
-const features = import.meta.glob<Examples>('../../features/*/examples.tsx', { import: 'default' });
+const features = import.meta.glob<Examples>(['../../features/*/examples.tsx', '../*/examples.tsx'], {
+  import: 'default',
+});
 
 const folders = new Map<string, ComponentType<PageProps>>();
 const folderOf = (path: string) => path.split('/').at(-2)!;

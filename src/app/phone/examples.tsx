@@ -1,0 +1,14 @@
+import { useState } from 'react';
+import type { MainTab } from '#core/services/destinations.ts';
+import type { Examples } from '#kit/gallery/examples.ts';
+import { allPlaces } from '../places.ts';
+import { shownTabs } from './main_tabs.ts';
+import { ShellTopNavBar } from './shell_top_nav_bar.tsx';
+
+function ShellTopNavBarExample() {
+  const [selected, setSelected] = useState<MainTab>('explorer');
+  const tabs = shownTabs(allPlaces.tabs, true);
+  return <ShellTopNavBar places={allPlaces} tabs={tabs} selected={selected} onSelect={setSelected} />;
+}
+
+export default { ShellTopNavBar: ShellTopNavBarExample } satisfies Examples;
