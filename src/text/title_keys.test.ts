@@ -42,6 +42,8 @@ it.each([
   ['FR - Inception 4K HDR', 'inception', 'inception 4k hdr', 'Inception 4K HDR'],
   ['Cœur de Smørrebrød - 2019', 'cœur smørrebrød', 'coeur de smorrebrod', 'Cœur de Smørrebrød - 2019'],
   ['Брат 2', 'брат 2', 'брат 2', 'Брат 2'],
+  ['RU - Брат 2', 'брат 2', 'брат 2', 'Брат 2'],
+  ['AR | منارة', 'منارة', 'منارة', 'منارة'],
   ['It (2017)', 'it', 'it', 'It'],
   ['The (2019)', '', 'the', 'The'],
 ])('reads the title of "%s"', (name, matchKey, foldedKey, title) => {

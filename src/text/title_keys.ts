@@ -80,6 +80,8 @@ export function splitLeadingTags(text: string): { rest: string; tags: string } {
   }
 }
 
+/** The "AR - " of "AR - منارة". Before a Latin title, two letters may be part of the name. */
+const MARK_BEFORE_OTHER_SCRIPT = /^\s*[a-z]{2}\s*[|\-:]\s*(?=\p{L})(?!\p{Script=Latin})/iu;
 const ROMAN_NUMERALS: Record<string, string> = { i: '1', ii: '2', iii: '3', iv: '4', v: '5' };
 
 /** The loosest key of a title: no tags, years, articles or punctuation, "Rocky V" equals "Rocky 5". */
@@ -90,7 +92,8 @@ export function titleMatchKey(text: string | null | undefined) {
   key = replaceGroups(key, '()', ' ');
   return (
     splitLeadingTags(key)
-      .rest.replace(/^\s*(vf|fr|en|us|uk|es|it|de|multi|vostfr|vo|hd|fhd|uhd|4k|hdr)\s*[|\-:]\s*/i, '')
+      .rest.replace(MARK_BEFORE_OTHER_SCRIPT, '')
+      .replace(/^\s*(vf|fr|en|us|uk|es|it|de|multi|vostfr|vo|hd|fhd|uhd|4k|hdr)\s*[|\-:]\s*/i, '')
       // Only before something else: "It (2017)" is the film "It".
       .replace(/^\s*(vf|fr|en|us|uk|es|it|de|multi|vostfr|vo|hd|fhd|uhd|4k|hdr)\s+(?=\S)/i, '')
       .replace(
@@ -111,10 +114,9 @@ export function titleMatchKey(text: string | null | undefined) {
 
 /** A title as people write it: "FR - Inception (2010) | 2010 4K" becomes "Inception". */
 export function cleanDisplayTitle(text: string) {
-  const title = splitLeadingTags(text).rest.replace(
-    /^\s*(vf|fr|en|us|uk|es|it|de|pt|multi|vostfr|vo)\s*[|\-:]\s+/i,
-    '',
-  );
+  const title = splitLeadingTags(text)
+    .rest.replace(MARK_BEFORE_OTHER_SCRIPT, '')
+    .replace(/^\s*(vf|fr|en|us|uk|es|it|de|pt|multi|vostfr|vo)\s*[|\-:]\s+/i, '');
   return replaceGroups(replaceGroups(title, '()', ' '), '[]', ' ')
     .replace(/\|\s*(?:19|20)[0-9]{2}(?![0-9]).*$/, ' ')
     .replace(BLANK_RUNS, ' ')
