@@ -147,12 +147,15 @@ it('filters the list, keeps finished matches for the month view, and recovers fr
   screen.getByText('2 - 1');
 });
 
-it("finds the match's channels in the playlist, and puts a refused reminder time back", async () => {
-  const row = { ...match(600), iptvChannels: ['Belragard Sport 1', 'Belragard Sport 77'] };
+it('finds channels that are announced while the page is open, and puts a refused reminder time back', async () => {
+  const unannounced = match(600);
   const { services, weather } = await renderCalendar(
-    <MatchDetailScreen event={calendarEventFromJson(row)!} />,
-    [row],
+    <MatchDetailScreen event={calendarEventFromJson(unannounced)!} />,
+    [unannounced],
   );
+  const row = { ...unannounced, iptvChannels: ['Belragard Sport 1', 'Belragard Sport 77'] };
+  weather.on(LIST, calendarOf([row]));
+  await act(() => services.calendar.loadCalendarEvents({ force: true }));
   const tune = vi.spyOn(services.liveTuner, 'tune').mockResolvedValue('opened');
   fireEvent.click(await screen.findByText('Watch on Belragard Sport 1'));
   expect(tune.mock.calls).toMatchObject([[{ name: expect.stringMatching(/Belragard Sport 1/i) }]]);

@@ -157,7 +157,7 @@ export function FollowPickerStep({ initialQuery = '', wizard }: FollowPickerStep
       </div>
       {isTvDevice && (
         <div className={styles.side}>
-          <FollowFocusPanel tile={shownTiles.find(({ key }) => key === focusedKey)} />
+          <FollowFocusPanel tile={shownTiles.find(({ key }) => key === focusedKey) ?? shownTiles[0]} />
           <TvKeyHintBar hints={[{ keyLabel: 'OK', actionText: t('discovery.follow.tvHintFollow') }]} />
         </div>
       )}

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { useCatalogue } from '#features/catalogue';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -18,9 +18,11 @@ export function useBroadcastChannels({ iptvChannels, streamId }: CalendarEvent) 
   const { liveTv } = useCatalogue();
   const channels = useNotifier(liveTv, (live) => live.channels);
   const isLoading = useNotifier(liveTv, (live) => live.isLoading);
-  // Each reload of the calendar brings a new list of the same names.
-  const [names] = useState(() => [...new Set(iptvChannels)]);
-  const [found, setFound] = useState<readonly (LiveChannel | null)[] | null>(null);
+  // Each reload of the calendar brings a new list, mostly of the same names.
+  const text = JSON.stringify([...new Set(iptvChannels)]);
+  const names = useMemo<readonly string[]>(() => JSON.parse(text), [text]);
+  const [result, setResult] = useState<{ names: typeof names; channels: readonly (LiveChannel | null)[] }>();
+  const found = result?.names === names ? result.channels : null;
 
   useEffect(() => {
     if (names.length > 0 && liveTv.channels.length === 0 && !liveTv.isLoading)
@@ -47,7 +49,7 @@ export function useBroadcastChannels({ iptvChannels, streamId }: CalendarEvent) 
         const gap = matched.indexOf(null);
         if (preferred && !preferred.isAdult && gap >= 0 && !matched.includes(preferred))
           matched[gap] = preferred;
-        setFound(matched);
+        setResult({ names, channels: matched });
         void liveTv.requestEpg(matched.flatMap((channel) => channel?.streamId ?? []));
       });
     return () => {
