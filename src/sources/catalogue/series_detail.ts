@@ -1,6 +1,6 @@
 import type { Row } from '#text/row_values.ts';
 import { type MediaCredits, mediaCreditsFromJson, type XrayGender, xrayGenderOf } from './media_credits.ts';
-import { isObject, objectsOf, realOf, textOf, wholeNumberOf } from './row_facts.ts';
+import { durationOf, isObject, objectsOf, realOf, textOf, wholeNumberOf } from './row_facts.ts';
 
 /** What the page of a series shows beyond its row in the catalogue. */
 export interface SeriesDetail {
@@ -91,7 +91,7 @@ const episodeFromJson = (season: number, object: Row) => ({
   containerExtension: textOf(object.containerExtension) || 'mp4',
   season: wholeNumberOf(object.season) ?? season,
   plot: textOf(object.plot),
-  duration: textOf(object.duration),
+  duration: durationOf(object.duration),
   releaseDate: textOf(object.releaseDate),
   rating: realOf(object.rating),
   movieImage: textOf(object.movieImage),

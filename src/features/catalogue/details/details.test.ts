@@ -21,12 +21,15 @@ describe('film details', () => {
       stream_id: '42',
       cast: ['Ada', null, '', 'Ben'],
       rating: '6.8',
+      duration_secs: 0,
+      duration: '00:00:00',
       video: { width: 1920.0, height: '1080' },
     };
     expect(filmDetailFromXtreamInfo({ info, movie_data: [] })).toMatchObject({
       streamId: 42,
       cast: 'Ada, Ben',
       rating: 6.8,
+      duration: null,
       videoWidth: 1920,
       videoHeight: 1080,
     });

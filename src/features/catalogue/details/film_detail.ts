@@ -1,6 +1,7 @@
 import { Failure } from '#platform/contract.ts';
 import { type MediaCredits, mediaCreditsFromJson } from '#sources/catalogue/media_credits.ts';
 import {
+  durationOf,
   firstTextOf,
   isObject,
   objectsOf,
@@ -73,7 +74,7 @@ export function filmDetailFromXtreamInfo(answer: Row): VodMovieDetail {
     director: providerText(info.director),
     genre: providerText(info.genre),
     releaseDate: providerText(info.releasedate) ?? providerText(info.release_date),
-    duration: providerText(info.duration),
+    duration: durationOf(info.duration),
     durationSecs: wholeNumberOf(info.duration_secs),
     rating: realOf(info.rating),
     posterUrl: providerText(info.movie_image) ?? providerText(info.cover_big),
@@ -102,7 +103,7 @@ export function vodMovieDetailFromJson(object: Row): VodMovieDetail {
     director: textOf(object.director),
     genre: textOf(object.genre),
     releaseDate: textOf(object.releaseDate),
-    duration: textOf(object.duration),
+    duration: durationOf(object.duration),
     durationSecs: wholeNumberOf(object.durationSecs),
     rating: typeof object.rating === 'number' ? object.rating : null,
     posterUrl: textOf(object.posterUrl),
