@@ -5,7 +5,7 @@ import { mediumHaptic } from '#kit/motion/haptics.ts';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { SheetPanel } from '#kit/overlays/sheet_panel.tsx';
 import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
-import { useScreen } from '#kit/screen_context.ts';
+import { type ScreenContext, useScreen } from '#kit/screen_context.ts';
 import type { ChannelResolution, LiveChannel } from '#sources/catalogue/records.ts';
 import { channelFullName } from '#text/channel_names.ts';
 import { useLive } from '../../live_services.ts';
@@ -16,8 +16,18 @@ export interface ChannelActions {
   onLongPress: (channel: LiveChannel) => void;
 }
 
+/** A quality to watch now and from then on, or the change of the favourite mark. */
+export type ChannelChoice = ChannelResolution | 'favorite';
+export interface ChannelMenuProps {
+  channel: LiveChannel;
+  isFavorite: boolean;
+}
+
+const showChannelMenu = (screen: ScreenContext, props: ChannelMenuProps) =>
+  showAdaptiveSheet<ChannelChoice>(screen, <ChannelMenu {...props} />);
+
 /** The tap and long-press handlers of a channel. */
-export function useChannelActions(): ChannelActions {
+export function useChannelActions(showMenu = showChannelMenu): ChannelActions {
   const screen = useScreen();
   const { liveTv, liveTuner, liveQuality } = useLive();
   return useMemo(
@@ -25,20 +35,20 @@ export function useChannelActions(): ChannelActions {
       onOpen: (channel) => void liveTuner.playLiveChannel(channel),
       async onLongPress(channel) {
         mediumHaptic();
-        const isFavorite = liveTv.isFavoriteChannel(channel);
-        const choice = await showAdaptiveSheet<ChannelResolution | 'favorite'>(
-          screen,
-          <ChannelMenu channel={channel} isFavorite={isFavorite} />,
-        );
+        const choice = await showMenu(screen, { channel, isFavorite: liveTv.isFavoriteChannel(channel) });
         if (!choice) return;
         if (choice === 'favorite') return void liveTv.toggleLiveFavorite(channel);
         liveQuality.rememberLiveVariant(channel, choice.quality);
         void liveTuner.playLiveChannel(channel, { streamId: choice.streamId });
       },
     }),
-    [screen, liveTv, liveTuner, liveQuality],
+    [screen, liveTv, liveTuner, liveQuality, showMenu],
   );
 }
+
+/** The qualities to choose from; empty when there is only one. */
+export const offeredQualities = ({ resolutions }: LiveChannel) =>
+  resolutions.length > 1 ? resolutions.filter(({ isBackup }) => !isBackup) : [];
 
 const BADGE_COLOURS: Readonly<Record<string, string>> = {
   '4K': '#e53935',
@@ -47,11 +57,10 @@ const BADGE_COLOURS: Readonly<Record<string, string>> = {
   HD: '#43a047',
 };
 
-function ChannelMenu({ channel, isFavorite }: { channel: LiveChannel; isFavorite: boolean }) {
+function ChannelMenu({ channel, isFavorite }: ChannelMenuProps) {
   const { t } = useTranslation();
   const { close } = useRoute();
-  const { resolutions } = channel;
-  const choices = resolutions.length > 1 ? resolutions.filter(({ isBackup }) => !isBackup) : [];
+  const choices = offeredQualities(channel);
   return (
     <SheetPanel title={channelFullName(channel)}>
       {choices.length > 0 && (

@@ -1,5 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { airingProgress, type Programme } from '#features/catalogue';
+import type { FocusNode } from '#kit/focus/focus_node.ts';
+import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { AdaptiveFocusCard } from '#kit/pressable/adaptive_focus_card.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
@@ -20,6 +22,8 @@ interface CardProps extends ChannelActions {
   channel: LiveChannel;
   now: number;
   isWideLayout: boolean;
+  /** The node from the list that contains this card. */
+  focusNode?: FocusNode | undefined;
 }
 interface FaceProps {
   channel: LiveChannel;
@@ -32,8 +36,15 @@ interface FaceProps {
 }
 
 /** One channel and what is on: a row, or a tile in wide windows. */
-export function PhoneLiveChannelCard({ channel, now, isWideLayout, onOpen, onLongPress }: CardProps) {
-  const { liveTv } = useLive();
+export function PhoneLiveChannelCard({
+  channel,
+  now,
+  isWideLayout,
+  focusNode,
+  onOpen,
+  onLongPress,
+}: CardProps) {
+  const { liveTv, device } = useLive();
   const { streamId } = channel;
   const face: FaceProps = {
     channel,
@@ -43,6 +54,20 @@ export function PhoneLiveChannelCard({ channel, now, isWideLayout, onOpen, onLon
     isFavorite: useNotifier(liveTv, (live) => live.isFavoriteChannel(channel)),
     isSettled: useNotifier(liveTv, (live) => live.isGuideShown(streamId)),
   };
+  if (device.isTvDevice)
+    return (
+      <div className={styles.whole}>
+        <TvFocusCard
+          shape="landscape"
+          focusScale={1.06}
+          focusNode={focusNode}
+          onSelect={() => onOpen(channel)}
+          onLongPress={() => onLongPress(channel)}
+        >
+          <Tile {...face} />
+        </TvFocusCard>
+      </div>
+    );
   return (
     <div className={isWideLayout ? styles.whole : styles.inset}>
       <AdaptiveFocusCard shape={isWideLayout ? 'landscape' : 'poster'}>
@@ -101,12 +126,13 @@ function Row({ channel, now, current, next, isFavorite, isSettled }: FaceProps) 
 
 function Tile({ channel, now, current, next, isFavorite, isSettled }: FaceProps) {
   const { t } = useTranslation();
+  const logoSize = useLive().device.isTvDevice ? 72 : 88;
   return (
     <div className={styles.tile}>
       <NetworkImage
         address={channel.logo}
-        width={88}
-        height={88}
+        width={logoSize}
+        height={logoSize}
         fit="contain"
         className={styles.tileLogo}
         fallback={<AppIcon glyph="television" size={44} colour="#ffffff30" />}

@@ -1,4 +1,6 @@
-import { useCallback } from 'react';
+import { type ReactNode, useCallback } from 'react';
+import { isLowTierTv } from '#core/device_facts.ts';
+import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { LazyGrid } from '#kit/lists/lazy_grid.tsx';
 import { LazyList } from '#kit/lists/lazy_list.tsx';
@@ -15,9 +17,11 @@ import { EmptyCategory } from './live_notices.tsx';
 const ROW_HEIGHT = 100;
 const ROW_SPACING = 10;
 const TILE_HEIGHT = 200;
+const LOW_TIER_TILE_HEIGHT = 176;
 const WIDEST_TILE = 340;
 const TILE_SPACING = 14;
 const TILE_INSET = 20;
+const TV_TILE_SPACING = 10;
 /** The widest layout minus the category panel. */
 const WIDEST_GRID = 1600 - 230;
 /** How many tiles before and after the view also have their programmes requested. */
@@ -30,20 +34,31 @@ export interface ShownChannels extends ChannelActions {
   now: number;
 }
 
-/** Lists channels with their current programme, as rows or, in wide windows, as tiles. */
-export function LiveChannelList({ channels, now, onOpen, onLongPress }: ShownChannels) {
-  const { liveTv, liveView } = useLive();
-  const { isWideLayout, width, bottomBarClearance } = useLayoutMetrics();
+/**
+ * Lists channels with their current programme, as rows or, in wide windows and on televisions, as tiles. `header` is
+ * shown above the tiles.
+ */
+export function LiveChannelList({
+  channels,
+  now,
+  onOpen,
+  onLongPress,
+  header,
+}: ShownChannels & { header?: ReactNode }) {
+  const { liveTv, liveView, device } = useLive();
+  const { isWideLayout, bottomBarClearance } = useLayoutMetrics();
+  const grid = useTileGrid();
+  const isLowTier = isLowTierTv(device);
   const isFavorites = useNotifier(liveTv, (live) => live.selectedCategoryId === 'favorites');
-  const margin = isWideLayout ? TILE_MARGIN : guideRequestMargin(false);
+  const margin = isWideLayout ? TILE_MARGIN : guideRequestMargin(isLowTier);
   const { onVisibleChange: handleVisible, requestAgain } = useGuideInView({
     channels,
     now,
     margin,
-    cap: guideRequestCap(false),
+    cap: guideRequestCap(isLowTier),
   });
   const itemBuilder = useCallback(
-    (index: number) => {
+    (index: number, focusNode: FocusNode) => {
       const channel = channels[index];
       return (
         channel && (
@@ -53,6 +68,7 @@ export function LiveChannelList({ channels, now, onOpen, onLongPress }: ShownCha
             isWideLayout={isWideLayout}
             onOpen={onOpen}
             onLongPress={onLongPress}
+            focusNode={focusNode}
           />
         )
       );
@@ -61,7 +77,6 @@ export function LiveChannelList({ channels, now, onOpen, onLongPress }: ShownCha
   );
   if (channels.length === 0) return <EmptyCategory isFavorites={isFavorites} />;
 
-  const gridWidth = Math.min(width - 230, WIDEST_GRID) - 2 * TILE_INSET;
   const refresh = async () => {
     liveView.refresh();
     await new Promise((resolve) => setTimeout(resolve, REFRESH_MS));
@@ -71,13 +86,11 @@ export function LiveChannelList({ channels, now, onOpen, onLongPress }: ShownCha
     <PullToRefresh onRefresh={refresh}>
       {isWideLayout ? (
         <LazyGrid
-          columns={Math.ceil((gridWidth + TILE_SPACING) / (WIDEST_TILE + TILE_SPACING))}
-          mainSpacing={TILE_SPACING}
-          crossSpacing={TILE_SPACING}
+          {...grid}
           // The height stays fixed at any width.
           aspectRatio={Number.POSITIVE_INFINITY}
-          textHeight={TILE_HEIGHT}
-          padding={{ horizontal: TILE_INSET, top: TILE_INSET, bottom: 100 }}
+          header={header}
+          section={2}
           itemCount={channels.length}
           itemBuilder={itemBuilder}
           onVisibleChange={handleVisible}
@@ -94,4 +107,25 @@ export function LiveChannelList({ channels, now, onOpen, onLongPress }: ShownCha
       )}
     </PullToRefresh>
   );
+}
+
+function useTileGrid() {
+  const { device } = useLive();
+  const { width, gridUsableWidth, cardGridColumns } = useLayoutMetrics();
+  if (device.isTvDevice)
+    return {
+      columns: cardGridColumns(gridUsableWidth),
+      mainSpacing: TV_TILE_SPACING,
+      crossSpacing: TV_TILE_SPACING,
+      textHeight: isLowTierTv(device) ? LOW_TIER_TILE_HEIGHT : TILE_HEIGHT,
+      padding: { horizontal: 44, top: 12, bottom: 100 },
+    };
+  const gridWidth = Math.min(width - 230, WIDEST_GRID) - 2 * TILE_INSET;
+  return {
+    columns: Math.ceil((gridWidth + TILE_SPACING) / (WIDEST_TILE + TILE_SPACING)),
+    mainSpacing: TILE_SPACING,
+    crossSpacing: TILE_SPACING,
+    textHeight: TILE_HEIGHT,
+    padding: { horizontal: TILE_INSET, top: TILE_INSET, bottom: 100 },
+  };
 }

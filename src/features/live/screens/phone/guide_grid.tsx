@@ -1,6 +1,7 @@
 import { useVirtualizer } from '@tanstack/react-virtual';
 import { type CSSProperties, memo, type RefObject, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { isLowTierTv } from '#core/device_facts.ts';
 import type { Programme } from '#features/catalogue';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
@@ -23,6 +24,7 @@ import {
   minutesInto,
   PAST_MINUTES,
   placeOnAxis,
+  programmeAt,
   timeRangeLabel,
 } from '../../guide/time_axis.ts';
 import { useLive } from '../../live_services.ts';
@@ -31,7 +33,7 @@ import type { ChannelActions } from './channel_actions.tsx';
 import type { ShownChannels } from './channel_list.tsx';
 import styles from './guide_grid.module.css';
 
-interface GridSizes {
+export interface GridSizes {
   column: number;
   row: number;
   minute: number;
@@ -46,14 +48,41 @@ const WIDE: GridSizes = { column: 140, row: 90, minute: 6, ruler: 40, logo: 44, 
 const PAST_IN_VIEW = 40;
 
 /** The programmes of the channels on one time axis. Channels and times stay in view while it is moved. */
-export function LiveGuideGrid({ channels, now, onOpen, onLongPress }: ShownChannels) {
-  const { t } = useTranslation();
-  const { isWideLayout, bottomBarClearance } = useLayoutMetrics();
-  const sizes = isWideLayout ? WIDE : PHONE;
+export function LiveGuideGrid(props: ShownChannels) {
+  const { isWideLayout } = useLayoutMetrics();
   const scroller = useRef<HTMLDivElement>(null);
-  const [window, setWindow] = useState(() => guideWindowAt(now));
-  const current = followClock(window, now);
+  const [window, setWindow] = useState(() => guideWindowAt(props.now));
+  const current = followClock(window, props.now);
   if (current !== window) setWindow(current);
+  return <GuideTable {...props} scroller={scroller} window={window} sizes={isWideLayout ? WIDE : PHONE} />;
+}
+
+interface TableProps extends ShownChannels {
+  scroller: RefObject<HTMLDivElement | null>;
+  window: GuideWindow;
+  sizes: GridSizes;
+  /** Where a remote is; without it the channels react to touch. */
+  cursor?: GridCursor | undefined;
+}
+export interface GridCursor {
+  /** Null while something else has the focus. */
+  readonly row: number | null;
+  readonly time: number;
+}
+
+export function GuideTable({
+  channels,
+  now,
+  onOpen,
+  onLongPress,
+  scroller,
+  window,
+  sizes,
+  cursor,
+}: TableProps) {
+  const { t } = useTranslation();
+  const { device } = useLive();
+  const { isWideLayout, bottomBarClearance } = useLayoutMetrics();
   useNowInView(scroller, { window, now, minute: sizes.minute });
 
   const rows = useVirtualizer({
@@ -67,7 +96,8 @@ export function LiveGuideGrid({ channels, now, onOpen, onLongPress }: ShownChann
   useLayoutEffect(() => rows.measure(), [sizes]);
   useVisibleRange(
     rows.range,
-    useGuideInView({ channels, now, margin: guideRequestMargin(false) }).onVisibleChange,
+    useGuideInView({ channels, now, margin: guideRequestMargin(isLowTierTv(device)), withPast: !!cursor })
+      .onVisibleChange,
   );
 
   if (channels.length === 0) return <p className={styles.empty}>{t('playerControls.noChannelAvailable')}</p>;
@@ -94,6 +124,7 @@ export function LiveGuideGrid({ channels, now, onOpen, onLongPress }: ShownChann
         {rows.getVirtualItems().map(({ index, start }) => (
           <GuideRow
             key={index}
+            index={index}
             top={start - sizes.ruler}
             channel={channels[index]!}
             sizes={sizes}
@@ -101,6 +132,7 @@ export function LiveGuideGrid({ channels, now, onOpen, onLongPress }: ShownChann
             now={now}
             onOpen={onOpen}
             onLongPress={onLongPress}
+            cursorTime={!cursor ? undefined : cursor.row === index ? cursor.time : null}
           />
         ))}
         <i className={styles.now} style={at(minutesInto(window, now))} />
@@ -144,43 +176,53 @@ const Ruler = memo(({ window }: { window: GuideWindow }) => (
 ));
 
 interface RowProps extends ChannelActions {
+  index: number;
   top: number;
   channel: LiveChannel;
   sizes: GridSizes;
   window: GuideWindow;
   now: number;
+  /** The time that a remote is at in this row, or null in the other rows. Undefined for touch. */
+  cursorTime: number | null | undefined;
 }
 
-const GuideRow = memo(({ top, channel, sizes, window, now, onOpen, onLongPress }: RowProps) => {
+const GuideRow = memo((props: RowProps) => {
+  const { index, top, channel, sizes, window, now, cursorTime, onOpen, onLongPress } = props;
   const { liveTv } = useLive();
   const { streamId, logo } = channel;
   const isSettled = useNotifier(liveTv, (live) => live.isGuideShown(streamId));
   const programmes = useNotifier(liveTv, (live) => live.programmesForChannel(streamId));
+  const pointedAt = typeof cursorTime === 'number' ? programmeAt(programmes, cursorTime) : null;
+  const face = (
+    <div className={styles.face}>
+      <NetworkImage
+        address={logo}
+        width={sizes.logo}
+        height={sizes.logo}
+        fit="contain"
+        className={styles.logo}
+        fallback={<AppIcon glyph="television" size={14} colour="#ffffff40" />}
+      />
+      <span dir="auto">{channelFullName(channel)}</span>
+    </div>
+  );
   return (
-    <div className={styles.row} style={{ top }}>
-      <div className={styles.channel}>
-        <PressableSurface
-          cornerRadius={0}
-          onTap={() => {
-            lightHaptic();
-            onOpen(channel);
-          }}
-          onLongPress={() => onLongPress(channel)}
-        >
-          {() => (
-            <div className={styles.face}>
-              <NetworkImage
-                address={logo}
-                width={sizes.logo}
-                height={sizes.logo}
-                fit="contain"
-                className={styles.logo}
-                fallback={<AppIcon glyph="television" size={14} colour="#ffffff40" />}
-              />
-              <span dir="auto">{channelFullName(channel)}</span>
-            </div>
-          )}
-        </PressableSurface>
+    <div className={styles.row} style={{ top }} data-row={index}>
+      <div className={styles.channel} data-focused={typeof cursorTime === 'number' || undefined}>
+        {cursorTime !== undefined ? (
+          face
+        ) : (
+          <PressableSurface
+            cornerRadius={0}
+            onTap={() => {
+              lightHaptic();
+              onOpen(channel);
+            }}
+            onLongPress={() => onLongPress(channel)}
+          >
+            {() => face}
+          </PressableSurface>
+        )}
       </div>
       {isSettled ? (
         programmes.map((programme, index) => (
@@ -190,6 +232,7 @@ const GuideRow = memo(({ top, channel, sizes, window, now, onOpen, onLongPress }
             window={window}
             sizes={sizes}
             isOnAir={isAiringAt(programme, now)}
+            isFocused={programme === pointedAt}
           />
         ))
       ) : (
@@ -208,11 +251,13 @@ const ProgrammeCell = memo(
     window,
     sizes,
     isOnAir,
+    isFocused,
   }: {
     programme: Programme;
     window: GuideWindow;
     sizes: GridSizes;
     isOnAir: boolean;
+    isFocused: boolean;
   }) => {
     const place = useMemo(() => placeOnAxis(window, programme), [window, programme]);
     if (!place) return null;
@@ -220,6 +265,7 @@ const ProgrammeCell = memo(
       <div
         className={styles.programme}
         data-on-air={isOnAir || undefined}
+        data-focused={isFocused || undefined}
         style={{ '--at': place.start, '--minutes': place.minutes }}
       >
         <div>

@@ -3,11 +3,10 @@ import { useFeatureHint } from '#features/engagement';
 import { ContentWidthLimiter } from '#kit/layout/content_width_limiter.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { Spinner } from '#kit/motion/spinner.tsx';
-import { ChannelListSkeleton } from '#kit/skeletons/skeletons.tsx';
+import { lazyPage } from '#kit/navigation/lazy_page.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useLive } from '../../live_services.ts';
 import { OpeningCover } from '../opening_cover.tsx';
-import { useClock } from '../use_clock.ts';
 import { CategoryChips } from './category_chips.tsx';
 import { CategoryPanel } from './category_panel.tsx';
 import { useChannelActions } from './channel_actions.tsx';
@@ -15,7 +14,12 @@ import { LiveChannelList } from './channel_list.tsx';
 import { LiveGuideGrid } from './guide_grid.tsx';
 import { LiveLoadFailed, NoChannels, NoSource } from './live_notices.tsx';
 import styles from './live_tv_screen.module.css';
+import { useShownChannels } from './use_shown_channels.tsx';
 import { TvViewModeSwitch } from './view_mode_switch.tsx';
+
+const RemoteLiveBody = lazyPage(
+  async () => (await import('./television/remote_live_body.tsx')).RemoteLiveBody,
+);
 
 interface LiveTvScreenProps {
   isActive: boolean;
@@ -44,7 +48,7 @@ export function LiveTvScreen({ isActive, onAddSource, demoChannels }: LiveTvScre
 }
 
 function LiveBody({ isActive, onAddSource, demoChannels }: LiveTvScreenProps) {
-  const { liveTv, playlists } = useLive();
+  const { liveTv, playlists, device } = useLive();
   const { isWideLayout } = useLayoutMetrics();
   const hasPlaylist = useNotifier(playlists, (p) => !!p.activePlaylist);
   const isLoadingPlaylists = useNotifier(playlists, (p) => p.isLoading);
@@ -63,6 +67,7 @@ function LiveBody({ isActive, onAddSource, demoChannels }: LiveTvScreenProps) {
     if (!hasPlaylist) return <NoSource onAddSource={onAddSource}>{isActive && demoChannels}</NoSource>;
     return hasFailed ? <LiveLoadFailed /> : <NoChannels />;
   }
+  if (device.isTvDevice) return <RemoteLiveBody isActive={isActive} />;
   const Navigation = isWideLayout ? CategoryPanel : CategoryChips;
   return (
     <div className={isWideLayout ? styles.wide : styles.narrow}>
@@ -91,20 +96,14 @@ function ViewModeRow() {
 
 function Channels({ isActive }: { isActive: boolean }) {
   const { liveTv, liveView } = useLive();
-  const channels = useNotifier(liveTv, (live) => live.channelsForSelectedCategory());
-  const categoryId = useNotifier(liveTv, (live) => live.selectedCategoryId);
-  const isLoading = useNotifier(liveTv, (live) => live.isLoading);
-  // An empty list after a failure would say that the provider has no channels.
-  const hasFailed = useNotifier(liveTv, (live) => live.error !== null && live.channels.length === 0);
+  const { channels, categoryId, now, notice } = useShownChannels(isActive);
   const hasGuide = useNotifier(liveTv, (live) => live.hasGuideData);
   const mode = useNotifier(liveView, (view) => view.viewMode);
-  const now = useClock(isActive);
   const actions = useChannelActions();
   const hasQualities = useMemo(() => channels.some(({ resolutions }) => resolutions.length > 1), [channels]);
   useFeatureHint('liveQuality', isActive && hasQualities);
 
-  if (channels.length === 0 && isLoading) return <ChannelListSkeleton count={mode === 'epgGrid' ? 6 : 8} />;
-  if (hasFailed) return <LiveLoadFailed />;
+  if (notice) return notice;
   const shown = { channels, now, ...actions };
   // The key resets the scroll position for another category.
   return mode === 'epgGrid' && hasGuide ? (

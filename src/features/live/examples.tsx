@@ -1,0 +1,6 @@
+import type { Examples } from '#kit/gallery/examples.ts';
+import { LiveTvScreen } from './pages.ts';
+
+export default {
+  LiveTvScreen: () => <LiveTvScreen isActive onAddSource={() => {}} />,
+} satisfies Examples;

@@ -1,0 +1,17 @@
+import type { LiveTvProvider } from '#features/catalogue';
+import type { LiveChannel } from '#sources/catalogue/records.ts';
+
+type Guide = Pick<LiveTvProvider, 'favoriteChannels' | 'currentProgrammeFor' | 'hasGuideData'>;
+
+/** Picks the channel to feature above a list: a favourite if possible, and one that is known to show something. */
+export function spotlightChannel(liveTv: Guide, channels: readonly LiveChannel[]) {
+  const listed = new Set(channels);
+  const favorites = liveTv.favoriteChannels().filter((channel) => listed.has(channel));
+  const isOnAir = ({ streamId }: LiveChannel) => liveTv.currentProgrammeFor(streamId) !== null;
+  return (
+    favorites.find(isOnAir) ??
+    favorites.find(({ isAdult }) => !isAdult) ??
+    (liveTv.hasGuideData ? channels.find(isOnAir) : undefined) ??
+    channels[0]
+  );
+}

@@ -1,0 +1,118 @@
+import { useEffect, useMemo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { airingProgress } from '#features/catalogue';
+import { useMutedPreview } from '#features/player';
+import { ActionButton } from '#kit/controls/action_button.tsx';
+import { useFocusNode, useHasFocus } from '#kit/focus/focus_node.ts';
+import { TvProgressBar, TvTag } from '#kit/focus/tv_controls.tsx';
+import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
+import type { LiveChannel } from '#sources/catalogue/records.ts';
+import { channelFullName } from '#text/channel_names.ts';
+import { spotlightChannel } from '../../../guide/spotlight_channel.ts';
+import { hasEndedBy, timeRangeLabel } from '../../../guide/time_axis.ts';
+import { useLive } from '../../../live_services.ts';
+import { ChannelLogoTile } from '../../channel_logo_tile.tsx';
+import { PulsingLiveBadge } from '../../pulsing_live_badge.tsx';
+import styles from './live_spotlight.module.css';
+
+interface SpotlightProps {
+  channels: readonly LiveChannel[];
+  now: number;
+  onPlay: (channel: LiveChannel) => void;
+}
+
+/** Features one channel above the list. It stays the same while the viewer is on it. */
+export function TvLiveSpotlight({ channels, now, onPlay }: SpotlightProps) {
+  const { liveTv } = useLive();
+  const node = useFocusNode();
+  const hasFocus = useHasFocus(node);
+  const proposed = useNotifier(liveTv, (live) => spotlightChannel(live, channels));
+  const [kept, setKept] = useState(proposed);
+  if (proposed !== kept && !(hasFocus && kept && channels.includes(kept))) setKept(proposed);
+  return (
+    <div ref={node.attach}>
+      {kept && <Spotlight key={kept.streamId} channel={kept} now={now} onPlay={onPlay} hasFocus={hasFocus} />}
+    </div>
+  );
+}
+
+function Spotlight({
+  channel,
+  now,
+  onPlay,
+  hasFocus,
+}: Omit<SpotlightProps, 'channels'> & { channel: LiveChannel; hasFocus: boolean }) {
+  const { t } = useTranslation();
+  const { liveTv, liveTuner } = useLive();
+  const { streamId } = channel;
+  const current = useNotifier(liveTv, (live) => live.currentProgrammeFor(streamId));
+  const programmes = useNotifier(liveTv, (live) => live.programmesForChannel(streamId));
+  const isFavorite = useNotifier(liveTv, (live) => live.isFavoriteChannel(channel));
+  const isSettled = useNotifier(liveTv, (live) => live.isEpgSettled(streamId));
+  useEffect(() => {
+    if (!isSettled) void liveTv.requestEpg([streamId]);
+  }, [liveTv, streamId, isSettled]);
+  const resolve = useMemo(
+    () => (hasFocus ? () => liveTuner.cachedLiveStreamUrl(channel) : null),
+    [hasFocus, liveTuner, channel],
+  );
+  const { view, release } = useMutedPreview(resolve, { isLive: true });
+  const name = channelFullName(channel);
+  return (
+    <section className={styles.spotlight} aria-label={name}>
+      <div className={styles.preview}>
+        <ChannelLogoTile channel={channel} width={150} height={84} radius={12} monogramSize={30} />
+        {view}
+      </div>
+      <div className={styles.facts}>
+        <p className={styles.tags}>
+          {current && <PulsingLiveBadge />}
+          <bdi>{name}</bdi>
+          {programmes.some((programme) => hasEndedBy(programme, now)) && (
+            <TvTag
+              text={t('tvV2.live.replay')}
+              textColour="#fff"
+              background="var(--panel-colour)"
+              fontSize={13}
+            />
+          )}
+        </p>
+        <h2 dir="auto">{current?.title || name}</h2>
+        {current && (
+          <div className={styles.airing}>
+            <TvProgressBar
+              value={airingProgress(current, now)}
+              height={4}
+              fill="var(--accent-colour)"
+              track="#ffffff2e"
+            />
+            <bdi>{timeRangeLabel(current)}</bdi>
+          </div>
+        )}
+        <TvFocusList section={1} itemCount={2} className={styles.buttons}>
+          {(nodeAt) => (
+            <>
+              <ActionButton
+                label={t('playerControls.play')}
+                icon="play"
+                variant="primary"
+                focusNode={nodeAt(0)}
+                onPress={async () => {
+                  await release();
+                  onPlay(channel);
+                }}
+              />
+              <ActionButton
+                label={t(isFavorite ? 'playerControls.removeFromFavorites' : 'playerControls.addToFavorites')}
+                icon={isFavorite ? 'favouriteOn' : 'favouriteOff'}
+                focusNode={nodeAt(1)}
+                onPress={() => void liveTv.toggleLiveFavorite(channel)}
+              />
+            </>
+          )}
+        </TvFocusList>
+      </div>
+    </section>
+  );
+}

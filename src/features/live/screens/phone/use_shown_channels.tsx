@@ -1,0 +1,24 @@
+import { ChannelListSkeleton } from '#kit/skeletons/skeletons.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { useLive } from '../../live_services.ts';
+import { useClock } from '../use_clock.ts';
+import { LiveLoadFailed } from './live_notices.tsx';
+
+/** The channels of the selected category, or the notice to show while they are missing. */
+export function useShownChannels(isActive: boolean) {
+  const { liveTv, liveView } = useLive();
+  const channels = useNotifier(liveTv, (live) => live.channelsForSelectedCategory());
+  const categoryId = useNotifier(liveTv, (live) => live.selectedCategoryId);
+  const isLoading = useNotifier(liveTv, (live) => live.isLoading);
+  // An empty list after a failure would say that the provider has no channels.
+  const hasFailed = useNotifier(liveTv, (live) => live.error !== null && live.channels.length === 0);
+  const isGuide = useNotifier(liveView, (view) => view.viewMode === 'epgGrid');
+  const now = useClock(isActive);
+  const notice =
+    channels.length === 0 && isLoading ? (
+      <ChannelListSkeleton count={isGuide ? 6 : 8} />
+    ) : hasFailed ? (
+      <LiveLoadFailed />
+    ) : null;
+  return { channels, categoryId, now, notice };
+}
