@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { Latest } from '#core/latest.ts';
+import { readPlaylist } from '#features/playlists';
 import { Failure } from '#platform/contract.ts';
 import { SetupFlow } from './providers/setup_flow.ts';
 import { SetupLoader } from './providers/setup_loader.ts';
@@ -113,8 +114,9 @@ it.each([false, true])(
 
 it.each([
   [['RUNNING 5', 'COMPLETED 5'], 2],
-  [['RUNNING 5', 'COMPLETED 9'], 6], // another total belongs to another run
-  [['COMPLETED 5'], 6],
+  [['RUNNING 5', 'COMPLETED 8'], 6], // another total belongs to another run
+  [['COMPLETED 8'], 6], // an older run, from before the playlist grew
+  [['COMPLETED 9'], 1],
   [['NOT_STARTED 0'], 4],
   [['FAILED 0'], 1],
   [['RUNNING 5'], 45],
@@ -124,7 +126,8 @@ it.each([
     const [status = '', total] = (answers[polls++] ?? answers.at(-1)!).split(' ');
     return { status, progress: 0, totalItems: Number(total) };
   };
-  void awaitCatalogueMatching({ getProgress }, 'playlist', new Latest().next());
+  const playlist = readPlaylist({ id: 'playlist', channelCount: 1, movieCount: 6, seriesCount: 3 });
+  void awaitCatalogueMatching({ getProgress }, playlist!, new Latest().next());
   await vi.runAllTimersAsync();
   expect(polls).toBe(expected);
 });

@@ -6,7 +6,13 @@ import type { ExplorerServices } from '#features/explorer';
 import type { LibraryServices } from '#features/library';
 import type { PlaylistMatchingService } from '#features/metadata';
 import type { MonitoringServices } from '#features/monitoring';
-import { isInValidation, type PlaylistServices, waitForTitles, waitForValidation } from '#features/playlists';
+import {
+  isInValidation,
+  type Playlist,
+  type PlaylistServices,
+  waitForTitles,
+  waitForValidation,
+} from '#features/playlists';
 import type { LoaderWork } from '../providers/setup_loader.ts';
 
 export interface SetupWorkParts
@@ -26,16 +32,16 @@ const CATALOGUES_MS = 5000;
 /** The work of the loader's six steps. `picksSaved` resolves when the viewer's picks have reached the backend. */
 export function setupWork(parts: SetupWorkParts, picksSaved: () => Promise<unknown>): LoaderWork[] {
   const { playlists, playlistService, playlistMonitors, explorerFeed, liveTv, films, series } = parts;
-  const referenceId = () =>
-    (playlists.playlists.find(({ status }) => status === 'online') ?? playlists.playlists[0])?.id;
+  const reference = () =>
+    playlists.playlists.find(({ status }) => status === 'online') ?? playlists.playlists[0];
 
   async function awaitPlaylistValidation(run: PendingRequest) {
     await playlists.loadPlaylists({ force: true });
     const pending = playlists.playlists.filter(isInValidation);
     for (const { id } of pending) await waitForValidation(playlistService, id, run);
     if (pending.length > 0 && run.isCurrent) await playlists.loadPlaylists({ force: true });
-    const id = referenceId();
-    if (id && run.isCurrent) await playlistMonitors.of(id).analytics.load();
+    const playlist = reference();
+    if (playlist && run.isCurrent) await playlistMonitors.of(playlist.id).analytics.load();
   }
 
   async function loadFavourites() {
@@ -44,13 +50,13 @@ export function setupWork(parts: SetupWorkParts, picksSaved: () => Promise<unkno
   }
 
   async function prepareHome(run: PendingRequest) {
-    const id = referenceId();
-    if (!id) return;
+    const playlist = reference();
+    if (!playlist) return;
     await explorerFeed.warmUp();
     // Forced, because adding the playlist has loaded a feed that knows nothing of the picks.
     await explorerFeed.loadFeed({ force: true });
-    if (!explorerFeed.error) await awaitCatalogueMatching(parts.playlistMatching, id, run);
-    await waitForTitles(() => playlistMonitors.of(id).countTitles(), run);
+    if (!explorerFeed.error) await awaitCatalogueMatching(parts.playlistMatching, playlist, run);
+    await waitForTitles(() => playlistMonitors.of(playlist.id).countTitles(), run);
   }
 
   async function primeCatalogues() {
@@ -74,22 +80,27 @@ export function setupWork(parts: SetupWorkParts, picksSaved: () => Promise<unkno
   ];
 }
 
-/** An early "COMPLETED" may describe an older run, so it is believed only after "RUNNING" or after some rounds. */
+/**
+ * An early "COMPLETED" may describe an older run. It is believed if that run covered every title of the playlist, and
+ * otherwise only after "RUNNING" or after some rounds.
+ */
 export async function awaitCatalogueMatching(
   matching: SetupWorkParts['playlistMatching'],
-  playlistId: string,
+  { id, channelCount, movieCount, seriesCount }: Playlist,
   run: PendingRequest,
 ) {
+  const isCounted = channelCount + movieCount + seriesCount > 0;
   let hasRun = false;
   let total: number | undefined;
   for (let round = 0; round < MATCHING.rounds && run.isCurrent; round++) {
     await pause(round === 0 ? MATCHING.firstPauseMs : MATCHING.pauseMs);
-    const progress = run.isCurrent && (await matching.getProgress(playlistId));
+    const progress = run.isCurrent && (await matching.getProgress(id));
     if (!progress) continue;
     const { status, totalItems } = progress;
     hasRun = status === 'RUNNING' || (hasRun && totalItems === total);
     total = totalItems;
-    if (status === 'COMPLETED' && (hasRun || round >= 5)) return;
+    const isWhole = isCounted && totalItems >= movieCount + seriesCount;
+    if (status === 'COMPLETED' && (hasRun || isWhole || round >= 5)) return;
     if (status === 'FAILED' || (status === 'NOT_STARTED' && round >= 3)) return;
   }
 }
