@@ -1,7 +1,8 @@
 import { Hono } from 'hono';
+import type { Texts } from '../../words.ts';
 import { answer, type SignedIn } from '../calls.ts';
 import { distinct, type Kind, type Summary, titleKey } from '../film_data/film_records.ts';
-import { type ExplorerParts, openTitleView } from './title_view.ts';
+import { type ExplorerParts, filmsFor, openTitleView } from './title_view.ts';
 
 /** TMDB's genre ids. */
 const [ACTION, ADVENTURE, ANIMATION, COMEDY, CRIME, DOCUMENTARY, DRAMA] = [28, 12, 16, 35, 80, 99, 18];
@@ -19,35 +20,47 @@ const SERIES_GENRES = new Map([
 const MOODS = [
   {
     id: 'daydream',
-    label: 'Daydream',
+    label: { en: 'Daydream', fr: 'Rêverie', es: 'Ensueño', pt: 'Devaneio', ar: 'حلم يقظة' },
     emoji: '🌙',
     gradientColors: ['#667EEA', '#764BA2'],
     genres: [FANTASY, FAMILY, ANIMATION],
   },
   {
     id: 'chills',
-    label: 'Chills',
+    label: { en: 'Chills', fr: 'Frissons', es: 'Escalofríos', pt: 'Arrepios', ar: 'قشعريرة' },
     emoji: '🧊',
     gradientColors: ['#2193B0', '#141E30'],
     genres: [HORROR, THRILLER, MYSTERY],
   },
   {
     id: 'popcorn_night',
-    label: 'Popcorn night',
+    label: {
+      en: 'Popcorn night',
+      fr: 'Soirée pop-corn',
+      es: 'Noche de palomitas',
+      pt: 'Noite de pipocas',
+      ar: 'ليلة فشار',
+    },
     emoji: '🍿',
     gradientColors: ['#F7971E', '#FFD200'],
     genres: [COMEDY],
   },
   {
     id: 'urban_chaos',
-    label: 'Urban chaos',
+    label: {
+      en: 'Urban chaos',
+      fr: 'Chaos urbain',
+      es: 'Caos urbano',
+      pt: 'Caos urbano',
+      ar: 'فوضى المدينة',
+    },
     emoji: '🏙️',
     gradientColors: ['#EB3349', '#F45C43'],
     genres: [ACTION, CRIME],
   },
   {
     id: 'golden_summer',
-    label: 'Golden summer',
+    label: { en: 'Golden summer', fr: 'Été doré', es: 'Verano dorado', pt: 'Verão dourado', ar: 'صيف ذهبي' },
     emoji: '☀️',
     gradientColors: ['#F2994A', '#F2C94C'],
     genres: [ROMANCE],
@@ -70,6 +83,23 @@ const WISH_WORDS: [RegExp, number][] = [
   [/\b(sci-?fi|science|cienc|ficc|space|espac|robot|alien)|فضاء|خيال/, SCIENCE_FICTION],
   [/\b(thrill|suspens)|إثارة|تشويق/, THRILLER],
 ];
+/** Words of a wish, and of the mood quiz, that narrow the choice by length or age. */
+const wishFilters = (wish: string) => ({
+  ...(/\bshort film/.test(wish) && { 'with_runtime.lte': '100' }),
+  ...(/\blong film/.test(wish) && { 'with_runtime.gte': '130' }),
+  ...(/\bclass?i[cq]/.test(wish) && releasedWithin('lte', CLASSIC_AFTER_YEARS)),
+  ...(/\breci?ent/.test(wish) && releasedWithin('gte', RECENT_FOR_YEARS)),
+});
+const CLASSIC_AFTER_YEARS = 20;
+const RECENT_FOR_YEARS = 2;
+/** TMDB names the date of films and of series differently, and ignores the other name. */
+function releasedWithin(side: 'lte' | 'gte', years: number) {
+  const day = new Date();
+  day.setFullYear(day.getFullYear() - years);
+  const date = day.toISOString().slice(0, 10);
+  return { [`primary_release_date.${side}`]: date, [`first_air_date.${side}`]: date };
+}
+
 /** The genres that a high level prefers and a low one avoids. */
 const LEVEL_GENRES = {
   intensity: [ACTION, 10759, HORROR, THRILLER],
@@ -97,7 +127,12 @@ export function moodRoutes(parts: ExplorerParts) {
   const sessions = new Map<string, { times: number[]; shown: Set<string> }>();
   return new Hono<SignedIn>()
     .get('/explorer/moods', (context) =>
-      answer(context, { moods: MOODS.map(({ genres: _, ...mood }) => mood) }),
+      answer(context, {
+        moods: MOODS.map(({ genres: _, label, ...mood }) => ({
+          ...mood,
+          label: label[filmsFor(context, parts).shortLanguage as keyof Texts],
+        })),
+      }),
     )
     .get('/explorer/mood-pick', async (context) => {
       const query = context.req.query();
@@ -112,8 +147,7 @@ export function moodRoutes(parts: ExplorerParts) {
 
       const view = await openTitleView(context, parts);
       const wish = fold(query.prompt ?? '');
-      const wished = wishedGenres(wish);
-      const genres = wished.length > 0 ? wished : (MOODS.find(({ id }) => id === query.mood)?.genres ?? []);
+      const genres = [...(MOODS.find(({ id }) => id === query.mood)?.genres ?? []), ...wishedGenres(wish)];
       const genresOf = (kind: Kind) =>
         genres.map((genre) => (kind === 'tv' && SERIES_GENRES.get(genre)) || genre);
       const kinds: Kind[] = /\bseries?\b|مسلسل/.test(wish)
@@ -124,7 +158,11 @@ export function moodRoutes(parts: ExplorerParts) {
       const lists = kinds.map((kind) =>
         view.films.discover(
           kind,
-          { 'vote_count.gte': '100', ...(genres.length > 0 && { with_genres: genresOf(kind).join('|') }) },
+          {
+            'vote_count.gte': '100',
+            ...wishFilters(wish),
+            ...(genres.length > 0 && { with_genres: genresOf(kind).join('|') }),
+          },
           3,
         ),
       );
@@ -143,7 +181,10 @@ export function moodRoutes(parts: ExplorerParts) {
           Number(view.isAvailable(title))
         );
       };
-      const ranked = distinct((await Promise.all(lists)).flat())
+      const isWanted = ({ genreIds }: Summary) =>
+        !(/\breal actors/.test(wish) && genreIds.includes(ANIMATION)) &&
+        !(/\banimated/.test(wish) && !genreIds.includes(ANIMATION));
+      const ranked = distinct((await Promise.all(lists)).flat().filter(isWanted))
         .map((title) => ({ title, score: scoreOf(title) }))
         .sort((a, b) => b.score - a.score)
         .map(({ title }) => title);

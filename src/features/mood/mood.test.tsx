@@ -3,6 +3,7 @@ import { expect, it, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { openMoodResults, TvMoodPrompt } from './index.ts';
+import { MoodFlowScreen } from './screens/flow/mood_flow_screen.tsx';
 import { freeTextRequest, getMoodPick } from './services/mood_pick.ts';
 import { findTitleShortcut, looksLikeTitle } from './services/title_shortcut.ts';
 
@@ -35,6 +36,11 @@ it('picks by mood and by the words of a wish, offers other titles at a reroll, a
     Array(10).fill(['series', true]),
   );
 
+  const quiz = { duration: 'binge', style: 'animated' } as const;
+  const answered = await ask({ mood: 'popcorn_night', quiz });
+  expect(answered.length).toBeGreaterThan(0);
+  expect(answered.every(({ kind, genres }) => kind === 'series' && genres.includes('16'))).toBe(true);
+
   const flood = await Promise.allSettled(Array.from({ length: 11 }, () => ask({})));
   expect(flood).toContainEqual({
     status: 'rejected',
@@ -46,13 +52,57 @@ it('counts a rate limit down and asks again, and shows a failure as one', async 
   const { services, weather } = await renderSignedIn();
   weather.on('/mood-pick', answerWith(pickOf({})));
   weather.on('/mood-pick', { status: 429, body: '{"retryAfter":3}', times: 1 });
-  void openMoodResults(services, 'something funny for the whole family');
+  void openMoodResults(services, 'something funny for the whole family', services.device);
   await screen.findByText(/again in \d s/);
   await screen.findByRole('button', { name: /Far Away.*Not in your playlist/ }, { timeout: 20_000 });
 
   weather.on('/mood-pick', { status: 500 });
   fireEvent.click(screen.getByRole('button', { name: 'Other ideas' }));
   await screen.findByText('The suggestions could not be loaded.');
+});
+
+it('leads from a mood through the quiz to its picks, and from there to a typed wish', async () => {
+  const { services, weather } = await renderSignedIn();
+  weather.on('/mood-pick', answerWith(pickOf({})));
+  const send = vi.spyOn(services.http, 'sendAuthorized');
+  const requests = () =>
+    send.mock.calls.flatMap(([path]) =>
+      path.startsWith('/explorer/mood-pick?')
+        ? [Object.fromEntries(new URLSearchParams(path.split('?')[1]))]
+        : [],
+    );
+  const press = async (name: string) => fireEvent.click(await screen.findByRole('button', { name }));
+  void services.navigator.push(<MoodFlowScreen firstStep="selection" />, fadeInRoute);
+  await press('Chills');
+  // Only the first of two quick taps counts.
+  await press('The family');
+  await press('Friends');
+  await press('A short film will do');
+  await screen.findByText('Old or new?');
+  await press('Skip this question');
+  await press('No preference');
+  fireEvent.change(await screen.findByRole('slider', { name: 'Humour' }), { target: { value: '1' } });
+  await press('Let’s go');
+  await screen.findByRole('heading', { name: /Chills/ }, { timeout: 10_000 });
+  expect(requests()).toEqual([
+    {
+      mood: 'chills',
+      intensity: '0.5',
+      humor: '1.0',
+      complexity: '0.5',
+      prompt: 'for the whole family, a short film',
+    },
+  ]);
+
+  await press('Change the wish');
+  await press('Describe what you want to watch');
+  const field = await screen.findByRole('textbox');
+  fireEvent.change(field, { target: { value: '  ' } });
+  fireEvent.keyDown(field, { key: 'Enter' });
+  fireEvent.change(field, { target: { value: ' something  funny ' } });
+  fireEvent.keyDown(field, { key: 'Enter' });
+  await screen.findByText('Far Away');
+  expect(requests().slice(1)).toMatchObject([{ mood: 'free_text', prompt: 'something  funny' }]);
 });
 
 it('puts the playlist’s own title first on the television, and reminds of a missing one once', async () => {

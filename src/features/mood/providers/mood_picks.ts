@@ -23,7 +23,7 @@ export class MoodPicks extends ChangeNotifier {
   #picks: readonly MoodPickItem[] = [];
   #playlistMatch: MoodPickItem | null = null;
   #countdown: ReturnType<typeof setTimeout> | undefined;
-  #lastRerollAt = Number.NEGATIVE_INFINITY;
+  #rerollLock: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
     private readonly context: MoodContext,
@@ -45,21 +45,29 @@ export class MoodPicks extends ChangeNotifier {
     return this.#playlistMatch;
   }
 
+  /** For two seconds after a reroll with `isLocking`. */
+  get isRerollLocked() {
+    return this.#rerollLock !== undefined;
+  }
+
   start() {
-    this.context.featureUsage.markFeatureUsed('moodRoulette');
     return Promise.all([this.#findPlaylistMatch(), this.#load(false)]);
   }
 
   /** With `isLocking`, further presses are ignored for two seconds. */
   async reroll({ isLocking = false } = {}) {
-    if (this.#state.kind === 'loading' || (isLocking && Date.now() - this.#lastRerollAt < REROLL_LOCK_MS))
-      return;
-    if (isLocking) this.#lastRerollAt = Date.now();
+    if (this.#state.kind === 'loading' || (isLocking && this.isRerollLocked)) return;
+    if (isLocking)
+      this.#rerollLock = setTimeout(() => {
+        this.#rerollLock = undefined;
+        this.notifyListeners();
+      }, REROLL_LOCK_MS);
     await this.#load(true);
   }
 
   override dispose() {
     clearTimeout(this.#countdown);
+    clearTimeout(this.#rerollLock);
     super.dispose();
   }
 

@@ -18,6 +18,7 @@ export function useMoodPicks(request: MoodRequest, surface: 'phone' | 'tv') {
     state: useNotifier(provider, (picks) => picks.state),
     picks: useNotifier(provider, (picks) => picks.picks),
     playlistMatch: useNotifier(provider, (picks) => picks.playlistMatch),
+    isRerollLocked: useNotifier(provider, (picks) => picks.isRerollLocked),
     open: (pick: MoodPickItem) => void context.titleLinks.open('title', pick),
   };
 }

@@ -3,6 +3,7 @@ import { BackendRefusal, readData, readEnvelope } from '#core/net/response_envel
 import { titleKindOf } from '#features/metadata';
 import { Failure } from '#platform/contract.ts';
 import { isObject, objectsOf, textOf, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
+import { describeQuiz, type MoodQuiz } from './mood_quiz.ts';
 
 export interface MoodRequest {
   /** A mood's id, or "free_text" for a typed wish. */
@@ -10,6 +11,7 @@ export interface MoodRequest {
   /** The wish or the mood's label, as the header shows it. */
   readonly displayText: string;
   readonly prompt?: string | undefined;
+  readonly quiz?: MoodQuiz | undefined;
   /** Each from 0 to 1. */
   readonly intensity: number;
   readonly humor: number;
@@ -40,7 +42,7 @@ export async function getMoodPick(
   request: MoodRequest,
   reroll: boolean,
 ) {
-  const prompt = request.prompt?.trim();
+  const prompt = [request.prompt?.trim(), describeQuiz(request.quiz ?? {})].filter(Boolean).join(', ');
   const query = new URLSearchParams({
     mood: request.mood,
     intensity: request.intensity.toFixed(1),

@@ -1,8 +1,10 @@
+import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useCatalogMatcher } from '#features/catalogue';
 import { genreLabels } from '#features/metadata';
 import { BlurredPosterBackground } from '#kit/images/blurred_poster_background.tsx';
 import { NetworkImage } from '#kit/images/network_image.tsx';
+import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import type { MoodPickItem } from '../../services/mood_pick.ts';
 import { isInPlaylistPick } from '../use_mood_picks.ts';
@@ -10,8 +12,29 @@ import styles from './mood_cards.module.css';
 
 interface CardProps {
   pick: MoodPickItem;
+  /** Where the remote starts. */
+  autofocus?: boolean;
   onTap: (pick: MoodPickItem) => void;
 }
+
+const Card = ({
+  pick,
+  autofocus = false,
+  onTap,
+  className,
+  children,
+}: CardProps & { className: string | undefined; children: ReactNode }) => (
+  <PressableSurface
+    shape="list"
+    showRing
+    cornerRadius={16}
+    scrollAlignment={0.5}
+    autofocus={autofocus}
+    onTap={() => onTap(pick)}
+  >
+    {() => <div className={className}>{children}</div>}
+  </PressableSurface>
+);
 
 const Poster = ({ pick, width }: { pick: MoodPickItem; width: number }) => (
   <NetworkImage
@@ -27,41 +50,41 @@ const Poster = ({ pick, width }: { pick: MoodPickItem; width: number }) => (
   />
 );
 
-export const MoodListCard = ({ pick, onTap }: CardProps) => (
-  <button type="button" className={styles.row} onClick={() => onTap(pick)}>
-    <Poster pick={pick} width={80} />
-    <Facts pick={pick} genreCount={4} />
+export const MoodListCard = (props: CardProps) => (
+  <Card {...props} className={styles.row}>
+    <Poster pick={props.pick} width={80} />
+    <Facts pick={props.pick} genreCount={4} />
     <AppIcon glyph="chevronRight" size={22} colour="#ffffff4d" />
-  </button>
+  </Card>
 );
 
-export const MoodHeroCard = ({ pick, onTap }: CardProps) => (
-  <button type="button" className={`${styles.picture} ${styles.hero}`} onClick={() => onTap(pick)}>
-    <Artwork pick={pick} />
-    <Facts pick={pick} genreCount={2} hasOverview />
-    {pick.posterUrl && <Poster pick={pick} width={100} />}
-  </button>
+export const MoodHeroCard = (props: CardProps) => (
+  <Card {...props} className={`${styles.picture} ${styles.hero}`}>
+    <Artwork pick={props.pick} />
+    <Facts pick={props.pick} genreCount={2} hasOverview />
+    {props.pick.posterUrl && <Poster pick={props.pick} width={100} />}
+  </Card>
 );
 
-export const MoodGridCard = ({ pick, onTap }: CardProps) => (
-  <button type="button" className={styles.picture} onClick={() => onTap(pick)}>
-    <Artwork pick={pick} />
-    <Facts pick={pick} genreCount={0} />
-  </button>
+export const MoodGridCard = (props: CardProps) => (
+  <Card {...props} className={styles.picture}>
+    <Artwork pick={props.pick} />
+    <Facts pick={props.pick} genreCount={0} />
+  </Card>
 );
 
-export function PlaylistMatchCard({ pick, onTap }: CardProps) {
+export function PlaylistMatchCard(props: CardProps) {
   const { t } = useTranslation();
   return (
-    <button type="button" className={`${styles.row} ${styles.match}`} onClick={() => onTap(pick)}>
-      <Poster pick={pick} width={52} />
+    <Card {...props} className={`${styles.row} ${styles.match}`}>
+      <Poster pick={props.pick} width={52} />
       <span className={styles.facts}>
         <small className={styles.kicker}>{t('moodRoulette.inYourPlaylist')}</small>
-        <strong dir="auto">{pick.title}</strong>
+        <strong dir="auto">{props.pick.title}</strong>
         <small>{t('moodRoulette.openTitle')}</small>
       </span>
       <AppIcon glyph="chevronRight" size={22} colour="#ffffff4d" />
-    </button>
+    </Card>
   );
 }
 

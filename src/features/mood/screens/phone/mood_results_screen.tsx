@@ -1,14 +1,13 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActionButton } from '#kit/controls/action_button.tsx';
 import { IconButton } from '#kit/controls/icon_button.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
-import { heavyHaptic, mediumHaptic } from '#kit/motion/haptics.ts';
+import { heavyHaptic, lightHaptic, mediumHaptic } from '#kit/motion/haptics.ts';
 import { useRoute } from '#kit/navigation/route_context.ts';
-import { fadeInRoute } from '#kit/navigation/routes.tsx';
-import type { ScreenContext } from '#kit/screen_context.ts';
 import type { MoodState } from '../../providers/mood_picks.ts';
-import { freeTextRequest } from '../../services/mood_pick.ts';
+import type { MoodRequest } from '../../services/mood_pick.ts';
+import { freeTextMood, type Mood } from '../../services/moods.ts';
 import { useMoodPicks } from '../use_mood_picks.ts';
 import { MoodWheel } from '../wheel/mood_wheel.tsx';
 import { MoodGridCard, MoodHeroCard, MoodListCard, PlaylistMatchCard } from './mood_cards.tsx';
@@ -16,23 +15,36 @@ import styles from './mood_results_screen.module.css';
 
 const ENTRANCE_MS = 1200;
 
-export const openMoodResults = (screen: ScreenContext, wish: string) =>
-  screen.navigator.push(<MoodResultsScreen wish={wish} />, fadeInRoute);
-
-export function MoodResultsScreen({ wish }: { wish: string }) {
+/** The request is made once. Another one needs a new screen, with another key. */
+export function MoodResultsScreen({
+  request,
+  mood,
+  onChangeMood,
+}: {
+  request: MoodRequest;
+  /** By default that of typed wishes. */
+  mood?: Mood | undefined;
+  /** By default the page closes, back to where the wish was typed. */
+  onChangeMood?: () => void;
+}) {
   const { t } = useTranslation();
   const { close } = useRoute();
   const { isWideLayout } = useLayoutMetrics();
-  const [request] = useState(() => freeTextRequest(wish));
-  const { provider, state, picks, playlistMatch, open } = useMoodPicks(request, 'phone');
+  const { provider, state, picks, playlistMatch, isRerollLocked, open } = useMoodPicks(request, 'phone');
   const hasFailed = state.kind === 'error' || state.kind === 'rateLimited';
   useEffect(() => {
     if (hasFailed) heavyHaptic();
   }, [hasFailed]);
 
-  const label = t('settings.moodModeChatMode');
+  const { label, emoji, gradientColors } = mood ?? freeTextMood(t('settings.moodModeChatMode'));
+  const accent = { '--mood-accent': gradientColors.length > 1 ? gradientColors[0] : '#424242' };
+  const changeMood = () => {
+    lightHaptic();
+    if (onChangeMood) onChangeMood();
+    else close();
+  };
   const back = <IconButton glyph="back" label={t('common.back')} filled onPress={() => close()} />;
-  const match = playlistMatch && <PlaylistMatchCard pick={playlistMatch} onTap={open} />;
+  const match = playlistMatch && <PlaylistMatchCard autofocus pick={playlistMatch} onTap={open} />;
   if (state.kind === 'loading')
     return (
       <div className={styles.page}>
@@ -48,16 +60,23 @@ export function MoodResultsScreen({ wish }: { wish: string }) {
   };
   const actions = state.kind === 'ready' && (
     <div className={styles.actions}>
-      <ActionButton label={t('moodRoulette.changeMood')} onPress={() => close()} />
-      <ActionButton variant="primary" icon="retry" label={t('moodRoulette.reroll')} onPress={reroll} />
+      <ActionButton label={t('moodRoulette.changeMood')} onPress={changeMood} />
+      <ActionButton
+        variant="primary"
+        icon="retry"
+        label={t('moodRoulette.reroll')}
+        onPress={isRerollLocked ? undefined : reroll}
+      />
     </div>
   );
   const sliceMs = ENTRANCE_MS / (picks.length + 2);
   return (
-    <div className={styles.page} data-wide={isWideLayout || undefined}>
+    <div className={styles.page} style={accent} data-wide={isWideLayout || undefined}>
       <header className={styles.header}>
         {back}
-        <h1>💬 {label}</h1>
+        <h1>
+          {emoji} {label}
+        </h1>
         {isWideLayout && actions}
       </header>
       <main className={styles.body}>
@@ -71,7 +90,7 @@ export function MoodResultsScreen({ wish }: { wish: string }) {
                 className={`${styles.entering} ${index === 0 ? styles.whole : ''}`}
                 style={{ animationDelay: `${index * sliceMs}ms`, animationDuration: `${sliceMs}ms` }}
               >
-                <Card pick={pick} onTap={open} />
+                <Card autofocus={index === 0} pick={pick} onTap={open} />
               </div>
             );
           })

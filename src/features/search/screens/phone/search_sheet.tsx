@@ -31,7 +31,7 @@ function SearchSheet({ fullPage }: { fullPage: boolean }) {
   const { t } = useTranslation();
   const screen = useScreen();
   const { navigator } = screen;
-  const { featureUsage } = useSearch();
+  const { featureUsage, device } = useSearch();
   const { isCurrent } = useRoute();
   const { session, state } = useSearchSession();
   const openers = useSearchOpeners(session);
@@ -64,7 +64,7 @@ function SearchSheet({ fullPage }: { fullPage: boolean }) {
     mediumHaptic();
     openers.rememberQuery();
     featureUsage.markFeatureUsed('moodRoulette');
-    void openMoodResults(screen, state.text.trim());
+    void openMoodResults(screen, state.text.trim(), device);
   };
   return (
     <div
