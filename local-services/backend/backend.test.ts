@@ -122,6 +122,17 @@ describe('playlists', () => {
     expect(epg[1].map(({ title }: { title: string }) => title)).toEqual(['Star', 'Elle', 'Été']);
   });
 
+  it("reads guide times without timestamps on the provider's clock, in winter and in summer", async () => {
+    const written = ['2026-01-09 14:00:00', '2026-07-09 14:00:00'].map((start) => ({ start, end: start }));
+    services.weather.on('get_short_epg', { body: JSON.stringify({ epg_listings: written }) });
+    const { epg } = (await ada.call('POST /player/live/epg/batch', { streamIds: [1] })).data;
+    services.weather.clear();
+    expect(epg[1]).toMatchObject([
+      { start: '2026-01-09T14:00:00+01:00' },
+      { start: '2026-07-09T14:00:00+02:00' },
+    ]);
+  });
+
   it('tells when the source goes away and comes back', async () => {
     const id = (await bob.call('GET /playlists')).data.playlists[0].id;
     services.weather.on('/player_api.php', { status: 503 });

@@ -201,21 +201,22 @@ interface Programme {
 
 async function readGuide(server: XtreamServer, streamId: string, onlyKept: boolean): Promise<Programme[]> {
   const rows = await server.guide(streamId, onlyKept);
-  return rows.flatMap((row) => {
-    const start = writtenTime(row.start, row.start_timestamp);
-    const end = writtenTime(row.end ?? row.stop, row.stop_timestamp);
+  const programmes = rows.map(async (row): Promise<Programme[]> => {
+    const start = await writtenTime(server, row.start, row.start_timestamp);
+    const end = await writtenTime(server, row.end ?? row.stop, row.stop_timestamp);
     if (!start || !end || (onlyKept && row.has_archive !== undefined && Number(row.has_archive) !== 1))
       return [];
     const [title = '', description = ''] = readGuideTexts([row.title, row.description]);
     return [{ id: String(row.id), title, description, start, end, channelId: String(row.channel_id ?? '') }];
   });
+  return (await Promise.all(programmes)).flat();
 }
 
 /** Formats a time with the provider's UTC offset, because replays are requested in the provider's time. */
-function writtenTime(written: unknown, timestamp: unknown) {
+async function writtenTime(server: XtreamServer, written: unknown, timestamp: unknown) {
   const clock = Date.parse(`${String(written).replace(' ', 'T')}Z`);
-  const instant = Number(timestamp) * 1000 || clock;
   if (Number.isNaN(clock)) return null;
+  const instant = Number(timestamp) * 1000 || (await server.instantOf(clock));
   const minutes = Math.round((clock - instant) / 60_000);
   const two = (number: number) => String(number).padStart(2, '0');
   const offset = `${two(Math.floor(Math.abs(minutes) / 60))}:${two(Math.abs(minutes) % 60)}`;

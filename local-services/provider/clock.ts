@@ -42,6 +42,11 @@ export class ProviderClock {
     const [, day, hour, minute, second] =
       /^(\d{4}-\d\d-\d\d)[:_ ](\d\d)[-:](\d\d)(?:[-:](\d\d))?$/.exec(start) ?? [];
     const local = Date.parse(`${day}T${hour}:${minute}:${second ?? '00'}Z`) / 1000;
-    return Number.isNaN(local) ? null : local - this.offset(local - this.offset(local));
+    return Number.isNaN(local) ? null : this.instantOf(local);
+  }
+
+  /** Takes a time of this zone, in seconds as if it were UTC. */
+  instantOf(local: number) {
+    return local - this.offset(local - this.offset(local));
   }
 }

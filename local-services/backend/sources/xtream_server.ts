@@ -1,3 +1,4 @@
+import { ProviderClock } from '../../provider/clock.ts';
 import { listOf, recordOf, textOf } from '../../unknown.ts';
 import { ask, askJson, countWord } from './ask.ts';
 import { jsonRows } from './json_rows.ts';
@@ -13,6 +14,7 @@ import {
 const CHECK_MS = 12_000;
 const LIST_MS = 60_000;
 const GUIDE_MS = 10_000;
+const QUARTER_HOUR_MS = 900_000;
 const REFUSALS: Record<string, Pick<SourceState, 'statusReason' | 'message'>> = {
   expired: { statusReason: 'subscription_expired', message: 'PLAYLIST_EXPIRED' },
   banned: { statusReason: 'account_banned', message: 'PLAYLIST_BANNED' },
@@ -25,6 +27,7 @@ export class XtreamServer implements Source {
   readonly #base: string;
   readonly #username: string;
   readonly #password: string;
+  #clock: Promise<(writtenMs: number) => number> | undefined;
 
   constructor({ url, username = '', password = '' }: Omit<SourceAddress, 'type'>) {
     this.#base = url.replace(/\/(player_api|get|xmltv)\.php.*$/i, '').replace(/\/+$/, '');
@@ -123,6 +126,14 @@ export class XtreamServer implements Source {
     return listOf(reply.epg_listings).map(recordOf);
   }
 
+  /** Converts a time on the server's clock, parsed as if it were UTC, to the real instant. Both are in milliseconds. */
+  async instantOf(writtenMs: number) {
+    this.#clock ??= askJson(this.#address(), CHECK_MS).then((reply) =>
+      readServerClock(recordOf(recordOf(reply).server_info)),
+    );
+    return (await this.#clock)(writtenMs);
+  }
+
   /** `kind` is "live", "movie" or "series". Past programmes use `timeshift`. */
   streamAddress(kind: string, id: string, extension: string) {
     const parts = [kind, this.#username, this.#password].map(encodeURIComponent).join('/');
@@ -143,6 +154,22 @@ export class XtreamServer implements Source {
     const all = { username: this.#username, password: this.#password, ...query };
     return `${this.#base}/player_api.php?${new URLSearchParams(all)}`;
   }
+}
+
+function readServerClock({ timezone, time_now, timestamp_now }: Record<string, unknown>) {
+  const nowMs = Number(timestamp_now) * 1000;
+  const aheadMs =
+    Math.round((Date.parse(`${textOf(time_now)?.replace(' ', 'T')}Z`) - nowMs) / QUARTER_HOUR_MS) *
+    QUARTER_HOUR_MS;
+  try {
+    const zone = new ProviderClock(String(timezone));
+    // Some servers name a zone that their clock does not follow.
+    if (Number.isNaN(aheadMs) || zone.offset(nowMs / 1000) * 1000 === aheadMs)
+      return (writtenMs: number) => zone.instantOf(writtenMs / 1000) * 1000;
+  } catch {
+    // An unknown name; the clock alone has to do.
+  }
+  return (writtenMs: number) => writtenMs - (aheadMs || 0);
 }
 
 /**
