@@ -146,7 +146,7 @@ function LeagueRow({ league }: { league: string }) {
   const logo = leagueLogoUrl(league);
   return (
     <p className={styles.league}>
-      {logo && <SportsImage address={logo} width={22} style={{ borderRadius: 4, background: '#ffffffe6' }} />}
+      {logo && <SportsImage address={logo} width={22} />}
       <span className={styles.leagueName}>{league}</span>
     </p>
   );
