@@ -15,8 +15,6 @@ import {
 test.beforeAll(() => buildPage('e2e/support/watch_page'));
 
 const focused = (page: Page) => page.locator(':focus');
-const picture = (page: Page, name: string) =>
-  page.screenshot({ animations: 'disabled', path: test.info().outputPath(`${name}.png`) });
 const position = async (page: Page) => Number(await propertyOf(page, 'time-pos'));
 
 /** Signs in and lifts the guard against double presses, so that tests need not pause between two OKs. */
@@ -56,14 +54,12 @@ test('holding Right scrubs with one seek, Back undoes it, and X-Ray leads to ano
   const opened = await recordTitleLinks(page);
   await play(page, filmLaunch(host));
   await expect(focused(page)).toHaveAccessibleName('Pause');
-  await picture(page, 'bar');
   await expect(page.getByTestId('controls')).toHaveAttribute('inert', { timeout: 20_000 });
   const jumps = await page.evaluate(() => watch.page.engine.jumps);
   const before = await position(page);
   await page.keyboard.down('ArrowRight');
   await expect(page.getByTestId('scrub')).toContainText(/\+0[1-9]:/, { timeout: 20_000 });
   await expect(page.getByRole('complementary')).toHaveCount(0);
-  await picture(page, 'scrub');
   await page.keyboard.up('ArrowRight');
   await expect(page.getByRole('status')).toContainText('Back to');
   await page.keyboard.press('Escape');
@@ -73,16 +69,13 @@ test('holding Right scrubs with one seek, Back undoes it, and X-Ray leads to ano
 
   await page.keyboard.press('MediaPlayPause');
   await expect(page.getByRole('complementary', { name: 'In this title' })).toBeVisible();
-  await picture(page, 'cast');
   await openOption(page, 'X-Ray');
   await expect(focused(page)).toHaveText('Cast');
   await page.keyboard.press('ArrowDown');
-  await picture(page, 'xray');
   await page.keyboard.press('Enter');
   await expect(page.getByText('In your playlist')).toBeVisible({ timeout: 20_000 });
   await page.keyboard.press('ArrowDown');
   const title = await focused(page).getAttribute('aria-label');
-  await picture(page, 'actor');
   const pausedAt = await position(page);
   await page.keyboard.press('Enter');
   await expect.poll(() => opened).toMatchObject([{ name: 'title', title, isPlayerOpen: false }]);
@@ -97,12 +90,10 @@ test('online subtitles follow to the next episode, and the sleep timer stops at 
   await playSeries(page);
   await openOption(page, 'Audio and subtitles');
   await moveTo(page, 'ArrowDown', 'Search online');
-  await picture(page, 'tracks');
   await page.keyboard.press('Enter');
   await moveTo(page, 'ArrowDown', 'S01E01.1080p.WEB');
   await page.keyboard.press('Enter');
   await expect(page.getByRole('alert')).toContainText('on your phone');
-  await picture(page, 'online');
   await page.evaluate(() => watch.services.onlineSubtitles.saveAccount('demo', 'demo'));
   await page.keyboard.press('Enter');
   await expectSubtitleFile(page, /S01E01/);
@@ -111,7 +102,6 @@ test('online subtitles follow to the next episode, and the sleep timer stops at 
   await openOption(page, 'Episodes');
   await expect(focused(page)).toContainText('Now playing');
   await page.keyboard.press('ArrowDown');
-  await picture(page, 'episodes');
   await page.keyboard.press('Enter');
   await page.waitForFunction(() => watch.page.view.episode?.episodeNum === 2);
   await waitForPicture(page);

@@ -21,10 +21,6 @@ const press = async (page: Page, ...keys: string[]) => {
     await page.waitForTimeout(80);
   }
 };
-const picture = async (page: Page, name: string) => {
-  await page.waitForTimeout(400);
-  await page.screenshot({ path: test.info().outputPath(`${name}.png`) });
-};
 /** Reads the value from libmpv. */
 const ask = (page: Page, property: string) =>
   page.evaluate(
@@ -76,12 +72,10 @@ test('zaps by the row and the strip, and plays the chosen quality, the next time
   await expect(page.getByRole('heading', { name: 'Belragard One' })).toBeVisible();
   await expectPlaying(page);
   await callControls(page);
-  await picture(page, 'zapped');
 
   await press(page, 'ArrowUp');
   await expect(page.locator(':focus')).toContainText('Now playing');
   await press(page, 'ArrowRight', 'ArrowRight');
-  await picture(page, 'strip');
   for (const key of ['ArrowRight', 'ArrowLeft']) {
     for (let repeat = 0; repeat < 6; repeat++) {
       await page.keyboard.down(key);
@@ -96,21 +90,18 @@ test('zaps by the row and the strip, and plays the chosen quality, the next time
   }
   await press(page, 'ArrowLeft', 'ArrowLeft', 'ArrowDown', 'ArrowRight', 'Enter');
   await expect(page.locator(':focus')).toContainText('AUTO');
-  await press(page, 'ArrowDown', 'ArrowDown');
-  await picture(page, 'quality');
-  await press(page, 'Enter');
+  await press(page, 'ArrowDown', 'ArrowDown', 'Enter');
   await expectAddress(page, /\/337\b/);
   await expectPlaying(page);
   await expect(page.getByRole('toolbar')).toContainText('FHD');
   await callControls(page);
-  await picture(page, 'chosen');
 
   await press(page, 'ArrowUp', 'ArrowUp');
   await expect(page.locator(':focus')).toHaveText('Back');
-  await picture(page, 'top');
   await press(page, 'ArrowDown', 'ArrowLeft', 'Enter');
   await expectAddress(page, /\/1\b/);
-  await press(page, 'ArrowRight', 'Enter');
+  await callControls(page);
+  await press(page, 'ArrowUp', 'ArrowRight', 'Enter');
   await expectAddress(page, /\/337\b/);
 });
 
@@ -147,14 +138,12 @@ test('replays a programme, pauses in it and goes live', async ({ page, host }) =
   const [, second] = await pastProgrammes(page, 337);
   await expect(page.getByRole('button', { name: second!.title }).first()).toBeVisible();
   await press(page, 'ArrowDown', 'ArrowDown');
-  await picture(page, 'replays');
   await press(page, 'Enter');
   const replay = `/timeshift/demo/demo/${(second!.to - second!.from) / 60}/${second!.start}/337.ts`;
   await expectAddress(page, replay);
   await expectPlaying(page);
   await callControls(page);
   await expectKey(page, 'Pause');
-  await picture(page, 'replay');
 
   await press(page, 'Enter');
   await expect.poll(() => ask(page, 'pause')).toBe('yes');
@@ -194,18 +183,15 @@ test('hears a channel in the chosen language again after another one, in Arabic 
   await expectPlaying(page);
   await expectHeard('fra');
   await callControls(page);
-  await picture(page, 'arabic');
   // The row runs from the right: tracks are the third button after the next channel.
   await press(page, 'ArrowLeft', 'ArrowLeft', 'ArrowLeft', 'Enter');
   await expect(page.getByRole('button', { name: 'Français' })).toBeFocused();
   await press(page, 'ArrowDown', 'Enter');
-  await picture(page, 'arabic-tracks');
   await expectHeard('eng');
   await press(page, 'Escape');
   await expect(page.getByRole('toolbar')).toBeFocused();
 
   await press(page, 'ArrowUp', 'ArrowLeft');
-  await picture(page, 'arabic-strip');
   await press(page, 'Enter');
   await expectAddress(page, '/701.ts');
   await expectHeard('fra');
