@@ -9,7 +9,7 @@ test('the stored feed is there after a restart while the backend is silent', asy
   await expect(collections).toBeAttached(PATIENT);
   await expect(async () => {
     const stored = await page.evaluate(() =>
-      fetch('/files/cache/explorer_all_snapshot_v1.json').then(({ ok }) => ok),
+      fetch('/files/cache/explorer_all_snapshot_v1.json').then(({ status }) => status === 200),
     );
     expect(stored).toBe(true);
   }).toPass(PATIENT);

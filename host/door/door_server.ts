@@ -73,7 +73,8 @@ export async function openDoor(options: DoorOptions) {
     const answer = root && (await answerFile(context.req.raw, folders[root], path.join('/'), ASK_AGAIN));
     // What came from outside must not run as a page of ours.
     answer?.headers.set('content-security-policy', "default-src 'none'; sandbox");
-    return answer || context.notFound();
+    // The page looks for files that may not exist yet. The browser would report each 404 as an error.
+    return answer || context.body(null, 204);
   });
   app.get('/images/:name', async (context) => {
     const { raw } = context.req;

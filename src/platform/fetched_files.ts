@@ -21,7 +21,7 @@ async function fetchFile(path: FilePath) {
   const address = `/files/${path.split('/').map(encodeURIComponent).join('/')}`;
   // The file is local already, so the browser's cache would only hold a second copy.
   const answer = await orClosed(fetch(address, { cache: 'no-store' }));
-  if (answer.ok) return answer;
+  if (answer.status === 200) return answer;
   await answer.body?.cancel();
   throw new Failure('unavailable', 'no such file');
 }
