@@ -37,6 +37,7 @@ function ChannelChooser({ options }: { options: readonly EventChannel[] }) {
             onTap={() => route.close(option)}
             cornerRadius={12}
             shape="list"
+            showRing
             autofocus={index === 0}
           >
             {() => (

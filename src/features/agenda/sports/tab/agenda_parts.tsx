@@ -1,6 +1,7 @@
 import type { TFunction } from 'i18next';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { useKit } from '#kit/kit_services.ts';
 import { EmptyState } from '#kit/panels/panels.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
@@ -37,16 +38,19 @@ interface FilterBarProps {
   options: readonly string[];
   filter: string | null;
   onChange: (filter: string | null) => void;
+  /** From the focus list around the bar, on a television. */
+  nodeAt?: (index: number) => FocusNode;
 }
 
-export function AgendaFilterBar({ options, filter, onChange }: FilterBarProps) {
+export function AgendaFilterBar({ options, filter, onChange, nodeAt }: FilterBarProps) {
   const { t } = useTranslation();
   if (options.length === 0) return null;
   return (
     <div className={styles.filters}>
-      {[null, ...options].map((option) => (
+      {[null, ...options].map((option, index) => (
         <PressableSurface
           key={option}
+          focusNode={nodeAt?.(index)}
           onTap={() => onChange(option)}
           pressed={option === filter}
           cornerRadius={999}
@@ -73,10 +77,12 @@ export function FollowedCrestsButton({
   follows,
   onTap,
   large = false,
+  focusNode,
 }: {
   follows: readonly FollowEntity[];
   onTap: () => void;
   large?: boolean;
+  focusNode?: FocusNode;
 }) {
   const { t } = useTranslation();
   return (
@@ -86,6 +92,7 @@ export function FollowedCrestsButton({
       shape="button"
       showRing={false}
       label={t('discovery.agenda.manage')}
+      focusNode={focusNode}
     >
       {(focused) => (
         <span className={styles.crests} data-large={large || undefined} data-focused={focused || undefined}>
@@ -170,6 +177,7 @@ export function AgendaSuggestions({ content: { suggestions }, actions }: AgendaL
         pressed={isExpanded}
         cornerRadius={14}
         shape="list"
+        showRing
       >
         {() => (
           <DashedOutlineBox colour="#ffffff2e">

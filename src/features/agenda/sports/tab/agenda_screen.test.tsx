@@ -39,6 +39,31 @@ it('lists a match at 02:00 under tonight at 20:00, and drops a filter whose spor
   screen.getByText('Owls – Visitors');
 });
 
+it('moves by keys between the sections, their rows and the preview of the focused row', async () => {
+  const account = await openDemoAccount();
+  account.weather.on(
+    '/api/agenda',
+    agendaOf(liveOn('Owls', 345), match('Larks', Date.now() + 5 * 86_400_000)),
+  );
+  await renderSignedIn(<AgendaScreen isActive />, { account, launch: { isTelevision: true } });
+  await screen.findByText('Owls – Visitors', {}, SLOW);
+  const press = (key: string) => fireEvent.keyDown(document.activeElement!, { key });
+  const focused = () => document.activeElement!.textContent;
+
+  press('ArrowDown');
+  expect(focused()).toContain('Larks – Visitors');
+  press('ArrowUp');
+  press('ArrowRight');
+  expect(focused()).toBe('Watch');
+  press('ArrowLeft');
+  expect(focused()).toContain('Owls – Visitors');
+  press('ArrowLeft');
+  press('ArrowDown');
+  press('Enter');
+  press('ArrowRight');
+  expect(focused()).toContain('Larks – Visitors');
+});
+
 it('never offers the channel of the previous playlist', async () => {
   const account = await openDemoAccount();
   const { call, embedded, playlistId, weather } = account;

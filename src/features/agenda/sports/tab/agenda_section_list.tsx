@@ -1,5 +1,6 @@
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { AgendaDayHeader } from '#kit/pressable/small_views.tsx';
 import { AgendaSkeleton } from '#kit/skeletons/skeletons.tsx';
@@ -40,7 +41,8 @@ export function useFilteredSections({ status, entries, titles, now }: AgendaCont
 interface AgendaSectionListProps extends AgendaLayoutProps {
   sections: readonly AgendaSection[];
   tvLayout?: boolean;
-  onRowFocus?: (item: AgendaListItem, section: AgendaBucketKey) => void;
+  /** From the focus list around the rows, on a television. */
+  nodeAt?: (index: number) => FocusNode;
 }
 
 export function AgendaSectionList({
@@ -48,7 +50,7 @@ export function AgendaSectionList({
   actions,
   sections,
   tvLayout = false,
-  onRowFocus,
+  nodeAt,
 }: AgendaSectionListProps) {
   const { t } = useTranslation();
   const { formatDateLocalized } = useFormats();
@@ -57,6 +59,7 @@ export function AgendaSectionList({
   if (sections.length === 0)
     return <p className={styles.nothing}>{t('discovery.agenda.nothingForFilter')}</p>;
 
+  const rows = sections.flatMap(({ items }) => items);
   const lines = channelLinesById(sections);
   const agendaSectionLabel = (key: AgendaBucketKey) => {
     const label = t(`discovery.agenda.bucket.${key}`);
@@ -80,9 +83,10 @@ export function AgendaSectionList({
         <PressableSurface
           key={item.key}
           shape="list"
+          showRing
           cornerRadius={(isLiveEntry(item) ? 16 : 14) + (tvLayout ? 4 : 0)}
-          autofocus={item === sections[0]!.items[0]}
-          onFocusChange={(focused) => focused && onRowFocus?.(item, key)}
+          autofocus={item === rows[0]}
+          focusNode={nodeAt?.(rows.indexOf(item))}
           onTap={() =>
             item.entry ? actions.onAgendaEntryTap(item.entry) : actions.openCalendarAgendaItem(item.title)
           }
