@@ -1,4 +1,5 @@
 import { DeviceEpg, type LiveServices, LiveView } from '#features/live';
+import { XtreamServerClock } from '#sources/xtream/server_clock.ts';
 import type { Builders } from '../services.ts';
 
 declare module '../services.ts' {
@@ -12,6 +13,7 @@ export default {
       platform,
       http,
       xtream,
+      clock: new XtreamServerClock(xtream),
       liveTv,
       playlists,
       playback,

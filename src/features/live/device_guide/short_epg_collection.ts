@@ -1,7 +1,8 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
-import { decodeGuideTexts } from '#features/catalogue';
+import { decodeGuideTexts, parseGuideTime } from '#features/catalogue';
 import { textOf } from '#sources/catalogue/row_facts.ts';
+import type { ServerZone, XtreamServerClock } from '#sources/xtream/server_clock.ts';
 import type { XtreamClient } from '#sources/xtream/xtream_client.ts';
 import type { SelectedChannel } from '#text/wanted_channels.ts';
 import type { UploadChannel, UploadProgramme } from './device_epg_upload.ts';
@@ -17,7 +18,7 @@ const MOST_FAILURES_IN_A_ROW = 7;
 const EXTRA_LISTINGS = 4;
 
 export async function collectShortEpg(
-  xtream: Pick<XtreamClient, 'getShortEpg'>,
+  { xtream, clock }: { xtream: Pick<XtreamClient, 'getShortEpg'>; clock: Pick<XtreamServerClock, 'zone'> },
   channels: readonly SelectedChannel[],
   maxProgrammes: number,
   mustStop: () => boolean,
@@ -47,31 +48,30 @@ export async function collectShortEpg(
       // A channel without a guide id is expected to have no programmes.
       const isBad = !listings || (listings.length === 0 && channel.epgChannelId !== null);
       if (calls++ < PROBED_CALLS && isBad) bad++;
-      if (listings?.length)
-        guides.push({ channel, programmes: readListings(listings.slice(0, maxProgrammes + EXTRA_LISTINGS)) });
+      if (!listings?.length) continue;
+      const rows = listings.slice(0, maxProgrammes + EXTRA_LISTINGS);
+      const zone = rows.every(({ start_timestamp }) => Number(start_timestamp)) ? null : await clock.zone();
+      guides.push({ channel, programmes: readListings(rows, zone) });
     }
   };
   await Promise.all(Array.from({ length: CALLS_AT_ONCE }, work));
   return { guides, failed, isBroken: bad >= BAD_WHEN_BROKEN, isInterrupted };
 }
 
-function readListings(rows: readonly Record<string, unknown>[]): UploadProgramme[] {
+function readListings(rows: readonly Record<string, unknown>[], zone: ServerZone | null): UploadProgramme[] {
   const texts = decodeGuideTexts(rows.flatMap(({ title, description }) => [title, description]));
   return rows.map((row, at) => ({
     title: texts[2 * at]!,
     description: texts[2 * at + 1]!,
-    startMs: parseUploadTime(row.start_timestamp, row.start),
-    stopMs: parseUploadTime(row.stop_timestamp, row.end ?? row.stop),
+    startMs: parseUploadTime(zone, row.start_timestamp, row.start),
+    stopMs: parseUploadTime(zone, row.stop_timestamp, row.end ?? row.stop),
   }));
 }
 
-/** Milliseconds since 1970, or NaN. A text without a zone is local time. */
-function parseUploadTime(timestamp: unknown, written: unknown) {
+/** Milliseconds since 1970, or NaN. */
+function parseUploadTime(zone: ServerZone | null, timestamp: unknown, written: unknown) {
   const number = Number(timestamp);
   if (Number.isInteger(number) && number > 0)
     return new Date(number > 99_999_999_999 ? number : number * 1000).getTime();
-  const text = textOf(written) ?? '';
-  return new Date(
-    /^\d{1,13}$/.test(text) ? Number(text) * 1000 || Number.NaN : text.replace(' ', 'T'),
-  ).getTime();
+  return parseGuideTime(textOf(written), zone)?.getTime() ?? Number.NaN;
 }
