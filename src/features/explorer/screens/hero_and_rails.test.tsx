@@ -70,10 +70,13 @@ it('follows a live event with the titles, which advance by themselves but wait a
   expect(shownHero()).toBe('Two');
 
   fireEvent.click(screen.getByRole('button', { name: 'Three' }));
-  show(<FeedHero feed={feedOf({ heroes })} isActive />);
+  // A refresh moves the shown title, but does not replace it.
+  show(<FeedHero feed={feedOf({ heroes: heroes.toReversed() })} isActive />);
   pass(29_000);
   expect(shownHero()).toBe('Three');
   pass(1000);
+  expect(shownHero()).toBe('Two');
+  show(<FeedHero feed={feedOf({ heroes: heroes.slice(0, 1) })} isActive />);
   expect(shownHero()).toBe('One');
   show(<FeedHero feed={feed} isActive={false} />);
   pass(60_000);

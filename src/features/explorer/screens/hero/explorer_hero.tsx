@@ -49,26 +49,29 @@ export function ExplorerHero({ items, isActive, tvPreview }: ExplorerHeroProps) 
   const isStill = useAnimationsDisabled();
   const { ref, isInView } = useIsInView();
   const [hasFocus, setHasFocus] = useState(false);
-  const ids = items.map(({ id }) => id).join();
-  const first = { ids, index: 0, step: 1, round: 0, durationMs: ADVANCE_MS };
-  const [kept, setPage] = useState(first);
-  const page = kept.ids === ids ? kept : first;
-  const { index } = page;
+  const [page, setPage] = useState({ shown: items[0]!, index: 0, step: 1, round: 0, durationMs: ADVANCE_MS });
+  // A refreshed feed may list the shown title elsewhere, or no longer.
+  const isShown = (title?: HeroItem) => title?.id === page.shown.id && title.kind === page.shown.kind;
+  const found = isShown(items[page.index]) ? page.index : items.findIndex(isShown);
+  if (found < 0) setPage({ ...page, shown: items[0]!, index: 0 });
+  const index = Math.max(0, found);
   const item = items[index]!;
 
-  const turn = (step: number, durationMs = HOLD_MS) =>
+  const turn = (step: number, durationMs = HOLD_MS) => {
+    const target = (index + step + items.length) % items.length;
     setPage({
-      ids,
+      shown: items[target]!,
+      index: target,
       step: Math.sign(step),
       durationMs,
-      index: (index + step + items.length) % items.length,
       round: page.round + 1,
     });
+  };
   const isSeen = isActive && isInView;
   useCarouselClock(
     {
       durationMs: page.durationMs,
-      round: `${page.round} ${ids}`,
+      round: `${page.round} ${item.id}`,
       isRunning: isSeen && !hasFocus && items.length > 1,
     },
     () => turn(1, ADVANCE_MS),
