@@ -6,7 +6,6 @@ import { lazyPage } from '#kit/navigation/lazy_page.tsx';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
 import type { ScreenContext } from '#kit/screen_context.ts';
-import type { ItemTap } from './use_collection_items.ts';
 
 const CollectionsScreen = lazyPage(
   async () => (await import('./screens/collections_screen.tsx')).CollectionsScreen,
@@ -18,12 +17,8 @@ const CollectionDetailScreen = lazyPage(
 export const openAllCollections = ({ navigator }: ScreenContext, collections: readonly CuratedList[]) =>
   navigator.push(<CollectionsScreen collections={collections} />, fadeInRoute);
 
-/** `onItemTap` replaces the opening of a title's page, except on a television. */
-export const openCollection = ({ navigator }: ScreenContext, collection: CuratedList, onItemTap?: ItemTap) =>
-  navigator.push(<CollectionDetailScreen collection={collection} onItemTap={onItemTap} />, {
-    ...fadeInRoute,
-    enterMs: 300,
-  });
+export const openCollection = ({ navigator }: ScreenContext, collection: CuratedList) =>
+  navigator.push(<CollectionDetailScreen collection={collection} />, { ...fadeInRoute, enterMs: 300 });
 
 /** Looks the collection up in the stored feed, and else in a fresh one. */
 export async function openCollectionLink(

@@ -3,8 +3,6 @@ import { kindOfItem, type RecommendationItem } from '#features/metadata';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { useCollections } from './collection_services.ts';
 
-export type ItemTap = (item: RecommendationItem) => void;
-
 /** Returns the test for whether the active playlist has an item. The caller renders again when the answer may change. */
 export function useMatchRecommendation() {
   const matcher = useCatalogMatcher();
@@ -18,12 +16,10 @@ export function useMatchRecommendation() {
     });
 }
 
-/** `onItemTap` replaces the opening of the title's page. */
-export function useOpenCollectionItem(onItemTap?: ItemTap): ItemTap {
+export function useOpenCollectionItem() {
   const { titleLinks, device } = useCollections();
-  return (item) => {
+  return (item: RecommendationItem) => {
     lightHaptic();
-    if (onItemTap) return onItemTap(item);
     void titleLinks.open('title', {
       kind: kindOfItem(item) ?? 'movie',
       title: item.title,

@@ -7,34 +7,28 @@ import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { collectionTitle, pickFallbackPoster, rankMedalColor } from '../collection_facts.ts';
 import { useCollections } from '../collection_services.ts';
-import { type ItemTap, useMatchRecommendation, useOpenCollectionItem } from '../use_collection_items.ts';
+import { useMatchRecommendation, useOpenCollectionItem } from '../use_collection_items.ts';
 import styles from './collection_detail_screen.module.css';
 import { ExplorerCollectionScreen } from './explorer_collection_screen.tsx';
 import { FilmPoster } from './film_poster.tsx';
 import { WideCollection } from './wide_collection.tsx';
 
-export function CollectionDetailScreen({
-  collection,
-  onItemTap,
-}: {
-  collection: CuratedList;
-  onItemTap?: ItemTap | undefined;
-}) {
+export function CollectionDetailScreen({ collection }: { collection: CuratedList }) {
   const { device } = useCollections();
   const { isWideLayout } = useLayoutMetrics();
-  const openItem = useOpenCollectionItem(onItemTap);
   if (device.isTvDevice) return <ExplorerCollectionScreen collection={collection} />;
   const Layout = isWideLayout ? WideCollection : CompactCollection;
   return (
     <div className={styles.page}>
       <FloatingBackButton />
-      <Layout collection={collection} onOpen={openItem} />
+      <Layout collection={collection} />
     </div>
   );
 }
 
-function CompactCollection({ collection, onOpen }: { collection: CuratedList; onOpen: ItemTap }) {
+function CompactCollection({ collection }: { collection: CuratedList }) {
   const { language } = useTranslation().i18n;
+  const openItem = useOpenCollectionItem();
   const isAvailable = useMatchRecommendation();
   return (
     <main className={styles.scroller}>
@@ -51,7 +45,7 @@ function CompactCollection({ collection, onOpen }: { collection: CuratedList; on
       <ol className={styles.films}>
         {collection.items.map((item, index) => (
           <li key={index} style={{ animationDelay: `${Math.min(480, 80 + 48 * index)}ms` }}>
-            <button type="button" className={styles.film} onClick={() => onOpen(item)}>
+            <button type="button" className={styles.film} onClick={() => openItem(item)}>
               {collection.showRanking && (
                 <span className={styles.rank} style={{ '--medal': rankMedalColor(index + 1) }}>
                   {index + 1}
