@@ -94,7 +94,7 @@ export async function curatedLists(
       title: title[language],
       titleEn: title.en,
       showRanking: !filters,
-      tags: [TAGS[kind][language]],
+      tags: [TAGS[kind][language], genreNames.get(Number(filters?.with_genres))].filter(Boolean),
     },
     titles: await (filters ? films.discover(kind, filters) : films.topRated(kind)),
   }));
@@ -120,7 +120,7 @@ export async function curatedLists(
     .filter(({ titles }) => titles.length > 0)
     .map(({ about, titles }, displayOrder) => ({
       ...about,
-      source: 'tmdb',
+      source: 'TMDB',
       displayOrder,
       isActive: true,
       backdropUrl: films.image(titles.find((title) => title.backdropPath)?.backdropPath, 'w1280'),

@@ -137,6 +137,7 @@ it('builds a feed that follows what the profile marks and watches', async () => 
   const first = await get('/explorer/all');
   expect(first.heroes).toHaveLength(5);
   expect(first.lists.length).toBeGreaterThanOrEqual(8);
+  expect(first.lists.find(({ id }: Json) => id === 'comedy').tags).toEqual(['Films', 'Comedy']);
   const statuses = first.lists.flatMap(({ items }: Json) =>
     items.map((item: Json) => item.availabilityStatus),
   );

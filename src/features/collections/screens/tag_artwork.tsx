@@ -17,6 +17,7 @@ import {
   MdSportsSoccer,
   MdTheaterComedy,
 } from 'react-icons/md';
+import { genreKeyOf } from '#features/metadata';
 
 const ARTWORK: readonly [tags: readonly string[], icon: IconType, colour: string][] = [
   [['Action'], MdBolt, '#ffb627'],
@@ -37,8 +38,10 @@ const ARTWORK: readonly [tags: readonly string[], icon: IconType, colour: string
   [['Top 10'], MdEmojiEvents, '#ffd166'],
 ];
 
-/** The small picture of a well-known tag, as large as the text around it allows. Other tags have none. */
+/** The small picture of a well-known tag or genre, as large as the text around it allows. Other tags have none. */
 export function TagArtwork({ tag }: { tag: string }) {
-  const [, Icon, colour] = ARTWORK.find(([tags]) => tags.includes(tag)) ?? [];
+  const genre = genreKeyOf(tag);
+  const isOf = (known: string) => known === tag || (genre !== null && genreKeyOf(known) === genre);
+  const [, Icon, colour] = ARTWORK.find(([tags]) => tags.some(isOf)) ?? [];
   return Icon && <Icon aria-hidden size="1.35em" style={{ color: colour }} />;
 }
