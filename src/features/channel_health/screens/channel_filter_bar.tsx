@@ -1,7 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { OptionRow } from '#kit/controls/choices.tsx';
 import { IconButton } from '#kit/controls/icon_button.tsx';
-import { FormTextField } from '#kit/input/form_text_field.tsx';
 import { selectionHaptic } from '#kit/motion/haptics.ts';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { SheetPanel } from '#kit/overlays/sheet_panel.tsx';
@@ -11,6 +10,7 @@ import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { CHANNEL_STATUSES } from '../services/records.ts';
 import type { ResultFilter } from '../services/visible_results.ts';
 import { STATUS_COLOURS } from './formats.ts';
+import { HealthTextField } from './health_text_field.tsx';
 import styles from './views.module.css';
 
 const SORT_OPTIONS = [
@@ -40,11 +40,10 @@ export function ChannelFilterBar({
   };
   return (
     <div className={styles.filters}>
-      <FormTextField
+      <HealthTextField
         value={filter.filterText}
         onChange={(filterText) => onChange({ ...filter, filterText })}
         hint={t('channelHealth.filterPlaceholder')}
-        action="done"
       />
       <div className={styles.chips}>
         {[null, ...CHANNEL_STATUSES.filter((status) => showUnknown || status !== 'unknown')].map((status) => (

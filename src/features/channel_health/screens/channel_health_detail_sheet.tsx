@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { toFailure } from '#core/services/failure.ts';
 import { ActionButton } from '#kit/controls/action_button.tsx';
 import { IconButton } from '#kit/controls/icon_button.tsx';
+import { RemoteStop } from '#kit/focus/remote_stop.tsx';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { SheetSurface } from '#kit/overlays/sheet_panel.tsx';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
@@ -245,27 +246,29 @@ const FactSection = ({
   headline?: [value: string, detail: string];
   rows: FactRow[];
 }) => (
-  <section className={styles.facts}>
-    <h3 style={{ color: colour }}>
-      <AppIcon glyph={glyph} size={16} />
-      {title}
-    </h3>
-    {headline && (
-      <p>
-        <b dir="ltr">{headline[0]}</b>
-        <span dir="ltr">{headline[1]}</span>
-      </p>
-    )}
-    <dl>
-      {rows.map(
-        ([name, value]) =>
-          !!value && (
-            <div key={name}>
-              <dt>{name}</dt>
-              <dd dir="ltr">{value}</dd>
-            </div>
-          ),
+  <RemoteStop>
+    <section className={styles.facts}>
+      <h3 style={{ color: colour }}>
+        <AppIcon glyph={glyph} size={16} />
+        {title}
+      </h3>
+      {headline && (
+        <p>
+          <b dir="ltr">{headline[0]}</b>
+          <span dir="ltr">{headline[1]}</span>
+        </p>
       )}
-    </dl>
-  </section>
+      <dl>
+        {rows.map(
+          ([name, value]) =>
+            !!value && (
+              <div key={name}>
+                <dt>{name}</dt>
+                <dd dir="ltr">{value}</dd>
+              </div>
+            ),
+        )}
+      </dl>
+    </section>
+  </RemoteStop>
 );

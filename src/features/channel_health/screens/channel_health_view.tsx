@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActionButton } from '#kit/controls/action_button.tsx';
 import { IconButton } from '#kit/controls/icon_button.tsx';
-import { FormTextField } from '#kit/input/form_text_field.tsx';
+import { RemoteStop } from '#kit/focus/remote_stop.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { PullToRefresh } from '#kit/lists/pull_to_refresh.tsx';
 import { useRoute } from '#kit/navigation/route_context.ts';
@@ -15,6 +15,7 @@ import { channelHealthErrorText } from '../services/channel_health_service.ts';
 import type { ChannelCategory, ChannelCategoryOverview } from '../services/records.ts';
 import { CategoryHealthCard } from './category_health_card.tsx';
 import { ChannelHealthRow, PinnedChannelCard } from './channel_row.tsx';
+import { HealthTextField } from './health_text_field.tsx';
 import { FailureBanner, Pill, Progress } from './marks.tsx';
 import { ReorderList } from './reorder_list.tsx';
 import { GlobalHealthCard, HealthHistoryCard, QuickOverviewCard } from './summary_cards.tsx';
@@ -82,11 +83,10 @@ function SearchField() {
   };
   return (
     <div className={styles.search}>
-      <FormTextField
+      <HealthTextField
         value={text}
         onChange={change}
         hint={t('channelHealth.searchPlaceholder')}
-        action="done"
         trailing={
           <span className={styles.fieldEnd}>
             {text ? (
@@ -131,7 +131,9 @@ function Hub({ overview, runScan }: { overview: ChannelCategoryOverview; runScan
   const summaries = (
     <>
       {history?.summary && history.snapshots.length >= 2 && (
-        <HealthHistoryCard history={history} summary={history.summary} />
+        <RemoteStop>
+          <HealthHistoryCard history={history} summary={history.summary} />
+        </RemoteStop>
       )}
       {!!globalSummary?.total && (
         <GlobalHealthCard summary={globalSummary} onTap={() => runScan({ kind: 'full' })} />

@@ -1,11 +1,9 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActionButton } from '#kit/controls/action_button.tsx';
-import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
 import { selectionHaptic } from '#kit/motion/haptics.ts';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
-import { useMonitoring } from '../monitoring_services.ts';
 import styles from './cards.module.css';
 import { clampPercent, formatCompactCount, periodDaySuffix } from './formats.ts';
 import { TONES } from './tones.ts';
@@ -109,24 +107,10 @@ export const Tappable = ({
   pressed?: boolean;
   children: ReactNode;
 }) => (
-  <PressableSurface onTap={onTap} pressed={pressed}>
+  <PressableSurface shape="list" showRing onTap={onTap} pressed={pressed}>
     {() => children}
   </PressableSurface>
 );
-
-/** Lets a remote stop at, and so scroll to, content that has nothing to press. */
-export function RemoteStop({ children }: { children: ReactNode }) {
-  if (!useMonitoring().device.isTvDevice) return children;
-  return (
-    <TvFocusable>
-      {(focused) => (
-        <div className={styles.stop} data-focused={focused || undefined}>
-          {children}
-        </div>
-      )}
-    </TvFocusable>
-  );
-}
 
 /** Pointing at one tile dims the others. */
 export const TileGrid = ({ isPaired, children }: { isPaired?: boolean; children: ReactNode }) => (

@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next';
+import { RemoteStop } from '#kit/focus/remote_stop.tsx';
 import type { BlockProps } from './blocks/block_props.ts';
 import { ChannelHealthCard } from './blocks/channel_health_card.tsx';
 import { ContentSpeedScreen } from './blocks/content_speed_screen.tsx';
@@ -11,17 +12,21 @@ import { StabilityCard, WideStatusHeader } from './blocks/status_block.tsx';
 import { LoadingErrorNote, Section } from './cards.tsx';
 import { BlockRow } from './page_layout.tsx';
 
-/** The blocks of the monitoring screen in windows of 1200 pixels and more. */
+/** The blocks of the monitoring screen on a television and in windows of 1200 pixels and more. */
 export function WideDashboard(props: BlockProps) {
   const { t } = useTranslation();
   const { monitor, details } = props;
   const { channels } = useLibraryCounts(monitor, details);
   return (
     <>
-      <WideStatusHeader details={details} />
+      <RemoteStop>
+        <WideStatusHeader details={details} />
+      </RemoteStop>
       <BlockRow>
         <ChannelHealthCard details={details} liveCount={channels} />
-        <StabilityCard details={details} />
+        <RemoteStop>
+          <StabilityCard details={details} />
+        </RemoteStop>
       </BlockRow>
       <Section title={t('monitoring.content')}>
         <LibraryCountTiles {...props} />
@@ -30,7 +35,9 @@ export function WideDashboard(props: BlockProps) {
         <Section title={t('monitoring.freshness')}>
           <ContentSpeedScreen {...props} />
         </Section>
-        <NetworkSection {...props} title={t('monitoring.network')} isPaired />
+        <RemoteStop>
+          <NetworkSection {...props} title={t('monitoring.network')} isPaired />
+        </RemoteStop>
       </BlockRow>
       <ReliabilitySection {...props} />
       <BlockRow isUneven>
@@ -39,14 +46,18 @@ export function WideDashboard(props: BlockProps) {
       </BlockRow>
       <Section title={t('monitoring.server')}>
         {details.serverInfo ? (
-          <WideServerBlock info={details.serverInfo} />
+          <RemoteStop>
+            <WideServerBlock info={details.serverInfo} />
+          </RemoteStop>
         ) : (
           <LoadingErrorNote onRetry={() => monitor.reload()} />
         )}
       </Section>
       {!!details.activeDevices?.length && (
         <Section title={t('monitoring.devices')}>
-          <MonitoringDevicesBlock {...props} />
+          <RemoteStop>
+            <MonitoringDevicesBlock {...props} />
+          </RemoteStop>
         </Section>
       )}
     </>

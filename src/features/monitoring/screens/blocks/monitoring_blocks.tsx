@@ -1,4 +1,4 @@
-import { RemoteStop } from '../cards.tsx';
+import { RemoteStop } from '#kit/focus/remote_stop.tsx';
 import { BlockColumn } from '../page_layout.tsx';
 import type { BlockProps } from './block_props.ts';
 import { ChannelHealthCard } from './channel_health_card.tsx';

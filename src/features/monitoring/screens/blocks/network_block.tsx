@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { MeasurementAgeBadge } from '#kit/controls/small_controls.tsx';
+import { RemoteStop } from '#kit/focus/remote_stop.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useFormats } from '#kit/theme/formats.ts';
 import type { ServerInfo } from '../../records/server.ts';
@@ -10,7 +11,6 @@ import {
   MonitoringCard,
   MonitoringStatCard,
   Pill,
-  RemoteStop,
   Section,
   TileGrid,
 } from '../cards.tsx';

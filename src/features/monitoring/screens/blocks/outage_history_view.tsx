@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { SeeAllButton } from '#kit/controls/small_controls.tsx';
+import { RemoteStop } from '#kit/focus/remote_stop.tsx';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { SheetPanel } from '#kit/overlays/sheet_panel.tsx';
 import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
@@ -51,33 +52,35 @@ export function ReliabilitySection(props: BlockProps) {
   return (
     <Section title={t('monitoring.reliability')}>
       <div className={styles.veiled} aria-busy={isLoading}>
-        <TileGrid>
-          <MonitoringStatCard
-            glyph={stats?.totalIncidents === 0 ? 'checkCircle' : 'warning'}
-            tone={toneOf(TONES.amber)}
-            label={t('monitoring.incidents')}
-            value={stats?.totalIncidents ?? NO_VALUE}
-            badge={<Pill tone={TONES.indigo}>{days + periodDaySuffix(i18n.language)}</Pill>}
-          />
-          <MonitoringStatCard
-            glyph="time"
-            tone={toneOf(TONES.amber)}
-            label={t('monitoring.avgDuration')}
-            value={stats?.avgDowntimeDuration ?? NO_VALUE}
-          />
-          <MonitoringStatCard
-            glyph="pending"
-            tone={toneOf(TONES.red)}
-            label={t('monitoring.maxDowntime')}
-            value={stats?.longestDowntime ?? NO_VALUE}
-          />
-          <MonitoringStatCard
-            glyph="autoRefresh"
-            tone={toneOf(TONES.indigo)}
-            label="MTBF"
-            value={stats?.mtbf ?? NO_VALUE}
-          />
-        </TileGrid>
+        <RemoteStop>
+          <TileGrid>
+            <MonitoringStatCard
+              glyph={stats?.totalIncidents === 0 ? 'checkCircle' : 'warning'}
+              tone={toneOf(TONES.amber)}
+              label={t('monitoring.incidents')}
+              value={stats?.totalIncidents ?? NO_VALUE}
+              badge={<Pill tone={TONES.indigo}>{days + periodDaySuffix(i18n.language)}</Pill>}
+            />
+            <MonitoringStatCard
+              glyph="time"
+              tone={toneOf(TONES.amber)}
+              label={t('monitoring.avgDuration')}
+              value={stats?.avgDowntimeDuration ?? NO_VALUE}
+            />
+            <MonitoringStatCard
+              glyph="pending"
+              tone={toneOf(TONES.red)}
+              label={t('monitoring.maxDowntime')}
+              value={stats?.longestDowntime ?? NO_VALUE}
+            />
+            <MonitoringStatCard
+              glyph="autoRefresh"
+              tone={toneOf(TONES.indigo)}
+              label="MTBF"
+              value={stats?.mtbf ?? NO_VALUE}
+            />
+          </TileGrid>
+        </RemoteStop>
         {isLoading && (
           <div className={styles.veil}>
             <Spinner colour={TONES.indigo} />

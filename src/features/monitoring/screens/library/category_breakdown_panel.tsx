@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActionButton } from '#kit/controls/action_button.tsx';
+import { RemoteStop } from '#kit/focus/remote_stop.tsx';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { LIBRARY_KINDS, type LibraryAnalytics, type LibraryKind } from '../../records/library_analytics.ts';
 import { CardHeading, MonitoringCard, Notice, Pill } from '../cards.tsx';
@@ -34,23 +35,27 @@ function CategoryGroup({ kind, analytics }: { kind: LibraryKind; analytics: Libr
   const hiddenCount = categories.length - COLLAPSED_COUNT;
   return (
     <MonitoringCard tone={TONES[kind]}>
-      <CardHeading
-        glyph={KIND_GLYPHS[kind]}
-        title={t(kind === 'channels' ? 'library.liveTv' : KIND_LABELS[kind])}
-      >
-        <Pill>{categories.length}</Pill>
-        <b>{formatCompactCount(analytics.summary.breakdown[kind])}</b>
-      </CardHeading>
-      {categories.slice(0, isExpanded ? undefined : COLLAPSED_COUNT).map(({ name, count, percentage }) => (
-        <p key={name} className={styles.entry}>
-          <i style={{ '--filled': `${clampPercent(percentage)}%` }} />
-          <span>
-            <bdi>{cleanCategoryLabel(name)}</bdi>
-          </span>
-          <small>{formatCompactCount(count)}</small>
-          <Pill>{percentage.toFixed(1)}%</Pill>
-        </p>
-      ))}
+      <RemoteStop>
+        <CardHeading
+          glyph={KIND_GLYPHS[kind]}
+          title={t(kind === 'channels' ? 'library.liveTv' : KIND_LABELS[kind])}
+        >
+          <Pill>{categories.length}</Pill>
+          <b>{formatCompactCount(analytics.summary.breakdown[kind])}</b>
+        </CardHeading>
+        {categories
+          .slice(0, isExpanded ? undefined : COLLAPSED_COUNT)
+          .map(({ name, count, percentage }, index) => (
+            <p key={index} className={styles.entry}>
+              <i style={{ '--filled': `${clampPercent(percentage)}%` }} />
+              <span>
+                <bdi>{cleanCategoryLabel(name)}</bdi>
+              </span>
+              <small>{formatCompactCount(count)}</small>
+              <Pill>{percentage.toFixed(1)}%</Pill>
+            </p>
+          ))}
+      </RemoteStop>
       {hiddenCount > 0 && (
         <ActionButton
           variant="text"

@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActionButton } from '#kit/controls/action_button.tsx';
+import { RemoteStop } from '#kit/focus/remote_stop.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { PageFrame } from '#kit/pages/page_frame.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -45,7 +46,11 @@ export function LibraryDetailsScreen({
             initialFilter={initialKind}
             isWide={isWide}
           />
-          {isWide && <OverviewStatistics figures={figures} />}
+          {isWide && (
+            <RemoteStop>
+              <OverviewStatistics figures={figures} />
+            </RemoteStop>
+          )}
         </BlockRow>
         <LibraryInsightsSection analytics={analytics} isLoading={isLoading} isWide={isWide} />
       </BlockColumn>

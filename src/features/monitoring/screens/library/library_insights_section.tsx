@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { RemoteStop } from '#kit/focus/remote_stop.tsx';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { ShimmerBox } from '#kit/skeletons/shimmer.tsx';
@@ -43,8 +44,12 @@ export function LibraryInsightsSection({
       <div key={tab.label} className={styles.panel}>
         {isLoading && !analytics ? (
           [0, 1, 2, 3].map((row) => <ShimmerBox key={row} height={44} radius={12} />)
+        ) : tab.Panel === CategoryBreakdownPanel ? (
+          <CategoryBreakdownPanel analytics={analytics} />
         ) : (
-          <tab.Panel analytics={analytics} />
+          <RemoteStop>
+            <tab.Panel analytics={analytics} />
+          </RemoteStop>
         )}
       </div>
     </>
