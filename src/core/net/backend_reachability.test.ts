@@ -30,7 +30,11 @@ it('warns while the backend cannot be reached, and asks no more than every ten m
   await reachability.reportNetworkFailure(lost);
   expect(tokensSentTo('client_reachability_events')).toHaveLength(1);
 
+  vi.mocked(platform.device.networkInterfaces).mockResolvedValue([]);
+  const vpnStates: boolean[] = [];
+  reachability.subscribe(() => vpnStates.push(reachability.vpnDetected));
   expect(await reachability.checkBackendNow()).toBe(false);
+  expect(vpnStates).toEqual([false]);
   services.weather.clear();
   expect(await reachability.checkBackendNow()).toBe(true);
   expect(reachability.backendUnreachable).toBe(false);

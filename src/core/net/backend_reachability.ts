@@ -105,7 +105,10 @@ export class BackendReachability extends ChangeNotifier {
   /** Runs the check on the viewer's request. */
   async checkBackendNow() {
     const isHealthy = await this.recheckBackendHealth();
-    if (!isHealthy) this.vpnDetected = await this.detectVpn();
+    if (!isHealthy) {
+      this.vpnDetected = await this.detectVpn();
+      this.notifyListeners();
+    }
     return isHealthy;
   }
 
