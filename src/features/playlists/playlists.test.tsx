@@ -233,6 +233,15 @@ it('follows another device that has switched', async () => {
   expect(app.services.activeSource.current).toMatchObject({ type: 'xtream', playlistId: a.id });
 });
 
+it('forgets playlists that another device has deleted, although its own list is recent', async () => {
+  const app = await open();
+  const { http, playlists } = app.services;
+  const { id } = await added(app, await app.add(demo('A')));
+  await http.authorizedDelete(`/playlists/${id}`);
+  await playlists.loadPlaylists();
+  await vi.waitFor(() => expect([playlists.playlists, playlists.activePlaylist]).toEqual([[], null]));
+});
+
 it('hands each source to its own client, and forgets the login of the last one', async () => {
   const app = await open();
   const { activeSource, playlists, playlistSwitcher, portal, session, xtream } = app.services;

@@ -253,6 +253,8 @@ export class PlaylistProvider extends ChangeNotifier {
       ]);
       if (!load.isCurrent) return;
     } while (changes !== this.#changes);
+    // The cached list is probably out of date: its playlists were deleted on another device.
+    if (!withList && active.success && !active.data) return this.#refresh(load, { withList: true });
 
     const known = this.#playlists;
     if (list?.success) this.#playlists = list.data;
