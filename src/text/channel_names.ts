@@ -74,8 +74,8 @@ export const favoriteKey = ({ name, displayName }: NamedChannel) =>
     .replace(/[\s_\-|]+/g, ' ')
     .trim();
 
-/** The loose key by which a link or a match finds its channel: "FR: Canal+ HD" and "Canal Plus" are "canal". */
-export const channelSearchKey = (name: string | null | undefined) =>
+/** Without country, quality and "plus". */
+const looseChannelName = (name: string | null | undefined) =>
   (name ?? '')
     .toLowerCase()
     .replace(/^[a-z]{2}[\s:|-]+/, '')
@@ -83,7 +83,21 @@ export const channelSearchKey = (name: string | null | undefined) =>
     .replace(/\b(france|french|uk|usa?|de|es|it|ar|eng?|international)\s*$/g, '')
     .replace(/\bfr\b/g, '')
     .replace(/\bplus\b/g, '')
-    .replaceAll('+', '')
+    .replaceAll('+', '');
+
+/** The key by which the backend names a channel. Letters other than a to z are lost. */
+export const channelSearchKey = (name: string | null | undefined) =>
+  looseChannelName(name)
     .replace(/[^a-z0-9\s]/g, ' ')
+    .replace(BLANK_RUNS, ' ')
+    .trim();
+
+/**
+ * The loose key by which a link or a match finds its channel, in any script: "FR: Canal+ HD" and "Canal Plus" are
+ * "canal".
+ */
+export const channelMatchKey = (name: string | null | undefined) =>
+  looseChannelName(name?.normalize('NFKD').replace(/\p{M}/gu, ''))
+    .replace(/[^\p{L}\p{N}\s]/gu, ' ')
     .replace(BLANK_RUNS, ' ')
     .trim();

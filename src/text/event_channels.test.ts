@@ -9,6 +9,10 @@ it.each([
   ['Canal Foot', ['Canal Cinema'], null], // half of the words are not enough
   ['Velrador', ['Velrador Grand Stade'], 0],
   ['Sport TV', ['Sports Channel'], null],
+  ['Sport TV1', ['Sport 1', 'PT: Sport TV 2', 'PT: Sport TV 1 HD'], 2],
+  ['Матч ТВ', ['RU: Матч Премьер', 'RU: Матч ТВ HD'], 1],
+  ['الكأس 1', ['AR: دبي 1', 'AR: قناة الكأس 1'], 1],
+  ['Télé Sud', ['Tele Sud HD'], 0],
   ['HD', ['HD'], null],
 ])('looks for "%s" in %j', (name, channels, position) => {
   expect(matchEventChannels([name], channels)).toEqual([position]);

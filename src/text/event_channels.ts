@@ -1,4 +1,4 @@
-import { channelSearchKey } from './channel_names.ts';
+import { channelMatchKey } from './channel_names.ts';
 
 const LEAST_SIMILARITY = 0.7;
 const MOST_LENGTH_DIFFERENCE = 0.3;
@@ -17,13 +17,13 @@ export function matchEventChannels(
 ) {
   const index = new Map<string, number[]>();
   for (const [position, name] of channelNames.entries())
-    for (const key of new Set([channelSearchKey(displayNames[position]), channelSearchKey(name)])) {
+    for (const key of new Set([channelMatchKey(displayNames[position]), channelMatchKey(name)])) {
       if (key && !index.has(key)) index.set(key, []);
       index.get(key)?.push(position);
     }
   const used = new Set<number>();
   return broadcasters.map((name) => {
-    const position = matchOneChannelName(channelSearchKey(name), index, used);
+    const position = matchOneChannelName(channelMatchKey(name), index, used);
     if (position !== null) used.add(position);
     return position;
   });
@@ -51,7 +51,9 @@ function matchOneChannelName(key: string, index: ReadonlyMap<string, number[]>, 
 /** Similar spelling is not enough: "Arena Sports 4" is neither "Arena Sports 1" nor "Sky Sports 4". */
 function plausibilityTest(key: string) {
   const numbersOf = (text: string) => text.match(/\d+/g)?.map(Number).join(' ');
-  const wordsOf = (text: string) => (text.match(/[a-z]+/g) ?? []).filter((word) => !GENERIC_WORDS.has(word));
+  const wordsOf = (text: string) =>
+    (text.match(/\p{L}+/gu) ?? []).filter((word) => !GENERIC_WORDS.has(word));
+  const lettersOf = (text: string) => text.replace(/[^\p{L}]/gu, '');
   const [numbers, words] = [numbersOf(key), wordsOf(key)];
   const isClose = (a: string, b: string) =>
     overlaps(a, b) ||
@@ -59,6 +61,8 @@ function plausibilityTest(key: string) {
   return (other: string) => {
     const otherNumbers = numbersOf(other);
     if (numbers && otherNumbers && numbers !== otherNumbers) return false;
+    // "Sport TV1" has nothing but generic words.
+    if (words.length === 0) return lettersOf(key) !== '' && lettersOf(key) === lettersOf(other);
     const otherWords = wordsOf(other);
     return words.filter((word) => otherWords.some((each) => isClose(word, each))).length > words.length / 2;
   };

@@ -3,7 +3,7 @@ import type { LiveTuner } from '#features/player';
 import type { KitServices } from '#kit/kit_services.ts';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
-import { channelSearchKey } from '#text/channel_names.ts';
+import { channelMatchKey } from '#text/channel_names.ts';
 
 interface LinkServices extends Pick<KitServices, 'navigator' | 'toasts' | 'snackBars'> {
   readonly liveTv: Pick<LiveTvProvider, 'channels' | 'isLoaded'>;
@@ -19,9 +19,9 @@ export async function openChannelLink(link: URL, services: LinkServices) {
   const { liveTv, liveTuner, texts } = services;
   const id = link.pathname.split('/').filter(Boolean)[1] ?? '';
   if (!/^\d+$/.test(id)) return undefined;
-  const key = channelSearchKey(link.searchParams.get('name'));
+  const key = channelMatchKey(link.searchParams.get('name'));
   const isCalledSo = ({ name, displayName }: LiveChannel) =>
-    channelSearchKey(name) === key || channelSearchKey(displayName) === key;
+    channelMatchKey(name) === key || channelMatchKey(displayName) === key;
   const byId = liveTv.channels.find((channel) => hasStream(channel, Number(id)));
   if (!liveTv.isLoaded && (!byId || (key && !isCalledSo(byId)))) return 'later';
   const channel = byId ?? (key ? liveTv.channels.find(isCalledSo) : undefined);
