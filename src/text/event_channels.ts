@@ -51,8 +51,7 @@ function matchOneChannelName(key: string, index: ReadonlyMap<string, number[]>, 
 /** Similar spelling is not enough: "Arena Sports 4" is neither "Arena Sports 1" nor "Sky Sports 4". */
 function plausibilityTest(key: string) {
   const numbersOf = (text: string) => text.match(/\d+/g)?.map(Number).join(' ');
-  const wordsOf = (text: string) =>
-    (text.match(/\p{L}+/gu) ?? []).filter((word) => !GENERIC_WORDS.has(word));
+  const wordsOf = (text: string) => (text.match(/\p{L}+/gu) ?? []).filter((word) => !GENERIC_WORDS.has(word));
   const lettersOf = (text: string) => text.replace(/[^\p{L}]/gu, '');
   const [numbers, words] = [numbersOf(key), wordsOf(key)];
   const isClose = (a: string, b: string) =>
