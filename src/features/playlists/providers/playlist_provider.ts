@@ -240,7 +240,7 @@ export class PlaylistProvider extends ChangeNotifier {
   }
 
   /** Repeats until the responses are newer than the last local change. */
-  async #refresh(load: PendingRequest, { withList }: { withList: boolean }) {
+  async #refresh(load: PendingRequest, { withList }: { withList: boolean }): Promise<void> {
     const { service, activeSource } = this.options;
     let changes: number;
     let list: PlaylistApiResult<Playlist[]> | null;
