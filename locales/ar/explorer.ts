@@ -60,7 +60,6 @@ export default {
   liveNow: 'على الهواء الآن',
   liveLabel: 'مباشر',
   liveNowBadge: 'المفضلة',
-  removeFavoriteChannel: 'إزالة من المفضلة',
   forYouToo: 'قد يعجبك أيضًا',
   forYouTooSubtitle: 'بناءً على ما تشاهده',
   forYouTooBasedOn: 'بناءً على ذوقك: {{taste}}',

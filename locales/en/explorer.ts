@@ -48,7 +48,6 @@ const explorer = {
   liveNow: 'Live now',
   liveLabel: 'LIVE',
   liveNowBadge: 'Favourites',
-  removeFavoriteChannel: 'Remove from favourites',
   forYouToo: 'You may also like',
   forYouTooSubtitle: 'Based on what you watch',
   forYouTooBasedOn: 'Based on your taste: {{taste}}',

@@ -49,7 +49,6 @@ export default {
   liveNow: 'Ahora en directo',
   liveLabel: 'DIRECTO',
   liveNowBadge: 'Favoritos',
-  removeFavoriteChannel: 'Quitar de favoritos',
   forYouToo: 'También te puede gustar',
   forYouTooSubtitle: 'Según lo que ves',
   forYouTooBasedOn: 'Según tus gustos: {{taste}}',

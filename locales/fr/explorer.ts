@@ -49,7 +49,6 @@ export default {
   liveNow: 'En direct',
   liveLabel: 'DIRECT',
   liveNowBadge: 'Favoris',
-  removeFavoriteChannel: 'Retirer des favoris',
   forYouToo: 'Vous aimerez aussi',
   forYouTooSubtitle: "D'après ce que vous regardez",
   forYouTooBasedOn: "D'après vos goûts : {{taste}}",

@@ -49,7 +49,6 @@ export default {
   liveNow: 'Ao vivo agora',
   liveLabel: 'AO VIVO',
   liveNowBadge: 'Favoritos',
-  removeFavoriteChannel: 'Remover dos favoritos',
   forYouToo: 'Você também pode gostar',
   forYouTooSubtitle: 'Com base no que você assiste',
   forYouTooBasedOn: 'Com base no seu gosto: {{taste}}',

@@ -48,7 +48,6 @@ export default {
   liveNow: 'Em direto agora',
   liveLabel: 'DIRETO',
   liveNowBadge: 'Favoritos',
-  removeFavoriteChannel: 'Remover dos favoritos',
   forYouToo: 'Também pode gostar',
   forYouTooSubtitle: 'Com base no que vê',
   forYouTooBasedOn: 'Com base nos seus gostos: {{taste}}',

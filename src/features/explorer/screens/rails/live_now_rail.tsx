@@ -8,7 +8,6 @@ import { useDiscoveryLayout } from '#features/posters';
 import { TvButton } from '#kit/focus/tv_controls.tsx';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
-import { useScreen } from '#kit/screen_context.ts';
 import { ShimmerBox } from '#kit/skeletons/shimmer.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -17,7 +16,6 @@ import { channelDisplayName } from '#text/channel_names.ts';
 import { useExplorer } from '../../explorer_services.ts';
 import { LivePulseBadge, PulsingLiveDot } from './live_indicators.tsx';
 import styles from './live_rails.module.css';
-import { showRemovalSheet } from './removal_sheet.tsx';
 import { Shelf, ShelfCard } from './shelf.tsx';
 import { usePlayChannel } from './use_play_channel.ts';
 
@@ -32,10 +30,10 @@ const SIZES = {
 /** The viewer's favourite channels with what they show now, or an invitation to choose some. */
 export function LiveNowRail({ isActive }: { isActive: boolean }) {
   const { t } = useTranslation();
-  const screen = useScreen();
   const layout = useDiscoveryLayout();
   const { liveTv } = useCatalogue();
   const play = usePlayChannel();
+  const { onOptions } = useTvChannelActions();
   const favorites = useNotifier(liveTv, (live) => live.favoriteChannels());
   const isKnown = useNotifier(liveTv, (live) => live.channels.length > 0 && !live.favoritesLoading);
   const channels = useMemo(
@@ -55,14 +53,6 @@ export function LiveNowRail({ isActive }: { isActive: boolean }) {
   }, [liveTv, channels, isActive, now]);
 
   if (favorites.length === 0) return isKnown && <AddFavoritesCard />;
-  const offerRemoval = async (channel: LiveChannel) => {
-    const label = t('explorer.removeFavoriteChannel');
-    if (
-      (await showRemovalSheet(screen, channelDisplayName(channel), label)) &&
-      liveTv.isFavoriteChannel(channel)
-    )
-      await liveTv.toggleLiveFavorite(channel);
-  };
   const focused = channels[focusedIndex] ?? channels[0];
   return (
     <Shelf
@@ -74,7 +64,13 @@ export function LiveNowRail({ isActive }: { isActive: boolean }) {
       onItemFocus={setFocusedIndex}
       footer={
         layout === 'tv' &&
-        focused && <TvChannelButtons channel={focused} onPlay={() => void play(focused, channels)} />
+        focused && (
+          <TvChannelButtons
+            channel={focused}
+            onPlay={() => void play(focused, channels)}
+            onReplays={() => onOptions(focused)}
+          />
+        )
       }
     >
       {(channel, _, focusNode) => (
@@ -82,7 +78,7 @@ export function LiveNowRail({ isActive }: { isActive: boolean }) {
           className={styles.channel}
           focusNode={focusNode}
           onTap={() => void play(channel, channels)}
-          onLongPress={layout === 'tv' ? () => void offerRemoval(channel) : undefined}
+          onLongPress={layout === 'tv' ? () => onOptions(channel) : undefined}
         >
           <LiveNowCard channel={channel} now={now} />
         </ShelfCard>
@@ -133,9 +129,16 @@ function LiveNowCard({ channel, now }: { channel: LiveChannel; now: number }) {
   );
 }
 
-function TvChannelButtons({ channel, onPlay }: { channel: LiveChannel; onPlay: () => void }) {
+function TvChannelButtons({
+  channel,
+  onPlay,
+  onReplays,
+}: {
+  channel: LiveChannel;
+  onPlay: () => void;
+  onReplays: () => void;
+}) {
   const { t } = useTranslation();
-  const { onOptions } = useTvChannelActions();
   return (
     <>
       <TvButton icon="play" label={t('mediaDetail.watchNow')} height={42} fontSize={16} onPressed={onPlay} />
@@ -144,7 +147,7 @@ function TvChannelButtons({ channel, onPlay }: { channel: LiveChannel; onPlay: (
         label={t('playerControls.replays')}
         height={42}
         fontSize={16}
-        onPressed={() => onOptions(channel)}
+        onPressed={onReplays}
       />
       <bdi className={styles.chosen}>{channelDisplayName(channel)}</bdi>
     </>
