@@ -59,9 +59,12 @@ it("follows a team's match, and keeps its notice time", async () => {
     externalId,
     name,
   });
-  await call(`PUT /calendar/${live.id}`, { notifyBefore: 15 });
-  expect((await events()).find(({ id }: { id: string }) => id === live.id)).toMatchObject({
-    notifyBefore: 15,
+  const match = async () => (await events()).find(({ id }: { id: string }) => id === live.id);
+  // The alert of the follow.
+  expect((await match()).notifyBefore).toBe(15);
+  await call(`PUT /calendar/${live.id}`, { notifyBefore: 30 });
+  expect(await match()).toMatchObject({
+    notifyBefore: 30,
     iptvChannels: [live.competition.broadcaster],
     metadata: { homeTeam: name, isHomeMatch: true, homeScore: expect.any(Number) },
   });

@@ -7,6 +7,8 @@ export interface CalendarEvent {
   /** A kick-off is an instant. A release is a day, written as its midnight in UTC. */
   eventDate: string;
   tmdbId?: string;
+  /** Minutes between the notification and the event. */
+  notifyBefore?: number;
   hasNotified?: boolean;
   availability?: { status: 'MATCHED'; source: string | undefined; streamId: string };
   iptvChannels?: string[];

@@ -24,7 +24,10 @@ export function calendarRoutes(parts: BackendParts) {
     const events = [...(await titleEventsOf(context, parts)), ...matchEventsOf(context, parts)];
     const notices = new Map(noticesOf(context).rows.map(({ eventId, minutes }) => [eventId, minutes]));
     return events
-      .map((event) => ({ ...event, notifyBefore: notices.get(event.id) ?? DEFAULT_NOTICE_MINUTES }))
+      .map((event) => {
+        const notifyBefore = notices.get(event.id) ?? event.notifyBefore ?? DEFAULT_NOTICE_MINUTES;
+        return { ...event, notifyBefore };
+      })
       .sort((a, b) => dayOf(a).localeCompare(dayOf(b)) || a.eventDate.localeCompare(b.eventDate));
   }
 

@@ -2,6 +2,7 @@ import type { Context } from 'hono';
 import { type Fixture, fixtureState, starOf } from '../../fixtures.ts';
 import { originOf, type SignedIn } from '../calls.ts';
 import { badgeUrlOf } from '../sports/followables.ts';
+import { noticeMinutesOf } from '../sports/follows.ts';
 import { DAY_MS, openSportsView, type SportsParts, type SportsView } from '../sports/sports_view.ts';
 import type { CalendarEvent } from './calendar_event.ts';
 
@@ -40,6 +41,7 @@ function describeMatch(fixture: Fixture, view: SportsView, origin: string): Cale
     eventType: 'MATCH',
     title,
     eventDate: new Date(startsAt).toISOString(),
+    notifyBefore: noticeMinutesOf(follows),
     iptvChannels: [...[...channels, ...candidates].map(({ name }) => name), ...missing],
     ...(favourite && { favoriteTeam: { teamName: favourite.name, sport: competition.sport } }),
     metadata: {

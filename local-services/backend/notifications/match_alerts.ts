@@ -3,7 +3,7 @@ import { type Fixture, fixtureState, fixturesBetween } from '../../fixtures.ts';
 import type { Records } from '../../records.ts';
 import { Household, type Profile } from '../household.ts';
 import { activePlaylistOf } from '../playlists.ts';
-import { type Follow, followsOfFixture, followsOfProfile } from '../sports/follows.ts';
+import { type Follow, followsOfFixture, followsOfProfile, noticeMinutesOf } from '../sports/follows.ts';
 import { DAY_MS, type SportsParts } from '../sports/sports_view.ts';
 import type { Notifier } from './notifier.ts';
 
@@ -60,7 +60,7 @@ function dueMoment(
   if (now >= endsAt) return teams && settings.some(({ finalScore }) => finalScore) ? 'end' : null;
   if (now >= startsAt)
     return now - startsAt < NEWS_MS && settings.some(({ alertStart }) => alertStart) ? 'start' : null;
-  const minutes = noticeMinutes ?? Math.max(...settings.map(({ alertBefore }) => alertBefore ?? 0));
+  const minutes = noticeMinutes ?? noticeMinutesOf(follows);
   return startsAt - now <= minutes * MINUTE_MS ? 'before' : null;
 }
 

@@ -80,6 +80,10 @@ export function followsOfFixture({ teams, competition }: Fixture, follows: reado
   return ids.flatMap((id) => follows.filter(({ externalId }) => externalId === id));
 }
 
+/** How long before a match its follows ask for an alert. Zero when none of them does. */
+export const noticeMinutesOf = (follows: readonly Follow[]) =>
+  Math.max(0, ...follows.map(({ settings }) => settings.alertBefore ?? 0));
+
 export function followRoutes({ demoAddress }: { demoAddress: string }) {
   /** Invented teams are not offered to someone who watches a playlist of their own. */
   const invented = (context: Context<SignedIn>) =>
