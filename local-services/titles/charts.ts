@@ -10,8 +10,8 @@ const UNLISTED_EVERY = 6;
 
 const charts: Partial<Record<Title['kind'], Title[]>> = {};
 
-/** The released titles that lists choose from, the most popular first. */
-export function wellKnown(kind: Title['kind']) {
+/** The titles that lists choose from, the most popular first. */
+function chartOf(kind: Title['kind']) {
   const { size, describe, firstUnlisted } = CHARTS[kind];
   charts[kind] ??= Array.from({ length: size }, (_, place) => {
     const unlistedBefore = Math.floor(place / UNLISTED_EVERY);
@@ -19,21 +19,24 @@ export function wellKnown(kind: Title['kind']) {
       (place + 1) % UNLISTED_EVERY === 0 ? firstUnlisted + unlistedBefore : place - unlistedBefore,
     );
   });
-  return charts[kind].filter((title) => isReleased(title));
+  return charts[kind];
 }
 
-/** Applies those filters of TMDB's "discover" that the backend uses. */
+export const wellKnown = (kind: Title['kind']) => chartOf(kind).filter((title) => isReleased(title));
+
+/** Applies those filters of TMDB's "discover" that the backend uses. Titles to come are listed only when asked for. */
 export function discover(kind: Title['kind'], query: Record<string, string | undefined>) {
   const genres = query.with_genres?.split('|').map(Number);
   const platform = Number.parseInt(query.with_watch_providers ?? '', 10);
-  return wellKnown(kind).filter(
+  const earliest = query['primary_release_date.gte'] ?? '';
+  return (Date.parse(earliest) > Date.now() ? chartOf(kind) : wellKnown(kind)).filter(
     ({ index, genreIds, releaseDate, runtimeMinutes, seasons }) =>
       (!genres || genres.some((id) => genreIds.includes(id))) &&
       (!platform || pick(3, index, platform, 80) === 0) &&
       // Every third film skips the cinemas, and has a digital release (type 4) only.
       (!query.with_release_type || (query.with_release_type === '4') === (index % 3 === 0)) &&
       (query.with_type !== '2' || seasons.length === 1) &&
-      releaseDate >= (query['primary_release_date.gte'] ?? '') &&
+      releaseDate >= earliest &&
       releaseDate <= (query['primary_release_date.lte'] ?? '9') &&
       runtimeMinutes >= Number(query['with_runtime.gte'] ?? 0) &&
       runtimeMinutes <= Number(query['with_runtime.lte'] ?? Number.POSITIVE_INFINITY),

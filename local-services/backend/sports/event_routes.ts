@@ -1,8 +1,12 @@
-import { Hono } from 'hono';
+import { setTimeout } from 'node:timers/promises';
+import { type Context, Hono } from 'hono';
 import { coachOf, fixtureById, fixtureState, formOf, squadOf, type Team } from '../../fixtures.ts';
 import { dateOf } from '../../unknown.ts';
 import { pick } from '../../world.ts';
+import { localDay } from '../calendar/calendar_event.ts';
 import { answer, originOf, Refused, type SignedIn } from '../calls.ts';
+import { type ExplorerParts, filmsFor } from '../explorer/title_view.ts';
+import { optional } from '../film_data/film_database.ts';
 import { badgeUrlOf } from './followables.ts';
 import {
   bucketOf,
@@ -16,11 +20,14 @@ import {
 
 const FINISHED_SHOWN_MS = 4 * HOUR_MS;
 const LONGEST_AGENDA_MS = 62 * DAY_MS;
+const SUGGESTED_DAYS = 180;
+const MOST_SUGGESTIONS = 12;
+const SUGGESTIONS_MS = 1000;
 const FORMATIONS = ['4-3-3', '4-4-2', '3-5-2'];
 
-export function sportsEventRoutes(parts: SportsParts) {
+export function sportsEventRoutes(parts: SportsParts & ExplorerParts) {
   return new Hono<SignedIn>()
-    .get('/agenda', (context) => {
+    .get('/agenda', async (context) => {
       const view = openSportsView(context, parts);
       const from = timeOf(context.req.query('from')) ?? view.now - FINISHED_SHOWN_MS;
       const to = Math.min(
@@ -36,7 +43,7 @@ export function sportsEventRoutes(parts: SportsParts) {
       }));
       const keys = [...new Set(events.map(({ bucket }) => bucket))];
       const buckets = keys.map((key) => ({ key, events: events.filter(({ bucket }) => bucket === key) }));
-      return answer(context, { buckets, suggestions: [] });
+      return answer(context, { buckets, suggestions: await suggestFilms(context, parts) });
     })
     .get('/live/events', (context) => {
       const view = openSportsView(context, parts);
@@ -82,6 +89,23 @@ export function sportsEventRoutes(parts: SportsParts) {
         lineups: { home: lineupOf(origin, teams.home), away: lineupOf(origin, teams.away) },
       });
     });
+}
+
+/** The most popular films of the coming months. A slow film database delays only them, until the next agenda. */
+async function suggestFilms(context: Context, parts: ExplorerParts) {
+  const coming = filmsFor(context, parts).discover('movie', {
+    'primary_release_date.gte': localDay(1),
+    'primary_release_date.lte': localDay(SUGGESTED_DAYS),
+  });
+  const films = (await Promise.race([optional(coming), setTimeout(SUGGESTIONS_MS)])) ?? [];
+  return films.slice(0, MOST_SUGGESTIONS).map(({ tmdbId, title, date, posterPath }) => ({
+    id: `film-${tmdbId}`,
+    type: 'MOVIE',
+    title,
+    date,
+    tmdbId,
+    posterPath,
+  }));
 }
 
 function timeOf(text: string | undefined) {

@@ -65,6 +65,14 @@ it('invents nothing about a real club or a playlist of the viewer', async () => 
   for (const { broadcast } of events) expect(broadcast).toMatchObject({ channels: [], candidates: [] });
 });
 
+it('suggests films that are still to come', async () => {
+  const { call } = await openViewer();
+  const suggestions = async () => (await call('GET /agenda')).data.suggestions;
+  await vi.waitFor(async () => expect(await suggestions()).not.toEqual([]), 10_000);
+  for (const film of await suggestions())
+    expect(film).toMatchObject({ type: 'MOVIE', date: expect.stringMatching(/^2027-0[3-9]/) });
+});
+
 it('keeps follows and their alerts, and shows favourite teams among them', async () => {
   const { call, follow } = await openViewer();
   const { id } = (await follow('team', 'demo-t0', 'A')).data.follow;
