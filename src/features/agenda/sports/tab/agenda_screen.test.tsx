@@ -130,3 +130,18 @@ it('shows Next Up when the backend offers no agenda', async () => {
   const { services } = await renderSignedIn(<AgendaScreen isActive />, { account });
   await screen.findByText(services.texts.t('nextUpScreen.addFavorites'), {}, SLOW);
 });
+
+it('brings the agenda back when the viewer tries again after an outage', async () => {
+  const account = await openDemoAccount();
+  const { weather } = account;
+  for (const place of ['/api/agenda', '/api/calendar']) weather.on(place, { status: 500 });
+  const { services } = await renderSignedIn(<AgendaScreen isActive />, { account });
+  const { calendar } = services;
+  await vi.waitFor(() => {
+    screen.getByText('Try again');
+    expect([calendar.isLoading, calendar.isSyncing]).toEqual([false, false]);
+  }, SLOW);
+  weather.clear();
+  fireEvent.click(screen.getByText('Try again'));
+  await screen.findByText('Choose what to follow', {}, SLOW);
+});

@@ -42,7 +42,7 @@ export function AgendaScreen({ isActive }: { isActive: boolean }) {
     if (isActive && !showsNextUp) interactions.trackScreenView('agenda');
   }, [interactions, isActive, showsNextUp]);
   return showsNextUp ? (
-    <NextUpScreen isActive={isActive} />
+    <NextUpScreen isActive={isActive} onReload={() => void agendaTab.loadIfStale()} />
   ) : (
     <AgendaView isActive={isActive} isWide={isWide} />
   );

@@ -7,11 +7,17 @@ import { TouchLayout, useMonthMode } from './touch_layout.tsx';
 import { TvLayout } from './tv_layout.tsx';
 import { useNextUp } from './use_next_up.ts';
 
+interface NextUpScreenProps {
+  isActive: boolean;
+  /** Runs whenever the viewer asks for fresh data. */
+  onReload?: () => void;
+}
+
 /** Lists, day by day, what comes next in the viewer's calendar. */
-export function NextUpScreen({ isActive }: { isActive: boolean }) {
+export function NextUpScreen({ isActive, onReload }: NextUpScreenProps) {
   const { isTvDevice } = useKit().device;
   const { isWideLayout, bottomBarClearance } = useLayoutMetrics();
-  const nextUp = useNextUp(isActive);
+  const nextUp = useNextUp(isActive, onReload);
   const monthMode = useMonthMode();
   const [first] = [...nextUp.days.values()][0] ?? [];
   return (
@@ -27,7 +33,7 @@ export function NextUpScreen({ isActive }: { isActive: boolean }) {
       {nextUp.isFirstLoad ? (
         <NextUpSkeleton />
       ) : nextUp.error ? (
-        <NextUpErrorState error={nextUp.error} onRetry={nextUp.loadNextUp} />
+        <NextUpErrorState error={nextUp.error} onRetry={nextUp.retryNextUp} />
       ) : isTvDevice ? (
         <TvLayout nextUp={nextUp} />
       ) : (

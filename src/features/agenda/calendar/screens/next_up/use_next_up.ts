@@ -14,7 +14,7 @@ const COUNTDOWN_MS = 24 * 60 * MINUTE_MS;
 export type NextUp = ReturnType<typeof useNextUp>;
 
 /** The state, loading and actions that the layouts of Next Up share. */
-export function useNextUp(isActive: boolean) {
+export function useNextUp(isActive: boolean, onReload?: () => void) {
   const { calendar } = useCalendar();
   const { favorites } = useLibrary();
   const screen = useScreen();
@@ -67,9 +67,13 @@ export function useNextUp(isActive: boolean) {
     filter,
     setFilter,
     list,
-    loadNextUp,
+    retryNextUp() {
+      onReload?.();
+      void loadNextUp();
+    },
     scrollListToTop: () => list.current?.scrollTo({ top: 0, behavior: 'smooth' }),
     async refreshNextUp() {
+      onReload?.();
       await calendar.loadCalendarEvents({ force: true });
       mediumHaptic();
     },
