@@ -33,6 +33,7 @@ const SPORT_HOURS = {
 export type KnownSport = keyof typeof SPORT_HOURS;
 /** Half-time and stoppages make a football minute longer than a real one. */
 const FOOTBALL_MINUTE = 1.12;
+const NEAR_KICKOFF_MS = 16 * 60_000;
 
 export const knownSport = (sport: string | null | undefined) =>
   (sport && Object.hasOwn(SPORT_HOURS, sport) ? sport : 'other') as KnownSport;
@@ -183,6 +184,11 @@ export function liveBadgeStateOf(event: SportsEvent, now: number): LiveBadgeStat
   }
   return { kind: status === 'tonight' || status === 'soon' ? 'tonight' : 'scheduled' };
 }
+
+/** True while what is known about the event changes by the minute. */
+export const isLiveOrNear = ({ status, startsAt }: SportsEvent) =>
+  status === 'live' ||
+  (status !== 'finished' && startsAt !== null && Math.abs(startsAt - Date.now()) < NEAR_KICKOFF_MS);
 
 /** True when the follow behind the entry alerts the viewer before kick-off. */
 export const hasAlert = (entry: AgendaEntry, follows: readonly FollowEntity[]) =>

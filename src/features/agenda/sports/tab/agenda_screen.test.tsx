@@ -124,6 +124,25 @@ it('loads again only after five minutes, and keeps the agenda when that fails', 
   ]);
 });
 
+it('shows a new score by itself while the tab stays open', async () => {
+  const account = await openDemoAccount();
+  const live = (goals: number) =>
+    agendaOf({ ...liveOn('Owls', 345), liveScore: { home: goals, away: 0, minute: 10 + goals } });
+  account.weather.on('/api/agenda', live(0));
+  const timers = vi.spyOn(globalThis, 'setInterval');
+  await renderSignedIn(<AgendaScreen isActive />, { account });
+  await screen.findByText(/Owls 0/, {}, SLOW);
+
+  account.weather.on('/api/agenda', live(1));
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 301_000 });
+  const ticks = timers.mock.calls.filter(([, delayMs]) => delayMs === 60_000);
+  timers.mockRestore();
+  act(() => {
+    for (const [tick] of ticks) tick();
+  });
+  await screen.findByText(/Owls 1/, {}, SLOW);
+});
+
 it('shows Next Up when the backend offers no agenda', async () => {
   const account = await openDemoAccount();
   account.weather.on('/api/agenda', { status: 404, body: JSON.stringify({ code: 'NOT_FOUND' }) });

@@ -9,9 +9,11 @@ import { useCalendar } from '../../calendar/calendar_services.ts';
 import { NextUpScreen } from '../../calendar/pages.ts';
 import { groupAgendaSections } from '../data/agenda_sections.ts';
 import { agendaSuggestionItems } from '../data/calendar_agenda_item.ts';
+import { isLiveOrNear } from '../data/event_presentation.ts';
 import { agendaEntries } from '../data/records.ts';
 import { useMatchedAgenda, useSports } from '../sports_services.ts';
 import { useAgendaTitles } from '../use_agenda_titles.ts';
+import { useLiveTick } from '../use_live_tick.ts';
 import { useMinuteClock } from '../use_minute_clock.ts';
 import { AgendaEmptyState } from './agenda_empty_state.tsx';
 import { AgendaListLayout } from './agenda_list_layout.tsx';
@@ -52,6 +54,11 @@ function AgendaView({ isActive, isWide }: { isActive: boolean; isWide: boolean }
   const { isTvDevice } = useKit().device;
   const content = useAgendaContent(isActive);
   const layout = { content, actions: useAgendaActions() };
+  const { agendaTab } = useSports();
+  // Scores go on while the tab stays open.
+  useLiveTick(isActive, () => {
+    if (content.entries.some(({ event }) => isLiveOrNear(event))) void agendaTab.loadIfStale();
+  });
   const isCalendarComing = useNotifier(
     useCalendar().calendar,
     (calendar) => calendar.isLoading && !calendar.isLoaded,

@@ -17,13 +17,13 @@ import { type FollowTarget, followTarget, pickFollowCandidate } from '../follows
 import { useMatch } from '../match/use_match.ts';
 import { useMatches } from '../match_services.ts';
 import { useSports } from '../sports_services.ts';
+import { useLiveTick } from '../use_live_tick.ts';
 import { openTvFollowScreen } from './tv_follow_screen.tsx';
 import { TvHints } from './tv_hints.tsx';
 import styles from './tv_match.module.css';
 import { TvMatchFacts, TvMatchHeader } from './tv_match_header.tsx';
 import { TvMatchSheet, TvWhereToWatch } from './tv_match_lists.tsx';
 import shared from './tv_sports.module.css';
-import { useLiveTick } from './use_live_tick.ts';
 import { reminderFollow, useMatchAlert } from './use_match_alert.ts';
 import { useMatchSheet } from './use_match_sheet.ts';
 

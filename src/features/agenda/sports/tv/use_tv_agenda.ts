@@ -6,14 +6,14 @@ import { useCalendar } from '../../calendar/calendar_services.ts';
 import { startOfDay } from '../data/agenda_days.ts';
 import { agendaFilterOptions, groupAgendaSections } from '../data/agenda_sections.ts';
 import { AGENDA_FRESH_MS } from '../data/agenda_store.ts';
-import { agendaEntries, type SportsEvent } from '../data/records.ts';
+import { isLiveOrNear } from '../data/event_presentation.ts';
+import { agendaEntries } from '../data/records.ts';
 import { useMatchedAgenda, useSports } from '../sports_services.ts';
 import { useAgendaTitles } from '../use_agenda_titles.ts';
+import { useLiveTick } from '../use_live_tick.ts';
 import { useMinuteClock } from '../use_minute_clock.ts';
 import { FrozenOrder } from './frozen_order.ts';
-import { useLiveTick } from './use_live_tick.ts';
 
-const NEAR_KICKOFF_MS = 16 * 60_000;
 const MOST_FILTERS = 5;
 
 const useDeviceGuide = servicesHook<{ readonly deviceEpg: DeviceEpg }>();
@@ -42,7 +42,7 @@ export function useTvAgenda(isActive: boolean) {
 
   useLiveTick(isActive, () => {
     const events = sections.flatMap(({ items }) => items.flatMap(({ entry }) => entry?.event ?? []));
-    if (events.some(isChanging)) void store.loadAgenda();
+    if (events.some(isLiveOrNear)) void store.loadAgenda();
   });
 
   const isEmpty = sections.length === 0 && filter === null;
@@ -51,10 +51,6 @@ export function useTvAgenda(isActive: boolean) {
   const filters = tvAgendaFilterChoices(options, filter);
   return { status, sections, isComplete, now, filter, filters, setFilter, reload } as const;
 }
-
-const isChanging = ({ status, startsAt }: SportsEvent) =>
-  status === 'live' ||
-  (status !== 'finished' && startsAt !== null && Math.abs(startsAt - Date.now()) < NEAR_KICKOFF_MS);
 
 /** Null stands for "all". Series and films always get their places, and so does the chosen filter. */
 function tvAgendaFilterChoices(options: readonly string[], filter: string | null) {

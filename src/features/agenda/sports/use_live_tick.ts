@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import { useMatches } from '../match_services.ts';
+import { useMatches } from './match_services.ts';
 
 const TICK_MS = 60_000;
 
