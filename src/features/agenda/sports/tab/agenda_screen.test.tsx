@@ -124,14 +124,15 @@ it('loads again only after five minutes, and keeps the agenda when that fails', 
   ]);
 });
 
-it('shows a new score by itself while the tab stays open', async () => {
+it('shows a new score by itself while the agenda and the page of the match stay open', async () => {
   const account = await openDemoAccount();
   const live = (goals: number) =>
-    agendaOf({ ...liveOn('Owls', 345), liveScore: { home: goals, away: 0, minute: 10 + goals } });
+    agendaOf(match('Owls', Date.now(), { status: 'live', liveScore: { home: goals, away: 0 } }));
   account.weather.on('/api/agenda', live(0));
   const timers = vi.spyOn(globalThis, 'setInterval');
   await renderSignedIn(<AgendaScreen isActive />, { account });
-  await screen.findByText(/Owls 0/, {}, SLOW);
+  fireEvent.click(await screen.findByText(/Owls 0/, {}, SLOW));
+  await screen.findByText('0 – 0', {}, SLOW);
 
   account.weather.on('/api/agenda', live(1));
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 301_000 });
@@ -141,6 +142,7 @@ it('shows a new score by itself while the tab stays open', async () => {
     for (const [tick] of ticks) tick();
   });
   await screen.findByText(/Owls 1/, {}, SLOW);
+  screen.getByText('1 – 0');
 });
 
 it('shows Next Up when the backend offers no agenda', async () => {
