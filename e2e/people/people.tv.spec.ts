@@ -97,7 +97,7 @@ test('X-Ray leaves the player for the filmography, whose last row the remote rea
   await expect(async () => {
     if (await page.getByRole('dialog').isVisible()) return;
     if ((await page.getByTestId('controls').getAttribute('inert')) !== null)
-      await page.keyboard.press('Info');
+      await page.keyboard.press('ContextMenu');
     await page.getByRole('button', { name: 'X-Ray' }).press('Enter', { timeout: 1000 });
     await expect(page.getByRole('dialog')).toBeVisible({ timeout: 1000 });
   }).toPass();

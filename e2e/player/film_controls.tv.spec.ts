@@ -8,49 +8,19 @@ import {
   playSeries,
   propertyOf,
   recordTitleLinks,
-  signInToWatch,
   waitForPicture,
 } from './film_page.ts';
+import { focused, moveTo, openOption, startWithRemote } from './film_remote.ts';
 
 test.beforeAll(() => buildPage('e2e/support/watch_page'));
 
-const focused = (page: Page) => page.locator(':focus');
 const position = async (page: Page) => Number(await propertyOf(page, 'time-pos'));
-
-/** Signs in and lifts the guard against double presses, so that tests need not pause between two OKs. */
-async function start(...given: Parameters<typeof signInToWatch>) {
-  await signInToWatch(...given);
-  await given[0].evaluate(() => {
-    watch.services.pressGuard.accept = () => true;
-    // A skip button would take the keys whenever the bar hides.
-    watch.services.introSegments.fetchIntroSegments = async () => [];
-  });
-}
-
-/** Presses a key until the element with this text has the focus. */
-const moveTo = (page: Page, key: string, text: string | RegExp) =>
-  expect(async () => {
-    if ((await focused(page).filter({ hasText: text }).count()) === 0) await page.keyboard.press(key);
-    await expect(focused(page)).toContainText(text, { timeout: 100 });
-  }).toPass({ intervals: [0], timeout: 20_000 });
-
-/** Opens a panel from the options row. The bar hides by itself, on a busy machine even between two keys. */
-async function openOption(page: Page, name: string) {
-  await expect(async () => {
-    if (await page.getByRole('dialog').isVisible()) return;
-    if ((await page.getByTestId('controls').getAttribute('inert')) !== null)
-      await page.keyboard.press('Info');
-    await page.getByRole('button', { name }).focus({ timeout: 1000 });
-    await focused(page).filter({ hasText: name }).press('Enter', { timeout: 1000 });
-    await expect(page.getByRole('dialog')).toBeVisible({ timeout: 1000 });
-  }).toPass();
-}
 
 test('holding Right scrubs with one seek, Back undoes it, and X-Ray leads to another title', async ({
   page,
   host,
 }) => {
-  await start(page, host, 'scrubber');
+  await startWithRemote(page, host, 'scrubber');
   const opened = await recordTitleLinks(page);
   await play(page, filmLaunch(host));
   await expect(focused(page)).toHaveAccessibleName('Pause');
@@ -86,7 +56,7 @@ test('online subtitles follow to the next episode, and the sleep timer stops at 
   page,
   host,
 }) => {
-  await start(page, host, 'sleeper');
+  await startWithRemote(page, host, 'sleeper');
   await playSeries(page);
   await openOption(page, 'Audio and subtitles');
   await moveTo(page, 'ArrowDown', 'Search online');

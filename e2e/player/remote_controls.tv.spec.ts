@@ -50,11 +50,14 @@ async function tune(page: Page, at: number, count = 12) {
   );
   await expect(page.getByTestId('controls')).toBeVisible();
 }
+/** An OK right after the controls have appeared counts as the second of a double press. */
+const passDoublePress = (page: Page) => page.waitForTimeout(400);
 /** The controls hide after 5 s, which can pass while a test waits for a picture. This shows them for another 5 s. */
 async function callControls(page: Page) {
   const isHidden = await page.getByTestId('controls').evaluate((element) => element.hasAttribute('inert'));
   await press(page, ...(isHidden ? [] : ['ContextMenu']), 'ArrowDown');
   await expect(page.getByRole('toolbar')).toBeFocused();
+  await passDoublePress(page);
 }
 /** Checks which button in the row is selected. */
 const expectKey = (page: Page, name: string) =>
@@ -67,7 +70,7 @@ test('zaps by the row and the strip, and plays the chosen quality, the next time
   await signIn(page, host, 'zapper');
   await tune(page, 0);
   await expectKey(page, 'Next channel');
-  await page.waitForTimeout(400); // an OK right after the controls came counts as the second of a double one
+  await passDoublePress(page);
   await press(page, 'Enter');
   await expect(page.getByRole('heading', { name: 'Belragard One' })).toBeVisible();
   await expectPlaying(page);

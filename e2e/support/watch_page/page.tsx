@@ -9,11 +9,9 @@ import { createServices } from '#app/services.ts';
 import { startUp } from '#app/start_up.ts';
 import { openPlayer, openTrailer, type PlayerLaunch } from '#features/player';
 import { connectBrowserBackButton } from '#kit/navigation/browser_back_button.ts';
-import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { connectPlatform } from '#platform/bridge.ts';
 import type { MediaPlayer } from '#platform/platform.ts';
 import { PlayerScreenState } from '../../../src/features/player/page/player_screen_state.ts';
-import { type TvListName, TvLists } from './tv_lists.tsx';
 
 /** A home page with nothing on it, from which tests open players in the whole application. */
 const platform = await connectPlatform();
@@ -68,12 +66,6 @@ const tools = {
   },
   openTrailer(address: string) {
     void openTrailer(services, services, 'The Long Way Home', address);
-  },
-  showTvList(name: TvListName) {
-    void services.navigator.push(<TvLists page={tools.page} name={name} />, {
-      ...fadeInRoute,
-      isOpaque: false,
-    });
   },
 };
 declare global {
