@@ -16,11 +16,12 @@ const SOURCE_COLOURS = [
   [/rotten/i, '#22C55E'],
   [/sens/i, '#8B5CF6'],
 ] as const;
+/** They stay clear of the strip of thumbnails. */
 const FLOATING_SLOTS = [
-  { width: 100, height: 150, right: 60, bottom: 160, tilt: -0.06, speed: 1 },
-  { width: 85, height: 128, right: 180, bottom: 220, tilt: 0.04, speed: 1.4 },
-  { width: 95, height: 143, right: 120, bottom: 60, tilt: -0.03, speed: 0.8 },
-  { width: 80, height: 120, right: 270, bottom: 100, tilt: 0.06, speed: 1.2 },
+  { width: 100, height: 150, right: 60, bottom: 190, tilt: -0.06, speed: 1 },
+  { width: 85, height: 128, right: 180, bottom: 250, tilt: 0.04, speed: 1.4 },
+  { width: 95, height: 143, right: 120, bottom: 110, tilt: -0.03, speed: 0.8 },
+  { width: 80, height: 120, right: 270, bottom: 140, tilt: 0.06, speed: 1.2 },
 ];
 const FLOAT_PERIOD_S = 25;
 
