@@ -91,8 +91,9 @@ export async function curatedLists(
   const themed = LISTS.map(async ([id, kind, title, filters]) => ({
     about: {
       id,
-      title: title[language],
-      titleEn: title.en,
+      title: title.fr,
+      // Clients show it in every language but French.
+      titleEn: title[language === 'fr' ? 'en' : language],
       showRanking: !filters,
       tags: [TAGS[kind][language], genreNames.get(Number(filters?.with_genres))].filter(Boolean),
     },

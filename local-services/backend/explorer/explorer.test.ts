@@ -137,7 +137,12 @@ it('builds a feed that follows what the profile marks and watches', async () => 
   const first = await get('/explorer/all');
   expect(first.heroes).toHaveLength(5);
   expect(first.lists.length).toBeGreaterThanOrEqual(8);
-  expect(first.lists.find(({ id }: Json) => id === 'comedy').tags).toEqual(['Films', 'Comedy']);
+  const inSpanish = await call('GET /explorer/all', undefined, { 'Accept-Language': 'es-ES' });
+  expect(inSpanish.data.lists.find(({ id }: Json) => id === 'comedy')).toMatchObject({
+    title: 'Fous rires garantis',
+    titleEn: 'Risas aseguradas',
+    tags: ['Películas', 'Comedia'],
+  });
   const statuses = first.lists.flatMap(({ items }: Json) =>
     items.map((item: Json) => item.availabilityStatus),
   );
