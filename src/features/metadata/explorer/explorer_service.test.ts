@@ -80,7 +80,6 @@ const CALLS: [
   [(e) => e.getStreamUrl({ playlistId: 'p', streamId: '1' }), null],
   [(e) => e.getSharedFilms(1, 2), null],
   [(e) => e.fetchActorFilmography(1), FROM_TMDB],
-  [(e) => e.refreshMatches(), false],
 ];
 
 it.each(TROUBLES)(

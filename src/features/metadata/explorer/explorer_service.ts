@@ -1,5 +1,4 @@
 import { createLog } from '#core/log.ts';
-import { readEnvelope } from '#core/net/response_envelope.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { TitleKind } from '#core/services/title_links.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
@@ -296,14 +295,6 @@ export class ExplorerService {
       () => this.fetchActorFilmography(personId),
       (found) => (found ? Number.POSITIVE_INFINITY : 0),
     );
-  }
-
-  /** Asks the backend to match the playlist again. Returns whether it accepted. */
-  async refreshMatches() {
-    const response = await orNull(() =>
-      this.options.http.postAuthorized('/explorer/refresh-matches', undefined, { timeoutMs: 20_000 }),
-    );
-    return response?.status === 200 && readEnvelope(response).success === true;
   }
 
   async #getOrEmpty(path: string, timeoutMs = RAIL_TIMEOUT_MS): Promise<Row> {
