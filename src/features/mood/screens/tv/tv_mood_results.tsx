@@ -90,7 +90,7 @@ export function TvMoodResults({ request, onEditWish }: { request: MoodRequest; o
           ['OK', t(hero.inPlaylist ? 'tvV2.hint.watch' : 'tvV2.search.hintRemind')],
           ...(entries.length > 1 ? [['◀ ▶', t('tvV2.search.hintOthers')]] : []),
         ]
-      : [],
+      : [['OK', t(state.kind === 'error' ? 'moodRoulette.retry' : 'tvV2.search.hintEditWish')]],
     row: [
       ['OK', t('tvV2.hint.open')],
       [t('tvV2.key.back'), t('tvV2.search.hintChangeWish')],

@@ -84,7 +84,12 @@ function LiveAnswerCard({ event }: { event: SportsEvent }) {
   const canWatch = canWatchNow(event);
   const hasChannel = primaryChannel(event) !== null;
   return (
-    <PressableSurface cornerRadius={18} onTap={canWatch ? () => watchEvent(event) : undefined}>
+    <PressableSurface
+      shape="list"
+      showRing
+      cornerRadius={18}
+      onTap={canWatch ? () => watchEvent(event) : undefined}
+    >
       {() => (
         <div className={styles.card} data-live={isLive || undefined}>
           <div className={styles.line}>
@@ -120,7 +125,7 @@ function ChannelNowNextRow({ channel }: { channel: LiveAnswerChannel }) {
   const playChannel = usePlayChannel();
   const { name, streamId, nowTitle, nextTitle } = channel;
   return (
-    <PressableSurface cornerRadius={14} onTap={() => playChannel({ name, streamId })}>
+    <PressableSurface shape="list" showRing cornerRadius={14} onTap={() => playChannel({ name, streamId })}>
       {() => (
         <div className={styles.row}>
           <AppIcon glyph="liveTv" size="1.6em" colour="#ffffffb3" />

@@ -43,7 +43,7 @@ const SearchPoster = ({ item, width }: { item: SmartSearchItem; width?: number |
 export function BestMatchCard({ item, onHit }: { item: SmartSearchItem; onHit: HitsProps['onTap'] }) {
   const { t } = useTranslation();
   return (
-    <PressableSurface cornerRadius={18} onTap={() => onHit(item)}>
+    <PressableSurface shape="list" showRing cornerRadius={18} onTap={() => onHit(item)}>
       {() => (
         <div className={styles.best}>
           <SearchPoster item={item} width={84} />
@@ -90,7 +90,7 @@ export function SearchChannelSection({ items, onTap }: HitsProps) {
   return (
     <SearchSection title={t('navigation.liveTv')} note={items.length} action={action}>
       {(isExpanded ? items : items.slice(0, COLLAPSED_CHANNELS)).map((item) => (
-        <PressableSurface key={item.id} cornerRadius={12} onTap={() => onTap(item)}>
+        <PressableSurface shape="list" showRing key={item.id} cornerRadius={12} onTap={() => onTap(item)}>
           {() => (
             <div className={styles.channel}>
               <span className={styles.logo}>

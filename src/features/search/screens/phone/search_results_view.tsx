@@ -76,7 +76,7 @@ function SearchResultsList({ state, openers }: Omit<SearchResultsViewProps, 'onA
 function AskAiCard({ query, prominent, onTap }: { query: string; prominent: boolean; onTap: () => void }) {
   const { t } = useTranslation();
   return (
-    <PressableSurface cornerRadius={prominent ? 20 : 14} onTap={onTap}>
+    <PressableSurface shape="list" showRing cornerRadius={prominent ? 20 : 14} onTap={onTap}>
       {() =>
         prominent ? (
           <div className={styles.ask}>

@@ -23,7 +23,7 @@ export const SearchSection = ({
       <h2>{title}</h2>
       <span className={styles.note}>{note}</span>
       {action && (
-        <PressableSurface cornerRadius={8} onTap={action.onTap}>
+        <PressableSurface shape="button" showRing cornerRadius={8} onTap={action.onTap}>
           {() => <span className={styles.action}>{action.label}</span>}
         </PressableSurface>
       )}

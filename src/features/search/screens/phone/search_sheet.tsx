@@ -97,7 +97,11 @@ function SearchSheet({ fullPage }: { fullPage: boolean }) {
         text={state.text}
         isSearching={state.phase === 'searching'}
         onChange={onQueryChanged}
-        onSubmit={() => session.isWish && askMoodRoulette()}
+        onSubmit={() => {
+          if (session.isWish) askMoodRoulette();
+          // The results are there already, and a touch keyboard covers half of them.
+          else if (globalThis.matchMedia?.('(pointer: coarse)').matches) field.element?.blur();
+        }}
       />
     </div>
   );
