@@ -73,7 +73,15 @@ test('Back leaves the field before it clears, and the mood roulette returns the 
   await expect(inputFrame(page)).toBeFocused();
 
   await app.press('ArrowDown', 'Enter');
-  await expect(page.getByRole('heading', { level: 1 })).toBeVisible(PATIENT);
+  const headline = page.getByRole('heading', { level: 1 });
+  await expect(headline).toBeVisible(PATIENT);
+  await app.press('Enter');
+  const wish = page.getByRole('textbox', { name: /^A comedy/ });
+  await expect(wish).toBeFocused();
+  await page.keyboard.type('space');
+  await app.press('Escape');
+  await expect(wish).not.toBeFocused();
+  await expect(headline).toBeVisible();
   await app.press('Escape');
   await expect(focused(page)).toContainText('Not sure what to watch?');
 
