@@ -79,5 +79,6 @@ test('moves to the third follow when the second is unfollowed, and from there to
   await expect(panel).toContainText('Next match');
 
   await holdOk(page, () => expect(focused(page)).toContainText(third!.name));
-  await expect(page.getByText(second!.name)).toHaveCount(0);
+  // The hidden home may name it too, when one of its matches is on tonight.
+  await expect(page.getByText(second!.name).filter({ visible: true })).toHaveCount(0);
 });
