@@ -17,9 +17,6 @@ test.beforeAll(() => buildPage('e2e/support/watch_page'));
 test.use({ viewport: { width: 844, height: 390 } });
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
-const picture = (page: Page, name: string) =>
-  page.screenshot({ animations: 'disabled', path: test.info().outputPath(`${name}.png`) });
-
 /** Pauses, which opens X-Ray and keeps the controls from hiding. */
 async function pause(page: Page) {
   await page.evaluate(() => watch.page.engine.pause());
@@ -36,14 +33,12 @@ test('a download asks for the account and resumes; after a restart the file need
   await button(page, 'Audio and subtitles').tap();
   await button(page, 'Search online').tap();
   await expect(button(page, /1080p\.WEB/)).toBeVisible();
-  await picture(page, 'search');
   await button(page, /1080p\.WEB/).tap();
   await page.getByLabel('User name').fill('demo');
   const password = page.getByLabel('Password', { exact: true });
   await password.fill('wrong');
   await password.press('Enter');
   await expect(page.getByRole('alert')).toHaveText('Wrong user name or password.');
-  await picture(page, 'login');
   await password.fill('demo');
   await password.press('Enter');
   await expectSubtitleFile(page, /1080p\.WEB/);
@@ -66,7 +61,6 @@ test('a download asks for the account and resumes; after a restart the file need
   await pause(page);
   await button(page, 'Audio and subtitles').tap();
   await expect(button(page, /^EN · /)).toHaveAttribute('aria-pressed', 'true');
-  await picture(page, 'tracks');
   await weather('DELETE');
 });
 
@@ -78,10 +72,8 @@ test('a pause lists the cast, and choosing a title leaves the player with the po
   const opened = await recordTitleLinks(page);
   await play(page, { ...filmLaunch(host), startPositionMs: 120_000 });
   await pause(page);
-  await picture(page, 'overview');
   await button(page, castOf(FILM)[0]!.person.name).tap();
   await expect(page.getByText('In your playlist')).toBeAttached({ timeout: 20_000 });
-  await picture(page, 'character');
   const pausedAt = Number(await propertyOf(page, 'time-pos'));
   await page.getByRole('region', { name: 'X-Ray' }).locator('h3 + div > button').first().tap();
   await expect.poll(() => opened).toMatchObject([{ name: 'title', isPlayerOpen: false }]);

@@ -9,8 +9,6 @@ test.beforeAll(() => buildPage('e2e/support/watch_page'));
 test.use({ viewport: { width: 844, height: 390 } });
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
-const picture = (page: Page, name: string) =>
-  page.screenshot({ animations: 'disabled', path: test.info().outputPath(`${name}.png`) });
 const expectProperty = (page: Page, property: string, value: RegExp) =>
   expect.poll(async () => `${await propertyOf(page, property)}`, { timeout: 40_000 }).toMatch(value);
 /** The controls hide on a timer, which on a busy machine can fire before a tap. */
@@ -29,14 +27,12 @@ test('skips the intro, counts down to the next episode, and goes on with season 
   await playShortSeries(page, host);
   await keepControls(page);
   await expect(button(page, 'Skip intro')).toBeVisible();
-  await picture(page, 'skip');
   await button(page, 'Skip intro').tap();
   await expect.poll(async () => Number(await propertyOf(page, 'time-pos'))).toBeGreaterThan(44);
   await expect(button(page, 'Skip intro')).toHaveCount(0);
 
   await seekTo(page, 106);
   await expect(page.getByRole('region', { name: 'Up next' })).toContainText('S1 E2');
-  await picture(page, 'up next');
   await expectProperty(page, 'path', /S1E2$/);
   // The countdown ended the episode, well before the file did.
   expect(await page.evaluate(() => watch.progress.at(-1)![0])).toBeLessThan(149);
@@ -45,11 +41,9 @@ test('skips the intro, counts down to the next episode, and goes on with season 
   await button(page, 'More').tap();
   await button(page, 'Episodes').tap();
   await expect(button(page, 'Ep. 2')).toHaveAttribute('aria-current', 'true');
-  await picture(page, 'episodes');
 
   await seekTo(page, 149);
   await expect(page.getByText('You finished season 1')).toBeVisible({ timeout: 20_000 });
-  await picture(page, 'season');
   await button(page, 'Season 2').tap();
   await expectProperty(page, 'path', /S2E1$/);
 });
@@ -78,7 +72,6 @@ test('keeps French and the subtitle file through a version switch, and French in
 
   await button(page, 'Quality: 720p').tap();
   await expect(page.getByRole('menu')).toContainText('Goes on where you are');
-  await picture(page, 'versions');
   await page.getByRole('menuitemradio', { name: 'SD' }).tap();
   await expect(button(page, 'Quality: SD')).toBeEnabled({ timeout: 30_000 });
   await expectProperty(page, 'path', /sd\/150\.mkv\?episode=S1E1/);
@@ -119,11 +112,9 @@ test('a demo trailer plays in its sheet, and another one offers YouTube', async 
     .poll(() => video.evaluate((element: HTMLVideoElement) => element.readyState))
     .toBeGreaterThan(0);
   await expect(page.getByText('Loading the trailer')).toHaveCount(0);
-  await picture(page, 'trailer');
   await button(page, 'Close').tap();
   await expect(page.locator('iframe')).toHaveCount(0);
   await page.setViewportSize({ width: 390, height: 844 });
   await page.evaluate(() => watch.openTrailer('https://youtu.be/abcDEF123_-'));
   await expect(page.getByRole('alert')).toContainText('You can watch it on YouTube');
-  await picture(page, 'trailer failed');
 });

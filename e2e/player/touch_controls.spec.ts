@@ -80,9 +80,6 @@ const areControlsShown = (page: Page) =>
   page.getByTestId('controls').evaluate((element) => !element.hasAttribute('data-hidden'));
 const expectControls = (page: Page, isShown: boolean) =>
   expect.poll(() => areControlsShown(page), { timeout: 6000 }).toBe(isShown);
-const picture = (page: Page, name: string) =>
-  page.screenshot({ path: test.info().outputPath(`${name}.png`) });
-
 /** Shows the controls afresh, so that they do not hide just before the next tap. */
 async function showControls(page: Page) {
   await page.evaluate(() => (watch.page.controls as TouchControls).showControls());
@@ -141,7 +138,6 @@ test('a film obeys the finger', async ({ page }) => {
   await fingers.send('touchStart', [372, 195], [472, 195]);
   for (const reach of [60, 75, 90]) await fingers.send('touchMove', [422 - reach, 195], [422 + reach, 195]);
   await expect.poll(() => zoom(page)).toBeCloseTo(1.8, 1);
-  await picture(page, 'pinched');
   await fingers.send('touchEnd');
   await fingers.doubleTap([422, 195]);
   await expect.poll(() => zoom(page)).toBe(1);
@@ -197,7 +193,6 @@ test('swipes lead round the channels; a picked quality is asked for, also after 
   await fingers.slide([100, 250], [300, 250]);
   await expect.poll(playing).toMatchObject({ place: 2 });
   await page.waitForTimeout(300);
-  await picture(page, 'zapped');
   // The panel hides 1.5 s after a zap, and a busy machine can take longer to deliver the next touch. So its timer is
   // held from the zap until that touch, and then runs unless the panel notices the finger.
   await page.evaluate(() => {

@@ -34,9 +34,6 @@ const delays = async (page: Page) => [
   Number(await ask(page, 'audio-delay')),
   Number(await ask(page, 'sub-delay')),
 ];
-const picture = (page: Page, name: string) =>
-  page.screenshot({ path: test.info().outputPath(`${name}.png`) });
-
 /** The controls hide on a timer, which on a busy machine can fire before the tap. */
 async function press(page: Page, name: string, opened = page.getByRole('dialog')) {
   const controls = page.getByTestId('controls');
@@ -82,7 +79,6 @@ test('a series goes on in the languages chosen for an episode, after a restart o
   await choose(page, 'Audio +0.5 s');
   await choose(page, 'Subtitles −0.1 s');
   await expect.poll(() => delays(page)).toEqual([0.5, -0.1]);
-  await picture(page, 'sheet');
   await leave(page);
 
   await open(1);
@@ -118,7 +114,6 @@ test('a channel is heard as it was left, whatever was watched in between', async
   await expectPlaying(page);
   await press(page, 'More', page.getByRole('button', { name: 'Audio', exact: true }));
   await press(page, 'Audio');
-  await picture(page, 'channel');
   // HLS channels carry no language tags.
   await choose(page, 'Track 2');
   const expectTrack = (id: string) =>
@@ -146,7 +141,6 @@ test('a film plays at the chosen speed, and its button tells', async ({ page }) 
   await press(page, 'Speed');
   await choose(page, '1.5x');
   await expect.poll(async () => Number(await ask(page, 'speed'))).toBe(1.5);
-  await picture(page, 'speed');
   await page.goBack();
   await expect(page.getByRole('button', { name: '1.5x' })).toBeVisible();
 });
