@@ -1,8 +1,10 @@
 import type { TFunction } from 'i18next';
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { useKit } from '#kit/kit_services.ts';
+import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
+import { useAnimationsDisabled } from '#kit/motion/reduced_motion.ts';
 import { EmptyState } from '#kit/panels/panels.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { DashedOutlineBox } from '#kit/pressable/small_views.tsx';
@@ -163,15 +165,32 @@ export function AgendaLegend({ withLive = false }: { withLive?: boolean }) {
   );
 }
 
+const UNFOLD_MS = 220;
+
 /** Suggested titles, folded away until the viewer asks for them. */
 export function AgendaSuggestions({ content: { suggestions }, actions }: AgendaLayoutProps) {
   const { t } = useTranslation();
   const { formatDateLocalized } = useFormats();
-  const width = useKit().device.isTvDevice ? 130 : 100;
+  const { isTvDevice } = useKit().device;
+  const width = isTvDevice ? 130 : 100;
+  const { bottomBarClearance } = useLayoutMetrics();
   const [isExpanded, setIsExpanded] = useState(false);
+  const section = useRef<HTMLElement>(null);
+  const behavior = useAnimationsDisabled() ? 'instant' : 'smooth';
+  useEffect(() => {
+    if (!isExpanded) return;
+    // At the end of the list the titles unfold below the visible part.
+    const show = () => section.current?.scrollIntoView({ block: 'nearest', behavior });
+    const timer = setTimeout(show, UNFOLD_MS);
+    return () => clearTimeout(timer);
+  }, [isExpanded, behavior]);
   if (suggestions.length === 0) return null;
   return (
-    <section className={styles.suggestions}>
+    <section
+      ref={section}
+      className={styles.suggestions}
+      style={{ scrollMarginBottom: isTvDevice ? undefined : bottomBarClearance }}
+    >
       <PressableSurface
         onTap={() => setIsExpanded(!isExpanded)}
         pressed={isExpanded}
