@@ -23,8 +23,11 @@ const idle = (error: string | null = null, isFindingOut = false): AddingState =>
   isFindingOut,
 });
 
-/** Shared by the forms that add a playlist: runs one attempt at a time and holds its error message. */
-export function useAddingPlaylist(onAdded: (playlist: Playlist) => void) {
+/**
+ * Shared by the forms that add a playlist: runs one attempt at a time and holds its error message. The next screen may
+ * need the playlist's content; a step of the set-up wizard does not wait for it.
+ */
+export function useAddingPlaylist(onAdded: (playlist: Playlist) => void, { isStep }: { isStep: boolean }) {
   const { t } = useTranslation();
   const { playlistAdder } = usePlaylists();
   const screen = useScreen();
@@ -50,7 +53,7 @@ export function useAddingPlaylist(onAdded: (playlist: Playlist) => void) {
       lightHaptic();
       if (outcome.hasFallenBack)
         showSnackBar(screen, t('error.PLAYLIST_XTREAM_FELL_BACK_TO_M3U'), { durationMs: 4000 });
-      await waitAtMost(FILLING_MS, outcome.ready, undefined);
+      if (!isStep) await waitAtMost(FILLING_MS, outcome.ready, undefined);
       await pause(SHOWN_ADDED_MS);
       if (screen.isMounted()) onAdded(outcome.playlist);
       return;

@@ -58,7 +58,7 @@ export function AddPlaylistScreen({
   const [draft, setDraft] = useState<PlaylistDraft>({ type: setUp ? 'm3u' : 'xtream', ...EMPTY_DRAFT });
   const [faults, setFaults] = useState<DraftFaults>({});
   const [info, setInfo] = useState<'addPlaylist.linkXtreamFilled' | 'addPlaylist.linkM3uFilled' | null>(null);
-  const { state, stats, isBusy, add, showError } = useAddingPlaylist(onClose);
+  const { state, stats, isBusy, add, showError } = useAddingPlaylist(onClose, { isStep: !!setUp });
   const demo = useDemo();
   const form = useRef<HTMLFormElement>(null);
   const keyboard = useKeyboardInset();

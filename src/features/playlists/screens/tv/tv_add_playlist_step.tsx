@@ -58,7 +58,7 @@ export function TvAddPlaylistStep({
   }));
   const [isHidden, setIsHidden] = useState(true);
   const screen = useScreen();
-  const { state, stats, isBusy, add, showError } = useAddingPlaylist(onDone);
+  const { state, stats, isBusy, add, showError } = useAddingPlaylist(onDone, { isStep: !!setUp });
   useBackInterceptor(() => true, isBusy);
   const [link, username, password, macAddress, submitButton] = [
     useFocusNode(),
