@@ -1,8 +1,7 @@
 import { Hono } from 'hono';
 import { answer, Refused, type SignedIn } from '../calls.ts';
 import type { Household } from '../household.ts';
-
-import type { Notification } from './notifier.ts';
+import { INBOX_LANGUAGE, type Notification } from './notifier.ts';
 
 export function notificationRoutes() {
   const read = async (household: Household, isMeant: (notification: Notification) => boolean) => {
@@ -11,8 +10,12 @@ export function notificationRoutes() {
     await household.put('notifications', changed);
   };
   return new Hono<SignedIn>()
-    .get('/system/notifications', (context) => {
-      const notifications = context.var.household.list<Notification>('notifications');
+    .get('/system/notifications', async (context) => {
+      const { household } = context.var;
+      const language = context.req.header('Accept-Language');
+      if (language && language !== household.get(INBOX_LANGUAGE))
+        await household.put(INBOX_LANGUAGE, language);
+      const notifications = household.list<Notification>('notifications');
       const unreadCount = notifications.filter(({ isRead }) => !isRead).length;
       return answer(context, { notifications, unreadCount });
     })

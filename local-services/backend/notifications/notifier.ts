@@ -27,6 +27,8 @@ interface NewNotification {
 }
 
 const KEPT = 100;
+/** Where the language is kept in which the account last read its inbox. */
+export const INBOX_LANGUAGE = 'inbox-language';
 
 /** Puts a notification in the account's inbox and sends it to its devices. */
 export class Notifier {
@@ -41,11 +43,12 @@ export class Notifier {
   async notify(household: Household, { type, choice, title, deepLink, profileId, ...rest }: NewNotification) {
     const choices = household.get<PushChoices>('push') ?? {};
     const devices = household.list<PushDevice>('push-devices');
+    const language = choices.language ?? devices[0]?.language ?? household.get<string>(INBOX_LANGUAGE);
     const notification: Notification = {
       id: randomUUID(),
       type,
       title,
-      message: rest.message(messagesIn(choices.language ?? devices[0]?.language)),
+      message: rest.message(messagesIn(language)),
       metadata: { ...rest.metadata, deepLink, profileId },
       isRead: false,
       createdAt: new Date().toISOString(),

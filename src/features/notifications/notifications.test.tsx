@@ -103,6 +103,14 @@ it('asks once, and registers when a forced second question is answered with yes'
   );
 });
 
+it('writes the inbox in the language in which it is read, also without pushes', async () => {
+  const { call } = await renderSignedIn();
+  await call('GET /system/notifications', undefined, { 'Accept-Language': 'fr' });
+  await announce(call, 'Harbour');
+  const { notifications } = (await call('GET /system/notifications')).data;
+  expect(notifications[0].message).toBe('Maintenant disponible dans votre playlist.');
+});
+
 it('reports a failed first load, and marks everything read when the sheet closes', async () => {
   const app = await renderSignedIn();
   const { services, weather, call } = app;
