@@ -43,7 +43,7 @@ export default {
   noContentTitle: 'لا شيء لاكتشافه بعد',
   noContentSubtitle: 'ستظهر التوصيات هنا. اسحب للأسفل للتحديث.',
   liveOnlyTitle: 'قائمة التشغيل هذه للبث المباشر فقط',
-  liveOnlySubtitle: 'تضم {channels} قناة في {cats} فئة، لكن لا أفلام أو مسلسلات لنوصي بها.',
+  liveOnlySubtitle: 'ليس فيها أفلام أو مسلسلات لنوصي بها. القنوات: {channels}، الفئات: {cats}.',
   heroSeasons_zero: 'المواسم: {{count}}',
   heroSeasons_one: 'المواسم: {{count}}',
   heroSeasons_two: 'المواسم: {{count}}',

@@ -35,7 +35,7 @@ const explorer = {
   noContentTitle: 'Nothing to discover yet',
   noContentSubtitle: 'Recommendations will appear here. Pull down to refresh.',
   liveOnlyTitle: 'This playlist is all live TV',
-  liveOnlySubtitle: 'It has {channels} channels in {cats} categories, but no films or series to recommend.',
+  liveOnlySubtitle: 'It has no films or series to recommend. Channels: {channels}, categories: {cats}.',
   heroSeasons_one: '{{count}} season',
   heroSeasons_other: '{{count}} seasons',
   cultSeries: 'Cult series',

@@ -12,7 +12,7 @@ const series = {
   episodeInProgress: 'In progress',
   episodeNextUp: 'Next up',
   episodeWatched: 'Watched',
-  liveOnlySubtitle: 'It has live TV only: {channels} channels in {cats} categories.',
+  liveOnlySubtitle: 'It has live TV only. Channels: {channels}, categories: {cats}.',
   liveOnlyTitle: 'No series in this playlist',
   allSeries: 'All series',
   topRated: 'Top rated',

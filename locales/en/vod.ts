@@ -15,7 +15,7 @@ const vod = {
   loadError: 'The films could not be loaded',
   noMovies: 'This playlist has no films.',
   liveOnlyTitle: 'No films in this playlist',
-  liveOnlySubtitle: 'It has live TV only: {channels} channels in {cats} categories.',
+  liveOnlySubtitle: 'It has live TV only. Channels: {channels}, categories: {cats}.',
 } as const;
 export default vod;
 

@@ -35,8 +35,7 @@ export default {
   noContentTitle: 'Aún no hay nada que descubrir',
   noContentSubtitle: 'Las recomendaciones aparecerán aquí. Desliza hacia abajo para actualizar.',
   liveOnlyTitle: 'Esta lista solo tiene TV en directo',
-  liveOnlySubtitle:
-    'Tiene {channels} canales en {cats} categorías, pero no hay películas ni series que recomendar.',
+  liveOnlySubtitle: 'No tiene películas ni series que recomendar. Canales: {channels}, categorías: {cats}.',
   heroSeasons_one: '{{count}} temporada',
   heroSeasons_other: '{{count}} temporadas',
   cultSeries: 'Serie de culto',

@@ -12,7 +12,7 @@ export default {
   episodeInProgress: 'En curso',
   episodeNextUp: 'A continuación',
   episodeWatched: 'Visto',
-  liveOnlySubtitle: 'Solo tiene TV en directo: {channels} canales en {cats} categorías.',
+  liveOnlySubtitle: 'Solo tiene TV en directo. Canales: {channels}, categorías: {cats}.',
   liveOnlyTitle: 'No hay series en esta lista',
   allSeries: 'Todas las series',
   topRated: 'Mejor valoradas',

@@ -15,5 +15,5 @@ export default {
   loadError: 'No se pudieron cargar las películas',
   noMovies: 'Esta lista no tiene películas.',
   liveOnlyTitle: 'No hay películas en esta lista',
-  liveOnlySubtitle: 'Solo tiene TV en directo: {channels} canales en {cats} categorías.',
+  liveOnlySubtitle: 'Solo tiene TV en directo. Canales: {channels}, categorías: {cats}.',
 };

@@ -35,8 +35,7 @@ export default {
   noContentTitle: 'Rien à découvrir pour l’instant',
   noContentSubtitle: 'Les recommandations apparaîtront ici. Tirez vers le bas pour actualiser.',
   liveOnlyTitle: 'Cette playlist ne contient que du direct',
-  liveOnlySubtitle:
-    'Elle compte {channels} chaînes dans {cats} catégories, mais aucun film ni série à recommander.',
+  liveOnlySubtitle: 'Elle n’a ni film ni série à recommander. Chaînes : {channels}, catégories : {cats}.',
   heroSeasons_one: '{{count}} saison',
   heroSeasons_other: '{{count}} saisons',
   cultSeries: 'Série culte',

@@ -12,7 +12,7 @@ export default {
   episodeInProgress: 'En cours',
   episodeNextUp: 'À suivre',
   episodeWatched: 'Vu',
-  liveOnlySubtitle: 'Elle ne contient que la TV en direct : {channels} chaînes dans {cats} catégories.',
+  liveOnlySubtitle: 'Elle ne contient que la TV en direct. Chaînes : {channels}, catégories : {cats}.',
   liveOnlyTitle: 'Pas de séries dans cette playlist',
   allSeries: 'Toutes les séries',
   topRated: 'Les mieux notées',

@@ -15,5 +15,5 @@ export default {
   loadError: 'Impossible de charger les films',
   noMovies: 'Cette playlist ne contient aucun film.',
   liveOnlyTitle: 'Pas de films dans cette playlist',
-  liveOnlySubtitle: 'Elle ne contient que la TV en direct : {channels} chaînes dans {cats} catégories.',
+  liveOnlySubtitle: 'Elle ne contient que la TV en direct. Chaînes : {channels}, catégories : {cats}.',
 };

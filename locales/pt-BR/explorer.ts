@@ -35,8 +35,7 @@ export default {
   noContentTitle: 'Nada para descobrir ainda',
   noContentSubtitle: 'As recomendações aparecerão aqui. Puxe para baixo para atualizar.',
   liveOnlyTitle: 'Esta playlist só tem TV ao vivo',
-  liveOnlySubtitle:
-    'Ela tem {channels} canais em {cats} categorias, mas nenhum filme ou série para recomendar.',
+  liveOnlySubtitle: 'Ela não tem filmes nem séries para recomendar. Canais: {channels}, categorias: {cats}.',
   heroSeasons_one: '{{count}} temporada',
   heroSeasons_other: '{{count}} temporadas',
   cultSeries: 'Série cult',

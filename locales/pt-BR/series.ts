@@ -12,7 +12,7 @@ export default {
   episodeInProgress: 'Em andamento',
   episodeNextUp: 'A seguir',
   episodeWatched: 'Assistido',
-  liveOnlySubtitle: 'Ela só tem TV ao vivo: {channels} canais em {cats} categorias.',
+  liveOnlySubtitle: 'Ela só tem TV ao vivo. Canais: {channels}, categorias: {cats}.',
   liveOnlyTitle: 'Não há séries nesta playlist',
   allSeries: 'Todas as séries',
   topRated: 'Mais bem avaliadas',

@@ -15,5 +15,5 @@ export default {
   loadError: 'Não foi possível carregar os filmes',
   noMovies: 'Esta playlist não tem filmes.',
   liveOnlyTitle: 'Não há filmes nesta playlist',
-  liveOnlySubtitle: 'Ela só tem TV ao vivo: {channels} canais em {cats} categorias.',
+  liveOnlySubtitle: 'Ela só tem TV ao vivo. Canais: {channels}, categorias: {cats}.',
 };

@@ -35,7 +35,7 @@ export default {
   noContentTitle: 'Ainda não há nada para descobrir',
   noContentSubtitle: 'As recomendações vão aparecer aqui. Puxe para baixo para atualizar.',
   liveOnlyTitle: 'Esta playlist só tem TV em direto',
-  liveOnlySubtitle: 'Tem {channels} canais em {cats} categorias, mas nenhum filme ou série para recomendar.',
+  liveOnlySubtitle: 'Não tem filmes nem séries para recomendar. Canais: {channels}, categorias: {cats}.',
   heroSeasons_one: '{{count}} temporada',
   heroSeasons_other: '{{count}} temporadas',
   cultSeries: 'Série de culto',

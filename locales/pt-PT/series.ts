@@ -12,7 +12,7 @@ export default {
   episodeInProgress: 'Em curso',
   episodeNextUp: 'A seguir',
   episodeWatched: 'Visto',
-  liveOnlySubtitle: 'Só tem TV em direto: {channels} canais em {cats} categorias.',
+  liveOnlySubtitle: 'Só tem TV em direto. Canais: {channels}, categorias: {cats}.',
   liveOnlyTitle: 'Não há séries nesta playlist',
   allSeries: 'Todas as séries',
   topRated: 'Mais bem classificadas',

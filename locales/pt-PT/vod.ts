@@ -15,5 +15,5 @@ export default {
   loadError: 'Não foi possível carregar os filmes',
   noMovies: 'Esta playlist não tem filmes.',
   liveOnlyTitle: 'Não há filmes nesta playlist',
-  liveOnlySubtitle: 'Só tem TV em direto: {channels} canais em {cats} categorias.',
+  liveOnlySubtitle: 'Só tem TV em direto. Canais: {channels}, categorias: {cats}.',
 };
