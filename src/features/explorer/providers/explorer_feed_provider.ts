@@ -47,7 +47,7 @@ const DELAYS_MS = {
   availability: 400,
   matchReport: 800,
   /** On a low-end television only; elsewhere the rails load at once. */
-  secondaryRails: 25_000,
+  personalRails: 25_000,
   newEpisodes: 60_000,
 };
 /** The backend needs a moment to take new favourites into account. */
@@ -295,8 +295,9 @@ export class ExplorerFeedProvider extends ChangeNotifier {
     scope.needsFollowUp = false;
     this.#prepareTitles(scope);
     this.#report(scope);
-    if (this.parts.isLowTierTv) this.#later('secondaryRails', (current) => this.#loadSecondaryRails(current));
-    else this.#loadSecondaryRails(scope);
+    this.#loadCommunityTrending(scope);
+    if (this.parts.isLowTierTv) this.#later('personalRails', (current) => this.#loadPersonalRails(current));
+    else this.#loadPersonalRails(scope);
   }
 
   #prepareTitles({ received, rails }: Scope) {
@@ -311,35 +312,35 @@ export class ExplorerFeedProvider extends ChangeNotifier {
     ]);
   }
 
-  #loadSecondaryRails(scope: Scope) {
+  async #loadRail<Name extends keyof SecondaryRails>(
+    scope: Scope,
+    name: Name,
+    request: () => Promise<NonNullable<SecondaryRails[Name]>>,
+    entriesOf: (rail: NonNullable<SecondaryRails[Name]>) => readonly unknown[],
+  ) {
+    if (scope.loadingRails.has(name)) return;
+    scope.loadingRails.add(name);
+    const rail = await request();
+    scope.loadingRails.delete(name);
+    // A failure also reads as empty, and must not remove a rail from the screen.
+    if (entriesOf(rail).length === 0 || !this.#isWanted(scope)) return;
+    scope.rails = { ...scope.rails, [name]: rail };
+    this.notifyListeners();
+    this.#prepareTitles(scope);
+    this.#report(scope);
+  }
+
+  #loadCommunityTrending(scope: Scope) {
+    const request = () => this.parts.explorerService.getCommunityTrending();
+    void this.#loadRail(scope, 'communityTrending', request, ({ items }) => items);
+  }
+
+  #loadPersonalRails(scope: Scope) {
     const { explorerService: service } = this.parts;
-    const load = async <Name extends keyof SecondaryRails>(
-      name: Name,
-      fetch: () => Promise<NonNullable<SecondaryRails[Name]>>,
-      entriesOf: (rail: NonNullable<SecondaryRails[Name]>) => readonly unknown[],
-    ) => {
-      if (scope.loadingRails.has(name)) return;
-      scope.loadingRails.add(name);
-      const rail = await fetch();
-      scope.loadingRails.delete(name);
-      // A failure also reads as empty, and must not remove a rail from the screen.
-      if (entriesOf(rail).length === 0 || !this.#isWanted(scope)) return;
-      scope.rails = { ...scope.rails, [name]: rail };
-      this.notifyListeners();
-      this.#prepareTitles(scope);
-      this.#report(scope);
-    };
-    void load(
-      'becauseYouWatched',
-      () => service.getBecauseYouWatched(),
-      ({ sections }) => sections,
-    );
-    void load(
-      'communityTrending',
-      () => service.getCommunityTrending(),
-      ({ items }) => items,
-    );
-    void load(
+    const becauseYouWatched = () => service.getBecauseYouWatched();
+    void this.#loadRail(scope, 'becauseYouWatched', becauseYouWatched, ({ sections }) => sections);
+    void this.#loadRail(
+      scope,
       'favoriteActorRails',
       () => service.getWithFavoriteActors(),
       ({ actors }) => actors,
