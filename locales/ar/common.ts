@@ -6,6 +6,7 @@ export default {
   loadFailedTitle: 'تعذّر التحميل',
   retry: 'أعد المحاولة',
   justNow: 'الآن',
+  fresh: 'حديث',
   timeAgoUnknown: 'الوقت غير معروف',
   minutesAgo_zero: 'قبل {{count}} دقيقة',
   minutesAgo_one: 'قبل دقيقة',

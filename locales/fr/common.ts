@@ -6,6 +6,7 @@ export default {
   loadFailedTitle: 'Le chargement a échoué',
   retry: 'Réessayer',
   justNow: "À l'instant",
+  fresh: 'Récent',
   timeAgoUnknown: 'Date inconnue',
   minutesAgo_one: 'Il y a {{count}} minute',
   minutesAgo_other: 'Il y a {{count}} minutes',

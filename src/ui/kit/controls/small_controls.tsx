@@ -69,11 +69,12 @@ export function MeasurementAgeBadge({
   fresh: boolean;
   measuredAt?: Date | null | undefined;
 }) {
+  const { t } = useTranslation();
   const timeAgo = useTimeAgo();
   return (
     <span className={styles.age} style={{ color: fresh ? 'var(--good-colour)' : 'var(--amber-colour)' }}>
       <AppIcon glyph={fresh ? 'check' : 'time'} size={tvScaled(14)} />
-      {fresh ? 'Fresh' : timeAgo(measuredAt)}
+      {fresh ? t('common.fresh') : timeAgo(measuredAt)}
     </span>
   );
 }
