@@ -108,6 +108,23 @@ describe('playlists', () => {
     expect(portal).toEqual(xtream);
   });
 
+  it('forgets the login and the end of the subscription of a source that was replaced', async () => {
+    const { url, username, password } = demoPlaylist();
+    const eve = await openTestAccount(services, 'eve@example.org');
+    const ended = { preValidated: true, expirationDate: '2020-01-31T00:00:00.000Z' };
+    const added = await eve.call('POST /playlists?pre_validated=1', { ...demoPlaylist(), ...ended });
+    const { id, expirationDate } = added.data.playlist;
+    expect(expirationDate).toBe(ended.expirationDate);
+    const link = `${url}/get.php?username=${username}&password=${password}&type=m3u_plus`;
+    const { data } = await eve.call(`PUT /playlists/${id}`, { name: 'List', type: 'M3U', url: link });
+    expect(data).toMatchObject({ id, type: 'M3U', url: link, status: 'ONLINE' });
+    expect([data.username, data.expirationDate, data.liveUrlFormat]).toEqual([
+      undefined,
+      undefined,
+      undefined,
+    ]);
+  });
+
   it('reads guides in plain words and in Base64', async () => {
     const base64 = (text: string) => Buffer.from(text).toString('base64');
     const times = { start: '2026-03-09 14:00:00', end: '2026-03-09 15:00:00' };

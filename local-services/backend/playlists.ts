@@ -20,6 +20,17 @@ export interface Playlist extends SourceAddress, SourceState, SourceCounts {
 }
 const LIVE_FORMATS = ['m3u8', 'ts'] as const;
 const NO_COUNTS = { channelCount: 0, movieCount: 0, seriesCount: 0 };
+/** Clears what the former source had, such as the date on which its subscription ended. */
+const FORGOTTEN_SOURCE = {
+  username: undefined,
+  password: undefined,
+  macAddress: undefined,
+  statusReason: undefined,
+  message: undefined,
+  expirationDate: undefined,
+  liveUrlFormat: undefined,
+  maxConnections: undefined,
+} satisfies { [Key in keyof Playlist]?: undefined };
 
 export function playlistRoutes({ notifier, playlistChecks }: BackendParts) {
   /** Counts that are under way. */
@@ -97,7 +108,7 @@ export function playlistRoutes({ notifier, playlistChecks }: BackendParts) {
       .put('/playlists/:id', async (context) => {
         const body = await bodyOf(context);
         const old = asked(context);
-        const address = readAddress({ password: old.password, ...body });
+        const address = readAddress({ ...(old.type === 'XTREAM' && { password: old.password }), ...body });
         const name = trimmedTextOf(body.name) ?? old.name;
         // A rename alone does not check the source again.
         if (keyOf(address) === keyOf(old) && address.password === old.password)
@@ -106,7 +117,7 @@ export function playlistRoutes({ notifier, playlistChecks }: BackendParts) {
             describePlaylist(await updatePlaylist(context.var.household, old.id, { name })),
           );
         const state = await checkNew(context, body, address);
-        const changed = { ...address, statusReason: undefined, message: undefined, ...state, name };
+        const changed = { ...FORGOTTEN_SOURCE, ...address, ...state, name };
         const playlist = await updatePlaylist(context.var.household, old.id, changed);
         countInBackground(context.var.household, playlist);
         return answer(context, describePlaylist(playlist));

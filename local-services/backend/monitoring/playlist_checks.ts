@@ -87,6 +87,8 @@ export class PlaylistChecks {
     const updated = updatePlaylist(household, playlist.id, {
       statusReason: undefined,
       message: undefined,
+      // A renewed account may have no end any more.
+      ...(!failure && { expirationDate: undefined }),
       ...state,
       responseTime: failure ? 0 : responseMs,
       uptime: uptimeOf(spans),
