@@ -318,7 +318,7 @@ it('has all of it after a restart', async () => {
   };
   const before = await snapshot(ada.call);
   await services.close();
-  await new Promise((resolve) => setTimeout(resolve, 20));
   services = await startServices({ store, provider: { entries: 600 } });
-  expect(await snapshot(backendCaller(services, ada.token))).toEqual(before);
+  // The first request may still get a connection to the closed server, whose port is used again.
+  await vi.waitFor(async () => expect(await snapshot(backendCaller(services, ada.token))).toEqual(before));
 });
