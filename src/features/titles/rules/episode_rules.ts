@@ -27,7 +27,8 @@ export function cleanEpisodeTitle({ title }: Pick<EpisodeItem, 'title'>, seriesN
   for (const name of [seriesName.replace(TAG_PREFIX, ''), cleanDisplayTitle(seriesName)]) {
     if (!name || !text.toLowerCase().startsWith(name.toLowerCase())) continue;
     // Without a separator or an episode number after it, the name is part of the title: "Lost in the Woods" of "Lost".
-    const rest = /^(?:\s*[-–—:][\s\-–—:]*|\s+(?=S\d+\s*E\d))(.*)/is.exec(text.slice(name.length));
+    // A year or a quality may stand between the name and the number.
+    const rest = /^(?:\s*[-–—:][\s\-–—:]*|\s+(?:.*?\s)?(?=S\d+\s*E\d))(.*)/is.exec(text.slice(name.length));
     if (!rest) continue;
     text = rest[1]!;
     break;
