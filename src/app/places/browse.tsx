@@ -1,8 +1,9 @@
 import { CatalogBrowserScreen } from '#features/browse';
 import { useScreen } from '#kit/screen_context.ts';
-import { allPlaces, type PhoneTab, type Places } from '../places.ts';
+import type { PhoneTab, Places } from '../places.ts';
 import { type Services, useServices } from '../services.ts';
 import playlists from './playlists.tsx';
+import search from './search.tsx';
 
 const films: PhoneTab = {
   Page: VodMoviesBrowser,
@@ -34,7 +35,7 @@ function CatalogTab(tab: { isSeries: boolean; isActive: boolean }) {
   const chooseSourcePlaylist = () => {
     if (!services.playlistSwitcher.isSwitching) void playlists.header.playlists.open(screen, services);
   };
-  const openSearch = () => void allPlaces.header.search?.open(screen, services);
+  const openSearch = () => void search.header.search.open(screen, services);
   return <CatalogBrowserScreen {...tab} onChooseSource={chooseSourcePlaylist} onOpenSearch={openSearch} />;
 }
 

@@ -1,6 +1,7 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest } from '#core/latest.ts';
 import { reportBug } from '#core/services/failure.ts';
+import type { PlatformKey } from '#text/platforms.ts';
 import type { SeriesProvider } from '../providers/series_provider.ts';
 import type { VodProvider } from '../providers/vod_provider.ts';
 import { buildMovieHub, buildSeriesHub, type HubFavourite } from './build_hub.ts';
@@ -55,7 +56,7 @@ export class CatalogMatchIndex<Progress extends HubProgress> extends ChangeNotif
     return hub ?? this.#emptyHubs[isSeries ? 1 : 0];
   }
 
-  platformPage(platformKey: string, isSeries: boolean) {
+  platformPage(platformKey: PlatformKey, isSeries: boolean) {
     return this.parts.isPortal() ? null : (this.#kinds.get(isSeries)?.page(platformKey) ?? null);
   }
 
@@ -82,7 +83,7 @@ class KindIndex<Progress extends HubProgress> {
   readonly #provider: VodProvider | SeriesProvider;
   readonly #platforms: CatalogPlatforms;
   readonly #builds = new Latest();
-  readonly #pages = new Map<string, PlatformPage | null>();
+  readonly #pages = new Map<PlatformKey, PlatformPage | null>();
   readonly #unsubscribe: (() => void)[];
   #survey: { inputs: unknown[]; result: Promise<CatalogueSurvey> } | null = null;
   #hubInputs: unknown[] = [];
@@ -110,7 +111,7 @@ class KindIndex<Progress extends HubProgress> {
     return this.#rebuild();
   }
 
-  page(platformKey: string) {
+  page(platformKey: PlatformKey) {
     if (this.hub && !this.#pages.has(platformKey))
       this.#pages.set(platformKey, buildPlatformPage(this.hub, platformKey, Date.now()));
     return this.#pages.get(platformKey);

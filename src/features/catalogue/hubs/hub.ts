@@ -81,7 +81,7 @@ export interface CatalogHub<Progress> {
   readonly isSeries: boolean;
   readonly hero: readonly HubEntry[];
   readonly rows: readonly HubRow<Progress>[];
-  readonly byPlatform: ReadonlyMap<string, readonly HubEntry[]>;
+  readonly byPlatform: ReadonlyMap<PlatformKey, readonly HubEntry[]>;
   readonly genreNames: ReadonlyMap<number, string>;
 }
 

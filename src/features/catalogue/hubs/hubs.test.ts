@@ -121,7 +121,7 @@ it('builds the film hub from platforms, trending titles, categories and the libr
   expect(page.rows.map(({ id }) => id)).toEqual(['hubTop10', 'hubTopRated', 'hubGenre']);
   expect(page.genres).toEqual([{ genreId: 18, name: 'Drama', count: 8 }]);
   expect(index.platformPage('prime', false)).toMatchObject({ rows: [], genres: [], hero: { tmdbId: 8 } });
-  expect(index.platformPage('unknown', false)).toBeNull();
+  expect(index.platformPage('canal', false)).toBeNull();
 
   await index.ensureKindIndexed(false);
   expect(index.platformIndex(false)).toBe(hub);

@@ -1,4 +1,4 @@
-import { platformTable } from '#text/platforms.ts';
+import type { PlatformKey } from '#text/platforms.ts';
 import type { CatalogHub, GenreCount, HubEntry, PlatformPage } from './hub.ts';
 import { clearsBar, countedRow, makeRow, qualifyingEntries, top10Row } from './hub_entries.ts';
 
@@ -9,15 +9,14 @@ const HERO_CANDIDATES = 20;
 const HERO = { minRating: 7, minVotes: 200 };
 const TOP_RATED = { minRating: 7.3, minVotes: 200 };
 
-/** Returns null for an unknown platform, and for one of which the playlist has nothing. */
+/** Returns null for a platform of which the playlist has nothing. */
 export function buildPlatformPage(
   hub: CatalogHub<unknown>,
-  platformKey: string,
+  platform: PlatformKey,
   now: number,
 ): PlatformPage | null {
-  const entries = hub.byPlatform.get(platformKey) ?? [];
-  const platform = platformTable.get(platformKey)?.key;
-  if (!platform || entries.length === 0) return null;
+  const entries = hub.byPlatform.get(platform) ?? [];
+  if (entries.length === 0) return null;
 
   const genres = countGenres(entries, hub.genreNames);
   const firstRecentYear = new Date(now).getFullYear() - 2;

@@ -185,7 +185,7 @@ function TitlePosterCard({
   quality,
   ...card
 }: CardProps & { title: CatalogueTitle; quality?: string | null }) {
-  const name = nameOfTitle(title);
+  const name = versionDisplayTitle(nameOfTitle(title));
   return (
     <div style={{ width: card.width }}>
       <CardSurface label={name} shape="poster" cornerRadius={12} {...card}>
