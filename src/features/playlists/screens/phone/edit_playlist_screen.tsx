@@ -30,8 +30,6 @@ import { SourceFields } from './source_fields.tsx';
 
 const TYPES = (['m3u', 'xtream', 'macPortal'] as const).map((value) => ({ value, label: TYPE_NAMES[value] }));
 const SHORTEST_NAME = 3;
-/** Not translated, like the name of its section. */
-const MAC_FAULT = 'Format invalide (XX:XX:XX:XX:XX:XX)';
 const SHOWN_SAVED_MS = 1500;
 
 /** Resolves with the updated playlist, or with nothing when it was not changed. */
@@ -98,7 +96,7 @@ function EditPlaylistScreen({ playlist }: { playlist: Playlist }) {
     value: draft[name],
     onChange: (text: string) => change({ [name]: text }),
     disabled: isBusy,
-    fault: faults[name] === 'addPlaylist.macAddressInvalid' ? MAC_FAULT : faults[name] && t(faults[name]),
+    fault: faults[name] && t(faults[name]),
   });
   const isComplete = draft.name.trim() !== '' && isDraftComplete(draft);
   return (
@@ -153,7 +151,11 @@ function EditPlaylistScreen({ playlist }: { playlist: Playlist }) {
         />
         <Divider
           label={
-            { m3u: 'URL', macPortal: 'PORTAIL MAC', xtream: t('addPlaylist.authentication') }[draft.type]
+            {
+              m3u: 'URL',
+              macPortal: t('postRegistration.tvTypeMac'),
+              xtream: t('addPlaylist.authentication'),
+            }[draft.type]
           }
         />
         {draft.type === 'xtream' && <TintedChip>{t('editPlaylist.securityNotice')}</TintedChip>}
