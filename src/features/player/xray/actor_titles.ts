@@ -19,7 +19,7 @@ export function useActorTitles(page: PlayerScreenState, { id }: XrayCastEntry) {
   }, [explorerService, id]);
 
   const { topRatedFilms = [], filmography = [] } = found ?? {};
-  const isOther = ({ title }: FilmographyCredit) => title.trim() && !isCurrentTitle(page.view.title, title);
+  const isOther = (credit: FilmographyCredit) => credit.title.trim() && !isCurrentTitle(page, credit);
   const named = (topRatedFilms.length > 0 ? topRatedFilms : filmography).filter(isOther);
   const playable = new Map<string, TitleLink>();
   for (const credit of titleLinks.canOpen('title') ? [...topRatedFilms, ...filmography] : []) {
@@ -40,9 +40,16 @@ export function useActorTitles(page: PlayerScreenState, { id }: XrayCastEntry) {
   };
 }
 
-/** The playlist's name for a title often carries more words than the credit does. */
-function isCurrentTitle(playingTitle: string, creditTitle: string) {
-  const [playing, credit] = [normalizeTitleKey(playingTitle), normalizeTitleKey(creditTitle)];
+/** Whether the actor's credit is what plays. */
+export function isCurrentTitle(
+  { view, vodLaunch }: Pick<PlayerScreenState, 'view' | 'vodLaunch'>,
+  { kind, tmdbId, title }: Pick<FilmographyCredit, 'kind' | 'tmdbId' | 'title'>,
+) {
+  // The playlist's name for a title can be in another language than the credit.
+  const isSameKind = kind === (vodLaunch?.kind === 'episode' ? 'tv' : 'movie');
+  if (tmdbId > 0 && tmdbId === vodLaunch?.tmdbId && isSameKind) return true;
+  const [playing, credit] = [normalizeTitleKey(view.title), normalizeTitleKey(title)];
+  // It also often carries more words.
   return (
     credit !== '' && (playing === credit || (credit.length >= DISTINCT_LENGTH && playing.includes(credit)))
   );
