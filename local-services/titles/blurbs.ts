@@ -35,6 +35,37 @@ const TAGLINES: Texts[] = [
 export const taglineOf = (title: Title, language: Language) =>
   TAGLINES[pick(TAGLINES.length, title.index, 81)]![language];
 
+export const COMPANIES = [
+  'Monneda Pictures',
+  'Tamnemar Films',
+  'Salt & Snow Studios',
+  'Long Night Productions',
+];
+
+/** In English for every viewer, as in the real film database. */
+export const KEYWORDS = [
+  ...[
+    'family secret',
+    'small town',
+    'betrayal',
+    'lighthouse',
+    'road trip',
+    'second chance',
+    'based on a song',
+  ],
+  ...[
+    'rivalry',
+    'winter',
+    'lost letter',
+    'heist',
+    'friendship',
+    'island',
+    'double life',
+    'train',
+    'inheritance',
+  ],
+];
+
 const BIOGRAPHY: Texts = {
   en: 'NAME was born in PLACE in YEAR and started out at the town theatre, first behind the scenes and soon in front of them. Wider fame came with “FIRST”.\n\nSince then NAME has moved freely between cinema and television, most notably with “SECOND”, and still returns to PLACE every summer.',
   fr: "NAME naît à PLACE en YEAR et débute au théâtre municipal, d'abord en coulisses puis très vite sur scène. La célébrité arrive avec « FIRST ».\n\nDepuis, NAME passe librement du cinéma à la télévision, notamment avec « SECOND », et revient à PLACE chaque été.",

@@ -13,7 +13,7 @@ import {
   titleById,
   titlesWith,
 } from '../world.ts';
-import { biographyOf, taglineOf } from './blurbs.ts';
+import { biographyOf, COMPANIES, KEYWORDS, taglineOf } from './blurbs.ts';
 import { discover, wellKnown } from './charts.ts';
 import { overviewOf } from './overviews.ts';
 import { findPeople, TitleSearch } from './search.ts';
@@ -107,6 +107,7 @@ export function titleRoutes(key: string, trailerUrl?: () => string) {
         ...describeWhole(title, language),
         ...(more.includes('credits') && { credits: describeCredits(title) }),
         ...(more.includes('images') && { images: describeImages(title) }),
+        ...(more.includes('keywords') && { keywords: describeKeywords(title) }),
         ...(more.includes('videos') && { videos: { results: describeVideos(title, trailerUrl?.()) } }),
       });
     })
@@ -175,6 +176,8 @@ function describeWhole(title: Title, language: Language) {
     title.kind === 'movie'
       ? {
           runtime: title.runtimeMinutes,
+          budget: title.votes * 12_000,
+          revenue: Math.round(title.votes * title.rating) * 5000,
           belongs_to_collection: first ? { id: title.collectionId, name: first.names[language] } : null,
         }
       : {
@@ -188,8 +191,18 @@ function describeWhole(title: Title, language: Language) {
     ...about,
     tagline: taglineOf(title, language),
     genres: genre_ids.map((id) => ({ id, name: genres[id]![language] })),
+    production_companies: [{ name: COMPANIES[pick(COMPANIES.length, title.index, 82)] }],
+    spoken_languages: [{ name: spokenName(title.originalLanguage), iso_639_1: title.originalLanguage }],
     ...specific,
   };
+}
+
+const spokenName = (language: Language) => new Intl.DisplayNames(language, { type: 'language' }).of(language);
+
+function describeKeywords(title: Title) {
+  const first = pick(KEYWORDS.length, title.index, 83);
+  const names = [0, 5, 11].map((step) => ({ name: KEYWORDS[(first + step) % KEYWORDS.length] }));
+  return title.kind === 'movie' ? { keywords: names } : { results: names };
 }
 
 function describeCredits(title: Title) {

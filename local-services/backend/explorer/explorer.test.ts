@@ -203,6 +203,12 @@ it('adds credits to the details of a series, and counts the channels that are pl
   );
   expect(info.seasons).toHaveLength(entry!.title.seasons.length);
   expect(info.xray.cast[0].name).toBe(castOf(entry!.title)[0]!.person.name);
+  expect(info.xray.trivia.map(({ type }: Json) => type)).toEqual([
+    'tagline',
+    'productionCompany',
+    'languages',
+  ]);
+  expect(info.xray.keywords).toHaveLength(3);
 
   for (const [device, streamType, streamName] of [
     ['a', 'live', 'FR| Arena HD'],

@@ -5,6 +5,8 @@ import type { Details, Summary } from '../film_data/film_records.ts';
 import { activePlaylist, type Playlist } from '../playlists.ts';
 import type { Matchings, PlaylistMatching } from './matching.ts';
 
+const MOST_COMPANIES = 3;
+
 export interface ExplorerParts {
   filmDatabase: FilmDatabase;
   matchings: Matchings;
@@ -164,6 +166,28 @@ export function describeCredits(films: FilmData, title: Details) {
     logoUrl: films.image(title.logos[0], 'w500'),
     trailerUrl: title.trailerUrl,
     tmdbCast: cast,
-    xray: { cast, crew: title.crew.map(withPhoto), keywords: [], trivia: [], facts: [] },
+    xray: {
+      cast,
+      crew: title.crew.map(withPhoto),
+      keywords: title.keywords,
+      trivia: describeTrivia(title, films.shortLanguage),
+      facts: [],
+    },
   };
+}
+
+function describeTrivia(title: Details, language: string) {
+  const dollars = new Intl.NumberFormat(language, {
+    style: 'currency',
+    currency: 'USD',
+    maximumFractionDigits: 0,
+  });
+  const texts = {
+    tagline: title.tagline,
+    budget: title.budget && dollars.format(title.budget),
+    revenue: title.revenue && dollars.format(title.revenue),
+    productionCompany: title.companies.slice(0, MOST_COMPANIES).join(', '),
+    languages: title.spokenLanguages.join(', '),
+  };
+  return Object.entries(texts).flatMap(([type, text]) => (text ? { type, text } : []));
 }

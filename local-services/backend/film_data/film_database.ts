@@ -113,7 +113,7 @@ export class FilmData {
 
   details({ kind, tmdbId }: TitleId) {
     const query = {
-      append_to_response: 'credits,images,videos',
+      append_to_response: 'credits,images,videos,keywords',
       include_image_language: `${this.shortLanguage},en,null`,
       include_video_language: `${this.shortLanguage},en`,
     };

@@ -21,6 +21,7 @@ export type Person = NonNullable<ReturnType<typeof readPerson>>;
 
 const MOST_CAST = 20;
 const MOST_IMAGES = 8;
+const MOST_KEYWORDS = 20;
 const KEY_JOBS = ['Director', 'Creator', 'Screenplay', 'Writer', 'Original Music Composer'];
 /** Documentary, talk show and news. */
 const NO_FICTION = [99, 10767, 10763];
@@ -76,10 +77,11 @@ export const readMembers = (rows: Row[]) =>
 export function readDetails(row: Row, kind: Kind, language: string) {
   const summary = readSummary(row, kind);
   if (!summary) return undefined;
-  const [credits, images, collection] = [
+  const [credits, images, collection, keywords] = [
     recordOf(row.credits),
     recordOf(row.images),
     recordOf(row.belongs_to_collection),
+    recordOf(row.keywords),
   ];
   const creators = rowsOf(row.created_by).map((creator) => ({
     ...creator,
@@ -92,8 +94,14 @@ export function readDetails(row: Row, kind: Kind, language: string) {
   const inLanguage = [language, 'en', summary.language, null];
   return {
     ...summary,
-    genres: rowsOf(row.genres).flatMap(({ name }) => trimmedTextOf(name) ?? []),
+    genres: namesOf(row.genres),
     tagline: trimmedTextOf(row.tagline),
+    budget: integerOf(row.budget) || undefined,
+    revenue: integerOf(row.revenue) || undefined,
+    companies: namesOf(row.production_companies),
+    spokenLanguages: namesOf(row.spoken_languages),
+    // Films and series have them under different names.
+    keywords: namesOf(keywords.keywords ?? keywords.results).slice(0, MOST_KEYWORDS),
     runtime: integerOf(row.runtime ?? listOf(row.episode_run_time)[0]) || undefined,
     seasons: integerOf(row.number_of_seasons),
     nextEpisode: readEpisode(recordOf(row.next_episode_to_air)),
@@ -109,6 +117,8 @@ export function readDetails(row: Row, kind: Kind, language: string) {
     trailerUrl: readTrailer(rowsOf(recordOf(row.videos).results), language),
   };
 }
+
+const namesOf = (rows: unknown) => rowsOf(rows).flatMap(({ name }) => trimmedTextOf(name) ?? []);
 
 function readEpisode(row: Row) {
   const date = trimmedTextOf(row.air_date);
