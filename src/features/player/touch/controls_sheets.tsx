@@ -5,6 +5,7 @@ import { OptionRow } from '#kit/controls/choices.tsx';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
+import { showErrorToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
@@ -68,29 +69,43 @@ function AspectSheet({ page }: SheetProps) {
 function ReplaysSheet({ page }: SheetProps) {
   const { t } = useTranslation();
   const { close } = useRoute();
-  const [programmes, setProgrammes] = useState<readonly CatchUpEntry[] | null>(null);
+  const { liveTv } = page.services;
   const streamId = page.view.channel?.streamId;
+  /** Null when the request failed. */
+  const [loaded, setLoaded] = useState<readonly CatchUpEntry[] | null>();
   useEffect(() => {
+    if (streamId === undefined) return;
     let isShown = true;
-    const load = async () => {
-      const found = streamId === undefined ? [] : await page.services.liveTv.buildCatchupList(streamId);
-      if (isShown) setProgrammes(found ?? []);
-    };
-    void load();
+    void liveTv.buildCatchupList(streamId).then((found) => isShown && setLoaded(found));
     return () => {
       isShown = false;
     };
-  }, [page, streamId]);
+  }, [liveTv, streamId]);
+  // The provider's list can take half a minute, so the guide's ended programmes stand in for it.
+  const programmes =
+    loaded ?? (loaded === undefined && streamId !== undefined ? liveTv.endedProgrammesOf(streamId) : []);
+  const play = async (programme: CatchUpEntry) => {
+    close();
+    const { services, view, parts } = page;
+    const isPlaying = await parts.channels.playReplay(programme);
+    // The viewer may have zapped on, or left, in the meantime.
+    if (!isPlaying && !page.isDisposed && page.view.channel === view.channel)
+      showErrorToast(services, t('playerControls.cannotLoad', { title: programme.title }));
+  };
   return (
     <ControlsSheet glyph="history" title={t('playerControls.replays')}>
-      {!programmes && (
+      {loaded === undefined && programmes.length === 0 && (
         <div className={styles.waiting}>
           <Spinner size={22} stroke={2} label={t('common.loading')} />
         </div>
       )}
-      {programmes?.length === 0 && <p className={styles.nothing}>{t('playerControls.noReplayAvailable')}</p>}
+      {loaded !== undefined && programmes.length === 0 && (
+        <p className={styles.nothing}>
+          {t(loaded ? 'playerControls.noReplayAvailable' : 'common.loadFailedTitle')}
+        </p>
+      )}
       <div className={styles.replays}>
-        {programmes?.map((programme, i) => (
+        {programmes.map((programme, i) => (
           <OptionRow
             key={i}
             icon="restart"
@@ -98,10 +113,7 @@ function ReplaysSheet({ page }: SheetProps) {
             label={programme.title}
             detail={programme.description || undefined}
             trailing={<ReplayTimes {...programme} />}
-            onPress={() => {
-              close();
-              void page.parts.channels.playReplay(programme);
-            }}
+            onPress={() => void play(programme)}
           />
         ))}
       </div>

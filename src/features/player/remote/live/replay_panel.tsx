@@ -32,7 +32,9 @@ export function ReplayPanel({ remote }: { remote: LiveRemote }) {
         </div>
       )}
       {replays && entries.length === 0 && (
-        <p className={styles.middle}>{t('playerControls.noReplayAvailable')}</p>
+        <p className={styles.middle}>
+          {t(replays.entries ? 'playerControls.noReplayAvailable' : 'common.loadFailedTitle')}
+        </p>
       )}
       {entries.length > 0 && (
         <div className={styles.list}>
