@@ -103,9 +103,10 @@ const MOST_GENRES = 3;
 /** "2019 · ★ 7.0 · Drama, Crime" */
 function Facts({ controls }: { controls: TouchControls }) {
   const { t } = useTranslation();
-  const { year, rating, genres } = useNotifier(controls.page, ({ view }) => view);
+  const { year, rating, genres, subtitle } = useNotifier(controls.page, ({ view }) => view);
   const facts = [
-    year,
+    // A film's second line often begins with its year.
+    year !== null && subtitle?.startsWith(`${year}`) ? null : year,
     rating ? (
       <span key="rating" className={styles.rating}>
         <AppIcon glyph="star" size={13} />
