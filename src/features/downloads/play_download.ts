@@ -16,6 +16,7 @@ export function offlineLaunch({ downloads }: DownloadServices, { filePath, entry
     posterUrl: entry.posterUrl,
     backdropUrl: entry.backdropUrl,
     containerExtension: entry.containerExtension,
+    movieId: entry.kind === 'movie' ? entry.contentId : undefined,
     seriesId: entry.seriesId?.toString(),
     plot: metadata.overview,
     rating: metadata.rating,

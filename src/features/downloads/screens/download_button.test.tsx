@@ -1,13 +1,13 @@
 import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { fireEvent, screen, within } from '@testing-library/react';
-import { expect, it, onTestFinished } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { type DownloadFault, serveDownload } from '#host/testing/download_server.ts';
 import { DownloadButton } from './download_button.tsx';
 import { DownloadedBadge } from './downloaded_badge.tsx';
 
-async function open(faults: DownloadFault[], isTelevision = false) {
+async function open(faults: DownloadFault[], { isTelevision = false, beforeRequest = async () => {} } = {}) {
   const server = await serveDownload(Buffer.alloc(300_000), faults);
   onTestFinished(() => server.close());
   const request = {
@@ -17,9 +17,13 @@ async function open(faults: DownloadFault[], isTelevision = false) {
     streamUrl: server.address,
     containerExtension: 'mp4',
   } as const;
+  const buildRequest = async () => {
+    await beforeRequest();
+    return request;
+  };
   return renderSignedIn(
     <>
-      <DownloadButton kind="movie" vodId={7} variant="desktopPill" buildRequest={async () => request} />
+      <DownloadButton kind="movie" vodId={7} variant="desktopPill" buildRequest={buildRequest} />
       <DownloadedBadge streamId={7} />
     </>,
     { launch: { isTelevision } },
@@ -51,7 +55,22 @@ it('shows a running download on the downloads page, and leaves no file at sign-o
   expect(readdirSync(join(platform.folders.support, 'downloads'))).toEqual([]);
 });
 
+it('drops a download whose address arrives after a change of profile', async () => {
+  let letGo = () => {};
+  const beforeRequest = vi.fn(() => new Promise<void>((resolve) => (letGo = resolve)));
+  const { services } = await open([], { beforeRequest });
+  const enqueue = vi.spyOn(services.downloads, 'enqueueDownload');
+  await press('Download');
+  await press('I accept');
+  const button = await screen.findByRole('button', { name: 'Download' });
+  await vi.waitFor(() => expect(beforeRequest).toHaveBeenCalled());
+  services.http.currentProfileId = 'kid';
+  letGo();
+  await vi.waitFor(() => expect(button).toHaveProperty('disabled', false));
+  expect(enqueue).not.toHaveBeenCalled();
+});
+
 it('offers nothing on a television', async () => {
-  await open([], true);
+  await open([], { isTelevision: true });
   expect(screen.queryByRole('button')).toBeNull();
 });

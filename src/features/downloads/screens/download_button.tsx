@@ -59,8 +59,11 @@ export function DownloadButton({ kind, vodId, buildRequest, onPlay, variant }: D
 
   const start = async () => {
     const playlistId = playlists.activePlaylist?.id ?? '';
-    if (!(await ensureDownloadDisclaimer(screen, platform.preferences, http.currentProfileId))) return;
+    const profileId = http.currentProfileId;
+    if (!(await ensureDownloadDisclaimer(screen, platform.preferences, profileId))) return;
     const request = await buildRequest().catch((error) => void toFailure(error));
+    // The download would land in another profile, or its address could be that of another playlist's title.
+    if (http.currentProfileId !== profileId || (playlists.activePlaylist?.id ?? '') !== playlistId) return;
     if (!request) return showErrorToast(screen, t('downloads.noAddress'));
     const result = await downloads.enqueueDownload(request, playlistId);
     if ('error' in result) showErrorToast(screen, t(ERROR_TEXTS[result.error]));

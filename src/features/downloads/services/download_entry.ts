@@ -38,6 +38,8 @@ export interface DownloadEntry extends DownloadRequest {
   readonly id: string;
   /** A profile id, or the user's id when no profile was active. */
   readonly owner: string;
+  /** Started while no profile was active, so all profiles of the user see it. */
+  readonly isShared?: boolean;
   /** Empty when no playlist was active. */
   readonly playlistId: string;
   readonly status: (typeof STATUSES)[number];

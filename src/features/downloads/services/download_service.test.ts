@@ -13,7 +13,7 @@ afterEach(() => vi.useRealTimers());
 
 async function open(faults: DownloadFault[] = []) {
   const server = await serveDownload(FILM, faults);
-  const scope = { profileId: 'ada', playlistId: 'home' };
+  const scope: { profileId: string | null; playlistId: string } = { profileId: 'ada', playlistId: 'home' };
   const startApp = async (data?: string) => {
     const platform = await createTestPlatform(data ? { data } : {});
     const downloads = new DownloadService({
@@ -74,6 +74,22 @@ it('downloads once, and offers the file only to its profile and playlist', async
   expect(downloads.downloadEntriesForUser()).toHaveLength(1);
   scope.profileId = 'bea';
   expect(downloads.downloadEntriesForUser()).toEqual([]);
+});
+
+it('shares only what was started without a profile, even if the main profile has the id of the user', async () => {
+  const { downloads, scope, enqueue } = await open();
+  for (const [contentId, profileId] of [
+    [1, 'user'],
+    [2, null],
+  ] as const) {
+    scope.profileId = profileId;
+    await enqueue({ contentId });
+  }
+  const seenBy = (profileId: string) => {
+    scope.profileId = profileId;
+    return downloads.downloadEntriesForUser().map(({ contentId }) => contentId);
+  };
+  expect([seenBy('user'), seenBy('kid')]).toEqual([[2, 1], [2]]);
 });
 
 it('resumes after a restart, keeps the position, and removes orphans', async () => {

@@ -93,10 +93,14 @@ export class DownloadService extends ChangeNotifier {
 
   /** Newest first. Returns the same list until something changes, so it can be used as a selector. */
   downloadEntriesForUser() {
-    const owners = [this.#options.profileId(), this.#options.userId()];
-    if (this.#ofUser?.all !== this.#entries || this.#ofUser.owners !== owners.join()) {
-      const entries = this.#entries.filter(({ owner }) => owners.includes(owner));
-      this.#ofUser = { all: this.#entries, owners: owners.join(), entries };
+    const [profileId, userId] = [this.#options.profileId(), this.#options.userId()];
+    const owners = `${profileId},${userId}`;
+    if (this.#ofUser?.all !== this.#entries || this.#ofUser.owners !== owners) {
+      // The main profile may have the user's id, so that id alone does not make a download everybody's.
+      const entries = this.#entries.filter(
+        ({ owner, isShared }) => owner === (profileId ?? userId) || (isShared && owner === userId),
+      );
+      this.#ofUser = { all: this.#entries, owners, entries };
     }
     return this.#ofUser.entries;
   }
@@ -235,6 +239,7 @@ export class DownloadService extends ChangeNotifier {
       ...request,
       id,
       owner,
+      isShared: this.#options.profileId() === null,
       playlistId,
       status: isRefused ? 'failed' : 'queued',
       error: isRefused ? 'refused' : null,
