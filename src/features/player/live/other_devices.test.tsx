@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { AppNavigator } from '#kit/navigation/navigator.ts';
+import type { PlayerLaunch } from '../page/player_launch.ts';
 import type { PlayerServices } from '../player_services.ts';
 import { openTestPage } from '../testing/test_page.ts';
 
@@ -8,8 +9,10 @@ beforeEach(() => {
   return () => vi.useRealTimers();
 });
 
-/** Opens a film with a backend that gives these responses. */
-async function watchFilm(...answers: unknown[]) {
+const watchFilm = (...answers: unknown[]) => watch({}, answers);
+
+/** Opens the page with a backend that gives these responses. */
+async function watch(launch: Partial<PlayerLaunch>, answers: unknown[] = []) {
   const calls: string[] = [];
   const call =
     (method: string) =>
@@ -21,6 +24,7 @@ async function watchFilm(...answers: unknown[]) {
   const bodies: unknown[] = [];
   const navigator = new AppNavigator();
   const opened = await openTestPage({
+    launch,
     services: {
       navigator,
       http: {
@@ -52,6 +56,25 @@ it('says that it watches, every minute, until the film is closed', async () => {
   page.dispose();
   await vi.advanceTimersByTimeAsync(120_000);
   expect(calls).toEqual(['POST', 'PUT /ping', 'PUT /ping', 'DELETE']);
+});
+
+it('counts as watching only while a series streams, and not while it plays downloaded episodes', async () => {
+  const isDownload = (address: string) => address.startsWith('support/');
+  const { page, players, calls } = await watch({
+    kind: 'episode',
+    seriesId: '1',
+    streamUrl: 'support/downloads/1.mp4',
+    isDownload,
+  });
+  for (const address of ['http://tv.example/2', 'support/downloads/3.mp4']) {
+    players.tellPlaying();
+    await vi.advanceTimersByTimeAsync(60_000);
+    calls.push(address);
+    page.openStream(address);
+  }
+  players.tellPlaying();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(calls).toEqual(['http://tv.example/2', 'POST', 'PUT /ping', 'support/downloads/3.mp4', 'DELETE']);
 });
 
 it.each([

@@ -8,15 +8,15 @@ import { StreamSentrelClient, type WatchedStream } from './stream_sentrel.ts';
 /** Asks the viewer what to do when the account is watched on another device. Playback does not wait for it. */
 export class OtherDevices implements PlayerPart {
   readonly #client: StreamSentrelClient;
+  #isRegistered = false;
 
   constructor(private readonly page: PlayerScreenState) {
     this.#client = new StreamSentrelClient(page.services.http);
   }
 
   start() {
-    const { playlists } = this.page.services;
-    if (playlists.activePlaylist && !this.page.playsDownload)
-      void this.#register(playlists.activePlaylist.id);
+    this.#followStream();
+    this.page.listen(this.page.engine.playing, (isPlaying) => isPlaying && this.#followStream());
   }
 
   /** Call after a zap. The viewer is not asked about a conflict a second time. */
@@ -36,6 +36,16 @@ export class OtherDevices implements PlayerPart {
     this.#client.releaseStream();
   }
 
+  /** A series can move between downloaded and streamed episodes, and only the latter use the account. */
+  #followStream() {
+    const playlistId = this.page.services.playlists.activePlaylist?.id;
+    const isStreaming = !this.page.playsDownload;
+    if (!playlistId || isStreaming === this.#isRegistered) return;
+    this.#isRegistered = isStreaming;
+    if (isStreaming) void this.#register(playlistId);
+    else this.#client.releaseStream();
+  }
+
   async #register(playlistId: string) {
     const { page } = this;
     const { channel, title } = page.view;
@@ -48,7 +58,7 @@ export class OtherDevices implements PlayerPart {
     const { conflict } = await this.#client.registerStream({ ...stream, streamId, categoryId });
     if (page.isDisposed) return;
     if (conflict && !(await this.#confirm(stream))) return page.exitPlayer();
-    if (!page.isDisposed) this.#client.startPing(playlistId);
+    if (!page.isDisposed && this.#isRegistered) this.#client.startPing(playlistId);
   }
 
   /** The other device may just have stopped, so the backend is asked once more. */
