@@ -1,0 +1,97 @@
+import { expect, it, vi } from 'vitest';
+import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
+import { renderSignedIn } from './testing/render_signed_in.tsx';
+
+type App = Awaited<ReturnType<typeof renderSignedIn>>;
+
+const MARK = 'Outdated ';
+
+/** Holds back the backend's responses until `letGo`, and marks every title in them. Requests after `pass` are left alone. */
+function slowDown({ platform }: App) {
+  let isSlow = true;
+  let letGo = () => {};
+  const isReleased = new Promise<void>((resolve) => (letGo = resolve));
+  const request = platform.http.request.bind(platform.http);
+  const held = new Set<string>();
+  vi.spyOn(platform.http, 'request').mockImplementation(async (sent, signal) => {
+    const { pathname } = new URL(sent.address);
+    if (!isSlow || !pathname.startsWith('/api/')) return request(sent, signal);
+    // Without the signal, so that the response arrives although nobody wants it any more.
+    const response = await request(sent);
+    const text = await new Response(response.body).text();
+    held.add(`${sent.method} ${pathname.slice(4)}`);
+    await isReleased;
+    const marked = text.replaceAll(/"(title|name|starName|teamName)":"/g, `"$1":"${MARK}`);
+    return { ...response, body: new Response(marked).body! };
+  });
+  return { held, letGo, pass: () => (isSlow = false) };
+}
+
+/** Keeps requests of the library and the home under way, changes included. */
+function loadEverything({ services, playlistId }: App) {
+  const { favorites, bookmarks, watchProgress, explorerFeed } = services;
+  const title = `${MARK}film`;
+  const ids = { streamId: 2, mediaType: 'movie', title } as const;
+  return Promise.all([
+    favorites.loadAllFavorites({ forceRefresh: true }),
+    bookmarks.loadBookmarks(),
+    watchProgress.loadContinueWatching({ force: true }),
+    watchProgress.loadSeriesProgress(3),
+    explorerFeed.loadFeed({ force: true }),
+    bookmarks.addBookmarkItem(ids),
+    watchProgress.saveProgress({ ...ids, positionMs: 60_000, durationMs: 600_000 }, playlistId),
+  ]);
+}
+
+/** The marked titles that the library and the home show. */
+const shownMarks = ({ favorites, bookmarks, watchProgress, explorerFeed }: App['services']) =>
+  JSON.stringify([
+    [favorites.favoriteMovies, favorites.favoriteSeries, favorites.favoriteActors, favorites.favoriteTeams],
+    [bookmarks.bookmarks, watchProgress.items, watchProgress.caughtUp],
+    [explorerFeed.feed, explorerFeed.becauseYouWatched, explorerFeed.communityTrending],
+  ]).match(new RegExp(`${MARK}[^"]*`, 'g')) ?? [];
+
+/** The keys under which something marked is stored. */
+async function storedMarks({ platform: { preferences, files }, services: { cacheManager } }: App) {
+  const stored: [string, unknown][] = preferences.keys().map((key) => [key, preferences.getText(key)]);
+  for (const key of await cacheManager.allCacheKeys())
+    stored.push([key, await cacheManager.getCached(key, { ignoreExpiry: true })]);
+  const feedCopy = 'cache/explorer_all_snapshot_v1.json';
+  const bytes = await files.read(feedCopy).catch(() => undefined);
+  stored.push([feedCopy, new TextDecoder().decode(bytes)]);
+  return stored.filter(([, value]) => JSON.stringify(value ?? null).includes(MARK)).map(([key]) => key);
+}
+
+it.each(['profile', 'playlist', 'account'])(
+  'shows and stores nothing of the former %s when responses arrive after the switch',
+  async (what) => {
+    const app = await renderSignedIn();
+    const { services, call, embedded } = app;
+    const kid = (await services.profiles.createProfile('Kid'))!;
+    const list = demoPlaylist(embedded.settings.KORVELLO_DEMO_ADDRESS, { name: 'Other', viewer: 'single' });
+    const other = await addTestPlaylist(call, list);
+    await call(`PUT /playlists/${app.playlistId}/set-active`);
+    await services.playlists.loadPlaylists({ force: true });
+    services.explorerFeed.start();
+    await services.explorerFeed.loadFeed();
+
+    const slow = slowDown(app);
+    const loads = loadEverything(app);
+    const expected = ['GET /favorites/vod', 'GET /explorer/all', 'PUT /watch-progress', 'POST /bookmarks'];
+    await vi.waitFor(() => expect([...slow.held]).toEqual(expect.arrayContaining(expected)), 20_000);
+    slow.pass();
+    if (what === 'profile') await services.profileSwitcher.switchProfile(kid.id);
+    else if (what === 'playlist') await services.playlistSwitcher.switchPlaylist(other);
+    else {
+      await services.auth.signOut();
+      await services.auth.register('bea@example.org', 'correct horse');
+      await services.appStart.completeSignIn();
+    }
+    expect(shownMarks(services)).toEqual([]);
+    slow.letGo();
+    await loads;
+    expect(shownMarks(services)).toEqual([]);
+    expect(await storedMarks(app)).toEqual([]);
+  },
+  60_000,
+);
