@@ -185,6 +185,8 @@ it('plays a film for which the backend has an address but no stream id', async (
     app.weather.on(place, { body: JSON.stringify({ success: true, data }) });
   respond('/explorer/tmdb-item/', { item });
   respond('/versions', { versions: [] });
+  // A busy backend refuses the first request.
+  app.weather.on('/explorer/stream-details', { status: 503, times: 1 });
   app.open(linkTo(FILM, { playlistId: app.services.playlists.activePlaylist!.id }));
   await tap('Watch now');
   expect(await app.watch()).toBe('1.mp4');

@@ -194,7 +194,12 @@ export class TmdbTitleProvider extends ChangeNotifier {
       item.availablePlaylists[0]?.playlistId ||
       this.link.playlistId ||
       this.#onlyPlaylistId;
-    if (playlistId) await this.#loadStreamDetails(playlistId, this.#selections.next());
+    if (!playlistId) return;
+    const selection = this.#selections.next();
+    await this.#loadStreamDetails(playlistId, selection);
+    // Without a version this address is the only way to play the title, so a failed request is repeated once.
+    if (selection.isCurrent && !this.#state.streamDetails)
+      await this.#loadStreamDetails(playlistId, selection);
   }
 
   async #loadStreamDetails(playlistId: string, selection: PendingRequest) {
