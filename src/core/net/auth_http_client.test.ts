@@ -72,6 +72,7 @@ it.each<[unknown, string, string]>([
   [new Failure('timeout'), 'REQUEST_TIMEOUT', 'errors.timeoutError'],
   [new Failure('dns'), 'NETWORK_UNREACHABLE', 'errors.serverUnavailable'],
   [new Failure('format'), 'INTERNAL_ERROR', 'errors.invalidFormat'],
+  [new Failure('unavailable', 'HTTP 502'), 'INTERNAL_ERROR', 'errors.serverError'],
   [new Error('bug'), 'INTERNAL_ERROR', 'errors.connectionError'],
   [new BackendRefusal(401, null, 'Who?', null), 'INTERNAL_ERROR', 'errors.sessionExpired'],
   [new BackendRefusal(400, 'PLAYLIST_BANNED', 'No', null), 'PLAYLIST_BANNED', 'error.PLAYLIST_BANNED'],

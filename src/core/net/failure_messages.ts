@@ -53,5 +53,7 @@ export function describeFailure(texts: Texts, error: unknown): string {
   if (code === 'timeout') return texts.t('errors.timeoutError');
   if (code === 'format') return texts.t('errors.invalidFormat');
   if (LOST_CONNECTION.has(code)) return texts.t('errors.serverUnavailable');
+  // Their messages are for the log.
+  if (code === 'unavailable' || code === 'denied') return texts.t('errors.serverError');
   return texts.t('errors.connectionError', { error: error instanceof Error ? error.message : String(error) });
 }
