@@ -1,12 +1,12 @@
 import { useTranslation } from 'react-i18next';
+import { isolate } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useDownloads } from '../download_services.ts';
 import { downloadQuotaBytes, formatStorageSize } from '../services/storage_size.ts';
 import styles from './downloads.module.css';
 
 const NEARLY_FULL = 0.9;
-/** Keeps "8.0 GB" in one piece inside right-to-left text. */
-const isolated = (bytes: number) => `\u2066${formatStorageSize(bytes)}\u2069`;
+const isolated = (bytes: number) => isolate(formatStorageSize(bytes));
 
 /** How much of the quota the viewer's downloads take. */
 export function StorageBar() {

@@ -1,5 +1,6 @@
 import type { TFunction } from 'i18next';
 import type { FilmographyCredit } from '#features/metadata';
+import { formatDuration } from '#kit/theme/formats.ts';
 import type { CharacterGroup } from './character_groups.ts';
 
 export type CreditTest = (credit: FilmographyCredit) => boolean;
@@ -32,19 +33,13 @@ export function marathonSummary(
   const count = credits.filter(isAtHome).length;
   return [
     t('actorFilmography.filmsInOrder', { count: credits.length }),
-    totalRuntime && durationLabel(totalRuntime),
+    totalRuntime && formatDuration(totalRuntime),
     count < credits.length ? t('actorFilmography.countAtHome', { count }) : t('actorFilmography.allAtHome'),
   ]
     .filter(Boolean)
     .join(' · ');
 }
 
-export function durationLabel(minutes: number, minuteDigits = 2) {
-  const [hours, rest] = [Math.floor(minutes / 60), minutes % 60];
-  if (hours === 0) return `${rest} min`;
-  return rest === 0 ? `${hours} h` : `${hours} h ${String(rest).padStart(minuteDigits, '0')}`;
-}
-
-export const resumeTimeLabel = (positionMs: number) => durationLabel(Math.round(positionMs / 60_000), 1);
+export const resumeTimeLabel = (positionMs: number) => formatDuration(Math.round(positionMs / 60_000), 1);
 
 export const postersOf = ({ credits }: CharacterGroup) => credits.flatMap(({ posterUrl }) => posterUrl ?? []);

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import type { FilmographyCredit } from '#features/metadata';
 import { buildCharacterGroups, cleanCollectionName, shortTitle } from './character_groups.ts';
 import { distinctCharacters, uniquePosterCredits } from './credit_lists.ts';
-import { durationLabel, pickMarathonEntry, resumeTimeLabel } from './marathons.ts';
+import { pickMarathonEntry } from './marathons.ts';
 
 const credit = (title: string, known: Partial<FilmographyCredit> = {}): FilmographyCredit => ({
   title,
@@ -60,7 +60,7 @@ it('keeps only the first of the largest collections, in release order, and offer
   expect(marathons.map(({ title }) => title)).toEqual(['Ann', 'Bea', 'Cyd', 'Dot']);
 });
 
-it('shortens names and durations', () => {
+it('shortens names', () => {
   expect(['Orbit - Saga (Box)', 'Saga', 'Orbit Series Collection'].map(cleanCollectionName)).toEqual([
     'Orbit',
     'Saga',
@@ -72,8 +72,6 @@ it('shortens names and durations', () => {
     'Ebb',
     '2',
   ]);
-  expect([45, 60, 125].map((minutes) => durationLabel(minutes))).toEqual(['45 min', '1 h', '2 h 05']);
-  expect([30_000, 3_900_000].map(resumeTimeLabel)).toEqual(['1 min', '1 h 5']);
 });
 
 it.each([

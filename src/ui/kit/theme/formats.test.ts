@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { formatCount, formatDateLocalized } from './formats.ts';
+import { formatCount, formatDateLocalized, formatDuration } from './formats.ts';
 
 const date = new Date(2026, 7, 5, 9, 4);
 
@@ -17,6 +17,15 @@ it.each([
   ['xx', 'EEE d MMM', '05/08'],
 ])('%s writes "%s" as "%s"', (locale, pattern, text) => {
   expect(formatDateLocalized(locale, pattern, date)).toBe(text);
+});
+
+it.each([
+  [45, 2, '45 min'],
+  [120, 2, '2 h'],
+  [125, 2, '2 h 05'],
+  [65, 1, '1 h 5'],
+])('writes %i minutes with %i digits as "%s", apart from right-to-left text', (minutes, digits, text) => {
+  expect(formatDuration(minutes, digits)).toBe(`\u2066${text}\u2069`);
 });
 
 it('groups thousands as the language does', () => {

@@ -15,6 +15,16 @@ export function useFormats() {
 
 export const formatCount = (locale: string, count: number) => new Intl.NumberFormat(locale).format(count);
 
+/** Keeps a text such as "8.0 GB" in one piece inside right-to-left text. */
+export const isolate = (text: string) => `\u2066${text}\u2069`;
+
+/** Returns "45 min", "2 h" or "1 h 05", isolated. */
+export function formatDuration(totalMinutes: number, minuteDigits = 2) {
+  const [hours, minutes] = [Math.floor(totalMinutes / 60), totalMinutes % 60];
+  if (hours === 0) return isolate(`${minutes} min`);
+  return isolate(minutes === 0 ? `${hours} h` : `${hours} h ${String(minutes).padStart(minuteDigits, '0')}`);
+}
+
 /**
  * Formats the local date with a pattern such as "EEE d MMM". A pattern without separators ("Hm", "yMMMd") only selects
  * the fields, and the locale decides their order and punctuation.

@@ -1,5 +1,5 @@
 import type { TFunction } from 'i18next';
-import { formatDateLocalized } from '#kit/theme/formats.ts';
+import { formatDateLocalized, formatDuration } from '#kit/theme/formats.ts';
 import type { CalendarEvent } from './calendar_event.ts';
 import { daysUntil, displayKickoff, eventDay } from './event_days.ts';
 import { hasStarted, isFinished, isLiveNow, isRelease, MINUTE_MS, scoreLine } from './event_state.ts';
@@ -115,8 +115,5 @@ export function matchHeaderTitle(event: CalendarEvent) {
 }
 
 export function kickoffCountdownText(durationMs: number) {
-  const total = Math.floor(durationMs / MINUTE_MS);
-  if (total < 60) return `${Math.max(total, 1)} min`;
-  const [hours, minutes] = [Math.floor(total / 60), total % 60];
-  return minutes === 0 ? `${hours} h` : `${hours} h ${String(minutes).padStart(2, '0')}`;
+  return formatDuration(Math.max(Math.floor(durationMs / MINUTE_MS), 1));
 }

@@ -2,13 +2,6 @@ import type { TFunction } from 'i18next';
 import { expect, it } from 'vitest';
 import { parseSportsEvent } from '#features/agenda';
 import { groupEventChannels, isSameChannelName, timeUntilText } from './event_rules.ts';
-import { formatHeroRuntime } from './hero_rules.ts';
-
-it.each([
-  [45, '45 min'],
-  [120, '2 h'],
-  [125, '2 h 05'],
-])('writes %i minutes as "%s"', (minutes, text) => expect(formatHeroRuntime(minutes)).toBe(text));
 
 it.each([
   ['Sport Max+ HD', 'sport max+ (backup)', true],

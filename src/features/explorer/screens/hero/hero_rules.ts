@@ -1,5 +1,6 @@
 import type { TFunction } from 'i18next';
 import { genreLabel, type HeroItem } from '#features/metadata';
+import { formatDuration } from '#kit/theme/formats.ts';
 
 export const heroAccentColor = ({ accentColor }: Pick<HeroItem, 'accentColor'>) =>
   accentColor && /^#[0-9a-f]{6}$/i.test(accentColor) ? accentColor : '#7b73ff';
@@ -12,13 +13,7 @@ export const heroGenres = (t: TFunction, { genres }: HeroItem, most: number) =>
 
 export function heroLength(t: TFunction, { kind, seasons, runtimeMinutes }: HeroItem) {
   if (kind === 'series' && seasons && seasons > 0) return t('explorer.heroSeasons', { count: seasons });
-  return runtimeMinutes && runtimeMinutes > 0 ? formatHeroRuntime(runtimeMinutes) : null;
-}
-
-export function formatHeroRuntime(total: number) {
-  const [hours, minutes] = [Math.floor(total / 60), total % 60];
-  if (hours === 0) return `${minutes} min`;
-  return minutes === 0 ? `${hours} h` : `${hours} h ${String(minutes).padStart(2, '0')}`;
+  return runtimeMinutes && runtimeMinutes > 0 ? formatDuration(runtimeMinutes) : null;
 }
 
 export const formatHeroRating = (rating: number, language: string) =>

@@ -3,8 +3,9 @@ import { CollectionBackdrop, PressableCard } from '#features/posters';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { formatDuration } from '#kit/theme/formats.ts';
 import { type CharacterGroup, groupAccent, shortTitle } from '../../data/character_groups.ts';
-import { durationLabel, marathonSummary, postersOf, resumeTimeLabel } from '../../data/marathons.ts';
+import { marathonSummary, postersOf, resumeTimeLabel } from '../../data/marathons.ts';
 import { useIsAtHome, useMarathonEntry, useOpenCredit } from '../../data/use_credits.ts';
 import { usePeople } from '../../people_services.ts';
 import { Picture } from '../picture.tsx';
@@ -43,7 +44,7 @@ function ActorGroupPage({ group, accent }: { group: CharacterGroup; accent: stri
   const { credit: next, positionMs } = useMarathonEntry(group);
   const films = group.credits.map((credit, index) => {
     const { title, posterUrl, year, runtime } = credit;
-    const facts = [year, runtime && durationLabel(runtime)].filter(Boolean).join(' · ');
+    const facts = [year, runtime && formatDuration(runtime)].filter(Boolean).join(' · ');
     return isWide ? (
       <PressableCard
         key={index}
