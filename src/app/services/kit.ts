@@ -4,7 +4,7 @@ import { SnackBars } from '#kit/overlays/snack_bars.ts';
 import { Toasts } from '#kit/overlays/toasts.ts';
 import type { Builders } from '../services.ts';
 
-type BuiltForKit = Omit<KitServices, 'device' | 'platform'>;
+type BuiltForKit = Omit<KitServices, 'device' | 'platform' | 'environment'>;
 declare module '../services.ts' {
   interface Services extends BuiltForKit {}
 }

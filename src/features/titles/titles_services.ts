@@ -18,7 +18,7 @@ export interface TitlesServices
     MetadataServices {
   readonly titleLinks: TitleLinks;
   readonly interactions: InteractionService;
-  readonly environment: { readonly webSiteUrl: string | null };
+  readonly environment: KitServices['environment'] & { readonly webSiteUrl: string | null };
   readonly playlists: PlaylistProvider;
   readonly measuredQualities: MeasuredQualities;
   readonly networkCost: NetworkCost;

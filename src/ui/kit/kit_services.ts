@@ -9,6 +9,7 @@ import { servicesHook } from './services_context.ts';
 export interface KitServices {
   readonly device: DeviceRecord;
   readonly platform: Platform;
+  readonly environment: Readonly<Record<'communityUrl' | 'storeUrl', string | null>>;
   readonly navigator: AppNavigator;
   readonly toasts: Toasts;
   readonly snackBars: SnackBars;

@@ -1,5 +1,5 @@
 import type { ParseKeysWithoutVariables } from 'i18next';
-import type { DeviceRecord } from '#core/device_facts.ts';
+import type { KitServices } from '../kit_services.ts';
 import type { Glyph } from '../theme/app_icon.tsx';
 
 export interface LoaderTip {
@@ -7,6 +7,8 @@ export interface LoaderTip {
   glyph: Glyph;
   /** Omit it for tips that apply to both layouts. */
   only?: 'tv' | 'phone';
+  /** The address that the tip sends viewers to. Without it the tip is left out. */
+  needs?: keyof KitServices['environment'];
 }
 
 const TIPS: readonly LoaderTip[] = [
@@ -35,16 +37,16 @@ const TIPS: readonly LoaderTip[] = [
   { textKey: 'tips.anyBookmarks', glyph: 'watchLaterOn' },
   { textKey: 'tips.anyMultiPlaylist', glyph: 'collections' },
   { textKey: 'tips.anyDevSolo', glyph: 'developerNote' },
-  { textKey: 'tips.anyDiscord', glyph: 'chat' },
-  { textKey: 'tips.anyStore', glyph: 'star' },
+  { textKey: 'tips.anyDiscord', glyph: 'chat', needs: 'communityUrl' },
+  { textKey: 'tips.anyStore', glyph: 'star', needs: 'storeUrl' },
   { textKey: 'tips.anyFeedback', glyph: 'feedback' },
   { textKey: 'tips.anyAppleTv', glyph: 'television' },
 ];
 
-/** Returns the tips for this device in random order. */
-export function shuffledTips({ isTvDevice }: Pick<DeviceRecord, 'isTvDevice'>) {
-  const layout = isTvDevice ? 'tv' : 'phone';
-  return TIPS.filter(({ only }) => !only || only === layout)
+/** Returns the tips for this device and installation in random order. */
+export function shuffledTips({ device, environment }: Pick<KitServices, 'device' | 'environment'>) {
+  const layout = device.isTvDevice ? 'tv' : 'phone';
+  return TIPS.filter(({ only, needs }) => (!only || only === layout) && (!needs || environment[needs]))
     .map((tip) => ({ tip, order: Math.random() }))
     .sort((a, b) => a.order - b.order)
     .map(({ tip }) => tip);

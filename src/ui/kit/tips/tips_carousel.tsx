@@ -19,8 +19,8 @@ const CHANGE_SECONDS = { card: 0.45, line: 0.35 };
 
 /** Shows short tips, one at a time, during a wait. */
 export function TipsCarousel({ variant, intervalMs, delayMs = 0, maxWidth }: TipsCarouselProps) {
-  const { device } = useKit();
-  const [tips] = useState(() => shuffledTips(device));
+  const kit = useKit();
+  const [tips] = useState(() => shuffledTips(kit));
   const [index, setIndex] = useState(0);
   const [isVisible, setIsVisible] = useState(delayMs === 0);
   useEffect(() => {
