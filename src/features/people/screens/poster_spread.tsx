@@ -26,22 +26,24 @@ export function PosterSpread({
   const width = 0.66 * height;
   if (posters.length === 0) return null;
   return (
-    <span className={className} dir="ltr" style={{ display: 'flex', flex: 'none', padding: 12 * scale }}>
-      {posters.map((address, index) => (
-        <NetworkImage
-          key={index}
-          address={address}
-          width={width * scale}
-          height={height * scale}
-          style={{
-            marginLeft: index && (step - width) * scale,
-            rotate: `${(index - (posters.length - 1) / 2) * angle}rad`,
-            borderRadius: (4 + height / 30) * scale,
-            background: 'var(--panel-colour)',
-            boxShadow: `0 ${6 * scale}px ${16 * scale}px #0009`,
-          }}
-        />
-      ))}
+    <span className={className} style={{ flex: 'none' }}>
+      <span dir="ltr" style={{ display: 'flex', padding: 12 * scale }}>
+        {posters.map((address, index) => (
+          <NetworkImage
+            key={index}
+            address={address}
+            width={width * scale}
+            height={height * scale}
+            style={{
+              marginLeft: index && (step - width) * scale,
+              rotate: `${(index - (posters.length - 1) / 2) * angle}rad`,
+              borderRadius: (4 + height / 30) * scale,
+              background: 'var(--panel-colour)',
+              boxShadow: `0 ${6 * scale}px ${16 * scale}px #0009`,
+            }}
+          />
+        ))}
+      </span>
     </span>
   );
 }
