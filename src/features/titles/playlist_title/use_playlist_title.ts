@@ -12,7 +12,7 @@ import {
   type TitleRequest,
 } from '#features/launcher';
 import type { NewBookmark } from '#features/library';
-import { recommendationItem } from '#features/metadata';
+import { recommendationItem, useTmdbPoster } from '#features/metadata';
 import {
   catalogDisplayTitle,
   catalogRatingScale,
@@ -53,7 +53,7 @@ export function useMovieDetail(opened: VodMovie) {
   };
   return {
     ...common,
-    ...describe(movie, detail && { ...detail, cover: detail.posterUrl }, facts, common.isSettled),
+    ...useDescription(movie, detail && { ...detail, cover: detail.posterUrl }, facts, common.isSettled),
     page,
     movie,
     /** The entry that playback would continue from. */
@@ -90,7 +90,7 @@ export function useSeriesDetail(opened: SeriesItem) {
   };
   return {
     ...common,
-    ...describe(series, detail, facts, common.isSettled),
+    ...useDescription(series, detail, facts, common.isSettled),
     page,
     series,
     hasEpisodes: episodeCount > 0,
@@ -176,7 +176,7 @@ function ratingOf(
 }
 
 /** What the header, the heart and the watch-later button need to know. */
-function describe(
+function useDescription(
   title: CatalogueTitle,
   detail: Pick<SeriesDetail, 'cover' | 'backdropUrl' | 'logoUrl' | 'plot'> | null,
   facts: TitleFacts & { genres: readonly string[] },
@@ -185,13 +185,15 @@ function describe(
   const kind = kindOfTitle(title);
   const name = catalogDisplayTitle(title);
   const tmdbId = isTmdbId(title.tmdbId) ? title.tmdbId : undefined;
-  const posterUrl = detail?.cover ?? posterOfTitle(title);
+  const ownPoster = detail?.cover || posterOfTitle(title) || null;
+  const isPosterMissing = isSettled && !ownPoster;
+  const posterUrl = useTmdbPoster({ kind, tmdbId: isPosterMissing ? tmdbId : null, imageUrl: ownPoster });
   const headerData: DetailHeaderData = {
     tmdbId,
     isSeries: kind === 'series',
     detailsSettled: isSettled,
     backdropCandidates: [detail?.backdropUrl, title.backdropUrl],
-    posterCandidates: [detail?.cover, posterOfTitle(title)],
+    posterCandidates: [detail?.cover, posterOfTitle(title), posterUrl],
     preferArtworkBackdrop: true,
     logoTitleAllowed: true,
     logoUrl: detail?.logoUrl,
@@ -219,5 +221,5 @@ function describe(
         overview: detail?.plot ?? null,
       })
     : null;
-  return { name, facts, headerData, bookmark, favourite };
+  return { name, facts, posterUrl, headerData, bookmark, favourite };
 }

@@ -41,7 +41,7 @@ function MoviePage({ opened, switchMovie }: { opened: VodMovie; switchMovie: (mo
     useSimilarItems('movie', movie.tmdbId, opened.streamId),
     [movie, ...sagaMovies].map(({ tmdbId }) => tmdbId),
   );
-  const posterUrl = opened.logo || detail?.posterUrl;
+  const posterUrl = opened.logo || title.posterUrl;
   const minutes = Math.round((detail?.durationSecs ?? 0) / 60) || durationMinutesFromText(detail?.duration);
 
   function openSimilarItem(item: MediaItem) {

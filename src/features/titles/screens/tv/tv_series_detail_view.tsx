@@ -56,7 +56,7 @@ function SeriesPage({
     series.tmdbId,
   ]);
   const seasons = useSteadySeasons(title);
-  const coverUrl = opened.cover || detail?.cover;
+  const coverUrl = opened.cover || title.posterUrl;
 
   const [focusedIndex, setFocusedIndex] = useState(-1);
   const focused = region === 'episodes' ? episodes[focusedIndex] : undefined;
