@@ -69,7 +69,7 @@ function Synopsis({ overview, director, isLarge }: SynopsisProps & { isLarge: bo
   );
   if (!isLong) return card(false);
   return (
-    <TvFocusCard shape="bare" showRing={false} scrollAlignment={0.5} onSelect={toggle}>
+    <TvFocusCard shape="bare" showRing cornerRadius={20} scrollAlignment={0.5} onSelect={toggle}>
       {card}
     </TvFocusCard>
   );

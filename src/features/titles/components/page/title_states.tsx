@@ -1,5 +1,8 @@
 import { useTranslation } from 'react-i18next';
 import { TagChipWrap, TintedChip } from '#kit/controls/small_controls.tsx';
+import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
+import { useKit } from '#kit/kit_services.ts';
+import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { EmptyState, type PanelAction } from '#kit/panels/panels.tsx';
 import { ShimmerBox } from '#kit/skeletons/shimmer.tsx';
 import type { MediaCredits } from '#sources/catalogue/media_credits.ts';
@@ -41,16 +44,19 @@ export function TitleLoadFailed({
   );
 }
 
-/** One piece of trivia and the title's keywords. */
+/** One piece of trivia and the title's keywords. A remote stops at them, so that they scroll into view. */
 export function XrayHighlights({ xray }: { xray: MediaCredits | null | undefined }) {
+  const { isTvDevice } = useKit().device;
   const highlight = xray?.trivia.map(({ text }) => text.trim()).find(Boolean);
   if (!highlight && !xray?.keywords.length) return null;
   return (
     <Inset>
-      <div style={{ display: 'grid', gap: 14 }}>
-        {highlight && <TintedChip>{highlight}</TintedChip>}
-        <TagChipWrap tags={xray?.keywords ?? []} maximum={MOST_KEYWORDS} />
-      </div>
+      <TvFocusCard shape="bare" showRing cornerRadius={20} scrollAlignment={0.5}>
+        <div style={{ display: 'grid', gap: 14, padding: isTvDevice ? tvScaled(12) : 0 }}>
+          {highlight && <TintedChip>{highlight}</TintedChip>}
+          <TagChipWrap tags={xray?.keywords ?? []} maximum={MOST_KEYWORDS} />
+        </div>
+      </TvFocusCard>
     </Inset>
   );
 }
