@@ -27,11 +27,14 @@ export function cleanStreamTitle(name: string) {
   return trimMarks(title) || name.trim();
 }
 
-/** Trims blanks, dashes and colons from both ends, and bars from the end. */
+/**
+ * Trims blanks, dashes, colons and bars from both ends. At the start, a bar without a blank after it belongs to a group
+ * that was kept, such as "|Marvel|".
+ */
 function trimMarks(text: string) {
   let start = 0;
   let end = text.length;
-  while (start < end && ' -:'.includes(text[start]!)) start++;
+  while (start < end && (' -:'.includes(text[start]!) || text.startsWith('| ', start))) start++;
   while (end > start && ' -:|'.includes(text[end - 1]!)) end--;
   return text.slice(start, end);
 }
