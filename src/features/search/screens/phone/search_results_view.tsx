@@ -21,6 +21,9 @@ interface SearchResultsViewProps {
   onAskAi: () => void;
 }
 
+/** In characters. The mood roulette can do nothing with less. */
+const SHORTEST_WISH = 4;
+
 export function SearchResultsView({ state, openers, onAskAi }: SearchResultsViewProps) {
   const { t } = useTranslation();
   const { results, answer, phase, isIndexing } = state;
@@ -43,7 +46,7 @@ export function SearchResultsView({ state, openers, onAskAi }: SearchResultsView
       {isWish && <AskAiCard prominent query={query} onTap={onAskAi} />}
       {answer.liveEvents && <LiveAnswerPanel answer={answer.liveEvents} query={query} />}
       {hasHits && <SearchResultsList state={state} openers={openers} />}
-      {hasHits && !isWish && <AskAiCard prominent={false} query={query} onTap={onAskAi} />}
+      {hasHits && !isWish && query.length >= SHORTEST_WISH && <AskAiCard prominent={false} query={query} onTap={onAskAi} />}
     </>
   );
 }
