@@ -100,7 +100,12 @@ function drawPoster(title: Title) {
 const drawBackdrop = (title: Title) => svg(1920, 1080, drawScene(title, 1920, 1080));
 
 function drawLogo(title: Title, language = title.originalLanguage): Drawing {
-  const lines = breakLines(title.names[language], 18);
+  const name = title.names[language];
+  // Lines of similar length, as on real logos.
+  const lineCount = breakLines(name, 18).length;
+  let length = 18;
+  while (length > 1 && breakLines(name, length - 1).length === lineCount) length--;
+  const lines = breakLines(name, length);
   const size = 96;
   const width = Math.max(...lines.map((line) => line.length)) * size * 0.66 + 40;
   const texts = lines.map(
