@@ -50,7 +50,7 @@ export const RoundIconButton = ({
   onTap: () => void;
 }) => (
   <PressableCard label={label} onTap={onTap} className={styles.round}>
-    {glyph === 'back' ? <AppIcon glyph="chevronLeft" mirrored /> : <AppIcon glyph={glyph} />}
+    <AppIcon glyph={glyph === 'back' ? 'chevronLeft' : glyph} />
   </PressableCard>
 );
 

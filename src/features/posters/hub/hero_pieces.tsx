@@ -44,21 +44,32 @@ export function TitleArt({
 }
 
 /** `TitleArt` that cross-fades when the title or its logo changes. */
-export const HeroTitleArt = ({ entry, ...art }: TitleArtProps & { entry: HubEntry }) => (
-  <div className={styles.fading}>
-    <AnimatePresence initial={false}>
-      <motion.div
-        key={`${catalogItemKey(entry.item)}:${art.logoUrl ?? ''}`}
-        initial={{ opacity: 0 }}
-        animate={{ opacity: 1 }}
-        exit={{ opacity: 0 }}
-        transition={{ duration: 0.6 }}
-      >
-        <TitleArt title={entry.title} {...art} />
-      </motion.div>
-    </AnimatePresence>
-  </div>
-);
+export function HeroTitleArt({
+  entry,
+  nextLogoUrl,
+  ...art
+}: TitleArtProps & {
+  entry: HubEntry;
+  /** Loaded in advance, so that the next title does not appear without its name. */
+  nextLogoUrl: string | null;
+}) {
+  useNetworkImage(nextLogoUrl, { width: art.width, height: art.height, fit: 'contain' });
+  return (
+    <div className={styles.fading}>
+      <AnimatePresence initial={false}>
+        <motion.div
+          key={`${catalogItemKey(entry.item)}:${art.logoUrl ?? ''}`}
+          initial={{ opacity: 0 }}
+          animate={{ opacity: 1 }}
+          exit={{ opacity: 0 }}
+          transition={{ duration: 0.6 }}
+        >
+          <TitleArt title={entry.title} {...art} />
+        </motion.div>
+      </AnimatePresence>
+    </div>
+  );
+}
 
 /** Whether a hub entry is in "My list", and a function that toggles it. Null for a title without a TMDB id. */
 export function useMyList({ item, tmdbId, title, year, rating, posterUrl }: HubEntry) {

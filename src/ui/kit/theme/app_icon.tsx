@@ -379,6 +379,7 @@ export const GLYPH_NAMES = Object.keys(GLYPHS) as Glyph[];
 const MIRRORED: ReadonlySet<Glyph> = new Set([
   'back',
   'forward',
+  'chevronLeft',
   'chevronRight',
   'openOutside',
   'sort',

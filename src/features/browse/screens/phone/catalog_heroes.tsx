@@ -56,7 +56,7 @@ function useHero({ entries, isActive, onAccent }: HeroProps) {
 export function CatalogHeroCard(props: HeroProps) {
   const { entries, isSeries, genreNames, actions } = props;
   const { t } = useTranslation();
-  const { entry, index, count, step, clock, artOf, pauses } = useHero(props);
+  const { entry, index, count, step, clock, artOf, logos, pauses } = useHero(props);
   const width = Math.min(420, Math.max(260, useLayoutMetrics().width - 48));
   const height = Math.round((width * 474) / 342);
   const bindSwipe = useDrag(
@@ -85,7 +85,7 @@ export function CatalogHeroCard(props: HeroProps) {
           <button type="button" aria-label={entry.title} onClick={() => actions.openTitle(entry.item)}>
             <HeroTitleArt
               entry={entry}
-              logoUrl={artOf(entry).logoUrl}
+              {...logos}
               width={Math.min(250, width - 36)}
               height={96}
               alignment="center"
@@ -104,7 +104,7 @@ export function CatalogHeroCard(props: HeroProps) {
 export function CatalogHeroBanner(props: HeroProps) {
   const { entries, isSeries, genreNames, actions } = props;
   const { t } = useTranslation();
-  const { entry, index, count, step, clock, artOf, pauses } = useHero(props);
+  const { entry, index, count, step, clock, logos, pauses } = useHero(props);
   const { width } = useLayoutMetrics();
   const { pageMargin } = useCatalogLayout();
   const isMedium = width < 900;
@@ -123,7 +123,7 @@ export function CatalogHeroBanner(props: HeroProps) {
         <button type="button" aria-label={entry.title} onClick={() => actions.openTitle(entry.item)}>
           <HeroTitleArt
             entry={entry}
-            logoUrl={artOf(entry).logoUrl}
+            {...logos}
             width={contentWidth - 40}
             height={170}
             fallbackFontSize={52}

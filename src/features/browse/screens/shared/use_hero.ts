@@ -48,5 +48,11 @@ export function useHeroCarousel(entries: readonly HubEntry[], mayAdvance: boolea
     { durationMs: SLIDE_MS, isRunning: mayAdvance && count > 1 && !isStill, round: String(steps) },
     () => step(1),
   );
-  return { entry: entries[index]!, index, count, step, clock, artOf: useHeroArt(entries) };
+  const artOf = useHeroArt(entries);
+  const entry = entries[index]!;
+  const logos = {
+    logoUrl: artOf(entry).logoUrl,
+    nextLogoUrl: artOf(entries[(index + 1) % count]!).logoUrl,
+  };
+  return { entry, index, count, step, clock, artOf, logos };
 }

@@ -70,7 +70,7 @@ function TvHubHero({
   const scale = useTvScaleFactor();
   const isSlow = isLowTierTv(useKit().device);
   const [isFocused, setIsFocused] = useState(() => !hasMoved());
-  const { entry, index, count, step, artOf } = useHeroCarousel(hub.hero, isActive && isFocused && !isSlow);
+  const { entry, index, count, step, logos } = useHeroCarousel(hub.hero, isActive && isFocused && !isSlow);
   const myList = useMyList(entry);
   const buttons = useTvFocusSections();
   const buttonCount = myList ? 2 : 1;
@@ -107,7 +107,7 @@ function TvHubHero({
           </div>
           <HeroTitleArt
             entry={entry}
-            logoUrl={artOf(entry).logoUrl}
+            {...logos}
             width={380 * scale}
             height={125 * scale}
             fallbackFontSize={34 * scale}
