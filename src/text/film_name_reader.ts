@@ -27,7 +27,8 @@ export class FilmNameReader {
 
   read(name: string): FilmName {
     // "Dolby Vision" is a label even in the middle of words.
-    const found = /dolby/i.test(name) ? null : PLAIN_WORDS.exec(name);
+    // Whether "EN" is one depends on the words around it.
+    const found = /dolby/i.test(name) || name.includes(' EN ') ? null : PLAIN_WORDS.exec(name);
     if (!found) return readFilmName(name);
     const words = found[0];
     const frame = this.#frameOf(name.slice(0, found.index), name.slice(found.index + words.length));

@@ -31,6 +31,7 @@ it.each([
     'marvel thor ragnarök saga',
     '[Marvel] Thor: Ragnarök | Saga',
   ],
+  ['FR| LE PONT EN FEU 4K', 'le pont feu', 'le pont feu', 'LE PONT EN FEU'],
   ['FR | Inception', 'inception', 'inception', 'Inception'],
   ['M.A.S.H. / IMAX', 'm.a.s.h imax', 'm a s h', 'M.A.S.H'],
   ['Un monde en feu EN', 'un monde feu', 'un monde feu', 'Un monde en feu'],

@@ -8,6 +8,10 @@ const TAGS =
 // Case matters here, because "en" is a word in French titles.
 const ENGLISH_TAG = /\b(?<![À-\u1fff\u2c00-\uffff])EN(?![\wÀ-\u1fff\u2c00-\uffff])/g;
 
+/** "LE PONT EN FEU" is all in capitals, so its "EN" is the word. */
+const keepFrenchWord = (tag: string, start: number, title: string) =>
+  /[A-ZÀ-Þ]{2} $/.test(title.slice(0, start)) && /^ [A-ZÀ-Þ]{2}/.test(title.slice(start + 2)) ? tag : '';
+
 /** The title under which a film or series of the playlist is shown: no quality, no language, no decoration. */
 export function cleanStreamTitle(name: string) {
   let title = replaceGroups(name, '()', '');
@@ -19,7 +23,7 @@ export function cleanStreamTitle(name: string) {
   // Most names contain few of these tags, and a test is faster than a replacement.
   if (/IMAX|DOLBY/i.test(title)) title = title.replace(/\b(IMAX|DOLBY\s*VISION)\b/gi, '');
   title = title.replace(TAGS, '');
-  if (title.includes('EN')) title = title.replace(ENGLISH_TAG, '');
+  if (title.includes('EN')) title = title.replace(ENGLISH_TAG, keepFrenchWord);
   if (/[▀▄./]/.test(title)) title = title.replace(/[▀▄]+/g, '').replace(/(?<![./])[./]+(?=\s|$)/g, '');
   title = title.replace(BLANK_RUNS, ' ');
   if (title.includes('+')) title = title.replace(/\s+\+\s*$/g, '');

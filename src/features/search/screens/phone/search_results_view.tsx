@@ -46,7 +46,9 @@ export function SearchResultsView({ state, openers, onAskAi }: SearchResultsView
       {isWish && <AskAiCard prominent query={query} onTap={onAskAi} />}
       {answer.liveEvents && <LiveAnswerPanel answer={answer.liveEvents} query={query} />}
       {hasHits && <SearchResultsList state={state} openers={openers} />}
-      {hasHits && !isWish && query.length >= SHORTEST_WISH && <AskAiCard prominent={false} query={query} onTap={onAskAi} />}
+      {hasHits && !isWish && query.length >= SHORTEST_WISH && (
+        <AskAiCard prominent={false} query={query} onTap={onAskAi} />
+      )}
     </>
   );
 }
