@@ -185,15 +185,18 @@ function useDescription(
   const kind = kindOfTitle(title);
   const name = catalogDisplayTitle(title);
   const tmdbId = isTmdbId(title.tmdbId) ? title.tmdbId : undefined;
-  const ownPoster = detail?.cover || posterOfTitle(title) || null;
-  const isPosterMissing = isSettled && !ownPoster;
-  const posterUrl = useTmdbPoster({ kind, tmdbId: isPosterMissing ? tmdbId : null, imageUrl: ownPoster });
+  const listedPoster = posterOfTitle(title);
+  const posterUrl = useTmdbPoster({
+    kind,
+    tmdbId: listedPoster ? null : tmdbId,
+    imageUrl: detail?.cover || listedPoster,
+  });
   const headerData: DetailHeaderData = {
     tmdbId,
     isSeries: kind === 'series',
     detailsSettled: isSettled,
     backdropCandidates: [detail?.backdropUrl, title.backdropUrl],
-    posterCandidates: [detail?.cover, posterOfTitle(title), posterUrl],
+    posterCandidates: [detail?.cover, listedPoster, posterUrl],
     preferArtworkBackdrop: true,
     logoTitleAllowed: true,
     logoUrl: detail?.logoUrl,

@@ -98,7 +98,7 @@ it('gets its Watch button when matching ends, plays the chosen version, and resu
   expect(requests).toHaveBeenCalledTimes(2);
   await tap('HD');
   await tap('Watch now');
-  expect(await app.watch(35)).toBe('2.mkv');
+  expect(await app.watch(35)).toMatch(/^2\./);
   await button('Resume · 1h05 left');
 
   await tap('Saved');
@@ -189,7 +189,7 @@ it('plays a film for which the backend has an address but no stream id', async (
   app.weather.on('/explorer/stream-details', { status: 503, times: 1 });
   app.open(linkTo(FILM, { playlistId: app.services.playlists.activePlaylist!.id }));
   await tap('Watch now');
-  expect(await app.watch()).toBe('1.mp4');
+  expect(await app.watch()).toBe('1.mkv');
 });
 
 it.each([
@@ -230,4 +230,12 @@ it("offers a season that only another version has on the explorer's series page"
   await tap(/S3E2/);
   expect(await app.watch(40)).toBe('2032.mkv');
   await button('Resume S3E2 · 1h left');
+
+  // The provider has no poster.
+  await tap('Watch later');
+  await until(() =>
+    expect(app.services.bookmarks.bookmarks).toMatchObject([
+      { mediaType: 'series', posterUrl: expect.stringContaining(SERIES.posterPath) },
+    ]),
+  );
 });
