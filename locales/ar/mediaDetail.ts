@@ -28,6 +28,7 @@ export default {
   pending: 'لم يُتحقق بعد',
   notInPlaylist: 'غير موجود في قائمتك',
   notAvailableInPlaylist: 'هذا العنوان غير موجود في قائمتك بعد.',
+  notFoundInPlaylist: 'لم يُعثر على هذا العنوان في قائمتك بعد.',
   estimatedArrival: 'الوصول المتوقع',
   remindHint: 'أخبرني عند وصوله',
   remindOn: 'سنخبرك عند وصوله',

@@ -28,6 +28,7 @@ const mediaDetail = {
   pending: 'Not checked yet',
   notInPlaylist: 'Not in your playlist',
   notAvailableInPlaylist: 'This title is not in your playlist yet.',
+  notFoundInPlaylist: 'This title has not been found in your playlist so far.',
   estimatedArrival: 'Expected',
   remindHint: 'Tell me when it arrives',
   remindOn: 'We will tell you when it arrives',

@@ -28,6 +28,7 @@ export default {
   pending: 'Sin comprobar',
   notInPlaylist: 'No está en tu lista',
   notAvailableInPlaylist: 'Este título aún no está en tu lista.',
+  notFoundInPlaylist: 'Este título aún no se ha encontrado en tu lista.',
   estimatedArrival: 'Llegada prevista',
   remindHint: 'Avisarme cuando llegue',
   remindOn: 'Te avisaremos cuando llegue',

@@ -28,6 +28,7 @@ export default {
   pending: 'Pas encore vérifié',
   notInPlaylist: 'Absent de votre playlist',
   notAvailableInPlaylist: 'Ce titre n’est pas encore dans votre playlist.',
+  notFoundInPlaylist: 'Ce titre n’a pas encore été trouvé dans votre playlist.',
   estimatedArrival: 'Arrivée estimée',
   remindHint: 'Me prévenir à son arrivée',
   remindOn: 'Nous vous préviendrons à son arrivée',

@@ -28,6 +28,7 @@ export default {
   pending: 'Ainda não verificado',
   notInPlaylist: 'Fora da sua playlist',
   notAvailableInPlaylist: 'Este título ainda não está na sua playlist.',
+  notFoundInPlaylist: 'Este título ainda não foi encontrado na sua playlist.',
   estimatedArrival: 'Chegada prevista',
   remindHint: 'Avise-me quando chegar',
   remindOn: 'Avisaremos quando chegar',

@@ -101,13 +101,20 @@ function NotInPlaylistCard({
   const { t } = useTranslation();
   const { formatDateLocalized } = useFormats();
   const isChecking = availability === 'checking';
-  // The backend can know that a title is there without knowing a stream that plays it.
-  const absence = availability === 'available' ? 'streamUnavailable' : 'notAvailableInPlaylist';
+  const text = {
+    checking: 'checkingPlaylist',
+    // The backend can know that a title is there without knowing a stream that plays it.
+    available: 'streamUnavailable',
+    // Nobody has read the whole playlist, as with most portals.
+    pending: 'notFoundInPlaylist',
+    expected: 'notAvailableInPlaylist',
+    unavailable: 'notAvailableInPlaylist',
+  } as const;
   return (
     <div className={styles.missing}>
       <p>
         {isChecking ? <Spinner size={18} /> : <AppIcon glyph="information" size={18} />}
-        {t(`mediaDetail.${isChecking ? 'checkingPlaylist' : absence}`)}
+        {t(`mediaDetail.${text[availability]}`)}
       </p>
       {facts.estimatedArrival !== undefined && (
         <p className={styles.arrival}>
