@@ -43,7 +43,7 @@ export default {
       isTvDevice: device.isTvDevice,
       canPrefetch: () => !portal.hasCredentials && !isLowTierTv(device),
       activePlaylistId,
-      viewerKey: () => `${session.currentUserId()} ${http.currentProfileId}`,
+      viewer: () => ({ userId: session.currentUserId(), profileId: http.currentProfileId }),
     });
   },
 } satisfies Builders<LauncherServices>;

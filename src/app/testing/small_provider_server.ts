@@ -6,13 +6,18 @@ export interface ProviderFilm {
   name: string;
   tmdb?: number;
   seconds?: number;
+  /** The extension in the provider's list, where it differs from the real one. */
+  listedAs?: string;
 }
 /** An episode's id is the series id followed by its season and number: 2031 is S3 E1 of series 20. */
 export interface ProviderSeries extends ProviderFilm {
   seasons: number[];
 }
 
-/** An Xtream server whose titles a test can renumber. It lists every file as mp4 and serves only mkv. */
+/**
+ * An Xtream server whose titles a test can renumber. It serves only mkv. A test that uses `listedAs` needs an answer to
+ * the probe for the right extension within 2.5 seconds, which a busy machine may not give.
+ */
 export async function serveSmallProvider(titles: {
   films?: ProviderFilm[];
   series?: ProviderSeries[];
@@ -41,7 +46,11 @@ export async function serveSmallProvider(titles: {
   const actions: Record<string, (query: URLSearchParams) => unknown> = {
     get_live_streams: () => [{ stream_id: 900, name: 'News' }],
     get_vod_streams: () =>
-      provider.films.map(({ id, ...film }) => ({ ...film, stream_id: id, container_extension: 'mp4' })),
+      provider.films.map(({ id, listedAs = 'mkv', ...film }) => ({
+        ...film,
+        stream_id: id,
+        container_extension: listedAs,
+      })),
     get_series: () => provider.series.map(({ id, name, tmdb }) => ({ series_id: id, name, tmdb })),
     get_vod_info(query) {
       const film = provider.films.find(({ id }) => id === Number(query.get('vod_id')));

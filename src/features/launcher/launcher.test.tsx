@@ -52,8 +52,8 @@ function watchPlayer(services: Services) {
   return { opened, start, saved };
 }
 
-async function openApp({ isTelevision = false } = {}) {
-  const provider = await startSmallProvider({ films: FILMS, series: SERIES });
+async function openApp({ isTelevision = false, films = FILMS } = {}) {
+  const provider = await startSmallProvider({ films, series: SERIES });
   const app = await renderSignedIn(null, { launch: { isTelevision } });
   const { services } = app;
   const switchTo = async (playlistId: string) => {
@@ -92,7 +92,8 @@ const show = ({ series }: Services, id: number) =>
 const resume = ({ watchProgress }: Services) => ({ kind: 'resume', entry: watchProgress.items[0]! }) as const;
 
 it('continues the chosen version after a restart, without probing it again, but not in another playlist', async () => {
-  const { services, start, provider, restart, call } = await openApp();
+  const films = FILMS.map((film) => ({ ...film, listedAs: 'mp4' }));
+  const { services, start, provider, restart, call } = await openApp({ films });
   services.versionChoices.saveMovieVersion(film(services, 1).movie, 2);
   await services.launcher.prefetch(film(services, 1));
   const first = await start(film(services, 1));
@@ -151,7 +152,7 @@ it('keeps one entry, and the choice, when the viewer switches the version of a f
   const { launch, file, leaveAt } = await start(film(services, 1));
   expect(file).toBe('1.mkv');
   launch.onProgress!(3 * MINUTE_MS, LENGTH_MS);
-  expect(await launch.resolveVersionUrl!(2, 'mp4')).toMatch(/2\.mkv$/);
+  expect(await launch.resolveVersionUrl!(2, 'mkv')).toMatch(/2\.mkv$/);
   expect(services.versionChoices.savedMovieVersion(film(services, 1).movie)).toBeNull();
   launch.onVersionChanged!(launch.versions![1]!);
   await leaveAt(4);
@@ -171,6 +172,23 @@ it('runs one launch at a time, and drops one whose page has moved on', async () 
   expect(await abandoned).toBe('cancelled');
   expect(await launcher.play(services, film(services, 3))).toBe('busy');
   expect([opened.length, opened[0]!.launch.title, launcher.launching]).toEqual([1, 'Bridge', null]);
+});
+
+it('saves progress for a profile that becomes known during the film, but not for the next viewer', async () => {
+  const { services, start, saved } = await openApp();
+  const { http } = services;
+  const own = http.currentProfileId;
+  http.currentProfileId = null;
+  const early = await start(film(services, 1));
+  http.currentProfileId = own;
+  await early.leaveAt(5);
+  expect(saved()).toEqual([[1, 5]]);
+
+  const save = vi.spyOn(services.watchProgress, 'saveProgress');
+  const interrupted = await start(film(services, 3));
+  http.currentProfileId = 'another';
+  await interrupted.leaveAt(5);
+  expect(save).not.toHaveBeenCalled();
 });
 
 it('uses a prefetched address only for its own stream, and says when there is no address', async () => {

@@ -59,8 +59,7 @@ export interface LauncherParts {
   /** False for portals, whose links expire, and on slow televisions. */
   canPrefetch: () => boolean;
   activePlaylistId: () => string | null;
-  /** Identifies the user and the profile. */
-  viewerKey: () => string;
+  viewer: () => { userId: string | null; profileId: string | null };
 }
 
 interface Turn {
@@ -256,13 +255,19 @@ export class Launcher extends ChangeNotifier {
     const running = this.#turn;
     // A page that X-Ray has opened above the player may replace what plays. A second tap on the same page may not.
     if (running?.isPlaying ? running.screen === screen : running?.isWanted()) return null;
-    const scopeNow = () => `${this.parts.viewerKey()} ${this.parts.activePlaylistId()}`;
-    const scope = scopeNow();
+    const { activePlaylistId } = this.parts;
+    const playlistId = activePlaylistId();
+    const isSameViewer = this.#watchViewer();
     const turn: Turn = {
       request,
       screen,
       isPlaying: false,
-      isWanted: () => this.#turn === turn && !isGone(screen) && !isCancelled() && scope === scopeNow(),
+      isWanted: () =>
+        this.#turn === turn &&
+        !isGone(screen) &&
+        !isCancelled() &&
+        isSameViewer() &&
+        playlistId === activePlaylistId(),
     };
     this.#turn = turn;
     this.notifyListeners();
@@ -275,14 +280,20 @@ export class Launcher extends ChangeNotifier {
     this.notifyListeners();
   }
 
+  /** Returns a test for whether the viewer is still the same. A first sign-in may learn its profile during a film. */
+  #watchViewer() {
+    const { viewer } = this.parts;
+    const { userId, profileId } = viewer();
+    return () => viewer().userId === userId && (profileId === null || viewer().profileId === profileId);
+  }
+
   #contextFor(request: LaunchRequest, { onVersionChanged }: LaunchOptions = {}): LaunchContext {
-    const { services, locator, activePlaylistId, viewerKey } = this.parts;
+    const { services, locator, activePlaylistId } = this.parts;
     const playlistId = ('playlistId' in request && request.playlistId) || activePlaylistId();
-    const viewer = viewerKey();
     const recorder = new ProgressRecorder(
       services.watchProgress,
       playlistId,
-      () => viewerKey() === viewer,
+      this.#watchViewer(),
       () => activePlaylistId() === playlistId,
     );
     return {
