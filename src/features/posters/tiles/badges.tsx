@@ -44,13 +44,13 @@ export const BadgeBox = ({
   </span>
 );
 
-/** A star and the rating, with a decimal comma in all languages but English. */
+/** A star and the rating, with the decimal sign of the language. */
 export function RatingChip({ rating, fontSize }: { rating: number; fontSize: number }) {
   const { language } = useTranslation().i18n;
   return (
     <span className={styles.ratingChip} style={{ fontSize: tvScaled(fontSize) }}>
       <AppIcon glyph="star" size={tvScaled(fontSize + 1)} />
-      {rating.toFixed(1).replace('.', language === 'en' ? '.' : ',')}
+      {rating.toFixed(1).replace('.', /^(en|ar)/.test(language) ? '.' : ',')}
     </span>
   );
 }
