@@ -36,7 +36,12 @@ test('reaches a film from hero, row, platform and category, and Back returns to 
   await app.open('Films');
   await expect(region('Platforms')).toBeAttached(PATIENT);
   await expect(region('Top 10 this week')).toBeAttached(PATIENT);
-  await expect(region('Featured').getByRole('button', { name: 'Play' })).toBeFocused(PATIENT);
+  const play = region('Featured').getByRole('button', { name: 'Play' });
+  await expect(play).toBeFocused(PATIENT);
+  await app.press('ArrowLeft');
+  await expect(page.getByRole('navigation').getByRole('button', { name: 'Films' })).toBeFocused();
+  await app.press('ArrowRight');
+  await expect(play).toBeFocused();
   await openAndReturn();
 
   await pressUntil('ArrowDown', region('Top 10 this week').getByRole('button'));

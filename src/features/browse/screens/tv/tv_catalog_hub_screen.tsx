@@ -84,10 +84,11 @@ function TvHubHero({
   });
   useEffect(() => focusHeroPlay(), []);
 
-  // A key that is held down passes, so that holding Left reaches the rail.
+  // Back from the first title, or with the key held down, the focus reaches the rail.
   const moveHero = (event: KeyboardEvent<HTMLElement>) => {
     const by = stepAlong('horizontal', event);
-    if (!by || event.repeat || count < 2 || buttons.currentIndex !== (by < 0 ? 0 : buttonCount - 1)) return;
+    if (!by || event.repeat || buttons.currentIndex !== (by < 0 ? 0 : buttonCount - 1)) return;
+    if (by < 0 ? index === 0 : count < 2) return;
     step(by);
     consume(event);
   };
