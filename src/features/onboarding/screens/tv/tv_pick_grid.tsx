@@ -32,11 +32,21 @@ export function TvPickGrid<Item>({ items, idOf, minimum, maximum, confirm, ...gr
   const { t } = useTranslation();
   const { picked, isPicked, toggle } = useSelection(idOf, maximum);
   const first = useFocusNode();
+  const confirmButton = useFocusNode();
   const hasItems = !!items?.length;
   useEffect(() => {
     if (hasItems) first.requestFocus();
   }, [hasItems, first]);
   const isReached = picked.length >= minimum;
+  /** The buttons below the grid can be nearer than its next row, which is scrolled out of sight. */
+  const moveWithinGrid = ({ key, currentTarget }: KeyboardEvent<HTMLElement>) => {
+    const direction = directionOf(key);
+    if (!direction || moveFocus(direction, currentTarget)) return !!direction;
+    // The nearest button could be the one that drops the picks.
+    if (direction !== 'down' || !isReached) return false;
+    confirmButton.requestFocus();
+    return true;
+  };
   return (
     <div className={styles.step}>
       <header>
@@ -79,15 +89,10 @@ export function TvPickGrid<Item>({ items, idOf, minimum, maximum, confirm, ...gr
         <TvSecondaryButton {...grid.leave} />
         <TvPrimaryButton
           label={confirm.label}
+          focusNode={confirmButton}
           onPressed={isReached ? () => confirm.onPressed(picked) : undefined}
         />
       </footer>
     </div>
   );
-}
-
-/** The buttons below the grid can be nearer than its next row, which is scrolled out of sight. */
-function moveWithinGrid({ key, currentTarget }: KeyboardEvent<HTMLElement>) {
-  const direction = directionOf(key);
-  return !!direction && moveFocus(direction, currentTarget);
 }
