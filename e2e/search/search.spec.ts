@@ -33,7 +33,7 @@ test('the header’s prompt leads through an example wish to the mood roulette',
   await page.getByRole('button', { name: 'Say what you feel like watching' }).click();
   await page.getByRole('button', { name: 'A funny film for the whole family' }).click(PATIENT);
   await expect(page.getByRole('textbox', { name: 'Search' })).toBeFocused();
-  await page.keyboard.press('Enter');
+  await page.getByRole('button', { name: 'Find me something' }).click();
   await expect(page.getByRole('button', { name: /Comedy/ }).first()).toBeVisible(PATIENT);
   await expect(page.getByRole('button', { name: 'Other ideas' })).toBeVisible();
 });

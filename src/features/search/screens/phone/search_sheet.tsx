@@ -13,6 +13,7 @@ import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
 import { type ScreenContext, useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import type { SearchState } from '../../providers/search_session.ts';
 import { useSearch } from '../../search_services.ts';
 import { isWishSentence } from '../../services/search_text.ts';
 import { useLiveEvents, useSearchOpeners, useSearchSession } from '../search_hooks.ts';
@@ -95,7 +96,7 @@ function SearchSheet({ fullPage }: { fullPage: boolean }) {
       <SearchFieldBar
         node={field}
         text={state.text}
-        isSearching={state.phase === 'searching'}
+        phase={state.phase}
         onChange={onQueryChanged}
         onSubmit={() => {
           if (session.isWish) askMoodRoulette();
@@ -110,13 +111,13 @@ function SearchSheet({ fullPage }: { fullPage: boolean }) {
 function SearchFieldBar({
   node,
   text,
-  isSearching,
+  phase,
   onChange,
   onSubmit,
 }: {
   node: FocusNode;
   text: string;
-  isSearching: boolean;
+  phase: SearchState['phase'];
   onChange: (text: string) => void;
   onSubmit: () => void;
 }) {
@@ -129,7 +130,7 @@ function SearchFieldBar({
     <div className={styles.bar}>
       <div className={styles.field} data-filled={text !== '' || undefined}>
         <span className={styles.mark}>
-          {isSearching ? <Spinner size={18} stroke={2} /> : <AppIcon glyph="search" size={20} />}
+          {phase === 'searching' ? <Spinner size={18} stroke={2} /> : <AppIcon glyph="search" size={20} />}
         </span>
         <TextField
           node={node}
@@ -141,6 +142,12 @@ function SearchFieldBar({
           onSubmit={onSubmit}
         />
         {text !== '' && <IconButton glyph="close" label={t('search.clearQuery')} onPress={clear} />}
+        {phase === 'wish' && (
+          // Nothing is searched while an example is edited, and not every keyboard has a search key.
+          <span className={styles.ask}>
+            <IconButton glyph="forward" label={t('discovery.search.askAi')} onPress={onSubmit} />
+          </span>
+        )}
       </div>
     </div>
   );
