@@ -52,7 +52,7 @@ export default {
   },
   live: {
     badgeLive: 'مباشر',
-    badgeLiveMinute: "مباشر · {{minute}}'",
+    badgeLiveMinute: "مباشر · \u2066{{minute}}'\u2069",
     badgeSoon: 'بعد {{minutes}} د',
     badgeTonight: 'الليلة',
     badgeFinished: 'انتهت',
@@ -240,7 +240,7 @@ export default {
     example4: 'خيال علمي يدعو إلى التفكير',
     fieldHint: 'عنوان، قناة، فريق، رغبة…',
     livePill: 'مباشر',
-    livePillMinute: 'مباشر · {{minute}}′',
+    livePillMinute: 'مباشر · \u2066{{minute}}′\u2069',
     notWhatYouWanted: 'ليس ما تبحث عنه؟',
     spottedInGuide: 'موجود في دليل البرامج',
     wishTitle: 'صِف ما ترغب في مشاهدته',

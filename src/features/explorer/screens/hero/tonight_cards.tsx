@@ -97,7 +97,7 @@ export function TonightEventCard({ item, now, onPlayChannel, onOpen, focusNode }
       pill={
         <>
           {isLive && <PulsingLiveDot />}
-          <span>{isLive ? liveLabel : `${kickoffText(event)} · ${competition}`}</span>
+          <span dir="auto">{isLive ? liveLabel : `${kickoffText(event)} · ${competition}`}</span>
         </>
       }
       corner={corner ?? (isTv && primary?.name)}
