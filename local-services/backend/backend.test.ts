@@ -125,6 +125,15 @@ describe('playlists', () => {
     ]);
   });
 
+  it('counts a list that breaks off at once as a server that is away', async () => {
+    services.weather.on('output=cut', { cutAfterBytes: 3 });
+    const { url, username, password } = demoPlaylist();
+    const link = `${url}/get.php?username=${username}&password=${password}&type=m3u_plus&output=cut`;
+    const refused = await bob.call('POST /playlists', { name: 'x', type: 'M3U', url: link });
+    services.weather.clear();
+    expect(refused).toMatchObject({ status: 400, message: 'The server did not answer.' });
+  });
+
   it('reads guides in plain words and in Base64', async () => {
     const base64 = (text: string) => Buffer.from(text).toString('base64');
     const times = { start: '2026-03-09 14:00:00', end: '2026-03-09 15:00:00' };

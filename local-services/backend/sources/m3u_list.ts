@@ -30,9 +30,13 @@ export class M3uList implements Source {
     const response = await ask(this.#address, CHECK_MS);
     if (!response) return UNREACHABLE;
     let start = '';
-    for await (const piece of textOfBody(response)) {
-      start += piece;
-      if (start.length >= FIRST_CHARACTERS) break;
+    try {
+      for await (const piece of textOfBody(response)) {
+        start += piece;
+        if (start.length >= FIRST_CHARACTERS) break;
+      }
+    } catch {
+      return UNREACHABLE; // it broke off, or came too slowly
     }
     if (/#EXT(M3U|INF)/.test(start)) return { status: 'ONLINE' };
     return { status: 'OFFLINE', statusReason: 'no_playlist', message: 'This address holds no playlist.' };
