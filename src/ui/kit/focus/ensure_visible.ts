@@ -32,11 +32,13 @@ export function ensureVisible(
     if (!hasWidth && !hasHeight) continue;
     const { overflowX, overflowY } = getComputedStyle(view);
     const frame = view.getBoundingClientRect();
-    const across = alignment === 'nearest' || !isRightToLeft(view) ? alignment : 1 - alignment;
-    const x =
-      hasWidth && isScrolled(overflowX)
-        ? distance(left - movedX - frame.left, right - movedX - frame.left, view.clientWidth, across)
-        : 0;
+    const [fromLeft, toLeft] = [left - movedX - frame.left, right - movedX - frame.left];
+    const width = view.clientWidth;
+    const x = !(hasWidth && isScrolled(overflowX))
+      ? 0
+      : isRightToLeft(view)
+        ? -distance(width - toLeft, width - fromLeft, width, alignment)
+        : distance(fromLeft, toLeft, width, alignment);
     const y =
       hasHeight && isScrolled(overflowY)
         ? distance(top - movedY - frame.top, bottom - movedY - frame.top, view.clientHeight, alignment)
