@@ -121,6 +121,7 @@ export function TextField({
       <input
         ref={node.attach}
         type={obscured ? 'password' : 'text'}
+        dir={value && type !== 'text' ? 'ltr' : undefined}
         inputMode={({ text: 'text', address: 'url', email: 'email', number: 'numeric' } as const)[type]}
         enterKeyHint={submitAction}
         autoCapitalize="none"
