@@ -50,6 +50,7 @@ export async function openFollowPicker(screen: ScreenContext, initialQuery?: str
 export function FollowPickerStep({ initialQuery = '', wizard }: FollowPickerStepProps) {
   const { t } = useTranslation();
   const { isTvDevice } = useKit().device;
+  const isInWizardOnTv = isTvDevice && !!wizard;
   const route = useRoute();
   const list = useFocusNode();
   const [text, setText] = useState(initialQuery.trim());
@@ -124,6 +125,12 @@ export function FollowPickerStep({ initialQuery = '', wizard }: FollowPickerStep
       </section>
     ));
   }
+
+  // In a wizard the focus is still below, where the button of the previous step was.
+  const isLoaded = view.status !== 'loading';
+  useEffect(() => {
+    if (isInWizardOnTv && isLoaded) list.requestFocus();
+  }, [isInWizardOnTv, isLoaded, list]);
 
   const hint = t('discovery.follow.searchHint');
   const subtitle = isTvDevice ? 'discovery.follow.tvSubtitle' : 'discovery.follow.subtitle';
