@@ -3,7 +3,7 @@ import { canHoldFocus, focusablesIn, giveFocus } from '#kit/focus/focusables.ts'
 import { useHardwareKeys } from '#kit/focus/hardware_keys.ts';
 import type { TvTabName } from './tv_tabs.ts';
 
-/** A page that has nothing focusable after this long gives the focus back to the rail. */
+/** A page that has nothing focusable after this long gives the focus to the rail until it has. */
 const EMPTY_PAGE_MS = 8000;
 /** For this long after a tab is chosen, only a key press may move the focus to the rail. */
 const STRAY_MS = 2000;
@@ -30,15 +30,31 @@ export function useTabFocus({ selected, choice, isRailActive, openRail }: TabFoc
     if (page.current) giveFocusToPage(page.current, remembered.current.get(selected));
   });
   const leaveEmptyPage = useEffectEvent(() => {
-    if (page.current && isRest(document.activeElement) && page.current.contains(document.activeElement))
-      openRail();
+    const focused = document.activeElement;
+    if (!page.current || !isRest(focused) || !page.current.contains(focused)) return null;
+    openRail();
+    const leftAt = performance.now();
+    const observer = new MutationObserver(() => {
+      const hasViewerMoved = keyAt.current > leftAt;
+      if (!hasViewerMoved && !focusablesIn(page.current!).length) return;
+      observer.disconnect();
+      if (!hasViewerMoved) focusPage();
+    });
+    observer.observe(page.current, { childList: true, subtree: true });
+    return observer;
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: each choice moves the focus, also one of the same tab
   useLayoutEffect(() => {
     chosenAt.current = performance.now();
     focusPage();
-    const timer = setTimeout(() => leaveEmptyPage(), EMPTY_PAGE_MS);
-    return () => clearTimeout(timer);
+    let observer: MutationObserver | null = null;
+    const timer = setTimeout(() => {
+      observer = leaveEmptyPage();
+    }, EMPTY_PAGE_MS);
+    return () => {
+      clearTimeout(timer);
+      observer?.disconnect();
+    };
   }, [choice]);
 
   return {
