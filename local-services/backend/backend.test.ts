@@ -131,7 +131,7 @@ describe('playlists', () => {
     const link = `${url}/get.php?username=${username}&password=${password}&type=m3u_plus&output=cut`;
     const refused = await bob.call('POST /playlists', { name: 'x', type: 'M3U', url: link });
     services.weather.clear();
-    expect(refused).toMatchObject({ status: 400, message: 'The server did not answer.' });
+    expect(refused).toMatchObject({ status: 400, code: 'PLAYLIST_UNREACHABLE' });
   });
 
   it('reads guides in plain words and in Base64', async () => {
@@ -174,13 +174,13 @@ describe('playlists', () => {
   });
 
   it.each([
-    ['a wrong password', () => ({ ...demoPlaylist(), username: 'x' }), 400, undefined],
-    ['no server', () => ({ ...demoPlaylist(), url: 'http://127.0.0.1:9' }), 400, undefined],
+    ['a wrong password', () => ({ ...demoPlaylist(), username: 'x' }), 400, 'PLAYLIST_LOGIN_REFUSED'],
+    ['no server', () => ({ ...demoPlaylist(), url: 'http://127.0.0.1:9' }), 400, 'PLAYLIST_UNREACHABLE'],
     [
       'a page in place of a list',
       () => ({ name: 'x', type: 'M3U', url: `${services.mailsAddress}` }),
       400,
-      undefined,
+      'PLAYLIST_NOT_A_LIST',
     ],
     ['the same one again', demoPlaylist, 409, 'PLAYLIST_DUPLICATE'],
   ])('refuses %s', async (_, body, status, code) => {

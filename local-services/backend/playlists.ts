@@ -293,14 +293,8 @@ async function checkNew(
   return { ...state, responseTime: Math.round(performance.now() - start) };
 }
 
-function refusalOf(state: SourceState) {
-  const text = state.message ?? 'The source cannot be used.';
-  const isCode = /^PLAYLIST_/.test(text);
-  return new Refused(400, text, {
-    ...(isCode && { code: text }),
-    errors: [text],
-    data: { errorDetails: { userMessage: text } },
-  });
+function refusalOf({ message: code = 'PLAYLIST_UNREACHABLE' }: SourceState) {
+  return new Refused(400, code, { code, errors: [code], data: { errorDetails: { userMessage: code } } });
 }
 
 function readHealth(isGood: boolean, errorCode = ''): { [Key in keyof SourceState]?: unknown } {

@@ -8,8 +8,12 @@ export default {
   NOT_FOUND: 'Cet élément n’existe plus',
   PAIRING_CODE_EXPIRED: 'Ce code n’est pas valable. Saisissez celui que votre téléviseur affiche maintenant.',
   PLAYLIST_BANNED: 'Le fournisseur a bloqué ce compte',
+  PLAYLIST_DISABLED: 'Le fournisseur a désactivé ce compte',
   PLAYLIST_DUPLICATE: 'Vous avez déjà cette playlist',
   PLAYLIST_EXPIRED: 'L’abonnement de cette playlist a expiré',
+  PLAYLIST_LOGIN_REFUSED: 'Le fournisseur refuse ces identifiants',
+  PLAYLIST_NOT_A_LIST: 'Il n’y a pas de playlist à cette adresse',
+  PLAYLIST_UNREACHABLE: 'Le serveur du fournisseur n’a pas répondu. Réessayez plus tard.',
   PLAYLIST_VALIDATION_BUSY: 'Le fournisseur vérifie déjà une autre playlist. Patientez un instant.',
   PLAYLIST_XTREAM_FELL_BACK_TO_M3U:
     'Le serveur n’ouvre pas son interface : sa playlist est utilisée à la place',

@@ -96,6 +96,13 @@ it.each(['XTREAM', 'M3U'] as const)('does not report a failed refresh of %s as d
   expect([isDone, services.catalogueRefresh.state]).toEqual([false, 'idle']);
 });
 
+it("reports a provider that is away in the viewer's language", async () => {
+  const { services, weather, playlistId } = await renderSignedIn(null, { language: 'fr' });
+  weather.on('player_api.php', { status: 503 });
+  const result = await services.playlistService.validatePlaylist(playlistId);
+  expect(result).toMatchObject({ success: false, error: expect.stringContaining('n’a pas répondu') });
+});
+
 it('shows nothing of the former source after the active playlist was edited', async () => {
   const app = await renderSignedIn(null, SMALL);
   // The shell reads the switcher, which builds it.

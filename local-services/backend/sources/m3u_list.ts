@@ -39,7 +39,7 @@ export class M3uList implements Source {
       return UNREACHABLE; // it broke off, or came too slowly
     }
     if (/#EXT(M3U|INF)/.test(start)) return { status: 'ONLINE' };
-    return { status: 'OFFLINE', statusReason: 'no_playlist', message: 'This address holds no playlist.' };
+    return { status: 'OFFLINE', statusReason: 'no_playlist', message: 'PLAYLIST_NOT_A_LIST' };
   }
 
   async count() {

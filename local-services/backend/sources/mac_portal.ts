@@ -28,7 +28,7 @@ export class MacPortal implements Source {
     return {
       status: 'OFFLINE',
       statusReason: 'auth_failed',
-      message: 'The portal refused this MAC address.',
+      message: 'PLAYLIST_LOGIN_REFUSED',
     };
   }
 

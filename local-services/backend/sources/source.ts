@@ -12,7 +12,7 @@ export interface SourceState {
   status: 'ONLINE' | 'OFFLINE' | 'WARNING';
   /** Why it is not online, as a code that clients know. */
   statusReason?: string;
-  /** Text for the viewer. A first word in capitals is a code that clients translate. */
+  /** A code that clients translate for the viewer. */
   message?: string;
   expirationDate?: string;
   liveUrlFormat?: 'm3u8' | 'ts';
@@ -46,5 +46,5 @@ export interface Source {
 export const UNREACHABLE: SourceState = {
   status: 'OFFLINE',
   statusReason: 'unreachable',
-  message: 'The server did not answer.',
+  message: 'PLAYLIST_UNREACHABLE',
 };

@@ -18,7 +18,7 @@ const QUARTER_HOUR_MS = 900_000;
 const REFUSALS: Record<string, Pick<SourceState, 'statusReason' | 'message'>> = {
   expired: { statusReason: 'subscription_expired', message: 'PLAYLIST_EXPIRED' },
   banned: { statusReason: 'account_banned', message: 'PLAYLIST_BANNED' },
-  disabled: { statusReason: 'account_disabled', message: 'This account is disabled.' },
+  disabled: { statusReason: 'account_disabled', message: 'PLAYLIST_DISABLED' },
 };
 const LISTS = { live: 'get_live_streams', vod: 'get_vod_streams', series: 'get_series' } as const;
 export type CatalogueKind = keyof typeof LISTS;
@@ -45,7 +45,7 @@ export class XtreamServer implements Source {
       return {
         status: 'OFFLINE',
         statusReason: refusal?.statusReason ?? 'auth_failed',
-        message: 'The server refused this user name and password.',
+        message: 'PLAYLIST_LOGIN_REFUSED',
       };
     const seconds = Number(account.exp_date);
     const formats = listOf(account.allowed_output_formats);
