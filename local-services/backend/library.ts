@@ -184,7 +184,7 @@ export function libraryRoutes({ realtime }: BackendParts) {
 
     .get('/favorites/vod', (context) => {
       const [movies, series] = ['favorite_movies', 'favorite_series'].map(
-        (table) => profileListOf<FavouriteTitle>(context, table).rows,
+        (table) => profileListOf<FavouriteTitle>(context, table).rows.toReversed(),
       );
       return answer(context, { movies: { data: movies }, series: { data: series } });
     })
@@ -216,7 +216,7 @@ export function libraryRoutes({ realtime }: BackendParts) {
       return answer(context);
     })
     .get('/favorites/stars', (context) =>
-      answer(context, { stars: profileListOf(context, 'favorite_stars').rows }),
+      answer(context, { stars: profileListOf(context, 'favorite_stars').rows.toReversed() }),
     )
     .post('/favorites/stars', async (context) => {
       const body = await bodyOf(context);

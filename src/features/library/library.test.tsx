@@ -156,6 +156,9 @@ it('keeps the three kinds of favourites apart, and reverts what the backend refu
   expect(shown()).toEqual([[2, 3], 1, 1]);
   expect(await Promise.all(changes)).toEqual([false, false, false, false]);
   expect(shown()).toEqual([[1, 2], 1, 0]);
+  // The viewer's order survives a reload.
+  await favorites.loadAllFavorites({ forceRefresh: true });
+  expect(favorites.favoriteMovies.map(({ tmdbId }) => tmdbId)).toEqual([1, 2]);
 });
 
 it('ignores a bookmark or resume point whose stream id now names another title', async () => {
