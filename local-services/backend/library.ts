@@ -183,8 +183,8 @@ export function libraryRoutes({ realtime }: BackendParts) {
     )
 
     .get('/favorites/vod', (context) => {
-      const [movies, series] = ['favorite_movies', 'favorite_series'].map(
-        (table) => profileListOf<FavouriteTitle>(context, table).rows.toReversed(),
+      const [movies, series] = ['favorite_movies', 'favorite_series'].map((table) =>
+        profileListOf<FavouriteTitle>(context, table).rows.toReversed(),
       );
       return answer(context, { movies: { data: movies }, series: { data: series } });
     })
