@@ -17,13 +17,13 @@ export interface Profile {
 /** The stored data of one account. Its keys share a prefix, by which they are deleted with the account. */
 export class Household {
   readonly accountId: string;
-  readonly #createdAt: string;
+  readonly #account: Account;
   readonly #records: Records;
 
-  constructor(records: Records, account: Pick<Account, 'id' | 'createdAt'>) {
+  constructor(records: Records, account: Account) {
     this.#records = records;
     this.accountId = account.id;
-    this.#createdAt = account.createdAt;
+    this.#account = account;
   }
 
   get<Value>(name: string) {
@@ -48,9 +48,11 @@ export class Household {
   /** The list is never empty, because every account has a main profile. */
   profiles(): Profile[] {
     const known = this.list<Profile>('profiles');
-    const id = this.accountId;
-    const main = { id, userId: id, name: 'Main', isMain: true, position: 0, createdAt: this.#createdAt };
-    return known.length > 0 ? known : [{ ...main, trackPreferences: {} }];
+    if (known.length > 0) return known;
+    const { id, createdAt, metadata } = this.#account;
+    // The name given at sign-up, if any, in the length that the editor allows.
+    const name = String(metadata.username || 'Main').slice(0, 20);
+    return [{ id, userId: id, name, isMain: true, position: 0, createdAt, trackPreferences: {} }];
   }
 
   async removeProfile(profileId: string) {
