@@ -33,7 +33,8 @@ export function refuse(error: Error, context: Context) {
   if (error instanceof Refused)
     return context.json({ success: false, message: error.message, ...error.more }, error.status);
   console.error('[services]', error);
-  return context.json({ success: false, message: 'Something went wrong here' }, 500);
+  // Clients translate the code, wherever they look for it.
+  return context.json({ success: false, code: 'INTERNAL_ERROR', message: 'INTERNAL_ERROR' }, 500);
 }
 
 export const signedIn = (accounts: Accounts, records: Records) =>

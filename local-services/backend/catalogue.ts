@@ -96,7 +96,7 @@ export function serverOf(playlist: Playlist) {
 
 /** Fails when the provider did not respond, so that an outage does not look like an empty list. */
 function answered<List>(list: List | undefined) {
-  if (!list) throw new Refused(502, 'The provider does not answer');
+  if (!list) throw new Refused(502, 'The provider does not answer', { code: 'PLAYLIST_UNREACHABLE' });
   return list;
 }
 
