@@ -2,6 +2,7 @@ import type { TitleKind } from '#core/services/title_links.ts';
 import { type CatalogueTitle, catalogItemKey, nameOfTitle, type VodMovieDetail } from '#features/catalogue';
 import { yearOf } from '#features/metadata';
 import type { SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
+import { versionDisplayTitle } from '#text/title_keys.ts';
 import { primaryQualityLabel } from '../records/catalog_records.ts';
 
 /** What the three hero carousels show of a film or a series. */
@@ -59,7 +60,7 @@ export const movieSlide = (
   key: catalogItemKey(movie),
   kind: 'movie',
   tmdbId: movie.tmdbId,
-  title: nameOfTitle(movie),
+  title: versionDisplayTitle(nameOfTitle(movie)),
   posterUrl: movie.logo || null,
   backdropUrl: detail?.backdropUrl || movie.backdropUrl || null,
   logoUrl: detail?.logoUrl || null,
@@ -81,7 +82,7 @@ export const seriesSlide = (
   key: catalogItemKey(series),
   kind: 'series',
   tmdbId: series.tmdbId,
-  title: series.name,
+  title: versionDisplayTitle(series.name),
   posterUrl: series.cover || null,
   backdropUrl: series.backdropUrl || null,
   logoUrl: null,
