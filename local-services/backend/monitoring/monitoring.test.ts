@@ -34,12 +34,14 @@ function checkingAt({ services }: Awaited<ReturnType<typeof open>>) {
 
 it('shows an outage with its real length, lowers the uptime accordingly and announces both changes', async () => {
   const backend = await open();
-  const { get, services } = backend;
+  const { get, call, id, services } = backend;
   const changes: string[] = [];
   services.playlistChecks.onStatusChange(({ state }) => changes.push(state.status));
   const check = checkingAt(backend);
   await check(true, 0, 10, 20);
-  await check(false, 30, 36);
+  await check(false, 30);
+  await call(`POST /playlists/${id}/client-health`, { stage: 'auth', ok: false, errorCode: 'timeout' });
+  await check(false, 36);
   expect(await get('/health')).toMatchObject({ currentStatus: 'OFFLINE', lastDowntime: { isOngoing: true } });
   await check(true, 42, 50, 60);
 

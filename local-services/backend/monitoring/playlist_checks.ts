@@ -95,7 +95,9 @@ export class PlaylistChecks {
       incidentCount: incidentsOf(spans).length,
     });
     await Promise.all([recorded, updated]);
-    if (state.status !== playlist.status)
+    // Not the status, which devices change as well: they would announce one outage several times.
+    const before = spans.at(-2);
+    if (before ? !before.failure !== !failure : state.status !== playlist.status)
       await Promise.all(this.#listeners.map((listener) => listener({ household, playlist, state })));
     return state;
   }
