@@ -6,6 +6,7 @@ import type { Household, Profile } from './household.ts';
 
 const MOST_PROFILES = 8;
 const LONGEST_NAME = 40;
+const LAST_CHOSEN = 'last-chosen-profile';
 const AVATARS = {
   Family: ['Alma', 'Bruno', 'Cleo', 'Dina', 'Elio', 'Fara', 'Gwen', 'Hugo'],
   Friends: ['Ines', 'Jonas', 'Kira', 'Luca', 'Mona', 'Nils', 'Olga', 'Pia'],
@@ -37,7 +38,13 @@ export function profileRoutes() {
       await household.put('profiles', [...profiles, profile]);
       return answer(context, profile, 201);
     })
-    .get('/profiles/active', (context) => answer(context, profileOf(context)))
+    .get('/profiles/active', (context) => {
+      const { household } = context.var;
+      // A new device names no profile yet, and goes on with the one that was chosen last.
+      const isNewDevice = !context.req.header('X-Profile-Id');
+      const last = household.profiles().find(({ id }) => id === household.get<string>(LAST_CHOSEN));
+      return answer(context, (isNewDevice && last) || profileOf(context));
+    })
     .get('/profiles/avatars', (context) => {
       const groups = Object.entries(AVATARS).map(([group, names]) => {
         const choices = names.map((name) => ({ id: name.toLowerCase(), name }));
@@ -45,9 +52,12 @@ export function profileRoutes() {
       });
       return answer(context, { avatars: Object.fromEntries(groups) });
     })
-    .put('/profiles/:id/set-active', (context) =>
-      answer(context, findProfile(context.var.household, context.req.param('id'))),
-    )
+    .put('/profiles/:id/set-active', async (context) => {
+      const { household } = context.var;
+      const profile = findProfile(household, context.req.param('id'));
+      await household.put(LAST_CHOSEN, profile.id);
+      return answer(context, profile);
+    })
     .put('/profiles/:id', async (context) => {
       const body = await bodyOf(context);
       const { household } = context.var;
