@@ -31,6 +31,7 @@ export {
   distinctChannelOptions,
   formatClockTime,
   isGuessedBroadcast,
+  isLiveOrNear,
   kickoffText,
   liveMinute,
   liveProgress,
@@ -69,4 +70,5 @@ export {
   useSports,
 } from './sports/sports_services.ts';
 export { AgendaTabProvider, WIDE_AGENDA_WIDTH } from './sports/tab/agenda_tab_provider.ts';
+export { useLiveTick } from './sports/use_live_tick.ts';
 export { useMinuteClock } from './sports/use_minute_clock.ts';

@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { parseSportsEvent } from '#features/agenda';
 import { timeRangeLabel } from '#features/live';
 import { type ExplorerFeed, parseExplorerFeed, type TmdbImages } from '#features/metadata';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -156,6 +157,33 @@ it("plays tonight's match and episode, and opens the series when the playlist la
   await findButton(/What is coming up/);
   show(<TonightRail feed={feedOf({ tonightEmptyReason: 'no_playlist' })} isActive />);
   expect(screen.queryByRole('region')).toBeNull();
+});
+
+it("keeps the scores of tonight's matches current", async () => {
+  const { services, show, feedOf } = await openStage();
+  const event = (minute: number) => ({
+    id: 'e',
+    title: 'Owls',
+    status: 'live',
+    liveScore: { home: minute, away: 0, minute },
+  });
+  const timers = vi.spyOn(globalThis, 'setInterval');
+  show(
+    <TonightRail feed={feedOf({ tonight: [{ kind: 'live_event', id: 'e', event: event(1) }] })} isActive />,
+  );
+  await findButton(/LIVE · 1'.*1 – 0/);
+  const value = [parseSportsEvent(event(2))!];
+  vi.spyOn(services.discovery, 'fetchLiveEvents').mockResolvedValue({
+    value,
+    unavailable: false,
+    error: null,
+  });
+  const ticks = timers.mock.calls.filter(([, delayMs]) => delayMs === 60_000);
+  timers.mockRestore();
+  act(() => {
+    for (const [tick] of ticks) tick();
+  });
+  await findButton(/LIVE · 2'.*2 – 0/);
 });
 
 it('replaces the quick likes by For You after three likes', async () => {

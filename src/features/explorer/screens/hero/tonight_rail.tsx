@@ -1,9 +1,18 @@
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { parseTonight, type TonightEpisode, useMinuteClock } from '#features/agenda';
+import {
+  isLiveOrNear,
+  parseTonight,
+  type SportsEvent,
+  type TonightEpisode,
+  useLiveTick,
+  useMinuteClock,
+  useSports,
+} from '#features/agenda';
 import { findEpisode, useCatalogue } from '#features/catalogue';
 import { linkToTitle, useLauncher } from '#features/launcher';
 import { type ExplorerFeed, useMetadata } from '#features/metadata';
+import { usePlaylists } from '#features/playlists';
 import { useDiscoveryLayout } from '#features/posters';
 import { useScreen } from '#kit/screen_context.ts';
 import { useExplorer } from '../../explorer_services.ts';
@@ -24,6 +33,29 @@ const SIZES = {
   tv: { width: 300, height: 226, gap: 24 },
 };
 
+/** Brings the scores up to date while the home stays open. The feed itself is not loaded again. */
+function useCurrentScores(items: readonly TonightEpisode[], isActive: boolean) {
+  const { discovery } = useSports();
+  const { playlists } = usePlaylists();
+  const [latest, setLatest] = useState<{ of: typeof items; events: readonly SportsEvent[] }>();
+  const hasScores = items.some((item) => item.kind !== 'episode' && isLiveOrNear(item.event));
+  const load = async (signal: AbortSignal) => {
+    const playlistId = playlists.activePlaylist?.id;
+    const events = playlistId && (await discovery.fetchLiveEvents(playlistId, signal)).value;
+    if (events && !signal.aborted) setLatest({ of: items, events });
+  };
+  useLiveTick(isActive && hasScores, (signal) => void load(signal));
+  return useMemo(() => {
+    if (latest?.of !== items) return items;
+    return items.map((item) => {
+      const event = item.kind !== 'episode' && latest.events.find(({ id }) => id === item.event.id);
+      if (!event) return item;
+      const { status, minute, liveScore } = event;
+      return { ...item, event: { ...item.event, status, minute, liveScore } };
+    });
+  }, [items, latest]);
+}
+
 /** Tonight's matches and episodes, or the reason why there are none. */
 export function TonightRail({
   feed: { tonight, tonightEmptyReason: reason },
@@ -37,7 +69,10 @@ export function TonightRail({
   const { destinations, interactions } = useExplorer();
   const { trackCardPlay, playerFor } = useCardPlays();
   const { launching, playTonightEpisode } = useTonightEpisodes();
-  const items = useMemo(() => parseTonight(tonight), [tonight]);
+  const items = useCurrentScores(
+    useMemo(() => parseTonight(tonight), [tonight]),
+    isActive,
+  );
   const now = useMinuteClock(isActive);
   if (items.length === 0 && (!reason || reason === 'no_playlist')) return null;
 
