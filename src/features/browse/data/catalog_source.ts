@@ -51,15 +51,6 @@ export class CatalogSource {
     await Promise.all([this.provider.loadCategories({ force: true }), this.#loadTitles({ force: true })]);
   }
 
-  async loadTmdbRows() {
-    const { provider } = this;
-    await Promise.all(
-      provider instanceof SeriesProvider
-        ? [provider.loadTrendingSeries(), provider.loadTopRatedSeries()]
-        : [provider.loadTrendingMovies(), provider.loadTopRatedMovies()],
-    );
-  }
-
   /** Returns the number of titles received, or null when no page arrived. */
   loadPortalCategory(ids: string, request: { loadMore?: boolean; isRetry?: boolean } = {}) {
     const { provider } = this;

@@ -120,6 +120,15 @@ export abstract class TitleProvider<Kind extends TitleKind> extends CataloguePro
     ]);
   }
 
+  /** Loads TMDB's lists unless they are there. A list that failed to load is tried again. */
+  async loadMissingTmdbRows() {
+    const { tmdbLists } = this;
+    await Promise.all([
+      tmdbLists.trending.length === 0 && tmdbLists.loadTrending(),
+      tmdbLists.topRated === null && tmdbLists.loadTopRated(),
+    ]);
+  }
+
   /** Called after a change of language. Reloads the rows that have been loaded before. */
   reloadTmdbRows() {
     return this.tmdbLists.reload();

@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest';
+import { Failure } from '#platform/contract.ts';
 import { groupRows } from '#sources/catalogue/group_rows.ts';
 import type { CatalogueItems } from '#sources/catalogue/records.ts';
 import { CategoryPager, type FetchPage } from '../services/category_pager.ts';
@@ -166,6 +167,18 @@ it('builds the TMDB rows from visible titles, and tops up a short top-rated row'
   await films.loadTrendingMovies();
   hidden.hide('1');
   expect([films.trendingRow, films.topRatedRow].map(ids)).toEqual([[2], [3]]);
+});
+
+it('tries again only the TMDB list that failed to load', async () => {
+  const { films, tmdb } = await openFilms({ name: 'Arena', tmdb: 5 });
+  tmdb.fetchTrending.mockRejectedValueOnce(new Failure('timeout')).mockResolvedValue([tmdbItem(5)]);
+  tmdb.fetchTopRated.mockResolvedValue([tmdbItem(5)]);
+  for (const row of [[], [1], [1]]) {
+    await films.loadMissingTmdbRows();
+    expect(ids(films.trendingRow)).toEqual(row);
+  }
+  expect(tmdb.fetchTrending).toHaveBeenCalledTimes(2);
+  expect(tmdb.fetchTopRated).toHaveBeenCalledTimes(1);
 });
 
 it('reloads only the loaded TMDB rows for another language, and drops a list that arrives after a reset', async () => {

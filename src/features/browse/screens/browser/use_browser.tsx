@@ -38,10 +38,11 @@ export function useFirstLoad(source: CatalogSource, playlistId: string, isActive
   const [endedFor, setEndedFor] = useState<string>();
   useEffect(() => {
     // A switch loads the new playlist itself, once its source is ready.
-    if (!isActive || isSwitching || requestedFor.current === playlistId) return;
+    if (!isActive || isSwitching) return;
+    void source.provider.loadMissingTmdbRows();
+    if (requestedFor.current === playlistId) return;
     requestedFor.current = playlistId;
     void source.loadMissing().then(() => setEndedFor(playlistId));
-    void source.loadTmdbRows();
   }, [source, playlistId, isActive, isSwitching]);
   return endedFor === playlistId;
 }
