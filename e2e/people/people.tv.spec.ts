@@ -102,17 +102,17 @@ test('X-Ray leaves the player for the filmography, whose last row the remote rea
     await expect(page.getByRole('dialog')).toBeVisible({ timeout: 1000 });
   }).toPass();
   await expect(focused(page)).toHaveText('Cast');
-  await page.keyboard.press('ArrowDown');
+  const { name } = castOf(FILM)[0]!.person;
+  await moveTo(page, 'ArrowDown', page.getByRole('dialog').getByRole('button', { name }));
   await page.keyboard.press('Enter');
   await expect(focused(page)).toHaveText(/filmography/i);
   await page.keyboard.press('Enter');
 
   await expect(focused(page)).toHaveText('Watch', PATIENT);
-  const name = heading(page, castOf(FILM)[0]!.person.name);
   await moveTo(page, 'ArrowDown', page.getByRole('region', { name: 'Duos' }));
   await expect(focused(page)).toBeInViewport();
   await moveTo(page, 'ArrowUp', page.getByRole('button', { name: /^In my playlist/ }));
-  await expect(name).toBeInViewport();
+  await expect(heading(page, name)).toBeInViewport();
 });
 
 test('a collection shows its titles and marks, and opens one', async ({ page }) => {
