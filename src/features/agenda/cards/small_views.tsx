@@ -9,6 +9,9 @@ import { formatClockTime, kickoffText, liveBadgeStateOf } from '../sports/data/e
 import type { SportsEvent } from '../sports/data/records.ts';
 import styles from './small_views.module.css';
 
+/** "Thu 23" tells a day of the coming weeks. Later ones need their month. */
+const NEAR_MS = 27 * 24 * 60 * 60 * 1000;
+
 /** The state of an event at the time of rendering. It has no timer of its own. */
 export function LiveBadge({ event }: { event: SportsEvent }) {
   const { t } = useTranslation();
@@ -47,9 +50,10 @@ interface AgendaTimeColumnProps {
 
 export function AgendaTimeColumn({ date, showDay, tvLayout = false, replacement }: AgendaTimeColumnProps) {
   const { formatDateLocalized } = useFormats();
+  const day = date - Date.now() < NEAR_MS ? 'EEE d' : 'd MMM';
   return (
     <span className={styles.time} data-tv={tvLayout || undefined}>
-      {showDay && <small>{formatDateLocalized('EEE d', new Date(date))}</small>}
+      {showDay && <small>{formatDateLocalized(day, new Date(date))}</small>}
       {replacement ?? formatClockTime(date)}
     </span>
   );
