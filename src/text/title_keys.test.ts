@@ -57,6 +57,8 @@ it.each([
 it.each([
   ['FR - Inception 4K HDR', 'Inception'],
   ['|EN| Dune | VOSTFR - 1080p', 'Dune'],
+  ['FR - Dune - 2021 MULTI', 'Dune'],
+  ['Blade Runner 2049', 'Blade Runner 2049'],
   ['4K', '4K'],
   ['[4K]', '[4K]'],
 ])('shows a version named "%s" as "%s"', (name, title) => expect(versionDisplayTitle(name)).toBe(title));

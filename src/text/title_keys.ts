@@ -124,22 +124,28 @@ export function cleanDisplayTitle(text: string) {
     .trim();
 }
 
-/** The same without quality and language at its end. */
+/** Takes quality and language off the end of a name, unless there is nothing else. */
+export const withoutVersionTags = (text: string) =>
+  text.replace(
+    /(?<![\s|\-:])(?:[\s|\-:]+(?:4k|uhd|2160p|fhd|1080p|720p|hd|sd|hdr10\+?|hdr|dv|dolby\s*vision|hevc|h\.?265|x265|h\.?264|multi|vostfr|vost|vff|vfq|vf|vo|truefrench|french|imax|3d))+\s*$/i,
+    '',
+  );
+
+/** The same without quality, language and " - 2021" at its end. */
 export function versionDisplayTitle(text: string) {
-  const title = cleanDisplayTitle(text)
-    .replace(
-      /(?<![\s|\-:])(?:[\s|\-:]+(?:4k|uhd|2160p|fhd|1080p|720p|hd|sd|hdr10\+?|hdr|dv|dolby\s*vision|hevc|h\.?265|x265|h\.?264|multi|vostfr|vost|vff|vfq|vf|vo|truefrench|french|imax|3d))+\s*$/i,
-      '',
-    )
+  const title = withoutVersionTags(cleanDisplayTitle(text))
+    .replace(YEAR_AT_END, '')
     .replace(/^[\s|\-:]+|(?<![\s|\-:])[\s|\-:]+$/g, '')
     .trim();
   return title || text.trim();
 }
 
+const YEAR_AT_END = /\s[-–]\s*(?:19|20)[0-9]{2}\s*$/;
+
 /** A key that keeps letters of every script, articles and numerals. */
 export function foldedTitleKey(text: string | null | undefined) {
   if (!text) return '';
-  const title = cleanDisplayTitle(text).replace(/\s[-–]\s*(?:19|20)[0-9]{2}\s*$/, '');
+  const title = cleanDisplayTitle(text).replace(YEAR_AT_END, '');
   return withoutAnyAccents(title.toLowerCase())
     .replace(/[^\p{L}\p{N}]+/gu, ' ')
     .trim();

@@ -1,4 +1,4 @@
-import { splitLeadingTags } from './title_keys.ts';
+import { splitLeadingTags, withoutVersionTags } from './title_keys.ts';
 
 const firstYear = (text: string, ...patterns: readonly RegExp[]) => {
   for (const pattern of patterns) {
@@ -15,11 +15,9 @@ export function parseTitleYear(text: string | null | undefined) {
     /^\s*(?:vf|vff|vfq|fr|en|eng|us|uk|es|it|de|pt|br|multi|vostfr|vost|vo|4k|uhd|fhd|hd|sd)\s*[|\-:]\s+/i,
     '',
   );
-  return firstYear(
-    name,
-    /[([]\s*((?:19|20)[0-9]{2})\s*[)\]]/,
-    /\S\s*\|\s*((?:19|20)[0-9]{2})(?![0-9])/,
-    /\s[-–]\s*((?:19|20)[0-9]{2})\s*$/,
+  return (
+    firstYear(name, /[([]\s*((?:19|20)[0-9]{2})\s*[)\]]/, /\S\s*\|\s*((?:19|20)[0-9]{2})(?![0-9])/) ??
+    firstYear(withoutVersionTags(name), /\s[-–]\s*((?:19|20)[0-9]{2})\s*$/)
   );
 }
 
