@@ -2,6 +2,8 @@ import { act, fireEvent, screen, within } from '@testing-library/react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
+import { agendaEntries } from '../data/records.ts';
+import { openMatchDetailPage } from '../match_pages.ts';
 import { AgendaScreen } from './agenda_screen.tsx';
 
 const SLOW = { timeout: 20_000 };
@@ -130,7 +132,7 @@ it('shows a new score by itself while the agenda and the page of the match stay 
     agendaOf(match('Owls', Date.now(), { status: 'live', liveScore: { home: goals, away: 0 } }));
   account.weather.on('/api/agenda', live(0));
   const timers = vi.spyOn(globalThis, 'setInterval');
-  await renderSignedIn(<AgendaScreen isActive />, { account });
+  const { services } = await renderSignedIn(<AgendaScreen isActive />, { account });
   fireEvent.click(await screen.findByText(/Owls 0/, {}, SLOW));
   await screen.findByText('0 – 0', {}, SLOW);
 
@@ -143,6 +145,14 @@ it('shows a new score by itself while the agenda and the page of the match stay 
   });
   await screen.findByText(/Owls 1/, {}, SLOW);
   screen.getByText('1 – 0');
+
+  // The search can know a newer score than the agenda.
+  const { state } = services.agendaTab;
+  const [entry] = agendaEntries(state.kind === 'ready' ? state.value : null);
+  const { event } = entry!;
+  const newer = { ...event, liveScore: { ...event.liveScore!, home: 2 } };
+  void openMatchDetailPage(services, { entry: { ...entry!, event: newer } });
+  await screen.findByText('2 – 0', {}, SLOW);
 });
 
 it('shows Next Up when the backend offers no agenda', async () => {
