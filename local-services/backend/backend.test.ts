@@ -123,6 +123,11 @@ describe('playlists', () => {
       undefined,
       undefined,
     ]);
+    // With the old password still there, a new name would count as another source, which is checked.
+    services.weather.on('/get.php', { status: 503 });
+    const renamed = await eve.call(`PUT /playlists/${id}`, { name: 'Renamed', type: 'M3U', url: link });
+    services.weather.clear();
+    expect(renamed.data.name).toBe('Renamed');
   });
 
   it('counts a list that breaks off at once as a server that is away', async () => {

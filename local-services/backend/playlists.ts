@@ -108,7 +108,9 @@ export function playlistRoutes({ notifier, playlistChecks }: BackendParts) {
       .put('/playlists/:id', async (context) => {
         const body = await bodyOf(context);
         const old = asked(context);
-        const address = readAddress({ ...(old.type === 'XTREAM' && { password: old.password }), ...body });
+        // Clients leave out a password that has not changed.
+        const isSameType = textOf(body.type)?.toUpperCase() === old.type;
+        const address = readAddress({ ...(isSameType && { password: old.password }), ...body });
         const name = trimmedTextOf(body.name) ?? old.name;
         // A rename alone does not check the source again.
         if (keyOf(address) === keyOf(old) && address.password === old.password)
