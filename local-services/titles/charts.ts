@@ -24,20 +24,20 @@ function chartOf(kind: Title['kind']) {
 
 export const wellKnown = (kind: Title['kind']) => chartOf(kind).filter((title) => isReleased(title));
 
-/** Applies those filters of TMDB's "discover" that the backend uses. Titles to come are listed only when asked for. */
+/** Applies those filters of TMDB's "discover" that the backend uses. Titles to come need a latest date in the query. */
 export function discover(kind: Title['kind'], query: Record<string, string | undefined>) {
   const genres = query.with_genres?.split('|').map(Number);
   const platform = Number.parseInt(query.with_watch_providers ?? '', 10);
-  const earliest = query['primary_release_date.gte'] ?? '';
-  return (Date.parse(earliest) > Date.now() ? chartOf(kind) : wellKnown(kind)).filter(
+  const latest = query['primary_release_date.lte'];
+  return (latest ? chartOf(kind) : wellKnown(kind)).filter(
     ({ index, genreIds, releaseDate, runtimeMinutes, seasons }) =>
       (!genres || genres.some((id) => genreIds.includes(id))) &&
       (!platform || pick(3, index, platform, 80) === 0) &&
       // Every third film skips the cinemas, and has a digital release (type 4) only.
       (!query.with_release_type || (query.with_release_type === '4') === (index % 3 === 0)) &&
       (query.with_type !== '2' || seasons.length === 1) &&
-      releaseDate >= earliest &&
-      releaseDate <= (query['primary_release_date.lte'] ?? '9') &&
+      releaseDate >= (query['primary_release_date.gte'] ?? '') &&
+      releaseDate <= (latest ?? '9') &&
       runtimeMinutes >= Number(query['with_runtime.gte'] ?? 0) &&
       runtimeMinutes <= Number(query['with_runtime.lte'] ?? Number.POSITIVE_INFINITY),
   );
