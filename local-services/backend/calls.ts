@@ -33,7 +33,7 @@ export function refuse(error: Error, context: Context) {
   if (error instanceof Refused)
     return context.json({ success: false, message: error.message, ...error.more }, error.status);
   console.error('[services]', error);
-  // Clients translate the code, wherever they look for it.
+  // Clients look for a code to translate in either field.
   return context.json({ success: false, code: 'INTERNAL_ERROR', message: 'INTERNAL_ERROR' }, 500);
 }
 

@@ -44,26 +44,22 @@ export const COMPANIES = [
 
 /** In English for every viewer, as in the real film database. */
 export const KEYWORDS = [
-  ...[
-    'family secret',
-    'small town',
-    'betrayal',
-    'lighthouse',
-    'road trip',
-    'second chance',
-    'based on a song',
-  ],
-  ...[
-    'rivalry',
-    'winter',
-    'lost letter',
-    'heist',
-    'friendship',
-    'island',
-    'double life',
-    'train',
-    'inheritance',
-  ],
+  'family secret',
+  'small town',
+  'betrayal',
+  'lighthouse',
+  'road trip',
+  'second chance',
+  'based on a song',
+  'rivalry',
+  'winter',
+  'lost letter',
+  'heist',
+  'friendship',
+  'island',
+  'double life',
+  'train',
+  'inheritance',
 ];
 
 const BIOGRAPHY: Texts = {

@@ -95,7 +95,7 @@ export class PlaylistChecks {
       incidentCount: incidentsOf(spans).length,
     });
     await Promise.all([recorded, updated]);
-    // Not the status, which devices change as well: they would announce one outage several times.
+    // Devices change the status as well, and comparing with it would announce one outage several times.
     const before = spans.at(-2);
     if (before ? !before.failure !== !failure : state.status !== playlist.status)
       await Promise.all(this.#listeners.map((listener) => listener({ household, playlist, state })));

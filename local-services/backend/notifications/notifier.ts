@@ -27,7 +27,7 @@ interface NewNotification {
 }
 
 const KEPT = 100;
-/** Where the language is kept in which the account last read its inbox. */
+/** The stored language in which the account last read its inbox. */
 export const INBOX_LANGUAGE = 'inbox-language';
 
 /** Puts a notification in the account's inbox and sends it to its devices. */

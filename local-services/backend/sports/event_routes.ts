@@ -91,7 +91,7 @@ export function sportsEventRoutes(parts: SportsParts & ExplorerParts) {
     });
 }
 
-/** The most popular films of the coming months. A slow film database delays only them, until the next agenda. */
+/** The most popular films of the coming months. An agenda does not wait long for them, and then comes without. */
 async function suggestFilms(context: Context, parts: ExplorerParts) {
   const coming = filmsFor(context, parts).discover('movie', {
     'primary_release_date.gte': localDay(1),

@@ -9,7 +9,7 @@ import { formatClockTime, kickoffText, liveBadgeStateOf } from '../sports/data/e
 import type { SportsEvent } from '../sports/data/records.ts';
 import styles from './small_views.module.css';
 
-/** "Thu 23" tells a day of the coming weeks. Later ones need their month. */
+/** Within this time "Thu 23" can mean only one day. Later days are shown with their month. */
 const NEAR_MS = 27 * 24 * 60 * 60 * 1000;
 
 /** The state of an event at the time of rendering. It has no timer of its own. */

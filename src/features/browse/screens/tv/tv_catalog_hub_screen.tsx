@@ -84,7 +84,7 @@ function TvHubHero({
   });
   useEffect(() => focusHeroPlay(), []);
 
-  // Back from the first title, or with the key held down, the focus reaches the rail.
+  // Left on the first title, or an arrow key that is held down, passes, so that the focus can reach the rail.
   const moveHero = (event: KeyboardEvent<HTMLElement>) => {
     const by = stepAlong('horizontal', event);
     if (!by || event.repeat || buttons.currentIndex !== (by < 0 ? 0 : buttonCount - 1)) return;

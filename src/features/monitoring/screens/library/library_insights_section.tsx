@@ -45,6 +45,7 @@ export function LibraryInsightsSection({
         {isLoading && !analytics ? (
           [0, 1, 2, 3].map((row) => <ShimmerBox key={row} height={44} radius={12} />)
         ) : tab.Panel === CategoryBreakdownPanel ? (
+          // It has a remote stop for each of its cards.
           <CategoryBreakdownPanel analytics={analytics} />
         ) : (
           <RemoteStop>
