@@ -66,13 +66,15 @@ function AspectSheet({ page }: SheetProps) {
 }
 
 /** The channel's past programmes that can be replayed. */
-function ReplaysSheet({ page }: SheetProps) {
+export function ReplaysSheet({ page }: SheetProps) {
   const { t } = useTranslation();
   const { close } = useRoute();
   const { liveTv } = page.services;
   const streamId = page.view.channel?.streamId;
-  /** Null when the request failed. */
-  const [loaded, setLoaded] = useState<readonly CatchUpEntry[] | null>();
+  /** Null when the request failed. A demo channel is in no playlist and has no replays. */
+  const [loaded, setLoaded] = useState<readonly CatchUpEntry[] | null | undefined>(
+    streamId === undefined ? [] : undefined,
+  );
   useEffect(() => {
     if (streamId === undefined) return;
     let isShown = true;
