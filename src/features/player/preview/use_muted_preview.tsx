@@ -19,7 +19,8 @@ export function useMutedPreview(
   { isLive = false } = {},
 ) {
   const [address, setAddress] = useState<string | null>(null);
-  const wanted = useCanPreview() ? resolve : null;
+  const [released, setReleased] = useState<typeof resolve>(null);
+  const wanted = useCanPreview() && resolve !== released ? resolve : null;
   useEffect(() => {
     if (!wanted) return;
     let isWanted = true;
@@ -36,7 +37,8 @@ export function useMutedPreview(
   return {
     view: address && <MutedPreview address={address} isLive={isLive} onEnd={() => setAddress(null)} />,
     async release() {
-      setAddress(null);
+      // Also stops a preview that has not begun yet.
+      setReleased(() => resolve);
       if (address) await pause(RELEASE_MS);
     },
   };
