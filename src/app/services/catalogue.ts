@@ -27,7 +27,6 @@ import type { TmdbImageSize } from '#features/metadata';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
 import type { CatalogueItems } from '#sources/catalogue/records.ts';
 import { storedForms } from '#sources/catalogue/stored_forms.ts';
-import { XtreamServerClock } from '#sources/xtream/server_clock.ts';
 import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders, Services } from '../services.ts';
 
@@ -93,12 +92,13 @@ export default {
   },
   episodeSeries: ({ platform }) => new EpisodeSeriesMemory(platform.preferences),
   liveTv(services) {
-    const { catalogueParts, platform, http, xtream, session, device, profiles, texts } = services;
+    const { catalogueParts, platform, http, xtream, xtreamClock, session, device, profiles, texts } =
+      services;
     const liveTv = new LiveTvProvider({
       ...catalogueParts,
       preferences: platform.preferences,
       service: new LiveTvService(http),
-      guideService: new GuideService({ http, xtream, clock: new XtreamServerClock(xtream) }),
+      guideService: new GuideService({ http, xtream, clock: xtreamClock }),
       isLowTierTv: isLowTierTv(device),
       viewer: () => ({ userId: session.currentUserId(), profileId: http.currentProfileId }),
       yesterdayText: () => texts.t('liveTv.guideYesterday'),

@@ -1,5 +1,4 @@
 import { DeviceEpg, type LiveServices, LiveView } from '#features/live';
-import { XtreamServerClock } from '#sources/xtream/server_clock.ts';
 import type { Builders } from '../services.ts';
 
 declare module '../services.ts' {
@@ -8,12 +7,12 @@ declare module '../services.ts' {
 
 export default {
   liveView: (services) => new LiveView(services),
-  deviceEpg: ({ platform, http, xtream, liveTv, playlists, playback, device }) =>
+  deviceEpg: ({ platform, http, xtream, xtreamClock, liveTv, playlists, playback, device }) =>
     new DeviceEpg({
       platform,
       http,
       xtream,
-      clock: new XtreamServerClock(xtream),
+      clock: xtreamClock,
       liveTv,
       playlists,
       playback,

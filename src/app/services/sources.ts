@@ -5,6 +5,7 @@ import { BackendStreamService } from '#sources/streams/backend_streams.ts';
 import { ContainerExtensions } from '#sources/streams/container_extensions.ts';
 import { StreamAddresses } from '#sources/streams/stream_addresses.ts';
 import { StreamHeaders } from '#sources/streams/stream_headers.ts';
+import { XtreamServerClock } from '#sources/xtream/server_clock.ts';
 import { XtreamClient } from '#sources/xtream/xtream_client.ts';
 import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders } from '../services.ts';
@@ -13,6 +14,7 @@ interface SourceServices {
   readonly sourceWork: SourceWork;
   readonly streamHeaders: StreamHeaders;
   readonly xtream: XtreamClient;
+  readonly xtreamClock: XtreamServerClock;
   readonly portal: StalkerPortalClient;
   readonly m3u: DeviceM3uCatalog;
   readonly containerExtensions: ContainerExtensions;
@@ -27,6 +29,7 @@ export default {
   sourceWork: ({ platform }) => createSourceWork(platform),
   streamHeaders: () => new StreamHeaders(),
   xtream: ({ platform, sourceWork }) => new XtreamClient({ platform, work: sourceWork }),
+  xtreamClock: ({ xtream }) => new XtreamServerClock(xtream),
   portal: ({ platform, sourceWork, streamHeaders }) =>
     new StalkerPortalClient({ platform, work: sourceWork, streamHeaders }),
   m3u: ({ platform, sourceWork, device }) =>
