@@ -3,7 +3,7 @@ import { canHoldFocus, focusablesIn, giveFocus } from '#kit/focus/focusables.ts'
 import { useHardwareKeys } from '#kit/focus/hardware_keys.ts';
 import type { TvTabName } from './tv_tabs.ts';
 
-/** A page that has nothing focusable after this long gives the focus to the rail until it has. */
+/** A page that is still empty after this long leaves the focus to the rail until its content arrives. */
 const EMPTY_PAGE_MS = 8000;
 /** For this long after a tab is chosen, only a key press may move the focus to the rail. */
 const STRAY_MS = 2000;

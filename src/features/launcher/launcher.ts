@@ -280,7 +280,10 @@ export class Launcher extends ChangeNotifier {
     this.notifyListeners();
   }
 
-  /** Returns a test for whether the viewer is still the same. A first sign-in may learn its profile during a film. */
+  /**
+   * Returns a function that tells whether the viewer is still the same. After a first sign-in, the profile may become
+   * known only while a film plays.
+   */
   #watchViewer() {
     const { viewer } = this.parts;
     const { userId, profileId } = viewer();

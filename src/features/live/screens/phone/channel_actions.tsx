@@ -16,7 +16,7 @@ export interface ChannelActions {
   onLongPress: (channel: LiveChannel) => void;
 }
 
-/** A quality to watch now and from then on, or the change of the favourite mark. */
+/** A quality, which is remembered for the channel, or 'favorite' to add it to the favourites or remove it. */
 export type ChannelChoice = ChannelResolution | 'favorite';
 export interface ChannelMenuProps {
   channel: LiveChannel;

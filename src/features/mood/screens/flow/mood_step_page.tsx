@@ -14,7 +14,7 @@ export function MoodStepPage({
 }: {
   title: string;
   subtitle?: string;
-  /** Also for the Back key, which closes the page without it. */
+  /** Also called for the Back key. Steps without it are closed by that key. */
   onBack?: () => void;
   /** At the end of the title's line. */
   trailing?: ReactNode;
