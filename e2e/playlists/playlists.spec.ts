@@ -47,6 +47,8 @@ test('a whole message is pasted, and its playlist is still there when the backen
   await signIn(page, host, 'ada@example.org');
   const link = `${await providerOf(host)}/get.php?username=demo&password=demo&type=m3u_plus`;
   await tell(host, 'POST', '', { place: '/player_api.php', status: 403 });
+  // Earlier tests in this browser may have copied a link.
+  await page.evaluate(() => navigator.clipboard.writeText('See you tonight'));
   await press(page, 'Paste');
   await expect(page.getByRole('alert')).toContainText('no link on the clipboard');
   await page.evaluate((text) => navigator.clipboard.writeText(text), `Hi Ada, your access: ${link}. Enjoy!`);
