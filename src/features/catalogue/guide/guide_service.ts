@@ -44,8 +44,8 @@ export class GuideService {
 
   /** Loads the current and next programmes, and passes each response to `take` as it arrives. Never rejects. */
   async fetchEpgBatch(streamIds: readonly number[], take: TakeProgrammes) {
-    if (!(await this.#fetchShortEpgOnDevice(streamIds, take)))
-      await this.#fetchFromBackend(streamIds, take).catch(ignoreExpectedFailure);
+    const unanswered = await this.#fetchShortEpgOnDevice(streamIds, take);
+    if (unanswered.length > 0) await this.#fetchFromBackend(unanswered, take).catch(ignoreExpectedFailure);
   }
 
   /** Returns the replayable programmes of the last day, newest first, or null when every request failed. */
@@ -63,23 +63,24 @@ export class GuideService {
     return { past: trustsBackend ? fromBackend : (own?.past ?? null), coming: own?.coming ?? [] };
   }
 
-  /** Returns false when none of the requests succeeded. */
+  /** Returns the channels whose request failed or came too late. */
   async #fetchShortEpgOnDevice(streamIds: readonly number[], take: TakeProgrammes) {
     const { xtream } = this.parts;
-    if (!xtream.hasCredentials) return false;
+    if (!xtream.hasCredentials) return streamIds;
     const endsAt = Date.now() + DEVICE_MS;
     const waiting = [...streamIds];
-    let hasAnswered = false;
+    const unanswered = new Set(streamIds);
     const requestNext = async () => {
       for (let id = waiting.shift(); id !== undefined && Date.now() < endsAt; id = waiting.shift()) {
         const request = xtream.getShortEpg(id, PROGRAMMES_OF_CHANNEL).then((rows) => this.#read(rows ?? []));
         const programmes = await waitAtMost(CHANNEL_MS, request, null).catch(noAnswer);
-        if (programmes) take(new Map([[id, programmes]]));
-        hasAnswered ||= programmes !== null;
+        if (!programmes) continue;
+        unanswered.delete(id);
+        take(new Map([[id, programmes]]));
       }
     };
     await Promise.all(Array.from({ length: AT_ONCE }, requestNext));
-    return hasAnswered;
+    return [...unanswered];
   }
 
   async #fetchFromBackend(streamIds: readonly number[], take: TakeProgrammes) {

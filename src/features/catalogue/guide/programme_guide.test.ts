@@ -117,20 +117,28 @@ it.each([
   ['cannot be reached', () => Promise.reject(new Failure('unreachable')), ['Backend']],
   ['does not answer in time', () => new Promise<null>(() => {}), ['Backend']],
   ['knows no programmes', async () => [], []],
-])('asks the backend only when the provider %s', async (_, getShortEpg, titles) => {
+])('asks the backend only for channels for which the provider %s', async (_, getShortEpg, titles) => {
   const epg = { 7: [{ title: 'Backend' }], extra: [{ title: 'No channel' }] };
-  const postAuthorized = async () => ({ status: 200, json: () => ({ success: true, data: { epg } }) });
+  const postAuthorized = vi.fn(async (_path: string, _body: unknown) => ({
+    status: 200,
+    json: () => ({ success: true, data: { epg } }),
+  }));
   const service = new GuideService({
     http: { postAuthorized } as never,
-    xtream: { hasCredentials: true, getShortEpg, getSimpleDataTable: async () => null },
+    xtream: {
+      hasCredentials: true,
+      getShortEpg: async (id) => (id === 7 ? getShortEpg() : []),
+      getSimpleDataTable: async () => null,
+    },
     clock: { zone: async () => null },
   });
   const taken: string[] = [];
-  void service.fetchEpgBatch([7], (answer) => {
+  void service.fetchEpgBatch([7, 8], (answer) => {
     for (const programmes of answer.values()) taken.push(...programmes.map(({ title }) => title));
   });
   await vi.advanceTimersByTimeAsync(6000);
   expect(taken).toEqual(titles);
+  expect(postAuthorized.mock.calls.map(([, body]) => body)).toEqual(titles.map(() => ({ streamIds: [7] })));
 });
 
 it('puts what ran before what runs, once, and keeps it when the next programmes come', async () => {
