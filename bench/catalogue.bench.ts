@@ -219,7 +219,7 @@ await inApplication(host, async (page) => {
   };
   await page.waitForFunction(() => {
     const { films, series, liveTv } = services;
-    return films.isLoaded && series.isLoaded && liveTv.isLoaded;
+    return [films, series, liveTv].every(({ items }) => items.length > 0);
   });
   // The first screens are drawn by then: a refresh has nothing to do with them.
   provider.changeLists();

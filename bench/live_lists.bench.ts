@@ -13,10 +13,12 @@ const CATEGORIES = 500;
 const TIMES = 20;
 
 /** Milliseconds from each press until the frame that shows its rows has been drawn, in their order. */
-const pressAll = (page: Page, selector: string, times: number) =>
+const pressAll = (page: Page, times: number) =>
   page.evaluate(
-    async ([buttons, count]) => {
-      const pressed = [...document.querySelectorAll<HTMLElement>(buttons)].slice(-count);
+    async ([count]) => {
+      const pressed = [...document.querySelectorAll<HTMLElement>('button, [role=button]')]
+        .filter(({ textContent }) => /^Category \d/.test(textContent))
+        .slice(-count);
       const taken: number[] = [];
       for (const button of pressed) {
         // A pause, as a viewer would make to read the list.
@@ -37,7 +39,7 @@ const pressAll = (page: Page, selector: string, times: number) =>
       }
       return taken.sort((a, b) => a - b);
     },
-    [selector, times] as const,
+    [times] as const,
   );
 /** Opens the guide with all channels, at the first one. */
 async function openGuide(page: Page) {
@@ -61,7 +63,7 @@ await plain.evaluate((times) => {
     document.querySelector('nav')!.append(button);
   }
 }, TIMES);
-const yardstick = await pressAll(plain, 'nav button', TIMES);
+const yardstick = await pressAll(plain, TIMES);
 
 const names = Array.from({ length: CATEGORIES }, (_, i) => `Category ${i + 1}`);
 const provider = await GuideProvider.start('Home', CHANNELS, names);
@@ -74,7 +76,7 @@ await page.getByRole('button', { name: 'TV', exact: true }).click({ timeout: 60_
 await page.getByText('Home 1', { exact: true }).waitFor({ timeout: 60_000 });
 // Waits for the background work that follows adding a playlist.
 await page.waitForTimeout(5000);
-const taken = await pressAll(page, 'nav button', TIMES);
+const taken = await pressAll(page, TIMES);
 
 report({
   what: `Another of ${CATEGORIES} categories with ${CHANNELS} channels, until its rows are drawn`,

@@ -1,10 +1,12 @@
 // Runs every `bench/NAME.bench.ts`, or those whose names are given: `npm run bench -- door start`.
 import { spawnSync } from 'node:child_process';
 import { readdirSync } from 'node:fs';
-import { libmpv, packages } from './ready.mjs';
+import { debian, libmpv, packages } from './ready.mjs';
 
 packages();
 libmpv();
+// Makes the film that the downloads are measured beside.
+if (spawnSync('ffmpeg', ['-version']).error) debian('ffmpeg') || process.exit(1);
 const { default: build } = await import('./build.mjs');
 await build();
 
