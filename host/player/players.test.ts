@@ -60,8 +60,9 @@ it('plays, tells the tracks, switches them and starts again after the end', { ti
   await player.selectTrack('audio', '2');
   await player.selectTrack('subtitle', '1');
   await until(() => last('track')?.audio === '2' && last('track')?.subtitle === '1');
-  await player.seek(18.5);
+  // libmpv can miss a running subtitle when it seeks before it has read any text of a new track.
   await until(() => last('subtitle')?.text === 'Au revoir');
+  await player.seek(18.5);
   await until(() => last('subtitle')?.text === '' && last('completed')?.value);
   expect(last('playing')?.value).toBe(false);
   await player.play();
