@@ -267,7 +267,7 @@ it('finds out by itself in which form a server sends its channels, and tells the
   const app = await open();
   const playlist = await added(app, await app.add(demo('A')));
   const login = { username: 'demo', password: 'demo', auth: 1, allowed_output_formats: ['ts'] };
-  embedded.weather.on('/player_api.php', { body: JSON.stringify({ user_info: login }), times: 1 });
+  embedded.weather.on('/player_api.php', { body: JSON.stringify({ user_info: login }) });
   app.services.activeSource.apply({ ...app.services.playlists.activePlaylist!, liveUrlFormat: null });
   await vi.waitFor(() => expect(app.services.xtream.credentials?.liveFormat).toBe('ts'));
   const { data } = (await app.services.playlistService.getActivePlaylist()) as { data: object };
