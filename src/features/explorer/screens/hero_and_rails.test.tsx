@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { parseSportsEvent } from '#features/agenda';
+import { parseSportsEvent, type SportsEvent } from '#features/agenda';
 import { timeRangeLabel } from '#features/live';
 import { type ExplorerFeed, parseExplorerFeed, type TmdbImages } from '#features/metadata';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -172,18 +172,21 @@ it("keeps the scores of tonight's matches current", async () => {
     <TonightRail feed={feedOf({ tonight: [{ kind: 'live_event', id: 'e', event: event(1) }] })} isActive />,
   );
   await findButton(/LIVE · 1'.*1 – 0/);
-  const value = [parseSportsEvent(event(2))!];
-  vi.spyOn(services.discovery, 'fetchLiveEvents').mockResolvedValue({
-    value,
-    unavailable: false,
-    error: null,
-  });
   const ticks = timers.mock.calls.filter(([, delayMs]) => delayMs === 60_000);
   timers.mockRestore();
-  act(() => {
-    for (const [tick] of ticks) tick();
-  });
+  const fetchLiveEvents = vi.spyOn(services.discovery, 'fetchLiveEvents');
+  const tickWith = (value: SportsEvent[]) => {
+    fetchLiveEvents.mockResolvedValue({ value, unavailable: false, error: null });
+    act(() => {
+      for (const [tick] of ticks) tick();
+    });
+  };
+  tickWith([parseSportsEvent(event(2))!]);
   await findButton(/LIVE · 2'.*2 – 0/);
+  tickWith([]);
+  await vi.waitFor(() =>
+    expect(screen.getByRole('button', { name: /2 – 0/ }).textContent).not.toContain('LIVE'),
+  );
 });
 
 it('replaces the quick likes by For You after three likes', async () => {

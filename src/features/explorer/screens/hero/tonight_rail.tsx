@@ -33,6 +33,10 @@ const SIZES = {
   tv: { width: 300, height: 226, gap: 24 },
 };
 
+/** A match that the backend no longer lists as live has ended with its latest score. */
+const asOver = (event: SportsEvent): SportsEvent =>
+  event.status === 'live' ? { ...event, status: 'finished', scores: event.liveScore } : event;
+
 /** Brings the scores up to date while the home stays open. The feed itself is not loaded again. */
 function useCurrentScores(items: readonly TonightEpisode[], isActive: boolean) {
   const { discovery } = useSports();
@@ -42,7 +46,12 @@ function useCurrentScores(items: readonly TonightEpisode[], isActive: boolean) {
   const load = async (signal: AbortSignal) => {
     const playlistId = playlists.activePlaylist?.id;
     const events = playlistId && (await discovery.fetchLiveEvents(playlistId, signal)).value;
-    if (events && !signal.aborted) setLatest({ of: items, events });
+    if (!events || signal.aborted) return;
+    setLatest((previous) => {
+      const before = previous?.of === items ? previous.events : [];
+      const gone = before.filter(({ id }) => events.every((event) => event.id !== id));
+      return { of: items, events: [...events, ...gone.map(asOver)] };
+    });
   };
   useLiveTick(isActive && hasScores, (signal) => void load(signal));
   return useMemo(() => {
@@ -50,8 +59,8 @@ function useCurrentScores(items: readonly TonightEpisode[], isActive: boolean) {
     return items.map((item) => {
       const event = item.kind !== 'episode' && latest.events.find(({ id }) => id === item.event.id);
       if (!event) return item;
-      const { status, minute, liveScore } = event;
-      return { ...item, event: { ...item.event, status, minute, liveScore } };
+      const { status, minute, liveScore, scores } = event;
+      return { ...item, event: { ...item.event, status, minute, liveScore, scores } };
     });
   }, [items, latest]);
 }
