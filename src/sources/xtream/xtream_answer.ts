@@ -1,7 +1,10 @@
 import { elementsOf } from '#core/json_elements.ts';
 import type { WholeAnswer } from '#core/net/whole_answer.ts';
-import { isObject } from '../catalogue/row_facts.ts';
+import { isObject, textOf } from '../catalogue/row_facts.ts';
 import { isRefusal } from '../provider_agents.ts';
+
+/** Some servers still log such accounts in, and then answer every request with the account. */
+const ENDED = /^(expired|banned|disabled)$/i;
 
 export type XtreamAnswer = { kind: 'ok'; value: unknown } | { kind: 'refused' } | { kind: 'unusable' };
 
@@ -13,7 +16,9 @@ export function readXtreamAnswer(answer: WholeAnswer): XtreamAnswer {
   try {
     const value = answer.json();
     const account = isObject(value) ? value.user_info : null;
-    return isObject(account) && Number(account.auth ?? 1) === 0 ? { kind: 'refused' } : { kind: 'ok', value };
+    const isRefused =
+      isObject(account) && (Number(account.auth ?? 1) === 0 || ENDED.test(textOf(account.status) ?? ''));
+    return isRefused ? { kind: 'refused' } : { kind: 'ok', value };
   } catch {
     // Pages of errors and advertisements come with status 200, too.
     return { kind: 'unusable' };
@@ -23,8 +28,12 @@ export function readXtreamAnswer(answer: WholeAnswer): XtreamAnswer {
 /** Like `readXtreamAnswer` for a long list, whose rows are passed to `take` while they are parsed. */
 export function readXtreamList(answer: WholeAnswer, take: (rows: readonly unknown[]) => void) {
   const text = answer.status === 200 ? answer.text : '';
-  // An account that may not log in gets an object.
-  if (!text.trimStart().startsWith('[')) return readXtreamAnswer(answer).kind;
+  // An account that may not log in gets an object, but so does a list whose row numbers have gaps.
+  if (!text.trimStart().startsWith('[')) {
+    const read = readXtreamAnswer(answer);
+    if (read.kind === 'ok' && isObject(read.value)) take(Object.values(read.value));
+    return read.kind;
+  }
   try {
     for (const rows of elementsOf(text)) take(rows);
     return 'ok';

@@ -59,6 +59,12 @@ it('takes an account that is refused again and again for blocked, until it is we
   expect(told).toHaveBeenCalledTimes(2);
 });
 
+it('counts as a refusal that an expired account is described in place of a list', async () => {
+  provider.weather.on('player_api', { body: '{"user_info":{"auth":1,"status":"Expired"}}' });
+  for (let time = 0; time < 3; time++) expect(await client.fetchList('channels')).toBeNull();
+  expect(client.blocked).toBe(true);
+});
+
 it('pauses while connections break, and asks again after a while', async () => {
   provider.weather.on('player_api', { reset: true });
   for (let time = 0; time < 3; time++)
@@ -148,6 +154,9 @@ it('takes from a list what is a film', async () => {
   provider.weather.on('get_vod_streams', { body: JSON.stringify(rows) });
   const films = await client.fetchList('movies');
   expect(films?.items).toMatchObject([{ streamId: 7, name: '5', logo: null, rating: null }]);
+  // The same list after a server took out some rows.
+  provider.weather.on('get_vod_streams', { body: JSON.stringify({ 1: rows[0], 4: rows[4] }) });
+  expect((await client.fetchList('movies'))?.items).toMatchObject([{ streamId: 7 }]);
   provider.weather.on('get_vod_streams', { body: '{"error":"none"}' });
   expect((await client.fetchList('movies'))?.items).toEqual([]);
 });

@@ -32,7 +32,9 @@ export class XtreamSource implements CatalogueSource {
 
   async fetchCategories(kind: CatalogKind) {
     if (!this.xtream.hasCredentials) return null;
-    const categories = mergedCategories(objectsOf(await this.xtream.xtreamAction(CATEGORY_ACTIONS[kind])));
+    const answer = await this.xtream.xtreamAction(CATEGORY_ACTIONS[kind]);
+    // A list whose row numbers have gaps arrives as an object.
+    const categories = mergedCategories(objectsOf(Object.values(answer ?? {})));
     return categories.length > 0 ? categories : null;
   }
 
