@@ -1,3 +1,4 @@
+import { isolate } from '#kit/theme/formats.ts';
 import type { Programme } from './programme.ts';
 
 /** A past programme, with what a menu shows and what the replay request needs. */
@@ -25,7 +26,7 @@ export function catchUpEntries(programmes: readonly Programme[], yesterday: stri
       {
         title,
         description,
-        timeLabel: `${day}${clockText(startTime)} – ${clockText(endTime)}`,
+        timeLabel: day + isolate(`${clockText(startTime)} – ${clockText(endTime)}`),
         start: replayStart(start, startTime),
         durationMin: Math.min(Math.max(minutes, 1), LONGEST_MINUTES),
       },

@@ -62,11 +62,11 @@ it('offers replays at the time of the viewer, to be asked for by the clock of th
     {
       title: 'Arena',
       description: 'The final',
-      timeLabel: 'Yesterday 22:30 – 23:15',
+      timeLabel: 'Yesterday \u206622:30 – 23:15\u2069',
       start: '2026-05-01:17-30',
       durationMin: 45,
     },
-    expect.objectContaining({ timeLabel: '09:00 – 09:00', durationMin: 1 }),
+    expect.objectContaining({ timeLabel: '\u206609:00 – 09:00\u2069', durationMin: 1 }),
     expect.objectContaining({ durationMin: 1440 }),
   ]);
 });
