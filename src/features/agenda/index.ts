@@ -40,6 +40,7 @@ export {
   primaryChannel,
   scoreText,
   sportLabelKey,
+  teamsDirection,
 } from './sports/data/event_presentation.ts';
 export { parseAgendaHighlight, parseSportsEvent, parseTonight } from './sports/data/read_records.ts';
 export {

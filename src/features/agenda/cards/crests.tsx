@@ -8,6 +8,7 @@ import { CrestShieldPainter } from '#kit/painters/painters.tsx';
 import { SportFieldPainter } from '#kit/painters/sport_field.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
+import { teamsDirection } from '../sports/data/event_presentation.ts';
 import type { SportsEvent } from '../sports/data/records.ts';
 import type { Followable } from '../sports/data/team_crest_cache.ts';
 import { useCrests, useSports } from '../sports/sports_services.ts';
@@ -108,7 +109,7 @@ interface CrestPairProps {
 export function CrestPair({ event, size, gap, glow = false, badgeSize = size }: CrestPairProps) {
   if (!event.home || !event.away) return <CompetitionBadge event={event} size={badgeSize} />;
   return (
-    <span className={styles.pair} style={{ '--gap': tvScaled(gap) }}>
+    <span className={styles.pair} dir={teamsDirection(event)} style={{ '--gap': tvScaled(gap) }}>
       <EventCrest event={event} side="home" size={size} glow={glow} />
       <EventCrest event={event} side="away" size={size} glow={glow} />
     </span>

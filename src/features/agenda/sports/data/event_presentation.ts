@@ -88,6 +88,10 @@ export const isGuessedBroadcast = ({ broadcast }: SportsEvent) =>
 export const matchTitle = ({ home, away, title }: SportsEvent, separator?: string | null) =>
   home && away ? `${shortTeamName(home)} ${separator ?? '–'} ${shortTeamName(away)}` : title;
 
+/** The direction in which `matchTitle` is read. In Arabic, crests beside Latin names would otherwise be swapped. */
+export const teamsDirection = ({ home }: SportsEvent) =>
+  /^\P{L}*[\p{Script=Arabic}\p{Script=Hebrew}]/u.test(home ?? '') ? 'rtl' : 'ltr';
+
 export function scoreText({ status, liveScore, scores }: SportsEvent, includeFinal = true) {
   const score = status === 'live' ? liveScore : includeFinal && status === 'finished' ? scores : null;
   return score && score.home !== null && score.away !== null ? `${score.home} – ${score.away}` : null;

@@ -18,6 +18,7 @@ import {
   showChannelChooser,
   sportIcon,
   type TonightEpisode,
+  teamsDirection,
   useMatchedEvent,
 } from '#features/agenda';
 import { useMetadata } from '#features/metadata';
@@ -90,7 +91,7 @@ export function TonightEventCard({ item, now, onPlayChannel, onOpen, focusNode }
     <TonightCardFrame
       tone={isLive ? 'live' : 'later'}
       artwork={
-        <div className={styles.emblem} style={teamColours(event)}>
+        <div className={styles.emblem} dir={teamsDirection(event)} style={teamColours(event)}>
           <MatchEmblem event={event} isTv={isTv} />
         </div>
       }
