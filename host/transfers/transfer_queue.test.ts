@@ -77,7 +77,7 @@ it.each<[string, DownloadFault[], Buffer, string, number]>([
   ['a playlist', [], Buffer.from('#EXTM3U\n#EXTINF:10,\na.ts\n'), 'not-video', 1],
   ['an empty file', [], Buffer.alloc(0), 'not-video', 1],
   ['a refusal', [{ status: 403 }], FILM, 'refused', 1],
-  ['lasting server trouble', Array(9).fill({ status: 500 }), FILM, 'refused', 4],
+  ['lasting server trouble', Array(9).fill({ status: 500 }), FILM, 'refused', 8],
   ['a file larger than the disk', [{ announcedBytes: 2 ** 52, stallAfter: 9 }], FILM, 'disk-full', 1],
 ])('fails on %s and leaves no file', async (_, faults, file, error, requestCount) => {
   const { start, outcome, folder, server } = await open(faults, file as typeof FILM);

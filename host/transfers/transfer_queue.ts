@@ -5,7 +5,8 @@ import { HttpRequests } from '../requests/requests.ts';
 import { fetchRest, type Progress, TransferFailure } from './fetch_rest.ts';
 import { PartialFile } from './partial_file.ts';
 
-const REPEATS = 3;
+/** With the doubling delay, they last two minutes: enough for a router or a provider to restart. */
+const REPEATS = 7;
 const REPORT_EVERY_MS = 400;
 const PLAIN_NAME = /^[\w-]+\.[a-z\d]+$/i;
 
