@@ -10,6 +10,7 @@ export { type LauncherServices, useLauncher } from './launcher_services.ts';
 export { showVersionsDialog } from './pages.ts';
 export { PendingAutoplay } from './pending_autoplay.ts';
 export {
+  cleanEpisodeTitle,
   durationMinutesFromText,
   episodeStreamId,
   movieReleaseYear,

@@ -2,7 +2,7 @@ import { nameOfTitle, type VodMovieDetail } from '#features/catalogue';
 import type { DownloadRequest } from '#features/downloads';
 import type { EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
 import type { EpisodeRequest, FilmRequest } from '../launch_request.ts';
-import { splitGenres } from '../rules/title_facts.ts';
+import { cleanEpisodeTitle, splitGenres } from '../rules/title_facts.ts';
 import { episodeStream } from './episode_launch.ts';
 import { chooseFilm, filmStream } from './film_launch.ts';
 import type { LaunchContext } from './launch_parts.ts';
@@ -38,6 +38,7 @@ export async function buildEpisodeDownloadRequest(
 ): Promise<DownloadRequest | null> {
   const stream = episodeStream(context, episode);
   const file = stream && (await fileOf(context, stream));
+  const episodeTitle = cleanEpisodeTitle(episode, detail?.name || series.name);
   return (
     file && {
       ...file,
@@ -46,7 +47,9 @@ export async function buildEpisodeDownloadRequest(
       seriesId: detailId ?? versionId ?? series.seriesId,
       seasonNumber: episode.season,
       episodeNumber: episode.episodeNum,
-      title: `${series.name} · S${episode.season}E${episode.episodeNum} · ${episode.title}`,
+      title: [series.name, `S${episode.season}E${episode.episodeNum}`, episodeTitle]
+        .filter(Boolean)
+        .join(' · '),
       posterUrl: episode.movieImage ?? series.cover,
       backdropUrl: episode.movieImage ?? series.backdropUrl,
       metadata: metadataOf(detail),

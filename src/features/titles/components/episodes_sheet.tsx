@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { initialSeason } from '#features/launcher';
+import { cleanEpisodeTitle, initialSeason } from '#features/launcher';
 import { IconButton } from '#kit/controls/icon_button.tsx';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { SheetSurface } from '#kit/overlays/sheet_panel.tsx';
@@ -13,7 +13,6 @@ import {
   type SeriesDetail,
   sortedSeasonNumbers,
 } from '#sources/catalogue/series_detail.ts';
-import { cleanEpisodeTitle } from '../rules/episode_rules.ts';
 import styles from './episodes_sheet.module.css';
 import { GrowingList } from './growing_list.tsx';
 import { SeasonPicker } from './season_picker.tsx';

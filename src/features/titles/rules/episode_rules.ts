@@ -1,12 +1,9 @@
 import { durationMinutesFromText } from '#features/launcher';
 import { isCompleted, progressFraction, type WatchProgressItem } from '#features/library';
 import type { SeriesItem } from '#sources/catalogue/records.ts';
-import type { EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
-import { cleanDisplayTitle } from '#text/title_keys.ts';
+import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
 
 const WATCHED_FRACTION = 0.9;
-const NUMBER_PREFIX = /^S\d+\s*E\d+\s*(?:[-–]\s*|$)/i;
-const TAG_PREFIX = /^(?:[[|][^\]|]{1,12}[\]|]\s*)+/;
 
 export const allEpisodes = (detail: SeriesDetail | null | undefined) =>
   detail ? [...detail.episodesBySeason.values()].flat() : [];
@@ -19,21 +16,6 @@ export function averageEpisodeMinutes(
   const lengths = allEpisodes(detail).flatMap(({ duration }) => durationMinutesFromText(duration) ?? []);
   if (lengths.length === 0) return durationMinutesFromText(series.episodeRunTime) ?? 0;
   return Math.round(lengths.reduce((sum, minutes) => sum + minutes) / lengths.length);
-}
-
-/** Takes the series' name and the episode's number off the title. The result may be empty. */
-export function cleanEpisodeTitle({ title }: Pick<EpisodeItem, 'title'>, seriesName: string) {
-  let text = title.trim().replace(TAG_PREFIX, '').replace(NUMBER_PREFIX, '');
-  for (const name of [seriesName.replace(TAG_PREFIX, ''), cleanDisplayTitle(seriesName)]) {
-    if (!name || !text.toLowerCase().startsWith(name.toLowerCase())) continue;
-    // Without a separator or an episode number after it, the name is part of the title: "Lost in the Woods" of "Lost".
-    // A year or a quality may stand between the name and the number.
-    const rest = /^(?:\s*[-–—:][\s\-–—:]*|\s+(?:.*?\s)?(?=S\d+\s*E\d))(.*)/is.exec(text.slice(name.length));
-    if (!rest) continue;
-    text = rest[1]!;
-    break;
-  }
-  return text.replace(NUMBER_PREFIX, '').trim();
 }
 
 export function episodeProgressState(entry: WatchProgressItem | null) {

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { WatchProgressItem } from '#features/library';
-import { cleanEpisodeTitle, episodeProgressState, markedEpisodes } from './episode_rules.ts';
+import { episodeProgressState, markedEpisodes } from './episode_rules.ts';
 import { mergeRelatedTitles } from './title_lists.ts';
 import { formatRuntime } from './watch_labels.ts';
 
@@ -11,17 +11,6 @@ const at = (positionMs: number, durationMs = 100): WatchProgressItem => ({
   positionMs,
   durationMs,
   updatedAt: 0,
-});
-
-it.each([
-  ['S01E02 - Pilot', 'Pilot'],
-  ['Lost - S01E02 - Pilot', 'Pilot'],
-  ['[EN] lost: Pilot', 'Pilot'],
-  ['Lost in the Woods', 'Lost in the Woods'],
-  ['Lost S01E02', ''],
-  ['Lost (2004) FHD S01E02 - Pilot', 'Pilot'],
-])('shortens the episode title "%s"', (title, shown) => {
-  expect(cleanEpisodeTitle({ title }, 'Lost')).toBe(shown);
 });
 
 it.each([

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { findEpisodeProgress } from '#features/launcher';
+import { cleanEpisodeTitle, findEpisodeProgress } from '#features/launcher';
 import { isCompleted, progressFraction, useLibrary } from '#features/library';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { useDetailLayout } from '#kit/layout/detail_layout.ts';
@@ -9,7 +9,7 @@ import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { SeriesItem } from '#sources/catalogue/records.ts';
 import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
-import { cleanEpisodeTitle, markedEpisodes } from '../../rules/episode_rules.ts';
+import { markedEpisodes } from '../../rules/episode_rules.ts';
 import { GrowingList } from '../growing_list.tsx';
 import { Inset, ProgressBar, Strip } from '../sections.tsx';
 import styles from './episode_cards.module.css';

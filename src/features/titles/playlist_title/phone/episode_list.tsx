@@ -1,13 +1,13 @@
 import { useTranslation } from 'react-i18next';
 import { DownloadButton } from '#features/downloads';
-import { episodeStreamId, findEpisodeProgress } from '#features/launcher';
+import { cleanEpisodeTitle, episodeStreamId, findEpisodeProgress } from '#features/launcher';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
 import { GrowingList } from '../../components/growing_list.tsx';
 import { SeasonPicker, showSeasonPicker } from '../../components/season_picker.tsx';
 import { DetailSectionHeader, Inset, ProgressBar } from '../../components/sections.tsx';
-import { cleanEpisodeTitle, episodeProgressState } from '../../rules/episode_rules.ts';
+import { episodeProgressState } from '../../rules/episode_rules.ts';
 import { useTitles } from '../../titles_services.ts';
 import type { useSeriesDetail } from '../use_playlist_title.ts';
 import styles from './episode_list.module.css';
