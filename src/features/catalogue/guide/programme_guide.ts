@@ -64,6 +64,13 @@ export class ProgrammeGuide extends ChangeNotifier {
   get isLoading() {
     return this.#inFlight.size > 0;
   }
+  /**
+   * True until the first response. In a playlist without a guide, each row that scrolls into view causes a request, and
+   * what is shown for `isLoading` would come and go.
+   */
+  get isFirstLoading() {
+    return this.isLoading && !this.hasProgrammes && this.#retryAt.size === 0;
+  }
   get heldProgrammes(): ReadonlyMap<number, readonly Programme[]> {
     return this.#programmes;
   }

@@ -184,7 +184,7 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
     return this.#guide.hasProgrammes;
   }
   get isGuideLoading() {
-    return this.#guide.isLoading;
+    return this.#guide.isFirstLoading;
   }
   /** Every guide that has been loaded so far, by stream id. */
   get heldProgrammes() {
