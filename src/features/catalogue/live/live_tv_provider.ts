@@ -94,11 +94,14 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
   }
   /** Like the other channel lists here, this returns the same array until its contents change. */
   channelsForSelectedCategory() {
-    const selected = this.#selectedCategoryId;
-    if (selected === null) return this.visibleChannels();
-    if (selected === 'favorites') return this.favoriteChannels();
-    if (selected === 'recents') return this.recentChannels();
-    return this.#channelsIn(splitCategoryIds(selected));
+    return this.channelsForCategory(this.#selectedCategoryId);
+  }
+  /** Also accepts "favorites", "recents" and null, which stands for all channels. */
+  channelsForCategory(id: string | null) {
+    if (id === null) return this.visibleChannels();
+    if (id === 'favorites') return this.favoriteChannels();
+    if (id === 'recents') return this.recentChannels();
+    return this.#channelsIn(splitCategoryIds(id));
   }
   /** Returns the channels that share a category with this one, itself included. */
   channelsInCategories(channel: LiveChannel) {

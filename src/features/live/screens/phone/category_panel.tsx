@@ -1,4 +1,3 @@
-import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { LazyList } from '#kit/lists/lazy_list.tsx';
 import { selectionHaptic } from '#kit/motion/haptics.ts';
@@ -13,14 +12,7 @@ export function CategoryPanel() {
   const { t } = useTranslation();
   const { liveTv } = useLive();
   const { choices, selectedId, select } = useCategoryChoices();
-  const channels = useNotifier(liveTv, (live) => live.channelsForSelectedCategory());
-  const recents = useNotifier(liveTv, (live) => live.recentChannels());
-  const favorites = useNotifier(liveTv, (live) => live.favoriteChannels());
-  const counts = useMemo(() => {
-    const found = new Map<string | null, number>();
-    for (const { categoryId } of channels) found.set(categoryId, (found.get(categoryId) ?? 0) + 1);
-    return found.set(null, channels.length).set('recents', recents.length).set('favorites', favorites.length);
-  }, [channels, recents, favorites]);
+  const channelCount = useNotifier(liveTv, (live) => live.channelsForSelectedCategory().length);
   return (
     <nav className={styles.panel}>
       <header>
@@ -29,7 +21,7 @@ export function CategoryPanel() {
         </i>
         <div>
           <h2>{t('navigation.liveTv')}</h2>
-          <p>{t('contentMessages.totalChannels', { count: channels.length })}</p>
+          <p>{t('contentMessages.totalChannels', { count: channelCount })}</p>
         </div>
       </header>
       <h3>{t('playerControls.categories')}</h3>
@@ -45,7 +37,6 @@ export function CategoryPanel() {
               <LiveCategoryTile
                 choice={choice}
                 isSelected={choice.id === selectedId}
-                count={counts.get(choice.id) ?? 0}
                 onTap={() => {
                   selectionHaptic();
                   select(choice.id);
@@ -59,20 +50,22 @@ export function CategoryPanel() {
   );
 }
 
-const LiveCategoryTile = ({
-  choice: { label, icon },
+function LiveCategoryTile({
+  choice: { id, label, icon },
   isSelected,
-  count,
   onTap,
 }: {
   choice: CategoryChoice;
   isSelected: boolean;
-  count: number;
   onTap: () => void;
-}) => (
-  <button type="button" className={styles.tile} aria-pressed={isSelected} onClick={onTap}>
-    {icon && <AppIcon glyph={icon} size={18} />}
-    <span dir="auto">{label}</span>
-    {count > 0 && <small>{count}</small>}
-  </button>
-);
+}) {
+  const { liveTv } = useLive();
+  const count = useNotifier(liveTv, (live) => live.channelsForCategory(id).length);
+  return (
+    <button type="button" className={styles.tile} aria-pressed={isSelected} onClick={onTap}>
+      {icon && <AppIcon glyph={icon} size={18} />}
+      <span dir="auto">{label}</span>
+      {count > 0 && <small>{count}</small>}
+    </button>
+  );
+}
