@@ -31,10 +31,15 @@ async function open(faults: DownloadFault[], { isTelevision = false, beforeReque
 }
 const press = async (name: string | RegExp) => fireEvent.click(await screen.findByRole('button', { name }));
 
-it('asks once for the terms, retries after a failure, and deletes from the sheet', async () => {
-  await open([{ status: 403 }]);
+it('asks once for the terms, says why a download failed, retries it, and deletes from the sheet', async () => {
+  const { services } = await open([{ status: 403 }]);
+  const toast = vi.spyOn(services.toasts, 'show');
   await press('Download');
   await press('I accept');
+  await vi.waitFor(
+    () => expect(toast).toHaveBeenCalledWith('The provider refused the download.', expect.anything()),
+    10_000,
+  );
   await press(/Retry|Try again/);
   await screen.findByRole('img', { name: 'Downloaded' });
   await press('Downloaded');

@@ -1,8 +1,9 @@
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toFailure } from '#core/services/failure.ts';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { Spinner } from '#kit/motion/spinner.tsx';
+import { useRoute } from '#kit/navigation/route_context.ts';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
 import { useHold } from '#kit/pressable/hold.ts';
 import { useScreen } from '#kit/screen_context.ts';
@@ -16,8 +17,10 @@ import {
   type DownloadKind,
   type DownloadRequest,
   fractionDone,
+  isUnderWay,
 } from '../services/download_entry.ts';
 import styles from './download_button.module.css';
+import { transferErrorText } from './transfer_error_texts.ts';
 
 const ERROR_TEXTS = {
   blockedQuota: 'downloads.quotaReached',
@@ -49,6 +52,7 @@ export function DownloadButton({ kind, vodId, buildRequest, onPlay, variant }: D
   const services = useDownloads();
   const { downloads, portal, platform, http, playlists } = services;
   const screen = useScreen();
+  const { isCurrent } = useRoute();
   const isOffered = useNotifier(downloads, (d) => d.isStarted && !portal.hasCredentials);
   const entry = useNotifier(downloads, (d) => d.findDownloadEntry(vodId, kind));
   const [isBusy, setIsBusy] = useState(false);
@@ -69,6 +73,16 @@ export function DownloadButton({ kind, vodId, buildRequest, onPlay, variant }: D
     if ('error' in result) showErrorToast(screen, t(ERROR_TEXTS[result.error]));
     else if (result.entry.status === 'failed') showErrorToast(screen, t('downloads.errorRefused'));
   };
+  const isLoading = entry !== undefined && isUnderWay(entry);
+  const wasLoading = useRef(isLoading);
+  const explainFailure = useEffectEvent(() => {
+    if (isCurrent && entry?.status === 'failed') showErrorToast(screen, t(transferErrorText(entry.error)));
+  });
+  useEffect(() => {
+    if (wasLoading.current && !isLoading) explainFailure();
+    wasLoading.current = isLoading;
+  }, [isLoading]);
+
   const press = () => {
     lightHaptic();
     if (entry?.status === 'completed') return openSheet(entry);

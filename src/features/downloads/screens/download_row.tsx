@@ -10,16 +10,10 @@ import { type DownloadEntry, fractionDone, isUnderWay } from '../services/downlo
 import { formatSpeed, formatStorageSize } from '../services/storage_size.ts';
 import { DownloadThumbnail } from './download_thumbnail.tsx';
 import styles from './downloads.module.css';
+import { transferErrorText } from './transfer_error_texts.ts';
 import { useDownloadSpeed } from './use_download_speed.ts';
 
 const DAY_MS = 86_400_000;
-const ERROR_TEXTS = {
-  network: 'downloads.errorNetwork',
-  refused: 'downloads.errorRefused',
-  'not-video': 'downloads.errorNotVideo',
-  'disk-full': 'downloads.errorDiskFull',
-  other: 'downloads.failed',
-} as const;
 
 /** A tap opens the actions sheet. */
 export const DownloadRow = memo(function DownloadRow({ entry }: { entry: DownloadEntry }) {
@@ -76,8 +70,7 @@ function TransferState({ entry }: { entry: DownloadEntry }) {
 
 function Outcome({ entry }: { entry: DownloadEntry }) {
   const { t } = useTranslation();
-  if (entry.status === 'failed')
-    return <p className={styles.error}>{t(ERROR_TEXTS[entry.error ?? 'other'])}</p>;
+  if (entry.status === 'failed') return <p className={styles.error}>{t(transferErrorText(entry.error))}</p>;
   const leftMs = (entry.expiresAt ?? 0) - Date.now();
   const days = Math.max(1, Math.round(leftMs / DAY_MS));
   return (

@@ -1,0 +1,11 @@
+import type { TransferError } from '#platform/contract.ts';
+
+const TEXTS = {
+  network: 'downloads.errorNetwork',
+  refused: 'downloads.errorRefused',
+  'not-video': 'downloads.errorNotVideo',
+  'disk-full': 'downloads.errorDiskFull',
+  other: 'downloads.failed',
+} as const satisfies Record<TransferError, string>;
+
+export const transferErrorText = (error: TransferError | null) => TEXTS[error ?? 'other'];
