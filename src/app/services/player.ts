@@ -14,6 +14,7 @@ import {
   PlaybackReports,
   QualityCeiling,
 } from '#features/player';
+import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders } from '../services.ts';
 
 interface PlayerBuilt {
@@ -76,3 +77,8 @@ export default {
   introSegments: ({ http }) => new IntroSegmentsService(http),
   liveTuner: (services) => new LiveTuner(services),
 } satisfies Builders<PlayerBuilt>;
+
+export const lifeCycle: LifeCycle = {
+  // The small window can outlive its page, and would go on playing the stream of the user who left.
+  resetForAccount: ({ pictureInPicture }) => pictureInPicture.close(),
+};
