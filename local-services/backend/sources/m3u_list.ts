@@ -87,7 +87,7 @@ async function* entriesOf(response: Response) {
       const isFilm = address.includes('/movie/') || /\.(mkv|mp4|avi)$/i.test(address);
       return [{ kind: isFilm ? 'movies' : 'channels', name, info, address }];
     }
-    const seriesName = name.replace(/\s*\bS\d+\s*E\d+.*$/i, '');
+    const seriesName = name.replace(/\s*\b(?:S\d+\s*E|\d{1,2}x)\d+.*$/i, '');
     if (series.has(seriesName)) return [];
     series.add(seriesName);
     return [{ kind: 'series', name: seriesName, info, address }];

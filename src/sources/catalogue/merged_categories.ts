@@ -3,6 +3,11 @@ import type { Row } from '#text/row_values.ts';
 import { categoryFromJson } from './backend_lists.ts';
 import type { Category } from './records.ts';
 
-/** Providers file one category once for each quality: "FILMS HD", "FILMS 4K". */
+/**
+ * Providers file one category once for each quality: "FILMS HD", "FILMS 4K". Categories without a name are left out,
+ * because the viewer could not choose them.
+ */
 export const mergedCategories = (rows: readonly Row[]): Category[] =>
-  mergeCategoriesByName(rows).map(categoryFromJson);
+  mergeCategoriesByName(rows)
+    .map(categoryFromJson)
+    .filter(({ name }) => name.trim() !== '');

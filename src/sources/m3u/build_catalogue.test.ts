@@ -46,7 +46,7 @@ http://h/live/u/p/130.ts
 http://h/movie/u/p/130.mkv
 ${entry('The Harbour S02E01', `${harbour}/66.mkv`, 'group-title="Drama"')}
 ${entry('The Harbour S01 E02 - Storm', `${harbour}/65.mkv`, 'tvg-logo="http://l/2.png" group-title="Drama"')}
-${entry('The Harbour S01E01', `${harbour}/64.mp4`, 'group-title="Drama"')}`);
+${entry('The Harbour 1x01', `${harbour}/64.mp4`, 'group-title="Drama"')}`);
   expect(catalogue.counts).toEqual({ live: 1, vod: 1, series: 1, episodes: 3 });
   const [news, films, drama] = ['live', 'vod', 'series'].map((kind) => catalogue.categories[kind][0]);
   expect([news, films, drama].map(({ category_name }) => category_name)).toEqual(['News', 'Films', 'Drama']);
@@ -84,7 +84,7 @@ ${entry('The Harbour S01E01', `${harbour}/64.mp4`, 'group-title="Drama"')}`);
     [
       '1',
       [
-        ['64', 1, 'The Harbour S01E01', `${harbour}/64.mp4`],
+        ['64', 1, 'The Harbour 1x01', `${harbour}/64.mp4`],
         ['65', 2, 'Storm', `${harbour}/65.mkv`],
       ],
     ],

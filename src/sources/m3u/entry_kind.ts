@@ -8,6 +8,8 @@ export type EntryKind =
   | { kind: 'episode'; series: string; season: number; episode: number | null; title: string | null };
 
 const EPISODE_MARK = /(?<![\p{L}\p{N}])s(\d{1,4})\s?[.:x-]?\s?e(?:p\.?\s?)?(\d{1,5})(?!\d)/iu;
+/** "2x05". It can mean anything in a name, so it only counts in the folder for series. */
+const CROSS_MARK = /(?<![\p{L}\p{N}])(\d{1,2})x(\d{1,3})(?!\d)/iu;
 const AT_START = /^[\s\-–—:|._]+/;
 const AT_END = /(?<![\s\-–—:|._])[\s\-–—:|._]+$/;
 const FILM_EXTENSIONS = new Set(['mkv', 'mp4', 'avi']);
@@ -20,11 +22,14 @@ const FILM = { kind: 'film' } as const;
 
 /** Playlists mix everything. What an entry is shows in its address and, for episodes, in its name. */
 export function entryKind({ name, address }: Pick<M3uEntry, 'name' | 'address'>): EntryKind {
-  const marked = mayHaveMark(name) && markedEpisode(name.toString());
+  const marked = mayHaveMark(name) && markedEpisode(name.toString(), EPISODE_MARK);
   if (marked) return marked;
   const { folder, extension } = address;
-  if (folder.isSeries)
-    return { kind: 'episode', series: name.toString(), season: 1, episode: null, title: null };
+  if (folder.isSeries) {
+    const series = name.toString();
+    const unmarked = { kind: 'episode', series, season: 1, episode: null, title: null } as const;
+    return markedEpisode(series, CROSS_MARK) ?? unmarked;
+  }
   return folder.isMovie || FILM_EXTENSIONS.has(extension) ? FILM : LIVE;
 }
 
@@ -35,8 +40,8 @@ function mayHaveMark(name: TextBytes) {
   return false;
 }
 
-function markedEpisode(name: string): EntryKind | null {
-  const mark = EPISODE_MARK.exec(name);
+function markedEpisode(name: string, pattern: RegExp): EntryKind | null {
+  const mark = pattern.exec(name);
   if (!mark) return null;
   const before = name.slice(0, mark.index).replace(AT_END, '');
   const behind = name.slice(mark.index + mark[0].length).replace(AT_START, '');
