@@ -68,3 +68,14 @@ it('toggles picks without a sheet in a wizard, and offers a retry when the follo
   await screen.findByRole('button', { name: 'Continue without' }, SLOW);
   expect((await account.call('GET /follows')).data.follows).toEqual([]);
 });
+
+it('keeps the focus in the row of suggestions when the first follow moves to a row above it', async () => {
+  const wizard = { onFinish() {}, onSkip() {} };
+  await renderSignedIn(<FollowPickerStep wizard={wizard} />, { launch: { isTelevision: true } });
+  const suggestion = await screen.findByRole('button', { name: 'Coastal Hoops', pressed: false }, SLOW);
+  suggestion.focus();
+  fireEvent.click(suggestion);
+  const followed = await screen.findByRole('button', { name: 'Coastal Hoops', pressed: true }, SLOW);
+  await waitFor(() => expect(document.activeElement?.role).toBe('button'));
+  expect(document.activeElement).not.toBe(followed);
+});

@@ -119,7 +119,12 @@ export function FollowPickerStep({ initialQuery = '', wizard }: FollowPickerStep
         <h2>{title}</h2>
         <div className={styles.row}>
           {tiles.map((tile) => (
-            <FollowEntityTile key={tile.key} {...propsOf(tile)} autofocus={tile === shownTiles[0]} />
+            <FollowEntityTile
+              key={tile.key}
+              {...propsOf(tile)}
+              // Only at the start: the first follow appears above the row in which the viewer picked it.
+              autofocus={!focusedKey && tile === shownTiles[0]}
+            />
           ))}
         </div>
       </section>
