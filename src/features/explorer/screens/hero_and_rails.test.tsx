@@ -159,17 +159,25 @@ it("plays tonight's match and episode, and opens the series when the playlist la
   expect(screen.queryByRole('region')).toBeNull();
 });
 
-it("keeps the scores of tonight's matches current", async () => {
+it("keeps the scores of the hero and of tonight's matches current", async () => {
   const { services, show, feedOf } = await openStage();
   const event = (minute: number) => ({
     id: 'e',
-    title: 'Owls',
+    teams: { home: 'Owls', away: 'Larks' },
     status: 'live',
     liveScore: { home: minute, away: 0, minute },
   });
+  const hero = () => screen.queryByRole('region', { name: 'Owls – Larks' });
+  const feed = feedOf({
+    liveHero: { event: event(1) },
+    tonight: [{ kind: 'live_event', id: 'e', event: event(1) }],
+  });
   const timers = vi.spyOn(globalThis, 'setInterval');
   show(
-    <TonightRail feed={feedOf({ tonight: [{ kind: 'live_event', id: 'e', event: event(1) }] })} isActive />,
+    <>
+      <FeedHero feed={feed} isActive />
+      <TonightRail feed={feed} isActive />
+    </>,
   );
   await findButton(/LIVE · 1'.*1 – 0/);
   const ticks = timers.mock.calls.filter(([, delayMs]) => delayMs === 60_000);
@@ -183,10 +191,12 @@ it("keeps the scores of tonight's matches current", async () => {
   };
   tickWith([parseSportsEvent(event(2))!]);
   await findButton(/LIVE · 2'.*2 – 0/);
+  expect(hero()?.textContent).toContain('2 – 0');
   tickWith([]);
   await vi.waitFor(() =>
     expect(screen.getByRole('button', { name: /2 – 0/ }).textContent).not.toContain('LIVE'),
   );
+  expect(hero()).toBeNull();
 });
 
 it('replaces the quick likes by For You after three likes', async () => {

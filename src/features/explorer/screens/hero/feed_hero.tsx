@@ -4,6 +4,7 @@ import type { ExplorerFeed } from '#features/metadata';
 import styles from '../explorer_screen.module.css';
 import { ExplorerHero, type HeroPreview } from './explorer_hero.tsx';
 import { ExplorerLiveHero } from './explorer_live_hero.tsx';
+import { useCurrentScores } from './use_current_scores.ts';
 
 interface FeedHeroProps {
   feed: Pick<ExplorerFeed, 'heroes' | 'liveHero'>;
@@ -14,9 +15,14 @@ interface FeedHeroProps {
 /** The top of the home: a live event for as long as it lasts, and otherwise the rotating titles. */
 export function FeedHero({ feed: { heroes, liveHero }, isActive, tvPreview }: FeedHeroProps) {
   const highlight = useMemo(() => parseAgendaHighlight(liveHero), [liveHero]);
+  const matches = useMemo(() => (highlight ? [highlight.event] : []), [highlight]);
+  const withScore = useCurrentScores(matches, isActive);
   const now = useMinuteClock(isActive && highlight !== null);
-  if (highlight && (highlight.keepUntil ?? Number.POSITIVE_INFINITY) > now)
-    return <ExplorerLiveHero highlight={highlight} heroes={heroes} />;
+  if (highlight && (highlight.keepUntil ?? Number.POSITIVE_INFINITY) > now) {
+    const event = withScore(highlight.event);
+    const hasJustEnded = event.status === 'finished' && highlight.event.status !== 'finished';
+    if (!hasJustEnded) return <ExplorerLiveHero highlight={{ ...highlight, event }} heroes={heroes} />;
+  }
   if (heroes.length === 0) return null;
   return (
     <div className={styles.hero}>

@@ -77,7 +77,12 @@ export function TonightEventCard({ item, now, onPlayChannel, onOpen, focusNode }
   const competition = competitionName(t, i18n.language, event);
   const liveLabel =
     minute === null ? t('discovery.live.badgeLive') : t('discovery.live.badgeLiveMinute', { minute });
-  const corner = scoreText(event) ?? timeUntilText(t, event.startsAt ?? item.startsAt, now);
+  const score = scoreText(event);
+  const corner = score ? (
+    <bdi dir={teamsDirection(event)}>{score}</bdi>
+  ) : (
+    timeUntilText(t, event.startsAt ?? item.startsAt, now)
+  );
   const note = isGuessedBroadcast(event) ? t('discovery.live.probableTag') : !isLive && competition;
 
   const open = () => {

@@ -1,18 +1,9 @@
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import {
-  isLiveOrNear,
-  parseTonight,
-  type SportsEvent,
-  type TonightEpisode,
-  useLiveTick,
-  useMinuteClock,
-  useSports,
-} from '#features/agenda';
+import { parseTonight, type TonightEpisode, useMinuteClock } from '#features/agenda';
 import { findEpisode, useCatalogue } from '#features/catalogue';
 import { linkToTitle, useLauncher } from '#features/launcher';
 import { type ExplorerFeed, useMetadata } from '#features/metadata';
-import { usePlaylists } from '#features/playlists';
 import { useDiscoveryLayout } from '#features/posters';
 import { useScreen } from '#kit/screen_context.ts';
 import { useExplorer } from '../../explorer_services.ts';
@@ -24,6 +15,7 @@ import {
   TonightQuietCard,
 } from './tonight_cards.tsx';
 import { useCardPlays } from './use_card_plays.ts';
+import { useCurrentScores } from './use_current_scores.ts';
 
 type Episode = Extract<TonightEpisode, { kind: 'episode' }>;
 
@@ -32,38 +24,6 @@ const SIZES = {
   desktop: { width: 260, height: 176, gap: 14 },
   tv: { width: 300, height: 226, gap: 24 },
 };
-
-/** A match that the backend no longer lists as live has ended with its latest score. */
-const asOver = (event: SportsEvent): SportsEvent =>
-  event.status === 'live' ? { ...event, status: 'finished', scores: event.liveScore } : event;
-
-/** Brings the scores up to date while the home stays open. The feed itself is not loaded again. */
-function useCurrentScores(items: readonly TonightEpisode[], isActive: boolean) {
-  const { discovery } = useSports();
-  const { playlists } = usePlaylists();
-  const [latest, setLatest] = useState<{ of: typeof items; events: readonly SportsEvent[] }>();
-  const hasScores = items.some((item) => item.kind !== 'episode' && isLiveOrNear(item.event));
-  const load = async (signal: AbortSignal) => {
-    const playlistId = playlists.activePlaylist?.id;
-    const events = playlistId && (await discovery.fetchLiveEvents(playlistId, signal)).value;
-    if (!events || signal.aborted) return;
-    setLatest((previous) => {
-      const before = previous?.of === items ? previous.events : [];
-      const gone = before.filter(({ id }) => events.every((event) => event.id !== id));
-      return { of: items, events: [...events, ...gone.map(asOver)] };
-    });
-  };
-  useLiveTick(isActive && hasScores, (signal) => void load(signal));
-  return useMemo(() => {
-    if (latest?.of !== items) return items;
-    return items.map((item) => {
-      const event = item.kind !== 'episode' && latest.events.find(({ id }) => id === item.event.id);
-      if (!event) return item;
-      const { status, minute, liveScore, scores } = event;
-      return { ...item, event: { ...item.event, status, minute, liveScore, scores } };
-    });
-  }, [items, latest]);
-}
 
 /** Tonight's matches and episodes, or the reason why there are none. */
 export function TonightRail({
@@ -78,9 +38,15 @@ export function TonightRail({
   const { destinations, interactions } = useExplorer();
   const { trackCardPlay, playerFor } = useCardPlays();
   const { launching, playTonightEpisode } = useTonightEpisodes();
-  const items = useCurrentScores(
-    useMemo(() => parseTonight(tonight), [tonight]),
-    isActive,
+  const given = useMemo(() => parseTonight(tonight), [tonight]);
+  const matches = useMemo(
+    () => given.flatMap((item) => (item.kind === 'episode' ? [] : item.event)),
+    [given],
+  );
+  const withScore = useCurrentScores(matches, isActive);
+  const items = useMemo(
+    () => given.map((item) => (item.kind === 'episode' ? item : { ...item, event: withScore(item.event) })),
+    [given, withScore],
   );
   const now = useMinuteClock(isActive);
   if (items.length === 0 && (!reason || reason === 'no_playlist')) return null;

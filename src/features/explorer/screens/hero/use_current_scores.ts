@@ -1,0 +1,38 @@
+import { useCallback, useState } from 'react';
+import { isLiveOrNear, type SportsEvent, useLiveTick, useSports } from '#features/agenda';
+import { usePlaylists } from '#features/playlists';
+
+/** A match that the backend no longer lists as live has ended with its latest score. */
+const asOver = (event: SportsEvent): SportsEvent =>
+  event.status === 'live' ? { ...event, status: 'finished', scores: event.liveScore } : event;
+
+/**
+ * Requests the scores of these matches every minute while the home stays open. The feed itself is not loaded again.
+ * Returns a function that brings one of them up to date.
+ */
+export function useCurrentScores(matches: readonly SportsEvent[], isActive: boolean) {
+  const { discovery } = useSports();
+  const { playlists } = usePlaylists();
+  const [latest, setLatest] = useState<{ of: typeof matches; events: readonly SportsEvent[] }>();
+  const load = async (signal: AbortSignal) => {
+    const playlistId = playlists.activePlaylist?.id;
+    const events = playlistId && (await discovery.fetchLiveEvents(playlistId, signal)).value;
+    if (!events || signal.aborted) return;
+    setLatest((previous) => {
+      const before = previous?.of === matches ? previous.events : [];
+      const gone = before.filter(({ id }) => events.every((event) => event.id !== id));
+      return { of: matches, events: [...events, ...gone.map(asOver)] };
+    });
+  };
+  useLiveTick(isActive && matches.some(isLiveOrNear), (signal) => void load(signal));
+  const events = latest?.of === matches ? latest.events : null;
+  return useCallback(
+    (match: SportsEvent): SportsEvent => {
+      const event = events?.find(({ id }) => id === match.id);
+      if (!event) return match;
+      const { status, minute, progress, liveScore, scores } = event;
+      return { ...match, status, minute, progress, liveScore, scores };
+    },
+    [events],
+  );
+}
