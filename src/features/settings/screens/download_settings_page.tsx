@@ -3,6 +3,7 @@ import { formatStorageSize, openDownloadsScreen, StorageBar, useDownloads } from
 import { SwitchMark } from '#kit/controls/choices.tsx';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { useScreen } from '#kit/screen_context.ts';
+import { isolate } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import styles from './download_settings_page.module.css';
 import { MeActionTile, TileDivider } from './tiles.tsx';
@@ -33,7 +34,7 @@ export function DownloadSettingsPage() {
         icon="downloads"
         accent="var(--accent-colour)"
         label={t('downloads.openDownloads')}
-        value={formatStorageSize(usedBytes)}
+        value={isolate(formatStorageSize(usedBytes))}
         chevron
         onTap={() => openDownloadsScreen(screen)}
       />

@@ -382,7 +382,9 @@ const MIRRORED: ReadonlySet<Glyph> = new Set([
   'chevronLeft',
   'chevronRight',
   'openOutside',
+  'signOut',
   'sort',
+  'synopsis',
   'unknown',
 ]);
 

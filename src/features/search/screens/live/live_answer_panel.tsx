@@ -11,6 +11,7 @@ import {
   primaryChannel,
   type SportsEvent,
   scoreText,
+  teamsDirection,
   useChannelMatcher,
   useEventPlayback,
   useSports,
@@ -98,7 +99,7 @@ function LiveAnswerCard({ event }: { event: SportsEvent }) {
           </div>
           <div className={styles.line}>
             <h3>{recentItemTitle(event)}</h3>
-            <strong>{scoreText(event)}</strong>
+            <strong dir={teamsDirection(event)}>{scoreText(event)}</strong>
           </div>
           {isLive && event.progress !== null && (
             <LiveProgressBar progress={liveProgress(event, Date.now())} height={3} />

@@ -79,7 +79,7 @@ function LiveEventCard({ event }: { event: SportsEvent }) {
   const team = (side: 'home' | 'away') => (
     <div className={styles.team}>
       <EventCrest event={event} side={side} size={46} />
-      <span>{event[side]}</span>
+      <span dir="auto">{event[side]}</span>
     </div>
   );
   return (
