@@ -21,9 +21,11 @@ export async function* jsonRows(response: Response) {
       } else if ((character === '}' || character === ']') && --depth === 1)
         rows.push(recordOf(JSON.parse(text.slice(start, at + 1))));
     }
-    const used = depth >= 2 ? start : text.length;
+    const used = depth >= 2 ? start : hasStarted ? text.length : 0;
     [text, at, start] = [text.slice(used), at - used, 0];
     yield rows;
   }
-  if (depth !== 0 || !hasStarted) throw new Error('The list is incomplete');
+  // Some servers write an empty list as "false".
+  const isEmpty = !hasStarted && text.trim() === 'false';
+  if (depth !== 0 || !(hasStarted || isEmpty)) throw new Error('The list is incomplete');
 }

@@ -147,7 +147,8 @@ export class XtreamServer implements Source {
 
   async #rows(query: Record<string, string>, timeoutMs: number) {
     const reply = await askJson(this.#address(query), timeoutMs);
-    return reply ? listOf(reply).map(recordOf) : undefined;
+    // Some servers write an empty list as "false".
+    return reply || reply === false ? listOf(reply).map(recordOf) : undefined;
   }
 
   #address(query: Record<string, string> = {}) {
