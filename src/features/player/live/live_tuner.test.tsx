@@ -54,6 +54,14 @@ it('opens one channel at a time, with those that the viewer zaps through', async
   expect(launch()?.zapChannels).toEqual([one, two]);
 });
 
+it('reports the channel that was watched last when the player closes', async () => {
+  const { tuner, navigator } = createTuner();
+  const onClosed = vi.fn();
+  await tuner.playLiveChannel(one!, { onClosed });
+  navigator.pop({ channel: two });
+  await vi.waitFor(() => expect(onClosed).toHaveBeenCalledWith(two));
+});
+
 it('says when there is nothing to play, and is ready for the next one', async () => {
   const { tuner, resolve, navigator, show } = createTuner();
   resolve.mockResolvedValueOnce(null).mockRejectedValueOnce(new Error('portal'));

@@ -31,6 +31,8 @@ export interface TuneOptions {
   readonly mayAsk?: boolean;
   /** Plays a past programme instead of the live broadcast. The promise gives null when there is none. */
   readonly replay?: ReplayRequest | Promise<ReplayRequest | null> | undefined;
+  /** Called when the player has closed, with the channel that was watched last. */
+  readonly onClosed?: (last: LiveChannel) => void;
 }
 /** 'unavailable': there is nothing to play. */
 export type LiveTuneOutcome = 'busy' | 'cancelled' | 'opened' | 'unavailable';
@@ -110,7 +112,7 @@ export class LiveTuner extends ChangeNotifier {
 
   async #open(
     channel: LiveChannel,
-    { channels = [], streamId, mayAsk = true, replay: wanted }: TuneOptions,
+    { channels = [], streamId, mayAsk = true, replay: wanted, onClosed }: TuneOptions,
   ): Promise<LiveTuneOutcome> {
     const tapTime = Date.now();
     const liveStreamId = streamId ?? (await this.#chooseLiveVariant(channel, mayAsk));
@@ -127,7 +129,7 @@ export class LiveTuner extends ChangeNotifier {
       : await streamAddresses.resolveLiveStreamUrl(liveStreamId);
     if (!streamUrl) return 'unavailable';
     const isListed = channels.some((other) => other.streamId === channel.streamId);
-    void this.services.nativePlayer.launchLive({
+    const closed = this.services.nativePlayer.launchLive({
       kind: 'channel',
       streamUrl,
       title: channelFullName(channel),
@@ -138,6 +140,7 @@ export class LiveTuner extends ChangeNotifier {
       tapTime,
       zapChannels: isListed ? channels : [channel, ...channels],
     });
+    void closed.then((last) => last && onClosed?.(last));
     return 'opened';
   }
 

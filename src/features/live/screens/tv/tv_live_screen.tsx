@@ -141,7 +141,7 @@ function Content({ isActive }: { isActive: boolean }) {
     }),
   );
   const tabs = useTvFocusSections(MODES.indexOf(mode));
-  const actions = useTvChannelActions();
+  const actions = useTvChannelActions(positions);
   useFeatureHint('tvLongPress', isActive && channels.length > 0);
   useTvBackHandler(() => mode === 'epgGrid' && cursor.returnToNow(Date.now()), isActive);
 

@@ -4,17 +4,26 @@ import { useScreen } from '#kit/screen_context.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { useLive } from '../../live_services.ts';
 import { showTvChannelOptions } from './channel_options.tsx';
+import type { ChannelPositions } from './channel_positions.ts';
 import type { ShownTvChannels } from './tv_live_screen.tsx';
 
-/** The OK and long-press handlers of a channel. */
-export function useTvChannelActions(): Pick<ShownTvChannels, 'onPlay' | 'onOptions'> {
+/** The OK and long-press handlers of a channel. When the player closes, `positions` moves to the last channel. */
+export function useTvChannelActions(
+  positions?: ChannelPositions,
+): Pick<ShownTvChannels, 'onPlay' | 'onOptions'> {
   const screen = useScreen();
   const { liveTv, liveTuner, liveQuality } = useLive();
-  return useMemo(
-    () => ({
+  return useMemo(() => {
+    const onClosed = ({ streamId }: LiveChannel) => {
+      const index = liveTv
+        .channelsForSelectedCategory()
+        .findIndex((channel) => channel.streamId === streamId);
+      if (index >= 0) positions?.moveTo(liveTv.selectedCategoryId, index);
+    };
+    return {
       onPlay(channel, past) {
         const replay = past && liveTv.findReplay(channel.streamId, past);
-        void liveTuner.playLiveChannel(channel, { replay });
+        void liveTuner.playLiveChannel(channel, { replay, onClosed });
       },
       async onOptions(channel: LiveChannel) {
         mediumHaptic();
@@ -25,14 +34,13 @@ export function useTvChannelActions(): Pick<ShownTvChannels, 'onPlay' | 'onOptio
         });
         if (!option) return;
         if (option.kind === 'replay')
-          return void liveTuner.playLiveChannel(channel, { replay: option.replay });
+          return void liveTuner.playLiveChannel(channel, { replay: option.replay, onClosed });
         if (option.kind === 'variant') liveQuality.rememberLiveVariant(channel, option.variant.quality);
         else liveQuality.resetLiveVariant(channel);
         const streamId =
           option.kind === 'variant' ? option.variant.streamId : await liveQuality.pickLiveVariant(channel);
-        if (screen.isMounted()) void liveTuner.playLiveChannel(channel, { streamId });
+        if (screen.isMounted()) void liveTuner.playLiveChannel(channel, { streamId, onClosed });
       },
-    }),
-    [screen, liveTv, liveTuner, liveQuality],
-  );
+    };
+  }, [screen, liveTv, liveTuner, liveQuality, positions]);
 }
