@@ -44,7 +44,7 @@ export default {
     new ColdStart({ progress, session, playlists, loads: lifeCycles.startLoads }),
   appStart(services) {
     const { platform, device, playlists, coldStart, coldStartProgress, playlistHealth } = services;
-    const { session, profiles, onboarding, onboardingState, navigator, texts } = services;
+    const { session, profiles, onboarding, onboardingState, navigator, texts, featureHints } = services;
     return new AppStart({
       session,
       profiles,
@@ -58,6 +58,8 @@ export default {
       fillProviders: (decision) => coldStart.run(decision),
       closePages() {
         while (navigator.canPop) navigator.pop();
+        // It belongs to the shell, which closes too.
+        featureHints.dismissFeatureHint();
       },
       onLeft(cause) {
         playlistHealth.resetPlaylistHealthThrottle();
