@@ -12,6 +12,7 @@ import { lightHaptic } from '#kit/motion/haptics.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import type { SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
 import { versionDisplayTitle } from '#text/title_keys.ts';
+import { catalogRatingScale, normalisedRating } from '../hero/hero_slide.ts';
 import { usePosters } from '../poster_services.ts';
 import { posterOfTitle, primaryQualityLabel } from '../records/catalog_records.ts';
 import { BadgeBox, StarRating } from '../tiles/badges.tsx';
@@ -111,6 +112,15 @@ function LandscapeCard({
   );
 }
 
+/** The provider's rating out of 10, as on the title's page. */
+function useRating(title: CatalogueTitle) {
+  const { films, series } = usePosters();
+  return normalisedRating(
+    title.rating,
+    catalogRatingScale(isSeriesItem(title) ? series.series : films.movies),
+  );
+}
+
 /** The best version's quality, shown only when there is a choice. */
 const choiceOfQuality = (movie: VodMovie) =>
   movie.resolutions.length > 1 ? primaryQualityLabel(movie) : null;
@@ -124,7 +134,7 @@ export function MovieLandscapeCard({ movie, children, ...card }: CardProps & { m
       backdropUrl={movie.backdropUrl}
       posterUrl={movie.logo}
       glyph="filmPlaceholder"
-      rating={movie.rating}
+      rating={useRating(movie)}
       {...card}
     >
       {quality && (
@@ -147,7 +157,7 @@ export function SeriesLandscapeCard({ series, children, ...card }: CardProps & {
       backdropUrl={series.backdropUrl}
       posterUrl={series.cover}
       glyph="television"
-      rating={series.rating}
+      rating={useRating(series)}
       detail={runTime}
       {...card}
     >
@@ -186,6 +196,7 @@ function TitlePosterCard({
   ...card
 }: CardProps & { title: CatalogueTitle; quality?: string | null }) {
   const name = versionDisplayTitle(nameOfTitle(title));
+  const rating = useRating(title);
   return (
     <div style={{ width: card.width }}>
       <CardSurface label={name} shape="poster" cornerRadius={12} {...card}>
@@ -213,7 +224,7 @@ function TitlePosterCard({
             {quality}
           </BadgeBox>
         )}
-        {!!title.rating && title.rating > 0 && (
+        {rating !== null && (
           <BadgeBox
             colour="#000000b3"
             fontSize={10}
@@ -221,7 +232,7 @@ function TitlePosterCard({
             padding={[5, 2]}
             className={styles.topEnd}
           >
-            <StarRating rating={title.rating} />
+            <StarRating rating={rating} />
           </BadgeBox>
         )}
       </CardSurface>

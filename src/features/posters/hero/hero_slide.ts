@@ -30,10 +30,17 @@ export interface HeroProps {
   autoPlay: boolean;
 }
 
+/** Scanning a long list for its scale is too slow for every render. */
+const ratingScales = new WeakMap<readonly CatalogueTitle[], 5 | 10>();
+
 /** Some providers rate out of 5. */
 export function catalogRatingScale(titles: readonly CatalogueTitle[]) {
+  const known = ratingScales.get(titles);
+  if (known) return known;
   const hasRatingAbove = (limit: number) => titles.some(({ rating }) => rating !== null && rating > limit);
-  return !hasRatingAbove(5) && hasRatingAbove(0) ? 5 : 10;
+  const scale = !hasRatingAbove(5) && hasRatingAbove(0) ? 5 : 10;
+  ratingScales.set(titles, scale);
+  return scale;
 }
 
 /** The rating out of 10, or null for an unrated title. */

@@ -161,9 +161,6 @@ function usePlaylistTitle<Title extends CatalogueTitle, Detail extends VodMovieD
   };
 }
 
-/** Scanning a long list for its scale is too slow for every render. */
-const ratingScales = new WeakMap<readonly CatalogueTitle[], 5 | 10>();
-
 /** A detail without TMDB data repeats the provider's rating, which may be out of 5. */
 function ratingOf(
   title: CatalogueTitle,
@@ -171,8 +168,7 @@ function ratingOf(
   all: readonly CatalogueTitle[],
 ) {
   if (detail?.rating && detail.rating !== title.rating) return detail.rating;
-  if (!ratingScales.has(all)) ratingScales.set(all, catalogRatingScale(all));
-  return normalisedRating(title.rating, ratingScales.get(all)!);
+  return normalisedRating(title.rating, catalogRatingScale(all));
 }
 
 /** What the header, the heart and the watch-later button need to know. */
