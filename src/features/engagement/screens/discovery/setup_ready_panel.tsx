@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import type { FeatureDestination } from '#core/services/destinations.ts';
 import { ActionButton } from '#kit/controls/action_button.tsx';
+import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useEngagement } from '../../engagement_services.ts';
 import { type FeatureEntry, setupReadyHighlights } from '../../services/feature_catalogue.ts';
@@ -16,6 +17,7 @@ export function SetupReadyPanel({
   onEnter: () => void;
 }) {
   const { t } = useTranslation();
+  const { isCompactWidth } = useLayoutMetrics();
   const { device, featureUsage, playlists, session } = useEngagement();
   const highlights = setupReadyHighlights(device);
   const choose = ({ id, destination }: FeatureEntry) => {
@@ -66,7 +68,8 @@ export function SetupReadyPanel({
         </p>
       )}
       {enter}
-      <footer>{t('setupReady.footer')}</footer>
+      {/* Wide windows have no Me page. */}
+      {isCompactWidth && <footer>{t('setupReady.footer')}</footer>}
     </div>
   );
 }
