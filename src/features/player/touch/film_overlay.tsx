@@ -114,7 +114,8 @@ function Times({ controls }: { controls: TouchControls }) {
       )}
       <span>
         {formatPlaybackTime(duration)}
-        {duration > 0 && (
+        {/* A phone has no room for it beside the button. */}
+        {duration > 0 && undoSeconds === null && (
           <>
             {'  ·  '}
             <bdi>{t('playerControls.endsAt', { time: formatDateLocalized('jm', endsAt) })}</bdi>
