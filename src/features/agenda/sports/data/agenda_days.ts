@@ -33,15 +33,14 @@ export function startOfMonth(time: number, months = 0) {
 /** The small hours belong to the evening before. */
 export const isNightTime = (time: number) => new Date(time).getHours() < MORNING_HOUR;
 
+const eveningDay = (time: number) => startOfDay(time, isNightTime(time) ? -1 : 0);
+
 export function agendaBucketKey(time: number, now: number): AgendaBucketKey {
+  const isLate = isNightTime(time) || new Date(time).getHours() >= EVENING_HOUR;
+  if (isLate && eveningDay(time) === eveningDay(now)) return 'tonight';
   const day = startOfDay(time);
-  const today = startOfDay(now);
-  if (day < today) return 'today';
-  if (day === today)
-    return new Date(time).getHours() >= EVENING_HOUR || (isNightTime(time) && isNightTime(now))
-      ? 'tonight'
-      : 'today';
-  if (day === startOfDay(now, 1)) return isNightTime(time) && !isNightTime(now) ? 'tonight' : 'tomorrow';
+  if (day <= startOfDay(now)) return 'today';
+  if (day === startOfDay(now, 1)) return 'tomorrow';
   const monday = startOfWeek(now);
   if (day < startOfDay(monday, 5)) return 'this_week';
   return day < startOfDay(monday, 7) ? 'this_weekend' : 'later';

@@ -1,4 +1,10 @@
-import { AGENDA_BUCKET_KEYS, type AgendaBucketKey, agendaBucketKey, startOfDay } from './agenda_days.ts';
+import {
+  AGENDA_BUCKET_KEYS,
+  type AgendaBucketKey,
+  agendaBucketKey,
+  isNightTime,
+  startOfDay,
+} from './agenda_days.ts';
 import type { CalendarAgendaItem } from './calendar_agenda_item.ts';
 import { type AgendaChannelLine, firstOfEach, watchAction } from './event_presentation.ts';
 import type { AgendaEntry } from './records.ts';
@@ -50,10 +56,16 @@ export function groupAgendaSections(
   )
     .filter((item) => !filter || filter === (item.entry ? sportOf(item.entry) : categoryOf(item.title)))
     .sort((a, b) => agendaItemPriority(a) - agendaItemPriority(b) || a.date - b.date);
-  return AGENDA_BUCKET_KEYS.map((key) => ({
-    key,
-    items: items.filter(({ date }) => agendaBucketKey(date, now) === key),
-  })).filter(({ items }) => items.length > 0);
+  // After midnight, the night comes before the rest of the day.
+  const order = isNightTime(now)
+    ? new Set<AgendaBucketKey>(['tonight', ...AGENDA_BUCKET_KEYS])
+    : AGENDA_BUCKET_KEYS;
+  return [...order]
+    .map((key) => ({
+      key,
+      items: items.filter(({ date }) => agendaBucketKey(date, now) === key),
+    }))
+    .filter(({ items }) => items.length > 0);
 }
 
 /** The sports, most frequent first, then "series" and "movies". A single option is no choice, and gives none. */

@@ -101,6 +101,8 @@ describe('days', () => {
     [march(3, 4), march(3, 3), 'tonight'],
     [march(3, 17, 59), march(3, 9), 'today'],
     [march(3, 18), march(3, 9), 'tonight'],
+    [march(3, 18), march(3, 3), 'today'],
+    [march(2, 22), march(3, 3), 'tonight'],
     [march(2, 21), march(3, 9), 'today'],
     [march(5, 12), march(3, 9), 'this_week'],
     [march(7, 12), march(3, 9), 'this_weekend'],
@@ -131,6 +133,8 @@ describe('days', () => {
       ['today', 'live', 'vod:r', 'next', 'over'],
       ['tonight', 'night'],
     ]);
+    const atNight = groupAgendaSections(entries, march(4, 1), []);
+    expect(atNight.map(({ key }) => key)).toEqual(['tonight', 'today']);
     expect([...channelLinesById(sections).values()]).toEqual(['announcedLater', 'none', 'none', 'none']);
     expect(agendaFilterOptions(entries, titles)).toEqual(['football', 'tennis', 'other', 'movies']);
     expect(agendaFilterOptions(entries.slice(1, 3), [])).toEqual([]);
