@@ -32,6 +32,7 @@ export function AgendaScreen({ isActive }: { isActive: boolean }) {
   const showsNextUp = useNotifier(agendaTab, (tab) => tab.showsNextUp);
   // Another playlist or profile leaves the agenda idle.
   const isIdle = useNotifier(agendaTab, (tab) => tab.state.kind === 'idle');
+  const hasFailed = useNotifier(agendaTab, (tab) => tab.state.kind === 'failed');
   const isWide = useWindowSize().width >= WIDE_AGENDA_WIDTH;
   useEffect(() => {
     if (isActive && isIdle) void agendaTab.loadIfStale();
@@ -40,6 +41,7 @@ export function AgendaScreen({ isActive }: { isActive: boolean }) {
   useEffect(() => {
     if (isActive) void agendaTab.loadIfStale();
   }, [agendaTab, isActive, isWide]);
+  useLiveTick(isActive && hasFailed, () => void agendaTab.loadIfStale());
   useEffect(() => {
     if (isActive && !showsNextUp) interactions.trackScreenView('agenda');
   }, [interactions, isActive, showsNextUp]);
