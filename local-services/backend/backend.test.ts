@@ -130,6 +130,17 @@ describe('playlists', () => {
     expect(renamed.data.name).toBe('Renamed');
   });
 
+  it('forgets what it counted when the source changes', async () => {
+    const { call } = await openTestAccount(services, 'fay@example.org');
+    const { id } = (await call('POST /playlists', demoPlaylist())).data.playlist;
+    expect((await call(`POST /playlists/${id}/validate`)).data.playlist.movieCount).toBeGreaterThan(0);
+    const other = { ...demoPlaylist(), username: 'single', password: 'single' };
+    expect((await call(`PUT /playlists/${id}`, other)).data).toMatchObject({
+      movieCount: 0,
+      lastUpdate: null,
+    });
+  });
+
   it('counts a list that breaks off at once as a server that is away', async () => {
     services.weather.on('output=cut', { cutAfterBytes: 3 });
     const { url, username, password } = demoPlaylist();

@@ -19,7 +19,7 @@ export interface Playlist extends SourceAddress, SourceState, SourceCounts {
   incidentCount?: number;
 }
 const LIVE_FORMATS = ['m3u8', 'ts'] as const;
-const NO_COUNTS = { channelCount: 0, movieCount: 0, seriesCount: 0 };
+const NOT_COUNTED = { lastUpdate: null, channelCount: 0, movieCount: 0, seriesCount: 0 };
 /** Clears what the former source had, such as the date on which its subscription ended. */
 const FORGOTTEN_SOURCE = {
   username: undefined,
@@ -30,7 +30,9 @@ const FORGOTTEN_SOURCE = {
   expirationDate: undefined,
   liveUrlFormat: undefined,
   maxConnections: undefined,
-} satisfies { [Key in keyof Playlist]?: undefined };
+  // Clients offer no films while a list is known to have channels only.
+  ...NOT_COUNTED,
+} satisfies { [Key in keyof Playlist]?: unknown };
 
 export function playlistRoutes({ notifier, playlistChecks }: BackendParts) {
   /** Counts that are under way. */
@@ -89,8 +91,7 @@ export function playlistRoutes({ notifier, playlistChecks }: BackendParts) {
           id: randomUUID(),
           name,
           createdAt: new Date().toISOString(),
-          lastUpdate: null,
-          ...NO_COUNTS,
+          ...NOT_COUNTED,
           ...address,
           ...state,
         };
