@@ -3,14 +3,21 @@ import { type Context, Hono } from 'hono';
 import { listOf, oneOf, recordOf, textOf, trimmedTextOf } from '../unknown.ts';
 import { answer, bodyOf, missing, originOf, profileOf, Refused, type SignedIn } from './calls.ts';
 import type { Household, Profile } from './household.ts';
+import { languageOf } from './monitoring/incident_texts.ts';
 
 const MOST_PROFILES = 8;
 const LONGEST_NAME = 40;
 const LAST_CHOSEN = 'last-chosen-profile';
-const AVATARS = {
-  Family: ['Alma', 'Bruno', 'Cleo', 'Dina', 'Elio', 'Fara', 'Gwen', 'Hugo'],
-  Friends: ['Ines', 'Jonas', 'Kira', 'Luca', 'Mona', 'Nils', 'Olga', 'Pia'],
-};
+const AVATARS = [
+  {
+    group: { en: 'Family', fr: 'Famille', es: 'Familia', pt: 'Família', ar: 'العائلة' },
+    names: ['Alma', 'Bruno', 'Cleo', 'Dina', 'Elio', 'Fara', 'Gwen', 'Hugo'],
+  },
+  {
+    group: { en: 'Friends', fr: 'Amis', es: 'Amigos', pt: 'Amigos', ar: 'الأصدقاء' },
+    names: ['Ines', 'Jonas', 'Kira', 'Luca', 'Mona', 'Nils', 'Olga', 'Pia'],
+  },
+];
 const KINDS = ['live', 'movies', 'series'] as const;
 type Hidden = Record<(typeof KINDS)[number], string[]>;
 
@@ -46,9 +53,13 @@ export function profileRoutes() {
       return answer(context, (isNewDevice && last) || profileOf(context));
     })
     .get('/profiles/avatars', (context) => {
-      const groups = Object.entries(AVATARS).map(([group, names]) => {
+      const language = languageOf(context.req.header('Accept-Language'));
+      const groups = AVATARS.map(({ group, names }) => {
         const choices = names.map((name) => ({ id: name.toLowerCase(), name }));
-        return [group, choices.map((choice) => ({ ...choice, imageUrl: avatarUrl(context, choice.id) }))];
+        return [
+          group[language],
+          choices.map((choice) => ({ ...choice, imageUrl: avatarUrl(context, choice.id) })),
+        ];
       });
       return answer(context, { avatars: Object.fromEntries(groups) });
     })
