@@ -42,7 +42,7 @@ function FeatureHint({ id }: { id: FeatureHintId }) {
       style={{ '--colour': feature.colour }}
       aria-label={t(`hints.${id}.title`)}
       data-covered={isCovered || undefined}
-      data-in-player={id === 'xray' || undefined}
+      data-id={id}
       aria-live="polite"
       initial={{ opacity: 0, y: '15%' }}
       animate={{ opacity: 1, y: 0, transition: ENTER }}
