@@ -15,10 +15,10 @@ export function catalogIdOfRow(value: unknown) {
 /** Converts any primitive to a string, and keeps the empty string. */
 export const textOf = (value: unknown) => (value === '' ? '' : nonEmptyText(value));
 
-/** A running time in the source's own format. Providers write "00:00:00" or "0" when they do not know it. */
+/** A running time in the source's own format. Providers write "00:00:00" or "N/A" when they do not know it. */
 export function durationOf(value: unknown) {
   const text = nonEmptyText(value);
-  return text && /0/.test(text) && !/[1-9]/.test(text) ? null : text;
+  return text && /[1-9]/.test(text) ? text : null;
 }
 
 /** Accepts a number, or a string that contains only a number. */

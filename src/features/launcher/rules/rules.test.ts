@@ -29,6 +29,7 @@ it.each([
   ['[EN] lost: Pilot', 'Pilot'],
   ['Lost in the Woods', 'Lost in the Woods'],
   ['Lost S01E02', ''],
+  ['Lost 1x02 - Pilot', 'Pilot'],
   ['Lost (2004) FHD S01E02 - Pilot', 'Pilot'],
 ])('shortens the episode title "%s"', (title, shown) => {
   expect(cleanEpisodeTitle({ title }, 'Lost')).toBe(shown);

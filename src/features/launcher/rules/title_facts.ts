@@ -2,7 +2,7 @@ import { type CatalogueTitle, isSeriesItem, type VodMovieDetail } from '#feature
 import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
 import { cleanDisplayTitle } from '#text/title_keys.ts';
 
-const NUMBER_PREFIX = /^S\d+\s*E\d+\s*(?:[-–]\s*|$)/i;
+const NUMBER_PREFIX = /^(?:S\d+\s*E\d+|\d{1,2}x\d+)\s*(?:[-–]\s*|$)/i;
 const TAG_PREFIX = /^(?:[[|][^\]|]{1,12}[\]|]\s*)+/;
 
 /** Every id under which the playlist has the title, its own first. */
@@ -25,7 +25,9 @@ export function cleanEpisodeTitle({ title }: Pick<EpisodeItem, 'title'>, seriesN
     if (!name || !text.toLowerCase().startsWith(name.toLowerCase())) continue;
     // Without a separator or an episode number after it, the name is part of the title: "Lost in the Woods" of "Lost".
     // A year or a quality may stand between the name and the number.
-    const rest = /^(?:\s*[-–—:][\s\-–—:]*|\s+(?:.*?\s)?(?=S\d+\s*E\d))(.*)/is.exec(text.slice(name.length));
+    const rest = /^(?:\s*[-–—:][\s\-–—:]*|\s+(?:.*?\s)?(?=S\d+\s*E\d|\d{1,2}x\d))(.*)/is.exec(
+      text.slice(name.length),
+    );
     if (!rest) continue;
     text = rest[1]!;
     break;
