@@ -5,6 +5,7 @@ import { Spinner } from '#kit/motion/spinner.tsx';
 import { SheetPanel } from '#kit/overlays/sheet_panel.tsx';
 import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
 import { useScreen } from '#kit/screen_context.ts';
+import { isolate } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { DowntimeItem } from '../../records/health.ts';
 import {
@@ -179,7 +180,7 @@ function OutageRow({ item }: { item: DowntimeItem }) {
       <CardHeading
         glyph="warning"
         title={reason || t('common.unknown')}
-        subtitle={`${date} · ${startTime} - ${endTime} · ${t('monitoring.duration')}: ${duration}`}
+        subtitle={`${date} · ${isolate(`${startTime} - ${endTime}`)} · ${t('monitoring.duration')}: ${duration}`}
       >
         <Pill>{t(label)}</Pill>
       </CardHeading>
