@@ -2,9 +2,9 @@ import { html } from 'hono/html';
 import type { Mail } from './mails.ts';
 
 /** The few pages that the services show themselves, in a browser. */
-export function page(title: string, content: ReturnType<typeof html>) {
+export function page(title: string, content: ReturnType<typeof html>, language = 'en') {
   return html`<!doctype html>
-    <html lang="en">
+    <html lang="${language}" dir="${language === 'ar' ? 'rtl' : 'ltr'}">
       <meta charset="utf-8" />
       <meta name="viewport" content="width=device-width" />
       <title>${title}</title>

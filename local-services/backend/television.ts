@@ -1,10 +1,12 @@
 import { randomInt } from 'node:crypto';
-import { Hono } from 'hono';
+import { type Context, Hono } from 'hono';
 import { html } from 'hono/html';
 import { page } from '../accounts/pages.ts';
 import { textOf } from '../unknown.ts';
 import { answer, originOf, Refused, type SignedIn } from './calls.ts';
 import type { BackendParts } from './index.ts';
+import { languageOf } from './monitoring/incident_texts.ts';
+import { TYPING_TEXTS } from './typing_texts.ts';
 
 const CODE_SECONDS = 300;
 const INPUT_MS = 15 * 60_000;
@@ -89,29 +91,37 @@ export class TelevisionCodes {
 
   /** The pages on which the phone types, under "/type". */
   pages() {
+    const pageFor = (context: Context) => {
+      const language = languageOf(context.req.header('Accept-Language'));
+      const show = (title: string, content: ReturnType<typeof html>) => page(title, content, language);
+      return { show, texts: TYPING_TEXTS[language] };
+    };
     return new Hono()
       .onError((error, context) => {
         if (!(error instanceof Refused)) throw error;
-        return context.html(page('Gone', html`<p>The television shows a new code.</p>`), 404);
+        const { show, texts } = pageFor(context);
+        return context.html(show(texts.gone, html`<p>${texts.goneBody}</p>`), 404);
       })
       .get('/:code', (context) => {
         this.#openTyping(context.req.param('code'));
+        const { show, texts } = pageFor(context);
         const form = html`<form method="post">
-          <label>Playlist address <input name="text" autofocus /></label>
-          <p>or</p>
-          <label>Server <input name="host" /></label>
-          <label>User name <input name="username" autocapitalize="none" /></label>
-          <label>Password <input name="password" type="password" /></label>
-          <button>Send to the television</button>
+          <label>${texts.link} <input name="text" dir="ltr" autofocus /></label>
+          <p>${texts.or}</p>
+          <label>${texts.server} <input name="host" dir="ltr" /></label>
+          <label>${texts.user} <input name="username" dir="ltr" autocapitalize="none" /></label>
+          <label>${texts.password} <input name="password" dir="ltr" type="password" /></label>
+          <button>${texts.send}</button>
         </form>`;
-        return context.html(page('Add a playlist', form));
+        return context.html(show(texts.title, form));
       })
       .post('/:code', async (context) => {
         const typing = this.#openTyping(context.req.param('code'));
         const form = await context.req.parseBody();
         const fields = ['text', 'host', 'username', 'password'].map((name) => [name, textOf(form[name])]);
         typing.input = Object.fromEntries(fields.filter(([, value]) => value?.trim()));
-        return context.html(page('Sent', html`<p>The television goes on from here.</p>`));
+        const { show, texts } = pageFor(context);
+        return context.html(show(texts.sent, html`<p>${texts.sentBody}</p>`));
       });
   }
 
