@@ -123,11 +123,17 @@ it('plays a version of another playlist through the backend, although its number
   expect(services.versionChoices.savedMovieVersion(services.films.movieById(1)!)).toBeNull();
 });
 
-it('offers a retry when no source has the film', async () => {
-  const { services, openFilm } = await openApp();
+it('offers a retry and the downloaded copy when no source has the film', async () => {
+  const { services, openFilm, watch } = await openApp();
+  const { downloads } = services;
+  vi.spyOn(downloads, 'isDownloadCompleted').mockReturnValue(true);
+  const copy = { filePath: 'support/downloads/d.mkv', entry: { id: 'd', contentId: 3, title: 'Bridge' } };
+  vi.spyOn(downloads, 'resolveOfflinePlayback').mockResolvedValue(copy as never);
   vi.spyOn(services.films, 'movieInfoStream').mockImplementationOnce(async function* () {});
   openFilm(3);
   await screen.findByText('This film could not be loaded', {}, PATIENT);
+  await tap('Play offline');
+  expect((await watch())[0]).toBe('d.mkv');
   await tap('Try again');
   await button('Watch now');
 });

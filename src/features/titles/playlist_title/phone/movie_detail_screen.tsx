@@ -1,9 +1,10 @@
 import { useTranslation } from 'react-i18next';
-import { DownloadButton } from '#features/downloads';
+import { DownloadButton, useDownloads } from '#features/downloads';
 import { progressFraction } from '#features/library';
 import { useKit } from '#kit/kit_services.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
 import type { VodMovie } from '#sources/catalogue/records.ts';
 import { CastSection } from '../../components/cast.tsx';
 import { HeaderSlot } from '../../components/header/header_parts.tsx';
@@ -27,11 +28,15 @@ export function MovieDetailScreen({ movie: opened }: { movie: VodMovie }) {
   const title = useMovieDetail(opened);
   const header = useDetailHeader(title.headerData);
   const { page, movie, detail, resumeEntry, version } = title;
+  const isDownloaded = useNotifier(useDownloads().downloads, (d) =>
+    d.isDownloadCompleted(movie.streamId, 'movie'),
+  );
   return (
     <PlaylistTitlePage
       title={title}
       header={header}
       failureTitle={t('movieDetail.loadFailedTitle')}
+      offlineAction={isDownloaded && { label: t('downloads.playOffline'), onPress: () => title.play() }}
       mainButton={
         <WatchNowButton
           label={t('mediaDetail.watchNow')}

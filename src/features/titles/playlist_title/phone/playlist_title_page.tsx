@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { openFeedbackScreen } from '#features/engagement';
+import type { PanelAction } from '#kit/panels/panels.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import type { DetailHeader } from '../../components/header/use_detail_header.ts';
 import {
@@ -19,6 +20,7 @@ export function PlaylistTitlePage({
   title,
   header,
   failureTitle,
+  offlineAction,
   mainButton,
   download,
   children,
@@ -26,6 +28,8 @@ export function PlaylistTitlePage({
   title: ReturnType<typeof useMovieDetail | typeof useSeriesDetail>;
   header: DetailHeader;
   failureTitle: string;
+  /** Leads from the failure view to what is on the device. */
+  offlineAction: PanelAction | false;
   mainButton: ReactNode;
   download?: ReactNode;
   /** The sections, shown once there is a detail. */
@@ -42,6 +46,7 @@ export function PlaylistTitlePage({
           title={failureTitle}
           onRetry={title.page.reload}
           actions={[
+            ...(offlineAction ? [offlineAction] : []),
             // Without it, a remembered version that has gone bad would lock the viewer out of the others.
             ...(chooseVersion ? [{ label: t('mediaDetail.actionVersion'), onPress: chooseVersion }] : []),
             { label: t('providerReachability.report'), onPress: () => void openFeedbackScreen(screen) },

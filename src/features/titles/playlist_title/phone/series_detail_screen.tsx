@@ -1,7 +1,10 @@
 import { useTranslation } from 'react-i18next';
+import { openDownloadsScreen, useDownloads } from '#features/downloads';
 import { useKit } from '#kit/kit_services.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
+import { useScreen } from '#kit/screen_context.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
 import type { SeriesItem } from '#sources/catalogue/records.ts';
 import { CastSection } from '../../components/cast.tsx';
 import { HeaderSlot } from '../../components/header/header_parts.tsx';
@@ -27,6 +30,8 @@ export function SeriesDetailScreen({ series: opened }: { series: SeriesItem }) {
   const title = useSeriesDetail(opened);
   const header = useDetailHeader(title.headerData);
   const { series, detail } = title;
+  const screen = useScreen();
+  const hasDownloads = useNotifier(useDownloads().downloads, (d) => d.hasCompletedDownloads);
   const plot = detail?.plot || series.plot;
   const director = detail?.director || series.director;
   const episodes = <EpisodeList title={title} isWide={isWideLayout} />;
@@ -35,6 +40,9 @@ export function SeriesDetailScreen({ series: opened }: { series: SeriesItem }) {
       title={title}
       header={header}
       failureTitle={t('common.loadFailedTitle')}
+      offlineAction={
+        hasDownloads && { label: t('offline.viewMyDownloads'), onPress: () => openDownloadsScreen(screen) }
+      }
       mainButton={
         <WatchNowButton
           {...seriesWatchState(t, title.resumeEntry)}
