@@ -185,7 +185,9 @@ function NextMatch({ event: given, follow }: { event: SportsEvent; follow: Follo
     <>
       <strong>
         {opponent ? t('discovery.follow.against', { name: shortTeamName(opponent) }) : matchTitle(event)}
-        {event.startsAt !== null && ` · ${whenText(event.startsAt)}`}
+        {event.status === 'live'
+          ? ` · ${t('common.live')}`
+          : event.startsAt !== null && ` · ${whenText(event.startsAt)}`}
       </strong>
       {channel ? (
         <PressableSurface shape="bare" cornerRadius={8} onTap={() => playEventChannel(channel)}>
