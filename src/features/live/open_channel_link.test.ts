@@ -15,6 +15,7 @@ it.each([
   ['live/1?name=News', true, 1],
   ['live/77?name=FR:+News+FHD', true, 3],
   ['live/77?name=Cinema', true, 'later'],
+  ['live/77?name=Cinema&fb=nextup', true, 'missing'],
   ['live/abc', true, undefined],
 ])('%s, with a fresh list: %s, leads to %s', async (path, isLoaded, expected) => {
   const tune = vi.fn(async () => 'opened');

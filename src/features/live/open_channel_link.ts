@@ -12,8 +12,9 @@ interface LinkServices extends Pick<KitServices, 'navigator' | 'toasts' | 'snack
 }
 
 /**
- * Opens a link such as korvello://content/live/55?name=Sport. Returns 'later' while the channel is unknown. Providers
- * renumber their streams, so a stored list is only trusted when the name matches as well.
+ * Opens a link such as korvello://content/live/55?name=Sport. Returns 'later' while the channel is unknown, and
+ * 'missing' when Next Up should open instead. Providers renumber their streams, so a stored list is only trusted when
+ * the name matches as well.
  */
 export async function openChannelLink(link: URL, services: LinkServices) {
   const { liveTv, liveTuner, texts } = services;
@@ -25,7 +26,10 @@ export async function openChannelLink(link: URL, services: LinkServices) {
   const byId = liveTv.channels.find((channel) => hasStream(channel, Number(id)));
   if (!liveTv.isLoaded && (!byId || (key && !isCalledSo(byId)))) return 'later';
   const channel = byId ?? (key ? liveTv.channels.find(isCalledSo) : undefined);
-  if (!channel) return 'later';
+  if (!channel) {
+    const hasFallback = liveTv.channels.length > 0 && link.searchParams.get('fb') === 'nextup';
+    return hasFallback ? 'missing' : 'later';
+  }
   if ((await liveTuner.tune(channel)) === 'unavailable')
     showErrorToast(services, texts.t('explorer.streamError'));
   return undefined;
