@@ -118,12 +118,12 @@ it('shows what is stored before the provider answers, and then its answer', asyn
   expect(names(provider)).toEqual(['Arena']);
   expect(provider).toMatchObject({ isLoading: false, isLoaded: false });
   await vi.waitFor(() => expect(source.asked).toHaveLength(1));
-  const shown = new Set<string>();
+  const shown = new Set(['Arena']);
   provider.subscribe(() => shown.add(provider.isLoading ? 'loading' : names(provider).join()));
   source.asked[0]!.answer(films('Arena', 'Bridge'));
   await vi.waitFor(() => expect(provider.isLoaded).toBe(true));
   // In one step, with no empty list and no waiting sign in between.
-  expect([...shown]).toEqual(['Arena,Bridge']);
+  expect([...shown]).toEqual(['Arena', 'Arena,Bridge']);
 });
 
 it('keeps what it holds when the answer is empty or fails', async () => {
