@@ -4,7 +4,7 @@ import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import type { Places } from '../places.ts';
 
 const MePage = lazyPage(async () => {
-  const [{ MePage }] = await Promise.all([import('../phone/me_page.tsx'), MeScreen.preload()]);
+  const [{ MePage }] = await Promise.all([import('../touch/me_page.tsx'), MeScreen.preload()]);
   return MePage;
 });
 

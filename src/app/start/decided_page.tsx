@@ -3,8 +3,8 @@ import { OfflinePage } from '#features/downloads';
 import { OnboardingScreen, PostRegistrationFlow, TvPostRegFlow } from '#features/onboarding';
 import { ProfileSelection } from '#features/profiles';
 import { useNotifier } from '#kit/use_notifier.ts';
-import { PhoneShell } from '../phone/phone_shell.tsx';
 import { useServices } from '../services.ts';
+import { PhoneShell } from '../touch/phone_shell.tsx';
 import { TvShell } from '../tv/tv_shell.tsx';
 import type { AppPage } from './app_start.ts';
 

@@ -10,11 +10,11 @@ export const TvDiscoverPanel = lazyPage(
   async () => (await import('./screens/tv/tv_discover_panel.tsx')).TvDiscoverPanel,
 );
 export const FeedbackScreen = lazyPage(
-  async () => (await import('./screens/phone/feedback_screen.tsx')).FeedbackScreen,
+  async () => (await import('./screens/touch/feedback_screen.tsx')).FeedbackScreen,
 );
 export const TvFeedbackPanel = lazyPage(
   async () => (await import('./screens/tv/tv_feedback_panel.tsx')).TvFeedbackPanel,
 );
 export const showAddFailedFeedbackSheet = lazyOpener(
-  async () => (await import('./screens/phone/add_failed_feedback_sheet.tsx')).showAddFailedFeedbackSheet,
+  async () => (await import('./screens/touch/add_failed_feedback_sheet.tsx')).showAddFailedFeedbackSheet,
 );

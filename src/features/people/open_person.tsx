@@ -4,7 +4,7 @@ import { lazyPage } from '#kit/navigation/lazy_page.tsx';
 import { fadeInRoute, tvFadeRoute } from '#kit/navigation/routes.tsx';
 
 const ActorFilmographyScreen = lazyPage(
-  async () => (await import('./screens/phone/actor_filmography_screen.tsx')).ActorFilmographyScreen,
+  async () => (await import('./screens/touch/actor_filmography_screen.tsx')).ActorFilmographyScreen,
 );
 const TvActorPageV2 = lazyPage(async () => (await import('./screens/tv/tv_actor_page.tsx')).TvActorPageV2);
 const TvActorFilmographyView = lazyPage(

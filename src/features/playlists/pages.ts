@@ -1,22 +1,22 @@
 import { lazyOpener, lazyPage } from '#kit/navigation/lazy_page.tsx';
 
 export const MaintenancePage = lazyPage(
-  async () => (await import('./screens/phone/maintenance_page.tsx')).MaintenancePage,
+  async () => (await import('./screens/touch/maintenance_page.tsx')).MaintenancePage,
 );
 export const PlaylistSetupScreen = lazyPage(
-  async () => (await import('./screens/phone/playlist_setup_screen.tsx')).PlaylistSetupScreen,
+  async () => (await import('./screens/touch/playlist_setup_screen.tsx')).PlaylistSetupScreen,
 );
 export const TvPlaylistsSection = lazyPage(
   async () => (await import('./screens/tv/tv_playlists_section.tsx')).TvPlaylistsSection,
 );
 export const showSourceSelector = lazyOpener(
-  async () => (await import('./screens/phone/iptv_source_selector.tsx')).showSourceSelector,
+  async () => (await import('./screens/touch/iptv_source_selector.tsx')).showSourceSelector,
 );
 export const showFeatureSupportSheet = lazyOpener(
-  async () => (await import('./screens/phone/feature_support_sheet.tsx')).showFeatureSupportSheet,
+  async () => (await import('./screens/touch/feature_support_sheet.tsx')).showFeatureSupportSheet,
 );
 export const AddPlaylistScreen = lazyPage(
-  async () => (await import('./screens/phone/add_playlist_screen.tsx')).AddPlaylistScreen,
+  async () => (await import('./screens/touch/add_playlist_screen.tsx')).AddPlaylistScreen,
 );
 export const TvAddPlaylistStep = lazyPage(
   async () => (await import('./screens/tv/tv_add_playlist_step.tsx')).TvAddPlaylistStep,

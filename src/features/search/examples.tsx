@@ -1,7 +1,7 @@
 import { ActionButton } from '#kit/controls/action_button.tsx';
 import type { Examples } from '#kit/gallery/examples.ts';
 import { useScreen } from '#kit/screen_context.ts';
-import { openSearch } from './screens/phone/search_sheet.tsx';
+import { openSearch } from './screens/touch/search_sheet.tsx';
 import { useSearch } from './search_services.ts';
 
 export default { SearchSheet: SearchSheetExample } satisfies Examples;

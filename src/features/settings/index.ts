@@ -17,10 +17,10 @@ export {
 export { offerLanguageInvite } from './screens/language_invite.ts';
 export { APP_LANGUAGES } from './screens/language_screen.tsx';
 export { openSettingsDestination, openSettingsPage } from './screens/open_settings_destination.tsx';
-export { CommunityLinkRow } from './screens/phone/link_row.tsx';
 export { SettingsHome, SettingsRow } from './screens/settings_home.tsx';
 export type { SettingsPageName, SettingsPages } from './screens/settings_pages.ts';
 export { MeActionTile, SettingsSectionHeader, TileDivider } from './screens/tiles.tsx';
+export { CommunityLinkRow } from './screens/touch/link_row.tsx';
 export type {
   TvSettingsSectionName,
   TvSettingsSections,

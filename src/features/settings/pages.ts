@@ -12,29 +12,29 @@ export const TvSettingsScreen = lazyPage(
 export const DownloadSettingsPage = lazyPage(
   async () => (await import('./screens/download_settings_page.tsx')).DownloadSettingsPage,
 );
-export const AboutPanel = lazyPage(async () => (await import('./screens/phone/about_panel.tsx')).AboutPanel);
+export const AboutPanel = lazyPage(async () => (await import('./screens/touch/about_panel.tsx')).AboutPanel);
 export const AutoRefreshScreen = lazyPage(
-  async () => (await import('./screens/phone/auto_refresh_screen.tsx')).AutoRefreshScreen,
+  async () => (await import('./screens/touch/auto_refresh_screen.tsx')).AutoRefreshScreen,
 );
 export const CommunityPage = lazyPage(
-  async () => (await import('./screens/phone/community_page.tsx')).CommunityPage,
+  async () => (await import('./screens/touch/community_page.tsx')).CommunityPage,
 );
 export const HiddenCategoriesScreen = lazyPage(
-  async () => (await import('./screens/phone/hidden_categories_screen.tsx')).HiddenCategoriesScreen,
+  async () => (await import('./screens/touch/hidden_categories_screen.tsx')).HiddenCategoriesScreen,
 );
 export const PushPreferencesScreen = lazyPage(
-  async () => (await import('./screens/phone/push_preferences_screen.tsx')).PushPreferencesScreen,
+  async () => (await import('./screens/touch/push_preferences_screen.tsx')).PushPreferencesScreen,
 );
 export const StreamQualityScreen = lazyPage(
-  async () => (await import('./screens/phone/stream_quality_screen.tsx')).StreamQualityScreen,
+  async () => (await import('./screens/touch/stream_quality_screen.tsx')).StreamQualityScreen,
 );
 export const UserAgentScreen = lazyPage(
-  async () => (await import('./screens/phone/user_agent_screen.tsx')).UserAgentScreen,
+  async () => (await import('./screens/touch/user_agent_screen.tsx')).UserAgentScreen,
 );
 export const TvCategoriesPanel = lazyPage(
   async () => (await import('./screens/tv/tv_categories_panel.tsx')).TvCategoriesPanel,
 );
 export const TvHelpPanel = lazyPage(async () => (await import('./screens/tv/tv_help_panel.tsx')).TvHelpPanel);
 export const ClearHistoryScreen = lazyPage(
-  async () => (await import('./screens/phone/clear_history_screen.tsx')).ClearHistoryScreen,
+  async () => (await import('./screens/touch/clear_history_screen.tsx')).ClearHistoryScreen,
 );

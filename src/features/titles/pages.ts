@@ -1,10 +1,10 @@
 import { lazyPage } from '#kit/navigation/lazy_page.tsx';
 
 export const MovieDetailScreen = lazyPage(
-  async () => (await import('./playlist_title/phone/movie_detail_screen.tsx')).MovieDetailScreen,
+  async () => (await import('./playlist_title/touch/movie_detail_screen.tsx')).MovieDetailScreen,
 );
 export const SeriesDetailScreen = lazyPage(
-  async () => (await import('./playlist_title/phone/series_detail_screen.tsx')).SeriesDetailScreen,
+  async () => (await import('./playlist_title/touch/series_detail_screen.tsx')).SeriesDetailScreen,
 );
 export const MediaDetailScreen = lazyPage(
   async () => (await import('./screens/media/media_detail_screen.tsx')).MediaDetailScreen,

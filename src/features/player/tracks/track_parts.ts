@@ -1,6 +1,6 @@
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
-import { SleepTimer } from '../remote/sleep_timer.ts';
 import { ExternalSubtitles } from '../subtitles/external_subtitles.ts';
+import { SleepTimer } from '../tv/sleep_timer.ts';
 import { TrackDelays } from './track_delays.ts';
 import { TrackMemory } from './track_memory.ts';
 

@@ -3,7 +3,7 @@ import { useRoute } from '#kit/navigation/route_context.ts';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import type { ScreenContext } from '#kit/screen_context.ts';
 import type { Playlist } from '../services/playlist.ts';
-import { AddPlaylistScreen } from './phone/add_playlist_screen.tsx';
+import { AddPlaylistScreen } from './touch/add_playlist_screen.tsx';
 import { TvAddPlaylistStep } from './tv/tv_add_playlist_step.tsx';
 
 /** Resolves with the new playlist, which is then active, or with nothing if cancelled. */

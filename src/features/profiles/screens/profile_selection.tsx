@@ -1,6 +1,6 @@
 import { useKit } from '#kit/kit_services.ts';
-import { PhoneProfilePicker } from './phone/phone_profile_picker.tsx';
-import type { PlaylistChoice } from './phone/profile_editor.tsx';
+import { PhoneProfilePicker } from './touch/phone_profile_picker.tsx';
+import type { PlaylistChoice } from './touch/profile_editor.tsx';
 import { TvProfilePicker } from './tv/tv_profile_picker.tsx';
 
 /** Asks who is watching. `playlists` are offered as a profile's default. */

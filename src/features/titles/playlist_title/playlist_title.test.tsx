@@ -7,8 +7,8 @@ import type { VodLaunch } from '#features/player';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { addTestPlaylist } from '#local-services/testing.ts';
 import { openContentLink, openShareLink } from '../open_title_links.ts';
-import { MovieDetailScreen } from './phone/movie_detail_screen.tsx';
-import { SeriesDetailScreen } from './phone/series_detail_screen.tsx';
+import { MovieDetailScreen } from './touch/movie_detail_screen.tsx';
+import { SeriesDetailScreen } from './touch/series_detail_screen.tsx';
 
 vi.setConfig({ testTimeout: 60_000 });
 const PATIENT = { timeout: 20_000 };

@@ -13,7 +13,7 @@ import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { TvQrTile } from '#kit/tv_dialogs/tv_qr_tile.tsx';
 import { useAccounts } from '../../accounts_services.ts';
 import { SHORTEST_PASSWORD } from '../../services/new_password.ts';
-import { type LegalDocument, openLegalDocument } from '../phone/legal_documents.tsx';
+import { type LegalDocument, openLegalDocument } from '../touch/legal_documents.tsx';
 import { PasswordInput } from './password_input.tsx';
 import styles from './tv_register_screen.module.css';
 import { TvSteps } from './tv_steps.tsx';

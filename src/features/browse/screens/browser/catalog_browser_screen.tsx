@@ -10,7 +10,7 @@ import { useBackInterceptor } from '#kit/navigation/route_context.ts';
 import { EmptyState } from '#kit/panels/panels.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useBrowse, useCatalogSource } from '../../browse_services.ts';
-import { CatalogHubScreen } from '../phone/catalog_hub_screen.tsx';
+import { CatalogHubScreen } from '../touch/catalog_hub_screen.tsx';
 import { TvCatalogHubScreen } from '../tv/tv_catalog_hub_screen.tsx';
 import styles from './browser.module.css';
 import { BrowserBody } from './browser_body.tsx';

@@ -11,8 +11,8 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import { useBrowse } from '../../browse_services.ts';
 import type { CatalogSource } from '../../data/catalog_source.ts';
 import type { Favourite } from '../../data/title_orders.ts';
-import { CatalogCategoriesScreen } from '../phone/catalog_categories_screen.tsx';
-import { PlatformHubScreen } from '../phone/platform_hub_screen.tsx';
+import { CatalogCategoriesScreen } from '../touch/catalog_categories_screen.tsx';
+import { PlatformHubScreen } from '../touch/platform_hub_screen.tsx';
 import { TvCatalogCategoriesScreen } from '../tv/tv_catalog_categories_screen.tsx';
 import { TvPlatformHubScreen } from '../tv/tv_platform_hub_screen.tsx';
 

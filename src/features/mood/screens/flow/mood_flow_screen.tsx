@@ -3,7 +3,7 @@ import { useRoute } from '#kit/navigation/route_context.ts';
 import { freeTextRequest, type MoodRequest } from '../../services/mood_pick.ts';
 import type { MoodQuiz } from '../../services/mood_quiz.ts';
 import type { Mood } from '../../services/moods.ts';
-import { MoodResultsScreen } from '../phone/mood_results_screen.tsx';
+import { MoodResultsScreen } from '../touch/mood_results_screen.tsx';
 import styles from './mood_flow.module.css';
 import { MoodFreeTextStep } from './mood_free_text_step.tsx';
 import { MoodQuizScreen } from './mood_quiz_screen.tsx';

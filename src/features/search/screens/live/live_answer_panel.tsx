@@ -24,8 +24,8 @@ import { useFormats } from '#kit/theme/formats.ts';
 import { useSearch } from '../../search_services.ts';
 import { recentItemTitle } from '../../services/recent_search_item.ts';
 import type { LiveAnswer, LiveAnswerChannel } from '../../services/smart_search_answer.ts';
-import { SearchSection } from '../phone/search_section.tsx';
 import { usePlayChannel } from '../search_hooks.ts';
+import { SearchSection } from '../touch/search_section.tsx';
 import { matchLine } from './event_texts.ts';
 import styles from './live_answer.module.css';
 

@@ -23,7 +23,7 @@ import { type ScreenContext, useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useSearch } from '../../search_services.ts';
 import { recentItemTitle } from '../../services/recent_search_item.ts';
-import { SearchSection, Strip } from '../phone/search_section.tsx';
+import { SearchSection, Strip } from '../touch/search_section.tsx';
 import { competitionOf, joinPresent, matchLine, sportLine } from './event_texts.ts';
 import styles from './live_tonight.module.css';
 

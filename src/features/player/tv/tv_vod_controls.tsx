@@ -8,7 +8,7 @@ import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { useLasting } from '../page/use_lasting.ts';
-import { TvDelayPanel } from '../tracks/remote/tv_delay_panel.tsx';
+import { TvDelayPanel } from '../tracks/tv/tv_delay_panel.tsx';
 import { TvCastStrip, XRayPanel } from '../xray/tv_xray_panel.tsx';
 import { FlashMessage } from './flash_message.tsx';
 import styles from './tv_live_controls.module.css';
