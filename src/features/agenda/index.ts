@@ -9,14 +9,10 @@ export { NextUpTabBadge } from './calendar/screens/next_up_tab_badge.tsx';
 export { useQuickReminders, useReminder } from './calendar/screens/use_reminder.ts';
 
 export { showChannelChooser } from './cards/channel_chooser.tsx';
-export {
-  ChannelLogoBox,
-  CrestPair,
-  EventCrest,
-  SportsImage,
-} from './cards/crests.tsx';
+export { ChannelLogoBox, CrestPair, EventCrest, SportsImage } from './cards/crests.tsx';
 export { LiveBadge, LiveProgressBar } from './cards/small_views.tsx';
 export { sportIcon } from './cards/sport_icon.ts';
+export { teamColor } from './cards/team_color.ts';
 export { useEventPlayback } from './cards/use_event_playback.ts';
 export { startOfDay } from './sports/data/agenda_days.ts';
 export { AgendaSnapshotFile } from './sports/data/agenda_snapshot.ts';
@@ -50,7 +46,6 @@ export {
   type SportsEvent,
   type TonightEpisode,
 } from './sports/data/records.ts';
-
 export { TeamCrestCache } from './sports/data/team_crest_cache.ts';
 export { FollowEditor } from './sports/follows/follow_editor.ts';
 export { MatchDetailCache } from './sports/match/match_detail_cache.ts';

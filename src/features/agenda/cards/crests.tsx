@@ -1,7 +1,6 @@
 import type { CSSProperties, ReactNode } from 'react';
 import { useCatalogue } from '#features/catalogue';
 import { liveChannelLogo } from '#features/live';
-import { teamColor } from '#features/posters';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { CrestShieldPainter } from '#kit/painters/painters.tsx';
@@ -14,6 +13,7 @@ import type { Followable } from '../sports/data/team_crest_cache.ts';
 import { useCrests, useSports } from '../sports/sports_services.ts';
 import styles from './crests.module.css';
 import { sportIcon } from './sport_icon.ts';
+import { teamColor } from './team_color.ts';
 
 // All sizes in this file are design units: the components scale themselves on a television.
 

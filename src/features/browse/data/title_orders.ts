@@ -7,13 +7,8 @@ import {
   splitCategoryIds,
 } from '#features/catalogue';
 import type { RecommendationItem } from '#features/metadata';
-import {
-  type CategorySort,
-  catalogDisplayTitle,
-  foldSearchText,
-  posterOfTitle,
-  primaryQualityLabel,
-} from '#features/posters';
+import { catalogDisplayTitle, foldSearchText, posterOfTitle, primaryQualityLabel } from '#features/posters';
+import type { CategorySort } from '../screens/hub/hub_records.ts';
 import { mapInSteps, type SlicedWork, sortInSteps } from './sliced_work.ts';
 
 /** The orders of the browsers' grids, each highest first. */

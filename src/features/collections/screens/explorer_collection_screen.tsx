@@ -1,7 +1,6 @@
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { type CuratedList, genreLabels, type RecommendationItem } from '#features/metadata';
-import { CollectionBackdrop, CollectionFilmCard, PosterFan, useCollectionBackdrop } from '#features/posters';
 import { animateScroll } from '#kit/focus/ensure_visible.ts';
 import { TvFocusList, TvFocusScope, useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
 import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
@@ -13,7 +12,9 @@ import { EmptyState } from '#kit/panels/panels.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { collectionPosterItems, collectionTitle, postersOf } from '../collection_facts.ts';
 import { useMatchRecommendation, useOpenCollectionItem } from '../use_collection_items.ts';
+import { CollectionBackdrop, PosterFan, useCollectionBackdrop } from './collection_artwork.tsx';
 import styles from './explorer_collection_screen.module.css';
+import { CollectionFilmCard } from './film_cards.tsx';
 
 /** The television's page of a collection. */
 export function ExplorerCollectionScreen({ collection }: { collection: CuratedList }) {

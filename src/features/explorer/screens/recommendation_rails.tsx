@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next';
 import { useCatalogMatcher } from '#features/catalogue';
 import { type FavoriteActorRail, type Recommendation, useMetadata } from '#features/metadata';
-import { ExplorerPosterRail } from '#features/posters';
 import { useNotifier } from '#kit/use_notifier.ts';
+import { ExplorerPosterRail } from './rails/explorer_poster_rail.tsx';
 import { interleaveActorFilms, reasonLines } from './recommendation_rules.ts';
 import { useOpenFromRail } from './use_open_from_rail.ts';
 

@@ -1,49 +1,7 @@
+import type { TFunction } from 'i18next';
 import type { TitleKind } from '#core/services/title_links.ts';
-import { type CatalogueTitle, type HubEntry, isSeriesItem, nameOfTitle } from '#features/catalogue';
-import type { WatchProgressItem } from '#features/library';
-import type { Glyph } from '#kit/theme/app_icon.tsx';
-import type { CategoryFamily } from '#text/category_names.ts';
-import type { PlatformKey } from '#text/platforms.ts';
+import { type CatalogueTitle, isSeriesItem, nameOfTitle } from '#features/catalogue';
 import { cleanDisplayTitle } from '#text/title_keys.ts';
-
-/** Catalogue screens and components never navigate by themselves; their browser supplies these. */
-export interface CatalogActions {
-  openTitle(title: CatalogueTitle): void;
-  playTitle(title: CatalogueTitle): void;
-  resumeItem(item: WatchProgressItem): void;
-  openPlatform(platform: PlatformKey): void;
-  openSearch(): void;
-  openCategories(): void;
-  openMyList(): void;
-  refreshCatalog(): void;
-}
-
-export interface CategoryTab {
-  /** Null is the screen's default tab. */
-  readonly id: string | null;
-  readonly label: string;
-  readonly icon?: Glyph | undefined;
-  readonly count?: number | undefined;
-  /** A fixed tab, such as the favourites. It shows no count, and a separator follows the last one. */
-  readonly pinned?: boolean | undefined;
-}
-
-/** In display order; the first is the default. */
-export const CATEGORY_SORTS = [
-  { sort: 'recent', label: 'catalog.sortRecent' },
-  { sort: 'rated', label: 'catalog.sortRated' },
-  { sort: 'year', label: 'catalog.sortYear' },
-  { sort: 'az', label: 'catalog.sortAz' },
-] as const;
-export type CategorySort = (typeof CATEGORY_SORTS)[number]['sort'];
-
-export const familyLabels = {
-  platform: { chip: 'catalog.familyPlatform', section: 'catalog.familyPlatformSection' },
-  picks: { chip: 'catalog.familyPicks', section: 'catalog.familyPicksSection' },
-  genre: { chip: 'catalog.familyGenre', section: 'catalog.familyGenreSection' },
-  quality: { chip: 'catalog.familyQuality', section: 'catalog.familyQualitySection' },
-  lang: { chip: 'catalog.familyLang', section: 'catalog.familyLangSection' },
-} as const satisfies Record<CategoryFamily, object>;
 
 export const kindOfTitle = (title: CatalogueTitle): TitleKind => (isSeriesItem(title) ? 'series' : 'movie');
 
@@ -55,11 +13,5 @@ export const catalogDisplayTitle = (title: CatalogueTitle) =>
 
 export const primaryQualityLabel = (title: CatalogueTitle) => title.resolutions[0]?.quality ?? null;
 
-/** "2021 · Drama, Crime" */
-export function entryMetaLine(
-  { year, genreIds }: Pick<HubEntry, 'year' | 'genreIds'>,
-  genreNames: ReadonlyMap<number, string>,
-) {
-  const genres = genreIds.flatMap((id) => genreNames.get(id) ?? []).slice(0, 2);
-  return [year, genres.join(', ')].filter(Boolean).join(' · ');
-}
+export const titleCountText = (t: TFunction, count: number, isSeries: boolean) =>
+  t(isSeries ? 'catalog.countSeries' : 'catalog.countFilms', { count });

@@ -1,5 +1,5 @@
 import type { TFunction } from 'i18next';
-import { teamColor } from '#features/posters';
+import { teamColor } from '../../cards/team_color.ts';
 import { tvAgendaDayLabel } from '../data/agenda_days.ts';
 import {
   type AgendaChannelLine,

@@ -1,15 +1,18 @@
 import { useTranslation } from 'react-i18next';
-import { type CategoryTab, GenreTabRow, SideNavItem, TvGenreBar, titleCountText } from '#features/posters';
+import { titleCountText } from '#features/posters';
 import { TvFocusScope, useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
 import { useKit } from '#kit/kit_services.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { PullToRefresh } from '#kit/lists/pull_to_refresh.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
+import type { CategoryTab } from '../hub/hub_records.ts';
 import { useCategoryIndex } from '../shared/page_state.ts';
 import styles from './browser.module.css';
+import { GenreTabRow, SideNavItem } from './browser_controls.tsx';
 import { FavouritesGrid, TitlesGrid } from './browser_grids.tsx';
 import { DiscoverRows } from './discover_rows.tsx';
+import { TvGenreBar } from './tv_genre_bar.tsx';
 import { ALL_TAB, type BodyProps, FAVOURITES_TAB } from './use_browser.tsx';
 
 /** The browser's own content: its tabs, and the discover rows or the grid of the selected one. */

@@ -6,9 +6,7 @@ import {
   MoviePosterCard,
   POSTER_CARD_TEXT_HEIGHT,
   PosterTileBody,
-  RoundIconButton,
   SeriesPosterCard,
-  SortChip,
 } from '#features/posters';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
@@ -23,9 +21,11 @@ import { useFormats } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useSlicedWork } from '../../data/sliced_work.ts';
 import { type SortMode, sortFavourites, sortTitles, titlesOfCategory } from '../../data/title_orders.ts';
+import { RoundIconButton } from '../hub/catalog_controls.tsx';
 import { GridFooter } from '../shared/grid_footer.tsx';
 import { type PortalPaging, usePortalPaging } from '../shared/use_portal_paging.ts';
 import styles from './browser.module.css';
+import { SortChip } from './browser_controls.tsx';
 import type { BodyProps } from './use_browser.tsx';
 
 const PAGING_MARGIN = 8;

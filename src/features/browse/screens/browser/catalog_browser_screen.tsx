@@ -3,7 +3,6 @@ import { useTranslation } from 'react-i18next';
 import { describeFailure } from '#core/net/failure_messages.ts';
 import { BrowserFailurePanel } from '#features/downloads';
 import { isLiveOnly, LiveOnlyPlaylistView } from '#features/playlists';
-import { CatalogLoadingSkeleton } from '#features/posters';
 import { useTvBackHandler } from '#kit/focus/back_handlers.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useBackInterceptor } from '#kit/navigation/route_context.ts';
@@ -14,6 +13,7 @@ import { CatalogHubScreen } from '../touch/catalog_hub_screen.tsx';
 import { TvCatalogHubScreen } from '../tv/tv_catalog_hub_screen.tsx';
 import styles from './browser.module.css';
 import { BrowserBody } from './browser_body.tsx';
+import { CatalogLoadingSkeleton } from './catalog_loading_skeleton.tsx';
 import { ALL_TAB, FAVOURITES_TAB, useCatalogActions, useFavourites, useFirstLoad } from './use_browser.tsx';
 
 interface BrowserProps {

@@ -4,14 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { type CatalogueTitle, SeriesProvider, type VodProvider } from '#features/catalogue';
 import { openCollection } from '#features/collections';
 import type { CuratedList } from '#features/metadata';
-import {
-  CollectionCarousel,
-  MovieHeroCarousel,
-  MovieRail,
-  PosterRail,
-  SeriesHeroCarousel,
-  SeriesRail,
-} from '#features/posters';
+import { CollectionCarousel, MovieRail, PosterRail, SeriesRail } from '#features/posters';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { EmptyState } from '#kit/panels/panels.tsx';
 import { useScreen } from '#kit/screen_context.ts';
@@ -19,6 +12,7 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import type { Category, SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
 import { useBrowse } from '../../browse_services.ts';
 import { loadCuratedLists } from '../../data/curated_lists.ts';
+import { MovieHeroCarousel, SeriesHeroCarousel } from '../hero/title_hero_carousels.tsx';
 import styles from './browser.module.css';
 import { type BodyProps, FAVOURITES_TAB } from './use_browser.tsx';
 

@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react';
-import { CatalogImage, nameColour, platformStyles, useArtworkAccent, useIsNear } from '#features/posters';
+import { nameColour, platformStyles, useArtworkAccent, useIsNear } from '#features/posters';
 import { useKit } from '#kit/kit_services.ts';
 import type { CategoryIndexRow } from '../../data/category_index.ts';
+import { CatalogImage } from '../hub/poster_tile.tsx';
 import styles from './shared.module.css';
 
 /** In drawing order: the newest poster lies on top. */

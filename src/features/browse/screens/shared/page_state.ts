@@ -2,14 +2,7 @@ import { useCallback, useEffect, useEffectEvent, useMemo, useState } from 'react
 import { useTranslation } from 'react-i18next';
 import { reportBug } from '#core/services/failure.ts';
 import type { PlatformPage } from '#features/catalogue';
-import {
-  CATEGORY_SORTS,
-  type CatalogActions,
-  type CategorySort,
-  familyLabels,
-  platformStyles,
-  titleCountText,
-} from '#features/posters';
+import { platformStyles, titleCountText } from '#features/posters';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { useFormats } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -26,6 +19,7 @@ import {
 } from '../../data/category_index.ts';
 import { useSlicedWork } from '../../data/sliced_work.ts';
 import { filterAndSortEntries, gridEntriesOf, titlesOfCategory } from '../../data/title_orders.ts';
+import { CATEGORY_SORTS, type CatalogActions, type CategorySort, familyLabels } from '../hub/hub_records.ts';
 import { usePortalPaging } from './use_portal_paging.ts';
 
 /* The state of the pages that exist in a touch and in a television layout. */

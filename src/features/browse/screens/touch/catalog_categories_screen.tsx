@@ -1,15 +1,12 @@
 import { useTranslation } from 'react-i18next';
-import {
-  CatalogSearchField,
-  familyLabels,
-  PressableCard,
-  RoundIconButton,
-  useCatalogLayout,
-} from '#features/posters';
+import { CatalogSearchField, PressableCard } from '#features/posters';
 import { useKit } from '#kit/kit_services.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { EmptyState, LoadFailedPanel } from '#kit/panels/panels.tsx';
+import { RoundIconButton } from '../hub/catalog_controls.tsx';
+import { useCatalogLayout } from '../hub/catalog_layout.ts';
+import { familyLabels } from '../hub/hub_records.ts';
 import { CategoryTile, CategoryTileGrid } from '../shared/category_tiles.tsx';
 import { LoadingRing } from '../shared/grid_footer.tsx';
 import { type CatalogPageProps, useCategoriesPage } from '../shared/page_state.ts';

@@ -2,21 +2,14 @@ import { useDrag } from '@use-gesture/react';
 import { type FocusEvent, useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { catalogItemKey, type HubEntry, isSeriesItem } from '#features/catalogue';
-import {
-  CatalogImage,
-  entryMetaLine,
-  HeroActionButtons,
-  HeroPageIndicator,
-  HeroTitleArt,
-  PlatformBadge,
-  RankBadge,
-  RatingChip,
-  RoundIconButton,
-  UhdBadge,
-  useArtworkAccent,
-  useCatalogLayout,
-} from '#features/posters';
+import { PlatformBadge, RankBadge, RatingChip, UhdBadge, useArtworkAccent } from '#features/posters';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
+import { HeroPageIndicator } from '../hero/hero_parts.tsx';
+import { RoundIconButton } from '../hub/catalog_controls.tsx';
+import { useCatalogLayout } from '../hub/catalog_layout.ts';
+import { HeroActionButtons, HeroTitleArt } from '../hub/hero_pieces.tsx';
+import { entryMetaLine } from '../hub/hub_records.ts';
+import { CatalogImage } from '../hub/poster_tile.tsx';
 import type { CatalogPageProps } from '../shared/page_state.ts';
 import { useHeroCarousel } from '../shared/use_hero.ts';
 import styles from './hub.module.css';

@@ -1,9 +1,11 @@
 import { memo, type UIEvent, useRef, useState } from 'react';
 import type { HubRow } from '#features/catalogue';
 import type { WatchProgressItem } from '#features/library';
-import { AllCategoriesCard, CatalogSection, useCatalogLayout } from '#features/posters';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { PullToRefresh } from '#kit/lists/pull_to_refresh.tsx';
+import { AllCategoriesCard } from '../hub/catalog_controls.tsx';
+import { useCatalogLayout } from '../hub/catalog_layout.ts';
+import { CatalogSection } from '../hub/catalog_section.tsx';
 import type { CatalogPageProps } from '../shared/page_state.ts';
 import { type HubScreenProps, hubRowKey, useHub } from '../shared/use_hub.ts';
 import { CatalogHeroBanner, CatalogHeroCard } from './catalog_heroes.tsx';

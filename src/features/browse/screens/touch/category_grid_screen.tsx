@@ -1,12 +1,8 @@
 import { useTranslation } from 'react-i18next';
-import {
-  CatalogPosterGrid,
-  CatalogSearchField,
-  nameColour,
-  platformStyles,
-  RoundIconButton,
-} from '#features/posters';
+import { CatalogSearchField, nameColour, platformStyles } from '#features/posters';
 import type { CategoryIndexRow } from '../../data/category_index.ts';
+import { RoundIconButton } from '../hub/catalog_controls.tsx';
+import { CatalogPosterGrid } from '../hub/catalog_poster_card.tsx';
 import { GridFooter } from '../shared/grid_footer.tsx';
 import { type CatalogPageProps, useCategoryPage } from '../shared/page_state.ts';
 import { CatalogPage, END_CLEARANCE, FilterChipRow } from './page_parts.tsx';

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
-import { CatalogFilterChip, useCatalogLayout } from '#features/posters';
+import { CatalogFilterChip } from '../hub/catalog_controls.tsx';
+import { useCatalogLayout } from '../hub/catalog_layout.ts';
 import type { FilterChip } from '../shared/page_state.ts';
 import styles from './pages.module.css';
 

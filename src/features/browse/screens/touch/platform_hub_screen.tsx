@@ -1,12 +1,10 @@
 import { useTranslation } from 'react-i18next';
-import {
-  CatalogPosterGrid,
-  CatalogSection,
-  PlatformHeroCard,
-  RoundIconButton,
-  useCatalogLayout,
-} from '#features/posters';
 import type { PlatformKey } from '#text/platforms.ts';
+import { RoundIconButton } from '../hub/catalog_controls.tsx';
+import { useCatalogLayout } from '../hub/catalog_layout.ts';
+import { CatalogPosterGrid } from '../hub/catalog_poster_card.tsx';
+import { CatalogSection } from '../hub/catalog_section.tsx';
+import { PlatformHeroCard } from '../hub/hero_pieces.tsx';
 import { type CatalogPageProps, usePlatformPage } from '../shared/page_state.ts';
 import { useFeaturedLogo } from '../shared/use_hero.ts';
 import { hubRowKey } from '../shared/use_hub.ts';

@@ -1,10 +1,10 @@
 import { useTranslation } from 'react-i18next';
-import { familyLabels } from '#features/posters';
 import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
 import { useKit } from '#kit/kit_services.ts';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { tvFadeRoute } from '#kit/navigation/routes.tsx';
 import { EmptyState, LoadFailedPanel } from '#kit/panels/panels.tsx';
+import { familyLabels } from '../hub/hub_records.ts';
 import { CategoryTile, CategoryTileGrid } from '../shared/category_tiles.tsx';
 import { LoadingRing } from '../shared/grid_footer.tsx';
 import { type CatalogPageProps, useCategoriesPage } from '../shared/page_state.ts';

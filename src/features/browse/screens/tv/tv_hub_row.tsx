@@ -10,15 +10,10 @@ import {
 import { useWatchLater, type WatchProgressItem } from '#features/library';
 import {
   BadgeBox,
-  CatalogPlatformCard,
-  catalogRowHeader,
   kindOfTitle,
   platformStyles,
   Rail,
-  RankNumeral,
   RatingChip,
-  TvPosterImage,
-  useCatalogLayout,
   warmArtworkAccent,
 } from '#features/posters';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
@@ -28,6 +23,11 @@ import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
 import { TvNetworkImage } from '#kit/images/tv_network_image.tsx';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { useBrowse } from '../../browse_services.ts';
+import { useCatalogLayout } from '../hub/catalog_layout.ts';
+import { CatalogPlatformCard } from '../hub/catalog_platform_card.tsx';
+import { RankNumeral } from '../hub/catalog_rails.tsx';
+import { catalogRowHeader } from '../hub/catalog_row_header.ts';
+import { TvPosterImage } from '../hub/poster_tile.tsx';
 import type { CatalogPageProps } from '../shared/page_state.ts';
 import styles from './tv.module.css';
 

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { isLowTierTv } from '#core/device_facts.ts';
 import { catalogItemKey, type HubEntry } from '#features/catalogue';
 import { useResolvedArtwork } from '#features/metadata';
-import { entryMetaLine, kindOfTitle, RatingChip } from '#features/posters';
+import { kindOfTitle, RatingChip } from '#features/posters';
 import { ensureVisible } from '#kit/focus/ensure_visible.ts';
 import { TvCatalogButton, TvCatalogChip } from '#kit/focus/tv_catalog_controls.tsx';
 import { TvFocusList, TvFocusScope, useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
@@ -13,6 +13,7 @@ import { LabeledTextInput } from '#kit/input/labeled_text_input.tsx';
 import { useKit } from '#kit/kit_services.ts';
 import { TvMagnified } from '#kit/layout/tv_magnified.tsx';
 import { useWindowSize } from '#kit/layout/window_size.ts';
+import { entryMetaLine } from '../hub/hub_records.ts';
 import type { FilterChip } from '../shared/page_state.ts';
 import styles from './tv.module.css';
 

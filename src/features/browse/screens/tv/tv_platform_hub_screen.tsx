@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { TitleArt } from '#features/posters';
 import { ColorPill, TvCatalogButton } from '#kit/focus/tv_catalog_controls.tsx';
 import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import type { PlatformKey } from '#text/platforms.ts';
+import { TitleArt } from '../hub/hero_pieces.tsx';
 import { type CatalogPageProps, usePlatformPage } from '../shared/page_state.ts';
 import { useFeaturedLogo } from '../shared/use_hero.ts';
 import { hubRowKey } from '../shared/use_hub.ts';

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { progressFraction } from '#features/library';
-import { Rail, RailHeader, useDiscoveryLayout } from '#features/posters';
+import { Rail } from '#features/posters';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
@@ -8,6 +8,7 @@ import { Spinner } from '#kit/motion/spinner.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { RailHeader, useDiscoveryLayout } from '../rails/explorer_poster_rail.tsx';
 import styles from './continue_watching.module.css';
 import {
   type ContinueWatchingTile,

@@ -5,8 +5,8 @@ import {
   localizedText,
   primaryChannel,
   type SportsEvent,
+  teamColor,
 } from '#features/agenda';
-import { teamColor } from '#features/posters';
 
 const QUALITY_WORDS = /\b(fhd|uhd|hd|sd|4k|hevc|h265|1080p?|720p?|backup|raw)\b/g;
 

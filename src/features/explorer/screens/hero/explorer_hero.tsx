@@ -1,8 +1,9 @@
 import { AnimatePresence, motion, type Variants } from 'motion/react';
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import type { HeroItem, TmdbImages } from '#features/metadata';
-import { useCarouselClock, useDiscoveryLayout, useHeroImages } from '#features/posters';
+import { useCarouselClock, useHeroImages } from '#features/posters';
 import { useAnimationsDisabled } from '#kit/motion/reduced_motion.ts';
+import { useDiscoveryLayout } from '../rails/explorer_poster_rail.tsx';
 import { PageDots } from '../rails/page_dots.tsx';
 import { useIsInView } from '../use_is_in_view.ts';
 import styles from './hero.module.css';

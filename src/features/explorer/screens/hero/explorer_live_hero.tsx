@@ -18,11 +18,11 @@ import {
   useMatchedEvent,
 } from '#features/agenda';
 import { type HeroItem, useResolvedTitle } from '#features/metadata';
-import { useDiscoveryLayout } from '#features/posters';
 import { PitchPainter } from '#kit/painters/painters.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
+import { useDiscoveryLayout } from '../rails/explorer_poster_rail.tsx';
 import { PulsingLiveDot } from '../rails/live_indicators.tsx';
 import { competitionName, groupEventChannels, teamColours } from './event_rules.ts';
 import styles from './explorer_live_hero.module.css';

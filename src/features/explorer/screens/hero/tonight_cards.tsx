@@ -22,12 +22,12 @@ import {
   useMatchedEvent,
 } from '#features/agenda';
 import { useMetadata } from '#features/metadata';
-import { ArtworkImage, useDiscoveryLayout } from '#features/posters';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { PitchPainter } from '#kit/painters/painters.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { ArtworkImage, useDiscoveryLayout } from '../rails/explorer_poster_rail.tsx';
 import { PulsingLiveDot } from '../rails/live_indicators.tsx';
 import { ShelfCard } from '../rails/shelf.tsx';
 import { compactTeamsLine, competitionName, teamColours, timeUntilText } from './event_rules.ts';

@@ -4,9 +4,9 @@ import { parseTonight, type TonightEpisode, useMinuteClock } from '#features/age
 import { findEpisode, useCatalogue } from '#features/catalogue';
 import { linkToTitle, useLauncher } from '#features/launcher';
 import { type ExplorerFeed, useMetadata } from '#features/metadata';
-import { useDiscoveryLayout } from '#features/posters';
 import { useScreen } from '#kit/screen_context.ts';
 import { useExplorer } from '../../explorer_services.ts';
+import { useDiscoveryLayout } from '../rails/explorer_poster_rail.tsx';
 import { Shelf } from '../rails/shelf.tsx';
 import {
   TonightAgendaCard,

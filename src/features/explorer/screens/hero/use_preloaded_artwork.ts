@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import type { HeroItem, TmdbImages } from '#features/metadata';
-import { useDiscoveryLayout } from '#features/posters';
 import { useImageServices } from '#kit/images/image_services.ts';
+import { useDiscoveryLayout } from '../rails/explorer_poster_rail.tsx';
 import { inOriginalSize } from './hero_rules.ts';
 
 /** The pictures on screen load first. */

@@ -10,7 +10,7 @@ import {
   useMetadata,
   useResolvedTitle,
 } from '#features/metadata';
-import { AvailabilityBadge, RailHeader, StarRating, useHeroImages, useIsNear } from '#features/posters';
+import { AvailabilityBadge, StarRating, useHeroImages, useIsNear } from '#features/posters';
 import { stepAlong } from '#kit/focus/remote_keys.ts';
 import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
 import { NetworkImage } from '#kit/images/network_image.tsx';
@@ -20,6 +20,7 @@ import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { useAnimationsDisabled } from '#kit/motion/reduced_motion.ts';
 import { useOpenFromRail } from '../use_open_from_rail.ts';
+import { RailHeader } from './explorer_poster_rail.tsx';
 import styles from './featured_carousel.module.css';
 import { PageDots } from './page_dots.tsx';
 

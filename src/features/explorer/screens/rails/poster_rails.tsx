@@ -9,13 +9,7 @@ import {
   type TrendingItem,
   useResolvedTitle,
 } from '#features/metadata';
-import {
-  ArtworkImage,
-  AvailabilityBadge,
-  MovieRail,
-  StarRating,
-  useDiscoveryLayout,
-} from '#features/posters';
+import { AvailabilityBadge, MovieRail, StarRating } from '#features/posters';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
@@ -24,6 +18,7 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import type { VodMovie } from '#sources/catalogue/records.ts';
 import { useExplorer } from '../../explorer_services.ts';
 import { useOpenFromRail } from '../use_open_from_rail.ts';
+import { ArtworkImage, useDiscoveryLayout } from './explorer_poster_rail.tsx';
 import styles from './poster_rails.module.css';
 import { Shelf } from './shelf.tsx';
 

@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { type FavoritesProvider, useLibrary } from '#features/library';
 import type { RecommendationItem } from '#features/metadata';
-import { ArtworkImage, Rail, useDiscoveryLayout } from '#features/posters';
+import { Rail } from '#features/posters';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
@@ -14,6 +14,7 @@ import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useExplorer } from '../../explorer_services.ts';
+import { ArtworkImage, useDiscoveryLayout } from './explorer_poster_rail.tsx';
 import styles from './quick_like_rail.module.css';
 
 const LIKES_NEEDED = 3;

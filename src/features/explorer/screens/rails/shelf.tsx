@@ -1,11 +1,12 @@
 import type { HTMLAttributes, ReactNode } from 'react';
-import { Rail, RailHeader } from '#features/posters';
+import { Rail } from '#features/posters';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { useKit } from '#kit/kit_services.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { PressableSurface, type PressableSurfaceProps } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
+import { RailHeader } from './explorer_poster_rail.tsx';
 import styles from './shelf.module.css';
 
 interface ShelfProps<Item> {

@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
-import { CollectionBackdrop, PressableCard } from '#features/posters';
+import { CollectionBackdrop } from '#features/collections';
+import { PressableCard } from '#features/posters';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';

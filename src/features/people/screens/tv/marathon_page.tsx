@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
+import { NumberedFilmCard } from '#features/collections';
 import type { FilmographyCredit } from '#features/metadata';
-import { NumberedFilmCard } from '#features/posters';
 import { TvCatalogButton } from '#kit/focus/tv_catalog_controls.tsx';
 import { TvFocusList, TvFocusScope, useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
 import { TvMagnified } from '#kit/layout/tv_magnified.tsx';

@@ -1,5 +1,4 @@
 import { useTranslation } from 'react-i18next';
-import { SharedFilmRow } from '#features/posters';
 import { TvFocusList, useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
 import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { EmptyState } from '#kit/panels/panels.tsx';
@@ -8,6 +7,7 @@ import { TvDetailLoadFailure, TvDetailPageFrame } from '#kit/tv_detail/tv_detail
 import { useOpenCredit } from '../../data/use_credits.ts';
 import { type PersonPair, useSharedFilms } from '../../data/use_shared_films.ts';
 import { Picture } from '../picture.tsx';
+import { SharedFilmRow } from '../shared_film_row.tsx';
 import styles from './tv_shared_films_view.module.css';
 
 export function TvSharedFilmsView(people: PersonPair) {

@@ -1,0 +1,85 @@
+import type { TitleKind } from '#core/services/title_links.ts';
+import { catalogItemKey, nameOfTitle, type VodMovieDetail } from '#features/catalogue';
+import { yearOf } from '#features/metadata';
+import { normalisedRating, primaryQualityLabel } from '#features/posters';
+import type { SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
+import { versionDisplayTitle } from '#text/title_keys.ts';
+
+/** What the three hero carousels show of a film or a series. */
+export interface HeroSlide {
+  readonly key: string;
+  readonly kind: TitleKind;
+  readonly tmdbId: number | null;
+  readonly title: string;
+  readonly posterUrl: string | null;
+  readonly backdropUrl: string | null;
+  readonly logoUrl: string | null;
+  readonly overview: string | null;
+  readonly year: number | null;
+  readonly runtime: string | null;
+  readonly genre: string | null;
+  readonly quality: string | null;
+  readonly rating: number | null;
+}
+
+export interface HeroProps {
+  slides: readonly HeroSlide[];
+  onSelect: (index: number) => void;
+  onPlay: (index: number) => void;
+  /** False while the hero's tab is hidden. */
+  autoPlay: boolean;
+}
+
+export function runtimeLabel({ durationSecs, duration }: Pick<VodMovieDetail, 'durationSecs' | 'duration'>) {
+  if (!durationSecs || durationSecs < 0) return duration ?? '';
+  const minutes = Math.floor(durationSecs / 60);
+  return minutes < 60 ? `${minutes}min` : `${Math.floor(minutes / 60)}h ${minutes % 60}min`;
+}
+
+const firstGenre = (text: string | null | undefined, separator: RegExp) =>
+  text
+    ?.split(separator)
+    .map((part) => part.trim())
+    .find(Boolean) ?? null;
+
+export const movieSlide = (
+  movie: VodMovie,
+  detail: VodMovieDetail | undefined,
+  scale: 5 | 10,
+): HeroSlide => ({
+  key: catalogItemKey(movie),
+  kind: 'movie',
+  tmdbId: movie.tmdbId,
+  title: versionDisplayTitle(nameOfTitle(movie)),
+  posterUrl: movie.logo || null,
+  backdropUrl: detail?.backdropUrl || movie.backdropUrl || null,
+  logoUrl: detail?.logoUrl || null,
+  overview: detail?.plot?.trim() || null,
+  year: yearOf(detail?.releaseDate?.match(/\d{4}/)?.[0]),
+  runtime: (detail && runtimeLabel(detail)) || null,
+  genre: firstGenre(detail?.genre, /[,/]/),
+  quality: primaryQualityLabel(movie),
+  // A detail without TMDB data repeats the provider's rating, on the provider's scale.
+  rating:
+    detail?.rating && detail.rating !== movie.rating ? detail.rating : normalisedRating(movie.rating, scale),
+});
+
+export const seriesSlide = (
+  series: SeriesItem,
+  scale: 5 | 10,
+  perEpisode: (minutes: string) => string,
+): HeroSlide => ({
+  key: catalogItemKey(series),
+  kind: 'series',
+  tmdbId: series.tmdbId,
+  title: versionDisplayTitle(series.name),
+  posterUrl: series.cover || null,
+  backdropUrl: series.backdropUrl || null,
+  logoUrl: null,
+  overview: series.plot?.trim() || null,
+  year: yearOf(series.releaseDate?.match(/\d{4}/)?.[0]),
+  runtime: series.episodeRunTime && series.episodeRunTime !== '0' ? perEpisode(series.episodeRunTime) : null,
+  genre: firstGenre(series.genre, /,/),
+  quality: primaryQualityLabel(series),
+  rating: normalisedRating(series.rating, scale),
+});

@@ -1,0 +1,87 @@
+import { useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import type { VodMovieDetail } from '#features/catalogue';
+import { catalogRatingScale, usePosters } from '#features/posters';
+import { useKit } from '#kit/kit_services.ts';
+import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
+import type { SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
+import { HeroCarousel } from './hero_carousel.tsx';
+import { HeroPageCarousel } from './hero_page_carousel.tsx';
+import { type HeroProps, movieSlide, seriesSlide } from './hero_slide.ts';
+import { TvHeroCarousel } from './tv_hero_carousel.tsx';
+
+const TV_DETAIL_COUNT = 3;
+
+interface SectionProps<Item> {
+  /** Must keep its identity between renders. */
+  items: readonly Item[];
+  onSelect: (item: Item) => void;
+  /** False while the hero's tab is hidden. */
+  autoPlay: boolean;
+}
+
+export function MovieHeroCarousel({
+  items,
+  onSelect,
+  onPlay = onSelect,
+  autoPlay,
+}: SectionProps<VodMovie> & { onPlay?: (movie: VodMovie) => void }) {
+  const movies = useNotifier(usePosters().films, (films) => films.movies);
+  const scale = useMemo(() => catalogRatingScale(movies), [movies]);
+  const details = useMovieDetails(items);
+  const slides = items.map((movie) => movieSlide(movie, details.get(movie), scale));
+  return (
+    <Hero
+      slides={slides}
+      autoPlay={autoPlay}
+      onSelect={(at) => onSelect(items[at]!)}
+      onPlay={(at) => onPlay(items[at]!)}
+    />
+  );
+}
+
+export function SeriesHeroCarousel({ items, onSelect, autoPlay }: SectionProps<SeriesItem>) {
+  const { t } = useTranslation();
+  const all = useNotifier(usePosters().series, (provider) => provider.series);
+  const scale = useMemo(() => catalogRatingScale(all), [all]);
+  const slides = items.map((series) =>
+    seriesSlide(series, scale, (min) => t('heroCarousel.perEpisode', { min })),
+  );
+  const select = (at: number) => onSelect(items[at]!);
+  return <Hero slides={slides} autoPlay={autoPlay} onSelect={select} onPlay={select} />;
+}
+
+function Hero(props: HeroProps) {
+  const { isTvDevice } = useKit().device;
+  const { isWideLayout } = useLayoutMetrics();
+  if (props.slides.length === 0) return null;
+  if (isTvDevice) return <TvHeroCarousel {...props} />;
+  return isWideLayout ? <HeroPageCarousel {...props} /> : <HeroCarousel {...props} />;
+}
+
+/** Loads one detail after the other. They are keyed by the film's record, because stream ids repeat between playlists. */
+function useMovieDetails(items: readonly VodMovie[]) {
+  const { films, device } = usePosters();
+  const [details, setDetails] = useState<ReadonlyMap<VodMovie, VodMovieDetail>>(new Map());
+  const isKnown = useEffectEvent((movie: VodMovie) => details.has(movie));
+  useEffect(() => {
+    let isCurrent = true;
+    void (async () => {
+      for (const movie of device.isTvDevice ? items.slice(0, TV_DETAIL_COUNT) : items) {
+        if (isKnown(movie)) continue;
+        const detail = await films.loadMovieInfo(movie.streamId).catch(ignoreExpectedFailure);
+        if (!isCurrent) return;
+        if (detail)
+          setDetails((known) =>
+            new Map([...known].filter(([one]) => items.includes(one))).set(movie, detail),
+          );
+      }
+    })();
+    return () => {
+      isCurrent = false;
+    };
+  }, [items, films, device]);
+  return details;
+}

@@ -1,0 +1,205 @@
+import { AnimatePresence, motion } from 'motion/react';
+import { useTranslation } from 'react-i18next';
+import { catalogItemKey, type HubEntry, idOfTitle } from '#features/catalogue';
+import { recommendationItem, useResolvedArtwork } from '#features/metadata';
+import {
+  BadgeBox,
+  kindOfTitle,
+  type PlatformStyle,
+  PressableCard,
+  RatingChip,
+  usePosters,
+} from '#features/posters';
+import { useNetworkImage } from '#kit/images/use_network_image.ts';
+import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
+import styles from './hero_pieces.module.css';
+import { type CatalogActions, entryMetaLine } from './hub_records.ts';
+import { CatalogImage } from './poster_tile.tsx';
+
+interface TitleArtProps {
+  logoUrl: string | null | undefined;
+  width: number;
+  height: number;
+  alignment?: 'center' | 'start';
+  fallbackFontSize: number;
+}
+
+/** The title's logo, or its name in large type when there is none or it fails. Sits at the bottom of its box. */
+export function TitleArt({
+  title,
+  logoUrl,
+  width,
+  height,
+  alignment = 'start',
+  fallbackFontSize,
+}: TitleArtProps & { title: string }) {
+  const { place } = useNetworkImage(logoUrl, { width, height, fit: 'contain' });
+  return (
+    <div className={styles.art} style={{ width, height, justifyContent: alignment, textAlign: alignment }}>
+      {place && <img src={place} alt={title} draggable={false} />}
+      {place === null && (
+        <h2 style={{ fontSize: fallbackFontSize }}>
+          <bdi>{title}</bdi>
+        </h2>
+      )}
+    </div>
+  );
+}
+
+/** `TitleArt` that cross-fades when the title or its logo changes. */
+export function HeroTitleArt({
+  entry,
+  nextLogoUrl,
+  ...art
+}: TitleArtProps & {
+  entry: HubEntry;
+  /** Loaded in advance, so that the next title does not appear without its name. */
+  nextLogoUrl: string | null;
+}) {
+  useNetworkImage(nextLogoUrl, { width: art.width, height: art.height, fit: 'contain' });
+  return (
+    <div className={styles.fading}>
+      <AnimatePresence initial={false}>
+        <motion.div
+          key={`${catalogItemKey(entry.item)}:${art.logoUrl ?? ''}`}
+          initial={{ opacity: 0 }}
+          animate={{ opacity: 1 }}
+          exit={{ opacity: 0 }}
+          transition={{ duration: 0.6 }}
+        >
+          <TitleArt title={entry.title} {...art} />
+        </motion.div>
+      </AnimatePresence>
+    </div>
+  );
+}
+
+/** Whether a hub entry is in "My list", and a function that toggles it. Null for a title without a TMDB id. */
+export function useMyList({ item, tmdbId, title, year, rating, posterUrl }: HubEntry) {
+  const { favorites } = usePosters();
+  const kind = kindOfTitle(item);
+  const isInList = useNotifier(favorites, (f) => tmdbId !== null && f.isFavorite(tmdbId, kind));
+  if (tmdbId === null) return null;
+  const toggle = () =>
+    void favorites.toggleVodFavorite(
+      recommendationItem({
+        id: String(idOfTitle(item)),
+        type: kind,
+        tmdbId,
+        title,
+        year,
+        rating,
+        imageUrl: posterUrl,
+      }),
+    );
+  return { isInList, toggle };
+}
+
+export function HeroActionButtons({
+  entry,
+  actions,
+  height,
+  fontSize,
+  stretch = false,
+}: {
+  entry: HubEntry;
+  actions: Pick<CatalogActions, 'playTitle'>;
+  height: number;
+  fontSize: number;
+  stretch?: boolean;
+}) {
+  const { t } = useTranslation();
+  const myList = useMyList(entry);
+  return (
+    <div className={`${styles.actions} ${stretch ? styles.stretch : ''}`} style={{ height, fontSize }}>
+      <HeroButton
+        glyph="play"
+        label={t('catalog.play')}
+        onTap={() => actions.playTitle(entry.item)}
+        isPrimary
+      />
+      {myList && (
+        <HeroButton
+          glyph={myList.isInList ? 'check' : 'add'}
+          label={t(myList.isInList ? 'catalog.inMyList' : 'catalog.myList')}
+          onTap={myList.toggle}
+        />
+      )}
+    </div>
+  );
+}
+
+/** Takes its height and font size from the row that it is in. */
+export const HeroButton = ({
+  glyph,
+  label,
+  onTap,
+  isPrimary = false,
+}: {
+  glyph: Glyph;
+  label: string;
+  onTap: () => void;
+  isPrimary?: boolean;
+}) => (
+  <PressableCard
+    label={label}
+    onTap={onTap}
+    className={`${styles.button} ${isPrimary ? styles.primary : ''}`}
+  >
+    <span className={styles.buttonContent}>
+      <AppIcon glyph={glyph} size="1.3em" />
+      <span>{label}</span>
+    </span>
+  </PressableCard>
+);
+
+/** The featured title at the top of a platform's page. */
+export function PlatformHeroCard({
+  entry,
+  logoUrl,
+  style,
+  height,
+  genreNames,
+  actions,
+}: {
+  entry: HubEntry;
+  logoUrl: string | null | undefined;
+  style: PlatformStyle;
+  height: number;
+  genreNames: ReadonlyMap<number, string>;
+  actions: Pick<CatalogActions, 'openTitle' | 'playTitle'>;
+}) {
+  const { t } = useTranslation();
+  const { imageUrl } = useResolvedArtwork({
+    tmdbId: entry.tmdbId,
+    kind: kindOfTitle(entry.item),
+    imageUrl: entry.backdropUrl || entry.posterUrl,
+  });
+  const art =
+    height > 300
+      ? { width: 420, height: 130, fallbackFontSize: 40 }
+      : { width: 220, height: 70, fallbackFontSize: 24 };
+  return (
+    <div className={styles.featured} style={{ height, boxShadow: `0 26px 54px -16px ${style.glow}` }}>
+      <CatalogImage address={imageUrl} />
+      <button
+        type="button"
+        className={styles.open}
+        aria-label={entry.title}
+        onClick={() => actions.openTitle(entry.item)}
+      />
+      <BadgeBox colour="#00000080" cornerRadius={8} padding={[10, 5]} className={styles.feature}>
+        {t('catalog.hubFeature', { platform: style.displayName })}
+      </BadgeBox>
+      <div className={styles.about}>
+        <TitleArt title={entry.title} logoUrl={logoUrl} {...art} />
+        <p>
+          {!!entry.rating && <RatingChip rating={entry.rating} fontSize={12} />}
+          <span>{entryMetaLine(entry, genreNames)}</span>
+        </p>
+        <HeroActionButtons entry={entry} actions={actions} height={40} fontSize={15} />
+      </div>
+    </div>
+  );
+}

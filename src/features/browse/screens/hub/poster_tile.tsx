@@ -1,0 +1,48 @@
+import type { HubEntry } from '#features/catalogue';
+import { useTmdbPoster } from '#features/metadata';
+import { kindOfTitle } from '#features/posters';
+import { NetworkImage, type NetworkImageProps } from '#kit/images/network_image.tsx';
+import { TvNetworkImage } from '#kit/images/tv_network_image.tsx';
+
+/** A picture on the catalogue's placeholder colour. Without a size it fills its parent. */
+export const CatalogImage = ({
+  cornerRadius = 0,
+  ...image
+}: Omit<NetworkImageProps, 'style'> & { cornerRadius?: number }) => (
+  <NetworkImage {...image} style={{ borderRadius: cornerRadius, background: '#151821' }} />
+);
+
+interface PosterProps {
+  entry: Pick<HubEntry, 'item' | 'tmdbId' | 'posterUrl' | 'catalogueItem'>;
+  width: number;
+  height: number;
+  cornerRadius: number;
+}
+
+/**
+ * TMDB's poster, unless the entry already has final artwork. The result depends only on the TMDB id, the kind and the
+ * entry's own picture, so a tile that is reused for another title or playlist cannot keep an old poster.
+ */
+function useEntryPoster({ item, tmdbId, posterUrl, catalogueItem }: PosterProps['entry'], load = true) {
+  return useTmdbPoster({
+    tmdbId: load && !catalogueItem ? tmdbId : null,
+    kind: kindOfTitle(item),
+    imageUrl: load ? posterUrl : null,
+  });
+}
+
+export function PosterTile({ entry, ...box }: PosterProps) {
+  return <CatalogImage address={useEntryPoster(entry)} {...box} />;
+}
+
+/** The same in the television's design units. Nothing is requested while `load` is false. */
+export function TvPosterImage({ entry, load = true, ...box }: PosterProps & { load?: boolean }) {
+  const address = useEntryPoster(entry, load);
+  return (
+    <TvNetworkImage
+      address={address}
+      placeholderColour={load ? 'var(--panel-colour)' : 'var(--tv-card-colour)'}
+      {...box}
+    />
+  );
+}

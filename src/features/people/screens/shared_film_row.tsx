@@ -1,0 +1,66 @@
+import { useCatalogMatcher } from '#features/catalogue';
+import { DimmablePoster, type FilmPressProps } from '#features/collections';
+import type { SharedFilm } from '#features/metadata';
+import { AvailabilityBadge, StarRating } from '#features/posters';
+import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
+import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import styles from './shared_film_row.module.css';
+
+/** A film that two people made together, with the role of each. */
+export function SharedFilmRow({
+  film,
+  firstName,
+  secondName,
+  ...press
+}: FilmPressProps & { film: SharedFilm; firstName: string; secondName: string }) {
+  const scale = useTvScaleFactor();
+  const { kind, title, tmdbId, year, rating } = film;
+  const available = useCatalogMatcher().isInActivePlaylist({
+    kind,
+    title,
+    tmdbId,
+    year,
+    knownAvailable: film.isAvailableInPlaylist,
+  });
+  return (
+    <PressableSurface shape="list" cornerRadius={16} showRing {...press}>
+      {(focused) => (
+        <div className={styles.row} data-focused={focused || undefined} data-dimmed={!available || undefined}>
+          <div className={styles.face}>
+            <DimmablePoster
+              address={film.posterUrl}
+              width={90 * scale}
+              height={130 * scale}
+              radius={10}
+              isDimmed={false}
+            />
+            <span className={styles.cornerDot}>
+              <AvailabilityBadge available={available} size={22} />
+            </span>
+          </div>
+          <div className={styles.about}>
+            <h3 dir="auto">{title}</h3>
+            <p>
+              {year}
+              {!!year && !!rating && ' · '}
+              <StarRating rating={rating} />
+            </p>
+            <div className={styles.roles}>
+              <RoleChip name={firstName} part={film.person1Role} colour="var(--accent-colour)" />
+              <RoleChip name={secondName} part={film.person2Role} colour="#a3a5ab" />
+            </div>
+          </div>
+          <AppIcon glyph="chevronRight" size={tvScaled(22)} colour={focused ? '#ffffffd9' : '#ffffff59'} />
+        </div>
+      )}
+    </PressableSurface>
+  );
+}
+
+const RoleChip = ({ name, part, colour }: { name: string; part: string | null; colour: string }) =>
+  part && (
+    <span className={styles.role} style={{ '--chip-colour': colour }}>
+      <b>{name.split(' ')[0]}</b> · {part}
+    </span>
+  );

@@ -1,0 +1,252 @@
+import type { ReactNode } from 'react';
+import { type CatalogueTitle, isSeriesItem, nameOfTitle } from '#features/catalogue';
+import { DownloadedBadge } from '#features/downloads';
+import { explorerItemBackdropUrl, type RecommendationItem } from '#features/metadata';
+import { qualityBadgeColour } from '#kit/controls/quality_tag.tsx';
+import type { FocusNode } from '#kit/focus/focus_node.ts';
+import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
+import { NetworkImage } from '#kit/images/network_image.tsx';
+import { useKit } from '#kit/kit_services.ts';
+import { tvScaled } from '#kit/layout/tv_scale.ts';
+import { lightHaptic } from '#kit/motion/haptics.ts';
+import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
+import type { SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
+import { versionDisplayTitle } from '#text/title_keys.ts';
+import { usePosters } from '../poster_services.ts';
+import { posterOfTitle, primaryQualityLabel } from '../records/catalog_records.ts';
+import { catalogRatingScale, normalisedRating } from '../records/title_rating.ts';
+import { BadgeBox, StarRating } from '../tiles/badges.tsx';
+import { PressableCard } from '../tiles/pressable_card.tsx';
+import styles from './browser_cards.module.css';
+
+/** The room that a poster card needs below its picture, in design units. */
+export const POSTER_CARD_TEXT_HEIGHT = 40;
+
+export interface CardProps {
+  /** The picture's size in pixels. */
+  width: number;
+  height: number;
+  onTap: () => void;
+  /** On a television, the node that the surrounding list or grid gives this item. */
+  focusNode?: FocusNode | undefined;
+  /** Drawn over the picture. */
+  children?: ReactNode;
+}
+
+/** A pressable card for touch and mouse, and a focusable one on a television. */
+export function CardSurface({
+  label,
+  shape,
+  cornerRadius,
+  width,
+  height,
+  onTap,
+  focusNode,
+  children,
+}: CardProps & { label: string; shape: 'poster' | 'landscape'; cornerRadius: number }) {
+  const { isTvDevice } = useKit().device;
+  const face = (
+    <span className={styles.face} style={{ width, height, borderRadius: tvScaled(cornerRadius) }}>
+      {children}
+    </span>
+  );
+  if (isTvDevice)
+    return (
+      <TvFocusCard
+        label={label}
+        shape={shape}
+        cornerRadius={cornerRadius}
+        onSelect={onTap}
+        focusNode={focusNode}
+        showRing
+      >
+        {face}
+      </TvFocusCard>
+    );
+  const tap = () => {
+    lightHaptic();
+    onTap();
+  };
+  return (
+    <PressableCard label={label} onTap={tap} liftOnHover style={{ borderRadius: cornerRadius }}>
+      {face}
+    </PressableCard>
+  );
+}
+
+function LandscapeCard({
+  title,
+  backdropUrl,
+  posterUrl,
+  glyph,
+  rating,
+  detail,
+  children,
+  ...card
+}: CardProps & {
+  title: string;
+  backdropUrl: string | null;
+  posterUrl: string | null;
+  glyph: Glyph;
+  rating: number | null;
+  detail?: string | number | null;
+}) {
+  return (
+    <CardSurface label={title} shape="landscape" cornerRadius={14} {...card}>
+      <NetworkImage
+        address={backdropUrl || posterUrl}
+        width={card.width}
+        height={card.height}
+        alignment={backdropUrl ? 'center' : 'top'}
+        fallback={<AppIcon glyph={glyph} size={tvScaled(32)} className={styles.placeholder} />}
+      />
+      <span className={styles.caption}>
+        <strong dir="auto">{title}</strong>
+        <span className={styles.meta}>
+          <StarRating rating={rating} />
+          {!!detail && <small>{detail}</small>}
+        </span>
+      </span>
+      {children}
+    </CardSurface>
+  );
+}
+
+/** The provider's rating out of 10, as on the title's page. */
+function useRating(title: CatalogueTitle) {
+  const { films, series } = usePosters();
+  return normalisedRating(
+    title.rating,
+    catalogRatingScale(isSeriesItem(title) ? series.series : films.movies),
+  );
+}
+
+/** The best version's quality, shown only when there is a choice. */
+const choiceOfQuality = (movie: VodMovie) =>
+  movie.resolutions.length > 1 ? primaryQualityLabel(movie) : null;
+
+export function MovieLandscapeCard({ movie, children, ...card }: CardProps & { movie: VodMovie }) {
+  const quality = choiceOfQuality(movie);
+  const versions = movie.resolutions.filter(({ isBackup }) => !isBackup).length;
+  return (
+    <LandscapeCard
+      title={versionDisplayTitle(nameOfTitle(movie))}
+      backdropUrl={movie.backdropUrl}
+      posterUrl={movie.logo}
+      glyph="filmPlaceholder"
+      rating={useRating(movie)}
+      {...card}
+    >
+      {quality && (
+        <span className={`${styles.tag} ${styles.quality}`} style={{ color: qualityBadgeColour(quality) }}>
+          <bdi dir="ltr">{versions < 3 ? quality : `${quality}+${versions - 1}`}</bdi>
+        </span>
+      )}
+      {children}
+    </LandscapeCard>
+  );
+}
+
+export function SeriesLandscapeCard({ series, children, ...card }: CardProps & { series: SeriesItem }) {
+  const genre = series.genre?.split(',')[0]?.trim();
+  const runTime =
+    series.episodeRunTime && series.episodeRunTime !== '0' ? `~${series.episodeRunTime}m` : null;
+  return (
+    <LandscapeCard
+      title={versionDisplayTitle(series.name)}
+      backdropUrl={series.backdropUrl}
+      posterUrl={series.cover}
+      glyph="television"
+      rating={useRating(series)}
+      detail={runTime}
+      {...card}
+    >
+      {genre && <span className={styles.tag}>{genre}</span>}
+      {children}
+    </LandscapeCard>
+  );
+}
+
+/** The landscape card of a favourite or a recommendation. */
+export function PosterTileBody({ item, ...card }: CardProps & { item: RecommendationItem }) {
+  const { artworkUrls } = usePosters();
+  const isFilm = item.type === 'movie';
+  return (
+    <LandscapeCard
+      title={item.title}
+      backdropUrl={explorerItemBackdropUrl(item, artworkUrls)}
+      posterUrl={item.imageUrl}
+      glyph={isFilm ? 'filmPlaceholder' : 'television'}
+      rating={item.rating}
+      detail={item.year}
+      {...card}
+    >
+      {isFilm && (
+        <span className={styles.topEnd}>
+          <DownloadedBadge streamId={Number(item.streamId)} />
+        </span>
+      )}
+    </LandscapeCard>
+  );
+}
+
+function TitlePosterCard({
+  title,
+  quality,
+  ...card
+}: CardProps & { title: CatalogueTitle; quality?: string | null }) {
+  const name = versionDisplayTitle(nameOfTitle(title));
+  const rating = useRating(title);
+  return (
+    <div style={{ width: card.width }}>
+      <CardSurface label={name} shape="poster" cornerRadius={12} {...card}>
+        <NetworkImage
+          address={posterOfTitle(title) ?? title.backdropUrl}
+          width={card.width}
+          height={card.height}
+          fallback={
+            <AppIcon
+              glyph={isSeriesItem(title) ? 'television' : 'filmPlaceholder'}
+              size={tvScaled(36)}
+              className={styles.placeholder}
+            />
+          }
+        />
+        {quality && (
+          <BadgeBox
+            colour={qualityBadgeColour(quality)}
+            fontSize={9}
+            cornerRadius={4}
+            padding={[5, 2]}
+            className={styles.topStart}
+            style={{ color: 'var(--ink-colour)' }}
+          >
+            {quality}
+          </BadgeBox>
+        )}
+        {rating !== null && (
+          <BadgeBox
+            colour="#000000b3"
+            fontSize={10}
+            cornerRadius={4}
+            padding={[5, 2]}
+            className={styles.topEnd}
+          >
+            <StarRating rating={rating} />
+          </BadgeBox>
+        )}
+      </CardSurface>
+      <p className={styles.name} dir="auto">
+        {name}
+      </p>
+    </div>
+  );
+}
+
+export const MoviePosterCard = ({ movie, ...card }: CardProps & { movie: VodMovie }) => (
+  <TitlePosterCard title={movie} quality={choiceOfQuality(movie)} {...card} />
+);
+
+export const SeriesPosterCard = ({ series, ...card }: CardProps & { series: SeriesItem }) => (
+  <TitlePosterCard title={series} {...card} />
+);

@@ -1,0 +1,90 @@
+import { useTranslation } from 'react-i18next';
+import type { CuratedList } from '#features/metadata';
+import { SeeAllButton } from '#kit/controls/small_controls.tsx';
+import { NetworkImage } from '#kit/images/network_image.tsx';
+import { useKit } from '#kit/kit_services.ts';
+import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
+import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { titleCountText } from '../records/catalog_records.ts';
+import { Rail } from '../tiles/rail.tsx';
+import styles from './browser_cards.module.css';
+import { CardSurface } from './browser_cards.tsx';
+
+/** A rail of curated lists. Takes no space at all without any. */
+export function CollectionCarousel({
+  collections,
+  openCollection,
+  seeAll,
+  section,
+}: {
+  collections: readonly CuratedList[];
+  openCollection: (collection: CuratedList) => void;
+  seeAll?: (() => void) | undefined;
+  /** The rail's position in a television page's focus chain. */
+  section?: number | undefined;
+}) {
+  const { t, i18n } = useTranslation();
+  const { isTvDevice } = useKit().device;
+  const { isWideLayout, pageEdgePadding, responsiveValue } = useLayoutMetrics();
+  const scale = useTvScaleFactor();
+  if (collections.length === 0) return null;
+  const width = isTvDevice ? 300 * scale : responsiveValue(300, 340, 380);
+  const height = isTvDevice ? 192 * scale : responsiveValue(180, 200, 260);
+  const edge = pageEdgePadding * scale;
+  // The top and bottom leave room for the card that is focused or lifted.
+  const padding = {
+    start: edge,
+    end: edge,
+    top: (isTvDevice ? 22 : 14) * scale,
+    bottom: (isTvDevice ? 30 : 10) * scale,
+  };
+  return (
+    <section
+      aria-label={t('explorer.collections')}
+      className={styles.rail}
+      data-wide={isWideLayout || undefined}
+    >
+      <header style={{ paddingInline: edge }}>
+        <h2>{t('explorer.collections')}</h2>
+        {seeAll && <SeeAllButton label={t('explorer.seeAll')} onTap={seeAll} />}
+      </header>
+      <Rail
+        items={collections}
+        itemWidth={width}
+        itemHeight={height}
+        gap={(isTvDevice ? 32 : 14) * scale}
+        padding={padding}
+        section={section}
+      >
+        {(collection, _, focusNode) => {
+          const { items, backdropUrl } = collection;
+          const title = i18n.language.startsWith('fr') ? collection.title : collection.titleEn;
+          const isSeries = items.length > 0 && items.every(({ type }) => type === 'series');
+          return (
+            <CardSurface
+              label={title}
+              shape="landscape"
+              cornerRadius={16}
+              width={width}
+              height={height}
+              focusNode={focusNode}
+              onTap={() => openCollection(collection)}
+            >
+              <NetworkImage
+                address={backdropUrl || items.find(({ imageUrl }) => imageUrl)?.imageUrl}
+                width={width}
+                height={height}
+                fallback={<AppIcon glyph="collections" size={tvScaled(40)} className={styles.placeholder} />}
+              />
+              <span className={`${styles.caption} ${styles.large}`}>
+                <strong dir="auto">{title}</strong>
+                <span className={styles.meta}>{titleCountText(t, items.length, isSeries)}</span>
+              </span>
+            </CardSurface>
+          );
+        }}
+      </Rail>
+    </section>
+  );
+}

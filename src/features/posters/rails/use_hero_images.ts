@@ -1,0 +1,33 @@
+import { useEffect, useRef, useState } from 'react';
+import type { TitleKind } from '#core/services/title_links.ts';
+import { contentKey, type TmdbImages } from '#features/metadata';
+import { usePosters } from '../poster_services.ts';
+
+interface Title {
+  readonly tmdbId: number | null;
+  readonly kind: TitleKind;
+}
+
+const NO_IMAGES: TmdbImages = { backdrops: [], logos: [], posters: [] };
+
+/**
+ * Requests TMDB's images of the `wanted` titles, once each, and returns a look-up that gives undefined while they
+ * load. They are keyed by kind and id, so a late response cannot land on another title.
+ */
+export function useHeroImages(wanted: readonly (Title | undefined)[]) {
+  const { explorerService } = usePosters();
+  const requested = useRef(new Set<string>());
+  const [images, setImages] = useState<ReadonlyMap<string, TmdbImages>>(new Map());
+  useEffect(() => {
+    for (const title of wanted) {
+      if (!title?.tmdbId) continue;
+      const key = contentKey(title.kind, title.tmdbId);
+      if (requested.current.has(key)) continue;
+      requested.current.add(key);
+      void explorerService
+        .getTmdbImages(title.tmdbId, title.kind)
+        .then((found) => setImages((known) => new Map(known).set(key, found ?? NO_IMAGES)));
+    }
+  }, [explorerService, wanted]);
+  return ({ tmdbId, kind }: Title) => (tmdbId ? images.get(contentKey(kind, tmdbId)) : NO_IMAGES);
+}
