@@ -6,9 +6,6 @@ export { DownloadButton } from './screens/download_button.tsx';
 export { DownloadedBadge } from './screens/downloaded_badge.tsx';
 export { OfflinePage } from './screens/offline_page.tsx';
 export { StorageBar } from './screens/storage_bar.tsx';
-export type {
-  DownloadRequest,
-  OfflinePlaybackTarget,
-} from './services/download_entry.ts';
+export type { DownloadRequest, OfflinePlaybackTarget } from './services/download_entry.ts';
 export { DownloadService } from './services/download_service.ts';
 export { formatStorageSize } from './services/storage_size.ts';
