@@ -1,6 +1,12 @@
+import { useEffect } from 'react';
 import type { Examples } from '#kit/gallery/examples.ts';
-import { LiveTvScreen } from './pages.ts';
+import { RemoteLiveBody } from './gallery/remote_live_body.tsx';
+import { useLive } from './live_services.ts';
 
-export default {
-  LiveTvScreen: () => <LiveTvScreen isActive onAddSource={() => {}} />,
-} satisfies Examples;
+export default { RemoteLiveBody: RemoteLiveExample } satisfies Examples;
+
+function RemoteLiveExample() {
+  const { liveView } = useLive();
+  useEffect(() => liveView.loadMissing(), [liveView]);
+  return <RemoteLiveBody isActive />;
+}

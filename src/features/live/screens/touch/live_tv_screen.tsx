@@ -3,7 +3,6 @@ import { useFeatureHint } from '#features/engagement';
 import { ContentWidthLimiter } from '#kit/layout/content_width_limiter.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { Spinner } from '#kit/motion/spinner.tsx';
-import { lazyPage } from '#kit/navigation/lazy_page.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useLive } from '../../live_services.ts';
 import { OpeningCover } from '../opening_cover.tsx';
@@ -16,10 +15,6 @@ import { LiveLoadFailed, NoChannels, NoSource } from './live_notices.tsx';
 import styles from './live_tv_screen.module.css';
 import { useShownChannels } from './use_shown_channels.tsx';
 import { TvViewModeSwitch } from './view_mode_switch.tsx';
-
-const RemoteLiveBody = lazyPage(
-  async () => (await import('./television/remote_live_body.tsx')).RemoteLiveBody,
-);
 
 interface LiveTvScreenProps {
   isActive: boolean;
@@ -48,7 +43,7 @@ export function LiveTvScreen({ isActive, onAddSource, demoChannels }: LiveTvScre
 }
 
 function LiveBody({ isActive, onAddSource, demoChannels }: LiveTvScreenProps) {
-  const { liveTv, playlists, device } = useLive();
+  const { liveTv, playlists } = useLive();
   const { isWideLayout } = useLayoutMetrics();
   const hasPlaylist = useNotifier(playlists, (p) => !!p.activePlaylist);
   const isLoadingPlaylists = useNotifier(playlists, (p) => p.isLoading);
@@ -67,7 +62,6 @@ function LiveBody({ isActive, onAddSource, demoChannels }: LiveTvScreenProps) {
     if (!hasPlaylist) return <NoSource onAddSource={onAddSource}>{isActive && demoChannels}</NoSource>;
     return hasFailed ? <LiveLoadFailed /> : <NoChannels />;
   }
-  if (device.isTvDevice) return <RemoteLiveBody isActive={isActive} />;
   const Navigation = isWideLayout ? CategoryPanel : CategoryChips;
   return (
     <div className={isWideLayout ? styles.wide : styles.narrow}>

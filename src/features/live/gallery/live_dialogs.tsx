@@ -6,9 +6,13 @@ import type { ScreenContext } from '#kit/screen_context.ts';
 import { presentTvDialog } from '#kit/tv_dialogs/tv_dialog_frame.tsx';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { channelFullName } from '#text/channel_names.ts';
-import { timeRangeLabel } from '../../../guide/time_axis.ts';
-import { JoinedFacts } from '../../joined_facts.tsx';
-import { type ChannelChoice, type ChannelMenuProps, offeredQualities } from '../channel_actions.tsx';
+import { timeRangeLabel } from '../guide/time_axis.ts';
+import { JoinedFacts } from '../screens/joined_facts.tsx';
+import {
+  type ChannelChoice,
+  type ChannelMenuProps,
+  offeredQualities,
+} from '../screens/touch/channel_actions.tsx';
 import styles from './live_dialogs.module.css';
 
 /** The channel's qualities and its favourite mark, for a held OK. */

@@ -1,5 +1,5 @@
 import type { Programme } from '#features/catalogue';
-import type { GuideWindow } from './time_axis.ts';
+import type { GuideWindow } from '../guide/time_axis.ts';
 
 const MINUTE_MS = 60_000;
 const HALF_HOUR_MS = 30 * MINUTE_MS;

@@ -4,11 +4,11 @@ import { useFeatureHint } from '#features/engagement';
 import { CategoryTabBar } from '#kit/focus/category_tab_bar.tsx';
 import { TvFocusScope, useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
-import { useLive } from '../../../live_services.ts';
-import { useCategoryChoices } from '../category_choices.ts';
-import { useChannelActions } from '../channel_actions.tsx';
-import { LiveChannelList } from '../channel_list.tsx';
-import { useShownChannels } from '../use_shown_channels.tsx';
+import { useLive } from '../live_services.ts';
+import { useCategoryChoices } from '../screens/touch/category_choices.ts';
+import { useChannelActions } from '../screens/touch/channel_actions.tsx';
+import { LiveChannelList } from '../screens/touch/channel_list.tsx';
+import { useShownChannels } from '../screens/touch/use_shown_channels.tsx';
 import { showChannelDialog } from './live_dialogs.tsx';
 import { TvLiveSpotlight } from './live_spotlight.tsx';
 import { RemoteGuideGrid } from './remote_guide_grid.tsx';
@@ -16,7 +16,7 @@ import styles from './remote_live_body.module.css';
 
 const GUIDE_TAB = '__epg_guide';
 
-/** The touch screen's channels for a remote: tabs above the tiles or the guide. */
+/** The channels for a remote: tabs above the tiles or the guide. */
 export function RemoteLiveBody({ isActive }: { isActive: boolean }) {
   const chain = useTvFocusSectionChain();
   return (

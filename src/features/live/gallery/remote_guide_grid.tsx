@@ -10,7 +10,6 @@ import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { channelFullName } from '#text/channel_names.ts';
-import { stepInTime } from '../../../guide/step_in_time.ts';
 import {
   followClock,
   guideWindowAt,
@@ -18,13 +17,14 @@ import {
   minutesInto,
   programmeAt,
   timeRangeLabel,
-} from '../../../guide/time_axis.ts';
-import { useLive } from '../../../live_services.ts';
-import { JoinedFacts } from '../../joined_facts.tsx';
-import type { ShownChannels } from '../channel_list.tsx';
-import { type GridSizes, GuideTable } from '../guide_grid.tsx';
+} from '../guide/time_axis.ts';
+import { useLive } from '../live_services.ts';
+import { JoinedFacts } from '../screens/joined_facts.tsx';
+import type { ShownChannels } from '../screens/touch/channel_list.tsx';
+import { type GridSizes, GuideTable } from '../screens/touch/guide_grid.tsx';
 import { showProgrammeChoice } from './live_dialogs.tsx';
 import styles from './remote_guide_grid.module.css';
+import { stepInTime } from './step_in_time.ts';
 
 const SIZES: GridSizes = { column: 116, row: 64, minute: 5, ruler: 40, logo: 32, timesFrom: 80 };
 const GLIDE_MS = 150;

@@ -9,12 +9,12 @@ import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { channelFullName } from '#text/channel_names.ts';
-import { spotlightChannel } from '../../../guide/spotlight_channel.ts';
-import { hasEndedBy, timeRangeLabel } from '../../../guide/time_axis.ts';
-import { useLive } from '../../../live_services.ts';
-import { ChannelLogoTile } from '../../channel_logo_tile.tsx';
-import { PulsingLiveBadge } from '../../pulsing_live_badge.tsx';
+import { hasEndedBy, timeRangeLabel } from '../guide/time_axis.ts';
+import { useLive } from '../live_services.ts';
+import { ChannelLogoTile } from '../screens/channel_logo_tile.tsx';
+import { PulsingLiveBadge } from '../screens/pulsing_live_badge.tsx';
 import styles from './live_spotlight.module.css';
+import { spotlightChannel } from './spotlight_channel.ts';
 
 interface SpotlightProps {
   channels: readonly LiveChannel[];
