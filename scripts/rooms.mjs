@@ -15,7 +15,7 @@ const ROOMS = {
   'host/main.ts': ['host', 'local-services', 'src/platform/contract.ts'],
   'host/testing': ['host', 'src/platform', 'local-services'],
   host: ['src/platform/contract.ts'],
-  'local-services': [],
+  'local-services': ['src/text'],
 };
 /** Each feature may import only those before it, types included. */
 const FEATURES =
@@ -27,6 +27,9 @@ const ALIASES = Object.entries(
 );
 const IMPORT =
   /(?:^|[;}\s])(import|export)\s(?:(type)\s)?[^'";]*?from\s*'([.#][^']+)'|(?:import\s*\(?|new URL\((?=[^)]*\.ts'))\s*'([.#][^']+)'/g;
+/** A `gallery` folder holds what only the gallery shows. The application itself opens nothing there but its page. */
+const GALLERY_PAGE = 'src/app/gallery/gallery_page.tsx';
+const mayImportGallery = (file) => /\/gallery\/|\/examples\.tsx$|\.test\.tsx?$/.test(file);
 const within = (file, folder) => file === folder || file.startsWith(`${folder}/`);
 const featureRank = (file) => FEATURES.indexOf(/^src\/features\/([^/]+)/.exec(file)?.[1]);
 
@@ -68,11 +71,17 @@ export function checkRooms(root) {
       faults.push(...unbuiltServices(file, source));
       for (const [statement, , type, from, plain] of source.matchAll(IMPORT)) {
         const to = resolveImport(file, from ?? plain);
+        if (/\/gallery\//.test(to) && to !== GALLERY_PAGE && !mayImportGallery(file))
+          faults.push(`${file}: only examples and tests may import ${to}`);
         // Lazy pages may open each other: a dynamic import runs after both modules have loaded.
         if (!type && !/^import\s*\(/.test(statement)) next.push(to);
         const allowed = feature
           ? within(to, feature) ||
-            (/^src\/features\/[^/]+\/index\.ts$/.test(to) && featureRank(to) < featureRank(file))
+            ((isTest
+              ? /^src\/features\/[^/]+\/(index\.ts$|testing\/)/
+              : /^src\/features\/[^/]+\/index\.ts$/
+            ).test(to) &&
+              featureRank(to) < featureRank(file))
           : room && within(to, room);
         if (allowed || open.some((r) => within(to, r))) continue;
         faults.push(`${file}: ${feature ?? room} may not import ${to}`);

@@ -1,4 +1,4 @@
-import { CatalogMatchIndex, CatalogPlatforms } from '#features/catalogue';
+import { CatalogMatchIndex, CatalogPlatforms } from '#features/browse';
 import type { WatchProgressItem } from '#features/library';
 import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders } from '../services.ts';

@@ -1,5 +1,5 @@
+export { useMinuteClock } from '#kit/use_minute_clock.ts';
 export { type CalendarServices, useCalendar } from './calendar/calendar_services.ts';
-
 export { CalendarProvider } from './calendar/data/calendar_provider.ts';
 export { CalendarService } from './calendar/data/calendar_service.ts';
 export { isLiveNow } from './calendar/data/event_state.ts';
@@ -7,14 +7,12 @@ export { FoundReminderChecker } from './calendar/data/found_reminder_checker.ts'
 export { openNextUpPage } from './calendar/pages.ts';
 export { NextUpTabBadge } from './calendar/screens/next_up_tab_badge.tsx';
 export { useQuickReminders, useReminder } from './calendar/screens/use_reminder.ts';
-
 export { showChannelChooser } from './cards/channel_chooser.tsx';
 export { ChannelLogoBox, CrestPair, EventCrest, SportsImage } from './cards/crests.tsx';
 export { LiveBadge, LiveProgressBar } from './cards/small_views.tsx';
 export { sportIcon } from './cards/sport_icon.ts';
 export { teamColor } from './cards/team_color.ts';
 export { useEventPlayback } from './cards/use_event_playback.ts';
-export { startOfDay } from './sports/data/agenda_days.ts';
 export { AgendaSnapshotFile } from './sports/data/agenda_snapshot.ts';
 export { AgendaStore } from './sports/data/agenda_store.ts';
 export { ChannelMatcher } from './sports/data/channel_matcher.ts';
@@ -67,4 +65,3 @@ export {
 } from './sports/sports_services.ts';
 export { AgendaTabProvider, WIDE_AGENDA_WIDTH } from './sports/tab/agenda_tab_provider.ts';
 export { useLiveTick } from './sports/use_live_tick.ts';
-export { useMinuteClock } from './sports/use_minute_clock.ts';

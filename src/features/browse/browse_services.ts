@@ -1,5 +1,5 @@
 import type { TitleLinks } from '#core/services/title_links.ts';
-import type { CatalogMatchIndex, CatalogueServices } from '#features/catalogue';
+import type { CatalogueServices } from '#features/catalogue';
 import type { LauncherServices } from '#features/launcher';
 import type { LibraryServices, WatchProgressItem } from '#features/library';
 import type { MetadataServices } from '#features/metadata';
@@ -10,6 +10,7 @@ import type { KitServices } from '#kit/kit_services.ts';
 import { servicesHook } from '#kit/services_context.ts';
 import type { CatalogSource } from './data/catalog_source.ts';
 import type { CategoryIndexCache } from './data/category_index.ts';
+import type { CatalogMatchIndex } from './hub_data/catalog_match_index.ts';
 
 export interface BrowseServices {
   readonly catalogSources: { readonly films: CatalogSource; readonly series: CatalogSource };

@@ -14,21 +14,15 @@ export { airingProgress, type Programme, parseGuideTime } from './guide/programm
 export { type HiddenCategoryKind, splitCategoryIds } from './hidden/hidden_categories.ts';
 export { HiddenCategoriesProvider } from './hidden/hidden_categories_provider.ts';
 export { HiddenCategoriesService } from './hidden/hidden_categories_service.ts';
-export { CatalogMatchIndex } from './hubs/catalog_match_index.ts';
-export { CatalogPlatforms } from './hubs/catalog_platforms.ts';
-export {
-  type CatalogHub,
-  catalogItemKey,
-  type HubEntry,
-  type HubRow,
-  type PlatformPage,
-  type PlatformTile,
-  type ResumeEntry,
-} from './hubs/hub.ts';
-export { itemYear } from './hubs/hub_entries.ts';
 export { LiveTvProvider } from './live/live_tv_provider.ts';
 export { LiveTvService } from './live/live_tv_service.ts';
 export { CatalogMatcher, compareClientMatchItems } from './matching/catalog_matcher.ts';
+export {
+  type HubTitles,
+  itemYear,
+  matchCatalogTitle,
+  type TmdbImageAt,
+} from './matching/match_catalog_title.ts';
 export {
   catalogueEntryMatches,
   entryMatchesTitle,
@@ -42,7 +36,7 @@ export { categoryIdsOf } from './providers/item_categories.ts';
 export type { LoadOptions } from './providers/load_ticket.ts';
 export { SeriesProvider } from './providers/series_provider.ts';
 export { type CatalogueTitle, idOfTitle, isSeriesItem, nameOfTitle } from './providers/title_index.ts';
-
+export { ROW_LENGTH } from './providers/title_rows.ts';
 export { VodProvider } from './providers/vod_provider.ts';
 export { CatalogLoadGate } from './services/catalog_load_gate.ts';
 export { CatalogueSources } from './services/catalogue_source.ts';

@@ -1,13 +1,13 @@
 import {
   type CatalogueTitle,
   categoryIdsOf,
-  type HubEntry,
   isSeriesItem,
   itemYear,
   splitCategoryIds,
 } from '#features/catalogue';
 import type { RecommendationItem } from '#features/metadata';
 import { catalogDisplayTitle, foldSearchText, posterOfTitle, primaryQualityLabel } from '#features/posters';
+import type { HubEntry } from '../hub_data/hub.ts';
 import type { CategorySort } from '../screens/hub/hub_records.ts';
 import { mapInSteps, type SlicedWork, sortInSteps } from './sliced_work.ts';
 

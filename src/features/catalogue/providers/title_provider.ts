@@ -2,7 +2,7 @@ import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { TmdbClient, TmdbListItem } from '#features/metadata';
 import type { CatalogueItems } from '#sources/catalogue/records.ts';
 import { titleLookupKey } from '#text/title_keys.ts';
-import { matchCatalogTitle, type TmdbImageAt } from '../hubs/hub_entries.ts';
+import { matchCatalogTitle, type TmdbImageAt } from '../matching/match_catalog_title.ts';
 import { entryMatchesTitle, isTmdbId, type TitleLookups } from '../matching/title_match.ts';
 import type { CategoryPager, PageRequest } from '../services/category_pager.ts';
 import { type CatalogueParts, CatalogueProvider } from './catalogue_provider.ts';

@@ -1,5 +1,5 @@
+import { startOfDay, startOfMonth, startOfWeek } from '#core/days.ts';
 import { timeOf } from '#features/metadata';
-import { startOfDay, startOfMonth, startOfWeek } from '../../sports/data/agenda_days.ts';
 import type { CalendarEvent } from './calendar_event.ts';
 import { HOUR_MS, isRelease, MINUTE_MS } from './event_state.ts';
 

@@ -1,4 +1,5 @@
 import type { TFunction } from 'i18next';
+import { startOfDay, startOfWeek } from '#core/days.ts';
 import { formatDateLocalized } from '#kit/theme/formats.ts';
 import { formatClockTime } from './event_presentation.ts';
 
@@ -15,20 +16,6 @@ export type AgendaBucketKey = (typeof AGENDA_BUCKET_KEYS)[number];
 
 const EVENING_HOUR = 18;
 const MORNING_HOUR = 5;
-
-/** Local midnight, `days` calendar days after the day of `time`. Days are not always 24 hours long. */
-export function startOfDay(time: number, days = 0) {
-  const date = new Date(time);
-  return new Date(date.getFullYear(), date.getMonth(), date.getDate() + days).getTime();
-}
-
-/** Weeks start on Monday. */
-export const startOfWeek = (time: number) => startOfDay(time, -((new Date(time).getDay() + 6) % 7));
-
-export function startOfMonth(time: number, months = 0) {
-  const date = new Date(time);
-  return new Date(date.getFullYear(), date.getMonth() + months).getTime();
-}
 
 /** The small hours belong to the evening before. */
 export const isNightTime = (time: number) => new Date(time).getHours() < MORNING_HOUR;

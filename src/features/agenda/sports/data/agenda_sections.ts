@@ -1,10 +1,5 @@
-import {
-  AGENDA_BUCKET_KEYS,
-  type AgendaBucketKey,
-  agendaBucketKey,
-  isNightTime,
-  startOfDay,
-} from './agenda_days.ts';
+import { startOfDay } from '#core/days.ts';
+import { AGENDA_BUCKET_KEYS, type AgendaBucketKey, agendaBucketKey, isNightTime } from './agenda_days.ts';
 import type { CalendarAgendaItem } from './calendar_agenda_item.ts';
 import { type AgendaChannelLine, firstOfEach, watchAction } from './event_presentation.ts';
 import type { AgendaEntry } from './records.ts';

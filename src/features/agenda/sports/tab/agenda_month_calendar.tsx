@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next';
+import { startOfDay, startOfMonth, startOfWeek } from '#core/days.ts';
 import { IconButton } from '#kit/controls/icon_button.tsx';
 import { useFormats } from '#kit/theme/formats.ts';
 import { CalendarDayCell } from '../../cards/calendar_day_cell.tsx';
-import { startOfDay, startOfMonth, startOfWeek } from '../data/agenda_days.ts';
 import { capitalizeFirst } from '../data/sports_names.ts';
 import styles from './agenda_month_calendar.module.css';
 import { AgendaLegend, DOT_COLOURS } from './agenda_parts.tsx';

@@ -1,5 +1,6 @@
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { startOfDay } from '#core/days.ts';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { AgendaDayHeader } from '#kit/pressable/small_views.tsx';
@@ -9,7 +10,7 @@ import { AgendaLiveCard } from '../../cards/agenda_live_card.tsx';
 import { AgendaMatchCard } from '../../cards/agenda_match_card.tsx';
 import { AgendaVodCard } from '../../cards/agenda_vod_card.tsx';
 import { AgendaTimeColumn, CalendarKindBadge } from '../../cards/small_views.tsx';
-import { type AgendaBucketKey, isMultiDaySection, startOfDay } from '../data/agenda_days.ts';
+import { type AgendaBucketKey, isMultiDaySection } from '../data/agenda_days.ts';
 import {
   type AgendaListItem,
   type AgendaSection,

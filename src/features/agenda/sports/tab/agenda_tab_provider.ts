@@ -1,7 +1,7 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { startOfDay } from '#core/days.ts';
 import { Resource } from '#core/resource.ts';
 import type { CalendarProvider } from '../../calendar/data/calendar_provider.ts';
-import { startOfDay } from '../data/agenda_days.ts';
 import { AGENDA_FRESH_MS, type AgendaScope, type AgendaStore, valueOrThrow } from '../data/agenda_store.ts';
 import { type BuiltInPick, suggestionOfPick } from '../data/built_in_picks.ts';
 import type { DiscoveryClient } from '../data/discovery_client.ts';

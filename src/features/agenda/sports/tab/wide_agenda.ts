@@ -1,4 +1,5 @@
-import { isNightTime, startOfDay, startOfMonth, startOfWeek } from '../data/agenda_days.ts';
+import { startOfDay, startOfMonth, startOfWeek } from '#core/days.ts';
+import { isNightTime } from '../data/agenda_days.ts';
 import {
   type AgendaListItem,
   agendaListItems,

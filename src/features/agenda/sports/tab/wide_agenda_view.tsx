@@ -1,9 +1,9 @@
 import { Fragment, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { startOfDay, startOfMonth } from '#core/days.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { useFormats } from '#kit/theme/formats.ts';
-import { startOfDay, startOfMonth } from '../data/agenda_days.ts';
 import type { AgendaListItem } from '../data/agenda_sections.ts';
 import { capitalizeFirst } from '../data/sports_names.ts';
 import { AgendaItemPane } from './agenda_item_pane.tsx';

@@ -1,6 +1,7 @@
 import type { TFunction } from 'i18next';
 import { type RefObject, useCallback, useLayoutEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { startOfDay } from '#core/days.ts';
 import { scrollDown } from '#kit/focus/ensure_visible.ts';
 import { type KeyHandler, TvKeyHandler } from '#kit/focus/focus_area.tsx';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
@@ -15,7 +16,7 @@ import {
 import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useFormats } from '#kit/theme/formats.ts';
-import { isMultiDaySection, isNightTime, startOfDay } from '../data/agenda_days.ts';
+import { isMultiDaySection, isNightTime } from '../data/agenda_days.ts';
 import { type AgendaSection, channelLinesById, isLiveEntry } from '../data/agenda_sections.ts';
 import styles from './tv_agenda.module.css';
 import { AgendaMatchRow, AgendaNextUpRow } from './tv_agenda_rows.tsx';

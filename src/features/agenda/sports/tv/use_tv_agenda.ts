@@ -1,9 +1,10 @@
 import { useEffect, useMemo, useState } from 'react';
+import { startOfDay } from '#core/days.ts';
 import type { DeviceEpg } from '#features/live';
 import { servicesHook } from '#kit/services_context.ts';
+import { useMinuteClock } from '#kit/use_minute_clock.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useCalendar } from '../../calendar/calendar_services.ts';
-import { startOfDay } from '../data/agenda_days.ts';
 import { agendaFilterOptions, groupAgendaSections } from '../data/agenda_sections.ts';
 import { AGENDA_FRESH_MS } from '../data/agenda_store.ts';
 import { isLiveOrNear } from '../data/event_presentation.ts';
@@ -11,7 +12,6 @@ import { agendaEntries } from '../data/records.ts';
 import { useMatchedAgenda, useSports } from '../sports_services.ts';
 import { useAgendaTitles } from '../use_agenda_titles.ts';
 import { useLiveTick } from '../use_live_tick.ts';
-import { useMinuteClock } from '../use_minute_clock.ts';
 import { FrozenOrder } from './frozen_order.ts';
 
 const MOST_FILTERS = 5;

@@ -1,9 +1,10 @@
 import type { TitleKind } from '#core/services/title_links.ts';
-import { catalogItemKey, nameOfTitle, type VodMovieDetail } from '#features/catalogue';
+import { nameOfTitle, type VodMovieDetail } from '#features/catalogue';
 import { yearOf } from '#features/metadata';
 import { normalisedRating, primaryQualityLabel } from '#features/posters';
 import type { SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
 import { versionDisplayTitle } from '#text/title_keys.ts';
+import { catalogItemKey } from '../../hub_data/hub.ts';
 
 /** What the three hero carousels show of a film or a series. */
 export interface HeroSlide {

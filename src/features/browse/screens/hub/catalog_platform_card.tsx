@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
-import type { PlatformTile } from '#features/catalogue';
 import { PressableCard, platformStyles, titleCountText } from '#features/posters';
+import type { PlatformTile } from '../../hub_data/hub.ts';
 import { useCatalogLayout } from './catalog_layout.ts';
 import styles from './hub.module.css';
 import { CatalogImage } from './poster_tile.tsx';

@@ -1,9 +1,10 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { CatalogueTitle, HubEntry } from '#features/catalogue';
+import type { CatalogueTitle } from '#features/catalogue';
 import { BadgeBox, kindOfTitle, PressableCard, RatingChip, usePosters } from '#features/posters';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { LazyGrid } from '#kit/lists/lazy_grid.tsx';
+import type { HubEntry } from '../../hub_data/hub.ts';
 import { posterGridColumns, useCatalogLayout } from './catalog_layout.ts';
 import styles from './hub.module.css';
 import { PosterTile } from './poster_tile.tsx';

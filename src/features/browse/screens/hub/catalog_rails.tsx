@@ -1,10 +1,11 @@
 import { useCallback } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { CatalogueTitle, HubEntry, PlatformTile, ResumeEntry } from '#features/catalogue';
+import type { CatalogueTitle } from '#features/catalogue';
 import type { WatchProgressItem } from '#features/library';
 import { BadgeBox, PressableCard, platformStyles, Rail } from '#features/posters';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import type { PlatformKey } from '#text/platforms.ts';
+import type { HubEntry, PlatformTile, ResumeEntry } from '../../hub_data/hub.ts';
 import { type CatalogLayoutMetrics, useCatalogLayout } from './catalog_layout.ts';
 import { CatalogPlatformCard } from './catalog_platform_card.tsx';
 import { CatalogPosterCard, POSTER_TITLE_HEIGHT } from './catalog_poster_card.tsx';

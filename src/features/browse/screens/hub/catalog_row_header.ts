@@ -1,7 +1,7 @@
 import type { TFunction } from 'i18next';
-import type { HubRow } from '#features/catalogue';
 import { platformStyles, titleCountText } from '#features/posters';
 import type { PlatformKey } from '#text/platforms.ts';
+import type { HubRow } from '../../hub_data/hub.ts';
 
 export interface CatalogRowHeader {
   readonly title: string;

@@ -1,8 +1,8 @@
 import { fireEvent, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
-import type { HubEntry } from '#features/catalogue';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
+import type { HubEntry } from '../../hub_data/hub.ts';
 import { CatalogSection } from './catalog_section.tsx';
 import { HeroActionButtons } from './hero_pieces.tsx';
 

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
-import type { HubRow } from '#features/catalogue';
 import type { WatchProgressItem } from '#features/library';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import type { HubRow } from '../../hub_data/hub.ts';
 import { useCatalogLayout } from './catalog_layout.ts';
 import {
   CatalogPlatformRail,

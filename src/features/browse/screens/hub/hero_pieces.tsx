@@ -1,6 +1,6 @@
 import { AnimatePresence, motion } from 'motion/react';
 import { useTranslation } from 'react-i18next';
-import { catalogItemKey, type HubEntry, idOfTitle } from '#features/catalogue';
+import { idOfTitle } from '#features/catalogue';
 import { recommendationItem, useResolvedArtwork } from '#features/metadata';
 import {
   BadgeBox,
@@ -13,6 +13,7 @@ import {
 import { useNetworkImage } from '#kit/images/use_network_image.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
+import { catalogItemKey, type HubEntry } from '../../hub_data/hub.ts';
 import styles from './hero_pieces.module.css';
 import { type CatalogActions, entryMetaLine } from './hub_records.ts';
 import { CatalogImage } from './poster_tile.tsx';

@@ -1,8 +1,9 @@
-import type { CatalogueTitle, HubEntry } from '#features/catalogue';
+import type { CatalogueTitle } from '#features/catalogue';
 import type { WatchProgressItem } from '#features/library';
 import type { Glyph } from '#kit/theme/app_icon.tsx';
 import type { CategoryFamily } from '#text/category_names.ts';
 import type { PlatformKey } from '#text/platforms.ts';
+import type { HubEntry } from '../../hub_data/hub.ts';
 
 /** Catalogue screens and components never navigate by themselves; their browser supplies these. */
 export interface CatalogActions {

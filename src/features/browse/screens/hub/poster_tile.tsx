@@ -1,8 +1,8 @@
-import type { HubEntry } from '#features/catalogue';
 import { useTmdbPoster } from '#features/metadata';
 import { kindOfTitle } from '#features/posters';
 import { NetworkImage, type NetworkImageProps } from '#kit/images/network_image.tsx';
 import { TvNetworkImage } from '#kit/images/tv_network_image.tsx';
+import type { HubEntry } from '../../hub_data/hub.ts';
 
 /** A picture on the catalogue's placeholder colour. Without a size it fills its parent. */
 export const CatalogImage = ({

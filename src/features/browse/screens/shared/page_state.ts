@@ -1,7 +1,6 @@
 import { useCallback, useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { reportBug } from '#core/services/failure.ts';
-import type { PlatformPage } from '#features/catalogue';
 import { platformStyles, titleCountText } from '#features/posters';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { useFormats } from '#kit/theme/formats.ts';
@@ -19,6 +18,7 @@ import {
 } from '../../data/category_index.ts';
 import { useSlicedWork } from '../../data/sliced_work.ts';
 import { filterAndSortEntries, gridEntriesOf, titlesOfCategory } from '../../data/title_orders.ts';
+import type { PlatformPage } from '../../hub_data/hub.ts';
 import { CATEGORY_SORTS, type CatalogActions, type CategorySort, familyLabels } from '../hub/hub_records.ts';
 import { usePortalPaging } from './use_portal_paging.ts';
 

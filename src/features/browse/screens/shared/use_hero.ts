@@ -1,9 +1,9 @@
 import { useEffect, useMemo, useState } from 'react';
-import type { HubEntry } from '#features/catalogue';
 import { contentKey } from '#features/metadata';
 import { kindOfTitle, useCarouselClock } from '#features/posters';
 import { useAnimationsDisabled } from '#kit/motion/reduced_motion.ts';
 import { useBrowse } from '../../browse_services.ts';
+import type { HubEntry } from '../../hub_data/hub.ts';
 
 const SLIDE_MS = 6500;
 

@@ -1,8 +1,8 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { reportBug } from '#core/services/failure.ts';
-import type { HubRow } from '#features/catalogue';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useBrowse, useCatalogSource } from '../../browse_services.ts';
+import type { HubRow } from '../../hub_data/hub.ts';
 import type { CatalogPageProps } from './page_state.ts';
 
 export interface HubScreenProps extends CatalogPageProps {

@@ -1,9 +1,10 @@
 import { useDrag } from '@use-gesture/react';
 import { type FocusEvent, useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { catalogItemKey, type HubEntry, isSeriesItem } from '#features/catalogue';
+import { isSeriesItem } from '#features/catalogue';
 import { PlatformBadge, RankBadge, RatingChip, UhdBadge, useArtworkAccent } from '#features/posters';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
+import { catalogItemKey, type HubEntry } from '../../hub_data/hub.ts';
 import { HeroPageIndicator } from '../hero/hero_parts.tsx';
 import { RoundIconButton } from '../hub/catalog_controls.tsx';
 import { useCatalogLayout } from '../hub/catalog_layout.ts';

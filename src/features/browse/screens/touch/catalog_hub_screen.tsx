@@ -1,8 +1,8 @@
 import { memo, type UIEvent, useRef, useState } from 'react';
-import type { HubRow } from '#features/catalogue';
 import type { WatchProgressItem } from '#features/library';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { PullToRefresh } from '#kit/lists/pull_to_refresh.tsx';
+import type { HubRow } from '../../hub_data/hub.ts';
 import { AllCategoriesCard } from '../hub/catalog_controls.tsx';
 import { useCatalogLayout } from '../hub/catalog_layout.ts';
 import { CatalogSection } from '../hub/catalog_section.tsx';

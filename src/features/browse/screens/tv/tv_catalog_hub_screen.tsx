@@ -1,7 +1,6 @@
 import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { isLowTierTv } from '#core/device_facts.ts';
-import type { CatalogHub } from '#features/catalogue';
 import type { WatchProgressItem } from '#features/library';
 import { PlatformBadge, RankBadge } from '#features/posters';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
@@ -12,6 +11,7 @@ import { TvFocusList, useTvFocusSections } from '#kit/focus/tv_focus_list.tsx';
 import { useKit } from '#kit/kit_services.ts';
 import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import type { CatalogHub } from '../../hub_data/hub.ts';
 import { HeroTitleArt, useMyList } from '../hub/hero_pieces.tsx';
 import type { CatalogPageProps } from '../shared/page_state.ts';
 import { useHeroCarousel } from '../shared/use_hero.ts';

@@ -1,12 +1,6 @@
 import { memo, type ReactNode, useCallback, useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
-import {
-  type CatalogueTitle,
-  type HubEntry,
-  type HubRow,
-  idOfTitle,
-  type ResumeEntry,
-} from '#features/catalogue';
+import { type CatalogueTitle, idOfTitle } from '#features/catalogue';
 import { useWatchLater, type WatchProgressItem } from '#features/library';
 import {
   BadgeBox,
@@ -23,6 +17,7 @@ import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
 import { TvNetworkImage } from '#kit/images/tv_network_image.tsx';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { useBrowse } from '../../browse_services.ts';
+import type { HubEntry, HubRow, ResumeEntry } from '../../hub_data/hub.ts';
 import { useCatalogLayout } from '../hub/catalog_layout.ts';
 import { CatalogPlatformCard } from '../hub/catalog_platform_card.tsx';
 import { RankNumeral } from '../hub/catalog_rails.tsx';

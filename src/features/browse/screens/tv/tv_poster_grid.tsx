@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react';
-import type { CatalogueTitle, HubEntry } from '#features/catalogue';
+import type { CatalogueTitle } from '#features/catalogue';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { useWindowSize } from '#kit/layout/window_size.ts';
 import { LazyGrid } from '#kit/lists/lazy_grid.tsx';
+import type { HubEntry } from '../../hub_data/hub.ts';
 import { CAPTION_HEIGHT, TvHubPosterTile } from './tv_hub_row.tsx';
 import { PAGE_MARGIN } from './tv_parts.tsx';
 

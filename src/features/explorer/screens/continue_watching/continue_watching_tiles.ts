@@ -1,5 +1,5 @@
 import type { TFunction } from 'i18next';
-import { startOfDay } from '#features/agenda';
+import { startOfDay } from '#core/days.ts';
 import type { UpcomingEpisode, WatchProgressItem } from '#features/library';
 
 const DAY_MS = 24 * 3_600_000;

@@ -1,10 +1,10 @@
 import { useDrag } from '@use-gesture/react';
 import { useTranslation } from 'react-i18next';
+import { startOfDay, startOfMonth } from '#core/days.ts';
 import { IconButton } from '#kit/controls/icon_button.tsx';
 import { selectionHaptic } from '#kit/motion/haptics.ts';
 import { useFormats } from '#kit/theme/formats.ts';
 import { CalendarDayCell, EVENT_DOT_COLOURS } from '../../../cards/calendar_day_cell.tsx';
-import { startOfDay, startOfMonth } from '../../../sports/data/agenda_days.ts';
 import { type EventsByDay, monthGridDays } from '../../data/event_days.ts';
 import styles from './month_calendar.module.css';
 

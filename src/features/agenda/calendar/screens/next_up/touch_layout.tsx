@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { startOfDay, startOfMonth } from '#core/days.ts';
 import { IconButton } from '#kit/controls/icon_button.tsx';
 import { PullToRefresh } from '#kit/lists/pull_to_refresh.tsx';
 import { selectionHaptic } from '#kit/motion/haptics.ts';
 import { EmptyState } from '#kit/panels/panels.tsx';
 import { useFormats } from '#kit/theme/formats.ts';
-import { startOfDay, startOfMonth } from '../../../sports/data/agenda_days.ts';
 import type { CalendarEvent } from '../../data/calendar_event.ts';
 import { groupEventsByDay } from '../../data/event_days.ts';
 import { isRelease } from '../../data/event_state.ts';

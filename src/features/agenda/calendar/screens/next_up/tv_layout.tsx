@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { startOfDay } from '#core/days.ts';
 import { TvFocusList, TvFocusScope, useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
-import { startOfDay } from '../../../sports/data/agenda_days.ts';
 import { CALENDAR_FILTERS } from '../../data/event_days.ts';
 import { CardForEvent } from '../cards/card_for_event.tsx';
 import { CountryFlagButton } from '../country/country_flag_button.tsx';

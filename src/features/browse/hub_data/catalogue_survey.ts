@@ -1,12 +1,18 @@
 import { TimeSlices } from '#core/time_slices.ts';
+import {
+  type CatalogueTitle,
+  categoryIdsOf,
+  type HubTitles,
+  isSeriesItem,
+  matchCatalogTitle,
+  splitCategoryIds,
+  type TmdbImageAt,
+} from '#features/catalogue';
 import type { PlatformCatalog, PlatformCatalogItem } from '#sources/catalogue/platform_catalog.ts';
 import type { Category } from '#sources/catalogue/records.ts';
 import { type PlatformKey, platformOfCategoryName } from '#text/platforms.ts';
-import { splitCategoryIds } from '../hidden/hidden_categories.ts';
-import { categoryIdsOf } from '../providers/item_categories.ts';
-import { type CatalogueTitle, isSeriesItem } from '../providers/title_index.ts';
 import type { HubEntry } from './hub.ts';
-import { buildHubEntry, type HubTitles, matchCatalogTitle, type TmdbImageAt } from './hub_entries.ts';
+import { buildHubEntry } from './hub_entries.ts';
 
 const MOST_RECENT_FILMS = 400;
 const NEW_EPISODE_MS = 7 * 24 * 3_600_000;

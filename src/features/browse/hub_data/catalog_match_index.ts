@@ -1,14 +1,12 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest } from '#core/latest.ts';
 import { reportBug } from '#core/services/failure.ts';
+import type { SeriesProvider, TmdbImageAt, VodProvider } from '#features/catalogue';
 import type { PlatformKey } from '#text/platforms.ts';
-import type { SeriesProvider } from '../providers/series_provider.ts';
-import type { VodProvider } from '../providers/vod_provider.ts';
 import { buildMovieHub, buildSeriesHub, type HubFavourite } from './build_hub.ts';
 import type { CatalogPlatforms } from './catalog_platforms.ts';
 import { type CatalogueSurvey, surveyCatalogue } from './catalogue_survey.ts';
 import { type CatalogHub, emptyHub, type HubProgress, type PlatformPage } from './hub.ts';
-import type { TmdbImageAt } from './hub_entries.ts';
 import { buildPlatformPage } from './platform_page.ts';
 
 const DEBOUNCE_MS = 250;

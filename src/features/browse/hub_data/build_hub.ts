@@ -1,20 +1,22 @@
+import {
+  type CatalogueTitle,
+  type HubTitles,
+  matchCatalogTitle,
+  ROW_LENGTH,
+  type TmdbImageAt,
+} from '#features/catalogue';
 import type { PlatformKey } from '#text/platforms.ts';
 import { titleLookupKey } from '#text/title_keys.ts';
 import { parseTitleYear } from '#text/title_years.ts';
-import type { CatalogueTitle } from '../providers/title_index.ts';
-import { ROW_LENGTH } from '../providers/title_rows.ts';
 import { type CatalogueSurvey, platformOrder } from './catalogue_survey.ts';
 import type { CatalogHub, EntryRow, EntryRowId, HubEntry, HubProgress, HubRow } from './hub.ts';
 import {
   countedRow,
   dedupeTake,
   entryDisplayTitle,
-  type HubTitles,
   makeRow,
-  matchCatalogTitle,
   qualifyingEntries,
   type RatingBar,
-  type TmdbImageAt,
   top10Row,
 } from './hub_entries.ts';
 

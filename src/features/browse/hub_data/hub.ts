@@ -1,6 +1,6 @@
+import { type CatalogueTitle, isSeriesItem } from '#features/catalogue';
 import type { PlatformCatalogItem } from '#sources/catalogue/platform_catalog.ts';
 import type { PlatformKey } from '#text/platforms.ts';
-import { type CatalogueTitle, isSeriesItem } from '../providers/title_index.ts';
 
 /** One title of the playlist as a hub shows it, with TMDB's title and artwork where it was matched. */
 export interface HubEntry {

@@ -1,10 +1,9 @@
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { WholeAnswer } from '#core/net/whole_answer.ts';
+import { idOfTitle, SeriesProvider } from '#features/catalogue';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import { parsePlatformCatalog } from '#sources/catalogue/platform_catalog.ts';
-import { SeriesProvider } from '../providers/series_provider.ts';
-import { idOfTitle } from '../providers/title_index.ts';
 import {
   createParts,
   imageAt,
@@ -12,7 +11,7 @@ import {
   openFilms,
   seriesOf,
   tmdbItem,
-} from '../testing/title_providers.ts';
+} from '../../catalogue/testing/title_providers.ts';
 import { CatalogMatchIndex } from './catalog_match_index.ts';
 import { CatalogPlatforms } from './catalog_platforms.ts';
 import type { CatalogHub, EntryRow, HubProgress } from './hub.ts';

@@ -1,0 +1,13 @@
+/** Local midnight, `days` calendar days after the day of `time`. Days are not always 24 hours long. */
+export function startOfDay(time: number, days = 0) {
+  const date = new Date(time);
+  return new Date(date.getFullYear(), date.getMonth(), date.getDate() + days).getTime();
+}
+
+/** Weeks start on Monday. */
+export const startOfWeek = (time: number) => startOfDay(time, -((new Date(time).getDay() + 6) % 7));
+
+export function startOfMonth(time: number, months = 0) {
+  const date = new Date(time);
+  return new Date(date.getFullYear(), date.getMonth() + months).getTime();
+}
