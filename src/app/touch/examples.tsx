@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import type { MainTab } from '#core/services/destinations.ts';
 import type { Examples } from '#kit/gallery/examples.ts';
+import { ShellTopNavBar } from '../gallery/shell_top_nav_bar.tsx';
 import { allPlaces } from '../places.ts';
 import { shownTabs } from './main_tabs.ts';
-import { ShellTopNavBar } from './shell_top_nav_bar.tsx';
 
 function ShellTopNavBarExample() {
   const [selected, setSelected] = useState<MainTab>('explorer');

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import type { Programme } from '#features/catalogue';
-import { GuideChoiceButton, TvMenuAction } from '#kit/focus/faces.tsx';
+import { GuideChoiceButton, TvMenuAction } from '#kit/gallery/guide_choices.tsx';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import type { ScreenContext } from '#kit/screen_context.ts';
 import { presentTvDialog } from '#kit/tv_dialogs/tv_dialog_frame.tsx';

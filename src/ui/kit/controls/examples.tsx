@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import type { Examples } from '../gallery/examples.ts';
+import { StatusDot } from '../gallery/status_dot.tsx';
 import { Spinner } from '../motion/spinner.tsx';
 import { ActionButton } from './action_button.tsx';
 import { OptionRow, SegmentedControl, SwitchRow, ValueSlider } from './choices.tsx';
@@ -8,7 +9,6 @@ import { QualityTag } from './quality_tag.tsx';
 import {
   MeasurementAgeBadge,
   SeeAllButton,
-  StatusDot,
   StepDotsIndicator,
   StepProgressHeader,
   TagChipWrap,

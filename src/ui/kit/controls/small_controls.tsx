@@ -49,18 +49,6 @@ export const TintedChip = ({ children }: { children: ReactNode }) => (
   </div>
 );
 
-export type BadgeStatus = 'online' | 'offline' | 'degraded' | 'pending' | 'unknown';
-const STATUS_COLOURS: Record<BadgeStatus, string> = {
-  online: 'var(--good-colour)',
-  offline: 'var(--live-colour)',
-  degraded: 'var(--amber-colour)',
-  pending: 'var(--pending-colour)',
-  unknown: 'var(--muted-text-colour)',
-};
-export const StatusDot = ({ status }: { status: BadgeStatus }) => (
-  <i className={styles.dot} style={{ color: STATUS_COLOURS[status] }} />
-);
-
 /** Shows whether a measurement is still fresh, or how old it is. */
 export function MeasurementAgeBadge({
   fresh,

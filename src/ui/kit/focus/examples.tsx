@@ -1,23 +1,19 @@
 import { useState } from 'react';
+import { useExamplePictures } from '../gallery/example_pictures.ts';
 import type { Examples } from '../gallery/examples.ts';
-import { useExamplePictures } from '../images/example_pictures.ts';
+import { FocusRingBox, SectionFocusRing } from '../gallery/focus_rings.tsx';
+import { GuideChoiceButton, TvMenuAction } from '../gallery/guide_choices.tsx';
+import { FocusOrder, OrderedFocusGroup } from '../gallery/ordered_focus_group.tsx';
+import { TvRailReplica } from '../gallery/tv_rail_replica.tsx';
 import { useRoute } from '../navigation/route_context.ts';
 import { cardRoute } from '../overlays/dialog_frame.tsx';
 import { useScreen } from '../screen_context.ts';
 import { showTvMenuDialog } from '../tv_dialogs/tv_dialogs.tsx';
 import { CategoryTabBar } from './category_tab_bar.tsx';
 import styles from './examples.module.css';
-import {
-  FocusStateSurface,
-  GuideChoiceButton,
-  SectionFocusRing,
-  TvFocusButton,
-  TvMenuAction,
-} from './faces.tsx';
+import { FocusStateSurface, TvFocusButton } from './faces.tsx';
 import { FocusArea } from './focus_area.tsx';
 import type { ShapeVariant } from './focus_presets.ts';
-import { FocusRingBox } from './frames.tsx';
-import { FocusOrder, OrderedFocusGroup } from './ordered_focus_group.tsx';
 import {
   TvButton,
   TvLandscapeCard,
@@ -31,7 +27,7 @@ import { TvFocusCard } from './tv_focus_card.tsx';
 import { TvFocusList, TvFocusScope, useTvFocusSectionChain, useTvFocusSections } from './tv_focus_list.tsx';
 import { TvFocusable } from './tv_focusable.tsx';
 import { TvKeyHintBar } from './tv_key_hints.tsx';
-import { TvNavRail, TvRailReplica } from './tv_nav_rail.tsx';
+import { TvNavRail } from './tv_nav_rail.tsx';
 
 const COLOURS = ['#3b2f8f', '#7a2f6b', '#1c6e8c', '#0f7a55', '#b25e09', '#8a1c1c', '#2b3a67', '#5a4fcf'];
 const colours = (index: number) => ({

@@ -1,6 +1,5 @@
 import type { CSSProperties, ReactNode } from 'react';
 import { tvScaled } from '../layout/tv_scale.ts';
-import { PressableSurface } from '../pressable/pressable_surface.tsx';
 import { AppIcon, type Glyph } from '../theme/app_icon.tsx';
 import { AppTheme } from '../theme/app_theme.ts';
 import styles from './faces.module.css';
@@ -13,17 +12,6 @@ interface Decoration {
 }
 
 /** Focused things are white, selected ones violet. */
-export const focusDecoration = ({
-  focused,
-  selected = false,
-  cornerRadius,
-  base = 'transparent',
-}: Decoration & { base?: string }): CSSProperties => ({
-  background: focused ? '#fffffff2' : selected ? AppTheme.selectionColour : base,
-  borderRadius: tvScaled(cornerRadius),
-});
-
-/** Like `focusDecoration`, for a tile that also has a background when unfocused. */
 export function tileDecoration({
   focused,
   selected = false,
@@ -103,57 +91,3 @@ export const TvFocusButton = ({
     )}
   </TvFocusCard>
 );
-
-interface RowAction {
-  label: string;
-  icon: Glyph;
-  onTap: () => void;
-  autofocus?: boolean | undefined;
-}
-
-/** One entry of a television dialog. */
-export const TvMenuAction = ({
-  label,
-  icon,
-  iconColour,
-  onTap,
-  autofocus,
-}: RowAction & { iconColour?: string | undefined }) => (
-  <TvFocusCard shape="list" cornerRadius={12} onSelect={onTap} autofocus={autofocus}>
-    {(focused) => (
-      <ActionRow focused={focused} label={label} icon={icon} iconColour={iconColour} iconSize={22} />
-    )}
-  </TvFocusCard>
-);
-
-/** One choice for a programme of the guide, by remote and by touch. */
-export const GuideChoiceButton = ({ label, icon, onTap, autofocus = false }: RowAction) => (
-  <PressableSurface shape="list" cornerRadius={12} onTap={onTap} autofocus={autofocus}>
-    {(focused) => <ActionRow focused={focused} label={label} icon={icon} iconSize={20} />}
-  </PressableSurface>
-);
-
-const ActionRow = ({
-  focused,
-  label,
-  icon,
-  iconColour,
-  iconSize,
-}: {
-  focused: boolean;
-  label: string;
-  icon: Glyph;
-  iconColour?: string | undefined;
-  iconSize: number;
-}) => (
-  <div
-    className={`${styles.action} ${focused ? styles.focused : ''}`}
-    style={focusDecoration({ focused, cornerRadius: 12, base: '#ffffff0f' })}
-  >
-    <AppIcon glyph={icon} size={tvScaled(iconSize)} colour={focused ? undefined : iconColour} />
-    <span>{label}</span>
-  </div>
-);
-
-/** A focus ring for a read-only section. It is drawn just outside its parent. */
-export const SectionFocusRing = () => <i className={styles.sectionRing} />;

@@ -9,7 +9,7 @@ import { TvMiniLogo } from './tv_controls.tsx';
 import styles from './tv_nav_rail.module.css';
 
 /** In order from top to bottom. `index` is the tab's index. The last item is pinned to the bottom. */
-const ITEMS: readonly { index: number; glyph: Glyph; label: ParseKeysWithoutVariables }[] = [
+export const RAIL_ITEMS: readonly { index: number; glyph: Glyph; label: ParseKeysWithoutVariables }[] = [
   { index: 1, glyph: 'search', label: 'tvV2.nav.search' },
   { index: 0, glyph: 'home', label: 'navigation.home' },
   { index: 2, glyph: 'liveTv', label: 'tvV2.nav.live' },
@@ -18,18 +18,6 @@ const ITEMS: readonly { index: number; glyph: Glyph; label: ParseKeysWithoutVari
   { index: 5, glyph: 'agenda', label: 'tvV2.nav.agenda' },
   { index: 6, glyph: 'settings', label: 'tvV2.nav.settings' },
 ];
-
-/** A static copy of the closed rail, for a page above the shell that should appear to be inside it. */
-export const TvRailReplica = ({ selectedIndex }: { selectedIndex: number }) => (
-  <div className={styles.rail} aria-hidden>
-    <TvMiniLogo size={48} />
-    {ITEMS.map(({ index, glyph }) => (
-      <span key={index} className={styles.item} aria-current={index === selectedIndex ? 'page' : undefined}>
-        <AppIcon glyph={glyph} size={tvScaled(24)} />
-      </span>
-    ))}
-  </div>
-);
 
 /** The television's main navigation. It expands over the page while focused. */
 export function TvNavRail({
@@ -51,7 +39,7 @@ export function TvNavRail({
   onFocusChange: (railHasFocus: boolean) => void;
 }) {
   const { t } = useTranslation();
-  const items = ITEMS.filter(({ index }) => !hiddenIndices.has(index));
+  const items = RAIL_ITEMS.filter(({ index }) => !hiddenIndices.has(index));
 
   const handleKey = (event: KeyboardEvent, at: number) => {
     const down = stepAlong('vertical', event);

@@ -1,11 +1,11 @@
 import { animate, useMotionValue } from 'motion/react';
 import { useEffect, useState } from 'react';
+import { DriftingBackdrop } from '../gallery/drifting_backdrop.tsx';
+import { useExamplePictures } from '../gallery/example_pictures.ts';
 import type { Examples } from '../gallery/examples.ts';
-import { sectionTitleStyle } from '../theme/text_styles.ts';
+import { sectionTitleStyle } from '../gallery/text_styles.ts';
 import { BlurredPosterBackground } from './blurred_poster_background.tsx';
 import { DetailHeaderView } from './detail_header_view.tsx';
-import { DriftingBackdrop } from './drifting_backdrop.tsx';
-import { useExamplePictures } from './example_pictures.ts';
 import styles from './examples.module.css';
 import { InitialsAvatar } from './initials_avatar.tsx';
 import { NetworkImage } from './network_image.tsx';

@@ -1,8 +1,8 @@
 import { animate, useMotionValue } from 'motion/react';
 import { useEffect, useState } from 'react';
 import type { Examples } from '../gallery/examples.ts';
+import { GlassPanel } from '../gallery/glass_panel.tsx';
 import styles from './examples.module.css';
-import { GlassPanel } from './glass_panel.tsx';
 import { PressScale } from './press_scale.tsx';
 import { StaggeredEntrance } from './staggered_entrance.tsx';
 

@@ -1,12 +1,13 @@
 import { useState } from 'react';
 import { FocusStateSurface } from '../focus/faces.tsx';
 import type { Examples } from '../gallery/examples.ts';
+import { TagPill } from '../gallery/tag_pill.tsx';
+import { TvHeroFocusGroup } from '../gallery/tv_hero_focus_group.tsx';
 import { AdaptiveFocusCard } from './adaptive_focus_card.tsx';
 import { FocusScaleButton } from './focus_scale_button.tsx';
 import { PressableChip } from './pressable_chip.tsx';
 import { PressableSurface } from './pressable_surface.tsx';
-import { AgendaDayHeader, DashedOutlineBox, TagPill, TitleLine } from './small_views.tsx';
-import { TvHeroFocusGroup } from './tv_hero_focus_group.tsx';
+import { AgendaDayHeader, DashedOutlineBox, TitleLine } from './small_views.tsx';
 
 const line = { display: 'flex', flexWrap: 'wrap', gap: 16, alignItems: 'center' } as const;
 const tile = {

@@ -1,7 +1,8 @@
 import type { Examples } from '../gallery/examples.ts';
+import { SkeletonListRow } from '../gallery/skeleton_list_row.tsx';
 import { useKit } from '../kit_services.ts';
 import { ShimmerBox, ShimmerCircle } from './shimmer.tsx';
-import { AgendaSkeleton, ChannelListSkeleton, ShelfSkeleton, SkeletonListRow } from './skeletons.tsx';
+import { AgendaSkeleton, ChannelListSkeleton, ShelfSkeleton } from './skeletons.tsx';
 
 const Shimmers = () => (
   <div style={{ display: 'flex', gap: 16, alignItems: 'center' }}>

@@ -1,15 +1,14 @@
 import type { Examples } from '../gallery/examples.ts';
-import { AppIcon, GLYPH_NAMES } from './app_icon.tsx';
-import { AppTheme } from './app_theme.ts';
-import styles from './examples.module.css';
 import {
-  catalogTextStyle,
   rankStyle,
   responsiveBodyStyle,
   responsiveTitleStyle,
   sectionTitleStyle,
-  tvTextStyle,
-} from './text_styles.ts';
+} from '../gallery/text_styles.ts';
+import { AppIcon, GLYPH_NAMES } from './app_icon.tsx';
+import { AppTheme } from './app_theme.ts';
+import styles from './examples.module.css';
+import { catalogTextStyle, tvTextStyle } from './text_styles.ts';
 
 const Colours = () => (
   <ul className={styles.swatches}>

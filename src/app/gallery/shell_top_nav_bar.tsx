@@ -11,8 +11,8 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import { openSettings } from '../open_settings.tsx';
 import type { allPlaces } from '../places.ts';
 import { useServices } from '../services.ts';
-import { type ShownTab, TAB_LOOKS } from './main_tabs.ts';
-import { LIGHTS } from './playlist_light.ts';
+import { type ShownTab, TAB_LOOKS } from '../touch/main_tabs.ts';
+import { LIGHTS } from '../touch/playlist_light.ts';
 import styles from './shell_top_nav_bar.module.css';
 
 interface TopNavBarProps {

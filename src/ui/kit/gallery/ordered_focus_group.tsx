@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
-import { TvKeyHandler } from './focus_area.tsx';
-import { giveFocusInto } from './focusables.ts';
-import { type Axis, stepAlong } from './remote_keys.ts';
+import { TvKeyHandler } from '../focus/focus_area.tsx';
+import { giveFocusInto } from '../focus/focusables.ts';
+import { type Axis, stepAlong } from '../focus/remote_keys.ts';
 
 /**
  * Arrows along the axis visit the children by `FocusOrder`, regardless of position. The other arrows leave the group.
