@@ -104,7 +104,12 @@ async function watchChannel(page: Page, host: HostProcess, name: string) {
   return Fingers.on(page);
 }
 
-const SIDE = { width: 844, height: 390 };
+/** Turns the phone on its side. A browser refuses to resize its window while the player fills the screen. */
+async function turnToSide(page: Page) {
+  const session = await page.context().newCDPSession(page);
+  const side = { width: 844, height: 390, deviceScaleFactor: 1, mobile: true };
+  await session.send('Emulation.setDeviceMetricsOverride', side);
+}
 const zoom = (page: Page) => page.evaluate(() => watch.page.view.zoom.scale);
 
 test('a film obeys the finger', async ({ page }) => {
@@ -134,7 +139,7 @@ test('a film obeys the finger', async ({ page }) => {
     await expect.poll(() => ask(page, 'speed'), { timeout: 10_000 }).toBe(1);
   }
 
-  await page.setViewportSize(SIDE);
+  await turnToSide(page);
   await fingers.send('touchStart', [372, 195], [472, 195]);
   for (const reach of [60, 75, 90]) await fingers.send('touchMove', [422 - reach, 195], [422 + reach, 195]);
   await expect.poll(() => zoom(page)).toBeCloseTo(1.8, 1);
@@ -149,7 +154,7 @@ test('a film obeys the finger', async ({ page }) => {
 
 test('the bar leads through a film, and back; a locked screen holds', async ({ page }) => {
   const fingers = await watchFilm(page);
-  await page.setViewportSize(SIDE);
+  await turnToSide(page);
   await showControls(page);
   const { y, height } = (await page.getByRole('slider').boundingBox())!;
   const at = y + height / 2;
