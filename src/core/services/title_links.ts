@@ -1,6 +1,5 @@
 import { createLog } from '../log.ts';
-
-export type TitleKind = 'movie' | 'series';
+import type { TitleKind } from '../titles.ts';
 
 /** What a screen knows of the title that it wants to open. At least one of the two ids is needed. */
 export interface TitleLink {

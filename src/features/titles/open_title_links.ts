@@ -1,4 +1,4 @@
-import type { TitleKind } from '#core/services/title_links.ts';
+import type { TitleKind } from '#core/titles.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import { contentId } from '#features/library';
 import type { KitServices } from '#kit/kit_services.ts';

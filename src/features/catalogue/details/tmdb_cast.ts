@@ -1,4 +1,4 @@
-import type { TitleKind } from '#core/services/title_links.ts';
+import type { TitleKind } from '#core/titles.ts';
 import type { TmdbClient } from '#features/metadata';
 import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
 import { versionDisplayTitle } from '#text/title_keys.ts';

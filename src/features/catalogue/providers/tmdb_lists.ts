@@ -1,5 +1,5 @@
 import { Resource } from '#core/resource.ts';
-import type { TitleKind } from '#core/services/title_links.ts';
+import type { TitleKind } from '#core/titles.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import type { TmdbClient, TmdbListItem } from '#features/metadata';
 import { Failure } from '#platform/contract.ts';

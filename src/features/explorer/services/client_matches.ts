@@ -1,4 +1,4 @@
-import type { TitleKind } from '#core/services/title_links.ts';
+import type { TitleKind } from '#core/titles.ts';
 import { type CatalogueServices, compareClientMatchItems } from '#features/catalogue';
 import { contentKey } from '#features/metadata';
 import { titleMatchKey } from '#text/title_keys.ts';

@@ -1,7 +1,7 @@
 import { parseJson } from '#core/auth/session_record.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import type { TitleKind } from '#core/services/title_links.ts';
+import type { TitleKind } from '#core/titles.ts';
 import type { PreferencesStore } from '#platform/platform.ts';
 import { contentKey, tmdbKind } from '../records/title_kind.ts';
 import { isObject, textOf, yearOf } from '../records/values.ts';

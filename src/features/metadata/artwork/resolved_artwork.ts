@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect } from 'react';
-import type { TitleKind } from '#core/services/title_links.ts';
+import type { TitleKind } from '#core/titles.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useMetadata } from '../metadata_services.ts';
 

@@ -1,4 +1,4 @@
-import type { TitleKind } from '#core/services/title_links.ts';
+import type { TitleKind } from '#core/titles.ts';
 import type { Files } from '#platform/platform.ts';
 import { Memo } from '../memo.ts';
 import { orNull } from '../or_null.ts';

@@ -71,7 +71,7 @@ const CALLS: [
   ],
   [(e) => e.getSimilarItems('tmdb_lookup_550'), FROM_TMDB],
   [(e) => e.getSimilarItems('550'), []],
-  [(e) => e.getSimilarItem(1, 'movie', { playlistId: 'p', streamId: '1' }), null],
+  [(e) => e.getSimilarItem(1, 'movie', { playlistId: 'p', id: '1' }), null],
   [(e) => e.getVersions('1'), []],
   [(e) => e.fetchTmdbItemDetail(1, 'series'), { item: FROM_TMDB, images: null }],
   [(e) => e.getTmdbImages(1, 'movie'), null],

@@ -1,8 +1,8 @@
 import { createLog } from '#core/log.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
-import type { TitleKind } from '#core/services/title_links.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
 import { cacheKey } from '#core/storage/cache_type.ts';
+import type { PlaylistItem, TitleKind } from '#core/titles.ts';
 import { pause } from '#core/wait_at_most.ts';
 import type { FailureCode } from '#platform/contract.ts';
 import { seriesDetailFromJson } from '#sources/catalogue/series_detail.ts';
@@ -197,13 +197,9 @@ export class ExplorerService {
   }
 
   /** A title whose stream in the playlist is already known. */
-  getSimilarItem(
-    tmdbId: number,
-    kind: TitleKind,
-    { playlistId, streamId }: { playlistId: string; streamId: string },
-  ) {
+  getSimilarItem(tmdbId: number, kind: TitleKind, { playlistId, id }: PlaylistItem) {
     const type = tmdbKind(kind);
-    const path = encoded`/explorer/similar-item/${tmdbId}?playlistId=${playlistId}&streamId=${streamId}&type=${type}`;
+    const path = encoded`/explorer/similar-item/${tmdbId}?playlistId=${playlistId}&streamId=${id}&type=${type}`;
     return orNull(async () => this.#readItem(await this.api.get(path)));
   }
 

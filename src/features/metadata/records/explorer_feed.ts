@@ -1,4 +1,4 @@
-import type { TitleKind } from '#core/services/title_links.ts';
+import type { TitleKind } from '#core/titles.ts';
 import type { ArtworkUrls } from '../artwork/artwork_urls.ts';
 import type { ReaderContext } from './reader_context.ts';
 import { type ForYouFeed, parseForYouFeed } from './recommendation.ts';

@@ -1,4 +1,4 @@
-import type { TitleKind } from '#core/services/title_links.ts';
+import type { TitleKind } from '#core/titles.ts';
 import { type ReaderContext, unknownTitle } from './reader_context.ts';
 import { titleKindOf } from './title_kind.ts';
 import {

@@ -1,4 +1,4 @@
-import type { TitleKind } from '#core/services/title_links.ts';
+import type { TitleKind } from '#core/titles.ts';
 import type { ArtworkUrls } from '../artwork/artwork_urls.ts';
 import { titleKindOf } from './title_kind.ts';
 import { type Row, realOf, textOf, textsOf, timeOf, wholeNumberOf, yearOf } from './values.ts';

@@ -1,4 +1,4 @@
-import type { TitleKind } from '#core/services/title_links.ts';
+import type { TitleKind } from '#core/titles.ts';
 import { type ReaderContext, unknownActor, unknownTitle } from './reader_context.ts';
 import { parseRecommendations, type Recommendation } from './recommendation.ts';
 import { parseRecommendationItem, type RecommendationItem } from './recommendation_item.ts';

@@ -1,4 +1,4 @@
-import type { TitleKind } from '#core/services/title_links.ts';
+import type { TitleKind } from '#core/titles.ts';
 
 /** Films and series are numbered apart at TMDB, so a title needs both members. */
 export interface TmdbTitle {

@@ -1,4 +1,4 @@
-import type { TitleKind } from '#core/services/title_links.ts';
+import type { TitleKind } from '#core/titles.ts';
 import { foldedTitleKey } from '#text/title_keys.ts';
 import { Memo } from '../memo.ts';
 import { orNull } from '../or_null.ts';
@@ -65,10 +65,6 @@ export class TmdbClient {
 
   clearListMemo() {
     this.#lists.clear();
-  }
-
-  fetchDetails(tmdbId: number, kind: TitleKind) {
-    return this.getTmdbJson(`/${tmdbKind(kind)}/${tmdbId}`);
   }
 
   fetchDetailsWithCredits(tmdbId: number, kind: TitleKind) {

@@ -1,4 +1,4 @@
-import type { TitleKind } from '#core/services/title_links.ts';
+import type { TitleKind } from '#core/titles.ts';
 import type { CreditPerson } from '#sources/catalogue/series_detail.ts';
 import { type MediaItem, parseMediaItem } from '../records/media_item.ts';
 import type { ReaderContext } from '../records/reader_context.ts';

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import type { TitleKind } from '#core/services/title_links.ts';
+import type { TitleKind } from '#core/titles.ts';
 import { contentKey, type TmdbImages } from '#features/metadata';
 import { usePosters } from '../poster_services.ts';
 

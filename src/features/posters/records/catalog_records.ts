@@ -1,5 +1,5 @@
 import type { TFunction } from 'i18next';
-import type { TitleKind } from '#core/services/title_links.ts';
+import type { TitleKind } from '#core/titles.ts';
 import { type CatalogueTitle, isSeriesItem, nameOfTitle } from '#features/catalogue';
 import { cleanDisplayTitle } from '#text/title_keys.ts';
 

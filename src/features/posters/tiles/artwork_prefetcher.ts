@@ -1,4 +1,4 @@
-import type { TitleKind } from '#core/services/title_links.ts';
+import type { TitleKind } from '#core/titles.ts';
 import { contentKey, type TitleArtwork } from '#features/metadata';
 
 /** Sweeping the pointer over a rail starts no work. */

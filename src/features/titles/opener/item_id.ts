@@ -1,11 +1,12 @@
+import type { PlaylistItem } from '#core/titles.ts';
+
 /** What an item id of the backend says about its title. */
 export type ItemId =
   | { readonly form: 'tmdb'; readonly tmdbId: number }
   | {
       readonly form: 'stream';
       readonly tmdbId: number;
-      readonly playlistId: string;
-      readonly streamId: string;
+      readonly item: PlaylistItem;
     }
   | { readonly form: 'opaque'; readonly tmdbId?: undefined };
 
@@ -15,6 +16,6 @@ export function readItemId(itemId: string): ItemId {
   if (plain) return { form: 'tmdb', tmdbId: Number(plain[1]) };
   const [, tmdbId, playlistId, streamId] = /^tmdb_([1-9]\d*)_(.+)_([^_]+)$/.exec(itemId) ?? [];
   return playlistId && streamId
-    ? { form: 'stream', tmdbId: Number(tmdbId), playlistId, streamId }
+    ? { form: 'stream', tmdbId: Number(tmdbId), item: { playlistId, id: streamId } }
     : { form: 'opaque' };
 }

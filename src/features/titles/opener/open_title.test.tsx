@@ -78,7 +78,7 @@ it('opens the playlist entry only when it is the title that the link means', {
 it.each([
   ['603', { form: 'tmdb', tmdbId: 603 }],
   ['tmdb_603', { form: 'tmdb', tmdbId: 603 }],
-  ['tmdb_603_pl_17', { form: 'stream', tmdbId: 603, playlistId: 'pl', streamId: '17' }],
+  ['tmdb_603_pl_17', { form: 'stream', tmdbId: 603, item: { playlistId: 'pl', id: '17' } }],
   ['tmdb_603_pl', { form: 'opaque' }],
   ['0', { form: 'opaque' }],
 ])('reads the item id %s', (itemId, read) => {

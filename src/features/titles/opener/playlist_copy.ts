@@ -1,4 +1,5 @@
-import type { TitleKind, TitleLink } from '#core/services/title_links.ts';
+import type { TitleLink } from '#core/services/title_links.ts';
+import type { TitleKind } from '#core/titles.ts';
 import {
   type CatalogueServices,
   type CatalogueTitle,

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import type { TitleKind } from '#core/services/title_links.ts';
+import type { TitleKind } from '#core/titles.ts';
 import { type MediaItem, tmdbLookupId } from '#features/metadata';
 import { useTitles } from '../titles_services.ts';
 

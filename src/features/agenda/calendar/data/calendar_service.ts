@@ -2,7 +2,7 @@ import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import { checkSuccess, readData } from '#core/net/response_envelope.ts';
 import { retryTransient } from '#core/net/retry_transient.ts';
 import type { WholeAnswer } from '#core/net/whole_answer.ts';
-import type { TitleKind } from '#core/services/title_links.ts';
+import type { TitleKind } from '#core/titles.ts';
 import { encoded } from '#features/metadata';
 import { Failure } from '#platform/contract.ts';
 import { isObject, objectsOf, wholeNumberOf } from '#sources/catalogue/row_facts.ts';

@@ -1,4 +1,4 @@
-import type { TitleKind } from '#core/services/title_links.ts';
+import type { TitleKind } from '#core/titles.ts';
 import { nameOfTitle, type VodMovieDetail } from '#features/catalogue';
 import { yearOf } from '#features/metadata';
 import { normalisedRating, primaryQualityLabel } from '#features/posters';

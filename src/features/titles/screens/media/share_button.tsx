@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import type { TitleKind } from '#core/services/title_links.ts';
+import type { TitleKind } from '#core/titles.ts';
 import { IconButton } from '#kit/controls/icon_button.tsx';
 import { useKit } from '#kit/kit_services.ts';
 import { showErrorToast, showSuccessToast } from '#kit/overlays/toasts.ts';
