@@ -230,9 +230,9 @@ await inApplication(host, async (page) => {
     .evaluate(async () => {
       const { films, series, liveTv } = services;
       await Promise.all([
-        films.refreshMoviesInBackground(),
-        series.refreshSeriesInBackground(),
-        liveTv.refreshChannelsInBackground(),
+        films.refreshItemsInBackground(),
+        series.refreshItemsInBackground(),
+        liveTv.refreshItemsInBackground(),
       ]);
       await films.titlesIndexed();
       await series.titlesIndexed();
@@ -260,7 +260,7 @@ await inApplication(host, async (page) => {
     return {
       'stream id': timed((i) => films.movieById(i + 1)),
       'TMDB id': timed((i) => films.movieByTmdbId(100_000 + i)),
-      title: timed((i) => films.movieByTitleKey(`journey to island ${100_000 + i}`)),
+      title: timed((i) => films.lookups.byTitleKey(`journey to island ${100_000 + i}`)[0]),
       'channel id': timed((i) => liveTv.channelByStreamId(i + 1)),
     };
   }, LOOK_UPS);

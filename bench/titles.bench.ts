@@ -112,7 +112,7 @@ await wait(3000);
 await browser.startTracing(page, TRACE);
 const platformTitles = await page.evaluate(async () => {
   const { films, matchIndex } = watch.services;
-  await films.refreshMoviesInBackground();
+  await films.refreshItemsInBackground();
   await films.titlesIndexed();
   await matchIndex.ensureKindIndexed(false);
   await new Promise((resolve) => setTimeout(resolve, 1000));

@@ -152,9 +152,9 @@ it.each([
     await whenFresh(app);
     const held = listsOf(app);
     await Promise.all([
-      films.refreshMoviesInBackground(),
-      series.refreshSeriesInBackground(),
-      liveTv.refreshChannelsInBackground(),
+      films.refreshItemsInBackground(),
+      series.refreshItemsInBackground(),
+      liveTv.refreshItemsInBackground(),
     ]);
     for (const [kind, list] of listsOf(app).entries()) {
       expect(list).not.toBe(held[kind]);
@@ -284,7 +284,7 @@ it('shows the first films of a portal, and the others when their category is ope
   await playlistSwitcher.switchPlaylist(playlists.playlists[0]!.id, { force: true });
   await whenFresh(app);
   expect(liveTv.channels.length).toBeGreaterThan(10);
-  const [first, last] = [films.visibleMovieCategories()[0]!, films.visibleMovieCategories().at(-1)!];
+  const [first, last] = [films.visibleCategories()[0]!, films.visibleCategories().at(-1)!];
   expect(films.moviesInCategories(first.id, null).length).toBeGreaterThan(0);
   expect(films.moviesInCategories(last.id)).toEqual([]);
 
@@ -292,9 +292,9 @@ it('shows the first films of a portal, and the others when their category is ope
   expect(films.moviesInCategories(last.id).length).toBeGreaterThan(0);
 
   // A category that is opened while the first ones are fetched anew keeps its films.
-  const other = films.visibleMovieCategories().find(({ id }) => films.movieCountInCategory(id) === 0)!;
+  const other = films.visibleCategories().find(({ id }) => films.movieCountInCategory(id) === 0)!;
   embedded.weather.on(`category=${first.id}&`, { lateMs: 1000 });
-  await Promise.all([films.refreshMoviesInBackground(), films.loadMovieCategoryPage(other.id)]);
+  await Promise.all([films.refreshItemsInBackground(), films.loadMovieCategoryPage(other.id)]);
   expect(films.moviesInCategories(other.id).length).toBeGreaterThan(0);
 }, 60_000);
 

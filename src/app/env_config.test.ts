@@ -13,13 +13,13 @@ it.each([
 });
 
 it.each([
-  [undefined, 'http://localhost:3000/api/playlists'],
-  ['', 'http://localhost:3000/api/playlists'],
-  ['https://tv.example', 'https://tv.example/api/playlists'],
-  ['https://tv.example/', 'https://tv.example/api/playlists'],
-])('with the backend at "%s" asks for playlists at %s', (address, playlists) => {
+  [undefined, 'http://localhost:3000/api'],
+  ['', 'http://localhost:3000/api'],
+  ['https://tv.example', 'https://tv.example/api'],
+  ['https://tv.example/', 'https://tv.example/api'],
+])('with the backend at "%s" asks at %s', (address, asked) => {
   const settings = address === undefined ? {} : { KORVELLO_API_URL: address };
-  expect(createEnvConfig({ environment: 'production', settings }).playlistsApiBase).toBe(playlists);
+  expect(createEnvConfig({ environment: 'production', settings }).backendApiBase).toBe(asked);
 });
 
 it.each([

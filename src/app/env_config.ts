@@ -41,7 +41,6 @@ export function createEnvConfig({ environment: name, settings }: Omit<LaunchFact
     supportEmail: settings.KORVELLO_SUPPORT_EMAIL || null,
     ...SWITCHES[environment],
     backendApiBase,
-    playlistsApiBase: `${backendApiBase}/playlists`,
     /** False when the settings are empty or still hold placeholder text; nobody can sign in then. */
     hostedAuthConfigured:
       supabaseUrl !== '' &&

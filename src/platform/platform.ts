@@ -136,7 +136,6 @@ export interface MediaPlayer {
   seek(seconds: number): Promise<void>;
   /** 0 to 100. */
   setVolume(percent: number): Promise<void>;
-  setMuted(isMuted: boolean): Promise<void>;
   setSpeed(factor: number): Promise<void>;
   /** `id` is a track's id, "no" for none, or "auto" for the player's choice, to which each `open` resets it. */
   selectTrack(kind: Track['kind'], id: string): Promise<void>;
@@ -447,7 +446,6 @@ async function createPlayer(
     pause: () => set('pause', 'yes'),
     seek: (seconds) => host.playerSeek(name, seconds),
     setVolume: (percent) => set('volume', String(percent)),
-    setMuted: (isMuted) => set('mute', isMuted ? 'yes' : 'no'),
     setSpeed: (factor) => set('speed', String(factor)),
     selectTrack: (kind, id) => set(TRACK_PROPERTIES[kind], id),
     set,

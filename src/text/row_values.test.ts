@@ -1,13 +1,5 @@
 import { expect, it } from 'vitest';
-import {
-  hasSeriesIdRow,
-  hasStreamIdRow,
-  nonEmptyText,
-  parseLeadingInt,
-  readIntLoose,
-  readPositiveInt,
-  readTmdbId,
-} from './row_values.ts';
+import { nonEmptyText, parseLeadingInt, readIntLoose, readPositiveInt, readTmdbId } from './row_values.ts';
 
 it.each([
   // value, positive, loose, text
@@ -39,8 +31,6 @@ it.each([
   [{}, null],
 ])('finds the TMDB id in %j', (row, id) => expect(readTmdbId(row)).toBe(id));
 
-it('knows rows by their ids', () => {
-  expect([hasSeriesIdRow({ series_id: '7' }), hasSeriesIdRow({ stream_id: 7 })]).toEqual([true, false]);
-  expect([hasStreamIdRow({ stream_id: '7x' }), hasStreamIdRow({ stream_id: 'x7' })]).toEqual([true, false]);
-  expect(parseLeadingInt('  -12 apes')).toBe(-12);
+it('reads the number that a text begins with', () => {
+  expect(['  -12 apes', '7x', 'x7'].map(parseLeadingInt)).toEqual([-12, 7, null]);
 });

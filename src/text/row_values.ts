@@ -33,6 +33,3 @@ export function readTmdbId(row: Row) {
   const id = exactInt(Number.parseInt(textOf(value) ?? '', 10));
   return id !== null && id >= 1 ? id : null;
 }
-
-export const hasSeriesIdRow = (row: Row) => readIntLoose(row.series_id) !== null;
-export const hasStreamIdRow = (row: Row) => readIntLoose(row.stream_id) !== null;

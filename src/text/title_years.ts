@@ -29,10 +29,6 @@ export const parseYearLoose = (text: string | null | undefined) =>
     /(?:^|[^0-9])((?:19|20)[0-9]{2})(?![0-9])/,
   );
 
-/** The first year in a text, wherever it stands. */
-export const yearInTitle = (text: string | null | undefined) =>
-  firstYear(text ?? '', /(?:^|[^0-9])((?:19|20)[0-9]{2})(?![0-9])/);
-
 /** The year by which films and series of one name are told apart: one in brackets, else the last one. */
 export function yearTextOf(name: string | null | undefined) {
   const text = name ?? '';

@@ -167,10 +167,6 @@ export class CacheManager {
     return removed + (await this.#folder.sweepCatalogFiles(activePlaylistId));
   }
 
-  invalidateMonitoringCache(playlistId: string) {
-    return this.deleteCached(cacheKey('monitoring', playlistId));
-  }
-
   /** Destroys the box, including the download records. Use it only when the box is unreadable. */
   async resetCacheStore() {
     const { boxes, secrets, preferences } = this.#platform;

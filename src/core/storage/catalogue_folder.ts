@@ -27,11 +27,6 @@ export class CatalogueFolder {
     return this.#writeGeneration;
   }
 
-  /** The total size of all files, or null until it is computed. */
-  get catalogCacheSizeBytes() {
-    return this.#sizeBytes;
-  }
-
   catalogFilePath(key: string): FilePath {
     return `${FOLDER}/${fileNameOf(key)}.json`;
   }
@@ -97,6 +92,7 @@ export class CatalogueFolder {
     return deleted.filter(Boolean).length;
   }
 
+  /** The total size of all files. */
   async computeCatalogCacheSize() {
     try {
       const found = await this.files.list(FOLDER, { deep: true });

@@ -30,7 +30,7 @@ it('fills a platform page with exactly the titles that the playlist has, without
   const app = await renderSignedIn();
   const films = await loadedFilms(app);
   const shared = films
-    .filter(({ tmdbId }) => tmdbId && app.services.films.moviesWithTmdbId(tmdbId).length === 1)
+    .filter(({ tmdbId }) => tmdbId && app.services.films.lookups.byTmdbId(tmdbId).length === 1)
     .slice(0, 12);
   const ids = [...shared.map(({ tmdbId }) => tmdbId), 99_000_001, 99_000_002];
   const items = ids.map((id) => ({ id, t: `Listed ${id}`, v: 5, vc: 10, p: 1, g: [], d: '2005-06-15' }));

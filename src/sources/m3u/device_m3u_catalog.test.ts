@@ -87,9 +87,7 @@ it('knows the address of every stream', async () => {
   const episodeId = Number(episode!.id);
   expect(await catalog.deviceM3uStreamUrl(episodeId)).toMatch(`/series/demo/demo/${episodeId}.mkv`);
   const { streamId } = channels!.items[0] as { streamId: number };
-  await catalog.ensureM3uLiveUrls();
-  expect(catalog.m3uLiveUrlFromMap(streamId)).toMatch(`:${port}/demo/demo/${streamId}`);
-  expect(await catalog.deviceM3uLiveUrl(streamId)).toBe(catalog.m3uLiveUrlFromMap(streamId));
+  expect(await catalog.deviceM3uLiveUrl(streamId)).toMatch(`:${port}/demo/demo/${streamId}`);
   expect([await catalog.deviceM3uStreamUrl(3), await catalog.deviceM3uLiveUrl(film.streamId)]).toEqual([
     null,
     null,

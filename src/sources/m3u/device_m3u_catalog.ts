@@ -152,15 +152,6 @@ export class DeviceM3uCatalog implements M3uStreams {
     });
   }
 
-  /** Loads the addresses that `m3uLiveUrlFromMap` returns. */
-  async ensureM3uLiveUrls() {
-    await this.#ask('use', (catalogue) => catalogue.loadLiveUrls());
-  }
-
-  m3uLiveUrlFromMap(streamId: number) {
-    return this.#plugged?.catalogue?.liveUrl(streamId) ?? null;
-  }
-
   /** Deletes the catalogue of a playlist that was removed or got another address. It holds the login. */
   async forgetPlaylist(url: string) {
     const address = normalizeUrl(url);

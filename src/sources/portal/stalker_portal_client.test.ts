@@ -87,8 +87,7 @@ it('asks for a link only where a channel has no address of its own', async () =>
   provider.weather.on('create_link', { body: '{"js":{"cmd":"ffrt http://localhost/made?a=1"}}' });
   const [arena, bravo] = (await client.portalAllChannelsOnce())!;
   expect(arena!.logo).toBe(`${provider.address}/stalker_portal/logos/1.png`);
-  expect(client.portalDirectLiveUrl(arena!.streamId)).toBe('http://tv.example/1.ts');
-  expect(client.portalDirectLiveUrl(bravo!.streamId)).toBeNull();
+  expect((await client.portalLinkForStream(arena!.streamId))?.address).toBe('http://tv.example/1.ts');
   const link = await client.portalLinkForStream(bravo!.streamId);
   expect(link?.address).toBe(`${provider.address}/made?a=1`);
   expect(streamHeaders.streamHeadersFor('http://tv.example/1.ts')?.Cookie).toBe(
@@ -202,6 +201,5 @@ it('drops what an earlier portal answers, and keeps its login from the hosts of 
   const late = [client.portalAllChannelsOnce(), client.portalLinkForStream(channel!.streamId)];
   client.setPortalCredentials(box(1, 'http://other.example'));
   expect(await Promise.all(late)).toEqual([null, null]);
-  expect(client.portalDirectLiveUrl(channel!.streamId)).toBeNull();
   expect(streamHeaders.streamHeadersFor(`${provider.address}/live/1`)).toBeNull();
 });

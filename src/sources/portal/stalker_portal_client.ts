@@ -96,9 +96,6 @@ export class StalkerPortalClient implements PortalStreams {
   portalLinkForStream(streamId: number) {
     return this.#ask(({ links }) => links.channel(streamId));
   }
-  portalDirectLiveUrl(streamId: number) {
-    return this.#portal?.links.directChannel(streamId)?.address ?? null;
-  }
   portalMovieLink(streamId: number, categoryId: string | null) {
     return this.#ask(({ links }) => links.film(streamId, categoryId));
   }

@@ -18,14 +18,12 @@ function addressesOf(kind: Kind, { isEmpty = false } = {}) {
     portal: {
       hasCredentials: kind === 'portal',
       portalLinkForStream: link,
-      portalDirectLiveUrl: (id) => `direct/${id}`,
       portalMovieLink: link,
       portalEpisodeLink: link,
     },
     m3u: {
       hasSource: kind === 'm3u',
       deviceM3uLiveUrl: answer('m3u'),
-      m3uLiveUrlFromMap: (id) => `map/${id}`,
       deviceM3uStreamUrl: answer('m3u'),
     },
     backend: {
@@ -41,25 +39,21 @@ function addressesOf(kind: Kind, { isEmpty = false } = {}) {
 
 describe('the address of a stream', () => {
   const login = 'a%20b/p%2F%23';
-  it.each<
-    [kind: Kind, live: string, direct: string | null, catchUp: string, film: string, episode: string | null]
-  >([
+  it.each<[kind: Kind, live: string, catchUp: string, film: string, episode: string | null]>([
     [
       'xtream',
-      `http://tv.example/live/${login}/5.ts`,
       `http://tv.example/live/${login}/5.ts`,
       `http://tv.example/timeshift/${login}/60/2026-05-01:20-00/5.ts`,
       `http://tv.example/movie/${login}/5.mkv?probed`,
       `http://tv.example/series/${login}/5.mkv?probed`,
     ],
-    ['portal', 'portal/5', 'direct/5', 'backend/5/60/2026-05-01:20-00', 'portal/5', 'portal/5'],
-    ['m3u', 'm3u/5', 'map/5', 'backend/5/60/2026-05-01:20-00', 'm3u/5', 'm3u/5'],
-    ['backend', 'backend/5', null, 'backend/5/60/2026-05-01:20-00', 'backend/5..mkv?probed', null],
+    ['portal', 'portal/5', 'backend/5/60/2026-05-01:20-00', 'portal/5', 'portal/5'],
+    ['m3u', 'm3u/5', 'backend/5/60/2026-05-01:20-00', 'm3u/5', 'm3u/5'],
+    ['backend', 'backend/5', 'backend/5/60/2026-05-01:20-00', 'backend/5..mkv?probed', null],
   ])('comes from the source: %s', async (kind, ...expected) => {
     const addresses = addressesOf(kind);
     expect([
       await addresses.resolveLiveStreamUrl(5),
-      addresses.directLiveUrl(5),
       await addresses.fetchTimeshiftUrl(5, 60, '2026-05-01:20-00'),
       await addresses.resolveMovieStreamUrl(5, '.mkv'),
       await addresses.resolveEpisodeStreamUrl(5, '.mkv'),

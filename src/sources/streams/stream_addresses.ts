@@ -13,8 +13,6 @@ export interface PortalStreamLink {
 export interface PortalStreams {
   readonly hasCredentials: boolean;
   portalLinkForStream(streamId: number): Promise<PortalStreamLink | null>;
-  /** Without asking the portal. */
-  portalDirectLiveUrl(streamId: number): string | null;
   portalMovieLink(streamId: number, categoryId: string | null): Promise<PortalStreamLink | null>;
   portalEpisodeLink(episodeId: number): Promise<PortalStreamLink | null>;
 }
@@ -22,8 +20,6 @@ export interface PortalStreams {
 export interface M3uStreams {
   readonly hasSource: boolean;
   deviceM3uLiveUrl(streamId: number): Promise<string | null>;
-  /** Without reading any file. */
-  m3uLiveUrlFromMap(streamId: number): string | null;
   /** Films and episodes alike. */
   deviceM3uStreamUrl(streamId: number): Promise<string | null>;
 }
@@ -58,16 +54,6 @@ export class StreamAddresses {
       log('backend fallback failed:', error);
       return null;
     });
-  }
-
-  /** Returns the address if it is known without a request. For building a whole channel list at once. */
-  directLiveUrl(streamId: number) {
-    const { portal, m3u } = this.sources;
-    return (
-      this.xtreamLiveUrl(streamId) ??
-      (m3u.hasSource ? m3u.m3uLiveUrlFromMap(streamId) : null) ??
-      (portal.hasCredentials ? portal.portalDirectLiveUrl(streamId) : null)
-    );
   }
 
   xtreamLiveUrl(streamId: number) {

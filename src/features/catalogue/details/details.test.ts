@@ -5,7 +5,6 @@ import { seriesDetailFromJson } from '#sources/catalogue/series_detail.ts';
 import { EpisodeSeriesMemory } from './episode_series_memory.ts';
 import { filmDetailFromXtreamInfo, mergeMovieDetail, vodMovieDetailFromJson } from './film_detail.ts';
 import { findEpisode, mergeSeriesDetail, resolveSeriesForEpisode } from './series_details.ts';
-import { resumeEntryFor } from './title_sources.ts';
 
 const series = (...episodes: object[]) => seriesDetailFromJson({ episodes });
 const episode = (id: number, season: number, episodeNum: number, facts = {}) => ({
@@ -106,14 +105,4 @@ describe('the memory of episodes', () => {
 it('ranks sources by what their quality says', () => {
   const ranks = ['4K', 'Blu-ray', 'HDR', 'SD', ''].map((quality) => streamSourceQualityRank({ quality }));
   expect(ranks).toEqual([4, 3, 2, 1, 0]);
-});
-
-it('goes on where a series was left last', () => {
-  const entries = [
-    { mediaType: 'episode', streamId: 11, seriesId: 1, updatedAt: 5 },
-    { mediaType: 'episode', streamId: 12, seriesId: 1, updatedAt: 9 },
-    { mediaType: 'movie', streamId: 1, seriesId: null, updatedAt: 7 },
-  ];
-  expect(resumeEntryFor(entries, 1, true)?.streamId).toBe(12);
-  expect(resumeEntryFor(entries, 1, false)?.updatedAt).toBe(7);
 });

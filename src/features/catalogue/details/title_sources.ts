@@ -18,26 +18,3 @@ export const seriesSourceEntries = (series: readonly SeriesItem[]): SeriesSource
             : { seriesId: version.seriesId, rawName: rawNames[at]!, tmdbId, title: name },
         ),
   );
-
-interface ProgressEntry {
-  mediaType: string;
-  streamId: number;
-  seriesId: number | null;
-  updatedAt: number;
-}
-
-/** Returns the most recent progress entry of a film or series. */
-export function resumeEntryFor<Entry extends ProgressEntry>(
-  entries: readonly Entry[],
-  id: number,
-  isSeries: boolean,
-): Entry | null {
-  let latest: Entry | null = null;
-  for (const entry of entries) {
-    const isEpisode = entry.mediaType === 'episode';
-    const isMeant =
-      isEpisode === isSeries && (isEpisode ? (entry.seriesId ?? entry.streamId) : entry.streamId) === id;
-    if (isMeant && (!latest || entry.updatedAt > latest.updatedAt)) latest = entry;
-  }
-  return latest;
-}

@@ -74,7 +74,7 @@ it('sends a change for the profile and playlist that it was made in, and shows i
   await hidden.loadHiddenCategories();
   goOn();
   await Promise.all(changes);
-  expect(hidden.hasNoHiddenCategories()).toBe(true);
+  expect([live(), hidden.hiddenCategoryCount('movies')]).toEqual([[], 0]);
   expect([...kept.keys()]).toEqual(['ada/home']);
   expect(kept.get('ada/home')).toMatchObject({ live: new Set(['1']), movies: new Set(['5']) });
 

@@ -53,10 +53,6 @@ export class HiddenCategoriesProvider extends ChangeNotifier {
     return this.#current[kind].size;
   }
 
-  hasNoHiddenCategories() {
-    return HIDDEN_CATEGORY_KINDS.every((kind) => this.#current[kind].size === 0);
-  }
-
   isCategoryHidden(kind: HiddenCategoryKind, categoryId: string | null, categoryIds: readonly string[] = []) {
     const hidden = this.#current[kind];
     if (hidden.size === 0) return false;

@@ -36,7 +36,6 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
   readonly #guide: ProgrammeGuide;
   readonly #replays: Replays;
   readonly #prefetch: GuidePrefetch;
-  #changeCounter = 0;
   #selectedCategoryId: string | null = null;
   /** The previous list's index is used until the new one is built. It still finds the items that both lists share. */
   #byFavoriteKey = ChannelIndex.ofCategories([]);
@@ -73,10 +72,6 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
   /** Null for all channels, "favorites", "recents", or the ids of one or, separated by commas, several categories. */
   get selectedCategoryId() {
     return this.#selectedCategoryId;
-  }
-  /** Increases with every notification. */
-  get changeCounter() {
-    return this.#changeCounter;
   }
   get favoritesLoading() {
     return this.#favorites.isLoading;
@@ -234,9 +229,6 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
     this.markChanged();
     await this.loadItems(options);
   }
-  refreshChannelsInBackground() {
-    return this.refreshItemsInBackground();
-  }
   /** At most once in ten minutes. */
   revalidateChannels() {
     return this.revalidate();
@@ -265,11 +257,6 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
 
   markChanged() {
     this.notifyListeners();
-  }
-
-  protected override notifyListeners() {
-    this.#changeCounter++;
-    super.notifyListeners();
   }
 
   protected override reset() {

@@ -87,7 +87,7 @@ it('never returns the film that has taken over an id while the new list is being
   vi.spyOn(parts.sources, 'fetchItems').mockResolvedValue({ items, stagedFile: null });
   const seen: unknown[] = [];
   matcher.subscribe(() => seen.push([matcher.matchMovie({ tmdbId: 5 })?.streamId, films.canTrustMovieMiss]));
-  await films.refreshMoviesInBackground();
+  await films.refreshItemsInBackground();
   await films.titlesIndexed();
   expect(seen).toEqual([
     [undefined, false],

@@ -221,7 +221,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
     if (!this.isStale(ticket)) this.onLoadEnded();
   }
 
-  protected async refreshItemsInBackground() {
+  async refreshItemsInBackground() {
     this.#refreshedAt = Date.now();
     // If the refresh fails, the current data stays on screen.
     await this.#fetchItems(this.takeTicket(), true).catch(ignoreExpectedFailure);

@@ -34,9 +34,6 @@ export class SeriesProvider extends TitleProvider<'series'> {
   loadSeries(options?: LoadOptions) {
     return this.loadItems(options);
   }
-  refreshSeriesInBackground() {
-    return this.refreshItemsInBackground();
-  }
   /** At most once in ten minutes. */
   revalidateSeries() {
     return this.revalidate();
@@ -76,14 +73,6 @@ export class SeriesProvider extends TitleProvider<'series'> {
   }
   seriesByTmdbId(tmdbId: number) {
     return this.itemByTmdbId(tmdbId);
-  }
-  /** Takes a `titleLookupKey`. Finds nothing until `titlesIndexed` has resolved. */
-  seriesByTitleKey(key: string) {
-    return this.itemByTitleKey(key);
-  }
-  /** Returns the best one first. */
-  seriesWithTmdbId(tmdbId: number) {
-    return this.lookups.byTmdbId(tmdbId);
   }
   /** Also finds hidden titles, unlike the lookups of `CatalogMatcher`. */
   findSeriesMatch(query: TitleQuery) {
@@ -128,9 +117,6 @@ export class SeriesProvider extends TitleProvider<'series'> {
   visibleSeries() {
     return this.visibleItems();
   }
-  visibleSeriesCategories() {
-    return this.visibleCategories();
-  }
 
   /** `ids` is one category id or a comma-separated list. Only the category of a series' first version counts. */
   seriesInCategories(ids: string, limit: number | null = ROW_LENGTH) {
@@ -141,15 +127,6 @@ export class SeriesProvider extends TitleProvider<'series'> {
         ({ categoryId }) => categoryId !== null && wanted.has(categoryId),
         limit,
       );
-    });
-  }
-
-  seriesCategoryCounts() {
-    return this.cachedView('counts', () => {
-      const counts = new Map<string, number>();
-      for (const { categoryId } of this.visibleSeries())
-        if (categoryId) counts.set(categoryId, (counts.get(categoryId) ?? 0) + 1);
-      return counts as ReadonlyMap<string, number>;
     });
   }
 

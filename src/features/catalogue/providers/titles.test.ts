@@ -18,7 +18,7 @@ it('finds a film by any of its ids, and by the version that the viewer understan
   );
   expect(films.movieById(3)).toBe(films.movieById(4));
   expect(films.movieByTmdbId(5)?.streamId).toBe(2);
-  expect(films.movieByTitleKey('arena')?.streamId).toBe(2);
+  expect(films.lookups.byTitleKey('arena')[0]?.streamId).toBe(2);
   expect(films.findMovieByName(' bridge ')?.streamId).toBe(4);
 
   language.code = 'en';
@@ -63,7 +63,7 @@ it('keeps titles in other letters out of the rows also when a refresh brings the
   vi.spyOn(parts.sources, 'fetchItems').mockResolvedValue({ items, stagedFile: null });
   // As a screen does: it asks as soon as the list is there.
   films.subscribe(() => films.recentMovies());
-  await films.refreshMoviesInBackground();
+  await films.refreshItemsInBackground();
   await films.titlesIndexed();
   expect([films.movies.length, ids(films.recentMovies())]).toEqual([2, [1]]);
 });
@@ -95,7 +95,7 @@ it('finds what a small device does not hold in a pool that is fetched once', asy
   await Promise.all([films.ensureMovieSearchPool(), films.ensureMovieSearchPool()]);
   expect(fetchSearchPool).toHaveBeenCalledTimes(1);
   expect(films.movieById(1)?.name).toBe('Arena');
-  expect([films.movies, films.movieByStreamId(1)]).toEqual([[], null]);
+  expect(films.movies).toEqual([]);
 });
 
 it('fetches the pages of an opened category, and drops them when the playlist has changed', async () => {

@@ -35,9 +35,6 @@ export class VodProvider extends TitleProvider<'movies'> {
   loadMovies(options?: LoadOptions) {
     return this.loadItems(options);
   }
-  refreshMoviesInBackground() {
-    return this.refreshItemsInBackground();
-  }
   /** At most once in ten minutes. */
   revalidateMovies() {
     return this.revalidate();
@@ -62,20 +59,8 @@ export class VodProvider extends TitleProvider<'movies'> {
   movieById(streamId: number) {
     return this.itemOrPooled(streamId);
   }
-  /** The same, without the search pool. */
-  movieByStreamId(streamId: number) {
-    return this.itemById(streamId);
-  }
   movieByTmdbId(tmdbId: number) {
     return this.itemByTmdbId(tmdbId);
-  }
-  /** Takes a `titleLookupKey`. Finds nothing until `titlesIndexed` has resolved. */
-  movieByTitleKey(key: string) {
-    return this.itemByTitleKey(key);
-  }
-  /** Returns the best one first. */
-  moviesWithTmdbId(tmdbId: number) {
-    return this.lookups.byTmdbId(tmdbId);
   }
   /** Also finds hidden titles, unlike the lookups of `CatalogMatcher`. */
   findMovieMatch(query: TitleQuery) {
@@ -132,9 +117,6 @@ export class VodProvider extends TitleProvider<'movies'> {
 
   visibleMovies() {
     return this.visibleItems();
-  }
-  visibleMovieCategories() {
-    return this.visibleCategories();
   }
 
   /** `ids` is one category id or a comma-separated list. */

@@ -1,7 +1,6 @@
 import type { FilmDetailSources, VodMovieDetail } from '#features/catalogue';
 import { descriptiveLabel, type MeasuredQualities, qualityOfSize } from '#features/player';
-import type { StreamVariant, VodMovie } from '#sources/catalogue/records.ts';
-import { withoutBackups } from '../rules/title_facts.ts';
+import type { StreamVariant } from '#sources/catalogue/records.ts';
 
 const MOST_MEASURED = 6;
 const QUALITY_TAG = /(^|[^A-Z0-9])(4K|UHD|2160P?|FHD|1080P?|FULL ?HD|HD|720P?)(?=[^A-Z0-9]|$)/i;
@@ -27,14 +26,6 @@ export class VersionLabels {
     detail?: VodMovieDetail | null,
   ) {
     return descriptiveLabel(quality, this.measuredMovieQuality(streamId, detail));
-  }
-
-  /** The versions to offer in a menu or a row of chips. */
-  labelledVersions(movie: VodMovie, detail?: VodMovieDetail | null) {
-    return withoutBackups(movie.resolutions).map((version) => ({
-      streamId: version.streamId,
-      label: this.versionLabel(version, detail),
-    }));
   }
 
   /** Asks the provider about versions whose label says nothing of their quality. Returns whether any was measured. */

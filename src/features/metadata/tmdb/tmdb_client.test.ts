@@ -13,7 +13,7 @@ function open(respond: (url: URL) => Reply | Promise<Reply>) {
 it('runs five calls four at a time, also when one fails', async () => {
   const replies: ((reply: Reply) => void)[] = [];
   const { tmdb, requests } = open(() => new Promise((resolve) => replies.push(resolve)));
-  const calls = [1, 2, 3, 4, 5].map((id) => tmdb.fetchDetails(id, 'movie'));
+  const calls = [1, 2, 3, 4, 5].map((id) => tmdb.getTmdbJson(`/movie/${id}`));
   expect(requests).toHaveLength(4);
   replies[0]!({ status: 500 });
   await vi.waitUntil(() => replies.length === 5, { interval: 1 });

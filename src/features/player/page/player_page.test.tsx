@@ -192,21 +192,14 @@ it('zooms around the fingers, within the picture, and back with another stream',
   expect(shown()).toEqual([1, 0, 0]);
 });
 
-it('counts a volume that nobody hears as muted, and comes back to what was set', async () => {
+it('counts a volume that nobody hears as muted', async () => {
   const { page, players } = await openTestPage({ launch: { kind: 'channel' } });
   const { sound } = page.parts;
   sound.setVolume(0.4);
-  sound.toggleMute();
-  sound.toggleMute();
   sound.setVolume(0.0005);
   expect(page.view.isMuted).toBe(true);
   await seconds(0);
-  expect(players.asked.filter((call) => call.startsWith('volume'))).toEqual([
-    'volume=40',
-    'volume=0',
-    'volume=40',
-    'volume=0',
-  ]);
+  expect(players.asked.filter((call) => call.startsWith('volume'))).toEqual(['volume=40', 'volume=0']);
 });
 
 it('gives the keys of the remote to whoever is on top', async () => {

@@ -7,15 +7,7 @@ export class PlayerSound {
 
   /** 0 to 1. */
   setVolume(volume: number) {
-    this.#show(volume, volume <= SILENT);
-  }
-
-  toggleMute() {
-    const { volume, isMuted } = this.page.view;
-    this.#show(volume, !isMuted);
-  }
-
-  #show(volume: number, isMuted: boolean) {
+    const isMuted = volume <= SILENT;
     this.page.show({ volume, isMuted });
     this.page.engine.setVolume(isMuted ? 0 : volume * 100);
   }

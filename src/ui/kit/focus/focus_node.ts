@@ -22,10 +22,6 @@ export class FocusNode extends ChangeNotifier {
     return this.#hasFocus;
   }
 
-  get hasPrimaryFocus() {
-    return this.#hasFocus && document.activeElement === this.#element;
-  }
-
   /** An element that is not mounted yet is focused when it mounts, unless the focus has moved in the meantime. */
   requestFocus() {
     if (this.#element) giveFocusInto(this.#element);

@@ -43,7 +43,6 @@ export function layoutMetrics({
     isWideLayout: isTvDevice || width >= WIDE_WIDTH,
     responsiveValue,
     pageEdgePadding,
-    pageHorizontalPadding: `0 ${pageEdgePadding}px`,
     /** The bottom padding that keeps a page's content clear of the navigation bar. */
     get bottomBarClearance() {
       return isTvDevice ? bottomInset() + 48 : (bottomInset() || 20) + 85;
