@@ -270,6 +270,11 @@ it.each([
   expect(headers).toContainEqual(['icy-name', 'x']);
 });
 
+it('understands a server that no HTTP library understands without being told', async () => {
+  await using server = await startOddServer('ICY 200 OK\r\nicy-name: x\r\n\r\nbody');
+  expect(await read({ address: server.address })).toMatchObject({ status: 200, text: 'body' });
+});
+
 it('looks up host names', async () => {
   expect(await platform.http.lookUp('localhost')).toContain('127.0.0.1');
   await expect(platform.http.lookUp('nowhere.invalid')).rejects.toMatchObject({ code: 'dns' });

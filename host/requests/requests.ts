@@ -53,11 +53,18 @@ export class HttpRequests {
     }
   }
 
-  #send(question: HttpRequest, signal: AbortSignal): Promise<RawResponse> {
+  async #send(question: HttpRequest, signal: AbortSignal): Promise<RawResponse> {
     if (!/^https?:/i.test(question.address)) throw new Failure('address');
-    if (question.lenient)
-      return requestLeniently(question, question.anyCertificate ? ANY_CERTIFICATE : {}, signal);
-    return (question.anyCertificate ? this.#anyCertificate : this.#usual).ask(question, signal);
+    const { anyCertificate, lenient, method = 'GET' } = question;
+    const leniently = () => requestLeniently(question, anyCertificate ? ANY_CERTIFICATE : {}, signal);
+    if (lenient) return leniently();
+    try {
+      return await (anyCertificate ? this.#anyCertificate : this.#usual).ask(question, signal);
+    } catch (error) {
+      // Some providers answer in ways that every HTTP library refuses, such as "ICY 200 OK".
+      if (method !== 'GET' || toFailure(error).code !== 'protocol') throw error;
+      return leniently();
+    }
   }
 }
 

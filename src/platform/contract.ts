@@ -16,7 +16,7 @@ export const FAILURE_TEXTS = {
   format: 'unreadable answer',
   'in-use': 'in use',
   other: 'other',
-  /** The server does not speak HTTP as it should; `lenient` may help. */
+  /** The server does not speak HTTP as it should. */
   protocol: 'broken answer',
   redirects: 'too many redirects',
   refused: 'SocketException: connection refused',
@@ -68,7 +68,8 @@ export interface HttpRequest {
   anyCertificate?: boolean;
   /**
    * For servers that break the rules of HTTP: odd line ends and headers, "ICY 200 OK", a wrong
-   * "content-length". A connection that ends early then ends the body without a failure.
+   * "content-length". A connection that ends early then ends the body without a failure. A GET request whose response
+   * cannot be parsed is repeated in this way without being asked to.
    */
   lenient?: boolean;
 }
