@@ -1,0 +1,89 @@
+/** Writes plainly what providers decorate names with: "┃FR┃ Été ᴴᴰ" is "|FR| Été HD". */
+
+const SMALL_CAPITALS = 'ᴀʙᴄᴅᴇꜰɢʜɪᴊᴋʟᴍɴᴏᴘꞯʀꜱᴛᴜᴠᴡʏᴢ';
+const PLAIN_CAPITALS = 'ABCDEFGHIJKLMNOPQRSTUVWYZ';
+const RAISED_CAPITALS = 'ᴬᴮᴰᴱᴳᴴᴵᴶᴷᴸᴹᴺᴼᴾᴿᵀᵁⱽᵂ';
+const RAISED_LETTERS = 'ᵃᵇᶜᵈᵉᶠᵍʰⁱʲᵏˡᵐⁿᵒᵖʳˢᵗᵘᵛʷˣʸᶻ';
+const RAISED_DIGITS = '⁰¹²³⁴⁵⁶⁷⁸⁹⁺';
+const DECORATED = new RegExp(`[${SMALL_CAPITALS}${RAISED_CAPITALS}${RAISED_LETTERS}${RAISED_DIGITS}]+`, 'g');
+const IS_NUMBER = new RegExp(`^[${RAISED_DIGITS}]+$`);
+const IS_ORDINAL = new RegExp(`^[${RAISED_LETTERS}${RAISED_DIGITS}]+$`);
+/** Full-width, bold and boxed letters. */
+const STYLED = /[\uff01-\uff5e\u{1d400}-\u{1d7ff}\u{1f130}-\u{1f149}]+/gu;
+const MAY_BE_DECORATED = /[²³¹\u0262-\u02ff\u1d00-\u1dbf\u2070-\u207f\u2c7d\ua730-\uffff]/;
+
+const plainCapital = (letter: string) =>
+  PLAIN_CAPITALS[SMALL_CAPITALS.indexOf(letter)] ?? letter.normalize('NFKC').toUpperCase();
+
+/**
+ * Writes raised, small, bold and boxed letters as plain ones: "TF1ᴴᴰ" is "TF1 HD", "ᴜʜᴅ" is "UHD". Raised digits and
+ * endings that belong to a title stay, as in "Alien³" and "La 7ᵉ Compagnie".
+ */
+export function plainCapitals(text: string) {
+  // Few names have such letters, and a test is faster than a replacement.
+  if (!MAY_BE_DECORATED.test(text)) return text;
+  return text
+    .replace(STYLED, (letters) => letters.normalize('NFKC'))
+    .replace(DECORATED, (letters, start: number, whole: string) => {
+      const isAttached = /[\p{L}\p{N}]/u.test(whole[start - 1] ?? '');
+      if (IS_NUMBER.test(letters) || (isAttached && IS_ORDINAL.test(letters))) return letters;
+      const plain = [...letters].map(plainCapital).join('');
+      return isAttached && letters.length > 1 && RAISED_CAPITALS.includes(letters[0]!) ? ` ${plain}` : plain;
+    });
+}
+
+const FLAG = /[\u{1f1e6}-\u{1f1ff}]{2}/gu;
+const letterOfFlag = (half: string) => String.fromCharCode(half.codePointAt(0)! - 0x1f1e6 + 65);
+const BARS = /[┃│║❘❙❚▎▏▌▍¦ǀ∣｜]/g;
+const SYMBOLS = /(?<![^\s|])[✪✯✰★☆✦✧⭐●•◉⚫❖♦■▪►▶➤»]+\ufe0f?(?!\S)/gu;
+
+/**
+ * Writes every divider as a bar: "┃FR┃ x" is "|FR| x", "FR ✪ x" is "FR | x", "🇫🇷 x" is "|FR| x". Symbols count only
+ * between blanks, because "WALL•E" is a name.
+ */
+export function unifyDividers(text: string) {
+  // Few names have such dividers, and a test is faster than a replacement.
+  if (!/[¦»ǀ\u2022\u2200-\u27ff\u2b50\ud83c｜]/.test(text)) return text;
+  return text
+    .replace(FLAG, (flag) => `|${[...flag].map(letterOfFlag).join('')}|`)
+    .replace(BARS, '|')
+    .replace(SYMBOLS, '|');
+}
+
+/** Letters that Unicode does not take apart. */
+const UNDIVIDED: Readonly<Record<string, string>> = {
+  ...{ æ: 'ae', Æ: 'AE', œ: 'oe', Œ: 'OE', ß: 'ss', ẞ: 'SS', þ: 'th', Þ: 'TH', ð: 'd', Ð: 'D' },
+  ...{
+    ø: 'o',
+    Ø: 'O',
+    ł: 'l',
+    Ł: 'L',
+    đ: 'd',
+    Đ: 'D',
+    ħ: 'h',
+    Ħ: 'H',
+    ı: 'i',
+    ŧ: 't',
+    Ŧ: 'T',
+    ə: 'e',
+    Ə: 'E',
+  },
+};
+const LATIN_WITH_ACCENT = /[À-ÖØ-öø-ɏəḀ-ỿ]/g;
+const folded = new Map<string, string>();
+
+function foldLetter(letter: string) {
+  let plain = folded.get(letter);
+  if (plain === undefined) {
+    plain = UNDIVIDED[letter] ?? letter.normalize('NFD').replace(/\p{M}/gu, '');
+    folded.set(letter, plain);
+  }
+  return plain;
+}
+
+/** Takes the accents off all Latin letters: "Ertuğrul, Cœur, Żółć" is "Ertugrul, Coeur, Zolc". Keeps other scripts. */
+export function foldAccents(text: string) {
+  // Accents may also come as characters of their own.
+  const composed = /[\u0300-\u036f]/.test(text) ? text.normalize('NFC') : text;
+  return composed.replace(LATIN_WITH_ACCENT, foldLetter);
+}
