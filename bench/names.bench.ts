@@ -1,8 +1,8 @@
-import { cleanChannelName } from '#text/channel_names.ts';
+import { cleanChannelName } from '#text/channels/listed_name.ts';
+import { parseChannelName } from '#text/channels/match_key.ts';
+import { isSeparatorName } from '#text/channels/separator_names.ts';
 import { movieGroupingKey, stripVariantTags } from '#text/grouping_keys.ts';
-import { parseChannelName } from '#text/parse_channel_name.ts';
 import { liveVariantOf, titleVariantOf } from '#text/quality_labels.ts';
-import { isSeparatorName } from '#text/separator_names.ts';
 import { cleanStreamTitle } from '#text/stream_titles.ts';
 import { titleMatchKey } from '#text/title_keys.ts';
 import { yearTextOf } from '#text/title_years.ts';

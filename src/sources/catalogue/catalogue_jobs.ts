@@ -1,10 +1,10 @@
 import { createCatalogueJobs } from '#core/storage/catalogue_jobs.ts';
 import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
-import { type ChannelIndexInput, keyChannels } from '#text/channel_index.ts';
-import { matchEventChannels } from '#text/event_channels.ts';
+import { type ChannelIndexInput, keyChannels } from '#text/channels/channel_index.ts';
+import { matchEventChannels } from '#text/channels/event_channels.ts';
 import { rankVariantLanguages } from '#text/language_rank.ts';
 import type { Row } from '#text/row_values.ts';
-import { isPlaceholderChannel } from '#text/separator_names.ts';
+import { isPlaceholderChannel } from '#text/channels/separator_names.ts';
 import { titleLookupKey } from '#text/title_keys.ts';
 import { decodeCatalogueAnswer } from './backend_lists.ts';
 import { groupRows } from './group_rows.ts';

@@ -1,8 +1,8 @@
-import { channelQualifierKey, cleanChannelName } from '#text/channel_names.ts';
+import { channelQualifierKey, cleanChannelName } from '#text/channels/listed_name.ts';
 import { stripVariantTags } from '#text/grouping_keys.ts';
 import { byLiveRank, liveVariantOf, type NamedVariant } from '#text/quality_labels.ts';
 import { nonEmptyText, type Row } from '#text/row_values.ts';
-import { isPlaceholderChannel, isSeparatorName } from '#text/separator_names.ts';
+import { isPlaceholderChannel, isSeparatorName } from '#text/channels/separator_names.ts';
 import type { LiveChannel } from './records.ts';
 import { catalogIdOfRow, isYes } from './row_facts.ts';
 

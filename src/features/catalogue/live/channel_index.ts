@@ -1,6 +1,6 @@
 import { TimeSlices } from '#core/time_slices.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
-import { favoriteKey } from '#text/channel_names.ts';
+import { favoriteKey } from '#text/channels/stored_key.ts';
 import { splitCategoryIds } from '../hidden/hidden_categories.ts';
 
 const CHANNELS_BETWEEN_RESTS = 200;

@@ -5,7 +5,7 @@ import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { Turns } from '#core/turns.ts';
 import type { PreferencesStore } from '#platform/platform.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
-import { favoriteKey } from '#text/channel_names.ts';
+import { favoriteKey } from '#text/channels/stored_key.ts';
 import type { LiveTvService } from './live_tv_service.ts';
 
 export interface Viewer {

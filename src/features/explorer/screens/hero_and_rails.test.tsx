@@ -7,7 +7,7 @@ import { parseSportsEvent, type SportsEvent } from '#features/agenda';
 import { timeRangeLabel } from '#features/live';
 import { type ExplorerFeed, parseExplorerFeed, type TmdbImages } from '#features/metadata';
 import { useNotifier } from '#kit/use_notifier.ts';
-import { channelSearchKey } from '#text/channel_names.ts';
+import { channelSearchKey } from '#text/channels/sent_key.ts';
 import { ExplorerScreen } from './explorer_screen.tsx';
 import { FeedHero } from './hero/feed_hero.tsx';
 import { TonightRail } from './hero/tonight_rail.tsx';

@@ -3,7 +3,7 @@ import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { deviceCountryCode, deviceTimeZone } from '#core/viewer_place.ts';
 import { pause } from '#core/wait_at_most.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
-import type { WantedChannelCandidate } from '#text/wanted_channels.ts';
+import type { WantedChannelCandidate } from '#text/channels/wanted_channels.ts';
 import type { DeviceEpgParts } from './device_epg.ts';
 import type { DeviceEpgBudget, DeviceEpgConfig } from './device_epg_policy.ts';
 import { DeviceEpgStore } from './device_epg_store.ts';

@@ -1,4 +1,4 @@
-import type { SelectedChannel } from '#text/wanted_channels.ts';
+import type { SelectedChannel } from '#text/channels/wanted_channels.ts';
 
 export interface UploadProgramme {
   readonly title: string;

@@ -4,7 +4,7 @@ import {
   selectWantedChannels,
   type WantedChannelCandidate,
   type WantedChannelQuery,
-} from '#text/wanted_channels.ts';
+} from '#text/channels/wanted_channels.ts';
 import { type XmltvFilter, type XmltvProgramme, XmltvTokenizer } from './xmltv_tokenizer.ts';
 
 /** The candidates arrive as pieces of JSON: copying 50,000 objects at once would block the page. */

@@ -4,7 +4,7 @@ import { decodeGuideTexts, parseGuideTime } from '#features/catalogue';
 import { textOf } from '#sources/catalogue/row_facts.ts';
 import type { ServerZone, XtreamServerClock } from '#sources/xtream/server_clock.ts';
 import type { XtreamClient } from '#sources/xtream/xtream_client.ts';
-import type { SelectedChannel } from '#text/wanted_channels.ts';
+import type { SelectedChannel } from '#text/channels/wanted_channels.ts';
 import type { UploadChannel, UploadProgramme } from './device_epg_upload.ts';
 
 const CALLS_AT_ONCE = 3;

@@ -1,7 +1,7 @@
 import { createLog } from '#core/log.ts';
 import type { Platform } from '#platform/platform.ts';
 import type { XtreamCredentials } from '#sources/xtream/xtream_credentials.ts';
-import type { SelectedChannel } from '#text/wanted_channels.ts';
+import type { SelectedChannel } from '#text/channels/wanted_channels.ts';
 import { deviceNetworkClass } from './device_epg_policy.ts';
 import type { DeviceEpgStore, XmltvChannels } from './device_epg_store.ts';
 import type { UploadChannel } from './device_epg_upload.ts';

@@ -9,7 +9,7 @@ import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
-import { channelFullName } from '#text/channel_names.ts';
+import { channelFullName } from '#text/channels/shown_name.ts';
 import {
   followClock,
   guideWindowAt,

@@ -1,7 +1,7 @@
 import { useNetworkImage } from '#kit/images/use_network_image.ts';
 import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
-import { channelMonogram, monogramColor } from '#text/channel_monogram.ts';
+import { channelMonogram, monogramColor } from '#text/channels/monogram.ts';
 import styles from './channel_logo_tile.module.css';
 
 const INSET = 4;

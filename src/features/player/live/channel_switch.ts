@@ -1,6 +1,6 @@
 import { isLowTierTv } from '#core/device_facts.ts';
 import type { ChannelResolution, LiveChannel } from '#sources/catalogue/records.ts';
-import { channelFullName } from '#text/channel_names.ts';
+import { channelFullName } from '#text/channels/shown_name.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import type { ReplayRequest } from './replay_request.ts';

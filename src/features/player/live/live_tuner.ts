@@ -7,7 +7,7 @@ import type { KitServices } from '#kit/kit_services.ts';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import type { StreamAddresses } from '#sources/streams/stream_addresses.ts';
-import { channelFullName } from '#text/channel_names.ts';
+import { channelFullName } from '#text/channels/shown_name.ts';
 import type { NativePlayerBridge } from '../native_player_bridge.tsx';
 import { showLiveVariantPicker } from './live_variant_picker.tsx';
 import type { LiveQuality } from './quality/live_quality.ts';

@@ -8,7 +8,7 @@ import { lightHaptic } from '#kit/motion/haptics.ts';
 import { LivePulseDot } from '#kit/painters/live_pulse_dot.tsx';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
-import { channelDisplayName } from '#text/channel_names.ts';
+import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { channelQualityLabel } from '#text/version_menu.ts';
 import { formatClock } from '../page/play_times.ts';
 import { SmallWindowButton } from '../page/small_window_button.tsx';

@@ -2,7 +2,7 @@ import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { SUBTITLES_OFF, type TrackChoice } from '#features/profiles';
 import type { PreferencesStore } from '#platform/platform.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
-import { favoriteKey } from '#text/channel_names.ts';
+import { favoriteKey } from '#text/channels/stored_key.ts';
 
 const AUDIO = 'live_audio_lang_channel_';
 const SUBTITLES = 'live_sub_lang_channel_';

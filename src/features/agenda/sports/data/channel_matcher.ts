@@ -4,7 +4,7 @@ import { TimeSlices } from '#core/time_slices.ts';
 import { type LiveTvProvider, splitCategoryIds } from '#features/catalogue';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import type { SourceWork } from '#sources/source_work.ts';
-import { type ChannelNameIndex, GrowingChannelNameIndex } from '#text/channel_index.ts';
+import { type ChannelNameIndex, GrowingChannelNameIndex } from '#text/channels/channel_index.ts';
 import { needsChannelMatching, withMatchedChannels } from './match_channels.ts';
 import type { Agenda, AgendaEntry, SportsEvent } from './records.ts';
 

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { deviceCountryCode } from '#core/viewer_place.ts';
-import { buildChannelNameIndex } from '#text/channel_index.ts';
+import { buildChannelNameIndex } from '#text/channels/channel_index.ts';
 import { defaultAgendaSelection, groupAgendaDays, monthDots } from '../tab/wide_agenda.ts';
 import { agendaBucketKey } from './agenda_days.ts';
 import {

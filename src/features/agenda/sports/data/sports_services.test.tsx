@@ -3,7 +3,7 @@ import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.t
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { COMPETITIONS } from '#local-services/fixtures.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
-import { keyChannels } from '#text/channel_index.ts';
+import { keyChannels } from '#text/channels/channel_index.ts';
 import { AgendaSnapshotFile } from './agenda_snapshot.ts';
 import { AgendaStore } from './agenda_store.ts';
 import { ChannelMatcher, type ChannelMatcherOptions } from './channel_matcher.ts';

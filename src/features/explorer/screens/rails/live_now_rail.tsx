@@ -11,7 +11,7 @@ import { ShimmerBox } from '#kit/skeletons/shimmer.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
-import { channelDisplayName } from '#text/channel_names.ts';
+import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { useExplorer } from '../../explorer_services.ts';
 import { useDiscoveryLayout } from './explorer_poster_rail.tsx';
 import { LivePulseBadge, PulsingLiveDot } from './live_indicators.tsx';

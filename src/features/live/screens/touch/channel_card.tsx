@@ -9,7 +9,7 @@ import { ShimmerBox } from '#kit/skeletons/shimmer.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
-import { channelFullName } from '#text/channel_names.ts';
+import { channelFullName } from '#text/channels/shown_name.ts';
 import { channelQualityLabel } from '#text/version_menu.ts';
 import { timeRangeLabel } from '../../guide/time_axis.ts';
 import { useLive } from '../../live_services.ts';

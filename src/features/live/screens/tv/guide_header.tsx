@@ -4,7 +4,7 @@ import type { Programme } from '#features/catalogue';
 import { TvTag } from '#kit/focus/tv_controls.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
-import { channelDisplayName } from '#text/channel_names.ts';
+import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { hasEndedBy, isAiringAt, programmeAt, timeRangeLabel } from '../../guide/time_axis.ts';
 import { useLive } from '../../live_services.ts';
 import { ChannelLogoTile } from '../channel_logo_tile.tsx';

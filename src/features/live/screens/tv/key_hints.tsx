@@ -2,7 +2,7 @@ import { useDeferredValue } from 'react';
 import { useTranslation } from 'react-i18next';
 import { TvKeyHintBar } from '#kit/focus/tv_key_hints.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
-import { channelDisplayName } from '#text/channel_names.ts';
+import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { hasEndedBy, programmeAt } from '../../guide/time_axis.ts';
 import { useLive } from '../../live_services.ts';
 import type { ShownTvChannels } from './tv_live_screen.tsx';

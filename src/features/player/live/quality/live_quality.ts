@@ -1,10 +1,10 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { PreferencesStore } from '#platform/platform.ts';
 import type { ChannelResolution, LiveChannel } from '#sources/catalogue/records.ts';
-import { favoriteKey } from '#text/channel_names.ts';
+import { favoriteKey } from '#text/channels/stored_key.ts';
 import { liveQualityRank } from '#text/quality_labels.ts';
 import { qualityTier } from '#text/version_menu.ts';
-import type { NetworkCost } from './network_cost.ts';
+import type { NetworkCost } from '../../stream/network_cost.ts';
 import type { QualityCeiling } from './quality_ceiling.ts';
 
 const MODES = ['auto', 'manual', 'ask'] as const;

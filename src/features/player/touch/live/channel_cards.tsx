@@ -7,7 +7,7 @@ import { selectionHaptic } from '#kit/motion/haptics.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
-import { channelDisplayName } from '#text/channel_names.ts';
+import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { channelQualityLabel } from '#text/version_menu.ts';
 import { useMinute } from '../use_minute.ts';
 import styles from './channel_cards.module.css';

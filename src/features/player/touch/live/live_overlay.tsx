@@ -6,7 +6,7 @@ import { mediumHaptic } from '#kit/motion/haptics.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
-import { channelDisplayName } from '#text/channel_names.ts';
+import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { formatClock } from '../../page/play_times.ts';
 import { VodActionItem } from '../action_tile.tsx';
 import type { ControlsSheets } from '../controls_sheets.tsx';

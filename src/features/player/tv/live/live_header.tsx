@@ -7,7 +7,7 @@ import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
-import { channelDisplayName } from '#text/channel_names.ts';
+import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { formatClock } from '../../page/play_times.ts';
 import { BackButton } from '../back_button.tsx';
 import styles from './live_header.module.css';

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
-import { channelFullName } from '#text/channel_names.ts';
+import { channelFullName } from '#text/channels/shown_name.ts';
 import type { AspectMode } from '../../page/player_view.ts';
 import { TvOptionList } from '../../tracks/tv/tv_option_list.tsx';
 import { TvTrackColumns } from '../../tracks/tv/tv_track_lists.tsx';

@@ -6,7 +6,7 @@ import { selectionHaptic } from '#kit/motion/haptics.ts';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
-import { channelDisplayName } from '#text/channel_names.ts';
+import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { BackButton } from '../back_button.tsx';
 import type { LiveRemote } from './live_remote.ts';
 import styles from './replay_panel.module.css';

@@ -1,0 +1,113 @@
+import { channelBaseName } from './base_name.ts';
+import { countryCodeOf, countryOfChannel } from './country.ts';
+import { parseChannelName } from './match_key.ts';
+
+export interface ChannelIndexInput {
+  streamId: number;
+  name: string;
+  group: string | null;
+  epgId: string | null;
+  /** Searched for a country when name, group and guide id reveal none. */
+  alternativeNames: readonly string[];
+}
+export interface ChannelNameEntry {
+  /** Country (or "?") and name: "FR|tf 1". */
+  countryKey: string;
+  country: string | null;
+  displayName: string;
+  streamIds: number[];
+}
+/** Indexes a playlist's channels by normalised name, so that different spellings find the same channel. */
+export interface ChannelNameIndex {
+  byCountryKey: ReadonlyMap<string, ChannelNameEntry>;
+  byKey: ReadonlyMap<string, readonly ChannelNameEntry[]>;
+  /** Numbered sports channels by their family. */
+  byFamily: ReadonlyMap<string, readonly ChannelNameEntry[]>;
+}
+
+/** A channel with its name parsed. Parsing is the slow part of indexing, so long lists do it in a worker. */
+export interface KeyedChannel {
+  streamId: number;
+  key: string;
+  familyBase: string | null;
+  country: string | null;
+  displayName: string;
+}
+
+/** Leaves out time-shifted copies and channels without a name. */
+export const keyChannels = (inputs: readonly ChannelIndexInput[]): KeyedChannel[] =>
+  inputs.flatMap(({ streamId, name, group, epgId, alternativeNames }) => {
+    const parsed = parseChannelName(name);
+    if (parsed.isTimeshift || !parsed.key) return [];
+    return {
+      streamId,
+      key: parsed.key,
+      familyBase: parsed.familyBase,
+      country: countryOfChannel(name, group, epgId) ?? firstCountry(alternativeNames) ?? parsed.country,
+      displayName: channelBaseName(name).replace(/^(?:CA|US|UK|FR|PT|ES|SE|DE|IT|BE|NL|BR|CH)\s+(?=\S)/i, ''),
+    };
+  });
+
+/** An index that is filled piece by piece. */
+export class GrowingChannelNameIndex implements ChannelNameIndex {
+  readonly byCountryKey = new Map<string, ChannelNameEntry>();
+  readonly byKey = new Map<string, ChannelNameEntry[]>();
+  readonly byFamily = new Map<string, ChannelNameEntry[]>();
+
+  add(channels: readonly KeyedChannel[]) {
+    for (const { streamId, key, familyBase, country, displayName } of channels) {
+      const countryKey = `${country ?? '?'}|${key}`;
+      let entry = this.byCountryKey.get(countryKey);
+      if (!entry) {
+        entry = { countryKey, country, displayName, streamIds: [] };
+        this.byCountryKey.set(countryKey, entry);
+        listUnder(this.byKey, key, entry);
+        if (familyBase) listUnder(this.byFamily, familyBase, entry);
+      }
+      if (!entry.streamIds.includes(streamId)) entry.streamIds.push(streamId);
+    }
+    return this;
+  }
+}
+
+export const buildChannelNameIndex = (inputs: readonly ChannelIndexInput[]): ChannelNameIndex =>
+  new GrowingChannelNameIndex().add(keyChannels(inputs));
+
+function firstCountry(names: readonly string[]) {
+  for (const name of names) {
+    const country = countryOfChannel(name);
+    if (country) return country;
+  }
+  return null;
+}
+
+function listUnder<Item>(lists: Map<string, Item[]>, key: string, item: Item) {
+  const list = lists.get(key);
+  if (list) list.push(item);
+  else lists.set(key, [item]);
+}
+
+export interface ChannelMatch {
+  entry: ChannelNameEntry;
+  /** Another channel of the same family: "bein sports 2" for "bein sports". */
+  isLoose: boolean;
+  isCountryConfirmed: boolean;
+}
+
+/** `country` is a code or a name. */
+export function findChannelMatches(
+  name: string,
+  index: ChannelNameIndex,
+  country: string | null = null,
+): ChannelMatch[] {
+  const asked = country && (countryCodeOf(country) ?? country);
+  const parsed = parseChannelName(name, asked);
+  const wanted = asked ?? parsed.country;
+  const matches = (index.byKey.get(parsed.key) ?? [])
+    .filter((entry) => !wanted || !entry.country || entry.country === wanted)
+    .map((entry) => ({ entry, isLoose: false, isCountryConfirmed: !!wanted && entry.country === wanted }));
+  if (matches.length > 0 || parsed.number !== null || !parsed.familyBase || !wanted) return matches;
+  return (index.byFamily.get(parsed.familyBase) ?? [])
+    .filter((entry) => entry.country === wanted)
+    .map((entry) => ({ entry, isLoose: true, isCountryConfirmed: true }));
+}

@@ -1,0 +1,26 @@
+import { expect, it } from 'vitest';
+import { matchEventChannels } from './event_channels.ts';
+
+it.each([
+  ['beIN SPORTS 1', ['FR: beIN Sports 2 HD', 'FR: beIN Sports 1 FHD'], 1],
+  ['beIN SPORTS 4', ['beIN SPORTS 1', 'beIN SPORTS 14'], null],
+  ['Eurosport 1', ['Sport 1', 'Eurosprt 1'], 1],
+  ['Arena Sports 1', ['Sky Sports 1'], null],
+  ['Canal Foot', ['Canal Cinema'], null], // half of the words are not enough
+  ['Velrador', ['Velrador Grand Stade'], 0],
+  ['Sport TV', ['Sports Channel'], null],
+  ['Sport TV1', ['Sport 1', 'PT: Sport TV 2', 'PT: Sport TV 1 HD'], 2],
+  ['Матч ТВ', ['RU: Матч Премьер', 'RU: Матч ТВ HD'], 1],
+  ['الكأس 1', ['AR: دبي 1', 'AR: قناة الكأس 1'], 1],
+  ['Télé Sud', ['Tele Sud HD'], 0],
+  ['HD', ['HD'], null],
+])('looks for "%s" in %j', (name, channels, position) => {
+  expect(matchEventChannels([name], channels)).toEqual([position]);
+});
+
+it('gives each broadcaster a channel of its own while there are any, also by the name the viewer gave it', () => {
+  const channels = ['Arena One HD', 'X1'];
+  expect(
+    matchEventChannels(['Arena One', 'ARENA ONE', 'Arena One FHD'], channels, [null, 'Arena One']),
+  ).toEqual([0, 1, 0]);
+});

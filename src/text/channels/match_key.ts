@@ -1,0 +1,92 @@
+import { BLANK_RUNS } from '../blanks.ts';
+import { applyChannelAliases } from './aliases.ts';
+import { channelBaseName } from './base_name.ts';
+import { decodeChannelName, normaliseChannelText } from './match_text.ts';
+
+export interface ParsedChannelName {
+  /** Equal for all streams of one channel in one country: "bein sports 1". */
+  key: string;
+  /** The requested country, or else the one found in the name. */
+  country: string | null;
+  /** A copy that runs an hour or two late. */
+  isTimeshift: boolean;
+  /** The family of numbered sports channels to which this one belongs: "bein sports". */
+  familyBase: string | null;
+  number: string | null;
+}
+
+const PLUS_HOURS = /(^|[\s(])\+ ?[12]\s*(h|\))?\s*$/;
+const IS_TIMESHIFT = /(^|[\s(])\+ ?[12]\s*(h|\))?\s*$|\btimeshift\b|\(\+1\)/i;
+const NOISE_WORDS =
+  /\b(h ?26[45]|hevc|extra|backup|bkp|repuesto|alt|multi(screen)? audio|audio|vip|raw|fps|\d{2,3} ?fps|1080[pi]?|720[pi]?|2160p?|4k|uhd|fhd|hd|sd|low|hq|lq|hdr|dolby|exclusive|exclusif|chaine exclusive|direct|live|en direct|\d{3,4}p|tv ?hd|plus ?hd)\b/g;
+/** Channels whose own name begins with a country. */
+const IS_NATIONAL = /^(france ?\d|france (info|tv|o)|italia 1|canada ?(hd)?$)/;
+const IS_SPORTS_FAMILY =
+  /^(dazn|bein sports|bein sports max|sport tv|eleven sports|tsn|eurosport|sky sports|tnt sports|rmc sport|canal\+ sport|movistar laliga|movistar liga de campeones|espn|sportsnet|setanta sports|arena sport|supersport|premier sports|viaplay sports|nova sport|cosmote sport|polsat sport|ziggo sport|dazn laliga|star sports|star sports select|sony sports ten|sky sport)$/;
+
+const COUNTRY_WORDS = new Map(
+  Object.entries({
+    FR: 'france fr',
+    PT: 'portugal pt',
+    CA: 'canada ca',
+    US: 'usa us',
+    GB: 'uk',
+    ES: 'espana spain es',
+    BR: 'brasil brazil br',
+    BE: 'belgique belgium be',
+    DE: 'deutschland germany de',
+    IT: 'italia italy it',
+    CH: 'suisse ch',
+    NL: 'nl',
+    SE: 'se',
+    QA: 'mena arabia',
+    IN: 'india ind',
+    PK: 'pakistan pak pk',
+    BD: 'bangladesh bd',
+    AU: 'australia au',
+    NZ: 'nz',
+    ZA: 'za',
+  }).flatMap(([code, words]) => words.split(' ').map((word) => [word, code] as const)),
+);
+
+export function parseChannelName(name: string, countryHint: string | null = null): ParsedChannelName {
+  const decoded = decodeChannelName(name);
+  const words = comparableText(decoded).split(' ');
+  const { kept, country } = splitCountryWords(words, countryHint);
+  let key = kept.join(' ') || words.join(' ');
+  if (country === 'PT') key = key.replace(/^eleven sports (\d)$/, 'dazn $1');
+  key = key.replace(/^bein sports france (\d)$/, 'bein sports $1');
+  const number = / (\d+)$/.exec(key)?.[1] ?? null;
+  const family = number === null ? key : key.slice(0, -number.length - 1);
+  const familyBase = IS_SPORTS_FAMILY.test(family) ? family : null;
+  return { key, country, isTimeshift: IS_TIMESHIFT.test(decoded), familyBase, number };
+}
+
+/** Only letters, digits and "+", with families of channels spelled in one way. */
+function comparableText(decoded: string) {
+  const base = normaliseChannelText(channelBaseName(decoded))
+    .replace(PLUS_HOURS, ' ')
+    .replaceAll('(+1)', ' ');
+  const words = applyChannelAliases(base)
+    .replace(/([a-z+])(\d)/g, '$1 $2')
+    .replace(/(\d)([a-z])/g, '$1 $2')
+    .replace(NOISE_WORDS, ' ')
+    .replace(/[^a-z0-9+ ]+/g, ' ');
+  return collapse(applyChannelAliases(collapse(words)));
+}
+
+function splitCountryWords(words: readonly string[], countryHint: string | null) {
+  let country = countryHint;
+  const isNational = IS_NATIONAL.test(words.slice(0, 2).join(' '));
+  const kept = words.filter((word, i) => {
+    const named = COUNTRY_WORDS.get(word);
+    if (!named || words.length < 2 || (i === 0 && isNational)) return true;
+    // "Liga de Campeones": a Spanish word unless it ends the name or stands before the channel's number.
+    if (word === 'de' && i < words.length - 1 && !/^\d+$/.test(words[i + 1]!)) return true;
+    country ??= named;
+    return false;
+  });
+  return { kept, country };
+}
+
+const collapse = (text: string) => text.replace(BLANK_RUNS, ' ').trim();
