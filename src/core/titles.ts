@@ -8,3 +8,13 @@ export interface PlaylistItem {
   readonly playlistId: string;
   readonly id: string;
 }
+
+export const isSameItem = (a: PlaylistItem, b: PlaylistItem) =>
+  a.id === b.id && a.playlistId === b.playlistId;
+
+/** Returns null for an id that is no number, which neither the catalogue nor the stored forms can hold. */
+export const numericId = ({ id }: Pick<PlaylistItem, 'id'>) => (/^\s*\d+\s*$/.test(id) ? Number(id) : null);
+
+/** The number by which the catalogue knows the item. Null for another playlist's, because it holds only the active one. */
+export const catalogueIdOf = (item: PlaylistItem, activePlaylistId: string | null | undefined) =>
+  item.playlistId === (activePlaylistId ?? '') ? numericId(item) : null;

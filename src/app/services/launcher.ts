@@ -1,4 +1,5 @@
 import { isLowTierTv } from '#core/device_facts.ts';
+import { catalogueIdOf } from '#core/titles.ts';
 import { FilmDetailSources } from '#features/catalogue';
 import {
   Launcher,
@@ -31,10 +32,14 @@ export default {
   launcher(services) {
     const { streamAddresses, explorerService, xtream, portal, playlists, session, http, device } = services;
     const activePlaylistId = () => playlists.activePlaylist?.id ?? null;
-    const sourceKey = () => `${activePlaylistId()} ${xtream.generation}`;
     return new Launcher({
       services,
-      locator: new StreamLocator({ streamAddresses, explorerService, sourceKey }),
+      locator: new StreamLocator({
+        streamAddresses,
+        explorerService,
+        catalogueId: (item) => catalogueIdOf(item, activePlaylistId()),
+        loginKey: () => xtream.generation,
+      }),
       nativePlayer: services.nativePlayer,
       pendingAutoplay: services.pendingAutoplay,
       titleLinks: services.titleLinks,

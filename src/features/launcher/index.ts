@@ -7,7 +7,6 @@ export { PendingAutoplay } from './pending_autoplay.ts';
 export {
   cleanEpisodeTitle,
   durationMinutesFromText,
-  episodeStreamId,
   movieReleaseYear,
   runtimeLabel,
   splitGenres,

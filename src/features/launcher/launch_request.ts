@@ -1,3 +1,4 @@
+import type { PlaylistItem } from '#core/titles.ts';
 import type { VodMovieDetail } from '#features/catalogue';
 import type { WatchProgressItem } from '#features/library';
 import type { MediaItem } from '#features/metadata';
@@ -8,10 +9,11 @@ export type LaunchRequest = TitleRequest | ResumeRequest | AddressRequest;
 export type TitleRequest = FilmRequest | EpisodeRequest;
 
 interface VersionRequest {
-  /** The stream id or series id of the version that the viewer chose. Without it the launcher picks one. */
-  readonly versionId?: number | undefined;
-  /** Set only for a title of another playlist than the active one, which then plays through the backend. */
-  readonly playlistId?: string | undefined;
+  /**
+   * The film or series that the viewer chose among the versions of the title. It may lie in another playlist than the
+   * active one, and then plays through the backend. Without it the launcher picks one.
+   */
+  readonly version?: PlaylistItem | undefined;
   /** 0 starts from the beginning. Without it, playback continues from the saved position. */
   readonly startPositionMs?: number | undefined;
 }
@@ -32,8 +34,8 @@ export interface EpisodeRequest extends VersionRequest {
   readonly episode?: EpisodeItem | EpisodeNumber | undefined;
   /** What the page has loaded already, which saves a request. */
   readonly detail?: SeriesDetail | null | undefined;
-  /** The version that `detail` and `episode` belong to. By default `versionId`, or else the series' own id. */
-  readonly detailId?: number | undefined;
+  /** The version that `detail` and `episode` belong to. By default `version`, or else the series itself. */
+  readonly detailOf?: PlaylistItem | undefined;
 }
 
 /** A continue-watching entry. Its ids are checked against the playlist first, because providers renumber streams. */

@@ -89,6 +89,10 @@ async function openApp({ isTelevision = false, films = FILMS } = {}) {
 const film = ({ films }: Services, id: number) => ({ kind: 'film', movie: films.movieById(id)! }) as const;
 const show = ({ series }: Services, id: number) =>
   ({ kind: 'episode', series: series.seriesById(id)! }) as const;
+const listed = ({ playlists }: Services, id: number) => ({
+  playlistId: playlists.activePlaylist!.id,
+  id: String(id),
+});
 const resume = ({ watchProgress }: Services) => ({ kind: 'resume', entry: watchProgress.items[0]! }) as const;
 
 it('continues the chosen version after a restart, without probing it again, but not in another playlist', async () => {
@@ -194,7 +198,7 @@ it('saves progress for a profile that becomes known during the film, but not for
 it('uses a prefetched address only for its own stream, and says when there is no address', async () => {
   const { services, start } = await openApp();
   await services.launcher.prefetch(film(services, 1));
-  const request = { ...film(services, 1), versionId: 2 };
+  const request = { ...film(services, 1), version: listed(services, 2) };
   expect(await services.launcher.buildDownloadRequest(request)).toMatchObject({
     contentId: 1,
     streamUrl: expect.stringMatching(/2\.mkv$/),
@@ -265,7 +269,7 @@ it('plays a version of another playlist through the backend and saves it under t
   provider.streamRequests.length = 0;
 
   const movie = await start(
-    services.launcher.requestForSource({ streamId: '3', playlistId }, { ...item, kind: 'movie' })!,
+    services.launcher.requestForSource({ id: '3', playlistId }, { ...item, kind: 'movie' })!,
   );
   expect(movie.launch).toMatchObject({
     title: 'Elsewhere',
@@ -274,7 +278,7 @@ it('plays a version of another playlist through the backend and saves it under t
   });
   await movie.leaveAt();
   const episode = await start(
-    services.launcher.requestForSource({ streamId: '10', playlistId }, { ...item, kind: 'series' })!,
+    services.launcher.requestForSource({ id: '10', playlistId }, { ...item, kind: 'series' })!,
   );
   expect(episode.launch.streamUrl).toBe(`${other.playlist.url}/series/u/p/1011.mkv`);
   await episode.leaveAt(2);
@@ -290,7 +294,10 @@ it('starts a series with season 1, and follows the playing episode into a season
   expect(unseen.file).toBe('3011.mkv');
   await unseen.leaveAt();
 
-  const { launch, file, leaveAt } = await start<EpisodeLaunch>({ ...show(services, 10), versionId: 10 });
+  const { launch, file, leaveAt } = await start<EpisodeLaunch>({
+    ...show(services, 10),
+    version: listed(services, 10),
+  });
   expect([file, launch.seasonEpisodes!.map(({ id }) => id)]).toEqual(['1011.mkv', ['1011', '1012']]);
   expect([...(await launch.lateSeriesDetail)!.episodesBySeason.keys()]).toEqual([0, 1, 2, 3]);
   const files = [];
@@ -304,7 +311,7 @@ it('starts a series with season 1, and follows the playing episode into a season
   await leaveAt(12);
   expect(services.watchProgress.items).toMatchObject([{ streamId: 2031, seriesId: 20, subtitle: 'S3 E1' }]);
 
-  const next = await start({ ...show(services, 10), versionId: 10 });
+  const next = await start({ ...show(services, 10), version: listed(services, 10) });
   expect([next.file, next.launch.startPositionMs]).toEqual(['2031.mkv', 12 * MINUTE_MS]);
   const versions = services.launcher.seriesVersions(show(services, 10));
   await versions.loadAll();
@@ -316,7 +323,10 @@ it('starts a series with season 1, and follows the playing episode into a season
 
 it('stays in the version that the viewer switched to, and replaces only the entry of the same episode', async () => {
   const { services, start, saved } = await openApp();
-  const { launch, leaveAt } = await start<EpisodeLaunch>({ ...show(services, 10), versionId: 10 });
+  const { launch, leaveAt } = await start<EpisodeLaunch>({
+    ...show(services, 10),
+    version: listed(services, 10),
+  });
   launch.onProgress!(5 * MINUTE_MS, LENGTH_MS);
   expect(await launch.resolveVersionUrl!(20, 'mkv')).toMatch(/2011\.mkv$/);
   launch.onVersionChanged!(launch.versions!.find(({ streamId }) => streamId === 20)!);
@@ -364,7 +374,7 @@ it('resumes an episode before a slow episode list has arrived, and after its ser
 it('resumes on a television through the page of the title, and on no other page', async () => {
   const { services, start } = await openApp({ isTelevision: true });
   const { launcher, titleLinks } = services;
-  await (await start({ ...film(services, 1), versionId: 2 })).leaveAt(9);
+  await (await start({ ...film(services, 1), version: listed(services, 2) })).leaveAt(9);
   vi.spyOn(titleLinks, 'canOpen').mockReturnValue(true);
   const openPage = vi.spyOn(titleLinks, 'open').mockResolvedValue();
   await launcher.playWatchItem(services, resume(services).entry);
@@ -386,9 +396,9 @@ it('marks an episode as seen and as unseen again', async () => {
   const { services, saved } = await openApp();
   const { series } = show(services, 30);
   const episode = (await services.series.loadSeriesInfo(30))!.episodesBySeason.get(1)![0]!;
-  await services.launcher.toggleEpisodeSeen(services, series, 30, episode);
+  await services.launcher.toggleEpisodeSeen(services, series, listed(services, 30), episode);
   expect(saved()).toEqual([[3011, 45]]);
-  await services.launcher.toggleEpisodeSeen(services, series, 30, episode);
+  await services.launcher.toggleEpisodeSeen(services, series, listed(services, 30), episode);
   expect(saved()).toEqual([]);
 });
 

@@ -3,6 +3,7 @@ import { ChangeNotifier } from '#core/change_notifier.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { InteractionService } from '#core/services/interaction_service.ts';
 import type { TitleLink, TitleLinks } from '#core/services/title_links.ts';
+import { catalogueIdOf, numericId, type PlaylistItem } from '#core/titles.ts';
 import {
   type CatalogueTitle,
   idOfTitle,
@@ -11,7 +12,7 @@ import {
   tmdbIdsConflict,
 } from '#features/catalogue';
 import { isCompleted, type WatchProgressItem } from '#features/library';
-import type { MediaItem, StreamSource } from '#features/metadata';
+import type { MediaItem } from '#features/metadata';
 import type { NativePlayerBridge, VodLaunch } from '#features/player';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { showErrorToast, showInfoToast, showSuccessToast } from '#kit/overlays/toasts.ts';
@@ -23,12 +24,20 @@ import { buildEpisodeDownloadRequest, buildMovieDownloadRequest } from './launch
 import {
   chooseEpisode,
   chooseResumedEpisode,
+  seriesIdIn,
   seriesOfEntry,
   seriesVersionsOf,
 } from './launch/episode_choice.ts';
 import { EpisodePlayback, episodeRecord, episodeStream } from './launch/episode_launch.ts';
-import { chooseFilm, filmOfEntry, filmStream, prepareFilm, prepareFilmResume } from './launch/film_launch.ts';
-import { findDownload, type LaunchContext, type LaunchServices } from './launch/launch_parts.ts';
+import {
+  chooseFilm,
+  filmOfEntry,
+  filmStream,
+  findFilmDownload,
+  prepareFilm,
+  prepareFilmResume,
+} from './launch/film_launch.ts';
+import type { LaunchContext, LaunchServices } from './launch/launch_parts.ts';
 import { ProgressRecorder } from './launch/progress_recorder.ts';
 import type { StreamLocator } from './launch/stream_locator.ts';
 import { WatchTargetResolver } from './launch/watch_target_resolver.ts';
@@ -123,7 +132,7 @@ export class Launcher extends ChangeNotifier {
     if (!this.parts.canPrefetch()) return;
     const context = this.#contextFor(request);
     const stream = await this.#streamToPrefetch(context, request).catch(ignoreExpectedFailure);
-    if (stream && context.playlistId === (request.playlistId ?? this.parts.activePlaylistId()))
+    if (stream && context.playlistId === this.parts.activePlaylistId())
       await context.locator.prefetch(stream);
   }
 
@@ -184,34 +193,42 @@ export class Launcher extends ChangeNotifier {
    * is unusable or belongs to another title by now.
    */
   requestForSource(
-    source: Pick<StreamSource, 'streamId' | 'playlistId'>,
+    source: PlaylistItem,
     item: Pick<MediaItem, 'kind' | 'title' | 'tmdbId' | 'imageUrl' | 'backdropUrl'>,
   ): TitleRequest | null {
     const { services, activePlaylistId } = this.parts;
-    if (!/^\d+$/.test(source.streamId)) return null;
-    const versionId = Number(source.streamId);
-    const playlistId =
-      source.playlistId && source.playlistId !== activePlaylistId() ? source.playlistId : undefined;
-    const facts = { ...item, posterUrl: item.imageUrl };
+    if (!source.id) return null;
+    const listedId = catalogueIdOf(source, activePlaylistId());
     const isSeries = item.kind === 'series';
-    const listed = playlistId
-      ? null
-      : isSeries
-        ? services.series.seriesById(versionId)
-        : services.films.movieById(versionId);
+    const listed =
+      listedId === null
+        ? null
+        : isSeries
+          ? services.series.seriesById(listedId)
+          : services.films.movieById(listedId);
     if (tmdbIdsConflict(listed?.tmdbId, item.tmdbId)) return null;
     const title = listed
       ? { ...listed, tmdbId: listed.tmdbId ?? item.tmdbId }
-      : (isSeries ? placeholderSeries : placeholderMovie)(versionId, facts);
-    if (!title) return null;
-    return isSeriesItem(title)
-      ? { kind: 'episode', series: title, versionId, playlistId }
-      : { kind: 'film', movie: title, versionId, playlistId };
+      : (isSeries ? placeholderSeries : placeholderMovie)(numericId(source) ?? 0, {
+          ...item,
+          posterUrl: item.imageUrl,
+        });
+    const version = { playlistId: source.playlistId, id: source.id };
+    return (
+      title &&
+      (isSeriesItem(title)
+        ? { kind: 'episode', series: title, version }
+        : { kind: 'film', movie: title, version })
+    );
   }
 
   /** Loads the episode lists of a series' versions, for a season picker or an episode picker. */
-  seriesVersions(request: Pick<EpisodeRequest, 'series' | 'playlistId'>) {
-    return seriesVersionsOf(this.#contextFor({ ...request, kind: 'episode' }), request.series);
+  seriesVersions(request: Pick<EpisodeRequest, 'series' | 'version'>) {
+    return seriesVersionsOf(
+      this.#contextFor({ ...request, kind: 'episode' }),
+      request.series,
+      request.version,
+    );
   }
 
   /** The `buildRequest` of a `DownloadButton`. Returns null when there is no address. */
@@ -226,7 +243,7 @@ export class Launcher extends ChangeNotifier {
   async toggleEpisodeSeen(
     screen: ScreenContext,
     series: SeriesItem,
-    versionId: number,
+    version: PlaylistItem,
     episode: EpisodeItem,
   ) {
     const { services, texts } = this.parts;
@@ -240,10 +257,11 @@ export class Launcher extends ChangeNotifier {
     const savedMinutes = Math.floor((saved?.durationMs ?? 0) / 60_000);
     const durationMs =
       (durationMinutesFromText(episode.duration) ?? (savedMinutes || USUAL_EPISODE_MINUTES)) * 60_000;
+    const versionId = seriesIdIn(series, version);
     const record = episodeRecord(series, { versionId, episode }, { positionMs: durationMs, durationMs });
     if (!record) return;
-    const { recorder, playlistId } = this.#contextFor({ kind: 'episode', series });
-    if (playlistId) services.episodeSeries.rememberEpisodeSeries(playlistId, record.streamId, versionId);
+    const { recorder } = this.#contextFor({ kind: 'episode', series, version });
+    services.episodeSeries.rememberEpisodeSeries(version.playlistId, record.streamId, versionId);
     recorder.continueFrom(saved);
     recorder.save(record);
     showSuccessToast(screen, texts.t('tvV2.detail.markedSeen'));
@@ -292,19 +310,20 @@ export class Launcher extends ChangeNotifier {
 
   #contextFor(request: LaunchRequest, { onVersionChanged }: LaunchOptions = {}): LaunchContext {
     const { services, locator, activePlaylistId } = this.parts;
-    const playlistId = ('playlistId' in request && request.playlistId) || activePlaylistId();
+    const playlistId = activePlaylistId() ?? '';
+    const savedIn = ('version' in request && request.version?.playlistId) || playlistId;
     const recorder = new ProgressRecorder(
       services.watchProgress,
-      playlistId,
+      savedIn,
       this.#watchViewer(),
-      () => activePlaylistId() === playlistId,
+      () => (activePlaylistId() ?? '') === savedIn,
     );
     return {
       services,
       locator,
       recorder,
       playlistId,
-      isForeign: playlistId !== activePlaylistId(),
+      catalogueId: (item) => catalogueIdOf(item, activePlaylistId()),
       onVersionChanged,
     };
   }
@@ -335,9 +354,10 @@ export class Launcher extends ChangeNotifier {
   async #streamToPrefetch(context: LaunchContext, request: TitleRequest) {
     if (request.kind === 'episode') {
       const chosen = await chooseEpisode(context, request);
-      return typeof chosen === 'string' || chosen.download ? null : episodeStream(context, chosen.episode);
+      if (typeof chosen === 'string' || chosen.download) return null;
+      return episodeStream(chosen.versions.playlistId, chosen.episode);
     }
-    if (await findDownload(context, 'movie', [request.versionId, request.movie.streamId])) return null;
+    if (await findFilmDownload(context, request)) return null;
     return filmStream(context, await chooseFilm(context, request), request.detail);
   }
 
@@ -368,7 +388,8 @@ export class Launcher extends ChangeNotifier {
   }
 
   #showFailure(screen: ScreenContext, request: LaunchRequest, failure: LaunchFailure) {
-    showErrorToast(screen, this.parts.texts.t(failureText(request, failure)));
+    const { texts, activePlaylistId } = this.parts;
+    showErrorToast(screen, texts.t(failureText(request, failure, activePlaylistId())));
   }
 }
 
@@ -376,11 +397,14 @@ export class Launcher extends ChangeNotifier {
 const isEpisodeEntry = ({ mediaType, seriesId }: WatchProgressItem) =>
   mediaType === 'episode' && seriesId !== undefined;
 
-function failureText(request: LaunchRequest, failure: LaunchFailure) {
+function failureText(request: LaunchRequest, failure: LaunchFailure, activePlaylistId: string | null) {
   if (failure === 'gone') return 'explorer.resumeNotInPlaylist';
   if (failure === 'noEpisodes') return 'seriesDetail.noEpisodesFound';
   if (request.kind === 'resume') return 'explorer.streamError';
-  if (request.kind === 'address' || request.playlistId) return 'mediaDetail.cannotOpenStream';
+  const isListed =
+    request.kind !== 'address' &&
+    (!request.version || catalogueIdOf(request.version, activePlaylistId) !== null);
+  if (!isListed) return 'mediaDetail.cannotOpenStream';
   return request.kind === 'film' ? 'playerControls.cannotLoadMovie' : 'series.loadError';
 }
 

@@ -1,8 +1,10 @@
+import { numericId } from '#core/titles.ts';
 import { nameOfTitle, type VodMovieDetail } from '#features/catalogue';
 import type { DownloadRequest } from '#features/downloads';
 import type { EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
 import type { EpisodeRequest, FilmRequest } from '../launch_request.ts';
 import { cleanEpisodeTitle, splitGenres } from '../rules/title_facts.ts';
+import { seriesIdIn } from './episode_choice.ts';
 import { episodeStream } from './episode_launch.ts';
 import { chooseFilm, filmStream } from './film_launch.ts';
 import type { LaunchContext } from './launch_parts.ts';
@@ -25,7 +27,7 @@ export async function buildMovieDownloadRequest(
       posterUrl: detail?.posterUrl ?? movie.logo,
       backdropUrl: detail?.backdropUrl ?? movie.backdropUrl,
       qualityLabel: chosen.movie.resolutions.find(
-        ({ streamId, qualityKnown }) => qualityKnown && streamId === chosen.streamId,
+        ({ streamId, qualityKnown }) => qualityKnown && streamId === numericId(chosen.item),
       )?.quality,
       metadata: metadataOf(detail),
     }
@@ -34,17 +36,18 @@ export async function buildMovieDownloadRequest(
 
 export async function buildEpisodeDownloadRequest(
   context: LaunchContext,
-  { series, episode, detail, detailId, versionId }: EpisodeRequest & { episode: EpisodeItem },
+  { series, episode, detail, detailOf, version }: EpisodeRequest & { episode: EpisodeItem },
 ): Promise<DownloadRequest | null> {
-  const stream = episodeStream(context, episode);
-  const file = stream && (await fileOf(context, stream));
+  const contentId = numericId(episode);
+  if (contentId === null) return null;
+  const file = await fileOf(context, episodeStream(context.playlistId, episode));
   const episodeTitle = cleanEpisodeTitle(episode, detail?.name || series.name);
   return (
     file && {
       ...file,
       kind: 'episode',
-      contentId: stream.streamId,
-      seriesId: detailId ?? versionId ?? series.seriesId,
+      contentId,
+      seriesId: seriesIdIn(series, detailOf ?? version),
       seasonNumber: episode.season,
       episodeNumber: episode.episodeNum,
       title: [series.name, `S${episode.season}E${episode.episodeNum}`, episodeTitle]

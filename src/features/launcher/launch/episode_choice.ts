@@ -1,12 +1,13 @@
+import { numericId, type PlaylistItem } from '#core/titles.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import { entryMatchesTitle, findEpisode, isTmdbId, resolveSeriesForEpisode } from '#features/catalogue';
 import type { OfflinePlaybackTarget } from '#features/downloads';
 import type { WatchProgressItem } from '#features/library';
 import { placeholderSeries } from '#sources/catalogue/placeholders.ts';
 import type { SeriesItem } from '#sources/catalogue/records.ts';
-import type { EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
+import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
 import type { EpisodeNumber, EpisodeRequest, LaunchFailure } from '../launch_request.ts';
-import { episodeStreamId, versionIdsOf } from '../rules/title_facts.ts';
+import { versionIdsOf } from '../rules/title_facts.ts';
 import {
   episodeByNumber,
   episodeNumberOf,
@@ -33,16 +34,23 @@ export interface ChosenEpisode extends LocatedEpisode {
 }
 
 export function seriesVersionsOf(
-  context: Pick<LaunchContext, 'services' | 'playlistId' | 'isForeign'>,
+  { services, playlistId, catalogueId }: LaunchContext,
   series: SeriesItem,
+  version?: PlaylistItem,
 ) {
-  const { services, playlistId, isForeign } = context;
-  return new SeriesVersions(series, async function* (seriesId): AsyncGenerator<SeriesDetail> {
-    if (!isForeign) return yield* services.series.seriesDetailStream(seriesId, { withTmdb: true });
-    const detail = await services.explorerService.getSeriesInfo(playlistId!, seriesId);
+  if (!version || catalogueId(version) !== null)
+    return new SeriesVersions(series, playlistId, (seriesId) =>
+      services.series.seriesDetailStream(seriesId, { withTmdb: true }),
+    );
+  return new SeriesVersions(series, version.playlistId, async function* () {
+    const detail = await services.explorerService.getSeriesInfo(version.playlistId, version.id);
     if (detail) yield detail;
   });
 }
+
+/** The number under which `SeriesVersions` keeps a version. One without a number is the only one of its series. */
+export const seriesIdIn = ({ seriesId }: SeriesItem, version: PlaylistItem | undefined) =>
+  (version && numericId(version)) ?? seriesId;
 
 const withTmdbId = (series: SeriesItem, tmdbId: number | null | undefined) =>
   isTmdbId(series.tmdbId) || !tmdbId ? series : { ...series, tmdbId };
@@ -51,13 +59,14 @@ export async function chooseEpisode(
   context: LaunchContext,
   request: EpisodeRequest,
 ): Promise<ChosenEpisode | LaunchFailure> {
-  const { services, isForeign } = context;
+  const { services } = context;
+  const { version } = request;
   const shown = withTmdbId(request.series, request.detail?.tmdbId);
-  const shownId = request.detailId ?? request.versionId ?? shown.seriesId;
+  const shownId = seriesIdIn(shown, request.detailOf ?? version);
   const unfinished = resumeEpisode(services.watchProgress.items, shown);
   const wanted = request.episode ?? (unfinished && episodeNumberOf(unfinished));
   const versionsOf = (series: SeriesItem) => {
-    const versions = seriesVersionsOf(context, series);
+    const versions = seriesVersionsOf(context, series, version);
     versions.seed(shownId, request.detail);
     return versions;
   };
@@ -72,20 +81,20 @@ export async function chooseEpisode(
 
   // A downloaded episode must not wait for the network.
   const tapped = wanted && (isEpisodeItem(wanted) ? wanted : episodeByNumber(request.detail, wanted));
-  const download = tapped && (await findDownload(context, 'episode', [episodeStreamId(tapped)]));
+  const playlistId = version?.playlistId ?? context.playlistId;
+  const download = tapped && (await findDownload(context, 'episode', [{ playlistId, id: tapped.id }]));
   if (download) return chosen(versionsOf(shown), { versionId: shownId, episode: tapped }, download);
 
-  const picked =
-    request.versionId === undefined && !isForeign
-      ? await services.versionChoices.pickSeriesVariant(shown)
-      : { series: shown, seriesId: request.versionId ?? shownId };
+  const picked = version
+    ? { series: shown, seriesId: seriesIdIn(shown, version) }
+    : await services.versionChoices.pickSeriesVariant(shown);
   const versions = versionsOf(withTmdbId(picked.series, shown.tmdbId));
   const asTapped = tapped && { versionId: shownId, episode: tapped };
   let located = picked.seriesId === shownId ? asTapped : null;
   located ??= (wanted && (await versions.locate(wanted, picked.seriesId))) ?? asTapped;
   if (!located && !request.episode) located = await locateFirst(versions, [picked.seriesId, shownId]);
   if (!located) return 'noEpisodes';
-  const other = await findDownload(context, 'episode', [episodeStreamId(located.episode)]);
+  const other = await findDownload(context, 'episode', [{ playlistId, id: located.episode.id }]);
   return { ...chosen(versions, located, other), preferredId: picked.seriesId };
 }
 
@@ -123,7 +132,8 @@ export async function chooseResumedEpisode(
   resolver: WatchTargetResolver,
   entry: WatchProgressItem,
 ): Promise<ChosenEpisode | LaunchFailure> {
-  const download = await findDownload(context, 'episode', [entry.streamId]);
+  const { playlistId } = context;
+  const download = await findDownload(context, 'episode', [{ playlistId, id: String(entry.streamId) }]);
   const match: EpisodeMatch | null =
     download && entry.seriesId ? { seriesId: entry.seriesId } : await resolver.resolveEpisodeTarget(entry);
   const series = match && seriesOfEntry(context, entry, match.seriesId);
@@ -134,7 +144,7 @@ export async function chooseResumedEpisode(
     versions.seed(match.seriesId, match.confirmed.detail);
     return { ...common, versionId: match.seriesId, episode: match.confirmed.episode };
   }
-  const remembered = context.services.episodeSeries.seriesOfEpisode(context.playlistId ?? '', entry.streamId);
+  const remembered = context.services.episodeSeries.seriesOfEpisode(playlistId, entry.streamId);
   const versionId =
     remembered !== null && versionIdsOf(series).includes(remembered) ? remembered : match.seriesId;
   const stored = { ...common, versionId, episode: episodeOfEntry(entry) };

@@ -1,3 +1,4 @@
+import { numericId } from '#core/titles.ts';
 import { seriesReleaseYear } from '#features/catalogue';
 import { type OfflinePlaybackTarget, offlineLaunch } from '#features/downloads';
 import { episodeSubtitle, type VodLaunch } from '#features/player';
@@ -5,7 +6,7 @@ import type { SeriesItem } from '#sources/catalogue/records.ts';
 import type { EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
 import { cleanDisplayTitle } from '#text/title_keys.ts';
 import type { EpisodeNumber, LaunchFailure } from '../launch_request.ts';
-import { episodeStreamId, splitSeriesGenres, withoutBackups } from '../rules/title_facts.ts';
+import { splitSeriesGenres, withoutBackups } from '../rules/title_facts.ts';
 import {
   episodeByNumber,
   findEpisodeProgress,
@@ -18,17 +19,11 @@ import { findDownload, type LaunchContext } from './launch_parts.ts';
 import type { ProgressRecord } from './progress_recorder.ts';
 import type { WantedStream } from './stream_locator.ts';
 
-export function episodeStream(context: LaunchContext, episode: EpisodeItem): WantedStream | null {
-  const streamId = episodeStreamId(episode);
-  if (streamId === null) return null;
-  const foreignPlaylistId = context.isForeign ? context.playlistId : null;
-  return {
-    kind: 'episode',
-    streamId,
-    containerExtension: episode.containerExtension || 'mp4',
-    foreignPlaylistId,
-  };
-}
+export const episodeStream = (playlistId: string, episode: EpisodeItem): WantedStream => ({
+  kind: 'episode',
+  item: { playlistId, id: episode.id },
+  containerExtension: episode.containerExtension || 'mp4',
+});
 
 /** Returns null for an episode without a numeric id, whose position is not saved. */
 export function episodeRecord(
@@ -37,7 +32,7 @@ export function episodeRecord(
   position: Pick<ProgressRecord, 'positionMs' | 'durationMs'>,
   detail?: SeriesDetail | null,
 ): ProgressRecord | null {
-  const streamId = episodeStreamId(episode);
+  const streamId = numericId(episode);
   if (streamId === null) return null;
   const hasNumber = episode.episodeNum > 0;
   return {
@@ -104,6 +99,7 @@ export class EpisodePlayback {
       title: cleanDisplayTitle(series.name) || series.name,
       subtitle: episode.title ? episodeSubtitle(episode) : saved?.subtitle,
       seriesId: String(series.seriesId),
+      playlistId: versions.playlistId,
       tmdbId: series.tmdbId,
       streamUrl,
       posterUrl: detail?.cover ?? series.cover,
@@ -133,7 +129,7 @@ export class EpisodePlayback {
       onEpisodeChanged: (next) => this.#changeEpisode(next),
       nextSeason: (after) => this.#nextSeason(after),
 
-      seriesNumericId: this.context.isForeign ? undefined : versionId,
+      seriesNumericId: versions.playlistId === this.context.playlistId ? versionId : undefined,
       versionStreamId: versionId,
       versionLabel: offered.find(({ streamId }) => streamId === versionId)?.quality,
       lateVodStreamId: lateLocation && located,
@@ -153,15 +149,15 @@ export class EpisodePlayback {
   }
 
   async #addressOf(episode: EpisodeItem) {
-    const download = await findDownload(this.context, 'episode', [episodeStreamId(episode)]);
+    const { playlistId } = this.#versions;
+    const download = await findDownload(this.context, 'episode', [{ playlistId, id: episode.id }]);
     if (!download) return this.#streamAddressOf(episode);
     this.#downloads.set(episode.id, download);
     return download.filePath;
   }
 
-  async #streamAddressOf(episode: EpisodeItem) {
-    const stream = episodeStream(this.context, episode);
-    return stream && this.context.locator.addressOf(stream);
+  #streamAddressOf(episode: EpisodeItem) {
+    return this.context.locator.addressOf(episodeStream(this.#versions.playlistId, episode));
   }
 
   /** The player's lists stay those of the launched version, so its episodes are looked up again by number. */
@@ -201,14 +197,15 @@ export class EpisodePlayback {
   }
 
   #save(positionMs: number, durationMs: number) {
-    const { services, recorder, playlistId } = this.context;
+    const { services, recorder } = this.context;
+    const { playlistId } = this.#versions;
     const { versionId, episode } = this.#playing;
     const download = this.#downloads.get(episode.id);
     if (download) offlineLaunch(services, download).onProgress(positionMs, durationMs);
     const detail = this.#versions.peek(versionId);
     const record = episodeRecord(this.#versions.series, this.#playing, { positionMs, durationMs }, detail);
     if (!record) return;
-    if (playlistId) services.episodeSeries.rememberEpisodeSeries(playlistId, record.streamId, versionId);
+    services.episodeSeries.rememberEpisodeSeries(playlistId, record.streamId, versionId);
     recorder.save(record, upcomingEpisodesFrom(detail, episode, record));
   }
 

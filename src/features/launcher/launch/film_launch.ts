@@ -1,3 +1,4 @@
+import { numericId, type PlaylistItem } from '#core/titles.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import { entryMatchesTitle, isTmdbId, nameOfTitle, type VodMovieDetail } from '#features/catalogue';
 import { type OfflinePlaybackTarget, offlineLaunch } from '#features/downloads';
@@ -19,64 +20,70 @@ const EXPLORER_VERSIONS_MS = 3000;
 
 interface ChosenFilm {
   readonly movie: VodMovie;
-  readonly streamId: number;
+  readonly item: PlaylistItem;
 }
 
+const listedItem = ({ playlistId }: LaunchContext, streamId: number) => ({
+  playlistId,
+  id: String(streamId),
+});
+
 export async function chooseFilm(
-  { services, isForeign }: LaunchContext,
-  { movie, versionId }: FilmRequest,
+  context: LaunchContext,
+  { movie, version }: FilmRequest,
 ): Promise<ChosenFilm> {
-  if (versionId === undefined && !isForeign) {
-    const picked = await services.versionChoices.pickMovieVersion(movie);
-    return { ...picked, movie: withTmdbId(picked.movie, movie.tmdbId) };
-  }
-  return { movie, streamId: versionId ?? movie.streamId };
+  if (version) return { movie, item: version };
+  const picked = await context.services.versionChoices.pickMovieVersion(movie);
+  return { movie: withTmdbId(picked.movie, movie.tmdbId), item: listedItem(context, picked.streamId) };
 }
 
 const withTmdbId = (movie: VodMovie, tmdbId: number | null | undefined) =>
   isTmdbId(movie.tmdbId) || !tmdbId ? movie : { ...movie, tmdbId };
 
 export function filmStream(
-  context: LaunchContext,
-  { movie, streamId }: ChosenFilm,
+  { catalogueId }: LaunchContext,
+  { movie, item }: ChosenFilm,
   detail?: VodMovieDetail | null,
 ): WantedStream {
+  const streamId = catalogueId(item);
   const version = movie.resolutions.find((each) => each.streamId === streamId);
-  const described = detail?.streamId === streamId ? detail.containerExtension : null;
+  const described = detail?.streamId === streamId ? detail?.containerExtension : null;
   return {
     kind: 'movie',
-    streamId,
+    item,
     containerExtension: version?.containerExtension || described || movie.containerExtension || 'mp4',
     categoryId: movie.categoryId,
-    foreignPlaylistId: context.isForeign ? context.playlistId : null,
   };
 }
 
 export async function prepareFilm(context: LaunchContext, request: FilmRequest) {
-  const { movie, versionId } = request;
+  const { movie } = request;
   // Picking a version measures the network, which a downloaded film must not wait for.
-  let download = await findDownload(context, 'movie', [versionId, movie.streamId]);
+  let download = await findFilmDownload(context, request);
   const chosen = download
-    ? { movie, streamId: download.entry.contentId }
+    ? { movie, item: listedItem(context, download.entry.contentId) }
     : await chooseFilm(context, request);
-  download ??= await findDownload(context, 'movie', [chosen.streamId]);
+  download ??= await findDownload(context, 'movie', [chosen.item]);
   const known = withTmdbId(chosen.movie, request.detail?.tmdbId);
   const saved = findMovieProgress(context.services.watchProgress.items, known);
-  return launchOf(context, { ...request, movie: known }, chosen.streamId, saved, download);
+  return launchOf(context, { ...request, movie: known }, chosen.item, saved, download);
 }
+
+export const findFilmDownload = (context: LaunchContext, { movie, version }: FilmRequest) =>
+  findDownload(context, 'movie', [...(version ? [version] : []), listedItem(context, movie.streamId)]);
 
 export async function prepareFilmResume(
   context: LaunchContext,
   resolver: WatchTargetResolver,
   entry: WatchProgressItem,
 ) {
-  const download = await findDownload(context, 'movie', [entry.streamId]);
+  const download = await findDownload(context, 'movie', [listedItem(context, entry.streamId)]);
   const streamId = download ? entry.streamId : await resolver.resolveMovieTarget(entry);
   const movie = streamId === null ? null : filmOfEntry(context, entry, streamId);
   if (streamId === null || !movie) return 'gone';
   const versions =
     download || movie.resolutions.length > 0 ? undefined : explorerMovieVersions(context, movie);
-  return launchOf(context, { kind: 'film', movie }, streamId, entry, download, versions);
+  return launchOf(context, { kind: 'film', movie }, listedItem(context, streamId), entry, download, versions);
 }
 
 /** The catalogue's film with that id, or a stand-in made from the entry. */
@@ -101,21 +108,25 @@ export function filmOfEntry(
 async function launchOf(
   context: LaunchContext,
   { movie, detail = null, startPositionMs }: FilmRequest,
-  streamId: number,
+  item: PlaylistItem,
   saved: WatchProgressItem | null,
   download: OfflinePlaybackTarget | null,
   lateVersions?: Promise<readonly StreamVariant[]>,
 ): Promise<VodLaunch | LaunchFailure> {
-  const { services, locator, recorder, isForeign } = context;
-  let playing = filmStream(context, { movie, streamId }, detail);
+  const { services, locator, recorder, catalogueId } = context;
+  const streamId = numericId(item) ?? undefined;
+  const listedId = catalogueId(item);
+  let playing = filmStream(context, { movie, item }, detail);
   // The catalogue's name is saved, because a resume recognises the film by it.
   const name = nameOfTitle(movie) || detail?.name || '';
   const posterUrl = detail?.posterUrl ?? movie.logo;
   const backdropUrl = detail?.backdropUrl ?? movie.backdropUrl;
   recorder.continueFrom(saved);
-  const onProgress = (positionMs: number, durationMs: number) =>
+  const onProgress = (positionMs: number, durationMs: number) => {
+    const playingId = numericId(playing.item);
+    if (playingId === null) return;
     recorder.save({
-      streamId: playing.streamId,
+      streamId: playingId,
       mediaType: 'movie',
       title: name,
       positionMs,
@@ -126,6 +137,7 @@ async function launchOf(
       tmdbId: movie.tmdbId ?? undefined,
       categoryId: movie.categoryId ?? undefined,
     });
+  };
   const year = movieReleaseYear(detail) ?? parseTitleYear(movie.rawName);
   const common = {
     title: cleanDisplayTitle(name) || name,
@@ -133,6 +145,7 @@ async function launchOf(
     year: Number(year) || null,
     tmdbId: movie.tmdbId,
     movieId: streamId,
+    playlistId: item.playlistId,
   };
   const savedPositionMs = resumable(saved)?.positionMs ?? 0;
 
@@ -149,7 +162,8 @@ async function launchOf(
     };
   }
 
-  const lateMovieDetail = isForeign || detail?.tmdbCast?.length ? undefined : fullDetail(context, streamId);
+  const lateMovieDetail =
+    listedId === null || detail?.tmdbCast?.length ? undefined : fullDetail(context, listedId);
   const streamUrl = await locator.addressOf(playing);
   if (!streamUrl) return 'noAddress';
   const versions =
@@ -175,9 +189,10 @@ async function launchOf(
     resolveVersionUrl:
       versions.length < 2
         ? undefined
-        : (id, containerExtension) => locator.addressOf({ ...playing, streamId: id, containerExtension }),
+        : (id, containerExtension) =>
+            locator.addressOf({ ...playing, item: listedItem(context, id), containerExtension }),
     onVersionChanged({ streamId: id, containerExtension }) {
-      playing = { ...playing, streamId: id, containerExtension };
+      playing = { ...playing, item: listedItem(context, id), containerExtension };
       services.versionChoices.rememberMovieQualityChoice(movie, id);
       context.onVersionChanged?.(id);
     },
@@ -198,9 +213,9 @@ async function explorerMovieVersions(
   if (!isTmdbId(movie.tmdbId)) return [];
   const request = services.explorerService.getVersions(tmdbLookupId(movie.tmdbId), 'movie');
   const sources = (await waitAtMost(EXPLORER_VERSIONS_MS, request, [])).filter(
-    (source) => source.playlistId === playlistId && /^[1-9]\d*$/.test(source.streamId),
+    (source) => source.playlistId === playlistId && numericId(source),
   );
-  const qualities = new Map(sources.map(({ streamId, quality }) => [Number(streamId), quality]));
+  const qualities = new Map(sources.map((source) => [numericId(source)!, source.quality]));
   const ids = [...(qualities.has(movie.streamId) ? [] : [movie.streamId]), ...qualities.keys()];
   if (ids.length < 2) return [];
   return ids.map((streamId) => {

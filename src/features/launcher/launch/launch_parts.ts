@@ -1,3 +1,4 @@
+import type { PlaylistItem } from '#core/titles.ts';
 import type { EpisodeSeriesMemory, SeriesProvider, VodProvider } from '#features/catalogue';
 import type { DownloadService } from '#features/downloads';
 import type { WatchProgressProvider } from '#features/library';
@@ -23,20 +24,20 @@ export interface LaunchContext {
   readonly services: LaunchServices;
   readonly locator: StreamLocator;
   readonly recorder: ProgressRecorder;
-  /** The playlist of the title: the active one, unless `isForeign`. */
-  readonly playlistId: string | null;
-  /** Ids of another playlist mean nothing to the catalogue, the downloads and the saved versions. */
-  readonly isForeign: boolean;
+  /** The playlist that was active when the launch began. */
+  readonly playlistId: string;
+  /** Null for an item that the catalogue and the downloads cannot know, because it is of another playlist. */
+  catalogueId(item: PlaylistItem): number | null;
   readonly onVersionChanged?: ((versionId: number) => void) | undefined;
 }
 
 /** Returns the first of these streams that has a finished download. */
 export async function findDownload(
-  { services, isForeign }: LaunchContext,
+  { services, catalogueId }: LaunchContext,
   kind: 'movie' | 'episode',
-  ids: readonly (number | null | undefined)[],
+  items: readonly PlaylistItem[],
 ) {
-  for (const id of isForeign ? [] : new Set(ids)) {
+  for (const id of new Set(items.map(catalogueId))) {
     const target = id && (await services.downloads.resolveOfflinePlayback(id, kind));
     if (target) return target;
   }

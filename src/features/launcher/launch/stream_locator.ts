@@ -1,4 +1,5 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import type { PlaylistItem } from '#core/titles.ts';
 import type { ExplorerService } from '#features/metadata';
 import type { StreamAddresses } from '#sources/streams/stream_addresses.ts';
 
@@ -6,19 +7,19 @@ const PREFETCH_VALID_MS = 10 * 60_000;
 
 export interface WantedStream {
   readonly kind: 'movie' | 'episode';
-  readonly streamId: number;
+  readonly item: PlaylistItem;
   readonly containerExtension: string;
   /** Helps to find a film on a portal. */
   readonly categoryId?: string | null;
-  /** Set for a stream of another playlist than the active one. */
-  readonly foreignPlaylistId: string | null;
 }
 
 export interface StreamLocatorParts {
   streamAddresses: Pick<StreamAddresses, 'resolveMovieStreamUrl' | 'resolveEpisodeStreamUrl'>;
   explorerService: Pick<ExplorerService, 'getStreamUrl'>;
-  /** Changes with the active playlist and its login. */
-  sourceKey: () => string;
+  /** Null for an item that only the backend can locate. */
+  catalogueId: (item: PlaylistItem) => number | null;
+  /** Changes with the login of the active playlist. */
+  loginKey: () => string | number;
 }
 
 /** Turns a stream into its address, and keeps one address ready ahead of the viewer's tap. */
@@ -48,20 +49,21 @@ export class StreamLocator {
       : null;
   }
 
-  #keyOf({ kind, streamId, containerExtension, foreignPlaylistId }: WantedStream) {
-    return [this.parts.sourceKey(), foreignPlaylistId, kind, streamId, containerExtension].join('|');
+  #keyOf({ kind, item, containerExtension }: WantedStream) {
+    return [this.parts.loginKey(), item.playlistId, kind, item.id, containerExtension].join('|');
   }
 
   async #resolve(stream: WantedStream) {
     return (await this.#request(stream).catch(ignoreExpectedFailure)) || null;
   }
 
-  #request({ kind, streamId, containerExtension, categoryId, foreignPlaylistId }: WantedStream) {
-    const { streamAddresses, explorerService } = this.parts;
-    if (foreignPlaylistId !== null) {
-      const id = String(streamId);
+  #request({ kind, item, containerExtension, categoryId }: WantedStream) {
+    const { streamAddresses, explorerService, catalogueId } = this.parts;
+    const streamId = catalogueId(item);
+    if (streamId === null) {
+      const { playlistId, id } = item;
       const episode = kind === 'episode' && { contentType: 'series', episodeId: id, containerExtension };
-      return explorerService.getStreamUrl({ playlistId: foreignPlaylistId, streamId: id, ...episode });
+      return explorerService.getStreamUrl({ playlistId, streamId: id, ...episode });
     }
     return kind === 'movie'
       ? streamAddresses.resolveMovieStreamUrl(streamId, containerExtension, categoryId)

@@ -14,10 +14,6 @@ export const versionIdsOf = (title: CatalogueTitle) =>
 export const withoutBackups = <Version extends { isBackup: boolean }>(versions: readonly Version[]) =>
   versions.filter(({ isBackup }) => !isBackup);
 
-/** Null for an id that is not a number. Such an episode can be neither played nor saved. */
-export const episodeStreamId = ({ id }: Pick<EpisodeItem, 'id'>) =>
-  /^\s*\d+\s*$/.test(id) ? Number(id) : null;
-
 /** Takes the series' name and the episode's number off the title. The result may be empty. */
 export function cleanEpisodeTitle({ title }: Pick<EpisodeItem, 'title'>, seriesName: string) {
   let text = title.trim().replace(TAG_PREFIX, '').replace(NUMBER_PREFIX, '');

@@ -1,3 +1,4 @@
+import { numericId } from '#core/titles.ts';
 import {
   type CatalogueTitle,
   entryMatchesTitle,
@@ -9,7 +10,7 @@ import { isCompleted, progressFraction, type QueuedEpisode, type WatchProgressIt
 import type { SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
 import { type SeriesDetail, sortedSeasonNumbers } from '#sources/catalogue/series_detail.ts';
 import type { EpisodeNumber } from '../launch_request.ts';
-import { episodeStreamId, versionIdsOf } from './title_facts.ts';
+import { versionIdsOf } from './title_facts.ts';
 
 const QUEUE_FROM_FRACTION = 0.85;
 const MOST_QUEUED = 60;
@@ -111,7 +112,7 @@ export function upcomingEpisodesFrom(
   );
   if (from < 0) return null;
   return all.slice(from, from + MOST_QUEUED).flatMap((episode) => {
-    const id = episodeStreamId(episode);
+    const id = numericId(episode);
     const { season, episodeNum, containerExtension: ext, duration } = episode;
     return id === null ? [] : [{ id, season, episode: episodeNum, ext, duration: duration || undefined }];
   });

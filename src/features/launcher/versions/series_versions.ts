@@ -23,13 +23,14 @@ export interface SeasonPickerEntry {
   readonly source: { readonly versionId: number; readonly name: string | null } | null;
 }
 
-/** The episode lists of all versions of one series. Each is requested at most once. */
+/** The episode lists of all versions that one playlist has of a series. Each is requested at most once. */
 export class SeriesVersions {
   readonly #loads = new Map<number, Record<'first' | 'last', Promise<SeriesDetail | null>>>();
   readonly #arrived = new Map<number, SeriesDetail>();
 
   constructor(
     readonly series: SeriesItem,
+    readonly playlistId: string,
     private readonly stream: DetailStream,
   ) {}
 

@@ -205,10 +205,11 @@ export class ExplorerService {
 
   /** In the server's order; `sortStreamSources` puts the best first. */
   async getVersions(itemId: string, kind?: TitleKind) {
+    const { playlistId } = this.options.viewer();
     const data = await orNull(() =>
       this.api.get(encoded`/explorer/item/${itemId}/versions` + typeQuery(kind)),
     );
-    return objectsOf(data?.versions).map(parseStreamSource);
+    return objectsOf(data?.versions).map((row) => parseStreamSource(row, playlistId));
   }
 
   /** Falls back to TMDB, which gives no images and knows nothing of the playlist. */

@@ -76,6 +76,6 @@ it('sorts versions by quality, then by score', () => {
     {},
     { quality: '1080p' },
   ];
-  const sorted = sortStreamSources(rows.map(parseStreamSource));
+  const sorted = sortStreamSources(rows.map((row) => parseStreamSource(row, null)));
   expect(sorted.map(({ quality }) => quality)).toEqual(['4K HDR', '1080p', '720p', 'HD', 'SD']);
 });

@@ -1,21 +1,21 @@
+import type { PlaylistItem } from '#core/titles.ts';
 import { type Row, textOf, wholeNumberOf } from './values.ts';
 
 /** One version of a title in a playlist. */
-export interface StreamSource {
-  readonly streamId: string;
+export interface StreamSource extends PlaylistItem {
   readonly quality: string;
   readonly name: string;
   readonly qualityScore: number;
-  readonly playlistId: string;
   readonly playlistName: string;
 }
 
-export const parseStreamSource = (row: Row): StreamSource => ({
-  streamId: textOf(row.streamId) ?? '',
+/** A row without a playlist belongs to the active one. */
+export const parseStreamSource = (row: Row, activePlaylistId: string | null): StreamSource => ({
+  id: textOf(row.streamId) ?? '',
   quality: textOf(row.quality) ?? 'SD',
   name: textOf(row.name) ?? '',
   qualityScore: wholeNumberOf(row.qualityScore) ?? 0,
-  playlistId: textOf(row.playlistId) ?? '',
+  playlistId: textOf(row.playlistId) ?? activePlaylistId ?? '',
   playlistName: textOf(row.sourcePlaylist ?? row.playlistName) ?? 'Playlist',
 });
 

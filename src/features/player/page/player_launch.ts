@@ -37,6 +37,8 @@ export interface ChannelLaunch extends StreamLaunch {
 }
 
 interface TitleLaunch extends StreamLaunch {
+  /** The playlist that the stream comes from, which need not be the active one. Absent for a bare address. */
+  readonly playlistId?: string | undefined;
   /** The second line, such as "S1 E2 - The Crossing". */
   readonly subtitle?: string | undefined;
   readonly backdropUrl?: string | null | undefined;

@@ -1,7 +1,7 @@
+import { isSameItem } from '#core/titles.ts';
 import { showVersionsDialog } from '#features/launcher';
 import type { StreamSource } from '#features/metadata';
 import type { ScreenContext } from '#kit/screen_context.ts';
-import { isForeignSource, isSameSource } from '../rules/title_lists.ts';
 
 /** Resolves with the chosen source, or with undefined when the viewer dismisses the sheet. */
 export async function showVersionSheet(
@@ -27,9 +27,9 @@ export async function showVersionSheet(
     versions: sources.map((source, at) => ({
       streamId: at,
       label: labelOf(source),
-      note: isForeignSource(source, activePlaylistId) ? source.playlistName : undefined,
+      note: source.playlistId === activePlaylistId ? undefined : source.playlistName,
     })),
-    currentId: chosen && sources.findIndex((source) => isSameSource(source, chosen)),
+    currentId: chosen && sources.findIndex((source) => isSameItem(source, chosen)),
   });
   return index === undefined ? undefined : sources[index];
 }

@@ -1,7 +1,7 @@
 import { isTmdbId, type VodMovieDetail } from '#features/catalogue';
 import type { FilmRequest } from '#features/launcher';
 import type { VodMovie } from '#sources/catalogue/records.ts';
-import { isForeignSource, mergeRelatedTitles } from '../rules/title_lists.ts';
+import { mergeRelatedTitles } from '../rules/title_lists.ts';
 import { PlaylistTitleProvider, type Version } from './playlist_title_provider.ts';
 
 const MOST_RELATED = 20;
@@ -13,10 +13,9 @@ export class MovieDetailProvider extends PlaylistTitleProvider<VodMovie, VodMovi
 
   get request(): FilmRequest {
     const { version, detail } = this.state;
-    const foreign = version.foreignSource && this.requestFor(version.foreignSource);
-    // Without its id and container the detail still describes the film, but no stream of the other playlist.
-    if (foreign?.kind === 'film') return { ...foreign, detail: detail && { ...detail, streamId: 0 } };
-    return { kind: 'film', movie: this.title, detail, versionId: version.isChosen ? version.id : undefined };
+    const elsewhere = this.catalogueId(version.item) === null && this.requestFor(version.item);
+    if (elsewhere && elsewhere.kind === 'film') return { ...elsewhere, detail };
+    return { kind: 'film', movie: this.title, detail, version: version.isChosen ? version.item : undefined };
   }
 
   /** The other films of its collection that the playlist has, in release order. */
@@ -61,8 +60,8 @@ export class MovieDetailProvider extends PlaylistTitleProvider<VodMovie, VodMovi
   }
 
   /** A version of another playlist is described by the active playlist's copy. */
-  protected readDetails({ title, id, foreignSource }: Version<VodMovie>) {
-    return this.services.films.movieInfoStream(foreignSource ? title.streamId : id, { withTmdb: true });
+  protected readDetails({ title, item }: Version<VodMovie>) {
+    return this.services.films.movieInfoStream(this.catalogueId(item) ?? title.streamId, { withTmdb: true });
   }
 
   protected measuredQuality(id: number) {
@@ -86,13 +85,14 @@ export class MovieDetailProvider extends PlaylistTitleProvider<VodMovie, VodMovi
   }
 
   async #measureVersionQualities() {
-    const { versionLabels, playlists } = this.services;
+    const { versionLabels } = this.services;
     const { sources } = this.state;
     if (this.#isMeasuring || sources.length < 2) return;
     this.#isMeasuring = true;
-    const versions = sources
-      .filter((source) => !isForeignSource(source, playlists.activePlaylist?.id))
-      .map(({ quality, streamId }) => ({ label: quality, streamId: Number(streamId) }));
+    const versions = sources.flatMap((source) => {
+      const streamId = this.catalogueId(source);
+      return streamId === null ? [] : { label: source.quality, streamId };
+    });
     if (await versionLabels.measureMovieVersionQualities(versions, () => this.run.isCurrent)) this.update();
     this.#isMeasuring = false;
   }

@@ -101,7 +101,7 @@ it('remembers the chosen version of a film, but not in a playlist where its numb
 it('plays a version of another playlist through the backend, although its number is another film here', async () => {
   const { services, openFilm, watch } = await openApp();
   const source = {
-    streamId: '3',
+    id: '3',
     quality: 'FHD',
     name: '',
     qualityScore: 0,
@@ -110,7 +110,7 @@ it('plays a version of another playlist through the backend, although its number
   };
   vi.spyOn(services.explorerService, 'getVersions').mockResolvedValue([
     source,
-    { ...source, playlistId: '' },
+    { ...source, playlistId: services.playlists.activePlaylist!.id },
   ]);
   const address = vi.spyOn(services.explorerService, 'getStreamUrl').mockResolvedValue('http://attic/3.avi');
   openFilm(1);

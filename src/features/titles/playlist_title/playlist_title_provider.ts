@@ -1,30 +1,28 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { catalogueIdOf, isSameItem, type PlaylistItem } from '#core/titles.ts';
 import { type CatalogueTitle, idOfTitle, isTmdbId, nameOfTitle } from '#features/catalogue';
 import { type TitleRequest, withoutBackups } from '#features/launcher';
 import type { StreamSource } from '#features/metadata';
 import { descriptiveLabel } from '#features/player';
 import { kindOfTitle, posterOfTitle } from '#features/posters';
-import { isForeignSource, isSameSource, mergeStreamSources } from '../rules/title_lists.ts';
+import { mergeStreamSources } from '../rules/title_lists.ts';
 import type { TitlesServices } from '../titles_services.ts';
 
 export interface Version<Title> {
   /** The catalogue entry that is shown. A version of another playlist leaves it as it was. */
   readonly title: Title;
-  /** The stream id or series id. */
-  readonly id: number;
+  readonly item: PlaylistItem;
   /** False while the launcher is free to pick the version. */
   readonly isChosen: boolean;
-  /** Set for a version of another playlist, whose id means nothing in the active one. */
-  readonly foreignSource: StreamSource | null;
 }
 
 export interface PlaylistTitleState<Title, Detail> {
   readonly version: Version<Title>;
   readonly detail: Detail | null;
   /** The version that `detail` describes. It stays behind when the viewer switches inside the player. */
-  readonly detailId: number;
+  readonly detailOf: PlaylistItem;
   /** Every source has responded. Without a detail by then, the load has failed. */
   readonly isSettled: boolean;
   /** All versions, for the version sheet. */
@@ -51,14 +49,13 @@ export abstract class PlaylistTitleProvider<
     super();
     const version = this.#savedVersion(title) ?? {
       title,
-      id: idOfTitle(title),
+      item: this.itemOf(idOfTitle(title)),
       isChosen: false,
-      foreignSource: null,
     };
     this.#state = {
       version,
       detail: null,
-      detailId: version.id,
+      detailOf: version.item,
       isSettled: false,
       sources: this.#sourcesOf(version.title),
     };
@@ -94,27 +91,25 @@ export abstract class PlaylistTitleProvider<
 
   get chosenSource() {
     const { version, sources } = this.#state;
-    const shown = version.foreignSource ?? {
-      streamId: String(version.id),
-      playlistId: this.#playlistId ?? '',
-    };
-    return sources.find((source) => isSameSource(source, shown)) ?? null;
+    return sources.find((source) => isSameItem(source, version.item)) ?? null;
   }
 
   get qualityLabel() {
-    const { id, title } = this.#state.version;
+    const { item, title } = this.#state.version;
     const source = this.chosenSource;
+    const id = this.catalogueId(item);
+    if (id === null) return source?.quality ?? null;
     const own = title.resolutions.find((each) => ('streamId' in each ? each.streamId : each.seriesId) === id);
     // "SD" is only a default when the provider's name gives no quality.
-    if (!this.#state.version.foreignSource && own?.qualityKnown === false) return this.measuredQuality(id);
+    if (own?.qualityKnown === false) return this.measuredQuality(id);
     if (source) return this.labelOf(source);
     return own ? descriptiveLabel(own.quality, this.measuredQuality(id)) : this.measuredQuality(id);
   }
 
-  readonly labelOf = (source: StreamSource) =>
-    isForeignSource(source, this.#playlistId)
-      ? source.quality
-      : descriptiveLabel(source.quality, this.measuredQuality(Number(source.streamId)));
+  readonly labelOf = (source: StreamSource) => {
+    const id = this.catalogueId(source);
+    return id === null ? source.quality : descriptiveLabel(source.quality, this.measuredQuality(id));
+  };
 
   /** Loads everything. Returns a function that drops what is still under way. */
   start() {
@@ -134,22 +129,21 @@ export abstract class PlaylistTitleProvider<
   /** The viewer's choice. It is remembered, unless it lies in another playlist. */
   selectVersion(source: StreamSource) {
     const { chosenSource, title } = this;
-    if (!this.requestFor(source) || (chosenSource && isSameSource(source, chosenSource))) return;
-    const id = Number(source.streamId);
-    if (isForeignSource(source, this.#playlistId))
-      return void this.#showVersion({ title, id, isChosen: true, foreignSource: source });
+    if (!this.requestFor(source) || (chosenSource && isSameItem(source, chosenSource))) return;
+    const id = this.catalogueId(source);
+    if (id === null) return void this.#showVersion({ title, item: source, isChosen: true });
     this.saveVersion(title, id);
     const listed = this.findListed(id) ?? title;
     const shown = { ...listed, tmdbId: listed.tmdbId ?? title.tmdbId };
-    void this.#showVersion({ title: shown, id, isChosen: true, foreignSource: null });
+    void this.#showVersion({ title: shown, item: source, isChosen: true });
   }
 
   /** The player has switched versions. The detail on show, and its load, carry on. */
   readonly onVersionChanged = (id: number) =>
-    this.update({ version: { ...this.#state.version, id, isChosen: true } });
+    this.update({ version: { ...this.#state.version, item: this.itemOf(id), isChosen: true } });
 
   /** Returns null when the source's id is unusable or belongs to another title by now. */
-  protected requestFor(source: StreamSource) {
+  protected requestFor(source: PlaylistItem) {
     const { title } = this;
     return this.services.launcher.requestForSource(source, {
       kind: kindOfTitle(title),
@@ -165,14 +159,18 @@ export abstract class PlaylistTitleProvider<
     this.notifyListeners();
   }
 
-  get #playlistId() {
-    return this.services.playlists.activePlaylist?.id;
+  /** Null for a version of another playlist, which the catalogue does not know. */
+  readonly catalogueId = (item: PlaylistItem) =>
+    catalogueIdOf(item, this.services.playlists.activePlaylist?.id);
+
+  protected itemOf(id: number): PlaylistItem {
+    return { playlistId: this.services.playlists.activePlaylist?.id ?? '', id: String(id) };
   }
 
   async #showVersion(version: Version<Title>) {
     const load = this.#loads.next();
     this.#load = load;
-    this.update({ version, detail: null, detailId: version.id, isSettled: false });
+    this.update({ version, detail: null, detailOf: version.item, isSettled: false });
     try {
       for await (const detail of this.readDetails(version)) {
         if (!load.isCurrent) return;
@@ -190,7 +188,7 @@ export abstract class PlaylistTitleProvider<
     const saved = this.findSaved(title);
     if (!saved) return null;
     const shown = { ...saved.title, tmdbId: saved.title.tmdbId ?? title.tmdbId };
-    return { title: shown, id: saved.id, isChosen: true, foreignSource: null };
+    return { title: shown, item: this.itemOf(saved.id), isChosen: true };
   }
 
   /** A saved version can only be checked once the catalogue is there. */
@@ -200,7 +198,7 @@ export abstract class PlaylistTitleProvider<
     const { version } = this.#state;
     if (!run.isCurrent || version.isChosen || this.services.launcher.launching) return;
     const saved = this.#savedVersion(this.title);
-    if (!saved || saved.id === version.id) return;
+    if (!saved || isSameItem(saved.item, version.item)) return;
     void this.#showVersion(saved);
     this.update({ sources: this.#sourcesOf(saved.title) });
   }
@@ -223,7 +221,7 @@ export abstract class PlaylistTitleProvider<
     const playlist = this.services.playlists.activePlaylist;
     const local = withoutBackups<Title['resolutions'][number]>(title.resolutions).map(
       (version): StreamSource => ({
-        streamId: String('streamId' in version ? version.streamId : version.seriesId),
+        id: String('streamId' in version ? version.streamId : version.seriesId),
         quality: version.quality,
         name: version.quality,
         qualityScore: 0,

@@ -15,7 +15,6 @@ import { seriesQuality } from '#features/player';
 import type { SeriesItem } from '#sources/catalogue/records.ts';
 import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
 import { allEpisodes } from '../rules/episode_rules.ts';
-import { isForeignSource } from '../rules/title_lists.ts';
 import { PlaylistTitleProvider, type Version } from './playlist_title_provider.ts';
 
 /** The data of a series' page, for both layouts. */
@@ -27,11 +26,11 @@ export class SeriesDetailProvider extends PlaylistTitleProvider<SeriesItem, Seri
 
   /** Add `episode` to play a particular one. */
   get request(): EpisodeRequest {
-    const { version, detail, detailId } = this.state;
-    const foreign = version.foreignSource && this.requestFor(version.foreignSource);
-    if (foreign?.kind === 'episode') return { ...foreign, detail, detailId };
-    const versionId = version.isChosen ? version.id : undefined;
-    return { kind: 'episode', series: this.title, detail, detailId, versionId };
+    const { version, detail, detailOf } = this.state;
+    const elsewhere = this.catalogueId(version.item) === null && this.requestFor(version.item);
+    if (elsewhere && elsewhere.kind === 'episode') return { ...elsewhere, detail, detailOf };
+    const chosen = version.isChosen ? version.item : undefined;
+    return { kind: 'episode', series: this.title, detail, detailOf, version: chosen };
   }
 
   /** The season that the viewer picked. Until then it follows their progress, which may arrive after the episodes. */
@@ -53,7 +52,7 @@ export class SeriesDetailProvider extends PlaylistTitleProvider<SeriesItem, Seri
     const entry = resumeEpisode(items, this.title);
     const wanted = entry && episodeNumberOf(entry);
     if (!detail) return wanted;
-    const versions = version.foreignSource ? undefined : this.#versions;
+    const versions = this.catalogueId(version.item) === null ? undefined : this.#versions;
     const isInAnyVersion =
       wanted &&
       versions?.ids.some((id) =>
@@ -64,9 +63,10 @@ export class SeriesDetailProvider extends PlaylistTitleProvider<SeriesItem, Seri
 
   /** The seasons of the shown version, and those that only another version has. */
   get seasonPickerEntries(): readonly SeasonPickerEntry[] {
-    const { version, detail, detailId } = this.state;
+    const { detail, detailOf } = this.state;
     if (!detail) return [];
-    if (this.#versions && !version.foreignSource) return this.#versions.seasonPickerEntries(detailId);
+    const detailId = this.catalogueId(detailOf);
+    if (this.#versions && detailId !== null) return this.#versions.seasonPickerEntries(detailId);
     return seasonsWithEpisodes(detail).map((season) => ({ season, source: null }));
   }
 
@@ -78,10 +78,7 @@ export class SeriesDetailProvider extends PlaylistTitleProvider<SeriesItem, Seri
 
   /** A season of another version switches the page to that version. */
   readonly selectSeason = ({ season, source }: SeasonPickerEntry) => {
-    const playlistId = this.services.playlists.activePlaylist?.id;
-    const lender = this.state.sources.find(
-      (each) => each.streamId === String(source?.versionId) && !isForeignSource(each, playlistId),
-    );
+    const lender = source && this.state.sources.find((each) => this.catalogueId(each) === source.versionId);
     this.#pickedSeason = season;
     if (!lender) return this.update();
     // The player may have switched to that version already, while the page still lists the old one.
@@ -106,13 +103,13 @@ export class SeriesDetailProvider extends PlaylistTitleProvider<SeriesItem, Seri
     return this.services.series.loadSeries();
   }
 
-  protected async *readDetails({ id, foreignSource }: Version<SeriesItem>) {
+  protected async *readDetails({ item }: Version<SeriesItem>) {
     const { series, explorerService } = this.services;
-    const known = foreignSource
-      ? await explorerService.getSeriesInfo(foreignSource.playlistId, id)
-      : this.#versions?.peek(id);
+    const id = this.catalogueId(item);
+    const known =
+      id === null ? await explorerService.getSeriesInfo(item.playlistId, item.id) : this.#versions?.peek(id);
     if (known) yield known;
-    if (!foreignSource) yield* series.seriesDetailStream(id, { withTmdb: true });
+    if (id !== null) yield* series.seriesDetailStream(id, { withTmdb: true });
   }
 
   protected measuredQuality(id: number) {
@@ -122,8 +119,9 @@ export class SeriesDetailProvider extends PlaylistTitleProvider<SeriesItem, Seri
 
   protected override onDetail(detail: SeriesDetail, load: PendingRequest) {
     const { launcher, measuredQualities } = this.services;
-    const { version, detailId } = this.state;
-    if (version.foreignSource) return;
+    const { version, detailOf } = this.state;
+    const detailId = this.catalogueId(detailOf);
+    if (detailId === null) return;
     const measured = seriesQuality(allEpisodes(detail));
     if (measured) measuredQualities.setMeasuredQuality(`series:${detailId}`, measured);
 

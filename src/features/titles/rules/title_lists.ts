@@ -1,18 +1,10 @@
+import { isSameItem } from '#core/titles.ts';
 import type { StreamSource } from '#features/metadata';
-
-type SourceId = Pick<StreamSource, 'streamId' | 'playlistId'>;
-
-/** Stream ids repeat across playlists. A source without a playlist belongs to any. */
-export const isSameSource = (a: SourceId, b: SourceId) =>
-  a.streamId === b.streamId && (!a.playlistId || !b.playlistId || a.playlistId === b.playlistId);
-
-export const isForeignSource = ({ playlistId }: SourceId, activePlaylistId: string | null | undefined) =>
-  playlistId !== '' && playlistId !== activePlaylistId;
 
 /** The device's versions in their order, then those that only the backend knows. */
 export const mergeStreamSources = (local: readonly StreamSource[], remote: readonly StreamSource[]) => [
   ...local,
-  ...remote.filter((source) => !local.some((own) => isSameSource(own, source))),
+  ...remote.filter((source) => !local.some((own) => isSameItem(own, source))),
 ];
 
 /** All of `first`, then as many of `fill` as fit under the limit. No title appears twice, and `own` never. */

@@ -2,6 +2,7 @@ import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { TitleLink } from '#core/services/title_links.ts';
+import { isSameItem } from '#core/titles.ts';
 import type { CatalogueTitle } from '#features/catalogue';
 import type { LauncherServices } from '#features/launcher';
 import {
@@ -109,7 +110,7 @@ export class TmdbTitleProvider extends ChangeNotifier {
 
   readonly selectMediaSource = async (source: StreamSource) => {
     const { selectedSource: before } = this.#state;
-    if (before?.streamId === source.streamId && before.playlistId === source.playlistId) return;
+    if (before && isSameItem(before, source)) return;
     this.#episodes = null;
     this.#update({ selectedSource: source, episodes: null });
     const selection = this.#selections.next();
@@ -126,9 +127,7 @@ export class TmdbTitleProvider extends ChangeNotifier {
   async loadEpisodes() {
     const request = this.sourceRequest();
     if (request?.kind !== 'episode') return null;
-    this.#episodes ??= this.services.launcher
-      .seriesVersions(request)
-      .variantDetail(request.versionId ?? request.series.seriesId);
+    this.#episodes ??= this.services.launcher.seriesVersions(request).variantDetail(request.series.seriesId);
     const pending = this.#episodes;
     const episodes = await pending;
     if (this.#episodes !== pending) return episodes;
@@ -159,7 +158,7 @@ export class TmdbTitleProvider extends ChangeNotifier {
     const { explorerService } = this.services;
     const { itemId, tmdbId, kind } = this.link;
     const id = readItemId(itemId ?? '');
-    const ofStream = id.form === 'stream' && (await explorerService.getSimilarItem(id.tmdbId, kind, id));
+    const ofStream = id.form === 'stream' && (await explorerService.getSimilarItem(id.tmdbId, kind, id.item));
     if (ofStream) return { item: ofStream };
     if (tmdbId) return explorerService.fetchTmdbItemDetail(tmdbId, kind);
     return { item: itemId ? await explorerService.getItemDetails(itemId, kind) : null };
@@ -273,6 +272,6 @@ function sourcesNamedBy(item: MediaItem): StreamSource[] {
   if (!named?.streamId || !named.playlistId) return [];
   const { streamId, playlistId, playlistName, streamName } = named;
   return [
-    { streamId, playlistId, playlistName, name: streamName ?? item.title, quality: '', qualityScore: 0 },
+    { id: streamId, playlistId, playlistName, name: streamName ?? item.title, quality: '', qualityScore: 0 },
   ];
 }

@@ -65,7 +65,7 @@ export function useTmdbTitle(link: TitleLink, options?: TmdbTitleOptions) {
     reminderTitle: isReminderOffered
       ? { kind, tmdbId, title, releaseDate: item.releaseDate, poster: posterUrl }
       : null,
-    bookmark: bookmarkOf(facts, ownSource?.streamId),
+    bookmark: bookmarkOf(facts, ownSource?.id),
     favourite: favouriteOf(facts),
     headerData,
     /** What the launcher would be asked to play, for looking up the progress. */

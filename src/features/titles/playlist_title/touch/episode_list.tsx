@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
+import { numericId } from '#core/titles.ts';
 import { DownloadButton } from '#features/downloads';
-import { cleanEpisodeTitle, episodeStreamId, findEpisodeProgress } from '#features/launcher';
+import { cleanEpisodeTitle, findEpisodeProgress } from '#features/launcher';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
@@ -65,7 +66,7 @@ function EpisodeRow({ episode, title, isWide }: EpisodeListProps & { episode: Ep
     cleanEpisodeTitle(episode, detail?.name || series.name) ||
     t('contentMessages.episodeNumber', { num: episodeNum });
   // Downloads are filed under the ids of the active playlist.
-  const downloadId = version.foreignSource ? null : episodeStreamId(episode);
+  const downloadId = page.catalogueId(version.item) === null ? null : numericId(episode);
   const play = () => title.play(episode);
   return (
     <div

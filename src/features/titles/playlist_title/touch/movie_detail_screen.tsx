@@ -47,7 +47,7 @@ export function MovieDetailScreen({ movie: opened }: { movie: VodMovie }) {
       }
       download={
         // Downloads are filed under the ids of the active playlist.
-        !version.foreignSource && (
+        page.catalogueId(version.item) !== null && (
           <DownloadButton
             kind="movie"
             vodId={movie.streamId}

@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next';
+import { isSameItem } from '#core/titles.ts';
 import type { PlaylistAvailability } from '#features/metadata';
 import { qualityIcon } from '#kit/controls/quality_choice_row.tsx';
 import { qualityBadgeColour } from '#kit/controls/quality_tag.tsx';
@@ -51,13 +52,12 @@ export function FormatsCard({ page: { state, selectMediaSource } }: { page: Tmdb
         {isLoadingSources
           ? [1, 2].map((key) => <ShimmerBox key={key} width={72} height={40} radius={12} />)
           : sources.map((source) => {
-              const { playlistId, streamId, quality, name } = source;
-              const isSelected =
-                streamId === selectedSource?.streamId && playlistId === selectedSource.playlistId;
+              const { playlistId, id, quality, name } = source;
+              const isSelected = selectedSource !== null && isSameItem(source, selectedSource);
               const twins = sources.filter((other) => other.quality === quality);
               return (
                 <button
-                  key={`${playlistId} ${streamId}`}
+                  key={`${playlistId} ${id}`}
                   type="button"
                   title={name}
                   aria-pressed={isSelected}

@@ -11,7 +11,6 @@ import { buildVersionOptions } from '#text/version_menu.ts';
 import { TvHeroGradient } from '../../components/tv_hero_gradient.tsx';
 import { useMovieDetail } from '../../playlist_title/use_playlist_title.ts';
 import { useSimilarItems } from '../../playlist_title/use_similar_items.ts';
-import { isForeignSource } from '../../rules/title_lists.ts';
 import { useTitles } from '../../titles_services.ts';
 import { linkToItem } from '../../tmdb_title/title_view.ts';
 import { TvChipRow } from './tv_chip_row.tsx';
@@ -151,9 +150,9 @@ function VersionChips({ title: { page, sources } }: { title: MovieTitle }) {
       <TvChipRow
         section={1}
         chips={sources.map((source, at) => ({
-          id: `${source.playlistId} ${source.streamId}`,
+          id: `${source.playlistId} ${source.id}`,
           label: rows[at]!.menuLabel,
-          note: isForeignSource(source, playlistId) ? source.playlistName : null,
+          note: source.playlistId === playlistId ? null : source.playlistName,
           isSelected: source === page.chosenSource,
           onPress: () => page.selectVersion(source),
         }))}

@@ -48,7 +48,7 @@ function SeriesPage({
   const { launcher, catalogMatcher, titleLinks } = useTitles();
   const screen = useScreen();
   const title = useSeriesDetail(opened);
-  const { page, series, detail, detailId, name, facts, progressItems } = title;
+  const { page, series, detail, detailOf, name, facts, progressItems } = title;
   const { episodes, selectedSeason } = page;
   const { chain, buttons, region, setRegion, handlePageKey } = useSeriesFocus();
   const { watchLater, like, trailer } = useTvTitleActions(name, title, detail?.trailerUrl);
@@ -88,13 +88,13 @@ function SeriesPage({
       );
     return (
       <TvEpisodeList
-        key={`${detailId} ${selectedSeason}`}
+        key={`${detailOf.playlistId} ${detailOf.id} ${selectedSeason}`}
         section={SECTIONS.episodes}
         episodes={episodes}
         entries={entries}
         onFocus={setFocusedIndex}
         onSelect={(episode) => title.play(episode)}
-        onLongPress={(episode) => void launcher.toggleEpisodeSeen(screen, series, detailId, episode)}
+        onLongPress={(episode) => void launcher.toggleEpisodeSeen(screen, series, detailOf, episode)}
       />
     );
   }
