@@ -9,6 +9,7 @@ import { favoriteKey } from './channels/stored_key.ts';
 import { FilmNameReader } from './film_name_reader.ts';
 import { movieGroupingKey } from './grouping_keys.ts';
 import { languageRank } from './language_rank.ts';
+import { mainTitleOf } from './main_title.ts';
 import { liveVariantOf, titleVariantOf } from './quality_labels.ts';
 import { cleanStreamTitle } from './stream_titles.ts';
 import { foldedTitleKey, titleMatchKey } from './title_keys.ts';
@@ -17,6 +18,7 @@ import { parseTitleYear, yearTextOf } from './title_years.ts';
 const readers: ((name: string) => unknown)[] = [
   ...[titleMatchKey, foldedTitleKey, movieGroupingKey, cleanStreamTitle, titleVariantOf, liveVariantOf],
   ...[parseTitleYear, yearTextOf, cleanChannelName, channelSearchKey, isSeparatorName, parseChannelName],
+  mainTitleOf,
   ...[cleanCategoryName, categoryMergeKey, (name: string) => categoryDisplayLabel(name, null)],
   ...[(name: string) => favoriteKey({ name }), (name: string) => countryOfChannel(name, name, name)],
   (name: string) => new FilmNameReader().read(name),

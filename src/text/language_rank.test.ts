@@ -22,7 +22,7 @@ it.each([
 
 it('ranks a whole catalogue at once', () => {
   const items = [
-    { title: 'Le Parrain', names: ['|EN| Parrain', '|FR| Le Parrain 4K'] },
+    { title: 'Le Parrain: Partie II', names: ['|EN| Parrain', '|FR| Le Parrain 4K'] },
     { title: '|FR| Brazil', names: [] },
   ];
   const { names, offsets } = flattenVariantNames(
@@ -33,7 +33,8 @@ it('ranks a whole catalogue at once', () => {
   expect([...offsets]).toEqual([0, 2, 3]);
   const titles = items.map(({ title }) => title);
   expect(rankVariantLanguages({ titles, names, offsets, uiLanguage: 'fr' })).toEqual({
-    keys: ['parrain', 'brazil'],
+    keys: ['parrain partie 2', 'brazil'],
+    mainKeys: ['parrain', ''],
     ranks: [1, 0],
   });
 });

@@ -1,3 +1,4 @@
+import { mainTitleOf } from './main_title.ts';
 import { splitLeadingTags, titleLookupKey } from './title_keys.ts';
 
 interface LanguageTags {
@@ -78,7 +79,7 @@ export function flattenVariantNames<Item>(
   return { names, offsets };
 }
 
-/** The key of each title and the best rank of each item. */
+/** The keys of each title, the second one empty for a title without a subtitle, and the best rank of each item. */
 export function rankVariantLanguages({
   titles,
   names,
@@ -88,6 +89,7 @@ export function rankVariantLanguages({
   const tags = tagsOfLanguage(uiLanguage);
   return {
     keys: titles.map(titleLookupKey),
+    mainKeys: titles.map((title) => titleLookupKey(mainTitleOf(title))),
     ranks: titles.map((_, i) => bestRankFor(names.slice(offsets[i], offsets[i + 1]), tags)),
   };
 }

@@ -82,6 +82,8 @@ export function splitLeadingTags(text: string): { rest: string; tags: string } {
 
 /** The "AR - " of "AR - منارة". Before a Latin title, two letters may be part of the name. */
 const MARK_BEFORE_OTHER_SCRIPT = /^\s*[a-z]{2}\s*[|\-:]\s*(?=\p{L})(?!\p{Script=Latin})/iu;
+/** "Alien³" is "Alien 3". */
+const RAISED_DIGITS = /[¹²³⁴⁵⁶⁷⁸⁹]+/g;
 const ROMAN_NUMERALS: Record<string, string> = { i: '1', ii: '2', iii: '3', iv: '4', v: '5' };
 
 /** The loosest key of a title: no tags, years, articles or punctuation, "Rocky V" equals "Rocky 5". */
@@ -90,6 +92,7 @@ export function titleMatchKey(text: string | null | undefined) {
   let key = withoutAccents(text.toLowerCase());
   key = replaceGroups(key, '[]', ' ');
   key = replaceGroups(key, '()', ' ');
+  key = key.replace(RAISED_DIGITS, (digits) => ` ${digits.normalize('NFKC')}`);
   return (
     splitLeadingTags(key)
       .rest.replace(MARK_BEFORE_OTHER_SCRIPT, '')

@@ -4,8 +4,9 @@ import type { SourceWork } from '#sources/source_work.ts';
 import type { SeriesProvider } from '../providers/series_provider.ts';
 import { idOfTitle } from '../providers/title_index.ts';
 import type { VodProvider } from '../providers/vod_provider.ts';
+import { confirmTitle, findTitle, titlesOf, type WantedTitle } from './find_title.ts';
 import { TitleKeyCache } from './title_key_cache.ts';
-import { findTitleMatch, type TitleQuery } from './title_match.ts';
+import type { TitleQuery } from './title_match.ts';
 
 export interface MatcherQuery extends TitleQuery {
   /** Compute the title's key on the spot. Use it for a single title, not for the cards of a list. */
@@ -29,8 +30,8 @@ export class CatalogMatcher extends ChangeNotifier {
   #revision = 0;
 
   constructor(
-    private readonly films: VodProvider,
-    private readonly series: SeriesProvider,
+    readonly films: VodProvider,
+    readonly series: SeriesProvider,
     work: Pick<SourceWork, 'run'>,
   ) {
     super();
@@ -58,27 +59,29 @@ export class CatalogMatcher extends ChangeNotifier {
     return (isSeries || kind?.toLowerCase() === 'movie') && this.findCatalogMatch(isSeries, query) !== null;
   }
 
+  /** Finds the entry of a title that the viewer wants to open or play. */
+  find(wanted: WantedTitle) {
+    return findTitle(this, this.#withKeys({ ...wanted, computeKeyNow: true }));
+  }
+
+  /** Asks the provider whether an id is that title, when `find` was unsure or the list may be out of date. */
+  confirm(id: number, wanted: WantedTitle) {
+    return confirmTitle(this, id, wanted);
+  }
+
   /** `streamId` is the film's stream id or the series id. */
   findCatalogMatch(isSeries: boolean, query: MatcherQuery) {
-    const match = isSeries ? this.findVisibleSeriesMatch(query) : this.findVisibleMovieMatch(query);
+    const match = titlesOf(this, isSeries ? 'series' : 'movie').match(this.#withKeys(query));
     return match && { method: match.method, streamId: String(idOfTitle(match.entry)) };
-  }
-
-  findVisibleMovieMatch(query: MatcherQuery) {
-    return findTitleMatch(this.films.lookups, this.#withKey(query), this.films.isVisible);
-  }
-
-  findVisibleSeriesMatch(query: MatcherQuery) {
-    return findTitleMatch(this.series.lookups, this.#withKey(query), this.series.isVisible);
   }
 
   /** Finds the film of a title page. */
   matchMovie(query: TitleQuery) {
-    return this.findVisibleMovieMatch({ ...query, computeKeyNow: true })?.entry ?? null;
+    return this.films.match(this.#withKeys({ ...query, computeKeyNow: true }))?.entry ?? null;
   }
 
   matchSeries(query: TitleQuery) {
-    return this.findVisibleSeriesMatch({ ...query, computeKeyNow: true })?.entry ?? null;
+    return this.series.match(this.#withKeys({ ...query, computeKeyNow: true }))?.entry ?? null;
   }
 
   /** Resolves when the keys of these titles are known. */
@@ -92,9 +95,14 @@ export class CatalogMatcher extends ChangeNotifier {
     super.dispose();
   }
 
-  #withKey(query: MatcherQuery): TitleQuery {
-    const { title, titleKey, computeKeyNow = false } = query;
-    return { ...query, titleKey: titleKey ?? (title ? this.#keys.keyOf(title, computeKeyNow) : '') };
+  #withKeys<Query extends MatcherQuery>(query: Query): Query {
+    const { title, titleKey, originalTitle, originalTitleKey, computeKeyNow = false } = query;
+    const keyOf = (name: string | null | undefined) => (name ? this.#keys.keyOf(name, computeKeyNow) : '');
+    return {
+      ...query,
+      titleKey: titleKey ?? keyOf(title),
+      originalTitleKey: originalTitleKey ?? keyOf(originalTitle),
+    };
   }
 
   #changed() {

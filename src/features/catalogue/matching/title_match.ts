@@ -1,13 +1,16 @@
+import { mainTitleOf } from '#text/main_title.ts';
 import { isSameTitle, titleLookupKey } from '#text/title_keys.ts';
 import { parseTitleYear, parseYearLoose } from '#text/title_years.ts';
 import { type CatalogueTitle, isSeriesItem, nameOfTitle } from '../providers/title_index.ts';
 
-/** What a screen knows of a title that it looks for in the playlist. */
+/** What is known of a title that the playlist is searched for. */
 export interface TitleQuery {
   readonly tmdbId?: number | null | undefined;
   readonly title?: string | null | undefined;
-  /** The `titleLookupKey` of the title, when the caller has it already. */
+  readonly originalTitle?: string | null | undefined;
+  /** The `titleLookupKey` of each title, when the caller has them already. */
   readonly titleKey?: string | undefined;
+  readonly originalTitleKey?: string | undefined;
   readonly year?: number | null | undefined;
 }
 
@@ -16,10 +19,12 @@ export interface TitleMatch<Title> {
   readonly method: 'tmdb' | 'title';
 }
 
-/** Both lookups return the best title first. */
+/** All lookups return the best title first. */
 export interface TitleLookups<Title> {
   byTmdbId(tmdbId: number): readonly Title[];
   byTitleKey(key: string): readonly Title[];
+  /** Finds titles with a subtitle by what stands in front of it. */
+  byMainTitleKey(key: string): readonly Title[];
 }
 
 export const isTmdbId = (id: number | null | undefined): id is number => typeof id === 'number' && id > 0;
@@ -27,7 +32,7 @@ export const isTmdbId = (id: number | null | undefined): id is number => typeof 
 export const tmdbIdsConflict = (a: number | null | undefined, b: number | null | undefined) =>
   isTmdbId(a) && isTmdbId(b) && a !== b;
 
-/** Finds a title by its TMDB id, or else by its name and year. Entries that `isOffered` rejects are never returned. */
+/** Finds a title by its TMDB id, or else by its names and year. Entries that `isOffered` rejects are never returned. */
 export function findTitleMatch<Title extends CatalogueTitle>(
   lookups: TitleLookups<Title>,
   query: TitleQuery,
@@ -38,21 +43,41 @@ export function findTitleMatch<Title extends CatalogueTitle>(
     const entry = byId.find(isOffered);
     return entry ? { entry, method: 'tmdb' } : null;
   }
-  const key = query.titleKey ?? titleLookupKey(query.title);
-  const wanted = query.title ?? key;
-  const namesakes = lookups
-    .byTitleKey(key)
-    .filter(
-      (entry) => !tmdbIdsConflict(entry.tmdbId, query.tmdbId) && hasNumbersOf(entry, wanted, query.year),
-    );
-  const years = namesakes.map((entry) => releaseYearOf(entry, wanted));
-  const fits = (entry: Title, year: number | null) => {
-    if (year === null) return true;
-    if (typeof query.year === 'number') return Math.abs(year - query.year) <= 1;
-    // Without a year to compare, a title that shows one, or that has a remake, is too uncertain.
-    return !showsYear(entry, wanted) && years.every((other) => other === null || Math.abs(other - year) <= 1);
+  const { title, originalTitle, year } = query;
+  const titleKey = query.titleKey ?? titleLookupKey(title);
+  const originalTitleKey = query.originalTitleKey ?? titleLookupKey(originalTitle);
+  const isPossible = (entry: Title, wanted: string) =>
+    !tmdbIdsConflict(entry.tmdbId, query.tmdbId) && hasNumbersOf(entry, wanted, year);
+
+  const withKey = (key: string, wanted: string) => {
+    const namesakes = lookups.byTitleKey(key).filter((entry) => isPossible(entry, wanted));
+    const years = namesakes.map((entry) => releaseYearOf(entry, wanted));
+    const fits = (entry: Title, own: number | null) => {
+      if (own === null) return true;
+      if (typeof year === 'number') return Math.abs(own - year) <= 1;
+      // Without a year to compare, a title that shows one, or that has a remake, is too uncertain.
+      return (
+        !showsYear(entry, wanted) && years.every((other) => other === null || Math.abs(other - own) <= 1)
+      );
+    };
+    return namesakes.find((entry, at) => fits(entry, years[at]!) && isOffered(entry));
   };
-  const entry = namesakes.find((entry, at) => fits(entry, years[at]!) && isOffered(entry));
+
+  /** Takes "Dune: Part One" for the "Dune" of the same year, unless another title could be meant as well. */
+  const withOtherSubtitle = () => {
+    if (typeof year !== 'number' || !title) return;
+    const namesakes = [
+      ...lookups.byMainTitleKey(titleKey),
+      ...lookups.byTitleKey(titleLookupKey(mainTitleOf(title))),
+    ].filter((entry) => isPossible(entry, title) && releaseYearOf(entry, title) === year);
+    const names = new Set(namesakes.map((entry) => titleLookupKey(nameOfTitle(entry))));
+    return names.size === 1 ? namesakes.find(isOffered) : undefined;
+  };
+
+  const entry =
+    withKey(titleKey, title ?? titleKey) ??
+    withKey(originalTitleKey, originalTitle ?? title ?? originalTitleKey) ??
+    withOtherSubtitle();
   return entry ? { entry, method: 'title' } : null;
 }
 

@@ -65,7 +65,7 @@ export class SeriesProvider extends TitleProvider<'series'> {
 
   /** Accepts the id of any version. Also finds series that are only in the search pool. */
   seriesById(id: number) {
-    return this.itemOrPooled(id);
+    return this.byId(id);
   }
   /** The same, without the search pool. */
   seriesByStreamId(id: number) {
@@ -88,8 +88,7 @@ export class SeriesProvider extends TitleProvider<'series'> {
     return this.checked(this.seriesById(id), title, tmdbId);
   }
 
-  /** Yields increasingly complete details of a series. Ends silently when the playlist, profile or user changes. */
-  async *seriesDetailStream(
+  override async *details(
     seriesId: number,
     { withTmdb = false }: DetailOptions = {},
   ): AsyncGenerator<SeriesDetail, void> {
@@ -106,12 +105,11 @@ export class SeriesProvider extends TitleProvider<'series'> {
     if (withCast && isWanted()) yield withCast;
   }
 
-  /** Returns the last value of `seriesDetailStream`, or null when there is none or the playlist has changed. */
-  async loadSeriesInfo(seriesId: number) {
-    const ticket = this.takeTicket();
-    let latest: SeriesDetail | null = null;
-    for await (const detail of this.seriesDetailStream(seriesId)) latest = detail;
-    return this.isStale(ticket) ? null : latest;
+  seriesDetailStream(seriesId: number, options?: DetailOptions) {
+    return this.details(seriesId, options);
+  }
+  loadSeriesInfo(seriesId: number) {
+    return this.load(seriesId);
   }
 
   visibleSeries() {

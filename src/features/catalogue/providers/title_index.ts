@@ -27,6 +27,7 @@ export class TitleIndex<Title extends CatalogueTitle> {
   readonly #ranks: number[] = [];
   readonly #byTmdbId: Positions<number> = new Map();
   readonly #byKey: Positions<string> = new Map();
+  readonly #byMainKey: Positions<string> = new Map();
   readonly #foreign = new Set<number>();
 
   private constructor(
@@ -46,9 +47,10 @@ export class TitleIndex<Title extends CatalogueTitle> {
     for (let from = 0; from < titles.length; from += TITLES_PER_JOB) {
       const request = { ...namesOf(titles.slice(from, from + TITLES_PER_JOB)), uiLanguage };
       const isShort = titles.length <= MOST_TITLES_IN_PLACE;
-      const { keys, ranks } = isShort ? rankVariantLanguages(request) : await work.run('rankTitles', request);
+      const keyed = isShort ? rankVariantLanguages(request) : await work.run('rankTitles', request);
       if (!isWanted()) return null;
-      for (const [at, key] of keys.entries()) index.#add(from + at, key, ranks[at]!);
+      for (const [at, key] of keyed.keys.entries())
+        index.#add(from + at, key, keyed.mainKeys[at]!, keyed.ranks[at]!);
       await slices.rest();
     }
     return index;
@@ -62,17 +64,23 @@ export class TitleIndex<Title extends CatalogueTitle> {
     return this.#bestFirst(this.#byKey.get(key));
   }
 
+  /** Takes the key of what stands in front of a subtitle. */
+  withMainTitleKey(key: string) {
+    return this.#bestFirst(this.#byMainKey.get(key));
+  }
+
   /** True for titles aimed at a market with a non-Latin script. */
   isForeign(id: number) {
     return this.#foreign.has(id);
   }
 
-  #add(position: number, key: string, rank: number) {
+  #add(position: number, key: string, mainKey: string, rank: number) {
     const title = this.titles[position]!;
     if (!isLatinName(nameOfTitle(title))) this.#foreign.add(idOfTitle(title));
     this.#ranks.push(rank);
     if (title.tmdbId !== null && title.tmdbId > 0) addPosition(this.#byTmdbId, title.tmdbId, position);
     if (key !== '') addPosition(this.#byKey, key, position);
+    if (mainKey !== '') addPosition(this.#byMainKey, mainKey, position);
   }
 
   #bestFirst(positions: number | number[] | undefined): Title[] {

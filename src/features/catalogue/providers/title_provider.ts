@@ -1,13 +1,23 @@
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { TmdbClient, TmdbListItem } from '#features/metadata';
 import type { CatalogueItems } from '#sources/catalogue/records.ts';
+import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
 import { titleLookupKey } from '#text/title_keys.ts';
+import type { VodMovieDetail } from '../details/film_detail.ts';
+import type { DetailOptions } from '../details/tmdb_cast.ts';
 import { matchCatalogTitle, type TmdbImageAt } from '../matching/match_catalog_title.ts';
-import { entryMatchesTitle, isTmdbId, type TitleLookups } from '../matching/title_match.ts';
+import {
+  entryMatchesTitle,
+  findTitleMatch,
+  isTmdbId,
+  type TitleLookups,
+  type TitleMatch,
+  type TitleQuery,
+} from '../matching/title_match.ts';
 import type { CategoryPager, PageRequest } from '../services/category_pager.ts';
 import { type CatalogueParts, CatalogueProvider } from './catalogue_provider.ts';
 import { type ItemsById, indexIds } from './item_ids.ts';
-import { idOfTitle, nameOfTitle, TitleIndex } from './title_index.ts';
+import { type CatalogueTitle, idOfTitle, nameOfTitle, TitleIndex } from './title_index.ts';
 import { firstOf, hasArtwork, isLatinName, ROW_LENGTH, topRatedOf } from './title_rows.ts';
 import { TmdbLists } from './tmdb_lists.ts';
 
@@ -18,8 +28,30 @@ const FEWEST_TOP_RATED = 12;
 const NO_TITLES: readonly never[] = [];
 const TMDB_VIEWS = ['trendingRow', 'topRatedMatched', 'topRatedRow'];
 
-export type TitleKind = 'movies' | 'series';
-export interface TitleParts<Kind extends TitleKind> extends CatalogueParts {
+/** The details of one title of each list. */
+interface TitleDetails {
+  movies: VodMovieDetail;
+  series: SeriesDetail;
+}
+type TitleList = keyof TitleDetails;
+
+/** A list of films or of series, for callers to whom the kind makes no difference. */
+export interface Titles<Title = CatalogueTitle> {
+  /** Accepts the id of any version. */
+  byId(id: number): Title | null;
+  match(query: TitleQuery, options?: MatchOptions): TitleMatch<Title> | null;
+  isVisible(title: Title): boolean;
+  readonly canTrustMiss: boolean;
+  details(id: number, options?: DetailOptions): AsyncGenerator<VodMovieDetail | SeriesDetail, void>;
+  load(id: number): Promise<VodMovieDetail | SeriesDetail | null>;
+}
+
+export interface MatchOptions {
+  /** Finds titles in hidden categories too. */
+  readonly includesHidden?: boolean;
+}
+
+export interface TitleParts<Kind extends TitleList> extends CatalogueParts {
   pager: CategoryPager<CatalogueItems[Kind]>;
   /** Whether the active playlist is loaded page by page. */
   hasPages: () => boolean;
@@ -28,7 +60,10 @@ export interface TitleParts<Kind extends TitleKind> extends CatalogueParts {
 }
 
 /** What films and series share: lookups by title and TMDB id, paging, and the rows of the browsing screens. */
-export abstract class TitleProvider<Kind extends TitleKind> extends CatalogueProvider<Kind> {
+export abstract class TitleProvider<Kind extends TitleList>
+  extends CatalogueProvider<Kind>
+  implements Titles<CatalogueItems[Kind]>
+{
   readonly #parts: TitleParts<Kind>;
   #index: TitleIndex<CatalogueItems[Kind]> | null = null;
   #indexing: { uiLanguage: string; done: Promise<void> } | null = null;
@@ -61,7 +96,7 @@ export abstract class TitleProvider<Kind extends TitleKind> extends CataloguePro
     await this.#indexing?.done;
   }
 
-  /** Both lookups also find hidden titles. By title key nothing new is found until `titlesIndexed` has resolved. */
+  /** They also find hidden titles. By title key nothing new is found until `titlesIndexed` has resolved. */
   readonly lookups: TitleLookups<CatalogueItems[Kind]> = {
     byTmdbId: (tmdbId) => {
       const index = this.#currentIndex();
@@ -70,6 +105,10 @@ export abstract class TitleProvider<Kind extends TitleKind> extends CataloguePro
     byTitleKey: (key) => {
       const index = this.#currentIndex();
       return index ? this.#stillListed(index, index.withTitleKey(key)) : NO_TITLES;
+    },
+    byMainTitleKey: (key) => {
+      const index = this.#currentIndex();
+      return index ? this.#stillListed(index, index.withMainTitleKey(key)) : NO_TITLES;
     },
   };
 
@@ -82,8 +121,28 @@ export abstract class TitleProvider<Kind extends TitleKind> extends CataloguePro
   }
 
   /** Whether a lookup that finds nothing means that the playlist lacks the title. */
-  protected get canTrustMiss() {
+  get canTrustMiss() {
     return this.isComplete && this.#indexing === null;
+  }
+
+  /** Also finds titles that are only in the search pool. */
+  byId(id: number) {
+    return this.itemById(id) ?? this.#pool?.byId.get(id) ?? null;
+  }
+
+  match(query: TitleQuery, { includesHidden = false }: MatchOptions = {}) {
+    return findTitleMatch(this.lookups, query, includesHidden ? undefined : this.isVisible);
+  }
+
+  /** Yields increasingly complete details of a title. Ends silently when the playlist, profile or user changes. */
+  abstract details(id: number, options?: DetailOptions): AsyncGenerator<TitleDetails[Kind], void>;
+
+  /** Returns the last value of `details`, or null when there is none or the playlist has changed. */
+  async load(id: number) {
+    const ticket = this.takeTicket();
+    let latest: TitleDetails[Kind] | null = null;
+    for await (const detail of this.details(id)) latest = detail;
+    return this.isStale(ticket) ? null : latest;
   }
 
   /** Returns the first categories that have enough titles for a row. */
@@ -195,11 +254,6 @@ export abstract class TitleProvider<Kind extends TitleKind> extends CataloguePro
       });
     this.#poolLoad = load;
     return load;
-  }
-
-  /** Also finds titles that are only in the search pool. */
-  protected itemOrPooled(id: number) {
-    return this.itemById(id) ?? this.#pool?.byId.get(id) ?? null;
   }
 
   protected itemByTmdbId(tmdbId: number) {

@@ -57,7 +57,7 @@ export class VodProvider extends TitleProvider<'movies'> {
 
   /** Accepts the stream id of any version. Also finds films that are only in the search pool. */
   movieById(streamId: number) {
-    return this.itemOrPooled(streamId);
+    return this.byId(streamId);
   }
   movieByTmdbId(tmdbId: number) {
     return this.itemByTmdbId(tmdbId);
@@ -80,7 +80,7 @@ export class VodProvider extends TitleProvider<'movies'> {
    * Yields increasingly complete details of a film: first from the playlist's own source, then merged with the
    * backend's. Ends silently when the playlist, profile or user changes.
    */
-  async *movieInfoStream(
+  override async *details(
     streamId: number,
     { withTmdb = false }: DetailOptions = {},
   ): AsyncGenerator<VodMovieDetail, void> {
@@ -107,12 +107,11 @@ export class VodProvider extends TitleProvider<'movies'> {
     }
   }
 
-  /** Returns the last value of `movieInfoStream`, or null when there is none or the playlist has changed. */
-  async loadMovieInfo(streamId: number) {
-    const ticket = this.takeTicket();
-    let latest: VodMovieDetail | null = null;
-    for await (const detail of this.movieInfoStream(streamId)) latest = detail;
-    return this.isStale(ticket) ? null : latest;
+  movieInfoStream(streamId: number, options?: DetailOptions) {
+    return this.details(streamId, options);
+  }
+  loadMovieInfo(streamId: number) {
+    return this.load(streamId);
   }
 
   visibleMovies() {

@@ -1,0 +1,136 @@
+import { expect, it, onTestFinished, vi } from 'vitest';
+import type { VodMovieDetail } from '../details/film_detail.ts';
+import { SeriesProvider } from '../providers/series_provider.ts';
+import { idOfTitle, isSeriesItem } from '../providers/title_index.ts';
+import { VodProvider } from '../providers/vod_provider.ts';
+import { createParts, filmsOf, inPlaceWork, seriesOf } from '../testing/title_providers.ts';
+import { CatalogMatcher } from './catalog_matcher.ts';
+import type { FoundTitle, WantedTitle } from './find_title.ts';
+
+const HIDDEN = '9';
+const FILMS = [
+  { name: 'FR - Dune (1984)' },
+  { name: 'Arena', tmdb: 5 },
+  { name: 'Supernatural Tales' },
+  { name: 'Canal (1957)', category_id: HIDDEN },
+  { name: 'F9 The Fast Saga (2021)' },
+  { name: 'Alien 3 (1992)' },
+  { name: 'Saga: Part One (2022)' },
+  { name: 'Saga: The Return (2022)' },
+  { name: 'It Comes at Night (2017)' },
+  { name: 'Le Parrain (1972)' },
+  { name: 'Coast: Part One (2021)' },
+];
+const SERIES = [
+  ...Array.from({ length: 19 }, (_, i) => ({ name: `Serial no${i}x` })),
+  { name: 'Fargo', tmdb: 60622, releaseDate: '2014-04-15' },
+];
+
+type Playlist = 'complete' | 'portal' | 'capped' | 'indexing';
+
+async function openMatcher(playlist: Playlist) {
+  const options = {
+    portal: { fetchPage: async () => null },
+    capped: { itemLimit: 1000 },
+    complete: {},
+    indexing: { work: { run: () => new Promise<never>(() => {}) } },
+  }[playlist];
+  // Short lists are indexed at once.
+  const others =
+    playlist === 'indexing' ? Array.from({ length: 1000 }, (_, i) => ({ name: `Film n${i}` })) : [];
+  const films = createParts<'movies'>(filmsOf(...FILMS, ...others), options as object);
+  const series = createParts<'series'>(seriesOf(...SERIES), options as object);
+  films.hidden.hide(HIDDEN);
+  const [vod, shows] = [new VodProvider(films.parts), new SeriesProvider(series.parts)];
+  await Promise.all([vod.loadMovies(), shows.loadSeries()]);
+  if (playlist !== 'indexing') await Promise.all([vod.titlesIndexed(), shows.titlesIndexed()]);
+  vi.spyOn(vod, 'activePlaylistId', 'get').mockReturnValue('home');
+  const matcher = new CatalogMatcher(vod, shows, inPlaceWork);
+  onTestFinished(() => matcher.dispose());
+  return matcher;
+}
+
+function summaryOf(found: FoundTitle) {
+  if (found.status === 'listed')
+    return `${isSeriesItem(found.entry) ? 'series' : 'film'} ${idOfTitle(found.entry)}`;
+  return found.status === 'unsure' && found.id ? `unsure ${found.id}` : found.status;
+}
+
+const film = (wanted: Partial<WantedTitle>): WantedTitle => ({ kind: 'movie', ...wanted });
+
+it.each<[string, WantedTitle, string, string?]>([
+  // By name, year and kind. The last column is for a playlist that is not wholly known.
+  ['a film of that year', film({ title: 'Dune', year: 1985 }), 'film 1'],
+  ['a remake', film({ title: 'Dune', year: 2021, tmdbId: 438631 }), 'missing', 'unsure'],
+  ['a film with the name of a series', film({ title: 'Fargo', year: 1996 }), 'missing', 'unsure'],
+  ['a film with the TMDB id of a series', film({ title: 'Fargo', tmdbId: 60622 }), 'missing', 'unsure'],
+  ['a name within another name', film({ title: 'Supernatural', year: 2005 }), 'missing', 'unsure'],
+  ['a TMDB id', film({ title: 'L’arène', tmdbId: 5 }), 'film 2'],
+  ['an original title', film({ title: 'The Godfather', originalTitle: 'Le parrain', year: 1972 }), 'film 10'],
+  // By a part of the name, when year and choice leave no doubt.
+  ['a name without its subtitle', film({ title: 'F9', year: 2021 }), 'film 5'],
+  ['a raised number', film({ title: 'Alien³', year: 1992 }), 'film 6'],
+  ['a name with a subtitle', film({ title: 'Dune: The Movie', year: 1984 }), 'film 1'],
+  ['a subtitle of another year', film({ title: 'Coast', year: 2024 }), 'missing', 'unsure'],
+  ['either of two subtitles', film({ title: 'Saga', year: 2022 }), 'missing', 'unsure'],
+  ['the first word of a name', film({ title: 'It', year: 2017 }), 'missing', 'unsure'],
+  // By the id that the playlist had for it.
+  ['an id', film({ playlistItemId: 3 }), 'film 3'],
+  ['an id of that name', film({ playlistItemId: 1, title: 'Dune' }), 'film 1'],
+  ['an id that has gone to another film', film({ playlistItemId: 3, title: 'Arena', tmdbId: 5 }), 'film 2'],
+  ['an id of another film', film({ playlistItemId: 2, title: 'Up' }), 'missing', 'unsure'],
+  ['an id beyond the list', film({ playlistItemId: 77, title: 'Up' }), 'missing', 'unsure 77'],
+  ['an id of another playlist', film({ playlistItemId: 3, playlistId: 'other' }), 'missing', 'unsure'],
+  ['a series taken for a film', film({ playlistItemId: 20, title: 'Fargo' }), 'series 20'],
+  [
+    'a certain kind',
+    film({ playlistItemId: 20, title: 'Fargo', sameKindOnly: true }),
+    'missing',
+    'unsure 20',
+  ],
+  ['an id of another kind, without a name', film({ playlistItemId: 20 }), 'missing', 'unsure 20'],
+  // Hidden categories.
+  ['a hidden film', film({ title: 'Canal', year: 1957 }), 'missing', 'unsure'],
+  ['a hidden film by its id', film({ playlistItemId: 4, title: 'Canal' }), 'missing', 'unsure'],
+  ['a hidden film of the viewer', film({ title: 'Canal', year: 1957, isOwn: true }), 'film 4'],
+  ['a hidden film of a link with playlist', film({ playlistItemId: 4, playlistId: 'home' }), 'film 4'],
+])('finds %s', async (_, wanted, inCompleteList, inPartOfList = inCompleteList) => {
+  for (const playlist of ['complete', 'portal', 'capped'] as const) {
+    const matcher = await openMatcher(playlist);
+    const expected = playlist === 'complete' ? inCompleteList : inPartOfList;
+    expect([playlist, summaryOf(matcher.find(wanted))]).toEqual([playlist, expected]);
+  }
+});
+
+it('knows only ids while the list is still being indexed', async () => {
+  const matcher = await openMatcher('indexing');
+  const found = [
+    { title: 'Dune', year: 1984 },
+    { tmdbId: 5 },
+    { playlistItemId: 3 },
+    { playlistItemId: 7777 },
+  ];
+  expect(found.map((wanted) => summaryOf(matcher.find(film(wanted))))).toEqual([
+    'unsure',
+    'film 2',
+    'film 3',
+    'unsure 7777',
+  ]);
+});
+
+it.each<[Partial<VodMovieDetail>[], Partial<WantedTitle>, string]>([
+  [[{ name: 'Up' }], { title: 'Up' }, 'film 77'],
+  [[{ name: 'Up' }], { title: 'Là-haut', originalTitle: 'Up' }, 'film 77'],
+  [[{ name: 'Up' }], { title: 'Arena' }, 'missing'],
+  [[{ name: 'Up', tmdbId: 14160 }], { title: 'Up', tmdbId: 5 }, 'missing'],
+  [[{ name: 'Up', durationSecs: 5760 }], { title: 'Là-haut', durationMs: 5_700_000 }, 'film 77'],
+  [[{ name: 'Up', durationSecs: 9000 }], { title: 'Up', durationMs: 5_700_000 }, 'missing'],
+  [[], { title: 'Up' }, 'unsure 77'],
+])('compares what the provider says, %j, with %j', async (details, wanted, expected) => {
+  const matcher = await openMatcher('portal');
+  vi.spyOn(matcher.films, 'details').mockImplementation(async function* () {
+    yield* details as VodMovieDetail[];
+  });
+  const found = await matcher.confirm(77, film(wanted));
+  expect(summaryOf(found)).toBe(expected);
+});

@@ -1,0 +1,119 @@
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import type { TitleKind } from '#core/titles.ts';
+import { placeholderMovie, placeholderSeries } from '#sources/catalogue/placeholders.ts';
+import { detailDurationSeconds, durationsAgree } from '#text/durations.ts';
+import { isSameTitle } from '#text/title_keys.ts';
+import type { SeriesProvider } from '../providers/series_provider.ts';
+import { type CatalogueTitle, nameOfTitle } from '../providers/title_index.ts';
+import type { Titles } from '../providers/title_provider.ts';
+import type { VodProvider } from '../providers/vod_provider.ts';
+import { entryMatchesTitle, releaseYearOf, type TitleQuery, tmdbIdsConflict } from './title_match.ts';
+
+/** A title that is looked for in the active playlist, as a link, a bookmark or saved progress remembers it. */
+export interface WantedTitle extends TitleQuery {
+  readonly kind: TitleKind;
+  /** The film's stream id or the series id. It may belong to another title by now. */
+  readonly playlistItemId?: number | undefined;
+  /** The playlist that `playlistItemId` belongs to, if that may not be the active one. */
+  readonly playlistId?: string | null | undefined;
+  /** Set when `kind` is certain, so that the id of a film is never looked for among the series or the other way round. */
+  readonly sameKindOnly?: boolean | undefined;
+  /** Set for the viewer's own progress, favourites and bookmarks, which may lie in hidden categories. */
+  readonly isOwn?: boolean | undefined;
+  /** The running time, if it was saved. It tells a renamed film from another one. */
+  readonly durationMs?: number | undefined;
+  readonly posterUrl?: string | null | undefined;
+  readonly backdropUrl?: string | null | undefined;
+}
+
+export type FoundTitle =
+  | { readonly status: 'listed'; readonly entry: CatalogueTitle }
+  | { readonly status: 'missing' }
+  /** The catalogue is still indexed, or holds only part of the playlist. `id` may be the title: `confirm` tells. */
+  | { readonly status: 'unsure'; readonly id?: number | undefined };
+
+interface Catalogue {
+  readonly films: VodProvider;
+  readonly series: SeriesProvider;
+}
+
+/** The films or the series of the active playlist. */
+export const titlesOf = ({ films, series }: Catalogue, kind: TitleKind): Titles =>
+  kind === 'series' ? series : films;
+
+/** Returns the id if it may be one of the active playlist. */
+function usableId({ films }: Catalogue, { playlistItemId: id, playlistId }: WantedTitle) {
+  const isOfActive = !playlistId || playlistId === films.activePlaylistId;
+  return isOfActive && id !== undefined && Number.isInteger(id) && id > 0 ? id : undefined;
+}
+
+export function findTitle(catalogue: Catalogue, wanted: WantedTitle): FoundTitle {
+  const titles = titlesOf(catalogue, wanted.kind);
+  const id = usableId(catalogue, wanted);
+  const includesHidden = wanted.isOwn || (id !== undefined && Boolean(wanted.playlistId));
+  const isOffered = (entry: CatalogueTitle) => includesHidden || titles.isVisible(entry);
+
+  const held = id ? titles.byId(id) : null;
+  const isSame = held && entryMatchesTitle(held, wanted.title, wanted.tmdbId);
+  const underId = isSame && isOffered(held) ? held : null;
+  const entry =
+    (underId && hasYearOf(underId, wanted) ? underId : titles.match(wanted, { includesHidden })?.entry) ??
+    underId ??
+    (id ? ofOtherKind(catalogue, wanted, id) : null);
+  if (entry) return { status: 'listed', entry };
+  return titles.canTrustMiss ? { status: 'missing' } : { status: 'unsure', id: held ? undefined : id };
+}
+
+function hasYearOf(entry: CatalogueTitle, { title, tmdbId, year }: WantedTitle) {
+  const own = tmdbId && tmdbId === entry.tmdbId ? null : releaseYearOf(entry, title ?? '');
+  return own === null || typeof year !== 'number' || Math.abs(own - year) <= 1;
+}
+
+/** Films and series are numbered apart, by providers and by TMDB, so across kinds only the name proves anything. */
+function ofOtherKind(catalogue: Catalogue, wanted: WantedTitle, id: number) {
+  const { title, tmdbId, isOwn, sameKindOnly } = wanted;
+  if (sameKindOnly || !title?.trim()) return null;
+  const others = titlesOf(catalogue, wanted.kind === 'series' ? 'movie' : 'series');
+  const entry = others.byId(id);
+  const isSame = entry && !tmdbIdsConflict(entry.tmdbId, tmdbId) && isSameTitle(nameOfTitle(entry), title);
+  return isSame && (isOwn || others.isVisible(entry)) && hasYearOf(entry, wanted) ? entry : null;
+}
+
+/**
+ * Asks the provider which title has that id. One that the loaded catalogue lacks, as on a portal, gets a stand-in
+ * entry. The answer is unsure when the provider says nothing.
+ */
+export async function confirmTitle(
+  catalogue: Catalogue,
+  id: number,
+  wanted: WantedTitle,
+): Promise<FoundTitle> {
+  const titles = titlesOf(catalogue, wanted.kind);
+  const detail = await firstNamed(titles.details(id)).catch(ignoreExpectedFailure);
+  if (!detail) return { status: 'unsure', id };
+  const names = [wanted.title, wanted.originalTitle].filter((name) => name?.trim());
+  const isSame =
+    names.length === 0 ||
+    names.some((name) => isSameTitle(detail.name ?? '', name!, detail.tmdbId, wanted.tmdbId));
+  const hasLength = durationsAgree(
+    wanted.durationMs ?? 0,
+    'durationSecs' in detail ? detailDurationSeconds(detail) : null,
+  );
+  const isRenamed = hasLength === true && !tmdbIdsConflict(detail.tmdbId, wanted.tmdbId);
+  if (hasLength === false || !(isSame || isRenamed)) return { status: 'missing' };
+  const listed = titles.byId(id);
+  if (listed) return { status: 'listed', entry: listed };
+  const facts = {
+    title: wanted.title?.trim() ? wanted.title : (detail.name ?? ''),
+    posterUrl: wanted.posterUrl ?? null,
+    backdropUrl: wanted.backdropUrl ?? null,
+    tmdbId: wanted.tmdbId || detail.tmdbId,
+  };
+  const entry = wanted.kind === 'series' ? placeholderSeries(id, facts) : placeholderMovie(id, facts);
+  return entry ? { status: 'listed', entry } : { status: 'missing' };
+}
+
+async function firstNamed<Detail extends { name: string | null }>(details: AsyncIterable<Detail>) {
+  for await (const detail of details) if (detail.name) return detail;
+  return null;
+}
