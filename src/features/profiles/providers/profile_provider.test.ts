@@ -99,6 +99,8 @@ it('sends the choices of one viewer together, and to his profile only', async ()
       { trackPreferences: { a: { subEnabled: true, subLang: 'fr' }, b: { subEnabled: false } } },
     ],
   ]);
+  await profiles.commitActiveProfile(main.id);
+  expect(profiles.trackChoiceFor('a')).toEqual({ subEnabled: true, subLang: 'fr' });
 });
 
 it('chooses anew when the active profile is deleted', async () => {

@@ -168,8 +168,12 @@ export class ProfileProvider extends ChangeNotifier {
     this.#trackChoices = { profileId: profile.id, byStream };
     clearTimeout(this.#trackTimer);
     this.#trackTimer = setTimeout(() => void this.persistTrackPreferences(), TRACK_CHOICES_REST_MS);
-    const trackPreferences = { ...profile.trackPreferences, [streamKey]: choice };
-    this.#show(this.#profiles, { ...profile, trackPreferences });
+    const changed = { ...profile, trackPreferences: { ...profile.trackPreferences, [streamKey]: choice } };
+    // The list too, because the profile is taken from there when the viewer comes back to it.
+    this.#show(
+      this.#profiles.map((each) => (each.id === changed.id ? changed : each)),
+      changed,
+    );
   }
 
   /** Forgets the active profile's track choices, on the backend too. Returns their number, or null if that failed. */
