@@ -66,7 +66,7 @@ export const lifeCycle: LifeCycle = {
   tvWarmUp: [{ delayMs: 2000, load: ({ calendar }) => calendar.loadCalendarEvents() }],
   async refreshOnReturn(services) {
     await reload(services);
-    await services.calendar.resumeLiveTracking();
+    services.calendar.ensureLivePolling();
   },
   resetForPlaylist: reset,
   reloadForPlaylist: reload,

@@ -1,14 +1,20 @@
-import { act, fireEvent, screen, waitFor } from '@testing-library/react';
-import { expect, it, vi } from 'vitest';
+import { act, fireEvent, screen, waitFor, within } from '@testing-library/react';
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { film } from '#local-services/world.ts';
-import { calendarEventFromJson } from './data/calendar_event.ts';
+import { Failure } from '#platform/contract.ts';
+import { type CalendarEvent, calendarEventFromJson } from './data/calendar_event.ts';
+import { CalendarProvider, type CalendarProviderOptions } from './data/calendar_provider.ts';
+import type { CalendarService } from './data/calendar_service.ts';
 import { MatchDetailScreen } from './screens/match/match_detail_screen.tsx';
 import { NextUpScreen } from './screens/next_up/next_up_screen.tsx';
 import { useReminder } from './screens/use_reminder.ts';
 
+const SLOW = { timeout: 20_000 };
+afterEach(() => void vi.useRealTimers());
+
 const LIST = '/calendar?';
-const calendarOf = (events: object[], more: object = { utcOffsetMinutes: 0 }) => ({
+const calendarOf = (events: object[], more: object = { timezone: 'Europe/London' }) => ({
   body: JSON.stringify({ success: true, data: { events, ...more } }),
 });
 const match = (startsInMinutes: number, metadata: object = {}) => ({
@@ -79,13 +85,13 @@ it('keeps events and zone through bad responses, and shows a late response to no
   expect([calendar.events.length, calendar.error?.code]).toEqual([1, 'format']);
   weather.on(LIST, calendarOf([match(600)], {}));
   await calendar.loadCalendarEvents({ force: true });
-  expect([calendar.utcOffsetMinutes, calendar.error]).toEqual([0, null]);
+  expect([calendar.zone.timezone, calendar.error]).toEqual(['Europe/London', null]);
 
   const { events } = calendar;
   let respond = () => {};
   vi.spyOn(calendarService, 'fetchCalendar').mockReturnValueOnce(
     new Promise((resolve) => {
-      respond = () => resolve({ events: [...events], timezone: null, utcOffsetMinutes: 0 });
+      respond = () => resolve({ events: [...events], zone: null });
     }),
   );
   const hanging = calendar.loadCalendarEvents({ force: true });
@@ -98,23 +104,88 @@ it('keeps events and zone through bad responses, and shows a late response to no
   expect(calendar.events).toEqual([]);
 });
 
-it('shows a goal by itself, even of a match that had no status when the screen opened', async () => {
-  const { services, weather } = await renderCalendar(<NextUpScreen isActive />, [match(-1)]);
-  const { calendar } = services;
-  await screen.findByText('In progress');
-  await waitFor(() => expect([calendar.lastSyncAt === null, calendar.isSyncing]).toEqual([false, false]));
-  // Polling is started again, so that its timer can be fired by hand.
-  await act(() => calendar.resetCalendarProvider());
-  const timers = vi.spyOn(globalThis, 'setTimeout');
-  await act(() => calendar.loadCalendarEvents({ force: true }));
-  const [poll] = timers.mock.calls.find(([, delayMs]) => delayMs === 5 * 60_000)!;
-  timers.mockRestore();
+it('shows a goal within a minute, although the backend reports it only once', async () => {
+  vi.useFakeTimers();
+  const row = match(-20, { matchStatus: '1H', homeScore: 0, awayScore: 0 });
+  const backend = { goals: 1, storedGoals: 0, today: vi.fn(async () => [] as CalendarEvent[]) };
+  const service = {
+    fetchCalendar: async () => ({
+      events: [
+        calendarEventFromJson({ ...row, metadata: { ...row.metadata, homeScore: backend.storedGoals } }),
+      ],
+      zone: null,
+    }),
+    fetchTodayEvents: backend.today,
+    async refreshLiveMatches() {
+      const updated = backend.goals - backend.storedGoals;
+      backend.storedGoals = backend.goals;
+      return updated;
+    },
+  } as unknown as CalendarService;
+  const calendar = new CalendarProvider({
+    service,
+    cache: {
+      readCachedWithAge: async () => null,
+      setCached: async () => {},
+      deleteCachedByPrefix: async () => {},
+    },
+    viewer: () => ({ userId: 'ada', profileId: 'ada' }),
+  } as unknown as CalendarProviderOptions);
+  onTestFinished(() => calendar.dispose());
+  const shownGoals = () => calendar.events[0]?.metadata.homeScore;
 
-  weather.on('/refresh-live', { body: JSON.stringify({ success: true, data: { matchesUpdated: 1 } }) });
-  weather.on(LIST, calendarOf([match(-6, { matchStatus: '1H', homeScore: 1, awayScore: 0 })]));
-  poll();
-  await screen.findByText('1 - 0');
+  await calendar.loadCalendarEvents();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(shownGoals()).toBe(1);
+
+  const release = calendar.holdLivePolling();
+  calendar.ensureLivePolling();
+  backend.goals = 2;
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(shownGoals()).toBe(2);
+  // Another device of the household has made the backend store this one.
+  backend.goals = backend.storedGoals = 3;
+  backend.today.mockRejectedValue(new Failure('unavailable'));
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(shownGoals()).toBe(3);
+  release();
 });
+
+it('waits for no silent sports service, neither for the events nor for a reminder', async () => {
+  const account = await openDemoAccount();
+  account.weather.on('/refresh-live', { silent: true });
+  await renderSignedIn(<ReminderButton />, { account });
+  fireEvent.click(screen.getByText('Remind me'));
+  await screen.findByText('Reminder on', {}, SLOW);
+});
+
+/** Clocks change between today and the match, or are about to. The offset is today's, as a backend sends it. */
+it('shows the hour of the day of the match on its page, its card and in the list', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.UTC(2027, 2, 25, 12) });
+  const { services, weather } = await renderCalendar(<NextUpScreen isActive />, []);
+  const { calendar } = services;
+  for (const [today, kickoff, timezone, utcOffsetMinutes, day, hour] of [
+    ['2027-03-25', '2027-04-10', 'Europe/Paris', 60, 'SATURDAY 10 APRIL', '21:00'],
+    ['2027-03-25', '2027-04-10', 'America/New_York', -240, 'SATURDAY 10 APRIL', '15:00'],
+    ['2027-03-25', '2027-04-10', 'Australia/Lord_Howe', 660, 'SUNDAY 11 APRIL', '05:30'],
+    ['2027-10-20', '2027-11-10', 'Europe/Paris', 120, 'WEDNESDAY 10 NOVEMBER', '20:00'],
+    ['2027-10-20', '2027-11-10', 'America/New_York', -240, 'WEDNESDAY 10 NOVEMBER', '14:00'],
+    ['2027-10-20', '2027-11-10', 'Australia/Lord_Howe', 660, 'THURSDAY 11 NOVEMBER', '06:00'],
+    ['2027-10-20', '2027-11-10', 'Atlantis/Capital', 120, 'WEDNESDAY 10 NOVEMBER', '21:00'],
+  ] as const) {
+    vi.setSystemTime(`${today}T12:00:00Z`);
+    const row = { ...match(0), eventDate: `${kickoff}T19:00:00Z` };
+    weather.on(LIST, calendarOf([row], { timezone, utcOffsetMinutes }));
+    await act(() => calendar.loadCalendarEvents({ force: true }));
+    const list = await screen.findByRole('heading', { name: day });
+    within(list.parentElement!).getByText(hour);
+    fireEvent.click(screen.getByRole('button', { name: /Alder vs Birch/ }));
+    const page = await screen.findByRole('heading', { name: 'Alder · Birch' });
+    expect(within(page.closest('main')!).getAllByText(hour)).toHaveLength(2);
+    fireEvent.click(screen.getByRole('button', { name: 'Back' }));
+    await waitFor(() => expect(screen.queryByRole('heading', { name: 'Alder · Birch' })).toBeNull());
+  }
+}, 60_000);
 
 it('filters the list, keeps finished matches for the month view, and recovers from a failed load', async () => {
   const release = {
@@ -133,6 +204,9 @@ it('filters the list, keeps finished matches for the month view, and recovers fr
   await waitFor(() => expect(services.calendar.isSyncing).toBe(false));
   weather.on(LIST, { status: 500 });
   await act(() => services.calendar.loadCalendarEvents({ force: true }));
+  screen.getByText('No events for this filter');
+  await act(() => services.calendar.resetCalendarProvider());
+  await act(() => services.calendar.loadCalendarEvents());
   const retry = await screen.findByText('Try again');
   weather.on(LIST, calendarOf([finished, release]));
   fireEvent.click(retry);

@@ -1,6 +1,6 @@
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
-import type { TitleLinks } from '#core/services/title_links.ts';
+import type { TitleLinks } from '#features/catalogue';
 import type { LiveTuner } from '#features/player';
 import type { ScreenContext } from '#kit/screen_context.ts';
 import { servicesHook } from '#kit/services_context.ts';

@@ -1,6 +1,5 @@
 import { useMemo } from 'react';
-import type { TitleLinks } from '#core/services/title_links.ts';
-import { type CatalogMatcher, useCatalogMatcher } from '#features/catalogue';
+import { type CatalogMatcher, type TitleLinks, useCatalogMatcher } from '#features/catalogue';
 import { useMetadata } from '#features/metadata';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useCalendar } from '../calendar/calendar_services.ts';

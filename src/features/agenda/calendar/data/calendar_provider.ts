@@ -1,5 +1,4 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { BackendRefusal } from '#core/net/response_envelope.ts';
 import { Resource } from '#core/resource.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
@@ -8,13 +7,9 @@ import { userScopedKey } from '#core/storage/user_scoped_key.ts';
 import type { PreferencesStore } from '#platform/platform.ts';
 import type { CalendarEvent } from './calendar_event.ts';
 import type { CalendarService, ReminderKey, ReminderTitle } from './calendar_service.ts';
+import { DEVICE_ZONE } from './calendar_zone.ts';
 import { HOUR_MS, isFinished, isRunning, MINUTE_MS } from './event_state.ts';
-import {
-  type CachedCalendarData,
-  type CalendarViewer,
-  DEFAULT_ZONE,
-  storedCalendar,
-} from './stored_calendar.ts';
+import { type CachedCalendarData, type CalendarViewer, storedCalendar } from './stored_calendar.ts';
 
 /** The days that a playlist's provider usually needs to list a film, by its kind of release. */
 export interface ReleaseDelays {
@@ -33,7 +28,7 @@ export interface CalendarProviderOptions {
 
 const NO_EVENTS: readonly CalendarEvent[] = [];
 const IMMINENT_MS = 2 * HOUR_MS;
-const POLL_RUNNING_MS = 5 * MINUTE_MS;
+const POLL_RUNNING_MS = MINUTE_MS;
 const POLL_IMMINENT_MS = 15 * MINUTE_MS;
 const STALE_MS = 6 * MINUTE_MS;
 
@@ -43,6 +38,7 @@ export class CalendarProvider extends ChangeNotifier {
   /** Aborted by a reset, so that nothing started before it has an effect afterwards. */
   #lifetime = new AbortController();
   #runningSyncs = 0;
+  #isRefreshingScores = false;
   #lastSyncAt: number | null = null;
   #delays: ReleaseDelays | null = null;
   #withDelays = new WeakMap<readonly CalendarEvent[], readonly CalendarEvent[]>();
@@ -67,8 +63,8 @@ export class CalendarProvider extends ChangeNotifier {
   get todayEvents() {
     return this.#applyReleaseDelays(this.#calendar.value?.todayEvents);
   }
-  get utcOffsetMinutes() {
-    return (this.#calendar.value ?? DEFAULT_ZONE).utcOffsetMinutes;
+  get zone() {
+    return this.#calendar.value?.zone ?? DEVICE_ZONE;
   }
   get isLoaded() {
     return this.#calendar.value !== undefined;
@@ -89,24 +85,24 @@ export class CalendarProvider extends ChangeNotifier {
     return this.#poll !== undefined;
   }
 
-  /** Why the last load failed. A refused session does not count while there are events to show. */
+  /** Why the last load failed. The events of an earlier one are still there. */
   get error() {
     const { state } = this.#calendar;
-    if (state.kind === 'failed') return state.failure;
-    if (state.kind !== 'ready' || state.isRefreshing) return null;
-    const isRefusedSession = state.failure instanceof BackendRefusal && state.failure.status === 401;
-    return isRefusedSession && state.value.events.length > 0 ? null : state.failure;
+    return 'failure' in state && !this.isLoading ? state.failure : null;
   }
 
   /** Uses the cached calendar unless forced. Never rejects: a failure ends up in `error`. */
-  loadCalendarEvents({ force = false } = {}) {
-    return force ? this.#calendar.refresh() : this.#calendar.load();
+  async loadCalendarEvents({ force = false } = {}) {
+    const { lastUpdatedAt } = this;
+    await (force ? this.#calendar.refresh() : this.#calendar.load());
+    // The events are shown without waiting for the scores, whose service can be slow or silent.
+    if (this.lastUpdatedAt !== lastUpdatedAt) void this.#refreshScores();
   }
 
   async refreshIfStale() {
     const { lastUpdatedAt, isLoading } = this;
     if (isLoading || (lastUpdatedAt !== null && Date.now() - lastUpdatedAt < STALE_MS)) return;
-    await this.#calendar.refresh();
+    await this.loadCalendarEvents({ force: true });
   }
 
   /** Asks the backend to rebuild the calendar from the favourites, and loads it. */
@@ -183,17 +179,12 @@ export class CalendarProvider extends ChangeNotifier {
     const delayMs = this.#pollDelayMs();
     if (this.isLivePolling || delayMs === null || this.isDisposed) return;
     const poll = setTimeout(async () => {
-      await this.#refreshLiveMatches();
+      await this.loadCalendarEvents({ force: true });
       if (this.#poll !== poll) return;
       this.#poll = undefined;
       this.ensureLivePolling();
     }, delayMs);
     this.#poll = poll;
-  }
-
-  async resumeLiveTracking() {
-    if (this.#pollDelayMs() !== null) await this.#refreshLiveMatches();
-    this.ensureLivePolling();
   }
 
   /** For a sign-out, another profile and another playlist. */
@@ -202,6 +193,7 @@ export class CalendarProvider extends ChangeNotifier {
     this.#lifetime = new AbortController();
     this.#cancelCalendarPolling();
     this.#runningSyncs = 0;
+    this.#isRefreshingScores = false;
     this.#lastSyncAt = null;
     this.#setDelays(null);
     this.#calendar.reset();
@@ -218,19 +210,14 @@ export class CalendarProvider extends ChangeNotifier {
 
   async #fetch(signal: AbortSignal): Promise<CachedCalendarData> {
     const { service } = this.options;
-    const [calendar, todayEvents, weekEvents] = await Promise.all([
+    const [{ events, zone }, todayEvents] = await Promise.all([
       service.fetchCalendar(signal),
-      service.fetchTodayEvents(signal),
-      service.fetchWeekEvents(signal),
-      service.refreshLiveMatches(signal).catch(ignoreExpectedFailure),
+      service.fetchTodayEvents(signal).catch(ignoreExpectedFailure),
     ]);
-    const former = this.#calendar.value ?? DEFAULT_ZONE;
     return {
-      events: calendar.events,
-      todayEvents,
-      weekEvents,
-      timezone: calendar.timezone ?? former.timezone,
-      utcOffsetMinutes: calendar.utcOffsetMinutes ?? former.utcOffsetMinutes,
+      events,
+      todayEvents: todayEvents ?? this.#calendar.value?.todayEvents ?? NO_EVENTS,
+      zone: zone ?? this.zone,
       savedAt: Date.now(),
     };
   }
@@ -243,7 +230,7 @@ export class CalendarProvider extends ChangeNotifier {
     try {
       await request(signal);
       if (!signal.aborted) await this.#purgeCalendarCache();
-      if (!signal.aborted) await this.#calendar.refresh();
+      if (!signal.aborted) await this.loadCalendarEvents({ force: true });
       return !signal.aborted;
     } catch (error) {
       ignoreExpectedFailure(error);
@@ -254,18 +241,25 @@ export class CalendarProvider extends ChangeNotifier {
     }
   }
 
-  async #refreshLiveMatches() {
+  /** Lets the backend look for new scores. It answers only the first request that finds one, so that loads the events. */
+  async #refreshScores() {
     const { signal } = this.#lifetime;
+    if (this.#isRefreshingScores) return;
+    this.#isRefreshingScores = true;
     const updated = await this.options.service.refreshLiveMatches(signal).catch(ignoreExpectedFailure);
-    if (updated && !signal.aborted) await this.#calendar.refresh();
+    if (signal.aborted) return;
+    this.#isRefreshingScores = false;
+    if (updated) await this.#calendar.refresh();
   }
 
   #pollDelayMs() {
     const now = Date.now();
     if (this.events.some((event) => isRunning(event, now))) return POLL_RUNNING_MS;
-    const isImminent = (event: CalendarEvent) =>
-      event.eventType === 'match' && !isFinished(event, now) && event.eventDate < now + IMMINENT_MS;
-    return this.events.some(isImminent) ? POLL_IMMINENT_MS : null;
+    const kickoffs = this.events
+      .filter((event) => event.eventType === 'match' && !isFinished(event, now))
+      .map(({ eventDate }) => eventDate - now);
+    const nextMs = Math.min(...kickoffs);
+    return nextMs < IMMINENT_MS ? Math.max(POLL_RUNNING_MS, Math.min(POLL_IMMINENT_MS, nextMs)) : null;
   }
 
   #cancelCalendarPolling() {

@@ -5,9 +5,9 @@ import type { WholeAnswer } from '#core/net/whole_answer.ts';
 import type { TitleKind } from '#core/titles.ts';
 import { encoded } from '#features/metadata';
 import { Failure } from '#platform/contract.ts';
-import { isObject, objectsOf, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
-import { nonEmptyText } from '#text/row_values.ts';
+import { isObject, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
 import { calendarEventFromJson, readCalendarEvents } from './calendar_event.ts';
+import { readCalendarZone } from './calendar_zone.ts';
 
 export interface ReminderKey {
   readonly tmdbId: number;
@@ -40,17 +40,12 @@ export class CalendarService {
     );
     return {
       events: eventsOf(data),
-      timezone: nonEmptyText(data.timezone),
-      utcOffsetMinutes: wholeNumberOf(data.utcOffsetMinutes),
+      zone: readCalendarZone(data),
     };
   }
 
   async fetchTodayEvents(signal: AbortSignal) {
     return eventsOf(dataOf(await this.http.sendAuthorized('/calendar/today', { timeoutMs, signal })));
-  }
-
-  async fetchWeekEvents(signal: AbortSignal) {
-    return objectsOf(dataOf(await this.http.sendAuthorized('/calendar/week', { timeoutMs, signal })).week);
   }
 
   /** Returns the number of matches whose score or status has changed. */

@@ -1,7 +1,8 @@
 import { startOfDay, startOfMonth, startOfWeek } from '#core/days.ts';
 import { timeOf } from '#features/metadata';
 import type { CalendarEvent } from './calendar_event.ts';
-import { HOUR_MS, isRelease, MINUTE_MS } from './event_state.ts';
+import { type CalendarZone, calendarClock } from './calendar_zone.ts';
+import { HOUR_MS, isRelease } from './event_state.ts';
 
 export const CALENDAR_FILTERS = ['all', 'sports', 'vod'] as const;
 export type CalendarFilter = (typeof CALENDAR_FILTERS)[number];
@@ -9,15 +10,10 @@ export type CalendarFilter = (typeof CALENDAR_FILTERS)[number];
 /** Keyed by local midnight. */
 export type EventsByDay = ReadonlyMap<number, readonly CalendarEvent[]>;
 
-/** Returns a date whose local fields show the event's time on the calendar's clock, ready for formatting. */
-export function displayKickoff({ eventDate }: CalendarEvent, utcOffsetMinutes: number) {
-  return new Date(new Date(eventDate + utcOffsetMinutes * MINUTE_MS).toISOString().slice(0, -1));
-}
-
 /** The one day, as local midnight, that an event's heading, countdown and date all refer to. */
-export function eventDay(event: CalendarEvent, utcOffsetMinutes: number) {
+export function eventDay(event: CalendarEvent, zone: CalendarZone) {
   const dated = isRelease(event) ? timeOf(event.eventDateText.slice(0, 10)) : null;
-  return dated ?? startOfDay(displayKickoff(event, utcOffsetMinutes).getTime());
+  return dated ?? calendarClock(event.eventDate, zone).day;
 }
 
 /** Calendar days from today. Rounding absorbs the days on which clocks change. */
@@ -29,10 +25,10 @@ export function applyCalendarFilter(events: readonly CalendarEvent[], filter: Ca
 }
 
 /** Days keep the order of the events. Within a day, recommendations come last. */
-export function groupEventsByDay(events: readonly CalendarEvent[], utcOffsetMinutes: number): EventsByDay {
+export function groupEventsByDay(events: readonly CalendarEvent[], zone: CalendarZone): EventsByDay {
   const days = new Map<number, CalendarEvent[]>();
   for (const event of events) {
-    const day = eventDay(event, utcOffsetMinutes);
+    const day = eventDay(event, zone);
     days.set(day, [...(days.get(day) ?? []), event]);
   }
   const rank = ({ metadata }: CalendarEvent) => Number(metadata.source === 'recommendation');

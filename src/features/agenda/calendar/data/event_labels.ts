@@ -1,7 +1,8 @@
 import type { TFunction } from 'i18next';
 import { formatDateLocalized, formatDuration } from '#kit/theme/formats.ts';
 import type { CalendarEvent } from './calendar_event.ts';
-import { daysUntil, displayKickoff, eventDay } from './event_days.ts';
+import { type CalendarZone, calendarClock } from './calendar_zone.ts';
+import { daysUntil, eventDay } from './event_days.ts';
 import { hasStarted, isFinished, isLiveNow, isRelease, MINUTE_MS, scoreLine } from './event_state.ts';
 
 const PERIODS = new Map<
@@ -20,25 +21,25 @@ export class EventLabels {
   constructor(
     private readonly t: TFunction,
     private readonly language: string,
-    readonly utcOffsetMinutes: number,
+    readonly zone: CalendarZone,
     readonly now: number,
   ) {}
 
   daysUntilEvent(event: CalendarEvent) {
-    return daysUntil(eventDay(event, this.utcOffsetMinutes), this.now);
+    return daysUntil(eventDay(event, this.zone), this.now);
   }
 
   kickoff(event: CalendarEvent) {
-    return this.#format('HH:mm', displayKickoff(event, this.utcOffsetMinutes).getTime());
+    return calendarClock(event.eventDate, this.zone).hour;
   }
 
   eventDate(event: CalendarEvent, pattern: string) {
-    return this.#format(pattern, eventDay(event, this.utcOffsetMinutes));
+    return this.#format(pattern, eventDay(event, this.zone));
   }
 
   /** Adds the year unless it is this one. */
   shortDate(event: CalendarEvent) {
-    return this.#formatWithYear('d MMM', eventDay(event, this.utcOffsetMinutes));
+    return this.#formatWithYear('d MMM', eventDay(event, this.zone));
   }
 
   nextUpDayLabel(day: number) {

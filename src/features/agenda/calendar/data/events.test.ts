@@ -71,7 +71,7 @@ it("files releases as dated and matches by the calendar's clock, recommendations
       event({ id: 'late', eventDate: '2027-03-06T20:00:00Z' }),
       event({ id: 'night' }),
     ],
-    60,
+    { timezone: null, utcOffsetMinutes: 60 },
   );
   expect([...days].map(([day, events]) => [new Date(day).getDate(), events.map(({ id }) => id)])).toEqual([
     [6, ['night', 'late', 'tip']],

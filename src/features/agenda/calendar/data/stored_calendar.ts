@@ -1,9 +1,9 @@
 import type { StoredCopy } from '#core/resource.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
 import { storedInCache } from '#core/storage/stored_in_cache.ts';
-import { isObject, objectsOf, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
-import { nonEmptyText, type Row } from '#text/row_values.ts';
+import { isObject, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
 import { type CalendarEvent, calendarEventToJson, readCalendarEvents } from './calendar_event.ts';
+import { type CalendarZone, DEVICE_ZONE, readCalendarZone } from './calendar_zone.ts';
 
 export interface CalendarViewer {
   readonly userId: string;
@@ -13,14 +13,10 @@ export interface CalendarViewer {
 export interface CachedCalendarData {
   readonly events: readonly CalendarEvent[];
   readonly todayEvents: readonly CalendarEvent[];
-  readonly weekEvents: readonly Row[];
-  readonly timezone: string;
-  readonly utcOffsetMinutes: number;
+  readonly zone: CalendarZone;
   /** When the backend sent it. */
   readonly savedAt: number;
 }
-
-export const DEFAULT_ZONE = { timezone: 'Europe/Paris', utcOffsetMinutes: 60 };
 
 /** One cache entry per profile. Without a profile nothing is stored. */
 export function storedCalendar(
@@ -49,9 +45,7 @@ function readStoredCalendar(json: unknown): CachedCalendarData | null {
   return {
     events,
     todayEvents: readCalendarEvents(json.todayEvents),
-    weekEvents: objectsOf(json.weekEvents),
-    timezone: nonEmptyText(json.timezone) ?? DEFAULT_ZONE.timezone,
-    utcOffsetMinutes: wholeNumberOf(json.utcOffsetMinutes) ?? DEFAULT_ZONE.utcOffsetMinutes,
+    zone: (isObject(json.zone) && readCalendarZone(json.zone)) || DEVICE_ZONE,
     savedAt: wholeNumberOf(json.savedAt) ?? 0,
   };
 }

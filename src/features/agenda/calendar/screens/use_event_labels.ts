@@ -7,8 +7,8 @@ import { EventLabels } from '../data/event_labels.ts';
 /** The labels read the time at each render. `useRepaint` in the screen above keeps them current. */
 export function useEventLabels() {
   const { t, i18n } = useTranslation();
-  const utcOffsetMinutes = useNotifier(useCalendar().calendar, (calendar) => calendar.utcOffsetMinutes);
-  return new EventLabels(t, i18n.language, utcOffsetMinutes, Date.now());
+  const zone = useNotifier(useCalendar().calendar, (calendar) => calendar.zone);
+  return new EventLabels(t, i18n.language, zone, Date.now());
 }
 
 export function useRepaint(intervalMs: number, isRunning: boolean) {

@@ -1,5 +1,5 @@
-import { countryCodeOf } from '#text/channels/country.ts';
 import { type ChannelNameIndex, findChannelMatches } from '#text/channels/channel_index.ts';
+import { countryCodeOf } from '#text/channels/country.ts';
 import type { Broadcast, BroadcastCandidate, EventChannel, SportsEvent } from './records.ts';
 
 const MOST_CHANNELS = 4;

@@ -94,7 +94,7 @@ function ListMode({ nextUp, isWide }: LayoutProps) {
 function MonthMode({ nextUp, monthMode: { month, showMonth, selectedDay, selectDay }, isWide }: LayoutProps) {
   const { t } = useTranslation();
   const labels = useEventLabels();
-  const eventsByDay = groupEventsByDay(nextUp.events, nextUp.utcOffsetMinutes);
+  const eventsByDay = groupEventsByDay(nextUp.events, labels.zone);
   const events = eventsByDay.get(selectedDay) ?? [];
   const label = labels.nextUpDayLabel(selectedDay);
   const list = (

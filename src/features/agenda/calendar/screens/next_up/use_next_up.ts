@@ -1,7 +1,9 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
 import { useLibrary } from '#features/library';
 import { usePlaylists } from '#features/playlists';
 import { mediumHaptic } from '#kit/motion/haptics.ts';
+import { showErrorToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useCalendar } from '../../calendar_services.ts';
@@ -17,10 +19,11 @@ export type NextUp = ReturnType<typeof useNextUp>;
 export function useNextUp(isActive: boolean, onReload?: () => void) {
   const { calendar } = useCalendar();
   const { favorites } = useLibrary();
+  const { t } = useTranslation();
   const screen = useScreen();
   const playlistId = useNotifier(usePlaylists().playlists, (playlists) => playlists.activePlaylist?.id);
   const events = useNotifier(calendar, (c) => c.events);
-  const utcOffsetMinutes = useNotifier(calendar, (c) => c.utcOffsetMinutes);
+  const zone = useNotifier(calendar, (c) => c.zone);
   const error = useNotifier(calendar, (c) => c.error);
   const isLoaded = useNotifier(calendar, (c) => c.isLoaded);
   const isSyncing = useNotifier(calendar, (c) => c.isSyncing);
@@ -57,10 +60,10 @@ export function useNextUp(isActive: boolean, onReload?: () => void) {
   return {
     events,
     activeEvents,
-    days: groupEventsByDay(applyCalendarFilter(activeEvents, filter), utcOffsetMinutes),
+    days: groupEventsByDay(applyCalendarFilter(activeEvents, filter), zone),
     liveCount: events.filter((event) => isLiveNow(event)).length,
-    utcOffsetMinutes,
-    error,
+    /** Only while there is nothing else to show: an older list is worth more than a message. */
+    error: events.length === 0 ? error : null,
     isFirstLoad: events.length === 0 && (isBusy || !(isLoaded || error)),
     isSyncing,
     isBusy,
@@ -75,7 +78,8 @@ export function useNextUp(isActive: boolean, onReload?: () => void) {
     async refreshNextUp() {
       onReload?.();
       await calendar.loadCalendarEvents({ force: true });
-      mediumHaptic();
+      if (calendar.error) showErrorToast(screen, t('nextUpScreen.error'));
+      else mediumHaptic();
     },
   };
 }
