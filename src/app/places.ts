@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react';
 import type { FeatureDestination, MainTab } from '#core/services/destinations.ts';
-import type { TitleLinkKinds } from '#core/services/title_links.ts';
+import type { TitleLinkKinds } from '#features/catalogue';
 import type { SettingsPages, TvSettingsSections } from '#features/settings';
 import type { ScreenContext } from '#kit/screen_context.ts';
 import type { LinkTarget } from './links/link_target.ts';

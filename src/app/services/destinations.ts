@@ -1,6 +1,6 @@
 import { Destinations } from '#core/services/destinations.ts';
 import { PlaybackActivity } from '#core/services/playback_activity.ts';
-import { TitleLinks } from '#core/services/title_links.ts';
+import { TitleLinks } from '#features/catalogue';
 import { allPlaces } from '../places.ts';
 import type { Builders } from '../services.ts';
 

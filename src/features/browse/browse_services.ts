@@ -1,5 +1,4 @@
-import type { TitleLinks } from '#core/services/title_links.ts';
-import type { CatalogueServices } from '#features/catalogue';
+import type { CatalogueServices, TitleLinks } from '#features/catalogue';
 import type { LauncherServices } from '#features/launcher';
 import type { LibraryServices, WatchProgressItem } from '#features/library';
 import type { MetadataServices } from '#features/metadata';

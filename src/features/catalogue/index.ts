@@ -46,3 +46,10 @@ export { BackendSource } from './services/sources/backend_source.ts';
 export { M3uSource } from './services/sources/m3u_source.ts';
 export { PortalSource } from './services/sources/portal_source.ts';
 export { XtreamSource } from './services/sources/xtream_source.ts';
+export {
+  type CollectionLink,
+  type PersonLink,
+  type TitleLink,
+  type TitleLinkKinds,
+  TitleLinks,
+} from './title_links.ts';

@@ -1,4 +1,4 @@
-import type { TitleLinks } from '#core/services/title_links.ts';
+import type { TitleLinks } from '#features/catalogue';
 import type { MetadataServices } from '#features/metadata';
 import type { KitServices } from '#kit/kit_services.ts';
 import { servicesHook } from '#kit/services_context.ts';

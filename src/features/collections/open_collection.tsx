@@ -1,6 +1,6 @@
 import type { TFunction } from 'i18next';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import type { CollectionLink } from '#core/services/title_links.ts';
+import type { CollectionLink } from '#features/catalogue';
 import type { CuratedList, ExplorerFeed, MetadataServices } from '#features/metadata';
 import { lazyPage } from '#kit/navigation/lazy_page.tsx';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';

@@ -1,7 +1,7 @@
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import type { Destinations } from '#core/services/destinations.ts';
 import type { InteractionService } from '#core/services/interaction_service.ts';
-import type { TitleLinks } from '#core/services/title_links.ts';
+import type { TitleLinks } from '#features/catalogue';
 import { servicesHook } from '#kit/services_context.ts';
 import type { ExplorerFeedProvider } from './providers/explorer_feed_provider.ts';
 import type { ExplorerSnapshot } from './services/explorer_snapshot.ts';

@@ -2,13 +2,14 @@ import type { i18n } from 'i18next';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { InteractionService } from '#core/services/interaction_service.ts';
-import type { TitleLink, TitleLinks } from '#core/services/title_links.ts';
 import { catalogueIdOf, numericId, type PlaylistItem } from '#core/titles.ts';
 import {
   type CatalogueTitle,
   idOfTitle,
   isSeriesItem,
   nameOfTitle,
+  type TitleLink,
+  type TitleLinks,
   tmdbIdsConflict,
 } from '#features/catalogue';
 import { isCompleted, type WatchProgressItem } from '#features/library';

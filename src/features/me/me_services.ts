@@ -1,6 +1,5 @@
-import type { TitleLinks } from '#core/services/title_links.ts';
 import type { CalendarServices } from '#features/agenda';
-import type { CatalogueServices } from '#features/catalogue';
+import type { CatalogueServices, TitleLinks } from '#features/catalogue';
 import type { DownloadServices } from '#features/downloads';
 import type { LibraryServices } from '#features/library';
 import type { NotificationServices } from '#features/notifications';

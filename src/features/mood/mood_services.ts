@@ -1,8 +1,7 @@
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
 import type { InteractionService } from '#core/services/interaction_service.ts';
-import type { TitleLinks } from '#core/services/title_links.ts';
-import type { CatalogueServices } from '#features/catalogue';
+import type { CatalogueServices, TitleLinks } from '#features/catalogue';
 import type { ArtworkUrls } from '#features/metadata';
 import { servicesHook } from '#kit/services_context.ts';
 

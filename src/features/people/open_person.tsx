@@ -1,4 +1,4 @@
-import type { PersonLink } from '#core/services/title_links.ts';
+import type { PersonLink } from '#features/catalogue';
 import type { KitServices } from '#kit/kit_services.ts';
 import { lazyPage } from '#kit/navigation/lazy_page.tsx';
 import { fadeInRoute, tvFadeRoute } from '#kit/navigation/routes.tsx';

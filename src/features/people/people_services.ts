@@ -1,5 +1,4 @@
-import type { TitleLinks } from '#core/services/title_links.ts';
-import type { CatalogueServices } from '#features/catalogue';
+import type { CatalogueServices, TitleLinks } from '#features/catalogue';
 import type { LibraryServices } from '#features/library';
 import type { MetadataServices } from '#features/metadata';
 import type { ImageServices } from '#kit/images/image_services.ts';

@@ -2,7 +2,7 @@ import type { i18n } from 'i18next';
 import type { ChangeNotifier } from '#core/change_notifier.ts';
 import type { Destinations } from '#core/services/destinations.ts';
 import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
-import type { TitleLinks } from '#core/services/title_links.ts';
+import type { TitleLinks } from '#features/catalogue';
 import type { DeviceEpg } from '#features/live';
 import type { ExplorerFeed } from '#features/metadata';
 import type { LiveTuner } from '#features/player';

@@ -1,6 +1,5 @@
 import type { InteractionService } from '#core/services/interaction_service.ts';
-import type { TitleLinks } from '#core/services/title_links.ts';
-import type { CatalogueServices } from '#features/catalogue';
+import type { CatalogueServices, TitleLinks } from '#features/catalogue';
 import type { LauncherServices } from '#features/launcher';
 import type { LibraryServices } from '#features/library';
 import type { MetadataServices } from '#features/metadata';

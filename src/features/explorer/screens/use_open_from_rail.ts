@@ -1,4 +1,4 @@
-import type { TitleLink } from '#core/services/title_links.ts';
+import type { TitleLink } from '#features/catalogue';
 import {
   kindOfItem,
   type Recommendation,

@@ -1,5 +1,4 @@
-import type { TitleLink } from '#core/services/title_links.ts';
-import { type CatalogueServices, idOfTitle } from '#features/catalogue';
+import { type CatalogueServices, idOfTitle, type TitleLink } from '#features/catalogue';
 import type { Bookmark } from './bookmark.ts';
 
 /** Where a bookmark leads. Its stream id counts only while the playlist has the same title under it. */

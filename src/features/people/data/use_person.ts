@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import type { PersonLink } from '#core/services/title_links.ts';
+import type { PersonLink } from '#features/catalogue';
 import { type FilmographyCredit, type MatchingStatus, useMatchingEnd } from '#features/metadata';
 import { usePeople } from '../people_services.ts';
 import { buildCharacterGroups } from './character_groups.ts';

@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
-import type { PersonLink } from '#core/services/title_links.ts';
+import type { PersonLink } from '#features/catalogue';
 import type { FilmographyCredit } from '#features/metadata';
 import { usePeople } from '../people_services.ts';
 import { buildCharacterGroups } from './character_groups.ts';

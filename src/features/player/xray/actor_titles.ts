@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react';
-import type { TitleLink } from '#core/services/title_links.ts';
-import { useCatalogMatcher } from '#features/catalogue';
+import { type TitleLink, useCatalogMatcher } from '#features/catalogue';
 import { type FilmographyCredit, normalizeTitleKey, type PersonFilmography } from '#features/metadata';
 import type { XrayCastEntry } from '#sources/catalogue/media_credits.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';

@@ -1,4 +1,4 @@
-import type { TitleLink } from '#core/services/title_links.ts';
+import type { TitleLink } from '#features/catalogue';
 import { enableEdgeToEdge, enterImmersiveMode, lockOrientation } from '#kit/navigation/system_ui.ts';
 import type { XrayCastEntry } from '#sources/catalogue/media_credits.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';

@@ -2,7 +2,7 @@ import type { ReactElement } from 'react';
 import { expect, it, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { startSmallProvider } from '#app/testing/small_provider.ts';
-import type { TitleLink } from '#core/services/title_links.ts';
+import type { TitleLink } from '#features/catalogue';
 import { addTestPlaylist } from '#local-services/testing.ts';
 import { readItemId } from './item_id.ts';
 import { chooseCandidateStream } from './playlist_copy.ts';

@@ -1,6 +1,5 @@
 import type { InteractionType } from '#core/services/interaction_service.ts';
-import type { TitleLink } from '#core/services/title_links.ts';
-import { type CatalogueTitle, isSeriesItem, isTmdbId } from '#features/catalogue';
+import { type CatalogueTitle, isSeriesItem, isTmdbId, type TitleLink } from '#features/catalogue';
 import type { TitlesServices } from '../titles_services.ts';
 import { readItemId } from './item_id.ts';
 import { findLinkedTitle } from './playlist_copy.ts';

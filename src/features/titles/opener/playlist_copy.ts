@@ -1,4 +1,3 @@
-import type { TitleLink } from '#core/services/title_links.ts';
 import type { TitleKind } from '#core/titles.ts';
 import {
   type CatalogueServices,
@@ -7,6 +6,7 @@ import {
   isSameTitle,
   isTmdbId,
   nameOfTitle,
+  type TitleLink,
   type TitleQuery,
   tmdbIdsConflict,
 } from '#features/catalogue';

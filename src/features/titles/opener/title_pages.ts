@@ -1,4 +1,4 @@
-import type { TitleLink } from '#core/services/title_links.ts';
+import type { TitleLink } from '#features/catalogue';
 import type { LazyPage } from '#kit/navigation/lazy_page.tsx';
 import type { RouteStyle } from '#kit/navigation/navigator.ts';
 import { fadeInRoute, tvFadeRoute } from '#kit/navigation/routes.tsx';

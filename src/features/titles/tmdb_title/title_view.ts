@@ -1,4 +1,4 @@
-import type { TitleLink } from '#core/services/title_links.ts';
+import type { TitleLink } from '#features/catalogue';
 import type { NewBookmark } from '#features/library';
 import { type MediaItem, recommendationItem, tmdbLookupId } from '#features/metadata';
 import type { TmdbTitleState } from './tmdb_title_provider.ts';

@@ -1,9 +1,8 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import type { TitleLink } from '#core/services/title_links.ts';
 import { isSameItem } from '#core/titles.ts';
-import type { CatalogueTitle } from '#features/catalogue';
+import type { CatalogueTitle, TitleLink } from '#features/catalogue';
 import type { LauncherServices } from '#features/launcher';
 import {
   type MatchingStatus,

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { TitleLink } from '#core/services/title_links.ts';
+import type { TitleLink } from '#features/catalogue';
 import type { LaunchRequest } from '#features/launcher';
 import { useMatchingEnd } from '#features/metadata';
 import { useRoute } from '#kit/navigation/route_context.ts';

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { PersonLink } from '#core/services/title_links.ts';
+import type { PersonLink } from '#features/catalogue';
 import { useArtworkAccent } from '#features/posters';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { groupAccent } from '../../data/character_groups.ts';

@@ -1,6 +1,6 @@
 import type { FocusEvent } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { PersonLink } from '#core/services/title_links.ts';
+import type { PersonLink } from '#features/catalogue';
 import { animateScroll, ensureVisible } from '#kit/focus/ensure_visible.ts';
 import { TvCatalogButton } from '#kit/focus/tv_catalog_controls.tsx';
 import { TvFocusScope, useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';

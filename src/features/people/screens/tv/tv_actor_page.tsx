@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import type { PersonLink } from '#core/services/title_links.ts';
+import type { PersonLink } from '#features/catalogue';
 import { TvButton } from '#kit/focus/tv_controls.tsx';
 import { TvFocusList, useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
 import { useRoute } from '#kit/navigation/route_context.ts';

@@ -1,5 +1,5 @@
 import { useEffect, useMemo } from 'react';
-import type { TitleLink } from '#core/services/title_links.ts';
+import type { TitleLink } from '#features/catalogue';
 import { linkToTitle } from '#features/launcher';
 import { kindOfItem, useMetadata } from '#features/metadata';
 import { useNotifier } from '#kit/use_notifier.ts';

@@ -1,6 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import type { TitleLink } from '#core/services/title_links.ts';
-import { useCatalogMatcher } from '#features/catalogue';
+import { type TitleLink, useCatalogMatcher } from '#features/catalogue';
 import { CastStrip } from '../../components/cast.tsx';
 import { DetailHeroHeader, DetailPageScaffold } from '../../components/explorer/detail_page_scaffold.tsx';
 import {

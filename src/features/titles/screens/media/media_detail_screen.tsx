@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { TitleLink } from '#core/services/title_links.ts';
+import type { TitleLink } from '#features/catalogue';
 import { runtimeLabel } from '#features/launcher';
 import { CastSection } from '../../components/cast.tsx';
 import { useDetailHeader } from '../../components/header/use_detail_header.ts';

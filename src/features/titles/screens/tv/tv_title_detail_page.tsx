@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
-import type { TitleLink } from '#core/services/title_links.ts';
 import { useReminder } from '#features/agenda';
+import type { TitleLink } from '#features/catalogue';
 import { genreLabels } from '#features/metadata';
 import { useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
 import { tvScaled } from '#kit/layout/tv_scale.ts';

@@ -2,7 +2,7 @@ import { act, fireEvent, screen, within } from '@testing-library/react';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { startSmallProvider } from '#app/testing/small_provider.ts';
-import type { TitleLink } from '#core/services/title_links.ts';
+import type { TitleLink } from '#features/catalogue';
 import type { VodLaunch } from '#features/player';
 import { addTestPlaylist } from '#local-services/testing.ts';
 import { film } from '#local-services/world.ts';

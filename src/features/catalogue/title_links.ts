@@ -1,16 +1,19 @@
-import { createLog } from '../log.ts';
-import type { TitleKind } from '../titles.ts';
+import { createLog } from '#core/log.ts';
+import type { WantedTitle } from './matching/find_title.ts';
+import type { CatalogueTitle } from './providers/title_index.ts';
 
-/** What a screen knows of the title that it wants to open. At least one of the two ids is needed. */
-export interface TitleLink {
-  readonly kind: TitleKind;
+/**
+ * What a screen knows of the title that it wants to open. With an `entry`, that is the title; anything else needs at
+ * least one id.
+ */
+export interface TitleLink extends WantedTitle {
+  /** The catalogue's entry of the title, when the screen has it. Nothing is searched then. */
+  readonly entry?: CatalogueTitle | undefined;
   readonly tmdbId?: number | undefined;
-  /** The film's stream id or the series id in the active playlist. */
-  readonly playlistItemId?: number | undefined;
   readonly title: string;
+  readonly year?: number | undefined;
   readonly posterUrl?: string | undefined;
   readonly backdropUrl?: string | undefined;
-  readonly year?: number | undefined;
   /** Asks for the explorer's detail page instead of the layout's usual title page. */
   readonly page?: 'explorer' | undefined;
   /** Shown until the page has loaded its own. */
@@ -21,10 +24,6 @@ export interface TitleLink {
   readonly estimatedArrival?: number | undefined;
   /** The backend's id of the title, as notifications carry it. It can stand in for both other ids. */
   readonly itemId?: string | undefined;
-  /** The playlist that `playlistItemId` belongs to, if that may not be the active one. */
-  readonly playlistId?: string | undefined;
-  /** Set when `kind` is certain, so that a film is never looked for among the series or the other way round. */
-  readonly sameKindOnly?: boolean | undefined;
   /** The home rail that was tapped, such as "for_you". The click is reported for the recommendations. */
   readonly rail?: { readonly name: string; readonly position: number } | undefined;
 }
