@@ -3,7 +3,8 @@ import { type BoxCalls, Failure } from '#platform/contract.ts';
 import type { Ability } from '../abilities.ts';
 import { withFileFailures } from '../files/file_failures.ts';
 import type { Folders } from '../folders.ts';
-import { SealedBox } from './sealed_box.ts';
+import { openOrSetAside } from './key_file.ts';
+import type { SealedBox } from './sealed_box.ts';
 
 interface OpenBox {
   key: Buffer;
@@ -18,7 +19,7 @@ export function createBoxes(folders: Folders): Ability<BoxCalls> {
     return join(folders.documents, name);
   }
   function open(name: string, key: Buffer) {
-    const opened = { key, box: SealedBox.open(folderOf(name), key) };
+    const opened = { key, box: openOrSetAside(folderOf(name), key) };
     boxes.set(name, opened);
     opened.box.catch(() => boxes.delete(name));
     return opened;
@@ -41,12 +42,6 @@ export function createBoxes(folders: Folders): Ability<BoxCalls> {
         boxRemove: async (name, keys) => (await boxOf(name)).remove(...keys),
         boxKeys: async (name) => (await boxOf(name)).keys(),
         boxCompact: async (name) => (await boxOf(name)).compact(),
-        async boxDestroy(name) {
-          const opened = boxes.get(name);
-          boxes.delete(name);
-          await opened?.box.then((box) => box.close());
-          await SealedBox.destroy(folderOf(name));
-        },
       }),
     async close() {
       const open = [...boxes.values()];

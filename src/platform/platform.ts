@@ -68,7 +68,6 @@ export interface Box {
 }
 export interface Boxes {
   open(name: string, key: Uint8Array): Promise<Box>;
-  destroy(name: string): Promise<void>;
 }
 export interface Files {
   read(path: FilePath): Promise<Uint8Array>;
@@ -349,10 +348,6 @@ function createBoxes(host: HostFunctions, events: PageEvents): Boxes {
       await host.boxOpen(name, key);
       opened.set(name, key);
       return createBox(host, name);
-    },
-    destroy(name) {
-      opened.delete(name);
-      return host.boxDestroy(name);
     },
   };
 }

@@ -1,6 +1,6 @@
 import type { SecureStore } from '#platform/platform.ts';
 
-export const BOX_KEY = 'hive_encryption_key';
+const BOX_KEY = 'hive_encryption_key';
 const KEY_BYTES = 32;
 
 /** The key of the cache box; a new one is stored before anything is sealed with it. */

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import { Failure } from '#platform/contract.ts';
 import { CacheManager } from './cache_manager.ts';
@@ -146,8 +146,8 @@ describe('a box that does not open', () => {
   });
 
   it('starts anew when its key is lost', async () => {
+    vi.spyOn(console, 'warn').mockImplementation(() => {});
     await platform.secrets.delete('hive_encryption_key');
-    await expect(restart()).rejects.toThrow();
     const fresh = await restart();
     await fresh.setCached('cache_playlists', 1, 'playlists');
     expect(await fresh.getCached('cache_playlists')).toBe(1);

@@ -1,8 +1,7 @@
-import { Failure } from '#platform/contract.ts';
 import type { Box, Platform } from '#platform/platform.ts';
 import { createLog } from '../log.ts';
 import { ignoreExpectedFailure, toFailure } from '../services/failure.ts';
-import { BOX_KEY, readBoxKey } from './box_key.ts';
+import { readBoxKey } from './box_key.ts';
 import {
   type CacheType,
   cacheKey,
@@ -31,7 +30,7 @@ interface CachedData {
   etag?: string;
 }
 export interface CacheManagerOptions {
-  platform: Pick<Platform, 'boxes' | 'secrets' | 'preferences'>;
+  platform: Pick<Platform, 'boxes' | 'secrets'>;
   catalogueFolder: CatalogueFolder;
   /** The backend that the cached responses come from. Those of another backend are dropped. */
   backendOrigin: string;
@@ -167,25 +166,12 @@ export class CacheManager {
     return removed + (await this.#folder.sweepCatalogFiles(activePlaylistId));
   }
 
-  /** Destroys the box, including the download records. Use it only when the box is unreadable. */
-  async resetCacheStore() {
-    const { boxes, secrets, preferences } = this.#platform;
-    await Promise.allSettled([
-      boxes.destroy(BOX),
-      secrets.delete(BOX_KEY),
-      preferences.remove('hive_encryption_key_fallback'),
-    ]);
-  }
-
   async #openBox() {
     const { boxes, secrets } = this.#platform;
-    const key = await readBoxKey(secrets);
     try {
-      return await boxes.open(BOX, key);
+      return await boxes.open(BOX, await readBoxKey(secrets));
     } catch (error) {
       log('❌ Erreur initialisation cache:', error);
-      // Other errors are temporary, and the download records must survive them.
-      if (error instanceof Failure && error.code === 'protocol') await this.resetCacheStore();
       throw error;
     }
   }

@@ -19,6 +19,8 @@ export interface DownloadRequest {
   readonly kind: DownloadKind;
   /** The stream id of the film or the episode. */
   readonly contentId: number;
+  /** Finds the film's subtitles and timings again. */
+  readonly tmdbId?: number | null | undefined;
   readonly seriesId?: number | undefined;
   readonly seasonNumber?: number | undefined;
   readonly episodeNumber?: number | undefined;
@@ -59,6 +61,11 @@ export interface OfflinePlaybackTarget {
   readonly filePath: FilePath;
   readonly entry: DownloadEntry;
 }
+
+const KEEP_DAYS = 30;
+
+/** When a download that was finished at `time` expires. */
+export const expiryFrom = (time: number) => new Date(time).setDate(new Date(time).getDate() + KEEP_DAYS);
 
 export const isUnderWay = ({ status }: DownloadEntry) => status !== 'completed' && status !== 'failed';
 

@@ -1,5 +1,9 @@
 import { randomBytes } from 'node:crypto';
+import { readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
+import { CacheManager } from '#core/storage/cache_manager.ts';
+import { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
 import { type DownloadFault, serveDownload } from '#host/testing/download_server.ts';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import type { DownloadRequest } from './download_entry.ts';
@@ -14,18 +18,24 @@ afterEach(() => vi.useRealTimers());
 async function open(faults: DownloadFault[] = []) {
   const server = await serveDownload(FILM, faults);
   const scope: { profileId: string | null; playlistId: string } = { profileId: 'ada', playlistId: 'home' };
-  const startApp = async (data?: string) => {
-    const platform = await createTestPlatform(data ? { data } : {});
+  const openWindow = async (platform: Awaited<ReturnType<typeof createTestPlatform>>) => {
+    const catalogueFolder = new CatalogueFolder(platform.files);
+    const cache = new CacheManager({ platform, catalogueFolder, backendOrigin: 'https://backend.example' });
+    await cache.initialize();
     const downloads = new DownloadService({
       platform,
-      openBox: () => platform.boxes.open('cache', new Uint8Array(32)),
+      openBox: () => cache.ensureCacheOpen(),
       profileId: () => scope.profileId,
       userId: () => 'user',
       playlistId: () => scope.playlistId,
       userAgent: () => 'VLC/3.0.20 LibVLC/3.0.20',
     });
     await downloads.init();
-    return { platform, downloads };
+    return downloads;
+  };
+  const startApp = async (data?: string) => {
+    const platform = await createTestPlatform(data ? { data } : {});
+    return { platform, downloads: await openWindow(platform) };
   };
   const app = {
     ...(await startApp()),
@@ -46,9 +56,11 @@ async function open(faults: DownloadFault[] = []) {
         return entry?.status === status && entry.receivedBytes >= receivedBytes && entry;
       }, 20_000),
     files: async () => (await app.platform.files.list('support/downloads')).map(({ path }) => path),
-    async restart() {
+    openWindow: () => openWindow(app.platform),
+    async restart(whileClosed = () => {}) {
       app.downloads.dispose();
       await app.platform.stop();
+      whileClosed();
       Object.assign(app, await startApp(app.platform.data));
     },
   };
@@ -65,7 +77,9 @@ it('downloads once, and offers the file only to its profile and playlist', async
   const { downloads, scope } = app;
   await Promise.all([app.enqueue(), app.enqueue()]);
   const { id } = await app.until('completed');
-  expect(await app.files()).toEqual([`support/downloads/${id}.mp4`]);
+  expect((await app.files()).sort()).toEqual(
+    ['film.json', 'mp4'].map((ending) => `support/downloads/${id}.${ending}`),
+  );
   expect(downloads.usedDownloadBytes()).toBe(FILM.length);
   expect((await downloads.resolveOfflinePlayback(7, 'movie'))?.entry.id).toBe(id);
   expect(await downloads.resolveOfflinePlayback(7, 'episode')).toBeNull();
@@ -100,13 +114,51 @@ it('resumes after a restart, keeps the position, and removes orphans', async () 
   await app.restart();
   const { id } = await app.until('completed');
   expect(FILM.equals(await app.platform.files.read(`support/downloads/${id}.mp4`))).toBe(true);
-  expect(await app.files()).toHaveLength(1);
+  expect(await app.files()).toHaveLength(2);
 
   await app.downloads.saveOfflinePosition(id, 753.6, 6000);
   await app.restart();
   expect(app.downloads.entry(id)?.lastPositionSeconds).toBe(754);
   await app.downloads.saveOfflinePosition(id, 5520, 6000);
   expect(app.downloads.entry(id)?.lastPositionSeconds).toBeNull();
+});
+
+it('gives a film back to its owner after one flipped bit in the key of the secrets', async () => {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  onTestFinished(() => warn.mockRestore());
+  const app = await open();
+  await app.enqueue();
+  const { id } = await app.until('completed');
+  const note = await app.platform.files.read(`support/downloads/${id}.film.json`);
+  expect(new TextDecoder().decode(note)).not.toContain('secret');
+  await app.restart(() => {
+    const keyPath = join(app.platform.folders.own, 'secrets.key');
+    writeFileSync(
+      keyPath,
+      readFileSync(keyPath).map((byte, at) => (at ? byte : byte ^ 1)),
+    );
+  });
+  expect(await app.downloads.resolveOfflinePlayback(7, 'movie')).toMatchObject({
+    filePath: `support/downloads/${id}.mp4`,
+    entry: { title: 'A film', owner: 'ada', playlistId: 'home', totalBytes: FILM.length },
+  });
+  expect(warn).toHaveBeenCalled();
+});
+
+it('shares downloads between windows, and neither stops those of the other', async () => {
+  const app = await open([STALL]);
+  const second = await app.openWindow();
+  await app.enqueue();
+  await app.until('running', STALL.stallAfter);
+  await second.maintainDownloads();
+  expect(await app.platform.transfers.list()).toHaveLength(1);
+  expect(second.findDownloadEntry(7)?.status).toBe('running');
+
+  await second.removeDownloadEntry(second.findDownloadEntry(7)!.id);
+  await app.downloads.maintainDownloads();
+  expect(app.downloads.findDownloadEntry(7)).toBeUndefined();
+  expect(await app.files()).toEqual([]);
+  second.dispose();
 });
 
 it('drops a download whose file has gone, and one that has expired', async () => {
@@ -119,7 +171,7 @@ it('drops a download whose file has gone, and one that has expired', async () =>
   await app.enqueue();
   await app.until('completed');
   for (const [days, left] of [
-    [29, 1],
+    [29, 2],
     [2, 0],
   ] as const) {
     vi.setSystemTime(Date.now() + days * 86_400_000);

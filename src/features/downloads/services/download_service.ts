@@ -10,6 +10,7 @@ import {
   type DownloadEntry,
   type DownloadKind,
   type DownloadRequest,
+  expiryFrom,
   fileNameFor,
   filePathOf,
   isUnderWay,
@@ -19,7 +20,6 @@ import { DownloadStore } from './download_store.ts';
 import { downloadQuotaBytes } from './storage_size.ts';
 
 const WIFI_ONLY = 'downloads.wifiOnly';
-const KEEP_DAYS = 30;
 /** How often a running download's record is written. The partial file, not the record, decides where it resumes. */
 const SAVE_EVERY_MS = 5000;
 /** From here on a film counts as watched, and starts from the beginning next time. */
@@ -50,6 +50,8 @@ export class DownloadService extends ChangeNotifier {
   /** Newest first. */
   #entries: readonly DownloadEntry[] = [];
   #ofUser: { all: unknown; owners: string; entries: readonly DownloadEntry[] } | null = null;
+  /** Their records may still be on their way out of the box. */
+  readonly #removed = new Set<string>();
   #isMetered = false;
   #savedAt = 0;
   #purges = 0;
@@ -174,6 +176,7 @@ export class DownloadService extends ChangeNotifier {
   async removeDownloadEntry(entryId: string) {
     const entry = this.entry(entryId);
     if (!entry) return;
+    this.#removed.add(entryId);
     this.#setEntries(this.#entries.filter((other) => other !== entry));
     await this.#platform.transfers.stop(entryId).catch((error) => log('cancel failed:', error));
     await this.#store?.delete(entry).catch(ignoreExpectedFailure);
@@ -199,12 +202,11 @@ export class DownloadService extends ChangeNotifier {
     const box = await this.#options.openBox();
     if (!box) return log('The cache box is not open, so downloads are disabled for this session.');
     const store = new DownloadStore(box, files);
-    const [entries, links] = await Promise.all([store.load(), device.networkLinks().catch(() => [])]);
-    await store.deleteOrphans(entries).catch(ignoreExpectedFailure);
+    const [entries, links] = await Promise.all([store.open(), device.networkLinks().catch(() => [])]);
     if (this.isDisposed) return;
     this.#store = store;
     this.#isMetered = isMetered(links);
-    this.#setEntries(entries.sort((a, b) => b.createdAt - a.createdAt));
+    this.#setEntries(entries);
     this.#stopListening = [
       transfers.onReport((report) => this.#handleReport(report)),
       transfers.onHostRestart(() => void this.#syncTransfers()),
@@ -276,6 +278,7 @@ export class DownloadService extends ChangeNotifier {
     const sync = async () => {
       if (!this.#store) return;
       const known = await transfers.list();
+      await this.#readAgain(this.#store);
       const zombies = known.filter(
         (id) => !this.#entries.some((entry) => entry.id === id && isUnderWay(entry)),
       );
@@ -293,6 +296,22 @@ export class DownloadService extends ChangeNotifier {
       .catch((error) => log('syncing transfers failed:', toFailure(error)));
   }
 
+  /** Another window may have started or removed downloads. */
+  async #readAgain(store: DownloadStore) {
+    const before = this.#entries;
+    const records = await store.records();
+    const isNewHere = (entry: DownloadEntry) => !before.includes(entry);
+    const read = records.map((record) => {
+      const own = this.entry(record.id);
+      // What changed here meanwhile is newer, and so is the progress, which is not saved each time.
+      return own && (isNewHere(own) || own.status === record.status) ? own : record;
+    });
+    const added = this.#entries.filter(
+      (entry) => isNewHere(entry) && !records.some(({ id }) => id === entry.id),
+    );
+    this.#setEntries([...added, ...read].filter(({ id }) => !this.#removed.has(id)));
+  }
+
   async #pause({ id }: DownloadEntry) {
     await this.#platform.transfers.stop(id);
     const entry = this.entry(id);
@@ -307,8 +326,10 @@ export class DownloadService extends ChangeNotifier {
 
   #handleReport({ id, status, receivedBytes, totalBytes, error }: TransferReport) {
     const entry = this.entry(id);
-    if (!entry || entry.status === 'completed') return;
-    const expiresAt = status === 'completed' ? new Date().setDate(new Date().getDate() + KEEP_DAYS) : null;
+    // Another window has started it.
+    if (!entry) return void this.#syncTransfers();
+    if (entry.status === 'completed') return;
+    const expiresAt = status === 'completed' ? expiryFrom(Date.now()) : null;
     const change = { status, receivedBytes, totalBytes: totalBytes ?? entry.totalBytes, error, expiresAt };
     void this.#update(id, change, status !== entry.status || Date.now() - this.#savedAt >= SAVE_EVERY_MS);
   }
@@ -322,7 +343,7 @@ export class DownloadService extends ChangeNotifier {
   }
 
   #setEntries(entries: readonly DownloadEntry[]) {
-    this.#entries = entries;
+    this.#entries = entries.toSorted((a, b) => b.createdAt - a.createdAt);
     this.notifyListeners();
   }
 }

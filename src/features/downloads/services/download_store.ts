@@ -1,8 +1,10 @@
 import { createLog } from '#core/log.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { DOWNLOAD_ENTRY_PREFIX } from '#core/storage/cache_manager.ts';
+import type { FileFacts, FilePath } from '#platform/contract.ts';
 import type { Box, Files } from '#platform/platform.ts';
 import { DOWNLOADS_FOLDER, type DownloadEntry, filePathOf, isDownloadEntry } from './download_entry.ts';
+import { filmNoteOf, readFilmNote } from './film_note.ts';
 
 const log = createLog('DownloadService');
 
@@ -13,14 +15,37 @@ export class DownloadStore {
     private readonly files: Files,
   ) {}
 
-  async load() {
+  /**
+   * Reads the records at start-up. A finished film whose record was lost with the box gets it back from the note beside
+   * it. Other files without a record are deleted.
+   */
+  async open() {
+    // Listed first, so that what another window starts meanwhile is no orphan.
+    const files = await this.files.list(DOWNLOADS_FOLDER);
+    const entries = await this.records();
+    const unrecorded = files.filter(({ path }) => !entries.some(({ id }) => id === entryIdOf(path)));
+    const found = await this.#findByNotes(unrecorded);
+    const orphans = unrecorded.filter(({ path }) => !found.some(({ id }) => id === entryIdOf(path)));
+    await Promise.all(orphans.map(({ path }) => this.files.delete(path))).catch(ignoreExpectedFailure);
+    if (orphans.length > 0) log(`cleanupOrphans removed ${orphans.length} orphan file(s)`);
+    // Earlier versions wrote no notes.
+    const unnoted = entries.filter(({ id }) => !files.some(({ path }) => path === notePathOf(id)));
+    await Promise.all([...found, ...unnoted].map((entry) => this.save(entry)));
+    return [...entries, ...found];
+  }
+
+  async records() {
     const keys = (await this.box.keys()).filter((key) => key.startsWith(DOWNLOAD_ENTRY_PREFIX));
     return (await Promise.all(keys.map((key) => this.box.get(key)))).filter(isDownloadEntry);
   }
 
   /** A record that cannot be written, as on a full disk, is written again with its next change. */
-  save(entry: DownloadEntry) {
-    return this.box.put(DOWNLOAD_ENTRY_PREFIX + entry.id, entry).catch(ignoreExpectedFailure);
+  async save(entry: DownloadEntry) {
+    const writes = [this.box.put(DOWNLOAD_ENTRY_PREFIX + entry.id, entry)];
+    // Also before the film is finished, because that may happen while no page is open.
+    if (entry.status === 'queued' || entry.status === 'completed')
+      writes.push(this.files.write(notePathOf(entry.id), new TextEncoder().encode(filmNoteOf(entry))));
+    await Promise.all(writes.map((write) => write.catch(ignoreExpectedFailure)));
   }
 
   async hasFile(entry: DownloadEntry) {
@@ -29,20 +54,32 @@ export class DownloadStore {
 
   /** The files go first, because removing a record needs room on the disk. */
   async delete(entry: DownloadEntry) {
-    await this.#deleteFiles((entryId) => entryId === entry.id).catch(ignoreExpectedFailure);
+    await this.#deleteFiles(entry.id).catch(ignoreExpectedFailure);
     await this.box.remove(DOWNLOAD_ENTRY_PREFIX + entry.id);
   }
 
-  async deleteOrphans(entries: readonly DownloadEntry[]) {
-    const count = await this.#deleteFiles((entryId) => !entries.some(({ id }) => id === entryId));
-    if (count > 0) log(`cleanupOrphans removed ${count} orphan file(s)`);
+  async #deleteFiles(entryId: string) {
+    // Without its note, a film that cannot be deleted now is an orphan at the next start.
+    await this.files.delete(notePathOf(entryId));
+    const all = await this.files.list(DOWNLOADS_FOLDER);
+    const own = all.filter(({ path }) => entryIdOf(path) === entryId);
+    await Promise.all(own.map(({ path }) => this.files.delete(path)));
   }
 
-  /** The name of every file of a download, finished or not, begins with its id and a dot. */
-  async #deleteFiles(matches: (entryId: string) => boolean) {
-    const all = await this.files.list(DOWNLOADS_FOLDER);
-    const doomed = all.filter(({ path }) => matches(path.slice(DOWNLOADS_FOLDER.length + 1).split('.')[0]!));
-    await Promise.all(doomed.map(({ path }) => this.files.delete(path)));
-    return doomed.length;
+  async #findByNotes(files: readonly FileFacts[]) {
+    const entries = files.map(async (film) => {
+      const notePath = notePathOf(entryIdOf(film.path));
+      if (!files.some(({ path }) => path === notePath)) return null;
+      const note = new TextDecoder().decode(await this.files.read(notePath));
+      const entry = readFilmNote(note, film);
+      return entry && filePathOf(entry) === film.path ? entry : null;
+    });
+    return (await Promise.all(entries)).filter((entry) => entry !== null);
   }
 }
+
+/** The name of every file of a download, finished or not, begins with its id and a dot. */
+const entryIdOf = (path: FilePath) => path.slice(DOWNLOADS_FOLDER.length + 1).split('.')[0]!;
+
+/** No film has this name, because its extension contains no dot. */
+const notePathOf = (entryId: string): FilePath => `${DOWNLOADS_FOLDER}/${entryId}.film.json`;
