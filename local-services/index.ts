@@ -120,6 +120,7 @@ export async function startServices(options: ServicesOptions) {
       KORVELLO_TMDB_URL: address,
       KORVELLO_TMDB_IMAGES_URL: address,
       KORVELLO_TMDB_KEY: key,
+      KORVELLO_SPORTS_IMAGES_URL: address,
       KORVELLO_REFERENCE_HOST: 'localhost',
       KORVELLO_TRAILER_EMBED_URL: `${address}/embed`,
       KORVELLO_PROBE_URL: `${address}/generate_204`,

@@ -4,6 +4,7 @@ import { LANGUAGES } from '../words.ts';
 import { castOf, channel, film, pick, series, type Title } from '../world.ts';
 import { drawCrest, drawLeagueBadge } from './crests.ts';
 import { FONTS, loadFonts } from './fonts.ts';
+import { KNOWN_PICTURES } from './known_pictures.ts';
 import { drawScene } from './scenes.ts';
 
 interface Drawing {
@@ -45,18 +46,25 @@ export function pictureRoutes() {
     })
     .get('/avatars/:name', (context) => {
       const name = context.req.param('name').replace(/\.png$/, '');
-      const seed = [...name].reduce((sum, letter) => (sum * 31 + letter.codePointAt(0)!) % 100_000, 7);
-      return send(drawPerson(seed), 256, 'png');
+      return send(drawPerson(seedOf(name)), 256, 'png');
     })
     .get('/images/media/:kind{(?:team|league)}/badge/:name{[a-z0-9-]{1,80}\\.png}', (context) => {
       const { kind, name } = context.req.param();
-      const words = name.replace('.png', '').split('-');
+      const file = name.replace('.png', '');
+      const words = (KNOWN_PICTURES[file] ?? file.replaceAll('-', ' ')).split(' ');
       return send(svg(200, 200, kind === 'team' ? drawCrest(words) : drawLeagueBadge(words)), 200, 'png');
+    })
+    .get('/images/media/player/thumb/:name{[a-z0-9]{1,80}\\.jpg}', (context) => {
+      const name = KNOWN_PICTURES[context.req.param('name').replace('.jpg', '')];
+      return name ? send(drawPerson(seedOf(name)), 400, 'jpg') : context.notFound();
     })
     .get('/flags/:code{[a-z]{2}\\.png}', (context) =>
       send(drawCountry(context.req.param('code').slice(0, 2)), 96, 'png'),
     );
 }
+
+const seedOf = (name: string) =>
+  [...name].reduce((sum, letter) => (sum * 31 + letter.codePointAt(0)!) % 100_000, 7);
 
 function drawPicture(kind: string, index: number, part: string): Drawing | null {
   if (kind === 'a' && !part) return drawPerson(index);

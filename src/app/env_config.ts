@@ -32,8 +32,8 @@ export function createEnvConfig({ environment: name, settings }: Omit<LaunchFact
       '',
     ),
     tmdbKey: settings.KORVELLO_TMDB_KEY ?? '',
-    /** Origin of the badges of well-known teams and competitions. */
-    sportsImagesUrl: (settings.KORVELLO_SPORTS_IMAGES_URL || apiBaseUrl).replace(/\/+$/, ''),
+    /** Origin of the pictures of well-known teams and competitions. Without one they show their initials. */
+    sportsImagesUrl: settings.KORVELLO_SPORTS_IMAGES_URL?.replace(/\/+$/, '') || null,
     hostingEdgeUrl: settings.KORVELLO_EDGE_URL || null,
     webSiteUrl: settings.KORVELLO_SITE_URL || null,
     communityUrl: settings.KORVELLO_COMMUNITY_URL || null,

@@ -1,6 +1,7 @@
 import type { CSSProperties, ReactNode } from 'react';
 import { useCatalogue } from '#features/catalogue';
 import { liveChannelLogo } from '#features/live';
+import { initialsOf } from '#kit/focus/tv_controls.tsx';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { CrestShieldPainter } from '#kit/painters/painters.tsx';
@@ -46,18 +47,19 @@ export function SportsImage({ address, width, height = width, fit = 'contain', .
   );
 }
 
-/** The stand-in for a missing crest: a shield in the team's colour. */
+/** The stand-in for a missing crest: a shield in the team's colour, with its initials. */
 export function TeamBadge({ size, sport, team }: { size: number; sport?: Maybe; team?: Maybe }) {
   const scale = useTvScaleFactor();
   return (
     <span className={styles.stack} style={square(size)}>
       <CrestShieldPainter colour={teamColor(team)} width={size * scale} />
-      <AppIcon
-        glyph={sportIcon(sport)}
-        size={tvScaled(size * 0.42)}
-        colour="#ffffffeb"
-        style={{ marginBottom: tvScaled(size * 0.08) }}
-      />
+      {team ? (
+        <b className={styles.initials} style={{ fontSize: tvScaled(size * 0.36) }}>
+          {initialsOf(team)}
+        </b>
+      ) : (
+        <AppIcon glyph={sportIcon(sport)} size={tvScaled(size * 0.42)} colour="#ffffffeb" />
+      )}
     </span>
   );
 }

@@ -159,7 +159,7 @@ export const TvLogoBadge = ({
   </span>
 );
 
-const initialsOf = (name: string) =>
+export const initialsOf = (name: string) =>
   name
     .split(/\s+/)
     .filter(Boolean)

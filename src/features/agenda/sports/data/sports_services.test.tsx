@@ -2,13 +2,16 @@ import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { COMPETITIONS } from '#local-services/fixtures.ts';
+import { startServices } from '#local-services/index.ts';
+import { MemoryStore } from '#local-services/store.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { keyChannels } from '#text/channels/channel_index.ts';
 import { AgendaSnapshotFile } from './agenda_snapshot.ts';
 import { AgendaStore } from './agenda_store.ts';
+import { BUILT_IN_PICKS } from './built_in_picks.ts';
 import { ChannelMatcher, type ChannelMatcherOptions } from './channel_matcher.ts';
 import type { DiscoveryResult } from './discovery_client.ts';
-import { parseAgenda, parseFollowSuggestion, parseSportsEvent } from './read_records.ts';
+import { parseAgenda, parseFollowEntity, parseFollowSuggestion, parseSportsEvent } from './read_records.ts';
 import { type Agenda, agendaEntries } from './records.ts';
 import { TeamCrestCache } from './team_crest_cache.ts';
 
@@ -127,7 +130,7 @@ it('tries a failed channel load again, and matches anew for each channel list', 
   await vi.waitFor(() => expect(shown).toBe(2));
 });
 
-function openCrests(stored = new Map<string, string>()) {
+function openCrests(stored = new Map<string, string>(), sportsImagesUrl: string | null = 'http://badges') {
   const searchFollows = vi.fn(async (name: string) =>
     success([
       parseFollowSuggestion({
@@ -147,7 +150,7 @@ function openCrests(stored = new Map<string, string>()) {
     discovery: { searchFollows },
     preferences,
     apiBaseUrl: 'http://api',
-    sportsImagesUrl: 'http://badges',
+    sportsImagesUrl,
   });
   return { crests, searchFollows, stored };
 }
@@ -173,8 +176,27 @@ it('prefers the built-in badge of the same sport to a learned crest', () => {
   crests.learnCrestsFromFollows([
     { name: 'Toulouse', entityType: 'team', badgeUrl: 'http://x/football' } as never,
   ]);
-  expect(crests.crestFor('Toulouse', 'rugby')).toContain('stade-toulousain');
+  expect(crests.crestFor('Toulouse', 'rugby')).toContain('http://badges/images/');
   expect(crests.crestFor('Toulouse', 'handball')).toBe('http://x/football');
+});
+
+it('asks for known pictures only, and prefers them to the addresses that were made up once', async () => {
+  const services = await startServices({ store: new MemoryStore() });
+  onTestFinished(() => services.close());
+  const address = services.settings.KORVELLO_SPORTS_IMAGES_URL;
+  const { crests } = openCrests(new Map(), address);
+  const pictures = BUILT_IN_PICKS.map((pick) => crests.followBadgeUrl(pick)!);
+  expect(new Set(pictures).size).toBe(33);
+  const statuses = await Promise.all(pictures.map(async (picture) => (await fetch(picture)).status));
+  expect(new Set(statuses)).toEqual(new Set([200]));
+
+  const saved = (name: string, file: string) =>
+    parseFollowEntity({ id: name, name, badgeUrl: `http://api/images/media/team/badge/${file}.png` })!;
+  const psg = saved('Paris Saint-Germain', 'paris-saint-germain');
+  crests.learnCrestsFromFollows([psg]);
+  expect(crests.followBadgeUrl(psg)).toBe(crests.crestFor('PSG'));
+  expect(crests.followBadgeUrl(saved('PSG', 'abcdef1234567890'))).toContain('abcdef1234567890');
+  expect(openCrests(new Map(), null).crests.crestFor('PSG')).toBeNull();
 });
 
 it.each([

@@ -1,7 +1,8 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { PreferencesStore } from '#platform/platform.ts';
-import { leagueBadgePath, leagueIdByName, teamBadgePath } from './built_in_badges.ts';
+import { isMadeUpBadge, leagueBadgePath, teamBadgePath } from './built_in_badges.ts';
+import { BUILT_IN_PICKS } from './built_in_picks.ts';
 import type { DiscoveryClient } from './discovery_client.ts';
 import { rowOf } from './read_records.ts';
 import type { FollowEntity, SportsEvent } from './records.ts';
@@ -28,8 +29,8 @@ interface TeamCrestOptions {
   discovery: Pick<DiscoveryClient, 'searchFollows'>;
   preferences: Pick<PreferencesStore, 'getText' | 'set'>;
   apiBaseUrl: string;
-  /** Origin of the built-in badges. */
-  sportsImagesUrl: string;
+  /** Origin of the sports data source's pictures. Null when they cannot be loaded. */
+  sportsImagesUrl: string | null;
 }
 
 /** A follow, a suggestion or a built-in pick. */
@@ -57,11 +58,8 @@ export class TeamCrestCache extends ChangeNotifier {
   builtInTeamBadge(name: string, sport?: string | null) {
     return this.#builtIn(teamBadgePath(name, sport));
   }
-  leagueBadgeUrlById(leagueId: string | null) {
-    return this.#builtIn(leagueBadgePath(leagueId));
-  }
-  leagueBadgeUrlByName(name: string | null) {
-    return this.#builtIn(leagueBadgePath(leagueIdByName(name)));
+  leagueBadgeUrl(leagueId: string | null, name: string | null) {
+    return this.#builtIn(leagueBadgePath(leagueId, name));
   }
 
   /** Learned crests know no sport, so a built-in badge of the same sport comes first. */
@@ -78,20 +76,23 @@ export class TeamCrestCache extends ChangeNotifier {
   }
 
   competitionLogoUrl(event: Pick<SportsEvent, 'competitionLogoUrl' | 'leagueId' | 'competitionLabel'>) {
-    return (
-      event.competitionLogoUrl ??
-      this.leagueBadgeUrlById(event.leagueId) ??
-      this.leagueBadgeUrlByName(event.competitionLabel)
-    );
+    return event.competitionLogoUrl ?? this.leagueBadgeUrl(event.leagueId, event.competitionLabel);
   }
 
-  followBadgeUrl({ badgeUrl, entityType, source = 'thesportsdb', externalId, name, sport }: Followable) {
-    if (badgeUrl) return badgeUrl;
-    if (entityType === 'team') return this.builtInTeamBadge(name, sport) ?? this.builtInTeamBadge(name);
-    if (entityType !== 'competition') return null;
-    return (
-      this.leagueBadgeUrlById(source === 'thesportsdb' ? externalId : null) ?? this.leagueBadgeUrlByName(name)
+  /** A made-up address comes last, because only the embedded services answer it. */
+  followBadgeUrl(follow: Followable) {
+    const { badgeUrl = null } = follow;
+    return badgeUrl && !isMadeUpBadge(badgeUrl) ? badgeUrl : (this.#knownBadgeUrl(follow) ?? badgeUrl);
+  }
+
+  #knownBadgeUrl({ entityType, source = 'thesportsdb', externalId, name, sport }: Followable) {
+    if (entityType === 'competition')
+      return this.leagueBadgeUrl(source === 'thesportsdb' ? externalId : null, name);
+    if (entityType === 'team') return this.builtInTeamBadge(name, sport) ?? this.crestFor(name);
+    const player = BUILT_IN_PICKS.find(
+      (pick) => pick.entityType === entityType && pick.externalId === externalId,
     );
+    return this.#builtIn(player?.picture ?? null);
   }
 
   proxiedImageUrl(url: string | null | undefined) {
@@ -115,7 +116,8 @@ export class TeamCrestCache extends ChangeNotifier {
     let hasChanged = false;
     for (const { name, badgeUrl, entityType } of follows) {
       const key = normalizeSportsName(name);
-      if (!key || !badgeUrl || entityType === 'player' || this.#fromFollows.get(key) === badgeUrl) continue;
+      if (!key || !badgeUrl || entityType === 'player' || isMadeUpBadge(badgeUrl)) continue;
+      if (this.#fromFollows.get(key) === badgeUrl) continue;
       this.#fromFollows.set(key, badgeUrl);
       hasChanged = true;
     }
@@ -159,7 +161,8 @@ export class TeamCrestCache extends ChangeNotifier {
   }
 
   #builtIn(path: string | null) {
-    return path && this.options.sportsImagesUrl + path;
+    const { sportsImagesUrl } = this.options;
+    return path && sportsImagesUrl && sportsImagesUrl + path;
   }
 
   #announce() {

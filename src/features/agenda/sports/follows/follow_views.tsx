@@ -1,15 +1,15 @@
 import { useTranslation } from 'react-i18next';
+import { initialsOf } from '#kit/focus/tv_controls.tsx';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { needsDarkBadgeTile, SportFieldBackdrop, SportsImage } from '../../cards/crests.tsx';
-import { sportIcon } from '../../cards/sport_icon.ts';
 import type { FollowTileData } from './follow_tiles.ts';
 import styles from './follow_views.module.css';
 
 /** A player's photo, or a crest on a ground that suits it. */
 export function FollowAvatar({
-  tile: { badgeUrl, isPlayer, sport, externalId },
+  tile: { badgeUrl, isPlayer, name, externalId },
   size,
   square = false,
   followed = false,
@@ -36,7 +36,13 @@ export function FollowAvatar({
           width={isPlayer ? size : size * 0.7}
           fit={isPlayer ? 'cover' : 'contain'}
           alignment={isPlayer ? '50% 15%' : 'center'}
-          fallback={<AppIcon glyph={isPlayer ? 'person' : sportIcon(sport)} size={tvScaled(size * 0.45)} />}
+          fallback={
+            isPlayer ? (
+              <AppIcon glyph="person" size={tvScaled(size * 0.45)} />
+            ) : (
+              <b style={{ fontSize: tvScaled(size * 0.36) }}>{initialsOf(name)}</b>
+            )
+          }
         />
         {busy && (
           <span className={styles.veil}>
