@@ -61,6 +61,11 @@ export class AppNavigator extends ChangeNotifier {
     return this.#routes.at(-1)!;
   }
 
+  /** The top page, under any dialogs and sheets. */
+  get currentPage(): Route {
+    return this.#routes.findLast((route) => !isOverlay(route))!;
+  }
+
   get canPop() {
     return this.#routes.length > 1;
   }
@@ -97,13 +102,22 @@ export class AppNavigator extends ChangeNotifier {
     this.close(this.current, result);
   }
 
-  /** Closes this route even if others are above it. Does nothing if it is already closed. */
+  /**
+   * Closes this route even if others are above it. The dialogs and sheets of a page close with it. Does nothing if the
+   * route is already closed.
+   */
   close(route: Pick<Route, 'id'>, result?: unknown) {
-    const closed = this.#routes.slice(1).find(({ id }) => id === route.id);
-    if (!closed) return;
-    this.#show(this.#routes.filter((other) => other !== closed));
-    this.#end(closed, result);
-    for (const observer of [...this.#observers]) observer.didPop?.(closed);
+    const index = this.#routes.findIndex(({ id }) => id === route.id);
+    const closed = this.#routes[index];
+    if (index < 1 || !closed) return;
+    const above = this.#routes.slice(index + 1);
+    const nextPage = above.findIndex((other) => !isOverlay(other));
+    const own = isOverlay(closed) ? [] : above.slice(0, nextPage < 0 ? above.length : nextPage);
+    this.#show(this.#routes.filter((other) => other !== closed && !own.includes(other)));
+    for (const gone of [...own.reverse(), closed]) {
+      this.#end(gone, gone === closed ? result : undefined);
+      for (const observer of [...this.#observers]) observer.didPop?.(gone);
+    }
   }
 
   /** Handles Back: tries the top page's interceptors, then closes it. Returns false if there was nothing to do. */
@@ -167,3 +181,6 @@ export class AppNavigator extends ChangeNotifier {
     this.notifyListeners();
   }
 }
+
+/** Dialogs and sheets leave the page below visible. */
+const isOverlay = ({ style }: Route) => style?.isOpaque === false;

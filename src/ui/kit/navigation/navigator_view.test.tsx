@@ -2,8 +2,10 @@ import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { useState } from 'react';
 import { expect, it } from 'vitest';
 import { renderApp } from '#app/testing/render_app.tsx';
+import { dialogRoute } from '../overlays/dialog_frame.tsx';
+import { sheetRoute } from '../overlays/sheet_frame.tsx';
 import { lazyPage } from './lazy_page.tsx';
-import type { RouteFrameProps } from './navigator.ts';
+import { AppNavigator, type RouteFrameProps } from './navigator.ts';
 import { useBackInterceptor, useRoute } from './route_context.ts';
 import { fadeInRoute } from './routes.tsx';
 
@@ -73,6 +75,20 @@ it('replaces pages without a result and tells observers', async () => {
   expect(await fourth).toBe(4);
   expect(seen).toEqual(['push', 'replace 1', 'replace 2', 'replace 0', 'push', 'pop']);
   expect(await Promise.race([third, 'still open'])).toBe('still open');
+});
+
+it('closes the dialogs of a page with it, and leaves the pages above', () => {
+  const navigator = new AppNavigator();
+  const player = navigator.push('player', fadeInRoute);
+  const playerRoute = navigator.current;
+  const sheet = navigator.push('its sheet', sheetRoute);
+  void navigator.push('a dialog of the sheet', dialogRoute);
+  void navigator.push('another page', fadeInRoute);
+  void navigator.push('the dialog of that page', dialogRoute);
+  expect(navigator.currentPage.page).toBe('another page');
+  navigator.close(playerRoute, 'seen');
+  expect(navigator.routes.map(({ page }) => page)).toEqual([null, 'another page', 'the dialog of that page']);
+  return expect(Promise.all([player, sheet])).resolves.toEqual(['seen', undefined]);
 });
 
 it('closes the page on top with Escape, unless the page deals with it', async () => {
