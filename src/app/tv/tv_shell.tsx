@@ -44,7 +44,7 @@ const SETTINGS: { readonly [Name in FeatureDestination]?: TvSettingsSectionName 
 /** The television's main shell: a navigation rail and the selected page. */
 export function TvShell({ places = allPlaces }: { places?: typeof allPlaces }) {
   const services = useServices();
-  const { destinations, navigator, backHandlers, platform, playlists } = services;
+  const { destinations, liveTuner, navigator, backHandlers, platform, playlists } = services;
   const screen = useScreen();
   const hasTitles = useNotifier(
     playlists,
@@ -99,6 +99,8 @@ export function TvShell({ places = allPlaces }: { places?: typeof allPlaces }) {
     () => (isPresent ? destinations.registerShell((destination) => open(destination)) : undefined),
     [destinations, isPresent],
   );
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a channel that is still opening belongs to its tab
+  useEffect(() => () => liveTuner.cancelOpening(), [liveTuner, selected]);
   useTvWarmUp(isPresent);
   useFirstPrompts();
   useMoodRouletteRequests(() => selectTab('search'));

@@ -1,22 +1,17 @@
 export { LiveTuner } from './live/live_tuner.ts';
-export { PlaybackReports } from './live/playback_reports.ts';
 export { LiveQuality } from './live/quality/live_quality.ts';
-export { NetworkCost } from './live/quality/network_cost.ts';
 export { QualityCeiling } from './live/quality/quality_ceiling.ts';
 export { MeasuredQualities } from './measured_qualities.ts';
 export { NowPlayingBridge } from './media_session/now_playing_bridge.ts';
 export { NativePlayerBridge } from './native_player_bridge.tsx';
 export { openPlayer } from './page/open_player.tsx';
 export { PictureInPicture } from './page/picture_in_picture.ts';
-export type {
-  EpisodeLaunch,
-  FilmLaunch,
-  PlayerLaunch,
-  VodLaunch,
-} from './page/player_launch.ts';
+export type { EpisodeLaunch, FilmLaunch, PlayerLaunch, VodLaunch } from './page/player_launch.ts';
 export { MutedPreview, openTrailer, PlayerScreen, SubtitlesAccountPage } from './pages.ts';
 export { type PlayerServices, usePlayerServices } from './player_services.ts';
 export { useMutedPreview } from './preview/use_muted_preview.tsx';
+export { NetworkCost } from './stream/network_cost.ts';
+export { PlaybackReports } from './stream/playback_reports.ts';
 export { OnlineSubtitlesService } from './subtitles/online_subtitles_service.ts';
 export { FramesWorkers } from './surface/frames_workers.ts';
 export type { PictureRectangle } from './surface/picture.ts';

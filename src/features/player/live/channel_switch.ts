@@ -1,13 +1,16 @@
 import { isLowTierTv } from '#core/device_facts.ts';
+import { Latest } from '#core/latest.ts';
 import type { ChannelResolution, LiveChannel } from '#sources/catalogue/records.ts';
 import { channelFullName } from '#text/channels/shown_name.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
+import { findOrNull } from '../stream/find_stream.ts';
 import type { ReplayRequest } from './replay_request.ts';
 
 /** Switches to another channel, another quality or a replay without leaving the page. */
 export class ChannelSwitch implements PlayerPart {
   #isQualityAutomatic = false;
+  readonly #replays = new Latest();
 
   constructor(private readonly page: PlayerScreenState) {}
 
@@ -55,17 +58,25 @@ export class ChannelSwitch implements PlayerPart {
     if (channel) await this.#open(channel, async () => streamId);
   }
 
-  /** Returns false, and changes nothing, when the provider does not have the programme. */
-  async playReplay(replay: ReplayRequest) {
-    const { page } = this;
-    const { channel } = page.view;
-    if (!channel) return false;
-    const found = await page.parts.liveStream.findReplay(channel, replay);
-    // The viewer may have zapped on, or left, in the meantime.
-    if (!found || page.isDisposed || page.view.channel !== channel) return false;
+  /**
+   * Changes nothing when the provider does not have the programme ('missing'), or when the viewer has chosen something
+   * else, or left, in the meantime ('superseded').
+   */
+  async playReplay(replay: ReplayRequest): Promise<'playing' | 'missing' | 'superseded'> {
+    const { liveStream } = this.page.parts;
+    const { channel } = this.page.view;
+    if (!channel) return 'missing';
+    const request = this.#replays.next();
+    const found = await findOrNull(() => liveStream.findReplay(channel, replay));
+    if (!request.isCurrent) return 'superseded';
+    if (!found) return 'missing';
     this.#showOpening(channel);
-    await page.parts.liveStream.open(async () => found);
-    return true;
+    await liveStream.open(async () => found);
+    return 'playing';
+  }
+
+  dispose() {
+    this.#replays.cancel();
   }
 
   async #open(channel: LiveChannel, pick: () => Promise<number>) {
@@ -77,6 +88,7 @@ export class ChannelSwitch implements PlayerPart {
 
   #showOpening(channel: LiveChannel) {
     const { page } = this;
+    this.#replays.cancel();
     page.parts.stallWatch.reset();
     page.parts.liveEdge.reset();
     page.show({

@@ -167,7 +167,7 @@ describe('a replay', () => {
 
   it('is kept through pause and recovery until the viewer goes live', async () => {
     const { page, players, opens } = await watchChannel();
-    expect(await page.parts.channels.playReplay(replay)).toBe(true);
+    expect(await page.parts.channels.playReplay(replay)).toBe('playing');
     expect(opens().at(-1)).toBe('http://tv.example/replay/11/60/2026-05-01:23-30');
     players.tellPlaying();
     page.parts.liveEdge.togglePlayPause();
@@ -183,6 +183,75 @@ describe('a replay', () => {
     await seconds(0);
     expect(opens().at(-1)).toBe(addressOf(10));
     expect(page.view.replay).toBe(null);
+  });
+});
+
+it('plays the replay chosen last, whichever address comes first', async () => {
+  const replayOf = (title: string) => ({ title, start: '2026-05-01:20-00', durationMin: 60 });
+  const answers: (() => void)[] = [];
+  const { page, opens } = await watchChannel(one, {
+    streamAddresses: {
+      fetchTimeshiftUrl: () => new Promise((found) => answers.push(() => found(`replay ${answers.length}`))),
+    },
+  });
+  const choices = [replayOf('News'), replayOf('Film')].map((replay) =>
+    page.parts.channels.playReplay(replay),
+  );
+  for (const answer of answers.reverse()) answer();
+  expect(await Promise.all(choices)).toEqual(['superseded', 'playing']);
+  expect(opens()).toHaveLength(2);
+  expect(page.view.replay?.title).toBe('Film');
+});
+
+describe('a portal that is away for a while', () => {
+  /** Both the portal and its streams can be away. */
+  async function watchPortal() {
+    const opened = await watchChannel();
+    const { http } = opened.page.services.platform;
+    const ask = vi.spyOn(http, 'request');
+    let links = 0;
+    return {
+      ...opened,
+      leave() {
+        opened.resolve.mockResolvedValue(null);
+        ask.mockRejectedValue(new Failure('unreachable'));
+      },
+      comeBack() {
+        opened.resolve.mockImplementation(async (id) => `${addressOf(id)}?link=${++links}`);
+        ask.mockResolvedValue({ status: 200, headers: [] } as unknown as Awaited<
+          ReturnType<typeof http.request>
+        >);
+      },
+    };
+  }
+
+  it('has the channel back by itself, with a fresh link, after the viewer has learnt the cause', async () => {
+    const { page, players, opens, reportFailed, leave, comeBack } = await watchPortal();
+    await play(players, 1, 5);
+    leave();
+    await seconds(6); // stands still
+    expect(opens()).toEqual([addressOf(10), addressOf(10)]);
+    players.tell({ kind: 'error', message: 'connection refused' });
+    await seconds(1);
+    expect(page.view.errorMessage).toBe('playerStall.cause.unreachable');
+    expect(reportFailed).toHaveBeenCalledOnce();
+    comeBack();
+    await seconds(5);
+    expect(opens().at(-1)).toBe(`${addressOf(10)}?link=1`);
+    expect(page.view.errorMessage).toBe(null);
+  });
+
+  it('has a channel that was chosen meanwhile, and never the one before in its place', async () => {
+    const { page, opens, leave, comeBack } = await watchPortal();
+    leave();
+    await page.parts.channels.switchChannel(two!);
+    await seconds(1);
+    expect(page.view.errorMessage).toBe('playerStall.cause.unreachable');
+    await seconds(10);
+    expect(opens()).toEqual([addressOf(10)]);
+    comeBack();
+    await seconds(5);
+    expect(opens().slice(1)).toEqual([`${addressOf(20)}?link=1`]);
   });
 });
 

@@ -5,23 +5,17 @@ import { FrameDropping } from './frame_dropping.ts';
 import { LiveEdge } from './live_edge.ts';
 import { LiveStream } from './live_stream.ts';
 import { OpeningSilence } from './opening_silence.ts';
-import { OtherDevices } from './other_devices.tsx';
-import { PlaybackErrors } from './playback_errors.ts';
 import { StallWatch } from './stall_watch.ts';
-import { VideoReadiness } from './video_readiness.ts';
 
-/** The parts that open channels, keep them playing and explain their failures. */
+/** The parts that open channels and keep them playing. */
 export interface LiveParts {
   readonly channels: ChannelSwitch;
   readonly liveEdge: LiveEdge;
   readonly liveStream: LiveStream;
   readonly openingSilence: OpeningSilence;
-  readonly videoReadiness: VideoReadiness;
   readonly autoQuality: AutoQuality;
   readonly stallWatch: StallWatch;
-  readonly playbackErrors: PlaybackErrors;
   readonly frameDropping: FrameDropping;
-  readonly otherDevices: OtherDevices;
 }
 
 export const createLiveParts = (page: PlayerScreenState) =>
@@ -30,10 +24,7 @@ export const createLiveParts = (page: PlayerScreenState) =>
     liveEdge: new LiveEdge(page),
     liveStream: new LiveStream(page),
     openingSilence: new OpeningSilence(page),
-    videoReadiness: new VideoReadiness(page),
     autoQuality: new AutoQuality(page),
     stallWatch: new StallWatch(page),
-    playbackErrors: new PlaybackErrors(page),
     frameDropping: new FrameDropping(page),
-    otherDevices: new OtherDevices(page),
   }) satisfies LiveParts;

@@ -1,9 +1,9 @@
 import { Latest } from '#core/latest.ts';
-import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import type { PlayerView } from '../page/player_view.ts';
+import { findAgain, findOrNull } from '../stream/find_stream.ts';
 import { type ReplayRequest, restOfReplay } from './replay_request.ts';
 
 export interface FoundStream {
@@ -35,10 +35,7 @@ export class LiveStream implements PlayerPart {
     const request = this.#requests.next();
     openingSilence.begin();
     this.#isSearching = true;
-    const found = await find().catch((error) => {
-      ignoreExpectedFailure(error);
-      return null;
-    });
+    const found = await findOrNull(find);
     if (!request.isCurrent) return;
     this.#isSearching = false;
     if (!found) return this.#fail();
@@ -73,19 +70,20 @@ export class LiveStream implements PlayerPart {
 
   async #findAgain(): Promise<FoundStream | null> {
     const { page } = this;
-    const { channel, replay } = page.view;
-    if (!channel) return { address: page.address };
+    const { address } = page;
+    const { channel, replay, liveStreamId } = page.view;
+    if (!channel) return { address };
     const seconds = page.engine.state.positionSeconds;
     const minutes = Math.floor(seconds / 60);
     const rest = replay && restOfReplay(replay, minutes);
     if (rest) {
-      const found = await this.findReplay(channel, rest);
-      return found && { ...found, startSeconds: seconds - minutes * 60 };
+      const found = await findOrNull(() => this.findReplay(channel, rest));
+      return found ? { ...found, startSeconds: seconds - minutes * 60 } : { address, startSeconds: seconds };
     }
-    // Always resolve the address again, because portal links expire.
-    return this.findChannel(
-      page.view.liveStreamId ?? (await page.services.liveQuality.pickLiveVariant(channel)),
-    );
+    const streamId = liveStreamId ?? (await page.services.liveQuality.pickLiveVariant(channel));
+    // After a replay, or a channel without an address, the old address belongs to something else.
+    const old = liveStreamId === null || replay ? null : { address };
+    return findAgain(() => this.findChannel(streamId), old);
   }
 
   #fail() {
@@ -99,5 +97,6 @@ export class LiveStream implements PlayerPart {
       isReconnecting: false,
       errorMessage: page.services.texts.t('playerControls.cannotLoad', { title }),
     });
+    void page.parts.playbackErrors.diagnoseMissingAddress();
   }
 }

@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { AppNavigator } from '#kit/navigation/navigator.ts';
+import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { NativePlayerBridge } from '../native_player_bridge.tsx';
 import type { ChannelLaunch } from '../page/player_launch.ts';
@@ -109,6 +110,25 @@ it('never sends what is on air in place of a replay', async () => {
   expect(navigator.canPop).toBe(false);
   await tuner.playLiveChannel(one!, { streamId: 1 });
   expect(launch()).toMatchObject({ streamUrl: 'http://tv.example/1', replay: undefined });
+});
+
+it.each<[string, (tuner: LiveTuner, navigator: AppNavigator) => void]>([
+  ['opened another page', (_, navigator) => void navigator.push('a film', fadeInRoute)],
+  ['switched the tab, the playlist or the profile', (tuner) => tuner.cancelOpening()],
+])('opens nothing when the viewer has %s in the meantime', async (_case, leave) => {
+  const { tuner, navigator, resolve, launch, show } = createTuner();
+  let answer = (_address: string | null) => {};
+  resolve.mockImplementationOnce(() => new Promise((found) => (answer = found)));
+  const late = tuner.playLiveChannel(one!);
+  await vi.waitFor(() => expect(resolve).toHaveBeenCalledOnce());
+  leave(tuner, navigator);
+  const pages = navigator.routes.length;
+  answer('http://tv.example/1');
+  expect(await late).toBe('cancelled');
+  expect(navigator.routes).toHaveLength(pages);
+  expect(show).not.toHaveBeenCalled();
+  expect(await tuner.tune(two!)).toBe('opened');
+  expect(launch()).toMatchObject({ streamUrl: 'http://tv.example/2' });
 });
 
 it('keeps addresses for a while, those of each playlist apart', async () => {

@@ -1,4 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { Latest } from '#core/latest.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
 import type { LiveTvProvider } from '#features/catalogue';
@@ -41,6 +42,7 @@ const ADDRESS_KEPT_MS = 300_000;
 
 /** Opens channels from anywhere in the application, one at a time, so that an impatient second press is ignored. */
 export class LiveTuner extends ChangeNotifier {
+  readonly #requests = new Latest();
   #opening: LiveChannel | null = null;
   #isChoosing = false;
   readonly #addresses = new Map<string, { address: string; at: number }>();
@@ -60,29 +62,43 @@ export class LiveTuner extends ChangeNotifier {
 
   /** For links and buttons outside the channel lists. The caller reports failures to the viewer. */
   tune(channel: LiveChannel, options: TuneOptions = {}) {
-    return this.#whileOpening(channel, () =>
-      this.#open(channel, { channels: this.#listWith(channel), ...options }),
+    return this.#whileOpening(channel, (isWanted) =>
+      this.#open(channel, { channels: this.#listWith(channel), ...options }, isWanted),
     );
+  }
+
+  /** Call when the viewer has left the tab, the playlist or the profile in which they chose the channel. */
+  cancelOpening() {
+    this.#requests.cancel();
+    if (this.#opening) this.#show(null);
   }
 
   /** Like `tune` for a channel that has to be looked up first. Other presses are ignored during the lookup too. */
   tuneAfterLookup(standIn: LiveChannel, lookUp: () => Promise<[LiveChannel, TuneOptions] | null>) {
-    return this.#whileOpening(standIn, async () => {
+    return this.#whileOpening(standIn, async (isWanted) => {
       const found = await lookUp();
-      return found ? this.#open(...found) : 'cancelled';
+      return found && isWanted() ? this.#open(...found, isWanted) : 'cancelled';
     });
   }
 
-  async #whileOpening(channel: LiveChannel, open: () => Promise<LiveTuneOutcome>): Promise<LiveTuneOutcome> {
+  /** `isWanted` turns false when the viewer leaves the page on which they chose the channel. */
+  async #whileOpening(
+    channel: LiveChannel,
+    open: (isWanted: () => boolean) => Promise<LiveTuneOutcome>,
+  ): Promise<LiveTuneOutcome> {
     if (this.#opening) return 'busy';
+    const { navigator } = this.services;
+    const { id: pageId } = navigator.currentPage;
+    const request = this.#requests.next();
+    const isWanted = () => request.isCurrent && navigator.currentPage.id === pageId;
     this.#show(channel);
     try {
-      return await open();
+      return await open(isWanted);
     } catch (error) {
       ignoreExpectedFailure(error);
-      return 'unavailable';
+      return isWanted() ? 'unavailable' : 'cancelled';
     } finally {
-      this.#show(null);
+      if (request.isCurrent) this.#show(null);
     }
   }
 
@@ -113,13 +129,14 @@ export class LiveTuner extends ChangeNotifier {
   async #open(
     channel: LiveChannel,
     { channels = [], streamId, mayAsk = true, replay: wanted, onClosed }: TuneOptions,
+    isWanted: () => boolean,
   ): Promise<LiveTuneOutcome> {
     const tapTime = Date.now();
-    const liveStreamId = streamId ?? (await this.#chooseLiveVariant(channel, mayAsk));
+    const liveStreamId = streamId ?? (await this.#chooseLiveVariant(channel, mayAsk, isWanted));
     if (liveStreamId === null) return 'cancelled';
     const { streamAddresses } = this.services;
     const replay = await wanted;
-    if (replay === null) return 'unavailable';
+    if (replay === null) return isWanted() ? 'unavailable' : 'cancelled';
     const streamUrl = replay
       ? await streamAddresses.fetchTimeshiftUrl(
           replay.streamId ?? channel.streamId,
@@ -127,6 +144,7 @@ export class LiveTuner extends ChangeNotifier {
           replay.start,
         )
       : await streamAddresses.resolveLiveStreamUrl(liveStreamId);
+    if (!isWanted()) return 'cancelled';
     if (!streamUrl) return 'unavailable';
     const isListed = channels.some((other) => other.streamId === channel.streamId);
     const closed = this.services.nativePlayer.launchLive({
@@ -145,9 +163,10 @@ export class LiveTuner extends ChangeNotifier {
   }
 
   /** Returns null when the viewer dismisses the quality picker. */
-  async #chooseLiveVariant(channel: LiveChannel, mayAsk: boolean) {
+  async #chooseLiveVariant(channel: LiveChannel, mayAsk: boolean, isWanted: () => boolean) {
     const { liveQuality } = this.services;
     const proposed = await liveQuality.pickLiveVariant(channel);
+    if (!isWanted()) return null;
     if (!mayAsk || !liveQuality.asksFor(channel)) return proposed;
     const autoLabel = channel.resolutions.find(({ streamId }) => streamId === proposed)?.quality;
     this.#showChoosing(true);

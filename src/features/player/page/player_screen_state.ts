@@ -6,6 +6,7 @@ import { engineOptions, preferredAudioLanguages } from '../engine/engine_options
 import { type OpenOptions, PlayerEngine } from '../engine/player_engine.ts';
 import { createLiveParts, type LiveParts } from '../live/live_parts.ts';
 import type { PlayerServices } from '../player_services.ts';
+import { createStreamParts, type StreamParts } from '../stream/stream_parts.ts';
 import { createTrackParts, type TrackParts } from '../tracks/track_parts.ts';
 import { createVodParts, type VodParts } from '../vod/vod_parts.ts';
 import type { PlayerControlsHandle } from './controls_link.ts';
@@ -16,7 +17,7 @@ import { firstView, type PlayerView } from './player_view.ts';
 
 const NO_CHANNELS: readonly LiveChannel[] = [];
 
-export interface PlayerParts extends PageParts, LiveParts, VodParts, TrackParts {}
+export interface PlayerParts extends PageParts, StreamParts, LiveParts, VodParts, TrackParts {}
 
 export interface PlayerScreenOptions {
   readonly launch: PlayerLaunch;
@@ -49,7 +50,9 @@ export class PlayerScreenState extends ChangeNotifier {
     this.isLive = launch.kind === 'channel';
     this.services = services;
     this.#close = close;
-    const { platform, device, streamHeaders, playbackPreferences, playback } = services;
+    const { platform, device, streamHeaders, playbackPreferences, playback, pictureInPicture } = services;
+    // The small window may still play the previous film, over one of the account's connections.
+    pictureInPicture.close();
     this.#view = firstView(launch);
     this.#address = launch.streamUrl;
     this.#endPlayback = playback.begin();
@@ -63,6 +66,7 @@ export class PlayerScreenState extends ChangeNotifier {
     );
     this.parts = {
       ...createPageParts(this),
+      ...createStreamParts(this),
       ...createLiveParts(this),
       ...createVodParts(this),
       ...createTrackParts(this),

@@ -71,6 +71,9 @@ export class ScriptedPlayers {
 
 class TestPictureInPicture extends ChangeNotifier {
   isActive = false;
+  close() {
+    if (this.isActive) this.setActive(false);
+  }
   setActive(isActive: boolean) {
     this.isActive = isActive;
     this.notifyListeners();

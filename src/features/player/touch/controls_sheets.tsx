@@ -88,11 +88,8 @@ export function ReplaysSheet({ page }: SheetProps) {
     loaded ?? (loaded === undefined && streamId !== undefined ? liveTv.endedProgrammesOf(streamId) : []);
   const play = async (programme: CatchUpEntry) => {
     close();
-    const { services, view, parts } = page;
-    const isPlaying = await parts.channels.playReplay(programme);
-    // The viewer may have zapped on, or left, in the meantime.
-    if (!isPlaying && !page.isDisposed && page.view.channel === view.channel)
-      showErrorToast(services, t('playerControls.cannotLoad', { title: programme.title }));
+    if ((await page.parts.channels.playReplay(programme)) === 'missing')
+      showErrorToast(page.services, t('playerControls.cannotLoad', { title: programme.title }));
   };
   return (
     <ControlsSheet glyph="history" title={t('playerControls.replays')}>

@@ -1,13 +1,11 @@
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { ExternalSubtitles } from '../subtitles/external_subtitles.ts';
-import { SleepTimer } from '../tv/sleep_timer.ts';
 import { TrackDelays } from './track_delays.ts';
 import { TrackMemory } from './track_memory.ts';
 
-/** The parts of the player page that handle audio, subtitles and the sleep timer. */
+/** The parts of the player page that handle audio and subtitles. */
 export interface TrackParts {
   readonly externalSubtitles: ExternalSubtitles;
-  readonly sleep: SleepTimer;
   readonly tracks: TrackMemory;
   readonly delays: TrackDelays;
 }
@@ -15,7 +13,6 @@ export interface TrackParts {
 export const createTrackParts = (page: PlayerScreenState) =>
   ({
     externalSubtitles: new ExternalSubtitles(page),
-    sleep: new SleepTimer(page),
     tracks: new TrackMemory(page),
     delays: new TrackDelays(page),
   }) satisfies TrackParts;

@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
+import type { SleepChoice } from '../stream/sleep_timer.ts';
 import type { Choice } from '../tracks/track_choices.ts';
-import type { SleepChoice } from './sleep_timer.ts';
 
 const CHOICES = [null, 15, 30, 45, 60];
 

@@ -3,8 +3,8 @@ import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
 import type { EpisodeLaunch } from '../page/player_launch.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
+import { findOrNull } from '../stream/find_stream.ts';
 import { episodeCursor, episodeSubtitle, indexOfEpisode } from './episode_cursor.ts';
-import { addressOrNull } from './vod_stream.ts';
 
 const log = createLog('Player');
 
@@ -128,7 +128,7 @@ export class EpisodeSwitch implements PlayerPart {
   }
 
   #resolve(episode: EpisodeItem) {
-    return addressOrNull(() => this.#launch?.resolveEpisodeUrl?.(episode));
+    return findOrNull(() => this.#launch?.resolveEpisodeUrl?.(episode));
   }
 
   #seasonOf(episode: EpisodeItem) {

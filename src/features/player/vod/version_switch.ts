@@ -6,8 +6,8 @@ import { classifyVersion } from '#text/version_menu.ts';
 import type { EpisodeLaunch, FilmLaunch } from '../page/player_launch.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
+import { findOrNull } from '../stream/find_stream.ts';
 import { lighterVersion, withMeasuredQuality } from './version_rules.ts';
-import { addressOrNull } from './vod_stream.ts';
 
 const TRY_MS = 8000;
 /** Providers do not always serve a version in the container that they announce. */
@@ -102,7 +102,7 @@ export class VersionSwitch implements PlayerPart {
     const containers = new Set([version.containerExtension, launch.containerExtension, ...USUAL_CONTAINERS]);
     for (const container of containers) {
       const address =
-        container && (await addressOrNull(() => launch.resolveVersionUrl?.(version.streamId, container)));
+        container && (await findOrNull(() => launch.resolveVersionUrl?.(version.streamId, container)));
       if (!request.isCurrent) return;
       if (!address || tried.has(address)) continue;
       tried.add(address);

@@ -1,20 +1,10 @@
 import { Latest, type PendingRequest } from '#core/latest.ts';
-import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
+import { findAgain } from '../stream/find_stream.ts';
 
 /** A stream that neither plays nor fails stops counting as loading after this long. */
 const LOADING_LIMIT_MS = 12_000;
-
-/** Turns a resolver's failure or empty result into null. */
-export async function addressOrNull(resolve: () => Promise<string | null> | undefined) {
-  try {
-    return (await resolve()) || null;
-  } catch (error) {
-    ignoreExpectedFailure(error);
-    return null;
-  }
-}
 
 /**
  * Replaces the stream of a film or episode: another episode, another version, or a retry. These share one queue, in
@@ -69,13 +59,12 @@ export class VodStream implements PlayerPart {
     this.page.show({ isLoading: false, errorMessage });
   }
 
-  /** Reopens at the last position, with a fresh address because portal links expire. */
+  /** Reopens at the last position. */
   async reloadVodStream() {
     const { page } = this;
     const request = this.begin();
-    const address = await addressOrNull(() => this.#refreshStreamAddress());
-    if (request.isCurrent)
-      await this.open(request, address ?? page.address, page.parts.resume.positionSeconds);
+    const address = await findAgain(() => this.#refreshStreamAddress(), page.address);
+    if (request.isCurrent) await this.open(request, address, page.parts.resume.positionSeconds);
   }
 
   dispose() {

@@ -2,9 +2,9 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { NetworkLink } from '#platform/contract.ts';
 import type { PreferencesStore } from '#platform/platform.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
+import { NetworkCost, rateOf } from '../../stream/network_cost.ts';
 import { type AutoQualityMoment, AutoQualityRules, nextLighterVariant } from './auto_quality_rules.ts';
 import { LiveQuality } from './live_quality.ts';
-import { NetworkCost, rateOf } from './network_cost.ts';
 import { QualityCeiling } from './quality_ceiling.ts';
 
 beforeEach(() => {

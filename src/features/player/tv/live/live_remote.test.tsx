@@ -173,11 +173,11 @@ describe('replays', () => {
 
   it('close their panel when they play, and say it when they cannot', async () => {
     const { page, remote } = await watch();
-    const playReplay = vi.spyOn(page.parts.channels, 'playReplay').mockResolvedValueOnce(false);
+    const playReplay = vi.spyOn(page.parts.channels, 'playReplay').mockResolvedValueOnce('missing');
     remote.openReplayPanel();
     await remote.playReplay(news);
     expect(remote.view).toMatchObject({ isReplayPanelOpen: true, message: 'playerControls.cannotLoad' });
-    playReplay.mockResolvedValueOnce(true);
+    playReplay.mockResolvedValueOnce('playing');
     await remote.playReplay(news);
     expect(remote.view).toMatchObject({ isReplayPanelOpen: false, isShown: true });
   });

@@ -229,13 +229,11 @@ export class LiveRemote extends ChangeNotifier implements PlayerControlsHandle {
     this.showControls();
   }
   async playReplay(entry: CatchUpEntry) {
-    const { page } = this;
-    const { channel } = page.view;
-    const isPlaying = await page.parts.channels.playReplay(entry);
-    // The viewer may have zapped on, or left, in the meantime.
-    if (page.isDisposed || page.view.channel !== channel) return;
-    if (isPlaying) this.closeReplayPanel();
-    else this.flash(page.services.texts.t('playerControls.cannotLoad', { title: entry.title }));
+    const { parts, services } = this.page;
+    const outcome = await parts.channels.playReplay(entry);
+    if (outcome === 'playing') this.closeReplayPanel();
+    else if (outcome === 'missing')
+      this.flash(services.texts.t('playerControls.cannotLoad', { title: entry.title }));
   }
 
   /** Shows a message briefly. */

@@ -70,6 +70,18 @@ export class PlaybackErrors implements PlayerPart {
     if (cause === 'unreachable') this.#awaitReturn(diagnosis);
   }
 
+  /**
+   * For a channel whose address cannot be resolved. If its provider cannot be reached, says so, and opens the channel
+   * once it can be.
+   */
+  async diagnoseMissingAddress() {
+    const diagnosis = this.#diagnoses.next();
+    const { cause } = await this.#probe();
+    if (!diagnosis.isCurrent || cause !== 'unreachable') return;
+    this.page.show({ errorMessage: this.page.services.texts.t('playerStall.cause.unreachable') });
+    this.#awaitReturn(diagnosis);
+  }
+
   dispose() {
     this.forget();
   }
