@@ -32,6 +32,8 @@ export type FoundTitle =
   /** The catalogue is still indexed, or holds only part of the playlist. `id` may be the title: `confirm` tells. */
   | { readonly status: 'unsure'; readonly id?: number | undefined };
 
+export const entryOf = (found: FoundTitle) => (found.status === 'listed' ? found.entry : null);
+
 interface Catalogue {
   readonly films: VodProvider;
   readonly series: SeriesProvider;

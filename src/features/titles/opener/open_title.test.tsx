@@ -4,8 +4,8 @@ import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { startSmallProvider } from '#app/testing/small_provider.ts';
 import type { TitleLink } from '#features/catalogue';
 import { addTestPlaylist } from '#local-services/testing.ts';
+import { chooseCandidateStream } from '../tmdb_title/candidate_stream.ts';
 import { readItemId } from './item_id.ts';
-import { chooseCandidateStream } from './playlist_copy.ts';
 
 it('opens the playlist entry only when it is the title that the link means', {
   timeout: 60_000,
@@ -37,32 +37,20 @@ it('opens the playlist entry only when it is the title that the link means', {
       series?: { seriesId: number };
       link?: TitleLink;
     }>;
-    if (props.link) return `unlisted ${props.link.playlistItemId ?? ''}`.trim();
+    if (props.link) return 'unlisted';
     return props.movie ? `film ${props.movie.streamId}` : `series ${props.series?.seriesId}`;
   };
 
-  const whenComplete: [Partial<TitleLink>, string][] = [
+  const cases: [Partial<TitleLink>, string][] = [
     [{ playlistItemId: 2 }, 'film 2'],
-    [{ itemId: 'tmdb_lookup_900001' }, 'film 1'],
-    [{ title: 'Bridge', year: 2004, tmdbId: 7 }, 'film 2'],
-    [{ playlistItemId: 2, title: 'Arena', tmdbId: 900_001 }, 'film 1'], // the id has gone to another film
-    [{ playlistItemId: 1, tmdbId: 155 }, 'unlisted'],
     [{ playlistItemId: 2, playlistId: otherPlaylistId }, 'unlisted'],
+    [{ itemId: 'tmdb_lookup_900001' }, 'film 1'],
     [{ playlistItemId: 20, title: 'Coast' }, 'series 20'],
-    [{ playlistItemId: 20, title: 'Coast', sameKindOnly: true }, 'unlisted'],
-    [{ playlistItemId: 20 }, 'unlisted'], // without a name nothing says that this series is meant
+    [{ title: 'Coast' }, 'unlisted'],
+    // What a screen has found is not searched again, whatever the link says.
+    [{ entry: series.seriesById(20)!, title: 'Arena', tmdbId: 900_001 }, 'series 20'],
   ];
-  expect(whenComplete.map(([link]) => [link, opened(link)])).toEqual(whenComplete);
-
-  vi.spyOn(films, 'canTrustMovieMiss', 'get').mockReturnValue(false);
-  const whenIncomplete: [Partial<TitleLink>, string][] = [
-    [{ title: 'Up', tmdbId: 14_160 }, 'unlisted'],
-    [{ title: 'Up', tmdbId: 900_005 }, 'unlisted'], // a series has the same TMDB id
-    [{ title: 'Coast' }, 'series 20'],
-    [{ title: 'Up', playlistItemId: 77 }, 'unlisted 77'],
-    [{ title: 'Up', playlistItemId: 2 }, 'unlisted'],
-  ];
-  expect(whenIncomplete.map(([link]) => [link, opened(link)])).toEqual(whenIncomplete);
+  expect(cases.map(([link]) => [link, opened(link)])).toEqual(cases);
 
   const track = vi.spyOn(interactions, 'trackInteraction');
   opened({ tmdbId: 900_001 });

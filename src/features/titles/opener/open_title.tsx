@@ -1,8 +1,7 @@
 import type { InteractionType } from '#core/services/interaction_service.ts';
-import { type CatalogueTitle, isSeriesItem, isTmdbId, type TitleLink } from '#features/catalogue';
+import { type CatalogueTitle, entryOf, isSeriesItem, isTmdbId, type TitleLink } from '#features/catalogue';
 import type { TitlesServices } from '../titles_services.ts';
 import { readItemId } from './item_id.ts';
-import { findLinkedTitle } from './playlist_copy.ts';
 import { type TitlePages, titlePagesFor } from './title_pages.ts';
 
 const RAIL_CLICKS: Readonly<Record<string, InteractionType>> = {
@@ -17,11 +16,12 @@ export function openTitleInPlaylist(
   given: TitleLink,
   how: 'push' | 'replace' = 'push',
 ) {
-  const link = withUsableIds(given, services.playlists.activePlaylist?.id);
-  const { entry, playlistItemId } = findLinkedTitle(services, link);
+  const tmdbId = isTmdbId(given.tmdbId) ? given.tmdbId : readItemId(given.itemId ?? '').tmdbId;
+  const link = { ...given, tmdbId };
+  const entry = link.entry ?? entryOf(services.catalogMatcher.find(link));
   const pages = titlePagesFor(link, services.device.isTvDevice);
   trackOpening(services, link, !entry && link.page !== 'explorer');
-  const page = entry ? playlistPageOf(pages, entry) : <pages.Unlisted link={{ ...link, playlistItemId }} />;
+  const page = entry ? playlistPageOf(pages, entry) : <pages.Unlisted link={link} />;
   return services.navigator[how](page, pages.route);
 }
 
@@ -29,16 +29,6 @@ export const playlistPageOf = (
   { Movie, Series }: Pick<TitlePages, 'Movie' | 'Series'>,
   entry: CatalogueTitle,
 ) => (isSeriesItem(entry) ? <Series series={entry} /> : <Movie movie={entry} />);
-
-function withUsableIds(link: TitleLink, activePlaylistId: string | undefined): TitleLink {
-  const { playlistItemId: id, playlistId } = link;
-  const isUsable = Number.isInteger(id) && id! > 0 && (!playlistId || playlistId === activePlaylistId);
-  return {
-    ...link,
-    tmdbId: isTmdbId(link.tmdbId) ? link.tmdbId : readItemId(link.itemId ?? '').tmdbId,
-    playlistItemId: isUsable ? id : undefined,
-  };
-}
 
 /** The facts of the tapped rail, which go with every event that the tap leads to. */
 export const railContextOf = ({ rail }: TitleLink) =>

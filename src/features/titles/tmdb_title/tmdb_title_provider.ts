@@ -2,7 +2,13 @@ import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { isSameItem } from '#core/titles.ts';
-import type { CatalogueTitle, TitleLink } from '#features/catalogue';
+import {
+  type CatalogueServices,
+  type CatalogueTitle,
+  entryOf,
+  type TitleLink,
+  type WantedTitle,
+} from '#features/catalogue';
 import type { LauncherServices } from '#features/launcher';
 import {
   type MatchingStatus,
@@ -18,15 +24,15 @@ import {
 import type { PlaylistServices } from '#features/playlists';
 import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
 import { readItemId } from '../opener/item_id.ts';
-import { type Catalogue, chooseCandidateStream, lookupsOf, verifyCopy } from '../opener/playlist_copy.ts';
+import { chooseCandidateStream } from './candidate_stream.ts';
 
-export type TmdbTitleServices = Catalogue &
+export type TmdbTitleServices = Pick<CatalogueServices, 'catalogMatcher'> &
   Pick<MetadataServices, 'explorerService'> &
   Pick<PlaylistServices, 'playlists'> &
   Pick<LauncherServices, 'launcher'>;
 
 export interface TmdbTitleOptions {
-  /** Also gives way to a copy in a hidden category, or to one that only the backend knows of. */
+  /** Also gives way to a copy that only the backend knows of. */
   readonly searchesWidely?: boolean;
 }
 
@@ -220,15 +226,23 @@ export class TmdbTitleProvider extends ChangeNotifier {
   }
 
   #findCopy(item: MediaItem | null) {
+    return entryOf(this.services.catalogMatcher.find(this.#wanted(item)));
+  }
+
+  /** The link's own title may be in another language. */
+  #wanted(item: MediaItem | null): WantedTitle {
     const { link } = this;
-    const lookups = lookupsOf(this.services, item?.kind ?? link.kind);
-    const tmdbId = item?.tmdbId ?? link.tmdbId;
-    const query = { tmdbId, title: item?.title ?? link.title, year: item?.year ?? link.year };
-    return (
-      (link.playlistItemId ? lookups.checked(link.playlistItemId, query).item : null) ??
-      lookups.match(query) ??
-      (this.options.searchesWidely ? lookups.byTmdbId(tmdbId) : null)
-    );
+    if (!item) return link;
+    return {
+      ...link,
+      kind: item.kind,
+      tmdbId: item.tmdbId ?? link.tmdbId,
+      title: item.title || link.title,
+      originalTitle: link.originalTitle ?? link.title,
+      year: item.year ?? link.year,
+      posterUrl: item.imageUrl ?? link.posterUrl,
+      backdropUrl: item.backdropUrl ?? link.backdropUrl,
+    };
   }
 
   /** Tries the stream that the opener or the backend names, which the loaded catalogue may lack. */
@@ -240,14 +254,11 @@ export class TmdbTitleProvider extends ChangeNotifier {
     const candidates = [...named, { streamId: link.playlistItemId, playlistId: link.playlistId }];
     const id = activeId && chooseCandidateStream(candidates, activeId, this.#onlyPlaylistId !== undefined);
     if (!id) return null;
-    const wanted = {
-      title: item?.title || link.title,
-      posterUrl: item?.imageUrl ?? link.posterUrl ?? null,
-      backdropUrl: item?.backdropUrl ?? link.backdropUrl ?? null,
-      tmdbId: item?.tmdbId ?? link.tmdbId ?? null,
-    };
-    const lookups = lookupsOf(services, item?.kind ?? link.kind);
-    return (await verifyCopy(lookups, id, wanted, link.title).catch(ignoreExpectedFailure)) ?? null;
+    const wanted = { ...this.#wanted(item), playlistItemId: id, playlistId: activeId };
+    const found = services.catalogMatcher.find(wanted);
+    return entryOf(
+      found.status === 'unsure' && found.id ? await services.catalogMatcher.confirm(id, wanted) : found,
+    );
   }
 
   get #onlyPlaylistId() {
