@@ -101,8 +101,8 @@ export default {
       messages: { navigator, toasts, snackBars },
       texts,
     }),
-  catalogueRefresh: ({ liveTv, films, series, device, m3u }) =>
-    new CatalogueRefresh(async () => {
+  catalogueRefresh: ({ liveTv, films, series, device, m3u, playlists, cacheManager }) => {
+    const reloadLists = async () => {
       const fresh = { mode: 'forceFresh' } as const;
       const loads = [
         () => liveTv.loadCategories(fresh),
@@ -118,7 +118,12 @@ export default {
       // Loads never reject; they leave their failure in the provider.
       // A plain list that cannot be downloaded keeps its old catalogue, so only `m3u` knows of that failure.
       return [liveTv, films, series, m3u].every(({ failure }) => !failure);
-    }),
+    };
+    return new CatalogueRefresh(reloadLists, async () => {
+      const { activePlaylist } = playlists;
+      if (activePlaylist) await cacheManager.clearCacheExceptFor(activePlaylist.id);
+    });
+  },
   lastCatalogueRefresh: ({ playlists, catalogueFolder }) =>
     new LastCatalogueRefresh(async () => {
       const { activePlaylist } = playlists;

@@ -81,10 +81,14 @@ describe('purges', () => {
     expect(await cache.readMarker('_cache_locale_stamp')).toBe('fr');
   });
 
-  it('keep only downloads when everything is cleared', async () => {
-    await cache.clearCacheKeepingDownloads();
-    expect(await cache.allCacheKeys()).toEqual(['download_entry_1']);
-    expect([cache.hits, cache.misses, cache.writes]).toEqual([0, 0, 0]);
+  it('spare downloads, what a viewer made and the lists of one playlist when the cache is cleared', async () => {
+    const kept = ['cache_categories_order_b', 'cache_player_live_cats_a'];
+    await cache.setCached(kept[0]!, ['News'], 'categoriesOrder');
+    await cache.setCached(kept[1]!, [], 'playerLiveCategories');
+    await cache.setCached('cache_player_live_cats_b', [], 'playerLiveCategories');
+    await cache.clearCacheExceptFor('a');
+    const own = ['cache_calendar_a', 'cache_favorites_a', 'cache_playlists', 'download_entry_1'];
+    expect(await entries()).toEqual([...own, ...kept].sort());
   });
 
   it('drop what came from another backend', async () => {

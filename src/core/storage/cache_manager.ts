@@ -7,6 +7,7 @@ import {
   cacheKey,
   isCacheType,
   isCatalogueType,
+  isPersonalKey,
   shouldDelete,
   ttlFor,
 } from './cache_type.ts';
@@ -117,10 +118,11 @@ export class CacheManager {
     return this.#remove(keys);
   }
 
-  async clearCacheKeepingDownloads() {
-    await this.#remove((await this.allCacheKeys()).filter((key) => !key.startsWith(DOWNLOAD_ENTRY_PREFIX)));
-    await this.#folder.clearCatalogFiles();
-    this.hits = this.misses = this.writes = 0;
+  /** Deletes what can be fetched again, except for this playlist's lists. What belongs to a viewer stays. */
+  async clearCacheExceptFor(playlistId: string) {
+    await this.#folder.deleteListsOfOthers(playlistId);
+    const keys = await this.#entryKeys();
+    await this.#remove(keys.filter((key) => !isPersonalKey(key) && !key.endsWith(playlistId)));
   }
 
   async allCacheKeys() {

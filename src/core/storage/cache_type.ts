@@ -8,9 +8,11 @@ interface CacheRule {
   ttl: number;
   /** An expired entry stays readable for up to a week, to be shown while it is refreshed. */
   isKept?: true;
+  /** What a viewer made, or a copy of it that is shown while the backend is away. Clearing the cache spares it. */
+  isPersonal?: true;
 }
 const RULES = {
-  playlists: { key: 'cache_playlists', ttl: 15 * MINUTE, isKept: true },
+  playlists: { key: 'cache_playlists', ttl: 15 * MINUTE, isKept: true, isPersonal: true },
   explorer: { key: 'cache_explorer', ttl: 12 * HOUR, isKept: true },
   playerLiveCategories: { key: 'cache_player_live_cats_', ttl: 6 * HOUR, isKept: true },
   playerVodCategories: { key: 'cache_player_vod_cats_', ttl: 12 * HOUR, isKept: true },
@@ -19,12 +21,12 @@ const RULES = {
   playerVodMovies: { key: 'cache_player_vod_movies_', ttl: 12 * HOUR, isKept: true },
   playerSeries: { key: 'cache_player_series_', ttl: 12 * HOUR, isKept: true },
   epgBatch: { key: 'cache_epg_batch_', ttl: 30 * MINUTE },
-  favorites: { key: 'cache_favorites_', ttl: 30 * MINUTE },
-  watchProgress: { key: 'cache_watch_progress_', ttl: 5 * MINUTE, isKept: true },
+  favorites: { key: 'cache_favorites_', ttl: 30 * MINUTE, isPersonal: true },
+  watchProgress: { key: 'cache_watch_progress_', ttl: 5 * MINUTE, isKept: true, isPersonal: true },
   calendar: { key: 'cache_calendar_', ttl: 2 * HOUR },
   monitoring: { key: 'cache_monitoring_', ttl: 5 * MINUTE },
-  pinnedChannels: { key: 'cache_pinned_channels_', ttl: 365 * DAY },
-  categoriesOrder: { key: 'cache_categories_order_', ttl: 365 * DAY },
+  pinnedChannels: { key: 'cache_pinned_channels_', ttl: 365 * DAY, isPersonal: true },
+  categoriesOrder: { key: 'cache_categories_order_', ttl: 365 * DAY, isPersonal: true },
 } satisfies Record<string, CacheRule>;
 
 export type CacheType = keyof typeof RULES;
@@ -46,5 +48,10 @@ export function shouldDelete(type: CacheType, ageMs: number) {
 
 export const isCacheType = (value: unknown): value is CacheType =>
   typeof value === 'string' && Object.hasOwn(RULES, value);
+
+const PERSONAL_KEYS = Object.values<CacheRule>(RULES)
+  .filter(({ isPersonal }) => isPersonal)
+  .map(({ key }) => key);
+export const isPersonalKey = (key: string) => PERSONAL_KEYS.some((start) => key.startsWith(start));
 
 export const isCatalogueType = (type: CacheType) => type.startsWith('player');

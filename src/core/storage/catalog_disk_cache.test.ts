@@ -123,7 +123,6 @@ describe('writes that overlap', () => {
   it.each([
     ['deleted', () => cacheManager.deleteCached(FILMS)],
     ['deleted by prefix', () => cacheManager.deleteCachedByPrefix('cache_player_vod_movies_')],
-    ['cleared', () => cacheManager.clearCacheKeepingDownloads()],
   ])('vanish when the list is %s meanwhile, also while it takes its place', async (_, remove) => {
     let chunks = 0;
     onChunk = () => ++chunks === 2 && remove();

@@ -73,10 +73,10 @@ export class CatalogueFolder {
       if (file.key.startsWith(fileNameOf(prefix))) await this.#delete(file.path);
   }
 
-  async clearCatalogFiles() {
-    await this.#outdateWrites();
-    for (const { path, isFolder } of await this.files.list(FOLDER).catch(() => []))
-      if (!isFolder) await this.#delete(path);
+  /** Writes that are under way are still committed, because they may be this playlist's. */
+  async deleteListsOfOthers(playlistId: string) {
+    const others = (await this.#lists()).filter(({ key }) => !key.endsWith(fileNameOf(playlistId)));
+    await Promise.all(others.map(({ path }) => this.#delete(path)));
   }
 
   /** Deletes what is too old; the lists of other playlists go as soon as they are no longer fresh. */

@@ -1,5 +1,4 @@
 import type { Destinations } from '#core/services/destinations.ts';
-import type { CacheManager } from '#core/storage/cache_manager.ts';
 import { servicesHook } from '#kit/services_context.ts';
 import type { ActiveSource } from './providers/active_source.ts';
 import type { CatalogueRefresh } from './providers/catalogue_refresh.ts';
@@ -23,6 +22,4 @@ export interface PlaylistServices {
   /** Follows a playlist that was just added; its screen ends it with `dispose`. */
   readonly startPlaylistSetup: (playlistId: string) => PlaylistSetup;
 }
-export const usePlaylists = servicesHook<
-  PlaylistServices & { readonly destinations: Destinations; readonly cacheManager: CacheManager }
->();
+export const usePlaylists = servicesHook<PlaylistServices & { readonly destinations: Destinations }>();

@@ -21,8 +21,5 @@ export { SettingsHome, SettingsRow } from './screens/settings_home.tsx';
 export type { SettingsPageName, SettingsPages } from './screens/settings_pages.ts';
 export { MeActionTile, SettingsSectionHeader, TileDivider } from './screens/tiles.tsx';
 export { CommunityLinkRow } from './screens/touch/link_row.tsx';
-export type {
-  TvSettingsSectionName,
-  TvSettingsSections,
-} from './screens/tv/tv_settings_sections.ts';
+export type { TvSettingsSectionName, TvSettingsSections } from './screens/tv/tv_settings_sections.ts';
 export type { SettingsServices } from './settings_services.ts';

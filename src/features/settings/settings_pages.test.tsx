@@ -3,6 +3,7 @@ import { expect, it, vi } from 'vitest';
 import { renderApp } from '#app/testing/render_app.tsx';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { changeAppLanguage } from '#core/services/change_app_language.ts';
+import { cacheKey } from '#core/storage/cache_type.ts';
 import { MaintenancePage } from '#features/playlists';
 import { AutoRefreshScreen, HiddenCategoriesScreen, PushPreferencesScreen } from './index.ts';
 import { groupCategoriesByLanguage } from './services/category_groups.ts';
@@ -84,12 +85,26 @@ it('says whether a refresh worked', async () => {
   expect(services.liveTv.channels).not.toHaveLength(0);
 });
 
-it('regenerates the cache: old entries go and the lists are fetched again', async () => {
-  const { services } = await renderSignedIn(<MaintenancePage />);
-  await services.cacheManager.setCached('cache_calendar_old', [1], 'calendar');
+it('clears the cache only when the lists have been fetched anew, and never what the viewer made', async () => {
+  const { services, weather } = await renderSignedIn(<MaintenancePage />);
+  const { cacheManager, catalogueFolder, playlists } = services;
+  const list = cacheKey('playerVodMovies', playlists.activePlaylist!.id);
+  const order = cacheKey('categoriesOrder', playlists.activePlaylist!.id);
+  await waitFor(async () => expect(await catalogueFolder.catalogCacheFileAge(list)).not.toBeNull());
+  await cacheManager.setCached(order, ['News'], 'categoriesOrder');
+  await cacheManager.setCached('cache_calendar_old', [1], 'calendar');
+
+  weather.on('player_api.php', { status: 404 });
+  weather.on('/player/', { status: 503 });
   await press('Fetch all lists anew');
-  await screen.findByText('Catalogue refreshed');
-  expect(await services.cacheManager.getCached('cache_calendar_old')).toBeNull();
+  await screen.findByText('No connection. Please try again.');
+  expect(await catalogueFolder.catalogCacheFileAge(list)).not.toBeNull();
+  expect(await cacheManager.getCached('cache_calendar_old')).toEqual([1]);
+
+  weather.clear();
+  await press('Fetch all lists anew');
+  await waitFor(async () => expect(await cacheManager.getCached('cache_calendar_old')).toBeNull());
+  expect(await cacheManager.getCached(order)).toEqual(['News']);
 });
 
 it('tells the backend the chosen language, for its notifications', async () => {

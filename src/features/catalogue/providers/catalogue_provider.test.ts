@@ -165,7 +165,7 @@ it('does not keep the rest of a file that was being written when the cache was c
   const { playlists, provider, source, parts, platform } = await openCatalogue();
   playlists.choose('a');
   const load = provider.loadMovies({ force: true });
-  await parts.folder.clearCatalogFiles();
+  await parts.folder.deleteCatalogFilesByPrefix('');
   const staged = parts.folder.stagingPath('cache_player_vod_movies_a');
   await platform.files.write(staged, new TextEncoder().encode('"name":"Arena"}]'));
   source.asked[0]!.answer(films('Arena'), staged);

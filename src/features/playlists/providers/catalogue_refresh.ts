@@ -9,7 +9,10 @@ export class CatalogueRefresh extends ChangeNotifier {
   #running: Promise<boolean> | null = null;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(private readonly reloadLists: () => Promise<boolean>) {
+  constructor(
+    private readonly reloadLists: () => Promise<boolean>,
+    private readonly clearOtherCopies: () => Promise<unknown>,
+  ) {
     super();
   }
 
@@ -25,6 +28,13 @@ export class CatalogueRefresh extends ChangeNotifier {
   refreshCatalogueNow() {
     this.#running ??= this.#refreshAll();
     return this.#running;
+  }
+
+  /** Clears the cache, but only once the new lists are there: the provider may be away. */
+  async renewCache() {
+    const isDone = await this.refreshCatalogueNow();
+    if (isDone) await this.clearOtherCopies().catch(ignoreExpectedFailure);
+    return isDone;
   }
 
   async #refreshAll() {

@@ -43,11 +43,12 @@ it('asks nothing more once it was skipped, and ends by itself after five minutes
 it('refreshes one list after the other, and none after a failure', async () => {
   let finish = () => {};
   const [first, second] = [vi.fn(() => new Promise<void>((end) => (finish = end))), vi.fn(async () => {})];
-  const refresh = new CatalogueRefresh(async () => {
+  const reloadLists = async () => {
     await first();
     await second();
     return true;
-  });
+  };
+  const refresh = new CatalogueRefresh(reloadLists, async () => {});
   void refresh.refreshCatalogueNow();
   void refresh.refreshCatalogueNow();
   await vi.advanceTimersByTimeAsync(1000);

@@ -1,5 +1,4 @@
 import { useTranslation } from 'react-i18next';
-import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { OptionRow } from '#kit/controls/choices.tsx';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
@@ -14,13 +13,12 @@ import { PlaylistManagementScreen } from './playlist_management_screen.tsx';
 /** The page of the settings about playlists. */
 export function MaintenancePage() {
   const { t } = useTranslation();
-  const { catalogueRefresh, cacheManager } = usePlaylists();
+  const { catalogueRefresh } = usePlaylists();
   const state = useNotifier(catalogueRefresh, (refresh) => refresh.state);
   const screen = useScreen();
   const refresh = async () => {
     showSnackBar(screen, t('maintenance.regeneratingCache'), { durationMs: 4000, background: '#2d2a3e' });
-    await cacheManager.clearCacheKeepingDownloads().catch(ignoreExpectedFailure);
-    if (!(await catalogueRefresh.refreshCatalogueNow())) showErrorToast(screen, t('errors.connectionRetry'));
+    if (!(await catalogueRefresh.renewCache())) showErrorToast(screen, t('errors.connectionRetry'));
   };
   return (
     <div style={{ display: 'grid', gap: 8, padding: 16 }}>

@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { openTvFeedback } from '#features/engagement';
 import { usePlaylists } from '#features/playlists';
 import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
@@ -117,8 +116,10 @@ function useRefreshRow(): HelpRow {
 
 function useCacheRow(): HelpRow {
   const { t } = useTranslation();
-  const { cacheManager, catalogueFolder } = useSettings();
-  const refreshState = useNotifier(usePlaylists().catalogueRefresh, (refresh) => refresh.state);
+  const screen = useScreen();
+  const { catalogueFolder } = useSettings();
+  const { catalogueRefresh } = usePlaylists();
+  const refreshState = useNotifier(catalogueRefresh, (refresh) => refresh.state);
   const [bytes, setBytes] = useState<number>();
   const [isCleared, setIsCleared] = useState(false);
   // biome-ignore lint/correctness/useExhaustiveDependencies: refreshing and clearing change the size
@@ -134,8 +135,9 @@ function useCacheRow(): HelpRow {
     label: t(isCleared ? 'settings.tv.maintenance.cacheCleared' : 'settings.tv.maintenance.clearCache'),
     value: bytes === undefined ? undefined : formatCacheSize(t, bytes),
     async run() {
-      await cacheManager.clearCacheKeepingDownloads().catch(ignoreExpectedFailure);
-      setIsCleared(true);
+      if (refreshState === 'refreshing') return;
+      if (await catalogueRefresh.renewCache()) setIsCleared(true);
+      else showErrorToast(screen, t('errors.connectionRetry'));
     },
   };
 }
