@@ -173,6 +173,8 @@ export const lifeCycle: LifeCycle = {
       load: ({ series, playlists }) => playlists.activePlaylist && series.loadSeries(SHOW_STORED),
     },
   ],
+  // Sends what could not be sent before.
+  refreshOnReturn: ({ hiddenCategories }) => hiddenCategories.loadHiddenCategories(),
   refreshWhenStale: {
     live6h: [({ liveTv }) => liveTv.revalidateChannels()],
     catalog12h: [({ films }) => films.revalidateMovies(), ({ series }) => series.revalidateSeries()],

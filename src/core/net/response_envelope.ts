@@ -16,6 +16,13 @@ export class BackendRefusal extends Failure {
   }
 }
 
+/** Whether repeating the same request later is pointless. An expired session or too many requests pass. */
+export const isFinalRefusal = (error: unknown) =>
+  error instanceof Failure &&
+  error.code === 'denied' &&
+  !(error instanceof BackendRefusal && PASSING.has(error.status));
+const PASSING = new Set([401, 408, 429]);
+
 /**
  * Returns the response's `data`. Throws a `BackendRefusal`, or a 'format' failure when a successful response has none.
  */

@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import { Failure } from '#platform/contract.ts';
 import { type HiddenCategories, type HiddenCategoryKind, NOTHING_HIDDEN } from './hidden_categories.ts';
@@ -7,7 +7,8 @@ import type { HiddenScope } from './hidden_categories_service.ts';
 
 /** A backend that keeps the sets of each profile and playlist, and answers when the test lets it. */
 async function openHidden() {
-  const { preferences } = await createTestPlatform();
+  let platform = await createTestPlatform();
+  onTestFinished(() => platform.dispose());
   const kept = new Map<string, HiddenCategories>();
   const keyOf = ({ profileId, playlistId }: HiddenScope) => `${profileId}/${playlistId}`;
   const viewer = { profileId: 'ada' as string | null };
@@ -23,12 +24,19 @@ async function openHidden() {
       },
     ),
   };
-  const hidden = new HiddenCategoriesProvider({
-    service,
-    preferences,
-    currentProfileId: () => viewer.profileId,
-  });
-  await hidden.setHiddenCategoriesPlaylist('home');
+  const start = async () => {
+    const { preferences } = platform;
+    const currentProfileId = () => viewer.profileId;
+    const hidden = new HiddenCategoriesProvider({ service, preferences, currentProfileId });
+    await hidden.setHiddenCategoriesPlaylist('home');
+    return hidden;
+  };
+  const restart = async () => {
+    await platform.stop();
+    platform = await createTestPlatform({ data: platform.data });
+    return start();
+  };
+  const hidden = await start();
   const stop = () => {
     let goOn = () => {};
     gate = new Promise((resolve) => {
@@ -36,7 +44,7 @@ async function openHidden() {
     });
     return () => goOn();
   };
-  return { hidden, service, viewer, kept, stop, live: () => [...hidden.current.live].sort() };
+  return { hidden, service, viewer, kept, stop, restart, live: () => [...hidden.current.live].sort() };
 }
 
 it('shows a merged category whole when it was hidden in part', async () => {
@@ -93,4 +101,21 @@ it('goes back to what the backend holds when that refuses, and stays as it is wh
   service.fetchHiddenCategories.mockRejectedValue(new Failure('unreachable'));
   await hidden.setCategoriesHidden('live', ['1'], true);
   expect(live()).toEqual(['1']);
+});
+
+it('sends what was hidden while the backend was away, at the next start or return', async () => {
+  const { hidden, service, kept, restart } = await openHidden();
+  service.uploadHiddenCategories.mockRejectedValueOnce(new Failure('unreachable'));
+  await hidden.setCategoriesHidden('live', ['1'], true);
+  const restarted = await restart();
+  expect(restarted.current.live).toEqual(new Set(['1']));
+  expect(kept.get('ada/home')?.live).toEqual(new Set(['1']));
+
+  service.uploadHiddenCategories.mockRejectedValueOnce(new Failure('timeout'));
+  await restarted.setCategoriesHidden('live', ['1'], false);
+  await restarted.loadHiddenCategories();
+  expect(kept.get('ada/home')?.live).toEqual(new Set());
+  service.uploadHiddenCategories.mockClear();
+  await restart();
+  expect(service.uploadHiddenCategories).not.toHaveBeenCalled();
 });

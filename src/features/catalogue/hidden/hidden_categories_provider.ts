@@ -1,5 +1,6 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest } from '#core/latest.ts';
+import { isFinalRefusal } from '#core/net/response_envelope.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { Turns } from '#core/turns.ts';
 import type { PreferencesStore } from '#platform/platform.ts';
@@ -22,7 +23,8 @@ export interface HiddenCategoriesParts {
 
 /**
  * The categories that the viewer hides in the active playlist. Changes show at once. They are uploaded in order, each
- * for the profile and playlist in which it was made, even if another is active by then.
+ * for the profile and playlist in which it was made, even if another is active by then. What cannot be uploaded is sent
+ * with the next load, also after a restart.
  */
 export class HiddenCategoriesProvider extends ChangeNotifier {
   readonly #parts: HiddenCategoriesParts;
@@ -103,19 +105,53 @@ export class HiddenCategoriesProvider extends ChangeNotifier {
     const edit = new Set(ids);
     this.#edits.set(key, edit);
     this.#take(scope, { ...hidden, [kind]: edit });
-    await this.#turns.take(nameOf(scope), async () => {
-      // A newer edit of this kind is queued and will be uploaded instead.
-      if (this.#edits.get(key) !== edit) return;
-      const { service } = this.#parts;
-      const answer = await service
-        .uploadHiddenCategories(scope, kind, edit)
-        .catch(noAnswer)
-        // The upload may have been rejected, so the backend's own state is fetched.
-        .then((saved) => saved ?? service.fetchHiddenCategories(scope).catch(noAnswer));
-      if (this.#edits.get(key) !== edit) return;
-      this.#edits.delete(key);
-      if (answer) this.#applyResponse(scope, answer);
-    });
+    this.#markUnsent(scope, kind, true);
+    await this.#turns.take(nameOf(scope), () => this.#upload(scope, kind));
+  }
+
+  /** Uploads the newest edit of this kind, if there is one that the backend has not confirmed. */
+  async #upload(scope: HiddenScope, kind: HiddenCategoryKind) {
+    const { service } = this.#parts;
+    const key = keyOf(scope, kind);
+    const edit = this.#edits.get(key);
+    if (!edit) return;
+    let answer: HiddenCategories | null;
+    try {
+      answer = await service.uploadHiddenCategories(scope, kind, edit);
+    } catch (error) {
+      if (!isFinalRefusal(error)) {
+        ignoreExpectedFailure(error);
+        this.#hasFailed ||= nameOf(scope) === this.#shown;
+        return;
+      }
+      answer = await service.fetchHiddenCategories(scope).catch(noAnswer);
+    }
+    if (this.#edits.get(key) !== edit) return;
+    this.#edits.delete(key);
+    this.#markUnsent(scope, kind, false);
+    if (answer) this.#applyResponse(scope, answer);
+  }
+
+  #markUnsent(scope: HiddenScope, kind: HiddenCategoryKind, isUnsent: boolean) {
+    const { preferences } = this.#parts;
+    const others = this.#unsentKinds(scope).filter((other) => other !== kind);
+    const kinds = isUnsent ? [...others, kind] : others;
+    const written =
+      kinds.length > 0 ? preferences.set(unsentKeyOf(scope), kinds) : preferences.remove(unsentKeyOf(scope));
+    void written.catch(ignoreExpectedFailure);
+  }
+
+  #unsentKinds(scope: HiddenScope) {
+    return this.#parts.preferences.getTexts(unsentKeyOf(scope)) ?? [];
+  }
+
+  /** Takes up the edits of an earlier run. */
+  #restoreEdits(scope: HiddenScope) {
+    const unsent = this.#unsentKinds(scope);
+    const stored = this.#stored(scope);
+    for (const kind of HIDDEN_CATEGORY_KINDS)
+      if (unsent.includes(kind) && !this.#edits.has(keyOf(scope, kind)))
+        this.#edits.set(keyOf(scope, kind), stored[kind]);
   }
 
   /** The catalogue providers call this whenever the playlist changes. */
@@ -136,9 +172,12 @@ export class HiddenCategoriesProvider extends ChangeNotifier {
     }
     if (!scope) return;
     const user = this.#user;
-    const answer = await this.#turns.take(nameOf(scope), () =>
-      this.#parts.service.fetchHiddenCategories(scope).catch(noAnswer),
-    );
+    this.#restoreEdits(scope);
+    const answer = await this.#turns.take(nameOf(scope), async () => {
+      // Otherwise the backend's older sets would undo the viewer's changes.
+      for (const kind of HIDDEN_CATEGORY_KINDS) await this.#upload(scope, kind);
+      return this.#parts.service.fetchHiddenCategories(scope).catch(noAnswer);
+    });
     if (!user.isCurrent) return;
     if (answer) this.#applyResponse(scope, answer);
     // The next load retries.
@@ -191,6 +230,7 @@ export class HiddenCategoriesProvider extends ChangeNotifier {
 }
 
 const nameOf = ({ profileId, playlistId }: HiddenScope) => `${profileId}|${playlistId}`;
+const unsentKeyOf = (scope: HiddenScope) => `${PREFIX}${nameOf(scope)}.unsent`;
 const keyOf = (scope: HiddenScope, kind: HiddenCategoryKind) => `${PREFIX}${nameOf(scope)}.${kind}`;
 
 const isSameSet = (one: ReadonlySet<string>, other: ReadonlySet<string>) =>
