@@ -1,7 +1,7 @@
 import { fireEvent, screen, within } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
-import { bookmarkLink, curatedMovieIds, curatedPeopleIds, FavoriteSearch } from '#features/library';
+import { curatedMovieIds, curatedPeopleIds, FavoriteSearch } from '#features/library';
 import { recommendationItem } from '#features/metadata';
 import { showFavoritesScreen } from './index.ts';
 
@@ -80,19 +80,12 @@ it('keeps the results of the latest search when responses overtake each other', 
   expect(search.state).toMatchObject({ status: 'done', searchResults: [{ title: 'harbour' }] });
 });
 
-it('fills the pickers in the demo, and follows a bookmark only to its own title', async () => {
+it('fills the pickers in the demo', async () => {
   const { services } = await renderSignedIn(null, SMALL);
-  const { favoriteSuggestions, films } = services;
+  const { favoriteSuggestions } = services;
   expect((await favoriteSuggestions.loadPicksRail()).map(({ type }) => type[0]).join('')).toBe(
     'mms'.repeat(8),
   );
   expect(await favoriteSuggestions.loadCuratedItems(curatedMovieIds, 'movie')).toHaveLength(60);
   expect((await favoriteSuggestions.loadCuratedItems(curatedPeopleIds, 'person'))?.length).toBeGreaterThan(9);
-
-  await films.loadMovies();
-  await vi.waitFor(() => expect(films.movies).not.toHaveLength(0));
-  const { streamId, name } = films.movies[0]!;
-  const linkTo = (title: string) =>
-    bookmarkLink({ streamId, mediaType: 'movie', title, createdAt: 0 }, services).playlistItemId;
-  expect([linkTo(name), linkTo('A film of another playlist')]).toEqual([streamId, undefined]);
 });

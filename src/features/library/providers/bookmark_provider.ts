@@ -51,9 +51,10 @@ export class BookmarkProvider extends OptimisticResource<Bookmarks, Viewer> {
     return (await Promise.all(removals)).every(Boolean);
   }
 
-  async addBookmarkItem(bookmark: NewBookmark) {
+  async addBookmarkItem(given: NewBookmark) {
+    if (this.isBookmarked(given.streamId, given.mediaType, given)) return true;
+    const bookmark = { ...given, streamId: this.#freeIdFor(given) };
     const { streamId, mediaType } = bookmark;
-    if (this.isBookmarked(streamId, mediaType, bookmark)) return true;
     const added = { ...bookmark, createdAt: Date.now() };
     return this.edit(
       `${streamId}:${mediaType}`,
@@ -79,6 +80,12 @@ export class BookmarkProvider extends OptimisticResource<Bookmarks, Viewer> {
     const viewer = this.parts.viewer();
     if (viewer?.profileId)
       await this.parts.preferences.remove(bootBookmarksKey(viewer.userId, viewer.profileId));
+  }
+
+  /** The backend keeps one title under an id, and a stream's number can be another title's TMDB id. */
+  #freeIdFor({ streamId, mediaType, tmdbId }: NewBookmark) {
+    const isTaken = this.bookmarks.some((each) => each.streamId === streamId && each.mediaType === mediaType);
+    return isTaken && tmdbId ? -tmdbId : streamId;
   }
 
   /** A title can be saved under any version's stream id, or under its TMDB id while the playlist lacked it. */

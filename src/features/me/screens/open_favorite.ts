@@ -1,9 +1,9 @@
-import { idOfTitle } from '#features/catalogue';
+import { entryOf } from '#features/catalogue';
 import type { RecommendationItem } from '#features/metadata';
 import type { MeServices } from '../me_services.ts';
 
 /** Opens the page of a favourite title or actor. Returns false if nothing identifies it. */
-export function openFavoriteItem({ films, series, titleLinks }: MeServices, item: RecommendationItem) {
+export function openFavoriteItem({ catalogMatcher, titleLinks }: MeServices, item: RecommendationItem) {
   const { title } = item;
   const [tmdbId, year, posterUrl] = [
     item.tmdbId ?? undefined,
@@ -15,14 +15,9 @@ export function openFavoriteItem({ films, series, titleLinks }: MeServices, item
     return !!tmdbId;
   }
   const kind = item.type === 'series' ? 'series' : 'movie';
-  const query = { tmdbId, title, year };
-  const match = kind === 'series' ? series.findSeriesMatch(query) : films.findMovieMatch(query);
-  if (!match && !tmdbId) return false;
-  void titleLinks.open('title', {
-    kind,
-    ...query,
-    posterUrl,
-    playlistItemId: match ? idOfTitle(match.entry) : undefined,
-  });
+  const wanted = { kind, isOwn: true, tmdbId, title, year, posterUrl } as const;
+  const entry = entryOf(catalogMatcher.find(wanted)) ?? undefined;
+  if (!entry && !tmdbId) return false;
+  void titleLinks.open('title', { ...wanted, entry });
   return true;
 }

@@ -14,14 +14,13 @@ import { MeEmptyState } from './me_empty_state.tsx';
 
 export function WatchLaterPage() {
   const { t } = useTranslation();
-  const services = useMe();
-  const { bookmarks, titleLinks } = services;
+  const { bookmarks, titleLinks } = useMe();
   const { width } = useLayoutMetrics();
   const list = useNotifier(bookmarks, (b) => b.bookmarks);
   const state = useNotifier(bookmarks, (b) => b.state.kind);
   const openBookmark = (bookmark: Bookmark) => {
     lightHaptic();
-    void titleLinks.open('title', bookmarkLink(bookmark, services));
+    void titleLinks.open('title', bookmarkLink(bookmark));
   };
   return (
     <TrackedScreen name="bookmarks">

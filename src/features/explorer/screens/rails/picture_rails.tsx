@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useCatalogue } from '#features/catalogue';
 import { type Bookmark, bookmarkLink, useLibrary } from '#features/library';
 import { type ActorSpotlight, useResolvedTitle } from '#features/metadata';
 import { StarRating } from '#features/posters';
@@ -30,7 +29,6 @@ export function BookmarksRail() {
   const { t } = useTranslation();
   const screen = useScreen();
   const layout = useDiscoveryLayout();
-  const catalogue = useCatalogue();
   const { titleLinks } = useExplorer();
   const { bookmarks } = useLibrary();
   const items = useNotifier(bookmarks, (provider) => provider.bookmarks);
@@ -50,7 +48,7 @@ export function BookmarksRail() {
           label={bookmark.title}
           className={styles.card}
           focusNode={focusNode}
-          onTap={() => void titleLinks.open('title', bookmarkLink(bookmark, catalogue))}
+          onTap={() => void titleLinks.open('title', bookmarkLink(bookmark))}
           onLongPress={layout === 'tv' ? undefined : () => void offerRemoval(bookmark)}
         >
           <CinematicCard
