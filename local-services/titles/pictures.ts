@@ -15,6 +15,10 @@ interface Drawing {
   /** Cuts off the transparent margin. */
   isTrimmed?: boolean;
 }
+// The page keeps what it was sent, so the host need not. One thread per picture is enough.
+sharp.cache(false);
+sharp.concurrency(1);
+
 const YEAR_SECONDS = 31_536_000;
 const LARGEST_WIDTH = 1920;
 
