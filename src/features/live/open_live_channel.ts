@@ -29,7 +29,8 @@ export async function openLiveChannel(
     if (isGone(screen)) return null;
     const channel = liveTv.channelByStreamId(streamId) ?? standIn;
     const channels = liveTv.channelsInCategories(channel);
-    return [channel, chooseVariant ? { channels, mayAsk: false } : { channels, streamId }];
+    const isOffered = !channel.otherStreamIds.includes(streamId);
+    return [channel, chooseVariant || !isOffered ? { channels, mayAsk: false } : { channels, streamId }];
   });
   if (outcome === 'unavailable' && !isGone(screen)) showErrorToast(screen, texts.t('explorer.streamError'));
 }
@@ -50,4 +51,6 @@ const bareChannel = (name: string, streamId: number): LiveChannel => ({
   categoryIds: [],
   isAdult: false,
   resolutions: [],
+  otherStreamIds: [],
+  formerNames: [],
 });

@@ -2,9 +2,11 @@ import { createCatalogueJobs } from '#core/storage/catalogue_jobs.ts';
 import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
 import { type ChannelIndexInput, keyChannels } from '#text/channels/channel_index.ts';
 import { matchEventChannels } from '#text/channels/event_channels.ts';
+import { readChannelName } from '#text/channels/provider_name.ts';
+import { isPlaceholderChannel } from '#text/channels/separator_names.ts';
+import { packFormerNames } from '#text/channels/stored_key.ts';
 import { rankVariantLanguages } from '#text/language_rank.ts';
 import type { Row } from '#text/row_values.ts';
-import { isPlaceholderChannel } from '#text/channels/separator_names.ts';
 import { titleLookupKey } from '#text/title_keys.ts';
 import { decodeCatalogueAnswer } from './backend_lists.ts';
 import { groupRows } from './group_rows.ts';
@@ -38,10 +40,18 @@ export async function* decodeBackendList({
   if (!items) return false;
   const shown =
     kind === 'channels'
-      ? (items as LiveChannel[]).filter((channel) => !isPlaceholderChannel(channel))
+      ? (items as LiveChannel[]).filter((channel) => !isPlaceholderChannel(channel)).map(withPlainName)
       : items;
   yield limit === null ? shown : shown.slice(0, limit);
   return true;
+}
+
+/** The backend names a channel as the provider names its best stream. */
+function withPlainName(channel: LiveChannel): LiveChannel {
+  const { name } = readChannelName(channel.name);
+  return name === channel.name
+    ? channel
+    : { ...channel, name, formerNames: packFormerNames(name, [channel.name]) };
 }
 
 export async function titleLookupKeys(titles: readonly string[]) {

@@ -1,15 +1,19 @@
-import { channelQualifierKey, cleanChannelName } from '#text/channels/listed_name.ts';
-import { stripVariantTags } from '#text/grouping_keys.ts';
-import { byLiveRank, liveVariantOf, type NamedVariant } from '#text/quality_labels.ts';
+import { cleanChannelName } from '#text/channels/listed_name.ts';
+import { type ChannelReading, readChannelName } from '#text/channels/provider_name.ts';
+import { isSeparatorName } from '#text/channels/separator_names.ts';
+import { packFormerNames } from '#text/channels/stored_key.ts';
+import { byLiveRank } from '#text/channels/stream_quality.ts';
 import { nonEmptyText, type Row } from '#text/row_values.ts';
-import { isPlaceholderChannel, isSeparatorName } from '#text/channels/separator_names.ts';
 import type { LiveChannel } from './records.ts';
 import { catalogIdOfRow, isYes } from './row_facts.ts';
 
 /** One quality or backup of a channel. */
-export interface ChannelStream extends NamedVariant {
+export interface ChannelStream extends Omit<ChannelReading, 'quality'> {
   streamId: number;
-  name: string;
+  /** As the provider writes it. */
+  rawName: string;
+  quality: string;
+  qualityKnown: boolean;
   logo: string | null;
   categoryId: string | null;
   epgChannelId: string | null;
@@ -21,10 +25,13 @@ export function readChannelRow(row: Row): ChannelStream | null {
   const streamId = catalogIdOfRow(row.stream_id);
   const name = nonEmptyText(row.name) ?? 'Sans nom';
   if (streamId === null || isSeparatorName(name)) return null;
+  const read = readChannelName(name);
   return {
-    ...liveVariantOf(name),
+    ...read,
+    quality: read.quality ?? 'SD',
+    qualityKnown: read.quality !== null,
     streamId,
-    name,
+    rawName: name,
     logo: nonEmptyText(row.stream_icon),
     categoryId: nonEmptyText(row.category_id),
     epgChannelId: nonEmptyText(row.epg_channel_id),
@@ -34,13 +41,11 @@ export function readChannelRow(row: Row): ChannelStream | null {
 
 /** One channel for all of its qualities and backups, in the order of their first streams. */
 export function joinChannels(streams: readonly ChannelStream[]): LiveChannel[] {
-  const nameKeys = streams.map(({ name }) => `${stripVariantTags(name)}\n${channelQualifierKey(name)}`);
   const namesakeKeys = new Map<ChannelStream, string>();
-  for (const namesakes of groupBy(streams, (_, at) => nameKeys[at]!).values())
+  for (const namesakes of groupBy(streams, ({ key }) => key).values())
     if (namesakes.length > 1) tellApart(namesakes, namesakeKeys);
-  const channels = groupBy(streams, (stream, at) => nameKeys[at]! + (namesakeKeys.get(stream) ?? ''));
-  // A heading can hide behind a quality: "##### CINEMA ##### HD".
-  return Array.from(channels.values(), toChannel).filter((channel) => !isPlaceholderChannel(channel));
+  const channels = groupBy(streams, (stream) => stream.key + (namesakeKeys.get(stream) ?? ''));
+  return [...channels.values()].flatMap((group) => toChannel(group) ?? []);
 }
 
 /**
@@ -69,26 +74,33 @@ function tellApart(namesakes: readonly ChannelStream[], keys: Map<ChannelStream,
   for (const stream of withoutGuideId) keys.set(stream, keyByCategory.get(stream.categoryId) ?? firstKey!);
 }
 
-function groupBy(streams: readonly ChannelStream[], keyOf: (stream: ChannelStream, at: number) => string) {
+function groupBy(streams: readonly ChannelStream[], keyOf: (stream: ChannelStream) => string) {
   const groups = new Map<string, ChannelStream[]>();
-  streams.forEach((stream, at) => {
-    const key = keyOf(stream, at);
+  for (const stream of streams) {
+    const key = keyOf(stream);
     const group = groups.get(key);
     if (group) group.push(stream);
     else groups.set(key, [stream]);
-  });
+  }
   return groups;
 }
 
-function toChannel(streams: readonly ChannelStream[]): LiveChannel {
+function toChannel(streams: readonly ChannelStream[]): LiveChannel | null {
   const qualities = new Map<string, ChannelStream>();
   for (const stream of [...streams].sort(byLiveRank))
     if (!qualities.has(stream.quality)) qualities.set(stream.quality, stream);
   const kept = [...qualities.values()];
   const best = kept[0]!;
+  const listedNames = [...kept, ...streams].map(({ rawName }) => cleanChannelName(rawName));
+  // A heading can hide behind a quality: "##### CINEMA ##### HD".
+  if (isSeparatorName(listedNames[0]!)) return null;
+  // One stream may be called "Arena HD World" and the next "Arena World FHD".
+  const { name } = kept.reduce((plainest, stream) =>
+    stream.name.length < plainest.name.length ? stream : plainest,
+  );
   return {
     streamId: best.streamId,
-    name: cleanChannelName(best.name),
+    name,
     displayName: null,
     logo: best.logo,
     categoryId: streams[0]!.categoryId,
@@ -96,12 +108,17 @@ function toChannel(streams: readonly ChannelStream[]): LiveChannel {
     epgChannelId: streams.find(({ epgChannelId }) => epgChannelId !== null)?.epgChannelId ?? null,
     added: null,
     isAdult: streams.some(({ isAdult }) => isAdult),
-    resolutions: kept.map(({ streamId, quality, isBackup }) => ({
+    resolutions: kept.map(({ streamId, quality, isBackup, qualityKnown }) => ({
       streamId,
       quality,
       label: '',
       rank: 0,
       isBackup,
+      qualityKnown,
     })),
+    otherStreamIds: streams.flatMap((stream) =>
+      qualities.get(stream.quality) === stream ? [] : stream.streamId,
+    ),
+    formerNames: packFormerNames(name, listedNames),
   };
 }

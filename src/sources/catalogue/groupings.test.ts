@@ -245,7 +245,7 @@ describe('channels', () => {
     [
       'brackets that describe the stream',
       [['Arena (1080p)'], ['Arena HD (H.265 Backup)'], ['Arena (2)'], ['Arena (ᴴᴰ)']],
-      ['Arena 1,2,3'],
+      ['Arena 1,4,3'],
     ],
   ])('tells channels from qualities: %s', (_, rows, expected) => {
     const found = channels(

@@ -3,31 +3,49 @@ import { type PackedTexts, packTexts, TextsReader } from '#core/storage/packed_t
 import type { ChannelResolution, LiveChannel } from './records.ts';
 
 /** What many channels of a list have in common. */
-interface Pattern extends Omit<LiveChannel, 'streamId' | 'name' | 'logo' | 'epgChannelId' | 'resolutions'> {
+interface Pattern
+  extends Omit<
+    LiveChannel,
+    'streamId' | 'name' | 'logo' | 'epgChannelId' | 'resolutions' | 'otherStreamIds'
+  > {
   resolutions: Omit<ChannelResolution, 'streamId'>[];
+  otherStreams: number;
 }
 
 interface PackedChannels {
   patterns: Pattern[];
-  /** For each channel: the index of its pattern, its stream id, and the stream ids of its resolutions. */
+  /** For each channel: the index of its pattern, its stream id, and those of its resolutions and other streams. */
   numbers: number[];
   names: PackedTexts;
   logos: PackedTexts;
   guideIds: PackedTexts;
 }
 
+const NONE: readonly number[] = [];
+
 export const packedChannels: PackedForm<LiveChannel> = {
-  version: 1,
+  version: 2,
 
   pack(channels): PackedChannels {
     const patterns: Pattern[] = [];
     const places = new Map<string, number>();
-    const numbers = channels.flatMap(({ streamId, name, logo, epgChannelId, resolutions, ...common }) => {
-      const pattern = { ...common, resolutions: resolutions.map(({ streamId, ...rest }) => rest) };
-      const key = JSON.stringify(pattern);
-      if (!places.has(key)) places.set(key, patterns.push(pattern) - 1);
-      return [places.get(key)!, streamId, ...resolutions.map((resolution) => resolution.streamId)];
-    });
+    const numbers = channels.flatMap(
+      ({ streamId, name, logo, epgChannelId, resolutions, otherStreamIds, ...common }) => {
+        const pattern = {
+          ...common,
+          resolutions: resolutions.map(({ streamId, ...rest }) => rest),
+          otherStreams: otherStreamIds.length,
+        };
+        const key = JSON.stringify(pattern);
+        if (!places.has(key)) places.set(key, patterns.push(pattern) - 1);
+        return [
+          places.get(key)!,
+          streamId,
+          ...resolutions.map((resolution) => resolution.streamId),
+          ...otherStreamIds,
+        ];
+      },
+    );
     return {
       patterns,
       numbers,
@@ -43,13 +61,15 @@ export const packedChannels: PackedForm<LiveChannel> = {
     const logos = new TextsReader(texts.logos);
     const guideIds = new TextsReader(texts.guideIds);
     let at = 0;
-    const toResolution = ({ quality, label, rank, isBackup }: Pattern['resolutions'][number]) => ({
+    const toResolution = (resolution: Pattern['resolutions'][number]) => ({
       streamId: numbers[at++]!,
-      quality,
-      label,
-      rank,
-      isBackup,
+      ...resolution,
     });
+    const takeNumbers = (count: number) => {
+      if (count === 0) return NONE;
+      at += count;
+      return numbers.slice(at - count, at);
+    };
     while (at < numbers.length) {
       const pattern = patterns[numbers[at++]!]!;
       yield {
@@ -63,6 +83,8 @@ export const packedChannels: PackedForm<LiveChannel> = {
         added: pattern.added,
         isAdult: pattern.isAdult,
         resolutions: pattern.resolutions.map(toResolution),
+        otherStreamIds: takeNumbers(pattern.otherStreams),
+        formerNames: pattern.formerNames,
       };
     }
   },

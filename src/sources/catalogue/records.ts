@@ -92,6 +92,10 @@ export interface LiveChannel {
   readonly isAdult: boolean;
   /** Their rank is 0 in lists built on the device. `liveQualityRank` handles that case. */
   readonly resolutions: readonly ChannelResolution[];
+  /** Its streams that are not offered, because another one has their quality. */
+  readonly otherStreamIds: readonly number[];
+  /** See `favoriteKeys`. Empty for most channels. */
+  readonly formerNames: readonly string[];
 }
 export type ChannelResolution = Readonly<VersionOption>;
 

@@ -16,7 +16,9 @@ it('reads back what was stored', () => {
   expect(seriesItemFromJson(stored(storedForms.series, series))).toEqual(series);
   expect(liveChannelFromJson(stored(storedForms.channels, channel))).toEqual(channel);
   expect(Object.keys(stored(storedForms.channels, channel))).toEqual(
-    'streamId name displayName logo categoryId categoryIds epgChannelId added isAdult resolutions'.split(' '),
+    'streamId name displayName logo categoryId categoryIds epgChannelId added isAdult resolutions otherStreamIds formerNames'.split(
+      ' ',
+    ),
   );
 });
 

@@ -101,7 +101,9 @@ export const liveChannelFromJson = (object: Row): LiveChannel | null => {
         epgChannelId: textOf(object.epgChannelId),
         added: textOf(object.added),
         isAdult: object.isAdult === true,
-        resolutions: variantsOf(object.resolutions, versionOptionFromJson),
+        resolutions: variantsOf(object.resolutions, channelResolutionFromJson),
+        otherStreamIds: listOf(object.otherStreamIds).flatMap((id) => catalogIdOf(id) ?? []),
+        formerNames: textsOf(object.formerNames),
       };
 };
 
@@ -132,6 +134,13 @@ export function versionOptionFromJson(object: Row): ChannelResolution | null {
       };
 }
 
+/** The backend leaves out `qualityKnown`. The label then tells whether "SD" is only the default. */
+function channelResolutionFromJson(object: Row): ChannelResolution | null {
+  const version = versionOptionFromJson(object);
+  const { qualityKnown } = object;
+  return version && typeof qualityKnown === 'boolean' ? { ...version, qualityKnown } : version;
+}
+
 export function streamVariantFromJson(object: Row): StreamVariant | null {
   const version = versionOptionFromJson(object);
   return (
@@ -153,7 +162,7 @@ export const storedForms: ItemForms<CatalogueItems> = {
   movies: { toJson: toStored, fromJson: vodMovieFromJson } satisfies ItemForm<VodMovie>,
   series: { toJson: toStored, fromJson: seriesItemFromJson } satisfies ItemForm<SeriesItem>,
   channels: {
-    toJson: toStored,
+    toJson: (channel) => channel,
     fromJson: liveChannelFromJson,
     packed: packedChannels,
   } satisfies ItemForm<LiveChannel>,

@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { channelBaseName } from './base_name.ts';
 import { cleanChannelName } from './listed_name.ts';
 import { decodeChannelName, normaliseChannelText } from './match_text.ts';
+import { readChannelName } from './provider_name.ts';
 import { channelSearchKey } from './sent_key.ts';
 import { isPlaceholderChannel, isSeparatorName } from './separator_names.ts';
 import { channelDisplayName } from './shown_name.ts';
@@ -34,6 +35,26 @@ it.each([
 });
 
 it.each([
+  ['ONE HD MUSIC FHD', 'ONE HD MUSIC', 'FHD'],
+  ['beIN SPORTS HD 1', 'beIN SPORTS 1', 'HD'],
+  ['FR | M6 | HD', 'FR | M6', 'HD'],
+  ['|FR-HD| TF1', '|FR| TF1', 'HD'],
+  ['🇫🇷 TF1ᴴᴰ', '|FR| TF1', 'HD'],
+  ['Canal + HD', 'CANAL+', 'HD'],
+  ['Canal+_Sport-HD', 'Canal+ Sport', 'HD'],
+  ['Star 1 (Tamil HD)', 'Star 1 (Tamil)', 'HD'],
+  ['[24/7] Friends', '[24/7] Friends', null],
+  ['RTL HEVC', 'RTL', 'HEVC'],
+  ['FR: 4K', 'FR: 4K', null],
+  ['4K HD', '4K', 'HD'],
+  ['☆☆', '☆☆', null],
+])('takes "%s" for a stream of "%s"', (stream, name, quality) => {
+  expect(readChannelName(stream)).toMatchObject({ name, quality });
+});
+
+it.each([
+  [{ name: 'FR: TF1' }, 'TF1'],
+  [{ name: 'US | ESPN' }, 'ESPN'],
   [{ name: '|FR| TF1 HD' }, 'TF1 HD'],
   [{ name: '[UK] BBC One' }, 'BBC One'],
   [{ name: '|FRANCE TV| TF1' }, '|FRANCE TV| TF1'], // too long for a tag
@@ -57,6 +78,8 @@ it.each([
   ['##### ᴴᴰ Été #####', true],
   ['★ FRANCE ★', false],
   ['★ FR ★', false],
+  ['◉◉ SPORTS ◉◉', true],
+  ['--TV--', false],
   ['TF1 HD', false],
   ['Canal+ (HD)', false],
   ['*** ONE TWO TEN ***', true],

@@ -14,6 +14,8 @@ const isCapital = (character: string) =>
 
 const MOST_HEADING_CHARACTERS = 16;
 const LEAST_DECORATION = 3;
+/** "◉◉ SPORTS ◉◉": such symbols are never part of a name, so two are enough. */
+const IS_FRAMED_IN_SYMBOLS = /^\s*([\u2190-\u2bff])\1.*\1\1\s*$/su;
 
 export function isSeparatorName(name: string) {
   const characters = [...name.trim()];
@@ -23,7 +25,7 @@ export function isSeparatorName(name: string) {
   const trailing = trailingDecoration(characters);
   const isFramed =
     leading.count >= LEAST_DECORATION && trailing.count >= LEAST_DECORATION && leading.end < trailing.start;
-  return isFramed || isMostlySymbols(characters);
+  return isFramed || IS_FRAMED_IN_SYMBOLS.test(name) || isMostlySymbols(characters);
 }
 
 export const isPlaceholderChannel = ({ name, displayName }: { name: string; displayName?: string | null }) =>
@@ -64,12 +66,14 @@ function trailingDecoration(characters: readonly string[]) {
     : { count: first.count, start: first.at + 1 };
 }
 
-/** "###", "★★ FR ★★": symbols around at most two short words in capitals. */
+/** "###", "== FR ==": symbols around at most two short words in capitals. "--TV--" is a name. */
 function isMostlySymbols(characters: readonly string[]) {
   let symbols = 0;
   let words = 0;
   let wordLength = 0;
-  for (const character of characters) {
+  const isHyphenOfWord = (at: number) =>
+    characters[at] === '-' && (isPlainCapital(characters[at - 1]) || isPlainCapital(characters[at + 1]));
+  for (const [at, character] of characters.entries()) {
     if (isPlainCapital(character)) {
       if (wordLength === 0) words++;
       wordLength++;
@@ -77,7 +81,7 @@ function isMostlySymbols(characters: readonly string[]) {
     } else {
       if (isWordCharacter(character) || wordLength === 1) return false;
       wordLength = 0;
-      if (!isBlank(character)) symbols++;
+      if (!isBlank(character) && !isHyphenOfWord(at)) symbols++;
     }
   }
   return symbols >= (words > 0 ? 4 : 3);

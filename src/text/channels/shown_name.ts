@@ -10,12 +10,13 @@ export const channelFullName = ({ name, displayName }: NamedChannel) =>
   (name
     .replace(/&#0?39;/g, "'")
     .replaceAll('&amp;', '&')
-    .replace(/\s*(\[\s*\]|\(\s*\))/g, '')
+    .replace(/(?<!\s)\s*(\[\s*\]|\(\s*\))/g, '')
     .trim() ||
     name);
 
-/** The name shown in rows and panels: without the leading "|FR|" or "[UK]". */
-export function channelDisplayName(channel: NamedChannel) {
-  const full = channelFullName(channel);
-  return full.replace(/^\s*(\|[^|]{1,8}\||\[[^\]]{1,8}\])\s*/, '').trim() || full;
-}
+/** "|FR| ", "[UK] ", "FR: ", "US | " or "ES - ". */
+const COUNTRY =
+  /^\s*(?:\|[^|]{1,8}\||\[[^\]]{1,8}\]|(?:[A-Z]{2}|USA|ESP|GER|ITA|POR|ARAB|LAT|EX-?YU)(?: ?[:|]| -(?= )))\s*(?=\S)/;
+
+/** The name shown in rows and panels, which have no room for the country. */
+export const channelDisplayName = (channel: NamedChannel) => channelFullName(channel).replace(COUNTRY, '');

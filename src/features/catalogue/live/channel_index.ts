@@ -1,6 +1,6 @@
 import { TimeSlices } from '#core/time_slices.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
-import { favoriteKey } from '#text/channels/stored_key.ts';
+import { favoriteKeys } from '#text/channels/stored_key.ts';
 import { splitCategoryIds } from '../hidden/hidden_categories.ts';
 
 const CHANNELS_BETWEEN_RESTS = 200;
@@ -24,7 +24,7 @@ export class ChannelIndex {
     const index = new ChannelIndex(channels);
     const slices = new TimeSlices();
     for (const [position, channel] of channels.entries()) {
-      index.#add(favoriteKey(channel), position);
+      for (const key of favoriteKeys(channel)) index.#add(key, position);
       if (position % CHANNELS_BETWEEN_RESTS === 0) await slices.rest();
     }
     return index;

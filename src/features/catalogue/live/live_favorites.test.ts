@@ -24,7 +24,7 @@ async function openFavorites() {
   const service = {
     getLiveFavorites: vi.fn(async (_profileId: string | null) => ['bridge']),
     addLiveFavorite: vi.fn(async (_channel: object, _profileId: string | null) => {}),
-    removeLiveFavorite: vi.fn(async () => {}),
+    removeLiveFavorite: vi.fn(async (_key: string, _profileId: string | null) => {}),
   };
   const favorites = new LiveFavorites({ service, preferences, viewer: () => ({ ...who }) });
   return { favorites, service, who, preferences };
@@ -44,6 +44,23 @@ it('has no star for a channel whose name is a quality: all such channels would s
   expect(await favorites.toggle(fourK)).toBe(false);
   expect(favorites.keys.size).toBe(0);
   expect(service.addLiveFavorite).not.toHaveBeenCalled();
+});
+
+it('finds a star under any name that a stream of the channel had, and removes it there', async () => {
+  const { favorites, service } = await openFavorites();
+  const streams = ['Arena ᴴᴰ', 'Arena RAW', 'Arena FHD'].map((name, i) => ({ stream_id: i + 1, name }));
+  const [joined] = groupRows('channels', streams) as [never];
+  service.getLiveFavorites.mockResolvedValue(['bridge', 'arena ᴴᴰ', 'arena raw']);
+  await favorites.load();
+  expect(favorites.has(joined)).toBe(true);
+  await favorites.toggle(joined);
+  expect(service.removeLiveFavorite.mock.calls).toEqual([
+    ['arena raw', 'ada'],
+    ['arena ᴴᴰ', 'ada'],
+  ]);
+  expect([...favorites.keys]).toEqual(['bridge']);
+  await favorites.toggle(joined);
+  expect([...favorites.keys]).toEqual(['bridge', 'arena']);
 });
 
 it('keeps a star that was set while the list was under way', async () => {

@@ -5,7 +5,7 @@ import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { Turns } from '#core/turns.ts';
 import type { PreferencesStore } from '#platform/platform.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
-import { favoriteKey } from '#text/channels/stored_key.ts';
+import { favoriteKey, favoriteKeys } from '#text/channels/stored_key.ts';
 import type { LiveTvService } from './live_tv_service.ts';
 
 export interface Viewer {
@@ -63,7 +63,7 @@ export class LiveFavorites extends ChangeNotifier {
   }
 
   has(channel: LiveChannel) {
-    return this.#keys.size > 0 && this.#keys.has(favoriteKey(channel));
+    return this.#keys.size > 0 && favoriteKeys(channel).some((key) => this.#keys.has(key));
   }
 
   /** Shows the favourites of the last run, then the backend's. The former stay when the request fails. */
@@ -74,22 +74,24 @@ export class LiveFavorites extends ChangeNotifier {
 
   /** Shows the change at once and takes it back when the backend refuses it. Returns whether it was saved. */
   async toggle(channel: LiveChannel) {
-    const key = favoriteKey(channel);
-    if (key === '') return false;
+    const own = favoriteKey(channel);
+    if (own === '') return false;
     this.followViewer();
     if (this.#confirmed.state.kind === 'idle') void this.#confirmed.load();
     const { service } = this.#parts;
     const viewer = this.#viewer;
     const { userId, profileId } = viewer;
-    const edit = { isFavorite: !this.#keys.has(key) };
-    this.#edits.set(key, edit);
+    const held = favoriteKeys(channel).filter((key) => this.#keys.has(key));
+    const edit = { isFavorite: held.length === 0 };
+    const keys = edit.isFavorite ? [own] : held;
+    for (const key of keys) this.#edits.set(key, edit);
     this.#show();
     const isSaved = await this.#turns
       .take(turnOf(profileId), async () => {
         // The change is still sent after a profile switch, but not after a change of user.
         if (this.#parts.viewer().userId !== userId) return false;
         if (edit.isFavorite) await service.addLiveFavorite(channel, profileId);
-        else await service.removeLiveFavorite(key, profileId);
+        else for (const key of keys) await service.removeLiveFavorite(key, profileId);
         return true;
       })
       .catch((error) => {
@@ -98,10 +100,11 @@ export class LiveFavorites extends ChangeNotifier {
       });
     if (viewer !== this.#viewer) return isSaved;
     if (isSaved)
-      this.#confirmed.update((keys) =>
-        edit.isFavorite ? [...keys, key] : keys.filter((other) => other !== key),
-      );
-    if (this.#edits.get(key) === edit) this.#edits.delete(key);
+      this.#confirmed.update((confirmed) => [
+        ...confirmed.filter((key) => !keys.includes(key)),
+        ...(edit.isFavorite ? keys : []),
+      ]);
+    for (const key of keys) if (this.#edits.get(key) === edit) this.#edits.delete(key);
     this.#show();
     return isSaved;
   }

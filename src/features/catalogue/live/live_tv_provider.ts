@@ -112,9 +112,10 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
   }
   /** Most recent first. */
   recentChannels(): readonly LiveChannel[] {
-    return this.cachedView('recents', () =>
-      this.#recents.ids.flatMap((id) => this.channelByStreamId(id) ?? []),
-    );
+    return this.cachedView('recents', () => [
+      // Two of the ids can be streams of one channel.
+      ...new Set(this.#recents.ids.flatMap((id) => this.channelByStreamId(id) ?? [])),
+    ]);
   }
 
   /** The choice is remembered per viewer and playlist. */
@@ -268,8 +269,11 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
     super.reset();
   }
 
-  protected override idsOf({ streamId }: LiveChannel) {
-    return [streamId];
+  /** Recent channels, links and matches may name any of a channel's streams. */
+  protected override idsOf({ streamId, resolutions, otherStreamIds }: LiveChannel) {
+    return resolutions.length < 2 && otherStreamIds.length === 0
+      ? [streamId]
+      : [streamId, ...resolutions.map((resolution) => resolution.streamId), ...otherStreamIds];
   }
 
   /** Also runs after a reset, with an empty list. */

@@ -3,6 +3,7 @@ import { checkSuccess, readData } from '#core/net/response_envelope.ts';
 import { Failure } from '#platform/contract.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { isObject, objectsOf, textOf, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
+import { storedName } from '#text/channels/stored_key.ts';
 
 const FAVOURITES = '/player/live/favorites';
 const FAVOURITES_MS = 15_000;
@@ -23,8 +24,8 @@ export class LiveTvService {
   }
 
   async addLiveFavorite(channel: LiveChannel, profileId: string | null) {
-    const { name, displayName, logo: logoUrl, categoryId, epgChannelId } = channel;
-    const body = { channelName: displayName ?? name, logoUrl, categoryId, epgChannelId };
+    const { logo: logoUrl, categoryId, epgChannelId } = channel;
+    const body = { channelName: storedName(channel), logoUrl, categoryId, epgChannelId };
     checkSuccess(await this.http.postAuthorized(FAVOURITES, body, optionsFor(profileId)));
   }
 

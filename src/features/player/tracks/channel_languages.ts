@@ -2,7 +2,7 @@ import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { SUBTITLES_OFF, type TrackChoice } from '#features/profiles';
 import type { PreferencesStore } from '#platform/platform.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
-import { favoriteKey } from '#text/channels/stored_key.ts';
+import { favoriteKeys } from '#text/channels/stored_key.ts';
 
 const AUDIO = 'live_audio_lang_channel_';
 const SUBTITLES = 'live_sub_lang_channel_';
@@ -36,16 +36,21 @@ export class ChannelLanguages {
   }
 
   #load(prefix: string, channel: LiveChannel) {
-    const key = this.#key(prefix, channel);
-    return key && this.options.preferences.getText(key);
+    for (const key of this.#keys(prefix, channel)) {
+      const language = this.options.preferences.getText(key);
+      if (language !== undefined) return language;
+    }
+    return undefined;
   }
   #save(prefix: string, channel: LiveChannel, word: string | undefined) {
     const { preferences } = this.options;
-    const key = this.#key(prefix, channel);
-    if (key) void (word ? preferences.set(key, word) : preferences.remove(key)).catch(ignoreExpectedFailure);
+    const [own, ...former] = this.#keys(prefix, channel);
+    if (own && word) void preferences.set(own, word).catch(ignoreExpectedFailure);
+    for (const key of word || !own ? former : [own, ...former])
+      void preferences.remove(key).catch(ignoreExpectedFailure);
   }
-  #key(prefix: string, channel: LiveChannel) {
+  #keys(prefix: string, channel: LiveChannel) {
     const scope = this.options.scopeId();
-    return scope && `${prefix}${favoriteKey(channel)}_${scope}`;
+    return scope ? favoriteKeys(channel).map((key) => `${prefix}${key}_${scope}`) : [];
   }
 }

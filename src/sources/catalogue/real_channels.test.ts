@@ -1,0 +1,37 @@
+import { expect, it } from 'vitest';
+import { channelSearchKey } from '#text/channels/sent_key.ts';
+import { channelDisplayName } from '#text/channels/shown_name.ts';
+import { favoriteKey, favoriteKeys, storedName } from '#text/channels/stored_key.ts';
+import { CHANNELS, HABITS, SAVED_KEYS } from '#text/testing/real_channels.ts';
+import { groupRows } from './group_rows.ts';
+
+const channelsOf = (...names: string[]) =>
+  groupRows(
+    'channels',
+    names.map((name, at) => ({ stream_id: at + 1, name })),
+  );
+
+it.each(HABITS.map((forms) => [forms]))('lists each channel once for a provider that writes %j', (forms) => {
+  const channels = channelsOf(
+    ...CHANNELS.flatMap((channel) => forms.map((form) => form.replace('*', channel))),
+  );
+  expect(channels.map(channelDisplayName).map((name) => name.replace('VIP: ', ''))).toEqual(CHANNELS);
+  const [{ resolutions, otherStreamIds }] = channels as [(typeof channels)[number]];
+  const ids = [...resolutions.map(({ streamId }) => streamId), ...otherStreamIds];
+  expect(ids.sort()).toEqual(forms.map((_, at) => at + 1));
+  expect(resolutions.length).toBeGreaterThan(1);
+});
+
+it('keeps the keys under which channels are stored and sent', () => {
+  const keys = SAVED_KEYS.map(([name]) => {
+    const [channel] = channelsOf(name);
+    return [name, favoriteKey(channel!), channelSearchKey(storedName(channel!))];
+  });
+  expect(keys).toEqual(SAVED_KEYS);
+});
+
+it('finds a joined channel under the keys of all its streams, and stores it under the plainest', () => {
+  const [channel] = channelsOf('FR| TF1 ᴴᴰ', 'FR| TF1 RAW', 'FR| TF1 ᵁᴴᴰ', 'FR| TF1 FHD');
+  expect(favoriteKeys(channel!)).toEqual(['fr tf1', 'fr tf1 ᵁᴴᴰ', 'fr tf1 raw', 'fr tf1 ᴴᴰ']);
+  expect(favoriteKeys({ ...channel!, displayName: 'Mine' })).toEqual(['mine']);
+});

@@ -1,0 +1,145 @@
+import { plainCapitals, unifyDividers } from '../plain_letters.ts';
+
+/** What a provider's name for one stream of a channel says. */
+export interface ChannelReading {
+  /** The name of the channel without what only describes the stream: "┃DE┃ RTL ᴴᴰ [50FPS]" is "|DE| RTL". */
+  name: string;
+  /** Equal for all streams of a channel. */
+  key: string;
+  /** A label such as "FHD". Null when the name tells no resolution, and neither HEVC nor RAW. */
+  quality: string | null;
+  isBackup: boolean;
+}
+
+const CODEC = 'hevc|[hx]26[45]|avc|av1|mpeg-?[24]|(?:8|10)bit';
+const CERTAIN = `[uqf]hd\\+*|\\d{3,4}[pi]\\d*|${CODEC}|\\d+fps|bkp|backup|hdr(?:10)?\\+?`;
+const UNCERTAIN =
+  'hd\\+*|[48]k|sd|1080|720|480|raw|low|[lh]q|ultra|multi|secours|sdr|dolby|atmos|exclus(?:ive)?|r[ée]solution';
+/** Words that describe a stream wherever they stand. */
+const IS_CERTAIN = new RegExp(`^(?:${CERTAIN})$`, 'i');
+/** These also do at the end of a name. In "ONE HD MUSIC" they belong to it. */
+const IS_MARK = new RegExp(`^(?:${CERTAIN}|${UNCERTAIN})$`, 'i');
+/** What may follow a quality without making it part of the name: "beIN SPORTS HD 1", "Sky One HD +1", "RTL HD DE". */
+const MAY_FOLLOW_MARKS = /^(?:[+-]?\d{1,3}h?|(?!TV)[A-Z]{2})$/;
+const REMARK = /^(?:geo[ -]?blocked|not 24\/7|offline|b)$/i;
+
+const RAISED_NUMBER = /(?<![\p{L}\p{N}])[⁰¹²³⁴-⁹]+(?![\p{L}\p{N}])/gu;
+/** Most names have nothing that the spellings below change, and one test is faster than many replacements. */
+const MAY_NEED_SPELLING = /[&\t\n\r\u00a0_▀▄./⁰¹²³⁴-⁹]|\S-\S| {2}|fps|full|ultra|back|canal \+/i;
+const SPELLINGS: readonly (readonly [pattern: RegExp, spelling: string])[] = [
+  [/&#0?39;/g, "'"],
+  [/&amp;/g, '&'],
+  [/[\s_▀▄]+/g, ' '],
+  [/\bfull[ -]?hd\b/gi, 'FHD'],
+  [/\bultra[ -]?hd\b/gi, 'UHD'],
+  [/\bh\.(?=26[45]\b)/gi, 'H'],
+  [/\b(\d{2,3}) fps\b/gi, '$1FPS'],
+  [/\bback up\b/gi, 'BACKUP'],
+  [/\bcanal \+/gi, 'CANAL+'],
+  // "Sport-HD", "HD/RAW"
+  [new RegExp(`[-/.](?=(?:${CERTAIN}|hd|[48]k|sd|raw)(?![\\p{L}\\p{N}]))`, 'giu'), ' '],
+];
+
+/** Pairs of brackets, and words. */
+const TOKENS = /\([^()]*\)|\[[^[\]]*\]|[^\s()[\]]+/g;
+const HAS_NAME = /[\p{L}\p{N}]/u;
+const wordOf = (token: string) => token.replace(/^[^\p{L}\p{N}]+|(?<![^\p{L}\p{N}+])[^\p{L}\p{N}+]+$/gu, '');
+
+export function readChannelName(name: string): ChannelReading {
+  const marks: string[] = [];
+  const text = unifyDividers(spelledPlainly(plainCapitals(name))).trim();
+  const tokens = withoutSectionMarks(text, marks).match(TOKENS) ?? [];
+  const first = firstNameToken(tokens);
+  const kept: string[] = [];
+  const words: string[] = [];
+  let isEnd = true;
+  for (let at = tokens.length - 1; at >= 0; at--) {
+    const token = tokens[at]!;
+    const group = /^[([]/.test(token) ? withoutGroupMarks(token, marks) : null;
+    if (group !== null) {
+      if (group) kept.push(group);
+      if (group) words.push(group);
+      continue;
+    }
+    if (!HAS_NAME.test(token)) {
+      if (!isEnd && at > 0) kept.push(token);
+      continue;
+    }
+    const word = wordOf(token);
+    const isMark = at !== first && IS_MARK.test(word);
+    if (isMark && (isEnd || IS_CERTAIN.test(word))) {
+      marks.push(word);
+      continue;
+    }
+    isEnd &&= MAY_FOLLOW_MARKS.test(token);
+    kept.push(token);
+    if (!isMark) words.push(token);
+  }
+  return {
+    name: kept.reverse().join(' ') || name.trim(),
+    key: keyOf(words.reverse().join(' ')) || name.trim().toLowerCase(),
+    ...qualityOf(marks.join(' ')),
+  };
+}
+
+function spelledPlainly(name: string) {
+  if (!MAY_NEED_SPELLING.test(name)) return name;
+  const text = name.replace(RAISED_NUMBER, (digits) => digits.normalize('NFKC'));
+  return SPELLINGS.reduce((plain, [pattern, spelling]) => plain.replace(pattern, spelling), text);
+}
+
+const keyOf = (text: string) =>
+  text
+    .toLowerCase()
+    .replace(/[\s|-]+/g, ' ')
+    .trim();
+
+/** The channel's own first word, after "FR:", "|UK|", "US -" or "[DE]". */
+function firstNameToken(tokens: readonly string[]) {
+  const isSection = (token: string, at: number) =>
+    /^[|([]|[|:]$/.test(token) || (/^[A-Z]{2}$/.test(token) && /^[-|:]$/.test(tokens[at + 1] ?? ''));
+  return Math.max(
+    tokens.findIndex((token, at) => HAS_NAME.test(token) && !isSection(token, at)),
+    0,
+  );
+}
+
+/** Takes the quality off a section: "|FR HD| TF1" is "|FR| TF1", "4K: TF1" is "TF1". */
+const withoutSectionMarks = (text: string, marks: string[]) =>
+  text.replace(/^(\|? ?)([^|:]{2,12}?)( ?[|:])(?= ?[\p{L}\p{N}])/u, (all, open, section: string, close) => {
+    const words = section.split(' ');
+    const rest = words.filter((word) => !IS_MARK.test(word));
+    if (rest.length === words.length || rest.length > 1 || (rest[0] && !/^[a-z]{2}$/i.test(rest[0])))
+      return all;
+    marks.push(...words.filter((word) => IS_MARK.test(word)));
+    return rest[0] ? open + rest[0] + close : '';
+  });
+
+/** Keeps what tells channels of one name apart, such as "(Tamil)", "(+1)" or "[UK]". Empty when nothing is left. */
+function withoutGroupMarks(group: string, marks: string[]) {
+  const content = group.slice(1, -1).trim();
+  if (REMARK.test(content)) {
+    if (/^b$/i.test(content)) marks.push('BACKUP');
+    return '';
+  }
+  const rest: string[] = [];
+  for (const word of content.split(' ')) (IS_MARK.test(wordOf(word)) ? marks : rest).push(word);
+  const text = rest.join(' ');
+  return /\p{L}|\/|(?<!\d)[+-]\d/u.test(text) ? group[0] + text + group.at(-1) : '';
+}
+
+const QUALITIES: readonly (readonly [label: string, pattern: RegExp])[] = [
+  ['4K', /\b(?:[48]k|uhd|2160[pi]?|3840p|4320p)/i],
+  ['FHD+', /\bfhd\+/i],
+  ['FHD', /\b(?:[fq]hd|1080|1440)/i],
+  ['HD', /\b(?:hd|720)/i],
+  ['SD', /\b(?:sd|lq|low|576|540|480|360|240)/i],
+  // These have a resolution that the name does not tell.
+  ['RAW', /\braw\b/i],
+  ['HEVC', /\b(?:hevc|[hx]265)\b/i],
+];
+
+const qualityOf = (marks: string) => ({
+  quality: QUALITIES.find(([, pattern]) => pattern.test(marks))?.[0] ?? null,
+  isBackup: /\b(?:bkp|backup|secours)\b/i.test(marks),
+});
