@@ -76,3 +76,27 @@ it('clears a feature that nobody has opened, even when another one fails to rese
   await auth.signOut();
   expect(await allThatIsStored(app)).not.toContain('playlist-of-cleo');
 });
+
+it('finishes a sign-out that was cut off, before anybody can sign in at the next start', async () => {
+  const launch = { settings: embedded.settings };
+  const { services, platform } = await renderApp('', { launch });
+  const { auth, session, episodeSeries } = services;
+  await auth.register('dora@example.org', password);
+  episodeSeries.rememberEpisodeSeries('playlist-of-dora', 7, 3);
+  const { refresh_token, user } = session.currentSession()!;
+  // The window is closed while the last requests are under way.
+  const token = await new Promise((resolve) => {
+    void auth.signOut(() => {
+      resolve(session.currentAccessToken());
+      return new Promise(() => {});
+    });
+  });
+  expect(token).toEqual(expect.any(String));
+  await platform.stop();
+
+  const next = await renderApp('', { launch, data: platform.data });
+  expect(next.services.session.hasSession()).toBe(false);
+  const left = await allThatIsStored(next);
+  const traces = ['dora@example.org', user.id, refresh_token, 'playlist-of-dora'];
+  expect(traces.filter((trace) => left.includes(trace))).toEqual([]);
+});

@@ -23,5 +23,5 @@ export default {
 
 export const lifeCycle: LifeCycle = {
   refreshOnReturn: ({ downloads }) => downloads.maintainDownloads(),
-  resetForAccount: ({ downloads }) => downloads.purgeAll(),
+  resetForAccount: ({ downloads, device }) => device.isTvDevice || downloads.purgeAll(),
 };

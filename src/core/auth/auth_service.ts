@@ -134,8 +134,9 @@ export class AuthService {
     await this.#options.device.openOutside(data.url!);
   }
 
-  signOut() {
-    return this.#session.signOut();
+  /** `sendLastRequests` are sent as the leaving user. */
+  signOut(sendLastRequests?: () => Promise<unknown>) {
+    return this.#session.signOut(sendLastRequests);
   }
 
   /** Removes the account for good, then signs out. When it fails, the user stays signed in. */

@@ -4,6 +4,7 @@ import type { Platform } from '#platform/platform.ts';
 import { ChangeNotifier } from '../change_notifier.ts';
 import { EventStream } from '../event_stream.ts';
 import { createLog } from '../log.ts';
+import { ignoreExpectedFailure } from '../services/failure.ts';
 import { AccountsApi, type AccountsProject } from './accounts_api.ts';
 import { AuthOutageMonitor } from './auth_outage_monitor.ts';
 import {
@@ -66,6 +67,8 @@ export class SupabaseService extends ChangeNotifier {
   #session: Session | null = null;
   /** Kept after a refused session, to detect that a different user signs in next. */
   #lastUser: UserRecord | null = null;
+  /** Whose data is being cleared. Stored in place of the session, so that the next start can finish the work. */
+  #leavingId: string | null = null;
   #saving = Promise.resolve();
   #resetting = Promise.resolve();
   #starting: Promise<void> | null = null;
@@ -162,8 +165,17 @@ export class SupabaseService extends ChangeNotifier {
     }
   }
 
-  /** Ends the session locally, whatever the service responds, and clears the user's data. */
-  async signOut() {
+  /**
+   * Ends the session locally, whatever the service responds, and clears the user's data. Should the application end
+   * before that is done, nobody is signed in at the next start, which clears the rest. `sendLastRequests` can still use
+   * the token, which is no longer stored.
+   */
+  async signOut(sendLastRequests?: () => Promise<unknown>) {
+    if (this.#lastUser) this.#leavingId = this.#lastUser.id;
+    if (sendLastRequests) {
+      await this.#save();
+      await sendLastRequests().catch(ignoreExpectedFailure);
+    }
     const token = this.currentAccessToken();
     this.#end();
     await this.resetUserState();
@@ -177,9 +189,12 @@ export class SupabaseService extends ChangeNotifier {
   resetUserState() {
     const user = this.#lastUser;
     this.#lastUser = null;
+    if (user) this.#leavingId = user.id;
     this.#resetting = this.#resetting.then(async () => {
+      await this.#save();
       if (user) await this.clearBootSnapshot(user.id).catch((error) => log('boot snapshot stays:', error));
       await this.#resetFeatures();
+      this.#leavingId = null;
       await this.#save();
     });
     return this.#resetting;
@@ -207,6 +222,11 @@ export class SupabaseService extends ChangeNotifier {
     if (!this.#environment.hostedAuthConfigured)
       throw new Error('KORVELLO_ACCOUNTS_URL and KORVELLO_ACCOUNTS_KEY name no accounts: nobody can sign in');
     const project = preferences.getText(PROJECT_KEY);
+    const leaving = readLeaving(parseJson(await secrets.read(sessionKey(project ?? this.#project))));
+    if (leaving) {
+      this.#lastUser = leaving;
+      await this.resetUserState();
+    }
     if (project !== this.#project) {
       // A session from another accounts project is useless here.
       if (project) await secrets.delete(sessionKey(project));
@@ -307,7 +327,7 @@ export class SupabaseService extends ChangeNotifier {
     const put = (key: string, value: unknown) =>
       value ? secrets.write(key, JSON.stringify(value)) : secrets.delete(key);
     this.#saving = this.#saving
-      .then(() => put(sessionKey(this.#project), this.#session))
+      .then(() => put(sessionKey(this.#project), this.#leavingId ? noteOf(this.#leavingId) : this.#session))
       .then(() => put(USER_KEY, this.#lastUser))
       .catch((error) => log('session not stored:', error));
     return this.#saving;
@@ -340,6 +360,10 @@ function isTerminalRefreshError(answer: unknown) {
     ENDED_WORDS.test(String(message ?? msg ?? ''))
   );
 }
+
+const noteOf = (leavingUserId: string) => ({ leavingUserId });
+const readLeaving = (stored: unknown) =>
+  readUser({ id: (stored as Partial<ReturnType<typeof noteOf>> | null)?.leavingUserId });
 
 const sessionKey = (project: string) => `sb-${project}-auth-token`;
 const endOf = (session: Session | null) => session?.expires_at ?? 0;

@@ -23,8 +23,7 @@ export type Leaving = ScreenContext &
 export async function signOutWithProgress(leaving: Leaving) {
   const text = leaving.texts.t('account.signingOut');
   showBlockingProgress(leaving, { text, colour: INDIGO, icon: 'signOut' });
-  await unregisterPush(leaving);
-  await leaving.auth.signOut().catch(ignoreExpectedFailure);
+  await leaving.auth.signOut(() => unregisterPush(leaving)).catch(ignoreExpectedFailure);
   closeProgressDialog(leaving);
 }
 

@@ -185,7 +185,7 @@ export class DownloadService extends ChangeNotifier {
   /** Deletes the downloads of every owner, running ones included, and returns how many there were. */
   async purgeAll() {
     this.#purges++;
-    await this.#starting;
+    await this.init();
     const entries = this.#entries;
     await Promise.all(entries.map(({ id }) => this.removeDownloadEntry(id)));
     log(`purgeAll: ${entries.length} entries wiped`);
