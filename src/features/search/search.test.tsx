@@ -4,7 +4,7 @@ import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import type { SmartSearchResult } from '#features/metadata';
 import { fixturesBetween } from '#local-services/fixtures.ts';
 import { person } from '#local-services/world.ts';
-import { LiveSearchLines, openSearch } from './index.ts';
+import { LiveSearchLines, openSearch, TvSearchScreen } from './index.ts';
 import { SearchSession } from './providers/search_session.ts';
 import { readSmartSearch } from './services/smart_search_answer.ts';
 
@@ -146,4 +146,15 @@ it('opens a hit in its own kind, remembers the query, and offers it again', asyn
   const recent = screen.getByRole('region', { name: 'Recent searches' });
   fireEvent.click(within(recent).getByRole('button', { name: series.name }));
   expect(field).toHaveProperty('value', series.name);
+});
+
+it("empties the television's field for another profile", async () => {
+  const page = <TvSearchScreen isActive searchKeyPresses={0} />;
+  const { services } = await renderSignedIn(page, { launch: { isTelevision: true } });
+  await services.profiles.bootstrap();
+  const field = () => screen.findByRole<HTMLInputElement>('textbox');
+  fireEvent.change(await field(), { target: { value: 'velra' } });
+  await vi.waitFor(async () => expect((await field()).value).toBe('velra'));
+  await services.profileSwitcher.switchProfile((await services.profiles.createProfile('Kid'))!.id);
+  await vi.waitFor(async () => expect((await field()).value).toBe(''));
 });

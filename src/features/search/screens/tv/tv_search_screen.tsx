@@ -5,6 +5,7 @@ import { findMovieProgress, resumable, resumeEpisode } from '#features/launcher'
 import { useLibrary, type WatchProgressItem } from '#features/library';
 import { TvMoodPrompt } from '#features/mood';
 import { usePlaylists } from '#features/playlists';
+import { useProfiles } from '#features/profiles';
 import { useTvBackHandler } from '#kit/focus/back_handlers.ts';
 import { useFocusNode } from '#kit/focus/focus_node.ts';
 import { TvButton } from '#kit/focus/tv_controls.tsx';
@@ -44,8 +45,9 @@ const OK_HINTS = {
 /** The television's search tab. */
 export function TvSearchScreen(props: TvSearchScreenProps) {
   const playlistId = useNotifier(usePlaylists().playlists, ({ activePlaylist }) => activePlaylist?.id);
-  // The tab stays mounted while hidden, and its results mean nothing in another playlist.
-  return <TvSearchPage key={playlistId} {...props} />;
+  const profileId = useNotifier(useProfiles().profiles, ({ active }) => active?.id);
+  // The tab stays mounted while hidden. Its results mean nothing in another playlist, and its text is nobody else's.
+  return <TvSearchPage key={`${playlistId} ${profileId}`} {...props} />;
 }
 
 function TvSearchPage({ isActive, searchKeyPresses }: TvSearchScreenProps) {
