@@ -19,15 +19,10 @@ export { LiveTvService } from './live/live_tv_service.ts';
 export { CatalogMatcher, compareClientMatchItems } from './matching/catalog_matcher.ts';
 export { entryOf, type FoundTitle, titlesOf, type WantedTitle } from './matching/find_title.ts';
 export {
-  type HubTitles,
-  itemYear,
-  matchCatalogTitle,
-  type TmdbImageAt,
-} from './matching/match_catalog_title.ts';
-export {
   catalogueEntryMatches,
   entryMatchesTitle,
   isTmdbId,
+  itemYear,
   type TitleLookups,
   type TitleQuery,
   tmdbIdsConflict,
@@ -37,6 +32,7 @@ export { categoryIdsOf } from './providers/item_categories.ts';
 export type { LoadOptions } from './providers/load_ticket.ts';
 export { SeriesProvider } from './providers/series_provider.ts';
 export { type CatalogueTitle, idOfTitle, isSeriesItem, nameOfTitle } from './providers/title_index.ts';
+export type { Titles, TmdbImageAt } from './providers/title_provider.ts';
 export { ROW_LENGTH } from './providers/title_rows.ts';
 export { VodProvider } from './providers/vod_provider.ts';
 export { CatalogLoadGate } from './services/catalog_load_gate.ts';

@@ -1,12 +1,5 @@
-import {
-  type CatalogueTitle,
-  type HubTitles,
-  matchCatalogTitle,
-  ROW_LENGTH,
-  type TmdbImageAt,
-} from '#features/catalogue';
+import { type CatalogueTitle, ROW_LENGTH, type Titles, type TmdbImageAt } from '#features/catalogue';
 import type { PlatformKey } from '#text/platforms.ts';
-import { titleLookupKey } from '#text/title_keys.ts';
 import { parseTitleYear } from '#text/title_years.ts';
 import { type CatalogueSurvey, platformOrder } from './catalogue_survey.ts';
 import type { CatalogHub, EntryRow, EntryRowId, HubEntry, HubProgress, HubRow } from './hub.ts';
@@ -37,13 +30,15 @@ export interface HubFavourite {
 interface TrendingTitle {
   readonly id: number;
   readonly title: string;
+  readonly originalTitle: string | null;
+  readonly year: number | null;
   readonly backdropPath: string;
   readonly posterPath: string | null;
   readonly voteAverage: number | null;
 }
 
 export interface HubInput<Progress> {
-  readonly titles: HubTitles;
+  readonly titles: Pick<Titles, 'match'>;
   readonly survey: CatalogueSurvey;
   readonly genreNames: ReadonlyMap<number, string>;
   readonly trending: readonly TrendingTitle[];
@@ -112,8 +107,9 @@ function hubOf<Progress>(
 }
 
 function matchTrending({ trending, titles, survey, imageAt }: HubInput<unknown>) {
-  const entries = trending.flatMap(({ id, title, posterPath, backdropPath, voteAverage }, at): HubEntry[] => {
-    const item = matchCatalogTitle(titles, { tmdbId: id, title, titleKey: titleLookupKey(title) });
+  const entries = trending.flatMap((listed, at): HubEntry[] => {
+    const { id, title, posterPath, backdropPath, voteAverage } = listed;
+    const item = titles.match({ ...listed, tmdbId: id })?.entry;
     if (!item) return [];
     const entry = survey.entryOf(item);
     return [
@@ -165,9 +161,8 @@ function platformsRow({ byPlatform }: CatalogueSurvey, isSeries: boolean): HubRo
 }
 
 function favouritesRow({ favourites, titles, survey }: HubInput<unknown>) {
-  const entries = favourites.flatMap(({ title, tmdbId = null, year }) => {
-    const wanted = { tmdbId, title, titleKey: titleLookupKey(title), year: Number(year) || null };
-    const item = matchCatalogTitle(titles, wanted);
+  const entries = favourites.flatMap(({ title, tmdbId, year }) => {
+    const item = titles.match({ tmdbId, title, year: Number(year) || null }, { includesHidden: true })?.entry;
     return item ? [survey.entryOf(item)] : [];
   });
   return makeRow('favorites', entries, { fewest: 1 });

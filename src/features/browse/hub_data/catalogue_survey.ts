@@ -2,10 +2,9 @@ import { TimeSlices } from '#core/time_slices.ts';
 import {
   type CatalogueTitle,
   categoryIdsOf,
-  type HubTitles,
   isSeriesItem,
-  matchCatalogTitle,
   splitCategoryIds,
+  type Titles,
   type TmdbImageAt,
 } from '#features/catalogue';
 import type { PlatformCatalog, PlatformCatalogItem } from '#sources/catalogue/platform_catalog.ts';
@@ -25,7 +24,7 @@ export const platformOrder = (isSeries: boolean): readonly PlatformKey[] =>
 
 export interface SurveyInput {
   readonly isSeries: boolean;
-  readonly titles: HubTitles & { isRowTitle(item: CatalogueTitle): boolean };
+  readonly titles: Pick<Titles, 'match' | 'isVisible'> & { isRowTitle(item: CatalogueTitle): boolean };
   readonly items: readonly CatalogueTitle[];
   readonly visibleCategories: readonly Category[];
   readonly catalog: PlatformCatalog | null;
@@ -59,7 +58,7 @@ export async function surveyCatalogue(input: SurveyInput): Promise<CatalogueSurv
   const matchAll = async (wanted: readonly PlatformCatalogItem[], platform: PlatformKey | null) => {
     const entries = new Map<CatalogueTitle, HubEntry>();
     await each(wanted, (catalogueItem) => {
-      const item = matchCatalogTitle(titles, catalogueItem);
+      const item = titles.match(catalogueItem)?.entry;
       if (!item || entries.has(item)) return;
       const entry = buildHubEntry(imageAt, item, catalogueItem, claims.get(item)?.platform ?? platform);
       entries.set(item, entry);

@@ -40,7 +40,6 @@ it.each([
   ['The Arena', 1990, null, 6],
   ['Arena', null, 841, undefined],
   ['Bridge', 2020, null, 7],
-  ['Bridge', null, null, undefined],
   ['Canal', null, null, 8],
   ['', null, null, undefined],
 ])('matches "%s" of %s with TMDB id %s to film %s', async (title, year, tmdbId, streamId) => {

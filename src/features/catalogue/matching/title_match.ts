@@ -101,6 +101,9 @@ export function releaseYearOf(entry: CatalogueTitle, wanted: string) {
   return parseTitleYear(name) ?? yearBeyond(name, wanted);
 }
 
+export const itemYear = (item: CatalogueTitle) =>
+  parseTitleYear(item.rawName) ?? (isSeriesItem(item) ? parseYearLoose(item.releaseDate) : null);
+
 const showsYear = (entry: CatalogueTitle, wanted: string) =>
   (isSeriesItem(entry) && Boolean(entry.releaseDate)) || yearBeyond(nameOfTitle(entry), wanted) !== null;
 

@@ -5,7 +5,6 @@ import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
 import { titleLookupKey } from '#text/title_keys.ts';
 import type { VodMovieDetail } from '../details/film_detail.ts';
 import type { DetailOptions } from '../details/tmdb_cast.ts';
-import { matchCatalogTitle, type TmdbImageAt } from '../matching/match_catalog_title.ts';
 import {
   entryMatchesTitle,
   findTitleMatch,
@@ -27,6 +26,8 @@ const MOST_CATEGORY_ROWS = 8;
 const FEWEST_TOP_RATED = 12;
 const NO_TITLES: readonly never[] = [];
 const TMDB_VIEWS = ['trendingRow', 'topRatedMatched', 'topRatedRow'];
+
+export type TmdbImageAt = (size: 'w342' | 'w1280', path: string) => string | null;
 
 /** The details of one title of each list. */
 interface TitleDetails {
@@ -355,8 +356,7 @@ export abstract class TitleProvider<Kind extends TitleList>
   #matchList(list: readonly TmdbListItem[]) {
     const matches = new Map<CatalogueItems[Kind], TmdbListItem>();
     for (const listed of list) {
-      const { id: tmdbId, title } = listed;
-      const item = matchCatalogTitle(this, { tmdbId, title, titleKey: titleLookupKey(title) });
+      const item = this.match({ ...listed, tmdbId: listed.id })?.entry;
       if (item && !matches.has(item)) matches.set(item, listed);
     }
     return matches;

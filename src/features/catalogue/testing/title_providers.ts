@@ -16,6 +16,8 @@ export const imageAt = (size: string, path: string) => `${size}${path}`;
 export const tmdbItem = (id: number, title = ''): TmdbListItem => ({
   id,
   title,
+  originalTitle: null,
+  year: null,
   backdropPath: `/${id}.jpg`,
   posterPath: null,
   overview: null,

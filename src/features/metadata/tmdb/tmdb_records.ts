@@ -3,7 +3,7 @@ import type { CreditPerson } from '#sources/catalogue/series_detail.ts';
 import { type MediaItem, parseMediaItem } from '../records/media_item.ts';
 import type { ReaderContext } from '../records/reader_context.ts';
 import { tmdbLookupId } from '../records/title_kind.ts';
-import { isObject, objectsOf, type Row, realOf, textOf } from '../records/values.ts';
+import { isObject, objectsOf, type Row, realOf, textOf, yearOf } from '../records/values.ts';
 
 const MOST_CAST = 20;
 const MOST_SIMILAR = 20;
@@ -11,6 +11,8 @@ const MOST_SIMILAR = 20;
 export interface TmdbListItem {
   readonly id: number;
   readonly title: string;
+  readonly originalTitle: string | null;
+  readonly year: number | null;
   readonly backdropPath: string;
   readonly posterPath: string | null;
   readonly overview: string | null;
@@ -39,6 +41,8 @@ export const readListItems = (page: Row) =>
       {
         id: row.id,
         title: titleOf(row) ?? '',
+        originalTitle: originalTitleOf(row),
+        year: yearOf(releaseDateOf(row)),
         backdropPath,
         posterPath: textOf(row.poster_path),
         overview: textOf(row.overview),
