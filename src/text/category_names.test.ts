@@ -11,8 +11,11 @@ import { platformOfCategoryName } from './platforms.ts';
 
 it.each([
   // name, cleaned name, label, label where most begin with "FR", family, badge
-  ['FR| ★ NETFLIX FHD ★', 'FR ★ NETFLIX ★', 'FR · Netflix FHD', 'Netflix FHD', 'platform', null],
-  ['ᴴᴰ SPORTS | BACKUP', 'SPORTS', 'ᴴᴰ sports · Backup', 'ᴴᴰ sports · Backup', 'genre', null],
+  ['FR| ★ NETFLIX FHD ★', 'FR NETFLIX', 'FR · Netflix FHD', 'Netflix FHD', 'platform', null],
+  ['ᴴᴰ SPORTS | BACKUP', 'SPORTS', 'HD sports · Backup', 'HD sports · Backup', 'genre', null],
+  ['┃FR┃ SPORTS ʜᴅ', 'FR SPORTS', 'FR · Sports HD', 'Sports HD', 'genre', null],
+  ['UK ➤ SKY CINEMA', 'UK SKY CINEMA', 'UK · Sky cinema', 'UK · Sky cinema', 'genre', null],
+  ['◉◉ SPORTS ◉◉', 'SPORTS', 'Sports', 'Sports', 'genre', null],
   [
     'AR | أفلام عربية | Arabic Movies',
     'AR أفلام عربية Arabic Movies',

@@ -1,5 +1,6 @@
 import { BLANK_RUNS } from './blanks.ts';
 import { replaceGroups } from './bracket_groups.ts';
+import { plainCapitals, unifyDividers } from './plain_letters.ts';
 import { platformOfCategoryName } from './platforms.ts';
 import { nonEmptyText, type Row } from './row_values.ts';
 
@@ -7,9 +8,11 @@ import { nonEmptyText, type Row } from './row_values.ts';
 export const categoryFamilies = ['platform', 'picks', 'genre', 'quality', 'lang'] as const;
 export type CategoryFamily = (typeof categoryFamilies)[number];
 
-const QUALITY_GLYPHS = /[ᴴᴰᶠˢᵁᴷ⁴]{2,}/g;
 const QUALITY_WORDS =
-  /\b(FHD\+|SD|HD|FHD|FULL\s*HD|4K|UHD|LOW|H\.?265|HEVC|H\.?264|AVC|BACK\s*UP|BKP|SECOURS)(?![A-Za-z0-9])/gi;
+  /\b(FHD\+|SD|HD|FHD|FULL[\s-]?HD|[48]K|UHD|LOW|LQ|RAW|\d{3,4}P|\d{2,3} ?FPS|H\.?265|HEVC|H\.?264|AVC|BACK\s*UP|BKP|SECOURS)(?![A-Za-z0-9])/gi;
+const REMARKS = /[([](?:B|GEO[ -]?BLOCKED|NOT 24\/7)[)\]]/gi;
+
+const plainText = (name: string) => unifyDividers(plainCapitals(name));
 
 /** The name of a category without quality and backup words, as shown for categories merged into one. */
 export function cleanCategoryName(name: string) {
@@ -46,12 +49,12 @@ export function mergeCategoriesByName(categories: readonly Row[]) {
 }
 
 const withoutQuality = (name: string) =>
-  name
-    .replace(QUALITY_GLYPHS, ' ')
+  plainText(name)
+    .replace(REMARKS, ' ')
     .replace(QUALITY_WORDS, ' ')
     .replaceAll('|', ' ')
     .replace(/(^|\s)[/-]+(?=\s|$)/g, ' ')
-    .replace(/\(\s*\)/g, ' ');
+    .replace(/\(\s*\)|\[\s*\]/g, ' ');
 
 const COUNTRY_CODES = new Set(
   (
@@ -70,7 +73,7 @@ const codeOf = (name: string) => {
 /** The country or language code in front of a name: "FR" of "FR | Action". */
 export function categoryLanguagePrefix(name: string) {
   const code = /^[\s|[(]*([A-Za-z]{2,4}(?:-[A-Za-z]{2})?)(?![A-Za-zÀ-ÿ0-9])[\s|\]):\-–—]+(?=\S)/
-    .exec(name)?.[1]
+    .exec(plainText(name))?.[1]
     ?.toUpperCase();
   return code !== undefined && COUNTRY_CODES.has(code) ? code : null;
 }
@@ -125,9 +128,9 @@ export function categoryBadge(name: string) {
 
 /** What a category is called on screen: "FR| ★ NETFLIX FHD ★" becomes "FR · Netflix FHD". */
 export function categoryDisplayLabel(name: string, dominantPrefix: string | null) {
-  const code = codeOf(name);
+  const trimmed = plainText(name).trim();
+  const code = codeOf(trimmed);
   if (code && code !== dominantPrefix) return code;
-  const trimmed = name.trim();
   const ownPrefix = dominantPrefix ? null : categoryLanguagePrefix(trimmed);
   const prefix = dominantPrefix ?? ownPrefix;
   const parts = (prefix ? stripCategoryPrefix(trimmed, prefix) : trimmed)

@@ -4,6 +4,7 @@ import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { favoriteKey, favoriteKeys, storedName } from '#text/channels/stored_key.ts';
 import { CHANNELS, HABITS, SAVED_KEYS } from '#text/testing/real_channels.ts';
 import { groupRows } from './group_rows.ts';
+import { mergedCategories } from './merged_categories.ts';
 
 const channelsOf = (...names: string[]) =>
   groupRows(
@@ -20,6 +21,16 @@ it.each(HABITS.map((forms) => [forms]))('lists each channel once for a provider 
   const ids = [...resolutions.map(({ streamId }) => streamId), ...otherStreamIds];
   expect(ids.sort()).toEqual(forms.map((_, at) => at + 1));
   expect(resolutions.length).toBeGreaterThan(1);
+});
+
+it('lists each category once as well', () => {
+  const categories = ['SPORTS', 'NEWS & INFO', '24/7 SHOWS', 'SKY CINEMA', 'LIGUE 1+'];
+  const counts = HABITS.map((forms) => {
+    const names = categories.flatMap((category) => forms.map((form) => form.replace('*', category)));
+    return mergedCategories(names.map((category_name, category_id) => ({ category_id, category_name })))
+      .length;
+  });
+  expect(counts).toEqual(HABITS.map(() => categories.length));
 });
 
 it('keeps the keys under which channels are stored and sent', () => {
