@@ -51,7 +51,8 @@ export async function createTestPlatform({
     },
     async dispose() {
       await this.stop();
-      rmSync(data, { recursive: true, force: true });
+      // A last save may still be writing.
+      rmSync(data, { recursive: true, force: true, maxRetries: 5 });
     },
   };
 }

@@ -203,6 +203,8 @@ export default {
     hide: 'إخفاء',
     emptyTitle: 'لا تفوّت ما تحب',
     emptyBody: 'تابع الفرق والبطولات والمسلسلات، وتخبرك أجندتك بموعدها وبالقناة التي تعرضها.',
+    emptyFollowedTitle: 'لا شيء قادم بعد',
+    emptyFollowedBody: 'أنت تتابع {{names}}. ستظهر المباراة القادمة هنا فور معرفتها.',
     emptyTeams: 'الفرق',
     emptyTeamsBody: 'كل مباريات أنديتك مع قنواتها',
     emptyCompetitions: 'البطولات',

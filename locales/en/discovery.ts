@@ -196,6 +196,8 @@ const discovery = {
     emptyTitle: 'Never miss what you love',
     emptyBody:
       'Follow teams, competitions and series. Your agenda says when they are on, and on which of your channels.',
+    emptyFollowedTitle: 'Nothing is coming up yet',
+    emptyFollowedBody: 'You follow {{names}}. Their next match appears here as soon as it is known.',
     emptyTeams: 'Teams',
     emptyTeamsBody: 'Every match of your clubs, with its channel',
     emptyCompetitions: 'Competitions',

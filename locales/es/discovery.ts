@@ -197,6 +197,8 @@ export default {
     emptyTitle: 'No te pierdas lo que te gusta',
     emptyBody:
       'Sigue equipos, competiciones y series. Tu agenda te dice cuándo se emiten y en cuál de tus canales.',
+    emptyFollowedTitle: 'De momento no hay nada',
+    emptyFollowedBody: 'Sigues a {{names}}. Su próximo partido aparecerá aquí en cuanto se conozca.',
     emptyTeams: 'Equipos',
     emptyTeamsBody: 'Cada partido de tus clubes, con su canal',
     emptyCompetitions: 'Competiciones',

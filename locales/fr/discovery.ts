@@ -199,6 +199,8 @@ export default {
     emptyTitle: 'Ne ratez plus ce que vous aimez',
     emptyBody:
       'Suivez des équipes, des compétitions et des séries. Votre agenda vous dit quand elles passent, et sur laquelle de vos chaînes.',
+    emptyFollowedTitle: 'Rien à venir pour l’instant',
+    emptyFollowedBody: 'Vous suivez {{names}}. Leur prochain match apparaîtra ici dès qu’il sera connu.',
     emptyTeams: 'Équipes',
     emptyTeamsBody: 'Tous les matchs de vos clubs, avec la chaîne',
     emptyCompetitions: 'Compétitions',

@@ -195,6 +195,8 @@ export default {
     hide: 'Ocultar',
     emptyTitle: 'Não perca o que você ama',
     emptyBody: 'Siga times, competições e séries. Sua agenda mostra quando passam e em qual dos seus canais.',
+    emptyFollowedTitle: 'Nada por enquanto',
+    emptyFollowedBody: 'Você segue {{names}}. A próxima partida aparece aqui assim que for conhecida.',
     emptyTeams: 'Times',
     emptyTeamsBody: 'Todos os jogos dos seus clubes, com o canal',
     emptyCompetitions: 'Competições',

@@ -197,6 +197,8 @@ export default {
     emptyTitle: 'Não perca aquilo de que gosta',
     emptyBody:
       'Siga equipas, competições e séries. A sua agenda diz quando passam e em qual dos seus canais.',
+    emptyFollowedTitle: 'Nada por agora',
+    emptyFollowedBody: 'Segue {{names}}. O próximo jogo aparece aqui assim que for conhecido.',
     emptyTeams: 'Equipas',
     emptyTeamsBody: 'Todos os jogos dos seus clubes, com o canal',
     emptyCompetitions: 'Competições',

@@ -1,12 +1,10 @@
 import {
   AgendaSnapshotFile,
   AgendaStore,
-  AgendaTabProvider,
   ChannelMatcher,
   DiscoveryClient,
   type SportsServices,
   TeamCrestCache,
-  WIDE_AGENDA_WIDTH,
 } from '#features/agenda';
 import { showFavoritesScreen } from '#features/me';
 import type { LifeCycle } from '../life_cycle.ts';
@@ -38,30 +36,18 @@ export default {
       discovery: services.discovery,
       crests: services.crests,
       snapshot: new AgendaSnapshotFile(services.platform.files),
+      deviceEpg: services.deviceEpg,
       scope: agendaScopeOf(services),
     }),
   channelMatcher: ({ liveTv, sourceWork, discovery }) =>
     new ChannelMatcher({ liveTv, work: sourceWork, viewerCountry: () => discovery.country }),
-  agendaTab: (services) =>
-    new AgendaTabProvider({
-      discovery: services.discovery,
-      store: services.agendaStore,
-      crests: services.crests,
-      calendar: services.calendar,
-      deviceEpg: services.deviceEpg,
-      scope: agendaScopeOf(services),
-      isWide: () => !services.device.isTvDevice && innerWidth >= WIDE_AGENDA_WIDTH,
-    }),
   agendaLinks: () => ({ openFavoriteSeries: (screen) => showFavoritesScreen(screen, 'series') }),
 } satisfies Builders<SportsServices>;
 
 export const lifeCycle: LifeCycle = {
   tvWarmUp: [{ delayMs: 1000, load: ({ agendaStore }) => agendaStore.ensureAgenda() }],
-  refreshOnReturn: ({ agendaTab }) => agendaTab.state.kind === 'ready' && agendaTab.loadIfStale(),
-  resetForPlaylist: [
-    ({ agendaStore }) => agendaStore.resetForPlaylist(),
-    ({ agendaTab }) => agendaTab.reset(),
-  ],
-  resetForProfile: [({ agendaStore }) => agendaStore.reset(), ({ agendaTab }) => agendaTab.reset()],
+  refreshOnReturn: ({ agendaStore }) => agendaStore.refreshStaleAgendas(),
+  resetForPlaylist: ({ agendaStore }) => agendaStore.resetForPlaylist(),
+  resetForProfile: ({ agendaStore }) => agendaStore.reset(),
   resetForAccount: ({ agendaStore }) => agendaStore.clear(),
 };

@@ -63,5 +63,4 @@ export {
   useMatchedEvent,
   useSports,
 } from './sports/sports_services.ts';
-export { AgendaTabProvider, WIDE_AGENDA_WIDTH } from './sports/tab/agenda_tab_provider.ts';
 export { useLiveTick } from './sports/use_live_tick.ts';

@@ -54,7 +54,7 @@ export function TeamBadge({ size, sport, team }: { size: number; sport?: Maybe; 
     <span className={styles.stack} style={square(size)}>
       <CrestShieldPainter colour={teamColor(team)} width={size * scale} />
       {team ? (
-        <b className={styles.initials} style={{ fontSize: tvScaled(size * 0.36) }}>
+        <b aria-hidden className={styles.initials} style={{ fontSize: tvScaled(size * 0.36) }}>
           {initialsOf(team)}
         </b>
       ) : (

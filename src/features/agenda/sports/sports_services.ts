@@ -7,14 +7,12 @@ import type { ChannelMatcher } from './data/channel_matcher.ts';
 import type { DiscoveryClient } from './data/discovery_client.ts';
 import type { Agenda, SportsEvent } from './data/records.ts';
 import type { TeamCrestCache } from './data/team_crest_cache.ts';
-import type { AgendaTabProvider } from './tab/agenda_tab_provider.ts';
 
 export interface SportsServices {
   readonly discovery: DiscoveryClient;
   readonly agendaStore: AgendaStore;
   readonly crests: TeamCrestCache;
   readonly channelMatcher: ChannelMatcher;
-  readonly agendaTab: AgendaTabProvider;
   /** A screen of a later feature. It resolves when that has closed. */
   readonly agendaLinks: { openFavoriteSeries(screen: ScreenContext): Promise<unknown> };
 }

@@ -8,6 +8,7 @@ import styles from './panels.module.css';
 export interface PanelAction {
   label: string;
   onPress: (() => void) | undefined;
+  autofocus?: boolean;
 }
 
 /** Explains why a list is empty and offers actions. The first action is the primary one. */

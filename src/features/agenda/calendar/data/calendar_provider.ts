@@ -99,10 +99,10 @@ export class CalendarProvider extends ChangeNotifier {
     if (this.lastUpdatedAt !== lastUpdatedAt) void this.#refreshScores();
   }
 
+  /** Also waits for a load that is running. */
   async refreshIfStale() {
-    const { lastUpdatedAt, isLoading } = this;
-    if (isLoading || (lastUpdatedAt !== null && Date.now() - lastUpdatedAt < STALE_MS)) return;
-    await this.loadCalendarEvents({ force: true });
+    const isStale = Date.now() - (this.lastUpdatedAt ?? 0) >= STALE_MS;
+    await this.loadCalendarEvents({ force: isStale && !this.isLoading });
   }
 
   /** Asks the backend to rebuild the calendar from the favourites, and loads it. */

@@ -44,7 +44,7 @@ it('restores the snapshot for its own viewer and playlist, for six hours, and er
   const { services, weather, userId, playlistId } = await renderSignedIn(null, { account });
   const { agendaStore: store } = services;
   await store.loadAgenda();
-  const { agenda, follows } = store;
+  const [agenda, follows] = [store.agendaOf('week'), store.follows];
   expect(agendaEntries(agenda)).not.toEqual([]);
   const snapshot = new AgendaSnapshotFile(services.platform.files);
   const scope = `${userId}|${services.http.currentProfileId ?? '-'}|${playlistId}`;
@@ -54,13 +54,13 @@ it('restores the snapshot for its own viewer and playlist, for six hours, and er
   weather.on('/api/agenda', { status: 500 });
   store.reset();
   await store.ensureAgenda();
-  expect([store.agenda, store.failed]).toEqual([agenda, true]);
+  expect(store.stateOf('week')).toMatchObject({ value: agenda, failure: { code: 'unavailable' } });
 
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 6.1 * 3_600_000 });
   expect(await snapshot.read(scope)).toBeNull();
   vi.useRealTimers();
   await services.lifeCycles.resetForAccount();
-  expect([store.agenda, store.follows, await snapshot.read(scope)]).toEqual([null, [], null]);
+  expect([store.agendaOf('week'), store.follows, await snapshot.read(scope)]).toEqual([null, [], null]);
 });
 
 it('shares a load within one playlist and drops the late response of another', async () => {
@@ -77,6 +77,7 @@ it('shares a load within one playlist and drops the late response of another', a
       async write() {},
       async delete() {},
     }),
+    deviceEpg: Object.assign(new ChangeNotifier(), { uploadCount: 0 }),
     scope: () => ({ userId: 'ada', profileId: null, playlistId }),
   });
   const loads = [store.loadAgenda(), store.loadAgenda()];
@@ -88,7 +89,7 @@ it('shares a load within one playlist and drops the late response of another', a
   requests[1]!(success(agendaOfB));
   requests[0]!(success(parseAgenda({})));
   await Promise.all(loads);
-  expect(store.agenda).toBe(agendaOfB);
+  expect(store.agendaOf('week')).toBe(agendaOfB);
 });
 
 it('tries a failed channel load again, and matches anew for each channel list', async () => {

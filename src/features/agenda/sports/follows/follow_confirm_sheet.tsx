@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActionButton } from '#kit/controls/action_button.tsx';
 import { SwitchRow } from '#kit/controls/choices.tsx';
@@ -11,7 +11,6 @@ import { showErrorToast } from '#kit/overlays/toasts.ts';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { type ScreenContext, useScreen } from '#kit/screen_context.ts';
 import { useFormats } from '#kit/theme/formats.ts';
-import { useNotifier } from '#kit/use_notifier.ts';
 import { ChannelAvailabilityLine } from '../../cards/channel_availability_line.tsx';
 import { useEventPlayback } from '../../cards/use_event_playback.ts';
 import { agendaBucketKey } from '../data/agenda_days.ts';
@@ -23,16 +22,16 @@ import {
   recommendedChannel,
   watchAction,
 } from '../data/event_presentation.ts';
-import { nextMatchForFollow } from '../data/next_match.ts';
 import type { FollowEntity, FollowSettings, SportsEvent } from '../data/records.ts';
 import { shortTeamName } from '../data/sports_names.ts';
 import { useMatches } from '../match_services.ts';
-import { useCrests, useMatchedEvent, useSports } from '../sports_services.ts';
+import { useCrests, useMatchedEvent } from '../sports_services.ts';
 import styles from './follow_confirm_sheet.module.css';
 import { ALERT_MINUTES, hasMatchAlert, withSettings } from './follow_editor.ts';
 import { opponentOf } from './follow_matching.ts';
 import { tileOfFollow } from './follow_tiles.ts';
 import { FollowAvatar } from './follow_views.tsx';
+import { useNextMatch } from './use_next_match.ts';
 
 /** Resolves with the follow as it is now, or null after an unfollow. It waits for a request that outlives the sheet. */
 export async function showFollowConfirmSheet(screen: ScreenContext, follow: FollowEntity) {
@@ -139,23 +138,15 @@ function FollowConfirmSheet({ given, opener, onRequest }: FollowConfirmSheetProp
 
 function NextMatchCard({ follow }: { follow: FollowEntity }) {
   const { t } = useTranslation();
-  const { agendaStore } = useSports();
-  const agenda = useNotifier(agendaStore, (store) => store.followsAgenda);
-  const [isLoaded, setIsLoaded] = useState(false);
-  useEffect(() => {
-    void agendaStore.loadFollowsAgenda().then(() => setIsLoaded(true));
-  }, [agendaStore]);
-  const next = nextMatchForFollow(agenda, follow);
+  const next = useNextMatch(follow);
+  const isLive = next.kind === 'known' && next.event.status === 'live';
   return (
     <section className={styles.next}>
-      <h3>{t('discovery.follow.nextMatch')}</h3>
-      {!isLoaded ? (
-        <Spinner size={18} />
-      ) : next ? (
-        <NextMatch event={next.event} follow={follow} />
-      ) : (
-        <p>{t('discovery.follow.nextMatchNone')}</p>
-      )}
+      <h3>{t(isLive ? 'discovery.live.nowLive' : 'discovery.follow.nextMatch')}</h3>
+      {next.kind === 'known' && <NextMatch event={next.event} follow={follow} />}
+      {next.kind === 'loading' && <Spinner size={18} />}
+      {next.kind === 'none' && <p>{t('discovery.follow.nextMatchNone')}</p>}
+      {next.kind === 'failed' && <p>{t('discovery.agenda.error')}</p>}
     </section>
   );
 }

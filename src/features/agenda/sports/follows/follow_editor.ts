@@ -30,6 +30,15 @@ export class FollowEditor {
     return follow;
   }
 
+  /** One by one, while the viewer stays the same. Returns how many could be followed. */
+  async followAll(requests: readonly FollowSuggestion[]) {
+    const { viewer } = this.options;
+    const owner = viewer();
+    let followed = 0;
+    for (const request of requests) if (viewer() === owner && (await this.follow(request))) followed++;
+    return followed;
+  }
+
   async unfollow({ id, legacy }: FollowEntity) {
     const { discovery, removeFavoriteTeam } = this.options;
     const ownStore = this.#ownStore();

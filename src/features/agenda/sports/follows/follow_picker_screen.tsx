@@ -103,17 +103,23 @@ export function FollowPickerStep({ initialQuery = '', wizard }: FollowPickerStep
     if (view.status === 'loading') return spinner;
     if (view.status === 'unavailable')
       return <EmptyState glyph="agenda" text={t('discovery.follow.unavailable')} />;
+    const failure = (retry: () => void) => (
+      <EmptyState
+        glyph="loadFailed"
+        text={t('discovery.common.error')}
+        actions={[{ label: t('discovery.common.retry'), onPress: retry }]}
+      />
+    );
+    // Without the follows, a tile could not tell whether a tap follows or unfollows.
+    if (view.status === 'failed' && view.follows.length === 0) return failure(() => void picker.load());
     if (view.query && results.length > 0)
       return results.map((tile) => <FollowResultRow key={tile.key} {...propsOf(tile)} />);
     if (view.query && view.isSearching) return spinner;
+    if (view.query && view.hasSearchFailed) return failure(() => picker.searchAgain());
     if (view.query)
       return (
         <EmptyState glyph="nothingFound" text={t('discovery.follow.noResults', { query: view.query })} />
       );
-    if (view.status === 'failed' && view.follows.length === 0) {
-      const retry = { label: t('discovery.common.retry'), onPress: () => void picker.load() };
-      return <EmptyState glyph="loadFailed" text={t('discovery.common.error')} actions={[retry]} />;
-    }
     return sections.map(({ key, title, tiles }) => (
       <section key={key}>
         <h2>{title}</h2>

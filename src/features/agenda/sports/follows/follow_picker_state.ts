@@ -14,6 +14,7 @@ interface PickerView {
   readonly query: string | null;
   readonly results: readonly FollowSuggestion[];
   readonly isSearching: boolean;
+  readonly hasSearchFailed: boolean;
   /** The tile that is being followed or unfollowed. */
   readonly pendingKey: string | null;
 }
@@ -30,6 +31,7 @@ export class FollowPickerState extends ChangeNotifier {
     query: null,
     results: [],
     isSearching: false,
+    hasSearchFailed: false,
     pendingKey: null,
   };
   readonly #loads = new Latest();
@@ -60,8 +62,8 @@ export class FollowPickerState extends ChangeNotifier {
     if (!request.isCurrent) return;
     this.#show({
       status: follows.unavailable ? 'unavailable' : follows.value ? 'ready' : 'failed',
-      follows: follows.value ?? [],
-      suggestions: suggestions.value ?? [],
+      follows: follows.value ?? this.#view.follows,
+      suggestions: suggestions.value ?? this.#view.suggestions,
     });
   }
 
@@ -71,11 +73,18 @@ export class FollowPickerState extends ChangeNotifier {
     clearTimeout(this.#debounce);
     const request = this.#searches.next();
     if (query === null) return this.#show({ query, results: [], isSearching: false });
-    this.#show({ query, isSearching: true });
+    this.#show({ query, isSearching: true, hasSearchFailed: false });
     this.#debounce = setTimeout(async () => {
       const { value } = await this.discovery.searchFollows(query, request.signal);
-      if (request.isCurrent) this.#show({ results: value ?? [], isSearching: false });
+      if (request.isCurrent)
+        this.#show({ results: value ?? [], isSearching: false, hasSearchFailed: value === null });
     }, DEBOUNCE_MS);
+  }
+
+  searchAgain() {
+    const { query } = this.#view;
+    this.#show({ query: null });
+    this.search(query ?? '');
   }
 
   /** Returns null when it failed. */

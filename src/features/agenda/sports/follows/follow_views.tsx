@@ -40,7 +40,9 @@ export function FollowAvatar({
             isPlayer ? (
               <AppIcon glyph="person" size={tvScaled(size * 0.45)} />
             ) : (
-              <b style={{ fontSize: tvScaled(size * 0.36) }}>{initialsOf(name)}</b>
+              <b aria-hidden style={{ fontSize: tvScaled(size * 0.36) }}>
+                {initialsOf(name)}
+              </b>
             )
           }
         />

@@ -1,9 +1,9 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useCatalogue } from '#features/catalogue';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { SportsEvent } from '../data/records.ts';
+import type { AgendaEntry, SportsEvent } from '../data/records.ts';
 import { useMatches } from '../match_services.ts';
-import { useMatchedEvent } from '../sports_services.ts';
+import { useMatchedEvent, useSports } from '../sports_services.ts';
 import { effectiveMatchEvent, withoutChannels } from './match_presentation.ts';
 import { matchWatchOptions } from './watch_options.ts';
 
@@ -43,6 +43,14 @@ export function useMatch(given: SportsEvent, settleMs: number) {
     isLoaded: loaded !== null,
     options: useWatchOptions(event),
   };
+}
+
+/** Follows the agenda, so that a new score shows while the page of a match is open. */
+export function useCurrentEntry(opened: AgendaEntry) {
+  const entry = useNotifier(useSports().agendaStore, (store) => store.findEntry(opened.event.id));
+  // Search opens matches too, and the agenda held by then can be hours older than the entry.
+  const [entryAtOpening] = useState(entry);
+  return entry && entry !== entryAtOpening ? entry : opened;
 }
 
 export function useWatchOptions(event: SportsEvent) {

@@ -9,6 +9,9 @@ import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { FollowCrest, SportFieldBackdrop } from '../../cards/crests.tsx';
 import { sportIcon } from '../../cards/sport_icon.ts';
 import { BUILT_IN_PICKS, type BuiltInPick } from '../data/built_in_picks.ts';
+import type { FollowEntity } from '../data/records.ts';
+import { shortTeamName } from '../data/sports_names.ts';
+import { findFollowForPick } from '../follows/follow_matching.ts';
 import styles from './agenda_empty_state.module.css';
 import type { AgendaLayoutProps } from './agenda_model.ts';
 import { FollowedCrestsButton } from './agenda_parts.tsx';
@@ -33,6 +36,7 @@ export function AgendaEmptyState({ content, actions }: AgendaLayoutProps) {
     await actions.followPicks(selected);
     setIsBusy(false);
   };
+  const { title, body } = useEmptyTexts(content.follows);
   return (
     <PullToRefresh onRefresh={actions.reload}>
       <div className={styles.scroller}>
@@ -48,8 +52,8 @@ export function AgendaEmptyState({ content, actions }: AgendaLayoutProps) {
               <FollowedCrestsButton follows={content.follows} onTap={actions.openFollowPicker} />
             )}
           </header>
-          <h1>{t('discovery.agenda.emptyTitle')}</h1>
-          <p className={styles.body}>{t('discovery.agenda.emptyBody')}</p>
+          <h1>{title}</h1>
+          <p className={styles.body}>{body}</p>
           <div className={styles.choices}>
             <ChoiceCard
               name="Teams"
@@ -93,14 +97,17 @@ export function AgendaEmptyState({ content, actions }: AgendaLayoutProps) {
             <b>{t('discovery.agenda.quickTitle')}</b> {t('discovery.agenda.quickSub')}
           </p>
           <div className={styles.picks}>
-            {QUICK_PICKS.map((pick) => (
-              <QuickFollowChip
-                key={pick.externalId}
-                pick={pick}
-                selected={selected.includes(pick)}
-                onTap={() => toggle(pick)}
-              />
-            ))}
+            {QUICK_PICKS.map((pick) => {
+              const follow = findFollowForPick(pick, content.follows);
+              return (
+                <QuickFollowChip
+                  key={pick.externalId}
+                  pick={pick}
+                  selected={follow !== null || selected.includes(pick)}
+                  onTap={() => (follow ? actions.openFollowSettings(follow) : toggle(pick))}
+                />
+              );
+            })}
           </div>
           <div className={styles.create}>
             <PressableSurface onTap={create} cornerRadius={14} shape="button">
@@ -125,6 +132,22 @@ export function AgendaEmptyState({ content, actions }: AgendaLayoutProps) {
       </div>
     </PullToRefresh>
   );
+}
+
+const MOST_NAMES = 3;
+
+/** What an agenda without rows says: what is followed, or an invitation to follow something. */
+export function useEmptyTexts(follows: readonly FollowEntity[]) {
+  const { t, i18n } = useTranslation();
+  if (follows.length === 0)
+    return { title: t('discovery.agenda.emptyTitle'), body: t('discovery.agenda.emptyBody') };
+  const names = follows.slice(0, MOST_NAMES).map((follow) => shortTeamName(follow.name, follow.entityType));
+  if (follows.length > MOST_NAMES) names.push('…');
+  const list = new Intl.ListFormat(i18n.language, { type: 'unit' }).format(names);
+  return {
+    title: t('discovery.agenda.emptyFollowedTitle'),
+    body: t('discovery.agenda.emptyFollowedBody', { names: list }),
+  };
 }
 
 interface ChoiceCardProps {

@@ -4,8 +4,8 @@ import type { AgendaEntry, FollowEntity } from '../data/records.ts';
 
 /** What every layout of the agenda shows. */
 export interface AgendaContent {
-  /** "loading" and "failed" only while no agenda is held. */
-  readonly status: 'loading' | 'failed' | 'ready';
+  /** "loading" and "failed" only while there is nothing to show, "empty" only once everything has been loaded. */
+  readonly status: 'loading' | 'failed' | 'empty' | 'ready';
   /** With the playlist's channels matched. */
   readonly entries: readonly AgendaEntry[];
   readonly titles: readonly CalendarAgendaItem[];
@@ -16,7 +16,7 @@ export interface AgendaContent {
 
 /** What the viewer can do in it. Those that may change the agenda load it again. */
 export interface AgendaActions {
-  reload(): Promise<void>;
+  reload(): Promise<unknown>;
   openFollowPicker(): void;
   /** Not offered on a television. */
   readonly openFavoriteSeries: (() => void) | undefined;

@@ -2,8 +2,8 @@ import { act, fireEvent, screen, within } from '@testing-library/react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
-import { agendaEntries } from '../data/records.ts';
-import { openMatchDetailPage } from '../match_pages.ts';
+import { BUILT_IN_PICKS, suggestionOfPick } from '../data/built_in_picks.ts';
+import { openMatchDetailPage, TvAgendaScreen } from '../match_pages.ts';
 import { AgendaScreen } from './agenda_screen.tsx';
 
 const SLOW = { timeout: 20_000 };
@@ -37,7 +37,7 @@ it('lists a match at 02:00 under tonight at 20:00, and drops a filter whose spor
   fireEvent.click(screen.getByRole('button', { name: 'Tennis' }));
   expect(screen.queryByText('Owls – Visitors')).toBeNull();
   weather.on('/api/agenda', agendaOf(night));
-  await act(() => services.agendaTab.loadAgendaScreen());
+  await act(() => services.agendaStore.loadAgenda());
   screen.getByText('Owls – Visitors');
 });
 
@@ -84,7 +84,7 @@ it('never offers the channel of the previous playlist', async () => {
   await act(() => services.playlistSwitcher.switchPlaylist(other));
   expect(screen.queryByText('Watch')).toBeNull();
   weather.on(`&playlistId=${other}`, agendaOf(liveOn('Owls', 7)));
-  await act(() => services.agendaTab.loadAgendaScreen());
+  await act(() => services.agendaStore.loadAgenda());
   fireEvent.click(screen.getByText('Watch'));
   expect(tune.mock.lastCall?.[0].streamId).toBe(7);
 });
@@ -107,60 +107,104 @@ it('follows the chosen quick picks, and says so when none could be followed', as
 
 it('loads again only after five minutes, and keeps the agenda when that fails', async () => {
   const { services, weather } = await renderSignedIn();
-  const { agendaTab, discovery } = services;
+  const { agendaStore: store, discovery } = services;
   const fetchAgenda = vi.spyOn(discovery, 'fetchAgenda');
   weather.on('/api/agenda', { status: 500, times: 1 });
-  await agendaTab.loadIfStale();
-  expect(agendaTab.showsNextUp).toBe(true);
-  await agendaTab.loadIfStale();
-  await agendaTab.loadIfStale();
-  expect([agendaTab.showsNextUp, fetchAgenda.mock.calls.length]).toEqual([false, 2]);
+  await store.ensureAgenda();
+  expect(store.hasNeverAnswered).toBe(true);
+  await store.ensureAgenda();
+  await store.ensureAgenda();
+  expect([store.hasNeverAnswered, fetchAgenda.mock.calls.length]).toEqual([false, 2]);
 
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 301_000 });
   weather.on('/api/agenda', { status: 500 });
-  await agendaTab.loadIfStale();
-  expect([agendaTab.showsNextUp, agendaTab.state.kind, fetchAgenda.mock.calls.length]).toEqual([
-    false,
-    'ready',
-    3,
-  ]);
+  await store.ensureAgenda();
+  expect([store.stateOf('week').kind, fetchAgenda.mock.calls.length]).toEqual(['ready', 3]);
 });
 
-it('shows a new score by itself while the agenda and the page of the match stay open', async () => {
-  const account = await openDemoAccount();
-  const live = (goals: number) =>
-    agendaOf(match('Owls', Date.now(), { status: 'live', liveScore: { home: goals, away: 0 } }));
-  account.weather.on('/api/agenda', live(0));
+/** Records the timers that are started from now on. The returned function lets a minute pass for all of them. */
+function collectMinuteTicks() {
   const timers = vi.spyOn(globalThis, 'setInterval');
-  const { services } = await renderSignedIn(<AgendaScreen isActive />, { account });
-  fireEvent.click(await screen.findByText(/Owls 0/, {}, SLOW));
-  await screen.findByText('0 – 0', {}, SLOW);
+  return () => {
+    const ticks = timers.mock.calls.filter(([, delayMs]) => delayMs === 60_000);
+    vi.setSystemTime(Date.now() + 60_000);
+    act(() => {
+      for (const [tick] of ticks) tick();
+    });
+  };
+}
 
-  account.weather.on('/api/agenda', live(1));
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 301_000 });
-  const ticks = timers.mock.calls.filter(([, delayMs]) => delayMs === 60_000);
-  timers.mockRestore();
-  act(() => {
-    for (const [tick] of ticks) tick();
-  });
-  await screen.findByText(/Owls 1/, {}, SLOW);
-  screen.getByText('1 – 0');
+it.each([
+  ['phone', AgendaScreen, false],
+  ['television', TvAgendaScreen, true],
+] as const)(
+  'shows a new score within a minute on a %s, also on the page of the match',
+  async (_, Page, isTelevision) => {
+    const account = await openDemoAccount();
+    const live = (goals: number) =>
+      agendaOf(match('Owls', Date.now(), { status: 'live', liveScore: { home: goals, away: 0 } }));
+    account.weather.on('/api/agenda', live(0));
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() });
+    const passMinute = collectMinuteTicks();
+    const { services } = await renderSignedIn(<Page isActive />, { account, launch: { isTelevision } });
+    fireEvent.click(await screen.findByText(/Owls 0/, {}, SLOW));
+    await screen.findByText('0 – 0', {}, SLOW);
 
-  // The search can know a newer score than the agenda.
-  const { state } = services.agendaTab;
-  const [entry] = agendaEntries(state.kind === 'ready' ? state.value : null);
-  const { event } = entry!;
-  const newer = { ...event, liveScore: { ...event.liveScore!, home: 2 } };
-  void openMatchDetailPage(services, { entry: { ...entry!, event: newer } });
-  await screen.findByText('2 – 0', {}, SLOW);
-});
+    account.weather.on('/api/agenda', live(1));
+    passMinute();
+    await screen.findByText(/Owls 1/, {}, SLOW);
+    screen.getByText('1 – 0');
 
-it('shows Next Up when the backend offers no agenda', async () => {
-  const account = await openDemoAccount();
-  account.weather.on('/api/agenda', { status: 404, body: JSON.stringify({ code: 'NOT_FOUND' }) });
-  const { services } = await renderSignedIn(<AgendaScreen isActive />, { account });
-  await screen.findByText(services.texts.t('nextUpScreen.addFavorites'), {}, SLOW);
-});
+    // The search can know a newer score than the agenda.
+    const entry = services.agendaStore.findEntry('Owls')!;
+    const { event } = entry;
+    const newer = { ...event, liveScore: { ...event.liveScore!, home: 2 } };
+    void openMatchDetailPage(services, { entry: { ...entry, event: newer } });
+    await screen.findByText('2 – 0', {}, SLOW);
+  },
+);
+
+it.each([
+  ['phone', AgendaScreen, false],
+  ['television', TvAgendaScreen, true],
+] as const)(
+  'shows Next Up on a %s while no agenda is offered, and the agenda once it is',
+  async (_, Page, isTelevision) => {
+    const account = await openDemoAccount();
+    account.weather.on('/api/agenda', { status: 404, body: JSON.stringify({ code: 'NOT_FOUND' }) });
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() });
+    const passMinute = collectMinuteTicks();
+    const { services } = await renderSignedIn(<Page isActive />, { account, launch: { isTelevision } });
+    await screen.findByText(services.texts.t('nextUpScreen.addFavorites'), {}, SLOW);
+    account.weather.on('/api/agenda', agendaOf(match('Owls', Date.now())));
+    // The client sends no request for half an hour after such a response.
+    vi.setSystemTime(Date.now() + 30 * 60_000);
+    passMinute();
+    await screen.findByText(/Owls – Visitors/, {}, SLOW);
+  },
+);
+
+it.each([
+  ['phone', AgendaScreen, false],
+  ['television', TvAgendaScreen, true],
+] as const)(
+  'says on a %s what is followed, and invites only a viewer who follows nothing',
+  async (_, Page, isTelevision) => {
+    const account = await openDemoAccount();
+    account.weather.on('/api/calendar', { status: 500 });
+    const { services } = await renderSignedIn(<Page isActive />, { account, launch: { isTelevision } });
+    const retry = await screen.findByText('Try again', {}, SLOW);
+    expect(screen.queryByText('Never miss what you love')).toBeNull();
+    account.weather.clear();
+    fireEvent.click(retry);
+    await screen.findByText('Never miss what you love', {}, SLOW);
+
+    const benfica = BUILT_IN_PICKS.find(({ name }) => name === 'Benfica')!;
+    await act(() => services.followEditor.follow(suggestionOfPick(benfica, null)));
+    await act(() => services.agendaStore.ensureAgenda());
+    screen.getByText('You follow Benfica. Their next match appears here as soon as it is known.');
+  },
+);
 
 it('brings the agenda back when the viewer tries again after an outage', async () => {
   const account = await openDemoAccount();

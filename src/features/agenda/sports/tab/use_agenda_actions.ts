@@ -4,22 +4,27 @@ import { showErrorToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useCalendar } from '../../calendar/calendar_services.ts';
 import { useEventPlayback } from '../../cards/use_event_playback.ts';
+import type { AgendaPeriod } from '../data/agenda_store.ts';
+import { suggestionOfPick } from '../data/built_in_picks.ts';
 import { followForEntry } from '../data/event_presentation.ts';
 import type { AgendaEntry, FollowEntity } from '../data/records.ts';
 import { openFollowPicker, openMatchDetailPage, showFollowConfirmSheet } from '../match_pages.ts';
+import { useMatches } from '../match_services.ts';
 import { useSports } from '../sports_services.ts';
+import { useAgendaLoading } from '../use_agenda_loading.ts';
 import { openCalendarAgendaItem } from '../use_agenda_titles.ts';
 import type { AgendaActions } from './agenda_model.ts';
 
-export function useAgendaActions(): AgendaActions {
+export function useAgendaActions(period: AgendaPeriod): AgendaActions {
   const { t } = useTranslation();
   const screen = useScreen();
   const { isTvDevice } = useKit().device;
-  const { agendaTab, agendaStore, agendaLinks } = useSports();
+  const { agendaStore, agendaLinks, crests } = useSports();
+  const { followEditor } = useMatches();
+  const { reload } = useAgendaLoading(period);
   const { titleLinks } = useCalendar();
   const { watchEvent } = useEventPlayback();
 
-  const reload = () => agendaTab.loadAgendaScreen();
   const reloadAfter = (closed: Promise<unknown>) =>
     void closed.then(() => (screen.isMounted() ? reload() : undefined));
   const openFollowSettings = (follow: FollowEntity) => reloadAfter(showFollowConfirmSheet(screen, follow));
@@ -40,7 +45,10 @@ export function useAgendaActions(): AgendaActions {
     openFavoriteSeries: isTvDevice ? undefined : () => reloadAfter(agendaLinks.openFavoriteSeries(screen)),
     openCalendarAgendaItem: (item) => void openCalendarAgendaItem(titleLinks, item),
     async followPicks(picks) {
-      if (!(await agendaTab.followPicks(picks))) showErrorToast(screen, t('discovery.follow.followFailed'));
+      const requests = picks.map((pick) => suggestionOfPick(pick, crests.followBadgeUrl(pick)));
+      if ((await followEditor.followAll(requests)) === 0)
+        showErrorToast(screen, t('discovery.follow.followFailed'));
+      await reload();
     },
     onAgendaEntryTap(entry) {
       if ((isTvDevice || entry.event.status === 'live') && watchEvent(entry.event)) return;

@@ -17,6 +17,7 @@ import { concernsFollow } from '../data/next_match.ts';
 import type { FollowEntity } from '../data/records.ts';
 import { useMatches } from '../match_services.ts';
 import { useSports } from '../sports_services.ts';
+import { useEmptyTexts } from '../tab/agenda_empty_state.tsx';
 import { agendaFilterLabel } from '../tab/agenda_parts.tsx';
 import { AgendaScreen } from '../tab/agenda_screen.tsx';
 import styles from './tv_agenda.module.css';
@@ -28,9 +29,9 @@ import { useTvAgenda } from './use_tv_agenda.ts';
 
 /** The television's agenda tab. While the backend offers no agenda, the general tab takes its place. */
 export function TvAgendaScreen({ isActive }: { isActive: boolean }) {
-  const isUnavailable = useNotifier(useSports().agendaStore, (store) => store.unavailable && !store.agenda);
+  const isOffered = useNotifier(useSports().agendaStore, (store) => store.isOffered);
   const playlistId = useNotifier(useMatches().playlists, (playlists) => playlists.activePlaylist?.id);
-  if (isUnavailable) return <AgendaScreen isActive={isActive} />;
+  if (!isOffered) return <AgendaScreen isActive={isActive} />;
   return (
     <div className={`${shared.page} ${styles.page}`}>
       <TvHintsHost>
@@ -45,6 +46,7 @@ function TvAgenda({ isActive }: { isActive: boolean }) {
   const screen = useScreen();
   const { isCurrent } = useRoute();
   const { status, sections, isComplete, now, filter, filters, setFilter, reload } = useTvAgenda(isActive);
+  const emptyTexts = useEmptyTexts(useNotifier(useSports().agendaStore, (store) => store.follows));
   const chain = useTvFocusSectionChain();
   const rows = useTvFocusSections();
   const scroller = useRef<HTMLDivElement>(null);
@@ -120,8 +122,7 @@ function TvAgenda({ isActive }: { isActive: boolean }) {
       {status === 'empty' && (
         <MessagePanel
           eyebrow={t('discovery.agenda.title')}
-          title={t('discovery.agenda.emptyTitle')}
-          body={t('discovery.agenda.emptyBody')}
+          {...emptyTexts}
           action={t('discovery.agenda.emptyCta')}
           onPressed={() => void manageFollows()}
         />

@@ -1,13 +1,13 @@
 import { useTranslation } from 'react-i18next';
 import { TvLogoBadge } from '#kit/focus/tv_controls.tsx';
-import { useNotifier } from '#kit/use_notifier.ts';
+import { Spinner } from '#kit/motion/spinner.tsx';
 import { SportsImage } from '../../cards/crests.tsx';
 import { tvAgendaDayTimeLabel } from '../data/agenda_days.ts';
-import { matchTitle, primaryChannel, watchAction } from '../data/event_presentation.ts';
-import { nextMatchForFollow } from '../data/next_match.ts';
+import { matchTitle, primaryChannel, scoreText, watchAction } from '../data/event_presentation.ts';
 import type { SportsEvent } from '../data/records.ts';
 import type { FollowTileData } from '../follows/follow_tiles.ts';
-import { useMatchedEvent, useSports } from '../sports_services.ts';
+import { useNextMatch } from '../follows/use_next_match.ts';
+import { useMatchedEvent } from '../sports_services.ts';
 import styles from './tv_follow.module.css';
 import { availabilityLine, sportGradient } from './tv_presentation.ts';
 import shared from './tv_sports.module.css';
@@ -33,8 +33,7 @@ export const TvFollowPicture = ({
 /** Describes the focused card of the follow screen. */
 export function TvFollowAside({ tile, isFollowed }: { tile: FollowTileData; isFollowed: boolean }) {
   const { t } = useTranslation();
-  const agenda = useNotifier(useSports().agendaStore, (store) => store.followsAgenda ?? store.agenda);
-  const next = isFollowed && tile.follow && nextMatchForFollow(agenda, tile.follow);
+  const next = useNextMatch(tile.follow);
   return (
     <aside className={styles.aside}>
       <div
@@ -49,11 +48,15 @@ export function TvFollowAside({ tile, isFollowed }: { tile: FollowTileData; isFo
           <bdi>{tile.name}</bdi>
         </h2>
         <p className={`${shared.soft} ${shared.oneLine}`}>{tile.subtitle}</p>
-        {next ? (
+        {!isFollowed ? (
+          <p className={styles.next}>{t('discovery.follow.tvAsideNote')}</p>
+        ) : next.kind === 'known' ? (
           <NextMatch event={next.event} />
         ) : (
           <p className={styles.next}>
-            {t(isFollowed ? 'discovery.follow.nextMatchNone' : 'discovery.follow.tvAsideNote')}
+            {next.kind === 'loading' && <Spinner size={20} />}
+            {next.kind === 'none' && t('discovery.follow.nextMatchNone')}
+            {next.kind === 'failed' && t('discovery.agenda.error')}
           </p>
         )}
         <span className={styles.state} data-followed={isFollowed || undefined}>
@@ -68,12 +71,17 @@ function NextMatch({ event: given }: { event: SportsEvent }) {
   const { t, i18n } = useTranslation();
   const event = useMatchedEvent(given);
   const channel = primaryChannel(event);
+  const isLive = event.status === 'live';
   const certainty = event.broadcast?.status === 'confirmed' ? 'Confirmed' : 'Probable';
   return (
     <div className={styles.next}>
-      <h3 className={shared.eyebrow}>{t('discovery.follow.nextMatch')}</h3>
-      <b className={shared.oneLine}>{matchTitle(event)}</b>
-      {event.startsAt !== null && (
+      <h3 className={shared.eyebrow}>
+        {t(isLive ? 'discovery.live.nowLive' : 'discovery.follow.nextMatch')}
+      </h3>
+      <b className={shared.oneLine}>
+        <bdi>{matchTitle(event, scoreText(event))}</bdi>
+      </b>
+      {!isLive && event.startsAt !== null && (
         <p>{tvAgendaDayTimeLabel({ t, language: i18n.language }, event.startsAt, Date.now())}</p>
       )}
       {channel ? (

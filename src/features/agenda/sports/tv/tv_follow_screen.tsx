@@ -5,9 +5,11 @@ import { directionOf } from '#kit/focus/remote_keys.ts';
 import { TvFocusList, TvFocusScope, useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
 import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
+import { Spinner } from '#kit/motion/spinner.tsx';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { fadeRoute } from '#kit/navigation/routes.tsx';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
+import { EmptyState } from '#kit/panels/panels.tsx';
 import { type ScreenContext, useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -54,10 +56,8 @@ function TvFollowScreen() {
   const [isOnSearch, setIsOnSearch] = useState(false);
   const list = useRef<HTMLDivElement>(null);
 
-  useEffect(() => {
-    void agendaStore.refreshFollows();
-    void agendaStore.loadFollowsAgenda();
-  }, [agendaStore]);
+  const followsStatus = useNotifier(agendaStore, (store) => store.followsState.kind);
+  useEffect(() => void agendaStore.refreshFollows(), [agendaStore]);
 
   const inPlace = sections[Math.min(focused?.section ?? 0, sections.length - 1)]!.tiles;
   const current =
@@ -77,8 +77,32 @@ function TvFollowScreen() {
     await openFollowPicker(screen);
     if (!screen.isMounted()) return;
     void agendaStore.refreshFollows();
-    void agendaStore.loadFollowsAgenda();
   }
+
+  // Without the list, a card could not tell whether OK follows or unfollows.
+  if (followsStatus !== 'ready')
+    return (
+      <div className={`${shared.page} ${styles.page}`}>
+        <TvRailReplica />
+        <div className={styles.waiting}>
+          {followsStatus === 'failed' ? (
+            <EmptyState
+              glyph="loadFailed"
+              text={t('discovery.common.error')}
+              actions={[
+                {
+                  label: t('discovery.common.retry'),
+                  onPress: () => void agendaStore.refreshFollows(),
+                  autofocus: true,
+                },
+              ]}
+            />
+          ) : (
+            <Spinner size={40} />
+          )}
+        </div>
+      </div>
+    );
 
   const isFollowed = isRowFollowed(current);
   return (
@@ -184,7 +208,7 @@ function useFollowToggle() {
       setPending((held) => new Map([...held].filter(([other]) => other !== key)));
       if (!isDone)
         showErrorToast(screen, t(follow ? 'discovery.common.error' : 'discovery.follow.followFailed'));
-      else if (screen.isMounted()) void agendaStore.loadFollowsAgenda();
+      else if (screen.isMounted()) void agendaStore.ensureAgenda('month');
     },
   };
 }

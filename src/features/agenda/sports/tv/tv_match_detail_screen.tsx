@@ -10,7 +10,7 @@ import { useRoute } from '#kit/navigation/route_context.ts';
 import { showErrorToast, showSuccessToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
-import { type AgendaEntry, agendaEntries } from '../data/records.ts';
+import type { AgendaEntry } from '../data/records.ts';
 import { shortTeamName } from '../data/sports_names.ts';
 import { hasMatchAlert } from '../follows/follow_editor.ts';
 import { type FollowTarget, followTarget, pickFollowCandidate } from '../follows/follow_matching.ts';
@@ -31,14 +31,12 @@ const MOST_OPTIONS = 5;
 const SCROLL_MS = 150;
 
 /** The television's page of one match. */
-export function TvMatchDetailScreen({ entry: given }: { entry: AgendaEntry }) {
+export function TvMatchDetailScreen({ entry }: { entry: AgendaEntry }) {
   const { t } = useTranslation();
   const { agendaStore } = useSports();
   const { matchDetailCache } = useMatches();
   const route = useRoute();
   const follows = useNotifier(agendaStore, (store) => store.follows);
-  const agenda = useNotifier(agendaStore, (store) => store.agenda);
-  const entry = agendaEntries(agenda).findLast(({ event }) => event.id === given.event.id) ?? given;
   const { event, detail, isLoaded, options: allOptions } = useMatch(entry.event, 0);
   const options = allOptions.slice(0, MOST_OPTIONS);
   const sheet = useMatchSheet(entry, follows);
