@@ -1,11 +1,9 @@
 import { cleanChannelName } from '#text/channels/listed_name.ts';
 import { parseChannelName } from '#text/channels/match_key.ts';
+import { readChannelName } from '#text/channels/provider_name.ts';
 import { isSeparatorName } from '#text/channels/separator_names.ts';
-import { movieGroupingKey, stripVariantTags } from '#text/grouping_keys.ts';
-import { liveVariantOf, titleVariantOf } from '#text/quality_labels.ts';
-import { cleanStreamTitle } from '#text/stream_titles.ts';
 import { titleMatchKey } from '#text/title_keys.ts';
-import { yearTextOf } from '#text/title_years.ts';
+import { groupingKey, readTitleName } from '#text/title_names.ts';
 import { report, timed } from './report.ts';
 
 const NAMES = 100_000;
@@ -41,13 +39,13 @@ const channels = namesFrom(channelForms);
 await measure(
   'Films read for the catalogue',
   films,
-  (name) => [titleVariantOf(name), cleanStreamTitle(name), movieGroupingKey(name), yearTextOf(name)],
+  (name) => groupingKey(readTitleName(name)),
   'at most 1000 ms',
 );
 await measure(
   'Channels read for the catalogue',
   channels,
-  (name) => [isSeparatorName(name), liveVariantOf(name), stripVariantTags(name), cleanChannelName(name)],
+  (name) => [isSeparatorName(name), readChannelName(name), cleanChannelName(name)],
   'at most 1000 ms',
 );
 await measure('Title keys', films, titleMatchKey);

@@ -6,22 +6,25 @@ import { parseChannelName } from './channels/match_key.ts';
 import { channelSearchKey } from './channels/sent_key.ts';
 import { isSeparatorName } from './channels/separator_names.ts';
 import { favoriteKey } from './channels/stored_key.ts';
-import { FilmNameReader } from './film_name_reader.ts';
-import { movieGroupingKey } from './grouping_keys.ts';
+import { episodeTitle } from './episode_names.ts';
 import { languageRank } from './language_rank.ts';
 import { mainTitleOf } from './main_title.ts';
-import { liveVariantOf, titleVariantOf } from './quality_labels.ts';
-import { cleanStreamTitle } from './stream_titles.ts';
+import { comparableWords, plainCapitals, unifyDividers } from './plain_letters.ts';
 import { foldedTitleKey, titleMatchKey } from './title_keys.ts';
-import { parseTitleYear, yearTextOf } from './title_years.ts';
+import { readTitleName } from './title_names.ts';
 
 const readers: ((name: string) => unknown)[] = [
-  ...[titleMatchKey, foldedTitleKey, movieGroupingKey, cleanStreamTitle, titleVariantOf, liveVariantOf],
-  ...[parseTitleYear, yearTextOf, cleanChannelName, channelSearchKey, isSeparatorName, parseChannelName],
+  ...[titleMatchKey, foldedTitleKey, readTitleName, comparableWords, plainCapitals, unifyDividers],
+  ...[
+    (name: string) => episodeTitle(name),
+    cleanChannelName,
+    channelSearchKey,
+    isSeparatorName,
+    parseChannelName,
+  ],
   mainTitleOf,
   ...[cleanCategoryName, categoryMergeKey, (name: string) => categoryDisplayLabel(name, null)],
   ...[(name: string) => favoriteKey({ name }), (name: string) => countryOfChannel(name, name, name)],
-  (name: string) => new FilmNameReader().read(name),
   (name: string) => languageRank(name, 'fr'),
 ];
 

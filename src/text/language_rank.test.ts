@@ -15,8 +15,8 @@ it.each([
   ['|PT| Título', 'pt-BR', 2],
   ['|PT| Título', 'pt-PT', 0],
   ['|BR| Título', 'pt-PT', 2],
-  ['|DE| Titel', 'de-DE', 6],
-  ['Titel', 'de-DE', 4],
+  ['AR - كثيب', 'ar', 0],
+  ['كثيب', 'ar', 4],
   ['Title 2160p', 'en', 5],
 ])('ranks "%s" for %s: %d', (name, language, rank) => expect(languageRank(name, language)).toBe(rank));
 

@@ -52,7 +52,7 @@ export function unifyDividers(text: string) {
 
 /** Letters that Unicode does not take apart. */
 const UNDIVIDED: Readonly<Record<string, string>> = {
-  ...{ æ: 'ae', Æ: 'AE', œ: 'oe', Œ: 'OE', ß: 'ss', ẞ: 'SS', þ: 'th', Þ: 'TH', ð: 'd', Ð: 'D' },
+  ...{ æ: 'ae', Æ: 'AE', œ: 'oe', Œ: 'OE', ß: 'ss', ẞ: 'SS', þ: 'th', Þ: 'Th', ð: 'd', Ð: 'D' },
   ...{
     ø: 'o',
     Ø: 'O',
@@ -86,4 +86,26 @@ export function foldAccents(text: string) {
   // Accents may also come as characters of their own.
   const composed = /[\u0300-\u036f]/.test(text) ? text.normalize('NFC') : text;
   return composed.replace(LATIN_WITH_ACCENT, foldLetter);
+}
+
+const ARABIC: Readonly<Record<string, string>> = { أ: 'ا', إ: 'ا', آ: 'ا', ى: 'ي', ة: 'ه' };
+
+/**
+ * The words of a text for comparing: lower case, without accents and punctuation, "S.W.A.T." in one word. Vowel signs of
+ * Arabic and its forms of alef go too, because writers leave them out.
+ */
+export function comparableWords(text: string) {
+  let plain = text.toLowerCase();
+  // Most names are plain ASCII and need none of this.
+  if (/[^\0-\x7f]/.test(plain))
+    plain = foldAccents(plain.replace(/(?<=\p{L})[²³¹⁰-⁹]/gu, ' $&').normalize('NFKC'))
+      .replace(/[\u0610-\u061a\u0640\u064b-\u065f]/g, '')
+      .replace(/[أإآىة]/g, (letter) => ARABIC[letter]!)
+      .replaceAll('ё', 'е');
+  if (/[.*]/.test(plain))
+    plain = plain.replace(
+      /(?<![\p{L}\p{N}])(?:\p{L}[.*]){2,}(?:\p{L}(?!\p{L}))?/gu,
+      (letters) => `${letters.replace(/[.*]/g, '')} `,
+    );
+  return plain.replace(/[^\p{L}\p{M}\p{N}]+/gu, ' ').trim();
 }

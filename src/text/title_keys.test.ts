@@ -4,7 +4,7 @@ import {
   foldedTitleKey,
   foldToAscii,
   isSameTitle,
-  splitLeadingTags,
+  isSavedTitle,
   titleMatchKey,
   versionDisplayTitle,
 } from './title_keys.ts';
@@ -17,35 +17,29 @@ it.each([
 ])('writes "%s" in ASCII', (text, ascii) => expect(foldToAscii(text)).toBe(ascii));
 
 it.each([
-  ['|FR|VOSTFR|HD| Title', ' Title', 'FR VOSTFR HD'],
-  ['|Dolby Vision|H.D||Title', 'Title', 'Dolby Vision H.D'],
-  ['|FR|Marvel|Title', 'Marvel|Title', 'FR'],
-  ['|Marvel| Iron Man', '|Marvel| Iron Man', ''], // a long word that is no tag
-  ['|FR HD UHD 4K 3D| Title', '|FR HD UHD 4K 3D| Title', ''], // too long for a tag
-  ['|★| Title', '|★| Title', ''],
-])('splits the tags off "%s"', (name, rest, tags) => expect(splitLeadingTags(name)).toEqual({ rest, tags }));
-
-it.each([
   // name, match key, folded key, display title
   ['|FR| Le Parrain II (1972) [4K]', 'parrain 2', 'le parrain ii', 'Le Parrain II'],
   [
     'Spider-Man: No Way Home 2021 MULTI 1080p',
     'spider man no way home',
-    'spider man no way home 2021 multi 1080p',
-    'Spider-Man: No Way Home 2021 MULTI 1080p',
+    'spider man no way home',
+    'Spider-Man: No Way Home',
   ],
   ['| Inception', 'inception', 'inception', 'Inception'],
   ['Rocky V', 'rocky 5', 'rocky v', 'Rocky V'],
   ["L'Odyssée", 'odyssee', 'l odyssee', "L'Odyssée"],
   ['FR - Inception (2010) | 2010 4K', 'inception', 'inception', 'Inception'],
   ['|FR| Inception (2010) [4K]', 'inception', 'inception', 'Inception'],
-  ['FR - Inception 4K HDR', 'inception', 'inception 4k hdr', 'Inception 4K HDR'],
-  ['Cœur de Smørrebrød - 2019', 'cœur smørrebrød', 'coeur de smorrebrod', 'Cœur de Smørrebrød - 2019'],
+  ['FR - Inception 4K HDR', 'inception', 'inception', 'Inception'],
+  ['Cœur de Smørrebrød - 2019', 'coeur smorrebrod', 'coeur de smorrebrod', 'Cœur de Smørrebrød'],
   ['Брат 2', 'брат 2', 'брат 2', 'Брат 2'],
   ['RU - Брат 2', 'брат 2', 'брат 2', 'Брат 2'],
-  ['AR | منارة', 'منارة', 'منارة', 'منارة'],
+  ['AR | منارة', 'مناره', 'مناره', 'منارة'],
   ['It (2017)', 'it', 'it', 'It'],
   ['The (2019)', '', 'the', 'The'],
+  ['S.W.A.T.', 'swat', 'swat', 'S.W.A.T.'],
+  ['Dune: Part Two', 'dune part 2', 'dune part two', 'Dune: Part Two'],
+  ['Alien³', 'alien 3', 'alien 3', 'Alien³'],
 ])('reads the title of "%s"', (name, matchKey, foldedKey, title) => {
   expect([titleMatchKey(name), foldedTitleKey(name), cleanDisplayTitle(name)]).toEqual([
     matchKey,
@@ -71,4 +65,17 @@ it.each([
   ['!', '!', null, null, false],
 ])('compares "%s" with "%s"', (a, b, tmdbA, tmdbB, same) =>
   expect(isSameTitle(a, b, tmdbA, tmdbB)).toBe(same),
+);
+
+it.each([
+  // Names that earlier versions saved
+  ['The Dispatch', 'The French Dispatch', true],
+  ['Violet', 'Ultra Violet', true],
+  ['Days of Summer', '(500) Days of Summer', true],
+  ['D+ - Encanto', 'Encanto', true],
+  ['Dune.Part.Two.2024.BluRay.x264', 'Dune Part Two', true],
+  ['Kiss', 'French Toast', false],
+  ['4K', 'HD', false],
+])('takes the saved name "%s" for "%s": %s', (saved, title, isSame) =>
+  expect(isSavedTitle(saved, title)).toBe(isSame),
 );

@@ -1,15 +1,13 @@
 import { FirstRows } from './first_rows.ts';
 
 export interface TitleFacts {
-  /** `yearTextOf` the name. */
-  year: string | null;
+  year: number | null;
   tmdbId: number | null;
 }
 
 /**
- * Groups rows into versions of one film or series by the `movieGroupingKey` or `stripVariantTags` of their names. Rows
- * with equal keys are split by TMDB id and year. A row without an id joins the title of its name and year that has one,
- * if there is exactly one.
+ * Groups rows into versions of one film or series by the `groupingKey` of their names. Rows with equal keys are split by
+ * TMDB id and year. A row that lacks one of them joins the title that it fits, if there is exactly one.
  */
 export class TitleRows {
   readonly #firstRows: FirstRows;
@@ -52,21 +50,38 @@ export class TitleRows {
   }
 }
 
+interface Namesake {
+  years: Set<number | null>;
+  rows: number[];
+}
+
 function splitByFacts(rows: number[], facts: readonly TitleFacts[], mayJoin: boolean) {
   const first = facts[0]!;
   // Mostly they agree, and nothing needs to be collected.
   if (facts.every(({ year, tmdbId }) => year === first.year && tmdbId === first.tmdbId)) return [rows];
-  const idsOfYear = new Map<string | null, Set<number>>();
-  for (const { year, tmdbId } of facts)
-    if (tmdbId !== null) idsOfYear.set(year, (idsOfYear.get(year) ?? new Set()).add(tmdbId));
-  const titles = new Map<string | number | null, number[]>();
+  const [byId, byYear] = [new Map<number, Namesake>(), new Map<number | null, Namesake>()];
   rows.forEach((row, i) => {
     const { year, tmdbId } = facts[i]!;
-    const ids = idsOfYear.get(year);
-    const title = tmdbId ?? (mayJoin && ids?.size === 1 ? [...ids][0]! : year);
-    const known = titles.get(title);
-    if (known) known.push(row);
-    else titles.set(title, [row]);
+    const title = (tmdbId === null ? byYear.get(year) : byId.get(tmdbId)) ?? { years: new Set(), rows: [] };
+    title.years.add(year);
+    title.rows.push(row);
+    if (tmdbId === null) byYear.set(year, title);
+    else byId.set(tmdbId, title);
   });
-  return titles.values();
+  const titles = [...byId.values()];
+  const withYear = [...byYear.keys()].filter((year) => year !== null);
+  for (const year of [...withYear, ...(byYear.has(null) ? [null] : [])]) {
+    const title = byYear.get(year)!;
+    const fitting = mayJoin ? fittingTitles(titles, year) : [];
+    if (fitting.length === 1) fitting[0]!.rows.push(...title.rows);
+    else titles.push(title);
+  }
+  return titles.map((title) => title.rows.sort((a, b) => a - b));
+}
+
+/** Titles of the same year, or else those whose year could be the same. */
+function fittingTitles(titles: readonly Namesake[], year: number | null) {
+  const sameYear = titles.filter(({ years }) => years.has(year));
+  if (sameYear.length > 0) return sameYear;
+  return year === null ? titles : titles.filter(({ years }) => years.size === 1 && years.has(null));
 }

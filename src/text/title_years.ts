@@ -1,4 +1,4 @@
-import { splitLeadingTags, withoutVersionTags } from './title_keys.ts';
+import { readTitleName } from './title_names.ts';
 
 const firstYear = (text: string, ...patterns: readonly RegExp[]) => {
   for (const pattern of patterns) {
@@ -8,18 +8,8 @@ const firstYear = (text: string, ...patterns: readonly RegExp[]) => {
   return null;
 };
 
-/** The year that a name states apart from its title: none in "Blade Runner 2049", 2021 in "Dune (2021)". */
-export function parseTitleYear(text: string | null | undefined) {
-  if (!text) return null;
-  const name = splitLeadingTags(text).rest.replace(
-    /^\s*(?:vf|vff|vfq|fr|en|eng|us|uk|es|it|de|pt|br|multi|vostfr|vost|vo|4k|uhd|fhd|hd|sd)\s*[|\-:]\s+/i,
-    '',
-  );
-  return (
-    firstYear(name, /[([]\s*((?:19|20)[0-9]{2})\s*[)\]]/, /\S\s*\|\s*((?:19|20)[0-9]{2})(?![0-9])/) ??
-    firstYear(withoutVersionTags(name), /\s[-–]\s*((?:19|20)[0-9]{2})\s*$/)
-  );
-}
+/** The year that a provider's name states apart from its title: none in "Blade Runner 2049", 2021 in "Dune 2021". */
+export const parseTitleYear = (text: string | null | undefined) => (text ? readTitleName(text).year : null);
 
 /** Any year in a text, one in brackets or behind a bar first. */
 export const parseYearLoose = (text: string | null | undefined) =>
@@ -28,9 +18,3 @@ export const parseYearLoose = (text: string | null | undefined) =>
     /(?:\(|\|\s*)((?:19|20)[0-9]{2})(?![0-9])/,
     /(?:^|[^0-9])((?:19|20)[0-9]{2})(?![0-9])/,
   );
-
-/** The year by which films and series of one name are told apart: one in brackets, else the last one. */
-export function yearTextOf(name: string | null | undefined) {
-  const text = name ?? '';
-  return /[([]\s*((?:19|20)\d{2})\s*[)\]]/.exec(text)?.[1] ?? text.match(/\b(19|20)\d{2}\b/g)?.at(-1) ?? null;
-}

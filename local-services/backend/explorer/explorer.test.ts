@@ -6,7 +6,6 @@ import { MemoryStore } from '../../store.ts';
 import { addTestPlaylist, demoPlaylist, openTestAccount } from '../../testing.ts';
 import { castOf, film, series } from '../../world.ts';
 import { jsonRows } from '../sources/json_rows.ts';
-import { readProviderName } from './playlist_titles.ts';
 
 // biome-ignore lint/suspicious/noExplicitAny: tests look into responses of all forms
 type Json = any;
@@ -42,16 +41,6 @@ const released = (from: number) =>
   Array.from({ length: 40 }, (_, at) => film(from + at)).find(({ year }) => year < 2020)!;
 const LISTED = released(0);
 const UNLISTED = released(10_000);
-
-it.each([
-  ['FR - Dune (2021) MULTI [4K]', 'Dune', 2021],
-  ['|EN| Dune - 1984 4K HDR', 'Dune', 1984],
-  ['EN: 1917 FHD', '1917', undefined],
-  ['Blade Runner 2049', 'Blade Runner 2049', undefined],
-  ['ES| Alien [1979]', 'Alien', 1979],
-])('reads the provider name "%s"', (name, title, year) =>
-  expect(readProviderName(name)).toEqual({ title, year }),
-);
 
 it('reads a list however it is split, and fails when it is cut off', async () => {
   const rows = [{ name: 'a "}] \\', more: [{}] }, { name: 'é' }];

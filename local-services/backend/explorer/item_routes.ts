@@ -1,11 +1,12 @@
 import { type Context, Hono } from 'hono';
+import { readTitleName } from '#text/title_names.ts';
 import { recordOf, textOf, trimmedTextOf } from '../../unknown.ts';
 import { answer, bodyOf, missing, Refused, type SignedIn } from '../calls.ts';
 import { describeSeriesDetail, serverOf, withFilmData } from '../catalogue.ts';
 import type { Kind } from '../film_data/film_records.ts';
 import { findPlaylist, type Playlist } from '../playlists.ts';
 import type { ListedTitle } from '../sources/source.ts';
-import { isSameName, readProviderName } from './playlist_titles.ts';
+import { identifyByName } from './identify_title.ts';
 import { describeImages, type ExplorerParts, filmsFor, openTitleView, type TitleView } from './title_view.ts';
 
 /** Everything about one title. */
@@ -153,16 +154,9 @@ async function findTitle(view: TitleView, key: string, kind: Kind | undefined) {
   return notFound();
 }
 
-/** Finds the title of a stream by its TMDB id, or else by its name and year. */
+/** Finds the title of a stream by its TMDB id, or else by its name, year and country. */
 async function identify({ films }: TitleView, { kind, tmdbId, name }: ListedTitle) {
   if (tmdbId) return films.details({ kind, tmdbId });
-  const { title, year } = readProviderName(name);
-  const fitting = (await films.search(kind, title)).filter(
-    (each) => !year || Math.abs((each.year ?? 0) - year) <= 1,
-  );
-  // A name in a third language equals neither of a result's names, but then it has to be the only result.
-  const found =
-    fitting.find((each) => isSameName(title, each.title) || isSameName(title, each.originalTitle)) ??
-    (fitting.length === 1 ? fitting[0] : undefined);
+  const found = await identifyByName(films, kind, readTitleName(name));
   return found && films.details(found);
 }

@@ -1,35 +1,11 @@
-import { qualityOf } from '../channel_key.ts';
+import { comparableWords } from '#text/plain_letters.ts';
+import { qualityRank } from '#text/quality_labels.ts';
+import { readTitleName } from '#text/title_names.ts';
 import type { Kind, Summary } from '../film_data/film_records.ts';
 import type { ListedTitle } from '../sources/source.ts';
 
-const LANGUAGE_MARK =
-  /^(?:\s*(?:\|[^|]{1,12}\||\[[^\]]{1,12}\]|(?:[A-Z]{2}|4K|MULTI|VOSTFR)\s*[|:-](?=\s)))+/;
-const TRAILING_TAGS =
-  /(?:[\s|-]+(?:4k|uhd|fhd|hd|sd|hdr\d*|\d{3,4}p|hevc|[hx]\.?26[45]|multi|vostfr|vf|vo|3d))+\s*$/i;
-const YEAR = /[([]((?:19|20)\d\d)[)\]]|\s[-|]\s*((?:19|20)\d\d)\s*$/;
-
-const fold = (text: string) =>
-  text
-    .normalize('NFD')
-    .toLowerCase()
-    .replace(/[^\p{L}\p{N}]+/gu, '');
-
-/** Takes the provider's marks off a name: "FR - Dune (2021) 4K" is "Dune" of 2021. */
-export function readProviderName(name: string) {
-  // The cut bounds the patterns' work on hostile names.
-  const bare = name
-    .slice(0, 200)
-    .replace(LANGUAGE_MARK, '')
-    .replace(/\[(?!\d{4}\])[^\]]*\]/g, '')
-    .replace(TRAILING_TAGS, '');
-  const year = YEAR.exec(bare);
-  const title = bare
-    .replace(YEAR, '')
-    .replace(/\([^)]*\)/g, '')
-    .replace(TRAILING_TAGS, '')
-    .trim();
-  return { title, year: year ? Number(year[1] ?? year[2]) : undefined };
-}
+/** Equal for names that differ in accents, case and punctuation only. */
+const fold = (text: string) => comparableWords(text).replaceAll(' ', '');
 
 export interface Version extends ListedTitle {
   matchType: 'tmdb' | 'title';
@@ -45,7 +21,7 @@ export class PlaylistTitles {
 
   add(entry: ListedTitle) {
     this.size++;
-    const name = entry.tmdbId ? '' : fold(readProviderName(entry.name).title);
+    const name = entry.tmdbId ? '' : fold(readTitleName(entry.name).title);
     const key = entry.tmdbId ? `${entry.kind}:${entry.tmdbId}` : `${entry.kind}/${name}`;
     if (entry.streamId) this.#byStreamId.set(`${entry.kind}:${entry.streamId}`, entry);
     if (!entry.tmdbId && !name) return;
@@ -67,17 +43,17 @@ export class PlaylistTitles {
     const named = [...new Set([fold(title), fold(originalTitle)])]
       .flatMap((name) => this.#byTitle.get(`${kind}/${name}`) ?? [])
       .filter(({ name }) => {
-        const listedYear = readProviderName(name).year;
+        const listedYear = readTitleName(name).year;
         return !listedYear || !year || Math.abs(listedYear - year) <= 1;
       });
     return [...(this.#byTitle.get(`${kind}:${tmdbId}`) ?? []), ...named]
       .map((entry): Version => {
-        const { label, rank } = qualityOf(entry.name);
+        const { quality } = readTitleName(entry.name);
         return {
           ...entry,
           matchType: entry.tmdbId ? 'tmdb' : 'title',
-          quality: label || 'SD',
-          qualityScore: rank * 20,
+          quality: quality ?? 'SD',
+          qualityScore: quality === null ? 0 : qualityRank(quality) * 20,
         };
       })
       .sort((a, b) => b.qualityScore - a.qualityScore);

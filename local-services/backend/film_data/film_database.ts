@@ -94,6 +94,9 @@ export class FilmData {
 
   image = (path: string | undefined, size: string) => this.#database.image(path, size);
 
+  /** The same data in another language, such as "de". */
+  inLanguage = (language: string) => new FilmData(this.#database, language);
+
   trending = (kind: Kind) => this.#list(`/trending/${kind}/week`, kind);
   topRated = (kind: Kind) => this.#list(`/${kind}/top_rated`, kind);
   search = (kind: Kind, query: string) =>

@@ -99,7 +99,12 @@ describe('purges', () => {
     ]);
   });
 
-  it('drop playlists of an older version', async () => {
+  it('drop playlists of an older version, whose catalogue is read anew', async () => {
+    const films = cacheKey('playerVodMovies', 'a');
+    const lists = () => new CatalogueFolder(platform.files, () => now);
+    await platform.files.write(lists().catalogFilePath(films), new Uint8Array(1));
+    await platform.files.touch(lists().catalogFilePath(films), now);
+    expect(await lists().catalogCacheFileAge(films)).toBe(0);
     await cache.writeMarker('_cache_schema_version', 1);
     expect(await entries(await restart())).toEqual([
       'cache_calendar_a',
@@ -107,6 +112,7 @@ describe('purges', () => {
       'cache_favorites_a',
       'download_entry_1',
     ]);
+    expect(await lists().catalogCacheFileAge(films)).toBe(12 * HOUR);
   });
 });
 

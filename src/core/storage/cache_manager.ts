@@ -16,7 +16,8 @@ import { isCatalogCacheKey } from './catalogue_keys.ts';
 
 const log = createLog('CacheManager');
 const BOX = 'korvello_cache';
-const SCHEMA_VERSION = 2;
+/** Increase it when lists of the catalogue have to be read anew, because names are read in another way. */
+const SCHEMA_VERSION = 3;
 /** The key prefix of download records, which live in the same box and are never purged. */
 export const DOWNLOAD_ENTRY_PREFIX = 'download_entry_';
 export const SCHEMA_MARKER = '_cache_schema_version';
@@ -187,7 +188,10 @@ export class CacheManager {
         keys.filter((_, i) => entries[i] && shouldDelete(entries[i].type, this.#ageOf(entries[i]))),
       );
       const version = Number((await box.get(SCHEMA_MARKER)) ?? 0);
-      if (version < SCHEMA_VERSION) outdated.add(cacheKey('playlists'));
+      if (version < SCHEMA_VERSION) {
+        outdated.add(cacheKey('playlists'));
+        await this.#folder.outdateLists();
+      }
       const filledFrom = await box.get(ENVIRONMENT_MARKER);
       if (filledFrom !== undefined && filledFrom !== this.#backendOrigin) {
         outdated.add(cacheKey('playlists')).add(cacheKey('explorer'));

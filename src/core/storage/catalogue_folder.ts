@@ -92,6 +92,12 @@ export class CatalogueFolder {
     return deleted.filter(Boolean).length;
   }
 
+  /** Makes every list so old that it is read anew. Until then it can still be shown. */
+  async outdateLists() {
+    for (const { path, type, ageMs } of await this.#lists())
+      if (ageMs < ttlFor(type)) await this.files.touch(path, this.now() - ttlFor(type));
+  }
+
   /** The total size of all files. */
   async computeCatalogCacheSize() {
     try {

@@ -1,6 +1,6 @@
-import { type FilmName, FilmNameReader } from '#text/film_name_reader.ts';
-import type { NamedVariant } from '#text/quality_labels.ts';
+import { type NamedVariant, variantOf } from '#text/quality_labels.ts';
 import { nonEmptyText, type Row, readTmdbId } from '#text/row_values.ts';
+import { groupingKey, readTitleName, shownName, type TitleName } from '#text/title_names.ts';
 import { TitleRows } from '#text/title_rows.ts';
 import type { StreamVariant, VodMovie } from './records.ts';
 import { catalogIdOfRow, firstTextOf, isYes, ratingOf } from './row_facts.ts';
@@ -8,18 +8,17 @@ import { bestFirst, categoryIdsOf, factOf, firstFactOf, highestRatingOf } from '
 
 /** Groups a list's streams into one film per title, with the streams as its versions. */
 export class FilmGrouping {
-  readonly #names = new FilmNameReader();
   readonly #streams: FilmStream[] = [];
-  readonly #rows = new TitleRows((place) => this.#names.read(this.#streams[place]!.rawName).key);
+  readonly #rows = new TitleRows((place) => groupingKey(readTitleName(this.#streams[place]!.rawName)));
 
   /** A row that names no stream is left out. */
   add(row: Row) {
     const streamId = catalogIdOfRow(row.stream_id);
     if (streamId === null) return;
     const rawName = nonEmptyText(row.name) ?? '';
-    const name = this.#names.read(rawName);
+    const name = readTitleName(rawName);
     this.#streams.push(new FilmStream(streamId, rawName, name, row));
-    this.#rows.add(name.key);
+    this.#rows.add(groupingKey(name));
   }
 
   items(): VodMovie[] {
@@ -36,7 +35,7 @@ export class FilmGrouping {
 class FilmStream {
   readonly name: string;
   readonly variant: NamedVariant;
-  readonly year: string | null;
+  readonly year: number | null;
   readonly containerExtension: string;
   readonly logo: string | null;
   readonly backdropUrl: string | null;
@@ -49,12 +48,12 @@ class FilmStream {
   constructor(
     readonly streamId: number,
     readonly rawName: string,
-    { title, variant, year }: FilmName,
+    name: TitleName,
     row: Row,
   ) {
-    this.name = title;
-    this.variant = variant;
-    this.year = year;
+    this.name = shownName(name);
+    this.variant = variantOf(name);
+    this.year = name.year;
     this.containerExtension = nonEmptyText(row.container_extension) ?? 'mp4';
     this.logo = nonEmptyText(row.stream_icon);
     this.backdropUrl = firstTextOf(row.backdrop_path);

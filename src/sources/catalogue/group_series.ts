@@ -1,9 +1,7 @@
-import { stripVariantTags } from '#text/grouping_keys.ts';
-import { titleVariantOf } from '#text/quality_labels.ts';
+import { variantOf } from '#text/quality_labels.ts';
 import { nonEmptyText, type Row, readTmdbId } from '#text/row_values.ts';
-import { cleanStreamTitle } from '#text/stream_titles.ts';
+import { groupingKey, readTitleName, shownName } from '#text/title_names.ts';
 import { TitleRows } from '#text/title_rows.ts';
-import { yearTextOf } from '#text/title_years.ts';
 import type { SeriesItem } from './records.ts';
 import { catalogIdOfRow, firstTextOf, ratingOf } from './row_facts.ts';
 import { bestFirst, categoryIdsOf, factOf, firstFactOf, highestRatingOf } from './title_versions.ts';
@@ -13,10 +11,11 @@ export function readSeriesRow(row: Row): SeriesItem | null {
   const seriesId = catalogIdOfRow(row.series_id);
   if (seriesId === null) return null;
   const rawName = nonEmptyText(row.name) ?? '';
+  const name = readTitleName(rawName);
   const categoryId = nonEmptyText(row.category_id);
   return {
     seriesId,
-    name: cleanStreamTitle(rawName),
+    name: shownName(name),
     cover: nonEmptyText(row.cover),
     backdropUrl: firstTextOf(row.backdrop_path),
     plot: nonEmptyText(row.plot),
@@ -32,18 +31,19 @@ export function readSeriesRow(row: Row): SeriesItem | null {
     tmdbId: readTmdbId(row),
     rawName,
     rawNames: [rawName],
-    resolutions: [{ seriesId, ...titleVariantOf(rawName) }],
+    resolutions: [{ seriesId, ...variantOf(name) }],
   };
 }
 
 /** Groups series by title. Two of the same name stay apart when their TMDB ids or years differ. */
 export function joinSeries(series: readonly SeriesItem[]): SeriesItem[] {
-  const keys = series.map(({ rawName }) => stripVariantTags(rawName));
+  const names = series.map(({ rawName }) => readTitleName(rawName ?? ''));
+  const keys = names.map(groupingKey);
   const rows = new TitleRows((place) => keys[place]!);
   for (const key of keys) rows.add(key);
   const seriesAt = (place: number) => series[place]!;
   return rows
-    .titles((place) => ({ year: yearTextOf(seriesAt(place).rawName), tmdbId: seriesAt(place).tmdbId }))
+    .titles((place) => ({ year: names[place]!.year, tmdbId: seriesAt(place).tmdbId }))
     .map((title) => (typeof title === 'number' ? seriesAt(title) : joinVersions(title.map(seriesAt))));
 }
 

@@ -1,4 +1,4 @@
-import { isSameTitle } from '#text/title_keys.ts';
+import { isSavedTitle } from '#text/title_keys.ts';
 
 /** What the caller knows of the title behind a stream id. Playlists reuse their ids for other titles. */
 export interface ExpectedTitle {
@@ -9,5 +9,5 @@ export interface ExpectedTitle {
 /** False only if the TMDB ids, or failing those the titles, contradict each other. */
 export function isExpectedTitle(entry: ExpectedTitle, { tmdbId, title }: ExpectedTitle = {}) {
   if (entry.tmdbId && tmdbId) return entry.tmdbId === tmdbId;
-  return !entry.title || !title || isSameTitle(entry.title, title);
+  return !entry.title || !title || isSavedTitle(entry.title, title);
 }

@@ -1,0 +1,64 @@
+import { marksOf } from './name_marks.ts';
+import { shownTitle } from './title_names.ts';
+
+/** Where a name says which episode it is. */
+export interface EpisodeMark {
+  /** Null when only the episode is named. */
+  readonly season: number | null;
+  readonly episode: number;
+  readonly start: number;
+  readonly end: number;
+}
+
+const SEASON = '(?:seasons?|saison|temporada|temp|stagione|staffel|сезон|الموسم|موسم)';
+const EPISODE =
+  '(?:[ée]pisodes?|ep|epis[oó]dio|cap[ií]tulo|cap|folge|puntata|серия|серии|эпизод|الحلقة|الحلقه|حلقة|حلقه)';
+const BEGIN = '(?<![\\p{L}\\p{N}])';
+const GAP = '[\\s.,:_–-]*';
+const PATTERNS = [
+  // "S01E02", "S1 E2", "S01.Ep.02"
+  `${BEGIN}s(?<season>\\d{1,4})\\s?[.:x-]?\\s?e(?:p\\.?\\s?)?(?<episode>\\d{1,5})(?!\\d)`,
+  `${BEGIN}(?<season>\\d{1,2})x(?<episode>\\d{1,3})(?![\\p{L}\\p{N}])`,
+  // "Saison 1 Episode 3", and in Russian "1 сезон 5 серия"
+  `${BEGIN}${SEASON}${GAP}(?<season>\\d{1,4})${GAP}${EPISODE}${GAP}(?<episode>\\d{1,5})(?!\\d)`,
+  `${BEGIN}(?<season>\\d{1,4})${GAP}${SEASON}${GAP}(?<episode>\\d{1,5})${GAP}${EPISODE}(?!\\p{L})`,
+  `${BEGIN}${EPISODE}${GAP}(?<episode>\\d{1,5})(?!\\d)`,
+  `${BEGIN}(?<episode>\\d{1,5})${GAP}(?:серия|эпизод)(?!\\p{L})`,
+].map((pattern) => new RegExp(pattern, 'iu'));
+
+export function findEpisodeMark(name: string): EpisodeMark | null {
+  if (!/\d/.test(name)) return null;
+  for (const pattern of PATTERNS) {
+    const found = pattern.exec(name);
+    if (!found) continue;
+    const { season, episode } = found.groups!;
+    return {
+      season: season === undefined ? null : Number(season),
+      episode: Number(episode),
+      start: found.index,
+      end: found.index + found[0].length,
+    };
+  }
+  return null;
+}
+
+const AT_START = /^[\s\-–—:·|.]+/;
+
+/**
+ * What an episode is called: the text behind its number, without marks. Empty when a provider's name only tells series
+ * and number.
+ */
+export function episodeTitle(name: string, seriesName = '') {
+  const text = shownTitle(name);
+  const mark = findEpisodeMark(text);
+  const rest = mark ? text.slice(mark.end) : withoutSeries(text, shownTitle(seriesName));
+  const title = rest.replace(AT_START, '').trim();
+  return title.split(/[\s.]+/).every((word) => marksOf(word)) ? '' : title;
+}
+
+/** Without a separator after it, the name is part of the title: "Lost in the Woods" of "Lost". */
+function withoutSeries(title: string, series: string) {
+  if (!series || !title.toLowerCase().startsWith(series.toLowerCase())) return title;
+  const rest = title.slice(series.length);
+  return rest === '' || /^\s*[-–—:]/.test(rest) ? rest : title;
+}

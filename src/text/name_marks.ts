@@ -1,0 +1,154 @@
+/**
+ * How sure a word is a mark:
+ * - `always`: it means nothing else.
+ * - `word`: also an ordinary word, as in "Ultra Violet". Next to a separator or another mark it is a mark.
+ * - `name`: may end a title, as in "Johnny English 4K" or "Saw 3D". It is a mark only behind a separator or another mark.
+ *
+ * The last two are also marks in capitals beside other writing, and in brackets.
+ */
+type Sureness = 'always' | 'word' | 'name';
+
+export interface Mark {
+  readonly sureness: Sureness;
+  readonly quality?: string;
+  /** An ISO code, "multi", or "vostfr" for French subtitles. */
+  readonly language?: string;
+  readonly isBackup?: true;
+  /** Found in the names of files, where nothing that follows it belongs to the title. */
+  readonly isRelease?: true;
+}
+
+/** The one list of words with which providers mark a film, a series or one of its versions. "_" stands for a blank. */
+const MARKS = new Map<string, Mark>();
+const add = (sureness: Sureness, words: string, meaning: Omit<Mark, 'sureness'> = {}) => {
+  for (const word of words.split(' ')) MARKS.set(word.replaceAll('_', ' '), { sureness, ...meaning });
+};
+
+add('always', '4k uhd 2160p 4kuhd uhd4k ultra_hd', { quality: '4K' });
+add('always', 'fhd 1080p 1080i fullhd full_hd', { quality: 'FHD' });
+add('always', 'fhd+ fhd++', { quality: 'FHD+' });
+add('always', 'hd 720p', { quality: 'HD' });
+add('always', 'sd 480p 576p 360p lq', { quality: 'SD' });
+add('always', 'hdr hdr10 hdr10+ hlg', { quality: 'HDR' });
+add('always', 'imax', { quality: 'IMAX' });
+add('always', 'dolby_vision dolbyvision dovi', { quality: 'DOLBY VISION' });
+add('word', 'dv', { quality: 'DOLBY VISION' });
+add('name', '3d', { quality: '3D' });
+add('name', '2160', { quality: '4K' });
+add('name', '1080', { quality: 'FHD' });
+add('name', '720', { quality: 'HD' });
+add('name', '480 576', { quality: 'SD' });
+
+const RELEASE = { isRelease: true } as const;
+add('always', 'hevc avc av1 h264 h265 x264 x265 h_264 h_265 xvid divx bluray blu_ray bdrip brrip', RELEASE);
+add('always', 'webdl web_dl webrip hdrip dvdrip hdtv hdlight 4klight remux bdremux 10bit truehd', RELEASE);
+add('always', 'ac3 eac3 dvdscr', RELEASE);
+add('always', 'hdcam hdts camrip telesync', { quality: 'CAM', ...RELEASE });
+add('name', 'cam ts', { quality: 'CAM' });
+add('always', 'dolby_atmos dolby_digital 50fps 60fps eng_sub eng_subs');
+add('word', 'low hq ultra exclus exclusive résolution resolution atmos dts aac repack remastered');
+add('name', 'web dvd vod vip raw uncut unrated proper dolby vision leg dub sub subs complete intégrale');
+add('always', 'bkp', { isBackup: true });
+add('word', 'backup', { isBackup: true });
+
+add('always', 'vostfr vost stfr subfrench', { language: 'vostfr' });
+add('always', 'vf vff vfq vfi vf2 truefrench fr', { language: 'fr' });
+add('always', 'vo', { language: 'vo' });
+add('word', 'french', { language: 'fr' });
+const SEVERAL = 'multisub multisubs multi_sub multi_subs multiaudio multi_audio dualaudio dual_audio multivf';
+add('always', SEVERAL, { language: 'multi' });
+add('word', 'multi', { language: 'multi' });
+add('name', 'dual', { language: 'multi' });
+add('always', 'legendado dublado', { language: 'pt' });
+
+const LANGUAGES = {
+  fr: 'fra fre qc vfstfr',
+  en: 'en eng english',
+  es: 'es esp spa cast lat mx spanish castellano latino',
+  pt: 'pt por portuguese',
+  br: 'br ptbr',
+  de: 'de ger deu german deutsch',
+  it: 'it ita italian',
+  ar: 'ar ara arab arabic',
+  tr: 'tr tur turkish',
+  nl: 'nl ned dutch',
+  pl: 'pl pol polish',
+  ru: 'ru rus russian',
+  hi: 'hin hindi',
+  ta: 'tam tamil',
+  te: 'tel telugu',
+};
+for (const [language, words] of Object.entries(LANGUAGES)) add('name', words, { language });
+
+/** Countries that tell titles apart when they stand behind them: "The Office (US)". */
+const COUNTRIES: Readonly<Record<string, string>> = {
+  us: 'US',
+  usa: 'US',
+  uk: 'UK',
+  gb: 'UK',
+  au: 'AU',
+  ca: 'CA',
+  nz: 'NZ',
+};
+
+/** What else stands in front of a title and a separator: platforms, collections and further countries. */
+const SOURCES = new Set(
+  (
+    'nf netflix amz amzn amazon prime d+ dsnp disney disney+ a+ atv atv+ atvp apple apple+ appletv+ p+ prmt paramount ' +
+    'paramount+ max hbo hbomax hmax hulu pcok peacock sky crunchyroll cr starz stz mubi canal canal+ c+ sc marvel dc ' +
+    'pixar anime kids vod vip film films movie movies serie series cinema tv+ video plus'
+  ).split(' '),
+);
+/** The languages of further codes in front of a title. */
+const CODES = new Map(
+  Object.entries({
+    en: 'us usa uk gb ca au nz',
+    el: 'gr gre',
+    sq: 'al alb',
+    cs: 'cz cze',
+    sv: 'se swe',
+    da: 'dk den',
+    ja: 'jp jpn',
+    ko: 'kr kor',
+    zh: 'cn chi',
+    fa: 'ir per',
+    uk: 'ua ukr',
+    hr: 'exyu yu cro',
+    ro: 'ro rom',
+    hu: 'hu hun',
+    fi: 'fi fin',
+    no: 'no nor',
+    he: 'il isr',
+    in: 'in ind',
+    bg: 'bg bul',
+  }).flatMap(([language, codes]) => codes.split(' ').map((code) => [code, language] as const)),
+);
+
+const keyOf = (word: string) => word.toLowerCase().replace(/[.’'-]/g, '');
+
+/** The marks that a word consists of, such as "FR" or "4K-FR". Null when it is none. */
+export function marksOf(word: string): readonly Mark[] | null {
+  if (word.length > LONGEST_MARK) return null;
+  const mark = MARKS.get(keyOf(word));
+  if (mark) return [mark];
+  if (!/[^/+&,-][/+&,-]./.test(word)) return null;
+  const parts = word.split(/[/+&,-]/).map((part) => MARKS.get(keyOf(part)));
+  // "x264-GROUP": who made a file is no part of the title.
+  if (parts[0]?.isRelease) return [parts[0]];
+  return parts.every((part) => part !== undefined) ? parts : null;
+}
+const LONGEST_MARK = 24;
+
+export const countryOf = (word: string) => COUNTRIES[keyOf(word)];
+export const isSource = (word: string) => SOURCES.has(word.toLowerCase());
+/** The language of a code such as "GR" in front of a title. */
+export const languageOfCode = (code: string) =>
+  MARKS.get(keyOf(code))?.language ?? CODES.get(keyOf(code)) ?? keyOf(code);
+export const isKnownCode = (code: string) => CODES.has(keyOf(code));
+
+/** Takes out all words that can be marks, whatever stands around them. */
+export const withoutMarkWords = (text: string) =>
+  text
+    .split(' ')
+    .filter((word) => !MARKS.has(word) && !/^(?:19|20)\d\d$/.test(word))
+    .join(' ');
