@@ -1,18 +1,17 @@
 export { useMinuteClock } from '#kit/use_minute_clock.ts';
 export { type CalendarServices, useCalendar } from './calendar/calendar_services.ts';
-export { CalendarProvider } from './calendar/data/calendar_provider.ts';
-export { CalendarService } from './calendar/data/calendar_service.ts';
-export { isLiveNow } from './calendar/data/event_state.ts';
-export { FoundReminderChecker } from './calendar/data/found_reminder_checker.ts';
 export { openNextUpPage } from './calendar/pages.ts';
-export { NextUpTabBadge } from './calendar/screens/next_up_tab_badge.tsx';
-export { useQuickReminders, useReminder } from './calendar/screens/use_reminder.ts';
 export { showChannelChooser } from './cards/channel_chooser.tsx';
 export { ChannelLogoBox, CrestPair, EventCrest, SportsImage } from './cards/crests.tsx';
 export { LiveBadge, LiveProgressBar } from './cards/small_views.tsx';
 export { sportIcon } from './cards/sport_icon.ts';
 export { teamColor } from './cards/team_color.ts';
 export { useEventPlayback } from './cards/use_event_playback.ts';
+export { CalendarProvider } from './data/calendar/calendar_provider.ts';
+export { CalendarService } from './data/calendar/calendar_service.ts';
+export { isLiveNow } from './data/calendar/event_state.ts';
+export { FoundReminderChecker } from './data/calendar/found_reminder_checker.ts';
+export { NextUpTabBadge } from './next_up/next_up_tab_badge.tsx';
 export { AgendaSnapshotFile } from './sports/data/agenda_snapshot.ts';
 export { AgendaStore } from './sports/data/agenda_store.ts';
 export { ChannelMatcher } from './sports/data/channel_matcher.ts';
@@ -64,3 +63,4 @@ export {
   useSports,
 } from './sports/sports_services.ts';
 export { useLiveTick } from './sports/use_live_tick.ts';
+export { useQuickReminders, useReminder } from './use_reminder.ts';

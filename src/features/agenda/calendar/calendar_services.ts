@@ -5,9 +5,9 @@ import type { LiveTuner } from '#features/player';
 import type { ScreenContext } from '#kit/screen_context.ts';
 import { servicesHook } from '#kit/services_context.ts';
 import type { SourceWork } from '#sources/source_work.ts';
-import type { CalendarProvider } from './data/calendar_provider.ts';
-import type { CalendarService } from './data/calendar_service.ts';
-import type { FoundReminderChecker } from './data/found_reminder_checker.ts';
+import type { CalendarProvider } from '../data/calendar/calendar_provider.ts';
+import type { CalendarService } from '../data/calendar/calendar_service.ts';
+import type { FoundReminderChecker } from '../data/calendar/found_reminder_checker.ts';
 
 export interface CalendarServices {
   readonly calendarService: CalendarService;

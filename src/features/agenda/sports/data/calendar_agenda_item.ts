@@ -1,8 +1,8 @@
 import { startOfDay } from '#core/days.ts';
 import { type ArtworkUrls, timeOf } from '#features/metadata';
 import { wholeNumberOf } from '#sources/catalogue/row_facts.ts';
-import type { CalendarEvent, EventType } from '../../calendar/data/calendar_event.ts';
-import { isEventMatched } from '../../calendar/data/event_state.ts';
+import type { CalendarEvent, EventType } from '../../data/calendar/calendar_event.ts';
+import { isEventMatched } from '../../data/calendar/event_state.ts';
 import { firstOfEach } from './event_presentation.ts';
 import type { AgendaSuggestion } from './records.ts';
 

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useCalendar } from '../../calendar/calendar_services.ts';
-import { type Lineups, LineupsLoader } from '../../calendar/data/lineups.ts';
+import { type Lineups, LineupsLoader } from '../../data/calendar/lineups.ts';
 import { firstOfEach } from '../data/event_presentation.ts';
 import type { AgendaEntry, FollowEntity } from '../data/records.ts';
 import { normalizeSportsName } from '../data/sports_names.ts';

@@ -1,0 +1,31 @@
+import { InitialsAvatar } from '#kit/images/initials_avatar.tsx';
+import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
+import type { CalendarEvent } from '../../data/calendar/calendar_event.ts';
+import { useSports } from '../../sports/sports_services.ts';
+import styles from './event_card.module.css';
+
+/** A team's crest above its name. The viewer's favourite is highlighted. */
+export function MatchSide({
+  event,
+  side,
+  size,
+}: {
+  event: CalendarEvent;
+  side: 'home' | 'away';
+  size: number;
+}) {
+  const { crests } = useSports();
+  const scale = useTvScaleFactor();
+  const name = event.metadata[`${side}Team`] ?? '';
+  return (
+    <div className={styles.side}>
+      <InitialsAvatar
+        address={crests.sportsImageUrl(event.metadata[`${side}TeamLogo`])}
+        name={name}
+        size={size * scale}
+        highlighted={name === event.favoriteTeamName}
+      />
+      <span dir="auto">{name}</span>
+    </div>
+  );
+}

@@ -1,0 +1,92 @@
+import { useTranslation } from 'react-i18next';
+import { useCatalogMatcher } from '#features/catalogue';
+import { useMetadata } from '#features/metadata';
+import { NetworkImage } from '#kit/images/network_image.tsx';
+import { mediumHaptic } from '#kit/motion/haptics.ts';
+import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
+import { isEventMatched } from '../../data/calendar/event_state.ts';
+import { useEventLabels } from '../use_event_labels.ts';
+import { CardSurface, type EventCardProps } from './card_surface.tsx';
+import { eventPosterUrl } from './event_artwork.tsx';
+import styles from './predicted_availability_card.module.css';
+
+/** A film, an episode or a favourite actor's title, with the time until it should be in the playlist. */
+export function PredictedAvailabilityCard({ event, onTap, density: _, ...surface }: EventCardProps) {
+  const { t } = useTranslation();
+  const labels = useEventLabels();
+  const matcher = useCatalogMatcher();
+  const { artworkUrls } = useMetadata();
+  const { eventType, tmdbId, title, metadata } = event;
+  const isStar = eventType === 'starAppearance';
+  const isMovie = eventType === 'movieRelease' || (isStar && metadata.contentType === 'movie');
+  // A series in the playlist says nothing about its new episode, so only films are looked up.
+  const isAvailable =
+    isEventMatched(event) ||
+    (eventType === 'movieRelease' &&
+      tmdbId !== null &&
+      matcher.isInActivePlaylist({ kind: 'movie', tmdbId }));
+  const kind = t(isMovie ? 'predictedVod.movie' : 'predictedVod.series');
+  const delay = labels.releaseDelay(event);
+  const glyph = isMovie ? 'film' : 'series';
+  const open = () => {
+    if (isAvailable) mediumHaptic();
+    onTap();
+  };
+  const posterLayer = (
+    <>
+      <AppIcon glyph={isStar ? 'star' : glyph} size="5em" className={styles.watermark} />
+      <NetworkImage
+        address={eventPosterUrl(event, artworkUrls)}
+        alignment="50% 0"
+        className={styles.poster}
+      />
+    </>
+  );
+
+  return (
+    <CardSurface {...surface} label={`${title}, ${kind}`} onTap={open}>
+      <div className={styles.card} data-kind={isStar ? 'star' : glyph}>
+        <div className={styles.artwork}>
+          <NetworkImage
+            address={artworkUrls.tmdb(metadata.backdropPath, 'w780')}
+            alignment="50% 35%"
+            fallback={posterLayer}
+          />
+        </div>
+        <div className={styles.badges}>
+          <Chip tone={glyph} text={kind} />
+          {isStar && metadata.starName && <Chip tone="star" glyph="star" text={metadata.starName} />}
+          {metadata.source === 'recommendation' && (
+            <Chip tone="film" glyph="sparkle" text={t('predictedVod.forYou')} />
+          )}
+          {isAvailable && <Chip tone="arrived" glyph="checkCircle" text={t('availabilityBadge.available')} />}
+        </div>
+        <h4 className={styles.title}>
+          <bdi>{title}</bdi>
+        </h4>
+        {isStar && metadata.character && (
+          <p className={styles.role}>{`${t('predictedVod.asRole')} ${metadata.character}`}</p>
+        )}
+        {isAvailable ? (
+          <div className={styles.status}>
+            <Chip tone="available" glyph="play" text={t('predictedVod.availableNow')} />
+            <small>{event.iptvSource}</small>
+          </div>
+        ) : (
+          <div className={styles.status}>
+            <Chip tone="countdown" glyph="time" text={labels.releaseCountdown(event)} />
+            {delay && <Chip tone="delay" text={delay} />}
+            <small>{labels.shortDate(event)}</small>
+          </div>
+        )}
+      </div>
+    </CardSurface>
+  );
+}
+
+const Chip = ({ tone, glyph, text }: { tone: string; glyph?: Glyph; text: string }) => (
+  <span className={styles.chip} data-tone={tone}>
+    {glyph && <AppIcon glyph={glyph} size="1.15em" />}
+    <span>{text}</span>
+  </span>
+);

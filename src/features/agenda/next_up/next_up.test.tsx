@@ -1,0 +1,251 @@
+import { act, fireEvent, screen, waitFor, within } from '@testing-library/react';
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
+import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { film } from '#local-services/world.ts';
+import { Failure } from '#platform/contract.ts';
+import { type CalendarEvent, calendarEventFromJson } from '../data/calendar/calendar_event.ts';
+import { CalendarProvider, type CalendarProviderOptions } from '../data/calendar/calendar_provider.ts';
+import type { CalendarService } from '../data/calendar/calendar_service.ts';
+import { useReminder } from '../use_reminder.ts';
+import { MatchDetailScreen } from './event_page/touch/match_detail_screen.tsx';
+import { NextUpScreen } from './next_up_screen.tsx';
+
+const SLOW = { timeout: 20_000 };
+afterEach(() => void vi.useRealTimers());
+
+const LIST = '/calendar?';
+const calendarOf = (events: object[], more: object = { timezone: 'Europe/London' }) => ({
+  body: JSON.stringify({ success: true, data: { events, ...more } }),
+});
+const match = (startsInMinutes: number, metadata: object = {}) => ({
+  id: 'm1',
+  eventType: 'MATCH',
+  title: 'Alder - Birch',
+  eventDate: new Date(Date.now() + startsInMinutes * 60_000).toISOString(),
+  metadata: { homeTeam: 'Alder', awayTeam: 'Birch', ...metadata },
+});
+
+async function renderCalendar(page: React.ReactNode, events: object[]) {
+  const account = await openDemoAccount();
+  account.weather.on(LIST, calendarOf(events));
+  return renderSignedIn(page, { account, prepare: ({ calendar }) => calendar.loadCalendarEvents() });
+}
+
+const unlisted = film(10_000);
+function ReminderButton() {
+  const { label, toggleReminder } = useReminder({
+    kind: 'movie',
+    tmdbId: unlisted.tmdbId,
+    title: unlisted.names.en,
+  });
+  return (
+    <button type="button" onClick={toggleReminder}>
+      {label}
+    </button>
+  );
+}
+
+it('reports a reminded film once the provider lists it, and again only if the report failed', async () => {
+  const { services, weather, call } = await renderSignedIn(<ReminderButton />);
+  const { calendar, calendarService, films } = services;
+  const report = vi.spyOn(calendarService, 'reportFoundReminder');
+  await films.loadMovies();
+  fireEvent.click(screen.getByText('Remind me'));
+  await screen.findByText('Reminder on');
+  const [reminder] = calendar.events;
+  expect(reminder).toMatchObject({ tmdbId: unlisted.tmdbId, hasNotified: false });
+  expect(report).not.toHaveBeenCalled();
+
+  const added = {
+    stream_id: 987_654,
+    name: unlisted.names.en,
+    tmdb: unlisted.tmdbId,
+    category_id: films.categories[0]?.id,
+  };
+  weather.on('action=get_vod_streams', { body: JSON.stringify([added]) });
+  weather.on('/reminders/found', { status: 500 });
+  // The loads of the start-up may still deliver the former list, so the refresh is repeated until it shows.
+  const refreshUntil = (check: () => void) =>
+    vi.waitFor(() => films.loadMovies({ force: true }).then(check), { timeout: 15_000, interval: 200 });
+  await refreshUntil(() => expect(report.mock.settledResults[0]?.type).toBe('rejected'));
+  weather.clear('/reminders/found');
+  await refreshUntil(() =>
+    expect(calendar.events).toMatchObject([{ hasNotified: true, streamId: 987_654, iptvSource: 'Home' }]),
+  );
+  expect(report.mock.settledResults.filter(({ type }) => type !== 'rejected')).toHaveLength(1);
+  expect(report).toHaveBeenLastCalledWith(reminder!.id, '987654', 'Home');
+  expect((await call('GET /calendar/today')).data.events).toHaveLength(1);
+});
+
+it('keeps events and zone through bad responses, and shows a late response to no other profile', async () => {
+  const { services, weather } = await renderCalendar(null, [match(600)]);
+  const { calendar, calendarService } = services;
+  weather.on(LIST, { body: '{"success":false}' });
+  await calendar.loadCalendarEvents({ force: true });
+  expect([calendar.events.length, calendar.error?.code]).toEqual([1, 'format']);
+  weather.on(LIST, calendarOf([match(600)], {}));
+  await calendar.loadCalendarEvents({ force: true });
+  expect([calendar.zone.timezone, calendar.error]).toEqual(['Europe/London', null]);
+
+  const { events } = calendar;
+  let respond = () => {};
+  vi.spyOn(calendarService, 'fetchCalendar').mockReturnValueOnce(
+    new Promise((resolve) => {
+      respond = () => resolve({ events: [...events], zone: null });
+    }),
+  );
+  const hanging = calendar.loadCalendarEvents({ force: true });
+  weather.clear();
+  const kid = await services.profiles.createProfile('Kid');
+  expect(await services.profileSwitcher.switchProfile(kid!.id)).toBe(true);
+  respond();
+  await hanging;
+  await calendar.loadCalendarEvents();
+  expect(calendar.events).toEqual([]);
+});
+
+it('shows a goal within a minute, although the backend reports it only once', async () => {
+  vi.useFakeTimers();
+  const row = match(-20, { matchStatus: '1H', homeScore: 0, awayScore: 0 });
+  const backend = { goals: 1, storedGoals: 0, today: vi.fn(async () => [] as CalendarEvent[]) };
+  const service = {
+    fetchCalendar: async () => ({
+      events: [
+        calendarEventFromJson({ ...row, metadata: { ...row.metadata, homeScore: backend.storedGoals } }),
+      ],
+      zone: null,
+    }),
+    fetchTodayEvents: backend.today,
+    async refreshLiveMatches() {
+      const updated = backend.goals - backend.storedGoals;
+      backend.storedGoals = backend.goals;
+      return updated;
+    },
+  } as unknown as CalendarService;
+  const calendar = new CalendarProvider({
+    service,
+    cache: {
+      readCachedWithAge: async () => null,
+      setCached: async () => {},
+      deleteCachedByPrefix: async () => {},
+    },
+    viewer: () => ({ userId: 'ada', profileId: 'ada' }),
+  } as unknown as CalendarProviderOptions);
+  onTestFinished(() => calendar.dispose());
+  const shownGoals = () => calendar.events[0]?.metadata.homeScore;
+
+  await calendar.loadCalendarEvents();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(shownGoals()).toBe(1);
+
+  const release = calendar.holdLivePolling();
+  calendar.ensureLivePolling();
+  backend.goals = 2;
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(shownGoals()).toBe(2);
+  // Another device of the household has made the backend store this one.
+  backend.goals = backend.storedGoals = 3;
+  backend.today.mockRejectedValue(new Failure('unavailable'));
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(shownGoals()).toBe(3);
+  release();
+});
+
+it('waits for no silent sports service, neither for the events nor for a reminder', async () => {
+  const account = await openDemoAccount();
+  account.weather.on('/refresh-live', { silent: true });
+  await renderSignedIn(<ReminderButton />, { account });
+  fireEvent.click(screen.getByText('Remind me'));
+  await screen.findByText('Reminder on', {}, SLOW);
+});
+
+/** Clocks change between today and the match, or are about to. The offset is today's, as a backend sends it. */
+it('shows the hour of the day of the match on its page, its card and in the list', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.UTC(2027, 2, 25, 12) });
+  const { services, weather } = await renderCalendar(<NextUpScreen isActive />, []);
+  const { calendar } = services;
+  for (const [today, kickoff, timezone, utcOffsetMinutes, day, hour] of [
+    ['2027-03-25', '2027-04-10', 'Europe/Paris', 60, 'SATURDAY 10 APRIL', '21:00'],
+    ['2027-03-25', '2027-04-10', 'America/New_York', -240, 'SATURDAY 10 APRIL', '15:00'],
+    ['2027-03-25', '2027-04-10', 'Australia/Lord_Howe', 660, 'SUNDAY 11 APRIL', '05:30'],
+    ['2027-10-20', '2027-11-10', 'Europe/Paris', 120, 'WEDNESDAY 10 NOVEMBER', '20:00'],
+    ['2027-10-20', '2027-11-10', 'America/New_York', -240, 'WEDNESDAY 10 NOVEMBER', '14:00'],
+    ['2027-10-20', '2027-11-10', 'Australia/Lord_Howe', 660, 'THURSDAY 11 NOVEMBER', '06:00'],
+    ['2027-10-20', '2027-11-10', 'Atlantis/Capital', 120, 'WEDNESDAY 10 NOVEMBER', '21:00'],
+  ] as const) {
+    vi.setSystemTime(`${today}T12:00:00Z`);
+    const row = { ...match(0), eventDate: `${kickoff}T19:00:00Z` };
+    weather.on(LIST, calendarOf([row], { timezone, utcOffsetMinutes }));
+    await act(() => calendar.loadCalendarEvents({ force: true }));
+    const list = await screen.findByRole('heading', { name: day });
+    within(list.parentElement!).getByText(hour);
+    fireEvent.click(screen.getByRole('button', { name: /Alder vs Birch/ }));
+    const page = await screen.findByRole('heading', { name: 'Alder · Birch' });
+    expect(within(page.closest('main')!).getAllByText(hour)).toHaveLength(2);
+    fireEvent.click(screen.getByRole('button', { name: 'Back' }));
+    await waitFor(() => expect(screen.queryByRole('heading', { name: 'Alder · Birch' })).toBeNull());
+  }
+}, 60_000);
+
+it('filters the list, keeps finished matches for the month view, and recovers from a failed load', async () => {
+  const release = {
+    id: 'f',
+    eventType: 'MOVIE_RELEASE',
+    title: 'Low Tide',
+    eventDate: '2099-01-05T00:00:00Z',
+  };
+  const finished = match(0, { matchStatus: 'FT', homeScore: 2, awayScore: 1 });
+  const { services, weather } = await renderCalendar(<NextUpScreen isActive />, [finished, release]);
+  await screen.findByText('MONDAY 5 JANUARY 2099');
+  expect(screen.queryByText('2 - 1')).toBeNull();
+  fireEvent.click(screen.getByText('Sports'));
+  screen.getByText('No events for this filter');
+
+  await waitFor(() => expect(services.calendar.isSyncing).toBe(false));
+  weather.on(LIST, { status: 500 });
+  await act(() => services.calendar.loadCalendarEvents({ force: true }));
+  screen.getByText('No events for this filter');
+  await act(() => services.calendar.resetCalendarProvider());
+  await act(() => services.calendar.loadCalendarEvents());
+  const retry = await screen.findByText('Try again');
+  weather.on(LIST, calendarOf([finished, release]));
+  fireEvent.click(retry);
+  fireEvent.click(await screen.findByRole('button', { name: 'Month view' }));
+  const day = new Date(finished.eventDate).toLocaleDateString('en-GB', {
+    weekday: 'long',
+    day: 'numeric',
+    month: 'long',
+    timeZone: 'UTC',
+  });
+  fireEvent.click(screen.getByRole('button', { name: day.replace(',', '') }));
+  screen.getByText('2 - 1');
+});
+
+it('finds channels that are announced while the page is open, and puts a refused reminder time back', async () => {
+  const unannounced = match(600);
+  const { services, weather } = await renderCalendar(
+    <MatchDetailScreen event={calendarEventFromJson(unannounced)!} />,
+    [unannounced],
+  );
+  const row = { ...unannounced, iptvChannels: ['Belragard Sport 1', 'Belragard Sport 77'] };
+  weather.on(LIST, calendarOf([row]));
+  await act(() => services.calendar.loadCalendarEvents({ force: true }));
+  const tune = vi.spyOn(services.liveTuner, 'tune').mockResolvedValue('opened');
+  fireEvent.click(await screen.findByText('Watch on Belragard Sport 1'));
+  expect(tune.mock.calls).toMatchObject([[{ name: expect.stringMatching(/Belragard Sport 1/i) }]]);
+
+  const chosen = () => screen.getByRole('button', { pressed: true }).textContent;
+  weather.on('/calendar/m1', { method: 'PUT', status: 500 });
+  fireEvent.click(screen.getByText('15 min'));
+  fireEvent.click(screen.getByText('2 h'));
+  expect(chosen()).toBe('15 min');
+  await waitFor(() => expect(chosen()).toBe('1 h'));
+  await screen.findByText('The reminder could not be changed');
+  weather.on('/calendar/m1', {
+    method: 'PUT',
+    body: JSON.stringify({ success: true, data: { ...row, notifyBefore: 30 } }),
+  });
+  fireEvent.click(screen.getByText('30 min'));
+  await waitFor(() => expect(services.calendar.events[0]?.notifyBefore).toBe(30));
+  expect(chosen()).toBe('30 min');
+});

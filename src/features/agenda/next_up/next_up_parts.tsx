@@ -1,0 +1,66 @@
+import { useTranslation } from 'react-i18next';
+import type { FocusNode } from '#kit/focus/focus_node.ts';
+import { selectionHaptic } from '#kit/motion/haptics.ts';
+import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { CALENDAR_FILTERS } from '../data/calendar/event_days.ts';
+import styles from './next_up.module.css';
+import type { NextUp } from './use_next_up.ts';
+
+const FILTER_TEXTS = {
+  all: 'nextUpScreen.filterAll',
+  sports: 'nextUpScreen.filterSports',
+  vod: 'nextUpScreen.filterVod',
+} as const;
+
+export function NextUpFilterBar({
+  nextUp,
+  nodeAt,
+}: {
+  nextUp: NextUp;
+  nodeAt?: (index: number) => FocusNode;
+}) {
+  const { t } = useTranslation();
+  return (
+    <div className={styles.filters}>
+      {CALENDAR_FILTERS.map((filter, index) => (
+        <PressableSurface
+          key={filter}
+          shape="button"
+          cornerRadius={999}
+          showRing={false}
+          focusNode={nodeAt?.(index)}
+          pressed={filter === nextUp.filter}
+          onTap={() => {
+            selectionHaptic();
+            nextUp.setFilter(filter);
+          }}
+        >
+          {(focused) => (
+            <span
+              className={styles.filter}
+              data-state={focused ? 'focused' : filter === nextUp.filter ? 'selected' : undefined}
+            >
+              {t(FILTER_TEXTS[filter])}
+            </span>
+          )}
+        </PressableSurface>
+      ))}
+    </div>
+  );
+}
+
+export function NextUpLiveBadge({ count }: { count: number }) {
+  const { t } = useTranslation();
+  return count > 0 && <span className={styles.liveBadge}>{t('nextUpScreen.liveBadge', { count })}</span>;
+}
+
+export const NextUpSectionHeader = ({ text }: { text: string }) => (
+  <h3 className={styles.sectionHeader}>
+    <AppIcon glyph="date" size="1.2em" colour="var(--accent-colour)" />
+    {text}
+  </h3>
+);
+
+/** Later days fade a little. */
+export const dayOpacity = (index: number) => Math.max(0.75, 1 - 0.06 * index);

@@ -1,0 +1,30 @@
+import { useMetadata } from '#features/metadata';
+import { fadeInRoute } from '#kit/navigation/routes.tsx';
+import { useScreen } from '#kit/screen_context.ts';
+import { readPositiveInt } from '#text/row_values.ts';
+import { useCalendar } from '../calendar/calendar_services.ts';
+import type { CalendarEvent } from '../data/calendar/calendar_event.ts';
+import { eventPosterUrl } from './cards/event_artwork.tsx';
+import { MatchDetailScreen } from './event_page/touch/match_detail_screen.tsx';
+
+/** Returns a function that opens an event's title, its actor, or else its match page. */
+export function useOpenEvent() {
+  const { titleLinks } = useCalendar();
+  const { artworkUrls } = useMetadata();
+  const { navigator } = useScreen();
+  return (event: CalendarEvent) => {
+    const { eventType, tmdbId, title, metadata } = event;
+    if ((eventType === 'movieRelease' || eventType === 'seriesEpisode') && tmdbId !== null) {
+      void titleLinks.open('title', {
+        kind: eventType === 'seriesEpisode' ? 'series' : 'movie',
+        tmdbId,
+        title,
+        playlistItemId: event.streamId ?? undefined,
+        posterUrl: eventPosterUrl(event, artworkUrls) ?? undefined,
+      });
+    } else if (eventType === 'starAppearance' && metadata.actorTmdbId !== null) {
+      const actorId = readPositiveInt(metadata.actorTmdbId);
+      if (actorId) void titleLinks.open('person', { tmdbId: actorId, name: metadata.actorName ?? title });
+    } else void navigator.push(<MatchDetailScreen event={event} />, fadeInRoute);
+  };
+}
