@@ -20,13 +20,13 @@ export async function serveDownload(file: Buffer, faults: DownloadFault[] = []) 
     faults,
     etag: '',
     probeStatus: 0,
-    requests: [] as { from: number; userAgent: string }[],
+    requests: [] as { path: string; from: number; userAgent: string }[],
   };
-  const server = createServer(({ headers }, response) => {
+  const server = createServer(({ headers, url: path = '' }, response) => {
     if (headers.range === 'bytes=0-1') return answerProbe(response);
     const fault = served.faults.shift() ?? {};
     const wanted = Number(/bytes=(\d+)-/.exec(headers.range ?? '')?.[1] ?? 0);
-    served.requests.push({ from: wanted, userAgent: headers['user-agent'] ?? '' });
+    served.requests.push({ path, from: wanted, userAgent: headers['user-agent'] ?? '' });
     const from = fault.ignoresRange ? 0 : wanted;
     const total = fault.announcedBytes ?? served.file.length;
     if (fault.status || (from > 0 && from >= total)) return response.writeHead(fault.status ?? 416).end();

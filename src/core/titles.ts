@@ -9,6 +9,15 @@ export interface PlaylistItem {
   readonly id: string;
 }
 
+/** A film or an episode whose address can be asked for. */
+export interface WantedStream {
+  readonly kind: 'movie' | 'episode';
+  readonly item: PlaylistItem;
+  readonly containerExtension: string;
+  /** Helps to find a film on a portal. */
+  readonly categoryId?: string | null;
+}
+
 export const isSameItem = (a: PlaylistItem, b: PlaylistItem) =>
   a.id === b.id && a.playlistId === b.playlistId;
 

@@ -7,7 +7,8 @@ declare module '../services.ts' {
 }
 
 export default {
-  downloads({ platform, cacheManager, http, session, profiles, playlists, playerUserAgent }) {
+  downloads(services) {
+    const { platform, cacheManager, http, session, profiles, playlists, playerUserAgent } = services;
     const downloads = new DownloadService({
       platform,
       openBox: () => cacheManager.ensureCacheOpen(),
@@ -15,8 +16,10 @@ export default {
       userId: () => session.currentUserId(),
       playlistId: () => playlists.activePlaylist?.id ?? null,
       userAgent: () => playerUserAgent.effectiveUserAgent(),
+      addressOf: (stream) => services.streamLocator.addressOf(stream),
     });
     for (const scope of [profiles, playlists]) scope.subscribe(() => downloads.refreshCompletedSet());
+    profiles.deletions.listen((id) => void downloads.removeDownloadsOf(id));
     return downloads;
   },
 } satisfies Builders<DownloadServices>;

@@ -12,8 +12,11 @@ import {
 import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders } from '../services.ts';
 
+interface LauncherBuilt extends LauncherServices {
+  readonly streamLocator: StreamLocator;
+}
 declare module '../services.ts' {
-  interface Services extends LauncherServices {}
+  interface Services extends LauncherBuilt {}
 }
 
 export default {
@@ -29,17 +32,18 @@ export default {
     }),
   versionLabels: (services) =>
     new VersionLabels(services.measuredQualities, new FilmDetailSources(services, services.http)),
+  streamLocator: ({ streamAddresses, explorerService, playlists, xtream }) =>
+    new StreamLocator({
+      streamAddresses,
+      explorerService,
+      catalogueId: (item) => catalogueIdOf(item, playlists.activePlaylist?.id),
+      loginKey: () => xtream.generation,
+    }),
   launcher(services) {
-    const { streamAddresses, explorerService, xtream, portal, playlists, session, http, device } = services;
-    const activePlaylistId = () => playlists.activePlaylist?.id ?? null;
+    const { portal, playlists, session, http, device } = services;
     return new Launcher({
       services,
-      locator: new StreamLocator({
-        streamAddresses,
-        explorerService,
-        catalogueId: (item) => catalogueIdOf(item, activePlaylistId()),
-        loginKey: () => xtream.generation,
-      }),
+      locator: services.streamLocator,
       nativePlayer: services.nativePlayer,
       pendingAutoplay: services.pendingAutoplay,
       titleLinks: services.titleLinks,
@@ -47,11 +51,11 @@ export default {
       texts: services.texts,
       isTvDevice: device.isTvDevice,
       canPrefetch: () => !portal.hasCredentials && !isLowTierTv(device),
-      activePlaylistId,
+      activePlaylistId: () => playlists.activePlaylist?.id ?? null,
       viewer: () => ({ userId: session.currentUserId(), profileId: http.currentProfileId }),
     });
   },
-} satisfies Builders<LauncherServices>;
+} satisfies Builders<LauncherBuilt>;
 
 export const lifeCycle: LifeCycle = {
   resetForPlaylist: ({ pendingAutoplay }) => pendingAutoplay.reset(),

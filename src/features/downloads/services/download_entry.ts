@@ -1,3 +1,4 @@
+import type { WantedStream } from '#core/titles.ts';
 import type { FilePath, TransferError } from '#platform/contract.ts';
 import type { MediaCredits } from '#sources/catalogue/media_credits.ts';
 import type { CreditPerson } from '#sources/catalogue/series_detail.ts';
@@ -30,6 +31,8 @@ export interface DownloadRequest {
   readonly qualityLabel?: string | null | undefined;
   /** Contains the provider's password, so it is never logged or shown. */
   readonly streamUrl: string;
+  /** What the address is asked for again with. */
+  readonly stream?: WantedStream | undefined;
   readonly containerExtension: string;
   readonly metadata?: DownloadMetadata | undefined;
 }

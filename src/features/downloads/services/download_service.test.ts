@@ -29,6 +29,7 @@ async function open(faults: DownloadFault[] = []) {
       userId: () => 'user',
       playlistId: () => scope.playlistId,
       userAgent: () => 'VLC/3.0.20 LibVLC/3.0.20',
+      addressOf: async () => server.address.replace('secret', 'new'),
     });
     await downloads.init();
     return downloads;
@@ -104,6 +105,8 @@ it('shares only what was started without a profile, even if the main profile has
     return downloads.downloadEntriesForUser().map(({ contentId }) => contentId);
   };
   expect([seenBy('user'), seenBy('kid')]).toEqual([[2, 1], [2]]);
+  await downloads.removeDownloadsOf('user');
+  expect([seenBy('user'), seenBy('kid')]).toEqual([[2], [2]]);
 });
 
 it('resumes after a restart, keeps the position, and removes orphans', async () => {
@@ -187,15 +190,17 @@ it('refuses what exceeds the quota or is no web address, and stores nothing', as
   expect(app.downloads.downloadEntriesForUser()).toEqual([]);
 });
 
-it('fails at once when the probe is refused, and retries as another player', async () => {
+it('fails at once when the probe is refused, and retries with a new address and as another player', async () => {
   const app = await open();
   app.server.probeStatus = 403;
-  await app.enqueue();
+  const item = { playlistId: 'home', id: '7' };
+  await app.enqueue({ stream: { kind: 'movie', item, containerExtension: 'mp4' } });
   const failed = await app.until('failed');
   expect(app.server.requests).toEqual([]);
   await app.downloads.retryDownload(failed.id);
   await app.until('completed');
   expect(app.server.requests[0]?.userAgent).not.toBe(failed.userAgent);
+  expect(app.server.requests[0]?.path).toContain('/new/');
 });
 
 it('pauses on mobile data while "Wi-Fi only" is set', async () => {

@@ -1,6 +1,7 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { createLog } from '#core/log.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
+import type { WantedStream } from '#core/titles.ts';
 import { Turns } from '#core/turns.ts';
 import type { NetworkLink, TransferReport } from '#platform/contract.ts';
 import type { Box, Platform } from '#platform/platform.ts';
@@ -34,6 +35,8 @@ export interface DownloadServiceOptions {
   userId(): string | null;
   playlistId(): string | null;
   userAgent(): string;
+  /** Null when there is none. Never rejects. */
+  addressOf(stream: WantedStream): Promise<string | null>;
 }
 
 export type EnqueueError = 'blockedQuota' | 'badAddress' | 'unavailable';
@@ -160,14 +163,18 @@ export class DownloadService extends ChangeNotifier {
     return this.#turns.take(`enqueue ${request.contentId}`, () => this.#enqueue(request, playlistId));
   }
 
-  /** Some providers refuse certain players, so a failed download tries again as another one. */
+  /**
+   * The address may have expired, and some providers refuse certain players, so a failed download tries again with a new
+   * address and as another player.
+   */
   async retryDownload(entryId: string) {
     const entry = this.entry(entryId);
     if (!entry) return;
     if (entry.status === 'failed') {
+      const streamUrl = (entry.stream && (await this.#options.addressOf(entry.stream))) || entry.streamUrl;
       const others = providerUserAgents.filter((agent) => agent !== entry.userAgent);
       const userAgent = others[Math.floor(Math.random() * others.length)]!;
-      await this.#update(entryId, { status: 'queued', error: null, userAgent });
+      await this.#update(entryId, { status: 'queued', error: null, userAgent, streamUrl });
     }
     await this.#syncTransfers();
   }
@@ -180,6 +187,12 @@ export class DownloadService extends ChangeNotifier {
     this.#setEntries(this.#entries.filter((other) => other !== entry));
     await this.#platform.transfers.stop(entryId).catch((error) => log('cancel failed:', error));
     await this.#store?.delete(entry).catch(ignoreExpectedFailure);
+  }
+
+  /** Also ends the transfers of a profile that has been deleted, which nobody could see any more. */
+  async removeDownloadsOf(profileId: string) {
+    const own = this.#entries.filter(({ owner, isShared }) => owner === profileId && !isShared);
+    await Promise.all(own.map(({ id }) => this.removeDownloadEntry(id)));
   }
 
   /** Deletes the downloads of every owner, running ones included, and returns how many there were. */

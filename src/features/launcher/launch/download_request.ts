@@ -23,6 +23,7 @@ export async function buildMovieDownloadRequest(
       ...file,
       kind: 'movie',
       contentId: movie.streamId,
+      tmdbId: movie.tmdbId ?? detail?.tmdbId,
       title: nameOfTitle(movie) || detail?.name || '',
       posterUrl: detail?.posterUrl ?? movie.logo,
       backdropUrl: detail?.backdropUrl ?? movie.backdropUrl,
@@ -47,6 +48,7 @@ export async function buildEpisodeDownloadRequest(
       ...file,
       kind: 'episode',
       contentId,
+      tmdbId: series.tmdbId,
       seriesId: seriesIdIn(series, detailOf ?? version),
       seasonNumber: episode.season,
       episodeNumber: episode.episodeNum,
@@ -65,7 +67,7 @@ async function fileOf({ locator }: LaunchContext, stream: WantedStream) {
   if (!streamUrl) return null;
   // The probe may have found the file under another extension.
   const probed = /\.(mkv|mp4|ts|avi)(?:[?#]|$)/i.exec(streamUrl)?.[1]?.toLowerCase();
-  return { streamUrl, containerExtension: probed ?? stream.containerExtension };
+  return { streamUrl, stream, containerExtension: probed ?? stream.containerExtension };
 }
 
 const metadataOf = (detail: VodMovieDetail | SeriesDetail | null | undefined) =>

@@ -1,17 +1,11 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import type { PlaylistItem } from '#core/titles.ts';
+import type { PlaylistItem, WantedStream } from '#core/titles.ts';
 import type { ExplorerService } from '#features/metadata';
 import type { StreamAddresses } from '#sources/streams/stream_addresses.ts';
 
-const PREFETCH_VALID_MS = 10 * 60_000;
+export type { WantedStream };
 
-export interface WantedStream {
-  readonly kind: 'movie' | 'episode';
-  readonly item: PlaylistItem;
-  readonly containerExtension: string;
-  /** Helps to find a film on a portal. */
-  readonly categoryId?: string | null;
-}
+const PREFETCH_VALID_MS = 10 * 60_000;
 
 export interface StreamLocatorParts {
   streamAddresses: Pick<StreamAddresses, 'resolveMovieStreamUrl' | 'resolveEpisodeStreamUrl'>;

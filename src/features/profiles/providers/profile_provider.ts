@@ -2,6 +2,7 @@ import { bootPendingProfileKey, bootProfilesKey } from '#core/auth/boot_snapshot
 import { parseJson } from '#core/auth/session_record.ts';
 import type { SupabaseService } from '#core/auth/supabase_service.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { EventStream } from '#core/event_stream.ts';
 import { Latest } from '#core/latest.ts';
 import { createLog } from '#core/log.ts';
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
@@ -30,6 +31,8 @@ const log = createLog('ProfileProvider');
  * The device and the backend each remember the last choice; `bootstrap` decides which one applies.
  */
 export class ProfileProvider extends ChangeNotifier {
+  /** The ids of profiles that were deleted on this device. */
+  readonly deletions = new EventStream<string>();
   #profiles: readonly Profile[] = [];
   #active: Profile | null = null;
   #isLoading = false;
@@ -146,6 +149,7 @@ export class ProfileProvider extends ChangeNotifier {
   async deleteProfile(id: string) {
     const isDeleted = await this.#options.service.deleteProfile(id);
     if (!isDeleted) return false;
+    this.deletions.add(id);
     const left = this.#profiles.filter((profile) => profile.id !== id);
     this.#show(left, this.#active?.id === id ? null : this.#active);
     await this.restoreActiveProfile();
