@@ -31,15 +31,20 @@ function slowDown({ platform }: App) {
 function loadEverything({ services, playlistId }: App) {
   const { favorites, bookmarks, watchProgress, explorerFeed } = services;
   const title = `${MARK}film`;
-  const ids = { streamId: 2, mediaType: 'movie', title } as const;
+  const film = { mediaType: 'movie', title } as const;
   return Promise.all([
     favorites.loadAllFavorites({ forceRefresh: true }),
     bookmarks.loadBookmarks(),
     watchProgress.loadContinueWatching({ force: true }),
     watchProgress.loadSeriesProgress(3),
     explorerFeed.loadFeed({ force: true }),
-    bookmarks.addBookmarkItem(ids),
-    watchProgress.saveProgress({ ...ids, positionMs: 60_000, durationMs: 600_000 }, playlistId),
+    bookmarks.addBookmarkItem({ ...film, streamId: 2 }),
+    watchProgress.saveProgress({
+      ...film,
+      item: { playlistId, id: '2' },
+      positionMs: 60_000,
+      durationMs: 600_000,
+    }),
   ]);
 }
 
@@ -47,7 +52,7 @@ function loadEverything({ services, playlistId }: App) {
 const shownMarks = ({ favorites, bookmarks, watchProgress, explorerFeed }: App['services']) =>
   JSON.stringify([
     [favorites.favoriteMovies, favorites.favoriteSeries, favorites.favoriteActors, favorites.favoriteTeams],
-    [bookmarks.bookmarks, watchProgress.items, watchProgress.caughtUp],
+    [bookmarks.bookmarks, watchProgress.continueWatchingItems, watchProgress.caughtUp],
     [explorerFeed.feed, explorerFeed.becauseYouWatched, explorerFeed.communityTrending],
   ]).match(new RegExp(`${MARK}[^"]*`, 'g')) ?? [];
 
@@ -91,7 +96,9 @@ it.each(['profile', 'playlist', 'account'])(
     slow.letGo();
     await loads;
     expect(shownMarks(services)).toEqual([]);
-    expect(await storedMarks(app)).toEqual([]);
+    // What a profile has watched stays until the profile and its playlist are back.
+    const isKept = (key: string) => what !== 'account' && key.startsWith('boot_kept_progress_');
+    expect((await storedMarks(app)).filter((key) => !isKept(key))).toEqual([]);
   },
   60_000,
 );

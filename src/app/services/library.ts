@@ -6,6 +6,7 @@ import {
   FavoriteSuggestions,
   FavoritesProvider,
   FavoritesService,
+  KeptProgress,
   type LibraryServices,
   RealtimeSync,
   WatchNextBridge,
@@ -62,12 +63,14 @@ export default {
       viewer: viewerOf(services),
     }),
   watchProgress(services) {
-    const { http, cacheManager, device, platform } = services;
+    const { http, cacheManager, device, platform, playlists } = services;
     return new WatchProgressProvider({
       service: new WatchProgressService(http),
       cache: cacheManager,
       watchNext: new WatchNextBridge(device.isTvDevice ? platform.channel('korvello/player') : null),
+      kept: new KeptProgress(platform.preferences),
       viewer: viewerOf(services),
+      activePlaylistId: () => playlists.activePlaylist?.id ?? '',
     });
   },
   clearViewingHistory:

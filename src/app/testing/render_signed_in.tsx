@@ -50,3 +50,18 @@ export async function renderSignedIn(
   });
   return { ...app, ...account };
 }
+
+/** Starts the application again on the same device, with its playlist and profile but before any refresh. */
+export async function restartApp(
+  { platform, embedded }: Pick<Awaited<ReturnType<typeof renderSignedIn>>, 'platform' | 'embedded'>,
+  launch: RenderOptions['launch'] = {},
+) {
+  await platform.stop();
+  const { settings } = embedded;
+  const app = await renderApp(null, { data: platform.data, launch: { ...launch, settings } });
+  const { playlists, profiles } = app.services;
+  await playlists.loadPlaylists({ force: true });
+  await profiles.bootstrap();
+  await profiles.restoreActiveProfile();
+  return app;
+}

@@ -11,7 +11,12 @@ export const bootLiveFavouritesKey = (userId: string, profileId: string) =>
   `boot_live_favs_${userId}_${profileId}`;
 export const bootBookmarksKey = (userId: string, profileId: string) =>
   `boot_bookmarks_${userId}_${profileId}`;
+/** Watch progress that only this device knows. */
+export const bootKeptProgressKey = (userId: string, profileId: string) =>
+  `boot_kept_progress_${userId}_${profileId}`;
+
+const PROFILE_KEYS = [bootLiveFavouritesKey, bootBookmarksKey, bootKeptProgressKey];
 
 /** Whether the key holds something of any profile of this user. */
 export const isBootProfileScopedKey = (userId: string, key: string) =>
-  key.startsWith(bootLiveFavouritesKey(userId, '')) || key.startsWith(bootBookmarksKey(userId, ''));
+  PROFILE_KEYS.some((keyOf) => key.startsWith(keyOf(userId, '')));

@@ -64,15 +64,15 @@ it('resumes from its row, opens favourites only by a real match, and returns to 
   const film = (await loadedFilms(app)).find(({ tmdbId }) => tmdbId)!;
   const { streamId, tmdbId, name } = film;
   const progress = {
-    streamId,
     mediaType: 'movie',
     title: name,
     positionMs: 300_000,
     durationMs: 3_600_000,
   } as const;
-  await act(() => services.watchProgress.saveProgress(progress, playlistId));
+  const item = { playlistId, id: String(streamId) };
+  await act(() => services.watchProgress.saveProgress({ ...progress, item }));
   await tap('55 min left');
-  expect(resume.mock.lastCall?.[1]).toMatchObject(progress);
+  expect(resume.mock.lastCall?.[1]).toMatchObject({ ...progress, streamId });
 
   // The second favourite's name is contained in many names of the playlist.
   for (const [id, title] of [

@@ -5,6 +5,12 @@ export { type LauncherServices, useLauncher } from './launcher_services.ts';
 export { showVersionsDialog } from './pages.ts';
 export { PendingAutoplay } from './pending_autoplay.ts';
 export {
+  episodeByNumber,
+  initialSeason,
+  playButtonEpisode,
+  seasonsWithEpisodes,
+} from './rules/episode_lists.ts';
+export {
   cleanEpisodeTitle,
   durationMinutesFromText,
   movieReleaseYear,
@@ -13,18 +19,6 @@ export {
   splitSeriesGenres,
   withoutBackups,
 } from './rules/title_facts.ts';
-export {
-  episodeByNumber,
-  episodeNumberOf,
-  findEpisodeProgress,
-  findMovieProgress,
-  initialSeason,
-  lastWatchedEpisode,
-  playButtonEpisode,
-  resumable,
-  resumeEpisode,
-  seasonsWithEpisodes,
-} from './rules/title_progress.ts';
 export type { SeasonPickerEntry, SeriesVersions } from './versions/series_versions.ts';
 export { VersionChoices } from './versions/version_choices.ts';
 export { VersionLabels } from './versions/version_labels.ts';

@@ -1,6 +1,6 @@
 import type { PlaylistItem } from '#core/titles.ts';
 import type { VodMovieDetail } from '#features/catalogue';
-import type { WatchProgressItem } from '#features/library';
+import type { EpisodeNumber, WatchProgressItem } from '#features/library';
 import type { MediaItem } from '#features/metadata';
 import type { SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
 import type { EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
@@ -24,8 +24,6 @@ export interface FilmRequest extends VersionRequest {
   /** What the page has loaded already. The launch never waits for a detail. */
   readonly detail?: VodMovieDetail | null | undefined;
 }
-
-export type EpisodeNumber = Pick<EpisodeItem, 'season' | 'episodeNum'>;
 
 export interface EpisodeRequest extends VersionRequest {
   readonly kind: 'episode';

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
-import { renderApp } from '#app/testing/render_app.tsx';
-import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import type { renderApp } from '#app/testing/render_app.tsx';
+import { renderSignedIn, restartApp } from '#app/testing/render_signed_in.tsx';
 import { startSmallProvider } from '#app/testing/small_provider.ts';
 import type { EpisodeLaunch, FilmLaunch, VodLaunch } from '#features/player';
 import { addTestPlaylist } from '#local-services/testing.ts';
@@ -48,7 +48,10 @@ function watchPlayer(services: Services) {
     };
   }
   const saved = () =>
-    services.watchProgress.items.map(({ streamId, positionMs }) => [streamId, positionMs / MINUTE_MS]);
+    services.watchProgress.items.map(({ streamId, positionMs, elsewhere }) => [
+      elsewhere?.id ?? streamId,
+      positionMs / MINUTE_MS,
+    ]);
   return { opened, start, saved };
 }
 
@@ -70,14 +73,7 @@ async function openApp({ isTelevision = false, films = FILMS } = {}) {
       const stored = await app.platform.files.list('cache/catalog_cache');
       expect(stored.filter(({ path }) => path.endsWith(`${playlistId}.json`))).toHaveLength(3);
     });
-    await app.platform.stop();
-    const { services } = await renderApp('', {
-      data: app.platform.data,
-      launch: { settings: app.embedded.settings },
-    });
-    await services.playlists.loadPlaylists({ force: true });
-    await services.profiles.bootstrap();
-    await services.profiles.restoreActiveProfile();
+    const { services } = await restartApp(app, { isTelevision });
     await Promise.all([
       services.films.showStoredItems(),
       services.watchProgress.loadContinueWatching({ force: true }),
@@ -178,7 +174,7 @@ it('runs one launch at a time, and drops one whose page has moved on', async () 
   expect([opened.length, opened[0]!.launch.title, launcher.launching]).toEqual([1, 'Bridge', null]);
 });
 
-it('saves progress for a profile that becomes known during the film, but not for the next viewer', async () => {
+it('saves progress for the profile that watched, known or not when the film started', async () => {
   const { services, start, saved } = await openApp();
   const { http } = services;
   const own = http.currentProfileId;
@@ -188,11 +184,17 @@ it('saves progress for a profile that becomes known during the film, but not for
   await early.leaveAt(5);
   expect(saved()).toEqual([[1, 5]]);
 
-  const save = vi.spyOn(services.watchProgress, 'saveProgress');
+  // The small window plays on after a change of profile.
   const interrupted = await start(film(services, 3));
-  http.currentProfileId = 'another';
+  http.currentProfileId = (await services.profiles.createProfile('Kid'))!.id;
   await interrupted.leaveAt(5);
-  expect(save).not.toHaveBeenCalled();
+  expect(saved()).toEqual([]);
+  http.currentProfileId = own;
+  await services.watchProgress.loadContinueWatching({ force: true });
+  expect(saved()).toEqual([
+    [3, 5],
+    [1, 5],
+  ]);
 });
 
 it('uses a prefetched address only for its own stream, and says when there is no address', async () => {
@@ -256,8 +258,9 @@ it('goes on from a downloaded episode, to the next download or else to the strea
   expect(saveOffline.mock.calls).toEqual([[`d${second!.id}`, 900, 6000]]);
 });
 
-it('plays a version of another playlist through the backend and saves it under that playlist', async () => {
-  const { services, start, call, provider, switchTo, playlistId: activeId } = await openApp();
+it('plays versions of another playlist through the backend, and continues them also after a restart', async () => {
+  const app = await openApp();
+  const { services, start, call, provider, playlistId: activeId } = app;
   const other = await startSmallProvider({
     films: [{ id: 3, name: 'Elsewhere' }],
     series: [{ id: 10, name: 'Far', seasons: [1] }],
@@ -266,26 +269,42 @@ it('plays a version of another playlist through the backend and saves it under t
   await call(`PUT /playlists/${activeId}/set-active`);
   await (await start(film(services, 3))).leaveAt(20);
   const item = { title: 'Elsewhere', tmdbId: 900_009, imageUrl: null, backdropUrl: null };
+  const movieOf = ({ launcher }: Services) =>
+    launcher.requestForSource({ id: '3', playlistId }, { ...item, kind: 'movie' })!;
+  const seriesOf = ({ launcher }: Services) =>
+    launcher.requestForSource({ id: '10', playlistId }, { ...item, kind: 'series' })!;
   provider.streamRequests.length = 0;
 
-  const movie = await start(
-    services.launcher.requestForSource({ id: '3', playlistId }, { ...item, kind: 'movie' })!,
-  );
+  const movie = await start(movieOf(services));
   expect(movie.launch).toMatchObject({
     title: 'Elsewhere',
+    playlistId,
     startPositionMs: 0,
     streamUrl: expect.stringContaining(other.playlist.url),
   });
-  await movie.leaveAt();
-  const episode = await start(
-    services.launcher.requestForSource({ id: '10', playlistId }, { ...item, kind: 'series' })!,
-  );
+  await movie.leaveAt(4);
+  const episode = await start(seriesOf(services));
   expect(episode.launch.streamUrl).toBe(`${other.playlist.url}/series/u/p/1011.mkv`);
   await episode.leaveAt(2);
-  expect(services.watchProgress.items).toMatchObject([{ title: 'Bridge' }]);
-  await switchTo(playlistId);
-  expect(services.watchProgress.items).toMatchObject([{ streamId: 1011, seriesId: 10, title: 'Elsewhere' }]);
+  expect(services.watchProgress.continueWatchingItems).toMatchObject([{ title: 'Bridge' }]);
   expect(provider.streamRequests).toEqual([]);
+
+  const again = await app.restart();
+  for (const [request, minutes] of [
+    [movieOf(again.services), 4],
+    [seriesOf(again.services), 2],
+  ] as const) {
+    const { launch, leaveAt } = await again.start(request);
+    expect(launch.startPositionMs).toBe(minutes * MINUTE_MS);
+    await leaveAt();
+  }
+  await again.services.playlistSwitcher.switchPlaylist(playlistId, { force: true });
+  await until(() =>
+    expect(again.saved()).toEqual([
+      [1011, 2],
+      [3, 4],
+    ]),
+  );
 });
 
 it('starts a series with season 1, and follows the playing episode into a season of another version', async () => {
@@ -337,10 +356,15 @@ it('stays in the version that the viewer switched to, and replaces only the entr
   launch.onProgress!(7 * MINUTE_MS, LENGTH_MS);
   launch.onEpisodeChanged!({ ...second, id: 'extra', episodeNum: 9 });
   await leaveAt(8);
-  expect(saved().sort()).toEqual([
-    [2011, 6],
-    [2012, 7],
-  ]);
+  // The backend has no room for an id that is no number.
+  expect(saved()).toHaveLength(3);
+  expect(saved()).toEqual(
+    expect.arrayContaining([
+      [2011, 6],
+      [2012, 7],
+      ['extra', 8],
+    ]),
+  );
 });
 
 it('resumes an episode before a slow episode list has arrived, and after its series was renumbered', async () => {

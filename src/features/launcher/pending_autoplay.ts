@@ -1,6 +1,5 @@
 import { type CatalogueTitle, isSeriesItem, isTmdbId, tmdbIdsConflict } from '#features/catalogue';
-import type { WatchProgressItem } from '#features/library';
-import { versionIdsOf } from './rules/title_facts.ts';
+import { versionIdsOf, type WatchProgressItem } from '#features/library';
 
 const VALID_MS = 30_000;
 

@@ -4,17 +4,30 @@ export { FavoriteSearch } from './providers/favorite_search.ts';
 export { FavoriteSuggestions } from './providers/favorite_suggestions.ts';
 export { FavoritesProvider } from './providers/favorites_provider.ts';
 export { WatchProgressProvider } from './providers/watch_progress_provider.ts';
+export {
+  type EpisodeNumber,
+  episodeNumberOf,
+  findEpisodeProgress,
+  findMovieProgress,
+  findProgressByTmdbId,
+  lastWatchedEpisode,
+  resumable,
+  resumeEpisode,
+  versionIdsOf,
+} from './rules/title_progress.ts';
 export { useDetailFavorite, useWatchLater } from './screens/library_actions.ts';
 export type { Bookmark, NewBookmark } from './services/bookmark.ts';
 export { bookmarkLink } from './services/bookmark_link.ts';
 export { BookmarkService } from './services/bookmark_service.ts';
 export { curatedMovieIds, curatedPeopleIds, curatedSeriesIds } from './services/curated_ids.ts';
 export { type FavoriteKind, FavoritesService } from './services/favorites_service.ts';
+export { KeptProgress } from './services/kept_progress.ts';
 export { RealtimeSync } from './services/realtime_sync.ts';
 export type { FavoriteTeam, TeamResult } from './services/teams.ts';
 export { contentId, WatchNextBridge } from './services/watch_next_bridge.ts';
 export {
   isCompleted,
+  type PlayedPosition,
   progressFraction,
   type QueuedEpisode,
   type UpcomingEpisode,

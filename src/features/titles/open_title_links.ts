@@ -35,8 +35,10 @@ export async function openContentLink(
   if (!(await hasLoaded(services, kind, resumes)) && attempts < MOST_WAITS) return 'later';
 
   const isSeries = kind === 'series';
-  const entry = watchProgress.items.find(
+  // The unfinished titles first: a seen episode may be newer than the one that the link was made for.
+  const entry = [...watchProgress.continueWatchingItems, ...watchProgress.items].find(
     (item) =>
+      !item.elsewhere &&
       (item.mediaType === 'episode') === isSeries &&
       contentId(item) === id &&
       (!tmdbId || !item.tmdbId || item.tmdbId === tmdbId),

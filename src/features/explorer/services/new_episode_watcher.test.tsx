@@ -10,18 +10,15 @@ async function openWatcher() {
   const { services, platform, playlistId, call } = app;
   await vi.waitFor(() => expect(services.series.canTrustSeriesMiss).toBe(true), 30_000);
   const { seriesId, name: title, tmdbId } = services.series.items.find((series) => series.tmdbId)!;
-  await services.watchProgress.saveProgress(
-    {
-      streamId: 1,
-      mediaType: 'episode',
-      title,
-      seriesId,
-      tmdbId: tmdbId!,
-      positionMs: 60_000,
-      durationMs: HOUR_MS,
-    },
-    playlistId,
-  );
+  await services.watchProgress.saveProgress({
+    item: { playlistId, id: '1' },
+    mediaType: 'episode',
+    title,
+    seriesId,
+    tmdbId: tmdbId!,
+    positionMs: 60_000,
+    durationMs: HOUR_MS,
+  });
   const key = `new_episode_watch_v2:${playlistId}`;
   const watcher = new NewEpisodeWatcher(services);
   return {

@@ -2,19 +2,19 @@ import { numericId, type PlaylistItem } from '#core/titles.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import { entryMatchesTitle, findEpisode, isTmdbId, resolveSeriesForEpisode } from '#features/catalogue';
 import type { OfflinePlaybackTarget } from '#features/downloads';
-import type { WatchProgressItem } from '#features/library';
+import {
+  type EpisodeNumber,
+  episodeNumberOf,
+  findEpisodeProgress,
+  resumeEpisode,
+  versionIdsOf,
+  type WatchProgressItem,
+} from '#features/library';
 import { placeholderSeries } from '#sources/catalogue/placeholders.ts';
 import type { SeriesItem } from '#sources/catalogue/records.ts';
 import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
-import type { EpisodeNumber, EpisodeRequest, LaunchFailure } from '../launch_request.ts';
-import { versionIdsOf } from '../rules/title_facts.ts';
-import {
-  episodeByNumber,
-  episodeNumberOf,
-  findEpisodeProgress,
-  firstEpisode,
-  resumeEpisode,
-} from '../rules/title_progress.ts';
+import type { EpisodeRequest, LaunchFailure } from '../launch_request.ts';
+import { episodeByNumber, firstEpisode } from '../rules/episode_lists.ts';
 import { type LocatedEpisode, SeriesVersions } from '../versions/series_versions.ts';
 import { findDownload, type LaunchContext } from './launch_parts.ts';
 import type { EpisodeMatch, WatchTargetResolver } from './watch_target_resolver.ts';
@@ -75,7 +75,8 @@ export async function chooseEpisode(
     located: LocatedEpisode,
     download: OfflinePlaybackTarget | null,
   ) => {
-    const saved = findEpisodeProgress(services.watchProgress.items, versions.series, located.episode);
+    const { items } = services.watchProgress;
+    const saved = findEpisodeProgress(items, versions.series, located.episode, versions.playlistId);
     return { ...located, versions, saved, download };
   };
 

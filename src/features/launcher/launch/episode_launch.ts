@@ -1,22 +1,16 @@
 import { numericId } from '#core/titles.ts';
 import { seriesReleaseYear } from '#features/catalogue';
 import { type OfflinePlaybackTarget, offlineLaunch } from '#features/downloads';
+import { type EpisodeNumber, findEpisodeProgress, type PlayedPosition, resumable } from '#features/library';
 import { episodeSubtitle, type VodLaunch } from '#features/player';
-import type { SeriesItem } from '#sources/catalogue/records.ts';
 import type { EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
 import { cleanDisplayTitle } from '#text/title_keys.ts';
-import type { EpisodeNumber, LaunchFailure } from '../launch_request.ts';
+import type { LaunchFailure } from '../launch_request.ts';
+import { episodeByNumber, upcomingEpisodesFrom } from '../rules/episode_lists.ts';
 import { splitSeriesGenres, withoutBackups } from '../rules/title_facts.ts';
-import {
-  episodeByNumber,
-  findEpisodeProgress,
-  resumable,
-  upcomingEpisodesFrom,
-} from '../rules/title_progress.ts';
 import type { LocatedEpisode, SeriesVersions } from '../versions/series_versions.ts';
 import type { ChosenEpisode } from './episode_choice.ts';
 import { findDownload, type LaunchContext } from './launch_parts.ts';
-import type { ProgressRecord } from './progress_recorder.ts';
 import type { WantedStream } from './stream_locator.ts';
 
 export const episodeStream = (playlistId: string, episode: EpisodeItem): WantedStream => ({
@@ -25,19 +19,16 @@ export const episodeStream = (playlistId: string, episode: EpisodeItem): WantedS
   containerExtension: episode.containerExtension || 'mp4',
 });
 
-/** Returns null for an episode without a numeric id, whose position is not saved. */
-export function episodeRecord(
-  series: SeriesItem,
+export function episodePosition(
+  { series, playlistId }: Pick<SeriesVersions, 'series' | 'playlistId'>,
   { versionId, episode }: LocatedEpisode,
-  position: Pick<ProgressRecord, 'positionMs' | 'durationMs'>,
+  position: Pick<PlayedPosition, 'positionMs' | 'durationMs'>,
   detail?: SeriesDetail | null,
-): ProgressRecord | null {
-  const streamId = numericId(episode);
-  if (streamId === null) return null;
+): PlayedPosition {
   const hasNumber = episode.episodeNum > 0;
   return {
     ...position,
-    streamId,
+    item: { playlistId, id: episode.id },
     mediaType: 'episode',
     title: series.name,
     subtitle: hasNumber ? `S${episode.season} E${episode.episodeNum}` : undefined,
@@ -185,6 +176,7 @@ export class EpisodePlayback {
       services.watchProgress.items,
       this.#versions.series,
       this.#playing.episode,
+      this.#versions.playlistId,
     );
     recorder.continueFrom(saved);
   }
@@ -203,10 +195,10 @@ export class EpisodePlayback {
     const download = this.#downloads.get(episode.id);
     if (download) offlineLaunch(services, download).onProgress(positionMs, durationMs);
     const detail = this.#versions.peek(versionId);
-    const record = episodeRecord(this.#versions.series, this.#playing, { positionMs, durationMs }, detail);
-    if (!record) return;
-    services.episodeSeries.rememberEpisodeSeries(playlistId, record.streamId, versionId);
-    recorder.save(record, upcomingEpisodesFrom(detail, episode, record));
+    const position = episodePosition(this.#versions, this.#playing, { positionMs, durationMs }, detail);
+    const streamId = numericId(episode);
+    if (streamId !== null) services.episodeSeries.rememberEpisodeSeries(playlistId, streamId, versionId);
+    recorder.save(position, upcomingEpisodesFrom(detail, episode, position));
   }
 
   /** Includes the seasons that only other versions have. */

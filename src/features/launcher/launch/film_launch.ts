@@ -2,7 +2,7 @@ import { numericId, type PlaylistItem } from '#core/titles.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import { entryMatchesTitle, isTmdbId, nameOfTitle, type VodMovieDetail } from '#features/catalogue';
 import { type OfflinePlaybackTarget, offlineLaunch } from '#features/downloads';
-import type { WatchProgressItem } from '#features/library';
+import { findMovieProgress, resumable, type WatchProgressItem } from '#features/library';
 import { tmdbLookupId } from '#features/metadata';
 import type { VodLaunch } from '#features/player';
 import { placeholderMovie } from '#sources/catalogue/placeholders.ts';
@@ -11,7 +11,6 @@ import { cleanDisplayTitle } from '#text/title_keys.ts';
 import { parseTitleYear } from '#text/title_years.ts';
 import type { FilmRequest, LaunchFailure } from '../launch_request.ts';
 import { movieReleaseYear, runtimeLabel, splitGenres } from '../rules/title_facts.ts';
-import { findMovieProgress, resumable } from '../rules/title_progress.ts';
 import { findDownload, type LaunchContext } from './launch_parts.ts';
 import type { WantedStream } from './stream_locator.ts';
 import type { WatchTargetResolver } from './watch_target_resolver.ts';
@@ -65,7 +64,7 @@ export async function prepareFilm(context: LaunchContext, request: FilmRequest) 
     : await chooseFilm(context, request);
   download ??= await findDownload(context, 'movie', [chosen.item]);
   const known = withTmdbId(chosen.movie, request.detail?.tmdbId);
-  const saved = findMovieProgress(context.services.watchProgress.items, known);
+  const saved = findMovieProgress(context.services.watchProgress.items, known, chosen.item);
   return launchOf(context, { ...request, movie: known }, chosen.item, saved, download);
 }
 
@@ -122,11 +121,9 @@ async function launchOf(
   const posterUrl = detail?.posterUrl ?? movie.logo;
   const backdropUrl = detail?.backdropUrl ?? movie.backdropUrl;
   recorder.continueFrom(saved);
-  const onProgress = (positionMs: number, durationMs: number) => {
-    const playingId = numericId(playing.item);
-    if (playingId === null) return;
+  const onProgress = (positionMs: number, durationMs: number) =>
     recorder.save({
-      streamId: playingId,
+      item: playing.item,
       mediaType: 'movie',
       title: name,
       positionMs,
@@ -137,7 +134,6 @@ async function launchOf(
       tmdbId: movie.tmdbId ?? undefined,
       categoryId: movie.categoryId ?? undefined,
     });
-  };
   const year = movieReleaseYear(detail) ?? parseTitleYear(movie.rawName);
   const common = {
     title: cleanDisplayTitle(name) || name,

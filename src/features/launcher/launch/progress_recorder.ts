@@ -1,37 +1,53 @@
-import type { QueuedEpisode, WatchProgressItem, WatchProgressProvider } from '#features/library';
+import { isSameItem, type PlaylistItem } from '#core/titles.ts';
+import type {
+  PlayedPosition,
+  QueuedEpisode,
+  WatchProgressItem,
+  WatchProgressProvider,
+} from '#features/library';
 
 /** The provider saves nothing before this position, so the old entry must stay until then. */
 const SAVED_FROM_MS = 30_000;
 
-export type ProgressRecord = Omit<WatchProgressItem, 'updatedAt'>;
+/** Who started the launch. The small window can play on after a change of profile. */
+export interface LaunchViewer {
+  /** Null once they have signed out. */
+  readonly viewer: { readonly userId: string; readonly profileId: string | null } | null;
+  readonly isActive: boolean;
+}
+
+type Saved = Pick<PlayedPosition, 'item' | 'mediaType' | 'title'>;
 
 /** Saves the progress of one launch, and keeps one entry per film or episode when its stream id changes. */
 export class ProgressRecorder {
-  #previous: ProgressRecord | null = null;
+  #previous: Saved | null = null;
   #saves: Promise<unknown> = Promise.resolve();
 
   constructor(
     private readonly watchProgress: WatchProgressProvider,
-    private readonly playlistId: string | null,
-    private readonly isSameViewer: () => boolean,
-    private readonly isActivePlaylist: () => boolean,
+    private readonly launched: LaunchViewer,
+    private readonly catalogueId: (item: PlaylistItem) => number | null,
+    /** The playlist of the entries that do not name one. */
+    private readonly playlistId: string,
   ) {}
 
   /** Names the entry of what plays now. It is removed once the same title has been saved under another id. */
-  continueFrom(entry: ProgressRecord | null) {
-    this.#previous = entry;
+  continueFrom(entry: WatchProgressItem | null) {
+    const { playlistId } = this;
+    this.#previous = entry && {
+      item: entry.elsewhere ?? { playlistId, id: String(entry.streamId) },
+      mediaType: entry.mediaType,
+      title: entry.title,
+    };
   }
 
-  save(record: ProgressRecord, upcoming?: readonly QueuedEpisode[] | null) {
-    if (!this.isSameViewer() || record.positionMs < SAVED_FROM_MS) return;
-    if (!this.isActivePlaylist()) {
-      this.#saves = this.watchProgress.saveProgressElsewhere(record, this.playlistId, upcoming);
-      return;
-    }
+  save(position: PlayedPosition, upcoming?: readonly QueuedEpisode[] | null) {
+    const { viewer } = this.launched;
+    if (!viewer || position.positionMs < SAVED_FROM_MS) return;
     const previous = this.#previous;
-    this.#previous = record;
-    const saved = this.watchProgress.saveProgress(record, this.playlistId, upcoming).then(async () => {
-      if (previous && previous.streamId !== record.streamId) await this.#remove(previous);
+    this.#previous = position;
+    const saved = this.watchProgress.saveProgress(position, upcoming, viewer).then(async () => {
+      if (previous && !isSameItem(previous.item, position.item)) await this.#replace(previous, position);
     });
     this.#saves = Promise.all([this.#saves, saved]);
   }
@@ -41,14 +57,17 @@ export class ProgressRecorder {
     await this.#saves;
   }
 
-  async #remove(old: ProgressRecord) {
-    if (!this.isSameViewer() || !this.isActivePlaylist()) return;
-    const { streamId, mediaType } = old;
+  async #replace(old: Saved, current: Saved) {
+    // The viewer may have switched back to it.
+    if (!this.launched.isActive || (this.#previous && isSameItem(this.#previous.item, old.item))) return;
+    const streamId = this.catalogueId(old.item);
+    if (streamId === null) return this.watchProgress.forgetElsewhere(old.item, old.mediaType);
+    // "Continue watching" shows only what the active playlist has, so its entry stays beside another playlist's.
+    if (this.catalogueId(current.item) === null) return;
     const entry = this.watchProgress.items.find(
-      (item) => item.streamId === streamId && item.mediaType === mediaType,
+      (item) => !item.elsewhere && item.streamId === streamId && item.mediaType === old.mediaType,
     );
-    // By now the id may hold the progress of another title, or the viewer may have switched back to it.
-    if (entry?.title === old.title && this.#previous?.streamId !== streamId)
-      await this.watchProgress.removeItem(streamId, mediaType);
+    // By now the id may hold the progress of another title.
+    if (entry?.title === old.title) await this.watchProgress.removeItem(streamId, old.mediaType);
   }
 }

@@ -13,13 +13,13 @@ import {
   tmdbIdsConflict,
   type VodProvider,
 } from '#features/catalogue';
-import type { WatchProgressItem } from '#features/library';
+import { episodeNumberOf, type WatchProgressItem } from '#features/library';
 import type { EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
 import { type MatchCandidate, pickBestTitleMatch } from '#text/best_title_match.ts';
 import { detailDurationSeconds, durationsAgree } from '#text/durations.ts';
 import { expandMovieVariants, pickBestMovieVariant } from '#text/film_variants.ts';
 import { titleLookupKey } from '#text/title_keys.ts';
-import { episodeByNumber, episodeNumberOf } from '../rules/title_progress.ts';
+import { episodeByNumber } from '../rules/episode_lists.ts';
 
 const INFO_MS = 8000;
 const QUICK_CHECK_MS = 4000;

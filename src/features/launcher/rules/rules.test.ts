@@ -5,8 +5,8 @@ import { seriesDetailFromJson } from '#sources/catalogue/series_detail.ts';
 import { PendingAutoplay } from '../pending_autoplay.ts';
 import { VersionChoices, type VersionChoicesParts } from '../versions/version_choices.ts';
 import { VersionLabels } from '../versions/version_labels.ts';
+import { initialSeason, upcomingEpisodesFrom } from './episode_lists.ts';
 import { cleanEpisodeTitle, durationMinutesFromText } from './title_facts.ts';
-import { findMovieProgress, initialSeason, upcomingEpisodesFrom } from './title_progress.ts';
 
 afterEach(() => vi.useRealTimers());
 
@@ -64,16 +64,6 @@ it('queues the following episodes from 85 % on', () => {
       ({ id }) => id,
     );
   expect([queuedAt(84), queuedAt(85)]).toEqual([undefined, [12, 21, 22]]);
-});
-
-it.each([
-  [{ streamId: 3 }, true],
-  [{ streamId: 99, title: 'Arène', tmdbId: 5 }, true],
-  [{ streamId: 1, tmdbId: 6 }, false],
-  [{ streamId: 1, title: 'Bridge' }, false],
-  [{ streamId: 1, tmdbId: 5, mediaType: 'episode' as const }, false],
-])('counts the entry %o as progress of the film: %s', (fields, isFound) => {
-  expect(findMovieProgress([entryOf(fields)], movie!) !== null).toBe(isFound);
 });
 
 it.each([

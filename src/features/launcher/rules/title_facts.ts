@@ -1,15 +1,9 @@
-import { type CatalogueTitle, isSeriesItem, type VodMovieDetail } from '#features/catalogue';
+import type { VodMovieDetail } from '#features/catalogue';
 import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
 import { cleanDisplayTitle } from '#text/title_keys.ts';
 
 const NUMBER_PREFIX = /^(?:S\d+\s*E\d+|\d{1,2}x\d+)\s*(?:[-–]\s*|$)/i;
 const TAG_PREFIX = /^(?:[[|][^\]|]{1,12}[\]|]\s*)+/;
-
-/** Every id under which the playlist has the title, its own first. */
-export const versionIdsOf = (title: CatalogueTitle) =>
-  isSeriesItem(title)
-    ? [title.seriesId, ...title.resolutions.map(({ seriesId }) => seriesId)]
-    : [title.streamId, ...title.resolutions.map(({ streamId }) => streamId)];
 
 export const withoutBackups = <Version extends { isBackup: boolean }>(versions: readonly Version[]) =>
   versions.filter(({ isBackup }) => !isBackup);

@@ -1,12 +1,12 @@
 import { reportBug } from '#core/services/failure.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import { hasEpisodes } from '#features/catalogue';
+import type { EpisodeNumber } from '#features/library';
 import { descriptiveLabel, seriesQuality } from '#features/player';
 import type { SeriesItem, SeriesVariant } from '#sources/catalogue/records.ts';
 import type { EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
-import type { EpisodeNumber } from '../launch_request.ts';
+import { episodeByNumber, seasonsWithEpisodes } from '../rules/episode_lists.ts';
 import { withoutBackups } from '../rules/title_facts.ts';
-import { episodeByNumber, seasonsWithEpisodes } from '../rules/title_progress.ts';
 
 const OTHER_VERSIONS_MS = 8000;
 

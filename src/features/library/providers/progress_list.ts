@@ -1,3 +1,6 @@
+import type { PlaylistItem } from '#core/titles.ts';
+import { isSameWatched } from '../rules/title_progress.ts';
+import type { KeptSave } from '../services/kept_progress.ts';
 import {
   isCompleted,
   progressKey,
@@ -18,11 +21,17 @@ export interface ProgressList {
 
 export const EMPTY_PROGRESS: ProgressList = { items: [], caughtUp: [], unlisted: new Set() };
 
+const newestFirst = (a: WatchProgressItem, b: WatchProgressItem) => b.updatedAt - a.updatedAt;
+
 /** Inserts the items, replacing those with the same key. */
 export function withItems(list: ProgressList, items: readonly WatchProgressItem[]): ProgressList {
   const added = new Map(items.map((item) => [progressKey(item), item]));
   const kept = list.items.filter((item) => !added.has(progressKey(item)));
-  return { ...list, items: [...added.values(), ...kept].sort((a, b) => b.updatedAt - a.updatedAt) };
+  return {
+    ...list,
+    items: [...added.values(), ...kept].sort(newestFirst),
+    unlisted: new Set([...list.unlisted].filter((key) => !added.has(key))),
+  };
 }
 
 export const withoutItem = (list: ProgressList, key: string): ProgressList => ({
@@ -40,24 +49,43 @@ export function withTile(list: ProgressList, tile: UpcomingEpisode): ProgressLis
   return { ...list, caughtUp };
 }
 
-/** The backend's list, plus the episodes that the device already knew. Films that it lacks are dropped. */
+/**
+ * The backend's list, plus the seen episodes that the device already knew, because the backend need not list those. An
+ * unfinished one that it lists no longer was removed on another device, as were films.
+ */
 export function mergeResponse(known: ProgressList, response: Omit<ProgressList, 'unlisted'>): ProgressList {
   const listed = new Set(response.items.map(progressKey));
-  const kept = known.items.filter((item) => item.mediaType === 'episode' && !listed.has(progressKey(item)));
+  const kept = known.items.filter((item) => {
+    const key = progressKey(item);
+    return item.mediaType === 'episode' && !listed.has(key) && (isCompleted(item) || known.unlisted.has(key));
+  });
   return withItems(
     { items: kept, caughtUp: response.caughtUp, unlisted: new Set(kept.map(progressKey)) },
     response.items,
   );
 }
 
-/** The unfinished films, and the most recent unfinished episode of each series. */
-export function unfinishedTitles(items: readonly WatchProgressItem[]) {
-  const series = new Set<number>();
-  return items.filter((item) => {
-    if (isCompleted(item)) return false;
-    if (item.mediaType !== 'episode' || item.seriesId === undefined) return true;
-    const isFirst = !series.has(item.seriesId);
-    series.add(item.seriesId);
-    return isFirst;
-  });
+/** Whether another device has saved the same film or episode after this save was made. */
+export function isOutdated({ progress, positionBefore }: KeptSave, listed: readonly WatchProgressItem[]) {
+  const entry = listed.find((item) => isSameWatched(item, progress));
+  return entry !== undefined && entry.positionMs !== positionBefore && entry.updatedAt > progress.updatedAt;
+}
+
+/** Adds what the backend has not confirmed yet, and what the device remembers of other playlists. */
+export function withKept(
+  list: ProgressList,
+  kept: readonly KeptSave[],
+  isListed: (item: PlaylistItem) => boolean,
+) {
+  const unconfirmed = kept.filter(
+    (save) => isListed(save.item) && !save.isSent && !isOutdated(save, list.items),
+  );
+  const elsewhere = kept
+    .filter(({ item }) => !isListed(item))
+    .map(({ item, progress }) => ({ ...progress, elsewhere: item }));
+  const shown = withItems(
+    list,
+    unconfirmed.map(({ progress }) => progress),
+  );
+  return { ...shown, items: [...shown.items, ...elsewhere].sort(newestFirst) };
 }

@@ -1,16 +1,19 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest } from '#core/latest.ts';
-import { OptimisticResource, type PendingChange } from '#core/optimistic_resource.ts';
+import { OptimisticResource } from '#core/optimistic_resource.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
 import { cacheKey } from '#core/storage/cache_type.ts';
+import { catalogueIdOf, numericId, type PlaylistItem } from '#core/titles.ts';
 import { Turns } from '#core/turns.ts';
 import type { LoadOptions } from '#features/catalogue';
-import { type ExpectedTitle, isExpectedTitle } from '../services/expected_title.ts';
+import { isSameSeries, isSameWatched, unfinishedTitles } from '../rules/title_progress.ts';
+import type { KeptProgress, KeptSave } from '../services/kept_progress.ts';
 import { readRows } from '../services/read_fields.ts';
 import type { Viewer } from '../services/viewer.ts';
-import type { WatchNextBridge } from '../services/watch_next_bridge.ts';
+import { type WatchNextBridge, watchNextId } from '../services/watch_next_bridge.ts';
 import {
+  type PlayedPosition,
   progressKey,
   type QueuedEpisode,
   readProgressItem,
@@ -20,10 +23,11 @@ import {
 import type { WatchProgressService } from '../services/watch_progress_service.ts';
 import {
   EMPTY_PROGRESS,
+  isOutdated,
   mergeResponse,
   type ProgressList,
-  unfinishedTitles,
   withItems,
+  withKept,
   withoutItem,
   withTile,
 } from './progress_list.ts';
@@ -32,17 +36,17 @@ export interface WatchProgressProviderOptions {
   service: WatchProgressService;
   cache: Pick<CacheManager, 'readCachedWithAge' | 'setCached' | 'deleteCached'>;
   watchNext: WatchNextBridge;
+  kept: KeptProgress;
   viewer: () => Viewer | null;
+  activePlaylistId: () => string;
 }
 
-/** A save that the backend has not confirmed. Until then its entry wins over the backend's list. */
-interface PendingSave {
-  readonly item: WatchProgressItem;
-  readonly playlistId: string | null;
-  readonly change: PendingChange<ProgressList>;
-  retries: number;
-  timer?: ReturnType<typeof setTimeout>;
-}
+/** Requests for one film or episode are sent in order. */
+const turnOf = ({
+  item,
+  progress,
+}: Pick<KeptSave, 'item'> & { progress: Pick<WatchProgressItem, 'mediaType'> }) =>
+  JSON.stringify([item.playlistId, item.id, progress.mediaType]);
 
 const SHORTEST_POSITION_MS = 30_000;
 const RETRY_AFTER_MS = [5000, 15_000, 45_000];
@@ -53,13 +57,14 @@ const RECENT_COPY_MS = 24 * 3_600_000;
 export class WatchProgressProvider extends ChangeNotifier {
   readonly #options: WatchProgressProviderOptions;
   readonly #list: OptimisticResource<ProgressList, Viewer>;
-  readonly #saves = new Map<string, PendingSave>();
+  readonly #retries = new Map<string, ReturnType<typeof setTimeout>>();
   /** Keeps the requests for one entry in order, so that an older save cannot overtake a newer one or a removal. */
   readonly #turns = new Turns();
   readonly #resets = new Latest();
   #sinceReset = this.#resets.next();
   #oldCopy = EMPTY_PROGRESS;
   #lastNetworkLoad: number | null = null;
+  #merged: { of: readonly unknown[]; list: ProgressList } | null = null;
   #unfinished = { of: EMPTY_PROGRESS.items, items: EMPTY_PROGRESS.items };
 
   constructor(options: WatchProgressProviderOptions) {
@@ -81,9 +86,9 @@ export class WatchProgressProvider extends ChangeNotifier {
     this.#list.subscribe(() => this.notifyListeners());
   }
 
-  /** Every known entry, finished ones too, newest first. */
+  /** Every known entry, finished ones and those of other playlists too, newest first. */
   get items() {
-    return this.#list.shown.items;
+    return this.#shown.items;
   }
 
   get caughtUp() {
@@ -97,7 +102,11 @@ export class WatchProgressProvider extends ChangeNotifier {
 
   get continueWatchingItems() {
     const { items } = this;
-    if (this.#unfinished.of !== items) this.#unfinished = { of: items, items: unfinishedTitles(items) };
+    if (this.#unfinished.of !== items) {
+      const { unlisted } = this.#shown;
+      const listed = items.filter((item) => !unlisted.has(progressKey(item)));
+      this.#unfinished = { of: items, items: unfinishedTitles(listed) };
+    }
     return this.#unfinished.items;
   }
 
@@ -117,7 +126,8 @@ export class WatchProgressProvider extends ChangeNotifier {
     if (state.kind === 'failed') await this.#showOldCopy();
     if (state.kind !== 'ready' || state.failure) return;
     this.#lastNetworkLoad = Date.now();
-    void this.#options.watchNext.syncWatchNext(this.items);
+    this.#sendKept();
+    void this.#options.watchNext.syncWatchNext(this.continueWatchingItems);
   }
 
   async reloadIfStale({ minIntervalMs = 60_000 } = {}) {
@@ -132,8 +142,12 @@ export class WatchProgressProvider extends ChangeNotifier {
       this.#options.service.getSeriesProgress(seriesId, tmdbId).catch(ignoreExpectedFailure),
       this.loadContinueWatching(),
     ]);
-    if (!episodes?.length || !sinceReset.isCurrent) return;
-    this.#list.update((list) => {
+    if (!episodes || !sinceReset.isCurrent) return;
+    const found = new Set(episodes.map(progressKey));
+    const isRemoved = (list: ProgressList, item: WatchProgressItem) =>
+      item.seriesId === seriesId && list.unlisted.has(progressKey(item)) && !found.has(progressKey(item));
+    this.#list.update((before) => {
+      const list = { ...before, items: before.items.filter((item) => !isRemoved(before, item)) };
       // A save may have been confirmed while the response was on its way.
       const known = new Map(list.items.map((item) => [progressKey(item), item.updatedAt]));
       const newer = episodes.filter((item) => item.updatedAt > (known.get(progressKey(item)) ?? 0));
@@ -142,75 +156,74 @@ export class WatchProgressProvider extends ChangeNotifier {
     });
   }
 
-  /** Finds the entry by stream id unless it belongs to another title, and otherwise by TMDB id. */
-  findProgress(streamId: number, mediaType: WatchProgressItem['mediaType'], expected: ExpectedTitle = {}) {
-    const { items } = this;
-    return (
-      items.find(
-        (item) =>
-          item.streamId === streamId && item.mediaType === mediaType && isExpectedTitle(item, expected),
-      ) ??
-      (expected.tmdbId
-        ? items.find((item) => item.tmdbId === expected.tmdbId && item.mediaType === mediaType)
-        : undefined) ??
-      null
-    );
-  }
-
-  /** Resolves after the first attempt; a failed save is retried in the background. Ignores the first 30 seconds. */
+  /**
+   * Resolves after the first attempt. A failed save is retried, and sent again after a later load, also in the next run.
+   * Ignores the first 30 seconds. `viewer` is who watched, whose profile need not be the active one any more.
+   */
   async saveProgress(
-    progress: Omit<WatchProgressItem, 'updatedAt'>,
-    playlistId: string | null,
-    upcomingEpisodes?: readonly QueuedEpisode[] | null,
+    { item, ...position }: PlayedPosition,
+    upcoming?: readonly QueuedEpisode[] | null,
+    viewer = this.#options.viewer(),
   ) {
-    if (progress.positionMs < SHORTEST_POSITION_MS || !this.#options.viewer()) return;
-    const item = { ...progress, updatedAt: Date.now() };
-    const change = this.#list.begin((list) => withItems(list, [item]));
-    const save = { item, playlistId, change, retries: 0 };
-    this.#dropSave(progressKey(item));
-    this.#saves.set(progressKey(item), save);
-    void this.#options.watchNext.publishWatchNext(item);
-    await this.#send(save, upcomingEpisodes);
-  }
-
-  /** For a title of another playlist. Its stream id means something else here, so the list is left alone. */
-  async saveProgressElsewhere(
-    progress: Omit<WatchProgressItem, 'updatedAt'>,
-    playlistId: string | null,
-    upcomingEpisodes?: readonly QueuedEpisode[] | null,
-  ) {
-    const item = { ...progress, updatedAt: Date.now() };
-    const send = () => this.#options.service.saveProgress(item, playlistId, upcomingEpisodes);
-    // The player reports again within seconds, which makes up for a failure.
-    await this.#turns.take(`${playlistId} ${progressKey(item)}`, send).catch(ignoreExpectedFailure);
+    if (position.positionMs < SHORTEST_POSITION_MS || !viewer) return;
+    const streamId = numericId(item);
+    const progress = { ...position, streamId: streamId ?? 0, updatedAt: Date.now() };
+    const isListed = this.#isCurrent(viewer) && this.#listedId(item) !== null;
+    const before = isListed && this.#list.value?.items.find((entry) => isSameWatched(entry, progress));
+    const save: KeptSave = {
+      item,
+      progress,
+      upcoming,
+      positionBefore: before ? before.positionMs : null,
+      // The backend holds only ids that are numbers.
+      isSent: streamId === null,
+    };
+    this.#options.kept.put(viewer, save);
+    if (!this.#isCurrent(viewer)) return;
+    this.notifyListeners();
+    if (isListed) void this.#publishWatchNext(progress);
+    if (!save.isSent) await this.#send(viewer, save);
   }
 
   /** Resolves to false, with the entry back in place, if the backend refuses. */
   async removeItem(streamId: number, mediaType: WatchProgressItem['mediaType']) {
-    const { service, watchNext } = this.#options;
+    const { service, watchNext, kept } = this.#options;
     const key = progressKey({ streamId, mediaType });
-    const item = this.items.find((each) => progressKey(each) === key);
-    if (!item) return true;
+    const item = this.items.find((each) => !each.elsewhere && progressKey(each) === key);
+    const viewer = this.#options.viewer();
+    if (!item || !viewer) return true;
+    const id = {
+      item: { playlistId: this.#options.activePlaylistId(), id: String(streamId) },
+      progress: { mediaType },
+    };
+    const save = kept.find(viewer, id);
+    kept.drop(viewer, [id]);
     const removal = this.#list.begin((list) => withoutItem(list, key));
-    // Its change stays open until the removal is confirmed, so that a refusal brings the entry back.
-    const save = this.#saves.get(key);
-    this.#saves.delete(key);
-    clearTimeout(save?.timer);
     const isRemoved = await this.#turns.take(
-      key,
+      turnOf(id),
       async () =>
         removal.isOpen &&
         (await service.removeProgress(streamId, mediaType).then(() => true, ignoreExpectedFailure)),
     );
     if (!isRemoved || !removal.isOpen) {
-      if (save?.change.isOpen) this.#restoreSave(save);
+      if (save && !kept.find(viewer, id)) {
+        kept.put(viewer, save);
+        if (this.#isCurrent(viewer)) this.#retryLater(viewer, save, 0);
+      }
       removal.revert();
       return false;
     }
-    save?.change.revert();
     removal.confirm();
     void watchNext.removeWatchNext(item);
     return true;
+  }
+
+  /** Forgets an entry that only this device knows. */
+  forgetElsewhere(item: PlaylistItem, mediaType: WatchProgressItem['mediaType']) {
+    const viewer = this.#options.viewer();
+    if (!viewer) return;
+    this.#options.kept.drop(viewer, [{ item, progress: { mediaType } }]);
+    this.notifyListeners();
   }
 
   removeCaughtUpTile(eventId: string) {
@@ -226,6 +239,7 @@ export class WatchProgressProvider extends ChangeNotifier {
     const sinceReset = this.#sinceReset;
     const viewer = this.#options.viewer();
     if (!(await this.#options.service.clearHistory().then(() => true, ignoreExpectedFailure))) return false;
+    if (viewer) this.#options.kept.clear(viewer);
     if (sinceReset.isCurrent) this.resetWatchProgress();
     await this.forgetCachedCopy(viewer);
     void this.loadContinueWatching();
@@ -236,7 +250,7 @@ export class WatchProgressProvider extends ChangeNotifier {
     this.#sinceReset = this.#resets.next();
     this.#oldCopy = EMPTY_PROGRESS;
     this.#lastNetworkLoad = null;
-    for (const key of [...this.#saves.keys()]) this.#dropSave(key);
+    this.#stopRetries();
     this.#list.reset();
     void this.#options.watchNext.reconcileWatchNext([]);
   }
@@ -250,55 +264,105 @@ export class WatchProgressProvider extends ChangeNotifier {
 
   override dispose() {
     this.#resets.cancel();
-    for (const { timer } of this.#saves.values()) clearTimeout(timer);
+    this.#stopRetries();
     this.#list.dispose();
     super.dispose();
   }
 
-  #send(save: PendingSave, upcomingEpisodes?: readonly QueuedEpisode[] | null) {
-    const { service, watchNext } = this.#options;
-    const { item, playlistId, change } = save;
-    const key = progressKey(item);
-    const sinceReset = this.#sinceReset;
-    const isWanted = () => this.#saves.get(key) === save && change.isOpen;
-    return this.#turns.take(key, async () => {
-      if (!isWanted()) return;
+  /** The list with what only the device knows. The same object until something changes. */
+  get #shown() {
+    const viewer = this.#options.viewer();
+    const list = this.#list.shown;
+    const kept = viewer ? this.#options.kept.of(viewer) : [];
+    if (kept.length === 0) return list;
+    const of = [list, kept, this.#options.activePlaylistId()];
+    if (!this.#merged?.of.every((part, at) => part === of[at]))
+      this.#merged = { of, list: withKept(list, kept, (item) => this.#listedId(item) !== null) };
+    return this.#merged.list;
+  }
+
+  #send(viewer: Viewer, save: KeptSave, retries = 0) {
+    const { service, kept } = this.#options;
+    const turn = turnOf(save);
+    clearTimeout(this.#retries.get(turn));
+    this.#retries.delete(turn);
+    const isNewest = () => kept.find(viewer, save)?.progress.updatedAt === save.progress.updatedAt;
+    return this.#turns.take(turn, async () => {
+      // The request goes out in the name of the profile that is active now.
+      if (this.isDisposed || !isNewest() || !this.#isCurrent(viewer)) return;
+      const { progress, item, upcoming } = save;
       const result = await service
-        .saveProgress(item, playlistId, upcomingEpisodes)
+        .saveProgress(progress, item.playlistId, upcoming)
         .catch(ignoreExpectedFailure);
-      if (!result) return isWanted() ? this.#scheduleSaveRetry(save) : undefined;
-      if (isWanted()) {
-        this.#saves.delete(key);
-        change.confirm();
+      if (this.isDisposed) return;
+      if (!result) return isNewest() ? this.#retryLater(viewer, save, retries) : undefined;
+      const isListed = this.#isCurrent(viewer) && this.#listedId(item) !== null;
+      const latest = kept.find(viewer, save);
+      if (latest && !isNewest()) kept.put(viewer, { ...latest, positionBefore: progress.positionMs });
+      else if (latest && !isListed) kept.put(viewer, { ...save, upcoming: null, isSent: true });
+      else if (latest) {
+        this.#list.begin((list) => withItems(list, [progress])).confirm();
+        kept.drop(viewer, [save]);
       }
+      if (!isListed) return;
       // The backend inserts the next episode only once, so it counts even if a newer save has replaced this one.
-      if (!sinceReset.isCurrent) return;
       const { nextEpisodeInserted: next, caughtUpInserted: tile } = result;
       if (tile) this.#list.begin((list) => withTile(list, tile)).confirm();
       if (next) {
         this.#list.begin((list) => withItems(list, [next])).confirm();
-        void watchNext.publishWatchNext(next);
+        void this.#publishWatchNext(next);
       }
+      this.notifyListeners();
     });
   }
 
-  #scheduleSaveRetry(save: PendingSave) {
-    const delayMs = RETRY_AFTER_MS[save.retries++];
-    if (delayMs !== undefined) save.timer = setTimeout(() => void this.#send(save), delayMs);
+  #stopRetries() {
+    for (const timer of this.#retries.values()) clearTimeout(timer);
+    this.#retries.clear();
   }
 
-  #restoreSave(save: PendingSave) {
-    const key = progressKey(save.item);
-    if (this.#saves.has(key)) return save.change.revert();
-    this.#saves.set(key, save);
-    this.#scheduleSaveRetry(save);
+  #retryLater(viewer: Viewer, save: KeptSave, retries: number) {
+    const delayMs = RETRY_AFTER_MS[retries];
+    if (delayMs === undefined || this.isDisposed) return;
+    const retry = () => void this.#send(viewer, save, retries + 1);
+    this.#retries.set(turnOf(save), setTimeout(retry, delayMs));
   }
 
-  #dropSave(key: string) {
-    const save = this.#saves.get(key);
-    this.#saves.delete(key);
-    clearTimeout(save?.timer);
-    save?.change.revert();
+  /**
+   * Sends what an outage or a restart has left over. A save carries no time and the last one wins, so what another device
+   * has saved since then must not be overwritten.
+   */
+  #sendKept() {
+    const { kept } = this.#options;
+    const viewer = this.#options.viewer();
+    const { value } = this.#list;
+    if (!viewer || !value) return;
+    const listed = kept.of(viewer).filter(({ item }) => this.#listedId(item) !== null);
+    const isDone = (save: KeptSave) => save.isSent || isOutdated(save, value.items);
+    kept.drop(viewer, listed.filter(isDone));
+    for (const save of listed) if (!isDone(save)) void this.#send(viewer, save);
+  }
+
+  /** A series has one entry there, although its versions have different ids. */
+  async #publishWatchNext(item: WatchProgressItem) {
+    const { watchNext } = this.#options;
+    const twins = new Map(
+      this.items.filter((other) => isSameSeries(other, item)).map((other) => [watchNextId(other), other]),
+    );
+    twins.delete(watchNextId(item));
+    await Promise.all([
+      ...[...twins.values()].map((other) => watchNext.removeWatchNext(other)),
+      watchNext.publishWatchNext(item),
+    ]);
+  }
+
+  #isCurrent(viewer: Viewer) {
+    const current = this.#options.viewer();
+    return current?.userId === viewer.userId && current.profileId === viewer.profileId;
+  }
+
+  #listedId(item: PlaylistItem) {
+    return catalogueIdOf(item, this.#options.activePlaylistId());
   }
 
   async #showOldCopy() {

@@ -43,16 +43,13 @@ export class WatchNextBridge {
     return this.#send('reconcileWatchNext', { keepIds });
   }
 
-  /** `items` are sorted newest first. */
-  async syncWatchNext(items: readonly WatchProgressItem[]) {
-    const entries = new Map<string, WatchProgressItem>();
-    for (const item of items)
-      if (entries.size < MOST_ENTRIES && !isCompleted(item) && !entries.has(watchNextId(item)))
-        entries.set(watchNextId(item), item);
+  /** `unfinished` is sorted newest first. */
+  async syncWatchNext(unfinished: readonly WatchProgressItem[]) {
+    const entries = unfinished.slice(0, MOST_ENTRIES);
     // The calls leave together and in order, so a later save, removal or reset is never overwritten by this sync.
     await Promise.all([
-      ...[...entries.values()].map((item) => this.publishWatchNext(item)),
-      this.reconcileWatchNext([...entries.keys(), LIVE_ENTRY]),
+      ...entries.map((item) => this.publishWatchNext(item)),
+      this.reconcileWatchNext([...entries.map(watchNextId), LIVE_ENTRY]),
     ]);
   }
 

@@ -1,6 +1,7 @@
+import type { PlaylistItem } from '#core/titles.ts';
 import { idOf, integerOf, textOf, timeOf } from './read_fields.ts';
 
-/** How far the profile got in one film or episode. Stream id and media type identify it. */
+/** How far the profile got in one film or episode. Stream id and media type identify it, unless `elsewhere` is set. */
 export interface WatchProgressItem {
   readonly streamId: number;
   readonly mediaType: 'movie' | 'episode';
@@ -22,6 +23,16 @@ export interface WatchProgressItem {
   readonly categoryId?: string | undefined;
   /** In milliseconds since 1970. */
   readonly updatedAt: number;
+  /**
+   * The version that was played, when the active playlist has no number for it. Only this device knows such an entry, and
+   * its `streamId` and `seriesId` mean nothing.
+   */
+  readonly elsewhere?: PlaylistItem | undefined;
+}
+
+/** A position as the player reports it, in a film or episode of any playlist. */
+export interface PlayedPosition extends Omit<WatchProgressItem, 'streamId' | 'updatedAt' | 'elsewhere'> {
+  readonly item: PlaylistItem;
 }
 
 /** The tile of a series whose available episodes have all been seen. */

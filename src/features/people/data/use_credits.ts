@@ -1,4 +1,5 @@
 import { useCatalogMatcher } from '#features/catalogue';
+import { findProgressByTmdbId } from '#features/library';
 import type { FilmographyCredit, SharedFilm } from '#features/metadata';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { usePeople } from '../people_services.ts';
@@ -35,9 +36,6 @@ export function useOpenCredit(page?: 'explorer') {
 
 export function useMarathonEntry(group: CharacterGroup) {
   const { watchProgress } = usePeople();
-  useNotifier(watchProgress, (provider) => provider.items);
-  // No stream has the id -1, so only the TMDB id can match.
-  return pickMarathonEntry(group, useIsAtHome(), ({ tmdbId }) =>
-    watchProgress.findProgress(-1, 'movie', { tmdbId }),
-  );
+  const items = useNotifier(watchProgress, (provider) => provider.items);
+  return pickMarathonEntry(group, useIsAtHome(), ({ tmdbId }) => findProgressByTmdbId(items, tmdbId));
 }

@@ -2,15 +2,13 @@ import type { PendingRequest } from '#core/latest.ts';
 import {
   type EpisodeRequest,
   episodeByNumber,
-  episodeNumberOf,
   initialSeason,
-  lastWatchedEpisode,
   playButtonEpisode,
-  resumeEpisode,
   type SeasonPickerEntry,
   type SeriesVersions,
   seasonsWithEpisodes,
 } from '#features/launcher';
+import { episodeNumberOf, lastWatchedEpisode, resumeEpisode } from '#features/library';
 import { seriesQuality } from '#features/player';
 import type { SeriesItem } from '#sources/catalogue/records.ts';
 import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';

@@ -2,16 +2,13 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { type CatalogueTitle, idOfTitle, isTmdbId, type VodMovieDetail } from '#features/catalogue';
 import {
-  findMovieProgress,
   movieReleaseYear,
-  resumable,
-  resumeEpisode,
   runtimeLabel,
   splitGenres,
   splitSeriesGenres,
   type TitleRequest,
 } from '#features/launcher';
-import type { NewBookmark } from '#features/library';
+import { findMovieProgress, type NewBookmark, resumable, resumeEpisode } from '#features/library';
 import { recommendationItem, useTmdbPoster } from '#features/metadata';
 import {
   catalogDisplayTitle,

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
-import { cleanEpisodeTitle, findEpisodeProgress } from '#features/launcher';
-import { isCompleted, progressFraction, useLibrary } from '#features/library';
+import { cleanEpisodeTitle } from '#features/launcher';
+import { findEpisodeProgress, isCompleted, progressFraction, useLibrary } from '#features/library';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { useDetailLayout } from '#kit/layout/detail_layout.ts';
 import { tvScaled } from '#kit/layout/tv_scale.ts';

@@ -1,7 +1,8 @@
 import { useTranslation } from 'react-i18next';
 import { numericId } from '#core/titles.ts';
 import { DownloadButton } from '#features/downloads';
-import { cleanEpisodeTitle, findEpisodeProgress } from '#features/launcher';
+import { cleanEpisodeTitle } from '#features/launcher';
+import { findEpisodeProgress } from '#features/library';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';

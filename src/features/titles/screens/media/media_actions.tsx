@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { useReminder } from '#features/agenda';
-import { findMovieProgress, resumable } from '#features/launcher';
+import { findMovieProgress, resumable } from '#features/library';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { ShimmerBox } from '#kit/skeletons/shimmer.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';

@@ -1,7 +1,8 @@
 import type { TFunction } from 'i18next';
 import { type ReactNode, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { findEpisodeProgress, type SeasonPickerEntry, splitGenres } from '#features/launcher';
+import { type SeasonPickerEntry, splitGenres } from '#features/launcher';
+import { findEpisodeProgress } from '#features/library';
 import type { MediaItem } from '#features/metadata';
 import type { KeyHandler } from '#kit/focus/focus_area.tsx';
 import { stepAlong } from '#kit/focus/remote_keys.ts';

@@ -75,12 +75,16 @@ it.each([
 ])('names what the main button plays after an episode %s', async (_, seasonNumber, label, played) => {
   const { services, playlistId, open, watch } = await openTelevision();
   services.versionChoices.saveSeriesVersion(services.series.seriesById(10)!, 10);
-  const episode = { streamId: 2002 + seasonNumber * 10, seriesId: 20, seasonNumber, episodeNumber: 2 };
+  const item = { playlistId, id: String(2002 + seasonNumber * 10) };
+  const episode = { item, seriesId: 20, seasonNumber, episodeNumber: 2 };
   const position = { positionMs: 10 * MINUTE_MS, durationMs: 50 * MINUTE_MS };
-  await services.watchProgress.saveProgress(
-    { ...episode, ...position, mediaType: 'episode', title: 'Coast', tmdbId: 900_003 },
-    playlistId,
-  );
+  await services.watchProgress.saveProgress({
+    ...episode,
+    ...position,
+    mediaType: 'episode',
+    title: 'Coast',
+    tmdbId: 900_003,
+  });
   open({ kind: 'series', playlistItemId: 10, title: 'Coast' });
   await button(/^Season 3/);
   await press(label);

@@ -1,0 +1,71 @@
+import { numericId } from '#core/titles.ts';
+import {
+  type EpisodeNumber,
+  episodeNumberOf,
+  isCompleted,
+  progressFraction,
+  type QueuedEpisode,
+  resumeEpisode,
+  type WatchProgressItem,
+} from '#features/library';
+import type { SeriesItem } from '#sources/catalogue/records.ts';
+import { type SeriesDetail, sortedSeasonNumbers } from '#sources/catalogue/series_detail.ts';
+
+const QUEUE_FROM_FRACTION = 0.85;
+const MOST_QUEUED = 60;
+
+type Episodes = Pick<SeriesDetail, 'episodesBySeason'>;
+
+export const seasonsWithEpisodes = (detail: Episodes) =>
+  sortedSeasonNumbers(detail).filter((season) => detail.episodesBySeason.get(season)!.length > 0);
+
+/** Specials, which are season 0, come first only when there is nothing else. */
+function firstSeason(detail: Episodes) {
+  const seasons = seasonsWithEpisodes(detail);
+  return seasons.find((season) => season > 0) ?? seasons[0] ?? null;
+}
+
+/** The season that a page opens on: that of the last watched episode, or the next after a season's finale. */
+export function initialSeason(detail: Episodes, last: WatchProgressItem | null) {
+  const season = last?.seasonNumber;
+  const episodes = season === undefined ? undefined : detail.episodesBySeason.get(season);
+  if (!last || season === undefined || !episodes) return firstSeason(detail);
+  const isFinale = episodes.every(({ episodeNum }) => episodeNum <= (last.episodeNumber ?? 0));
+  return (
+    (isFinale && isCompleted(last) && seasonsWithEpisodes(detail).find((next) => next > season)) || season
+  );
+}
+
+export const episodeByNumber = (detail: Episodes | null | undefined, { season, episodeNum }: EpisodeNumber) =>
+  detail?.episodesBySeason.get(season)?.find((episode) => episode.episodeNum === episodeNum) ?? null;
+
+export const firstEpisode = (detail: Episodes) =>
+  detail.episodesBySeason.get(firstSeason(detail) ?? 0)?.[0] ?? null;
+
+/** The episode that a page's main button starts. */
+export function playButtonEpisode(items: readonly WatchProgressItem[], series: SeriesItem, detail: Episodes) {
+  const entry = resumeEpisode(items, series);
+  const number = entry && episodeNumberOf(entry);
+  return (number && episodeByNumber(detail, number)) ?? firstEpisode(detail);
+}
+
+/** Near the end of an episode, returns it and those that follow, so that the backend can queue the next one. */
+export function upcomingEpisodesFrom(
+  detail: Episodes | null | undefined,
+  current: EpisodeNumber,
+  position: Pick<WatchProgressItem, 'positionMs' | 'durationMs'>,
+): QueuedEpisode[] | null {
+  if (!detail || progressFraction(position) < QUEUE_FROM_FRACTION) return null;
+  const all = [...detail.episodesBySeason.values()]
+    .flat()
+    .sort((a, b) => a.season - b.season || a.episodeNum - b.episodeNum);
+  const from = all.findIndex(
+    ({ season, episodeNum }) => season === current.season && episodeNum === current.episodeNum,
+  );
+  if (from < 0) return null;
+  return all.slice(from, from + MOST_QUEUED).flatMap((episode) => {
+    const id = numericId(episode);
+    const { season, episodeNum, containerExtension: ext, duration } = episode;
+    return id === null ? [] : [{ id, season, episode: episodeNum, ext, duration: duration || undefined }];
+  });
+}

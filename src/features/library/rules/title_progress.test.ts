@@ -1,0 +1,67 @@
+import { expect, it } from 'vitest';
+import { groupRows } from '#sources/catalogue/group_rows.ts';
+import type { WatchProgressItem } from '../services/watch_progress_item.ts';
+import { findEpisodeProgress, findMovieProgress, unfinishedTitles } from './title_progress.ts';
+
+const [movie] = groupRows(
+  'movies',
+  ['4K', 'FHD'].map((quality, at) => ({ stream_id: at + 1, name: `Arena ${quality}`, tmdb: 5 })),
+);
+const [series] = groupRows(
+  'series',
+  ['HD', '4K'].map((quality, at) => ({ series_id: at + 10, name: `Coast ${quality}` })),
+);
+const film = (fields: Partial<WatchProgressItem>): WatchProgressItem => ({
+  streamId: 1,
+  mediaType: 'movie',
+  title: 'Arena',
+  positionMs: 50,
+  durationMs: 100,
+  updatedAt: 1,
+  ...fields,
+});
+const episode = (streamId: number, fields: Partial<WatchProgressItem>) =>
+  film({ mediaType: 'episode', title: 'Coast', streamId, seriesId: 10, seasonNumber: 1, ...fields });
+const attic = (id: string) => ({ playlistId: 'attic', id });
+
+it.each<[Partial<WatchProgressItem>, boolean]>([
+  [{ streamId: 2 }, true],
+  [{ streamId: 99, title: 'Arène', tmdbId: 5 }, true],
+  [{ streamId: 1, tmdbId: 6 }, false],
+  [{ streamId: 1, title: 'Bridge' }, false],
+  [{ streamId: 1, tmdbId: 5, mediaType: 'episode' }, false],
+  // The number is another film's in another playlist.
+  [{ streamId: 1, elsewhere: attic('1') }, false],
+  [{ elsewhere: attic('x7') }, true],
+  [{ tmdbId: 5, elsewhere: attic('8') }, true],
+])('counts the entry %o as progress of the film: %s', (fields, isFound) => {
+  expect(findMovieProgress([film(fields)], movie!, attic('x7')) !== null).toBe(isFound);
+});
+
+it('finds an episode by its number in any version, and by its id when it has none', () => {
+  const items = [
+    episode(7, { seriesId: 11, episodeNumber: 2 }),
+    episode(8, {}),
+    episode(9, { episodeNumber: 2, seasonNumber: 2 }),
+  ];
+  const find = (season: number, episodeNum: number, id: string) =>
+    findEpisodeProgress(items, series!, { season, episodeNum, id })?.streamId;
+  expect([find(1, 2, '1'), find(2, 2, '1'), find(1, 3, '8'), find(1, 3, '7')]).toEqual([7, 9, 8, undefined]);
+});
+
+it('lists each unfinished title once', () => {
+  const done = { positionMs: 95 };
+  const items = [
+    film({ streamId: 1, ...done }),
+    film({ streamId: 2 }),
+    episode(3, { tmdbId: 8 }),
+    episode(4, { tmdbId: 8, seriesId: 11 }),
+    episode(5, { seriesId: 12, ...done }),
+    episode(6, { seriesId: 12 }),
+    episode(7, { seriesId: 12 }),
+    film({ streamId: 8, tmdbId: 50 }),
+    film({ tmdbId: 50, elsewhere: attic('1'), updatedAt: 2, ...done }),
+    film({ elsewhere: attic('2') }),
+  ];
+  expect(unfinishedTitles(items).map(({ streamId }) => streamId)).toEqual([2, 3, 6]);
+});

@@ -1,0 +1,113 @@
+import { isSameItem, type PlaylistItem } from '#core/titles.ts';
+import {
+  type CatalogueTitle,
+  entryMatchesTitle,
+  isSeriesItem,
+  isTmdbId,
+  tmdbIdsConflict,
+} from '#features/catalogue';
+import type { SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
+import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
+import { isCompleted, type WatchProgressItem } from '../services/watch_progress_item.ts';
+
+/** The items of `WatchProgressProvider`, newest first. */
+type Items = readonly WatchProgressItem[];
+export type EpisodeNumber = Pick<EpisodeItem, 'season' | 'episodeNum'>;
+
+/** Every id under which the playlist has the title, its own first. */
+export const versionIdsOf = (title: CatalogueTitle) =>
+  isSeriesItem(title)
+    ? [title.seriesId, ...title.resolutions.map(({ seriesId }) => seriesId)]
+    : [title.streamId, ...title.resolutions.map(({ streamId }) => streamId)];
+
+/** An entry belongs to a title by TMDB id, or by the id of any version unless that id has gone to another title. */
+export function isProgressOf(title: CatalogueTitle) {
+  const ids = new Set(versionIdsOf(title));
+  const isSeries = isSeriesItem(title);
+  return (entry: WatchProgressItem) => {
+    if ((entry.mediaType === 'episode') !== isSeries || tmdbIdsConflict(entry.tmdbId, title.tmdbId))
+      return false;
+    if (isTmdbId(entry.tmdbId) && entry.tmdbId === title.tmdbId) return true;
+    const id = entry.elsewhere ? undefined : isSeries ? entry.seriesId : entry.streamId;
+    return id !== undefined && ids.has(id) && entryMatchesTitle(title, entry.title, entry.tmdbId);
+  };
+}
+
+const isProgressIn = ({ elsewhere }: WatchProgressItem, version: PlaylistItem | undefined) =>
+  elsewhere !== undefined && version !== undefined && isSameItem(elsewhere, version);
+
+/** The film's newest entry, whichever version it was saved for. `version` is one that may lie in another playlist. */
+export function findMovieProgress(items: Items, movie: VodMovie, version?: PlaylistItem) {
+  const isOfMovie = isProgressOf(movie);
+  return items.find((entry) => isOfMovie(entry) || isProgressIn(entry, version)) ?? null;
+}
+
+/** The same for a film of which only the TMDB id is known. */
+export const findProgressByTmdbId = (items: Items, tmdbId: number) =>
+  items.find((entry) => entry.mediaType === 'movie' && entry.tmdbId === tmdbId) ?? null;
+
+/** Null when there is nothing to continue: no entry, position 0, or watched to the end. */
+export const resumable = (entry: WatchProgressItem | null) =>
+  entry && entry.positionMs > 0 && !isCompleted(entry) ? entry : null;
+
+const isEntryOfEpisode = (entry: WatchProgressItem, { season, episodeNum }: EpisodeNumber) =>
+  entry.seasonNumber === season && entry.episodeNumber === episodeNum;
+
+/** The episode's newest entry, whichever version it was saved for. `playlistId` is that of the given episode. */
+export function findEpisodeProgress(
+  items: Items,
+  series: SeriesItem,
+  episode: EpisodeNumber & { id?: string },
+  playlistId?: string,
+) {
+  const { id } = episode;
+  const version = playlistId === undefined || id === undefined ? undefined : { playlistId, id };
+  const isOfSeries = isProgressOf(series);
+  const isThatEpisode = (entry: WatchProgressItem) =>
+    entry.episodeNumber ? isEntryOfEpisode(entry, episode) : String(entry.streamId) === id;
+  return (
+    items.find((entry) => isProgressIn(entry, version) || (isThatEpisode(entry) && isOfSeries(entry))) ?? null
+  );
+}
+
+export const lastWatchedEpisode = (items: Items, series: SeriesItem) =>
+  items.find(isProgressOf(series)) ?? null;
+
+/** The newest unfinished episode. After a finished one, the backend adds an entry for the next. */
+export const resumeEpisode = (items: Items, series: SeriesItem) =>
+  items.filter(isProgressOf(series)).find((entry) => !isCompleted(entry)) ?? null;
+
+export const episodeNumberOf = ({ seasonNumber, episodeNumber }: WatchProgressItem): EpisodeNumber | null =>
+  seasonNumber === undefined || !episodeNumber ? null : { season: seasonNumber, episodeNum: episodeNumber };
+
+/** Whether both entries are about the same film or episode, in whichever versions. */
+export function isSameWatched(a: WatchProgressItem, b: WatchProgressItem) {
+  if (a.mediaType !== b.mediaType) return false;
+  if (isTmdbId(a.tmdbId) && a.tmdbId === b.tmdbId) {
+    const number = a.mediaType === 'episode' && episodeNumberOf(a);
+    if (a.mediaType === 'movie' || (number && isEntryOfEpisode(b, number))) return true;
+  }
+  return !a.elsewhere && !b.elsewhere && a.streamId === b.streamId;
+}
+
+/** Whether both are episodes of one series, which every version may list under an id of its own. */
+export const isSameSeries = (a: WatchProgressItem, b: WatchProgressItem) =>
+  a.mediaType === 'episode' &&
+  b.mediaType === 'episode' &&
+  (isTmdbId(a.tmdbId) && isTmdbId(b.tmdbId)
+    ? a.tmdbId === b.tmdbId
+    : a.seriesId !== undefined && a.seriesId === b.seriesId);
+
+/** What "Continue watching" shows: the unfinished films, and the newest unfinished episode of each series. */
+export function unfinishedTitles(items: Items) {
+  const finishedElsewhere = items.filter((entry) => entry.elsewhere && isCompleted(entry));
+  const titles: WatchProgressItem[] = [];
+  for (const item of items) {
+    if (item.elsewhere || isCompleted(item) || titles.some((newer) => isSameSeries(newer, item))) continue;
+    const isFinishedSince = finishedElsewhere.some(
+      (entry) => entry.updatedAt > item.updatedAt && isSameWatched(entry, item),
+    );
+    if (!isFinishedSince) titles.push(item);
+  }
+  return titles;
+}
