@@ -1,6 +1,6 @@
-import { channelBaseName } from './base_name.ts';
 import { countryCodeOf, countryOfChannel } from './country.ts';
-import { parseChannelName } from './match_key.ts';
+import { channelOwnName, parseChannelName } from './match_key.ts';
+import { SimilarNames } from './similar_names.ts';
 
 export interface ChannelIndexInput {
   streamId: number;
@@ -23,6 +23,8 @@ export interface ChannelNameIndex {
   byKey: ReadonlyMap<string, readonly ChannelNameEntry[]>;
   /** Numbered sports channels by their family. */
   byFamily: ReadonlyMap<string, readonly ChannelNameEntry[]>;
+  /** Channels whose keys are spelled nearly like this one, the most similar first. */
+  similarTo(key: string): readonly ChannelNameEntry[];
 }
 
 /** A channel with its name parsed. Parsing is the slow part of indexing, so long lists do it in a worker. */
@@ -44,12 +46,13 @@ export const keyChannels = (inputs: readonly ChannelIndexInput[]): KeyedChannel[
       key: parsed.key,
       familyBase: parsed.familyBase,
       country: countryOfChannel(name, group, epgId) ?? firstCountry(alternativeNames) ?? parsed.country,
-      displayName: channelBaseName(name).replace(/^(?:CA|US|UK|FR|PT|ES|SE|DE|IT|BE|NL|BR|CH)\s+(?=\S)/i, ''),
+      displayName: channelOwnName(name),
     };
   });
 
 /** An index that is filled piece by piece. */
 export class GrowingChannelNameIndex implements ChannelNameIndex {
+  readonly #similar = new SimilarNames();
   readonly byCountryKey = new Map<string, ChannelNameEntry>();
   readonly byKey = new Map<string, ChannelNameEntry[]>();
   readonly byFamily = new Map<string, ChannelNameEntry[]>();
@@ -61,6 +64,7 @@ export class GrowingChannelNameIndex implements ChannelNameIndex {
       if (!entry) {
         entry = { countryKey, country, displayName, streamIds: [] };
         this.byCountryKey.set(countryKey, entry);
+        if (!this.byKey.has(key)) this.#similar.add(key);
         listUnder(this.byKey, key, entry);
         if (familyBase) listUnder(this.byFamily, familyBase, entry);
       }
@@ -68,9 +72,13 @@ export class GrowingChannelNameIndex implements ChannelNameIndex {
     }
     return this;
   }
+
+  similarTo(key: string) {
+    return this.#similar.find(key).flatMap((similar) => this.byKey.get(similar) ?? []);
+  }
 }
 
-export const buildChannelNameIndex = (inputs: readonly ChannelIndexInput[]): ChannelNameIndex =>
+export const buildChannelNameIndex = (inputs: readonly ChannelIndexInput[]) =>
   new GrowingChannelNameIndex().add(keyChannels(inputs));
 
 function firstCountry(names: readonly string[]) {
@@ -89,25 +97,30 @@ function listUnder<Item>(lists: Map<string, Item[]>, key: string, item: Item) {
 
 export interface ChannelMatch {
   entry: ChannelNameEntry;
-  /** Another channel of the same family: "bein sports 2" for "bein sports". */
+  /** Another channel of the same family, "bein sports 2" for "bein sports", or one with a similar name. */
   isLoose: boolean;
   isCountryConfirmed: boolean;
 }
 
-/** `country` is a code or a name. */
+/** The one search for a channel that is known by name. `country` is a code or a name. */
 export function findChannelMatches(
   name: string,
   index: ChannelNameIndex,
   country: string | null = null,
 ): ChannelMatch[] {
   const asked = country && (countryCodeOf(country) ?? country);
-  const parsed = parseChannelName(name, asked);
-  const wanted = asked ?? parsed.country;
-  const matches = (index.byKey.get(parsed.key) ?? [])
-    .filter((entry) => !wanted || !entry.country || entry.country === wanted)
-    .map((entry) => ({ entry, isLoose: false, isCountryConfirmed: !!wanted && entry.country === wanted }));
-  if (matches.length > 0 || parsed.number !== null || !parsed.familyBase || !wanted) return matches;
-  return (index.byFamily.get(parsed.familyBase) ?? [])
-    .filter((entry) => entry.country === wanted)
-    .map((entry) => ({ entry, isLoose: true, isCountryConfirmed: true }));
+  const { key, familyBase, number, country: named } = parseChannelName(name, asked);
+  const wanted = asked ?? named;
+  const isOf = (entry: ChannelNameEntry) => !!wanted && entry.country === wanted;
+  const inCountry = (entries: readonly ChannelNameEntry[] = [], isLoose = true) =>
+    entries
+      .filter((entry) => !wanted || !entry.country || isOf(entry))
+      .map((entry) => ({ entry, isLoose, isCountryConfirmed: isOf(entry) }));
+  const matches = inCountry(index.byKey.get(key), false);
+  if (matches.length > 0 || !key) return matches;
+  if (number === null && familyBase && wanted) {
+    const family = index.byFamily.get(familyBase)?.filter(isOf);
+    if (family?.length) return inCountry(family);
+  }
+  return inCountry(index.similarTo(key));
 }

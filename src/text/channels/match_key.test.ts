@@ -16,7 +16,13 @@ it.each([
   ['TF1', 'tf 1', null, null, '1'],
   ['Eleven Sports 2', 'eleven sports 2', null, 'eleven sports', '2'],
   ['FS1', 'fox sports 1', null, null, '1'],
-  ['SN1', 'sportsnet one', null, null, null],
+  ['SN1', 'sportsnet 1', null, 'sportsnet', '1'],
+  ['BBC ONE HD', 'bbc 1', null, null, '1'],
+  ['VIP: [UK] Sky Arts (only 50 fps)', 'sky arts only', null, null, null],
+  ['RU: Матч! ТВ HD', 'матч тв', null, null, null],
+  ['قناة الكأس ١', 'قناه الكاس 1', null, null, '1'],
+  ['ΕΡΤ1 HD', 'ερτ 1', null, null, '1'],
+  ['日本テレビ HD', '日本テレビ', null, null, null],
   ['L’Équipe HD', 'lequipe', null, null, null],
   // "de" is a country only at the end or before a number.
   [

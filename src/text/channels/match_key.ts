@@ -1,7 +1,8 @@
 import { BLANK_RUNS } from '../blanks.ts';
+import { replaceGroups } from '../bracket_groups.ts';
 import { applyChannelAliases } from './aliases.ts';
-import { channelBaseName } from './base_name.ts';
-import { decodeChannelName, normaliseChannelText } from './match_text.ts';
+import { normaliseChannelText } from './match_text.ts';
+import { readChannelName } from './provider_name.ts';
 
 export interface ParsedChannelName {
   /** Equal for all streams of one channel in one country: "bein sports 1". */
@@ -21,6 +22,9 @@ const NOISE_WORDS =
   /\b(h ?26[45]|hevc|extra|backup|bkp|repuesto|alt|multi(screen)? audio|audio|vip|raw|fps|\d{2,3} ?fps|1080[pi]?|720[pi]?|2160p?|4k|uhd|fhd|hd|sd|low|hq|lq|hdr|dolby|exclusive|exclusif|chaine exclusive|direct|live|en direct|\d{3,4}p|tv ?hd|plus ?hd)\b/g;
 /** Channels whose own name begins with a country. */
 const IS_NATIONAL = /^(france ?\d|france (info|tv|o)|italia 1|canada ?(hd)?$)/;
+const NUMBERS = ['one', 'two', 'three', 'four', 'five', 'six', 'seven', 'eight', 'nine'];
+/** "BBC One" is "BBC 1". Names that begin with such a word keep it. */
+const NUMBER_WORDS = new RegExp(`(?<=\\p{L} )(?:${NUMBERS.join('|')})\\b`, 'gu');
 const IS_SPORTS_FAMILY =
   /^(dazn|bein sports|bein sports max|sport tv|eleven sports|tsn|eurosport|sky sports|tnt sports|rmc sport|canal\+ sport|movistar laliga|movistar liga de campeones|espn|sportsnet|setanta sports|arena sport|supersport|premier sports|viaplay sports|nova sport|cosmote sport|polsat sport|ziggo sport|dazn laliga|star sports|star sports select|sony sports ten|sky sport)$/;
 
@@ -50,8 +54,8 @@ const COUNTRY_WORDS = new Map(
 );
 
 export function parseChannelName(name: string, countryHint: string | null = null): ParsedChannelName {
-  const decoded = decodeChannelName(name);
-  const words = comparableText(decoded).split(' ');
+  const own = channelOwnName(name);
+  const words = comparableText(own).split(' ');
   const { kept, country } = splitCountryWords(words, countryHint);
   let key = kept.join(' ') || words.join(' ');
   if (country === 'PT') key = key.replace(/^eleven sports (\d)$/, 'dazn $1');
@@ -59,20 +63,33 @@ export function parseChannelName(name: string, countryHint: string | null = null
   const number = / (\d+)$/.exec(key)?.[1] ?? null;
   const family = number === null ? key : key.slice(0, -number.length - 1);
   const familyBase = IS_SPORTS_FAMILY.test(family) ? family : null;
-  return { key, country, isTimeshift: IS_TIMESHIFT.test(decoded), familyBase, number };
+  return { key, country, isTimeshift: IS_TIMESHIFT.test(own), familyBase, number };
+}
+
+/** The key by which names from anywhere find a channel, in any script: "FR: Canal+ HD" and "Canal Plus" are "canal+". */
+export const channelMatchKey = (name: string | null | undefined) => (name ? parseChannelName(name).key : '');
+
+/** "VIP: [UK] " or "FR - ": the sections under which a provider files a channel. */
+const SECTIONS =
+  /^\s*(?:(?:\|[^|]{1,12}\||\[[^\]]{1,12}\]|(?:[A-Z]{2,7}|[a-z]{2,3}) ?[:|]|[A-Z]{2} -(?= ))\s*(?=[^\s|]))+/;
+
+/** The name of a channel without sections and square brackets: "VIP: [UK] Sky One [50FPS]" is "Sky One". */
+export function channelOwnName(name: string) {
+  const { name: plain } = readChannelName(name);
+  return replaceGroups(plain.replace(SECTIONS, ''), '[]', ' ').replace(BLANK_RUNS, ' ').trim() || plain;
 }
 
 /** Only letters, digits and "+", with families of channels spelled in one way. */
-function comparableText(decoded: string) {
-  const base = normaliseChannelText(channelBaseName(decoded))
-    .replace(PLUS_HOURS, ' ')
-    .replaceAll('(+1)', ' ');
+function comparableText(name: string) {
+  const base = normaliseChannelText(name).replace(PLUS_HOURS, ' ').replaceAll('(+1)', ' ');
   const words = applyChannelAliases(base)
-    .replace(/([a-z+])(\d)/g, '$1 $2')
-    .replace(/(\d)([a-z])/g, '$1 $2')
+    .replace(/([\p{L}+])(\d)/gu, '$1 $2')
+    .replace(/(\d)(\p{L})/gu, '$1 $2')
     .replace(NOISE_WORDS, ' ')
-    .replace(/[^a-z0-9+ ]+/g, ' ');
-  return collapse(applyChannelAliases(collapse(words)));
+    .replace(/[^\p{L}\p{N}\p{M}+ ]+/gu, ' ');
+  return collapse(applyChannelAliases(collapse(words))).replace(NUMBER_WORDS, (word) =>
+    String(NUMBERS.indexOf(word) + 1),
+  );
 }
 
 function splitCountryWords(words: readonly string[], countryHint: string | null) {

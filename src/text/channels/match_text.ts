@@ -1,74 +1,26 @@
 import { BLANK_RUNS } from '../blanks.ts';
-import { characterMap } from '../character_map.ts';
+import { foldAccents, plainCapitals } from '../plain_letters.ts';
 
-const withoutSuperscripts = characterMap({
-  A: 'ᴬ',
-  B: 'ᴮ',
-  D: 'ᴰ',
-  E: 'ᴱ',
-  F: 'ᶠ',
-  G: 'ᴳ',
-  H: 'ᴴ',
-  I: 'ᴵ',
-  K: 'ᴷ',
-  L: 'ᴸ',
-  M: 'ᴹ',
-  N: 'ᴺ',
-  O: 'ᴼ',
-  P: 'ᴾ',
-  R: 'ᴿ',
-  S: 'ˢ',
-  T: 'ᵀ',
-  U: 'ᵁ',
-  V: 'ⱽ',
-  W: 'ᵂ',
-  c: 'ᶜ',
-  e: 'ᵉ',
-  h: 'ʰ',
-  v: 'ᵛ',
-  0: '⁰',
-  1: '¹',
-  2: '²',
-  3: '³',
-  4: '⁴',
-  5: '⁵',
-  6: '⁶',
-  7: '⁷',
-  8: '⁸',
-  9: '⁹',
-  ' ': '\u00a0',
-  '+': '＋',
-});
-const withoutAccents = characterMap({
-  a: 'àáâãäå',
-  c: 'çčć',
-  e: 'éèêë',
-  g: 'ğ',
-  i: 'íìîïı',
-  l: 'ł',
-  n: 'ñ',
-  o: 'óòôõöø',
-  s: 'šş',
-  u: 'úùûü',
-  y: 'ýÿ',
-  z: 'ž',
-  ae: 'æ',
-  oe: 'œ',
-  ss: 'ß',
-  "'": '‘’ʼ`´',
-  '-': '–—',
-});
+const HAS_OTHER_SCRIPT = /[\u0370-\u06ff]/;
 
-/** Replaces look-alike characters and decodes the HTML entities that some providers send. */
-export const decodeChannelName = (name: string) =>
-  withoutSuperscripts(name)
-    .replace(/&#0?39;/g, "'")
-    .replaceAll('&amp;', '&')
-    .replace(BLANK_RUNS, ' ')
-    .trim();
+/** Letters that Greek, Russian and Arabic names are often written without, and Arabic digits. */
+const foldOtherScripts = (text: string) =>
+  text
+    .normalize('NFD')
+    .replace(/(?<=[\u0370-\u03ffе])[\u0300-\u036f]+|[\u0640\u064b-\u065f\u0670]/g, '')
+    .normalize('NFC')
+    .replace(/ى/g, 'ي')
+    .replace(/ة/g, 'ه')
+    .replace(/ς/g, 'σ')
+    .replace(/[٠-٩]/g, (digit) => String(digit.charCodeAt(0) - 0x660));
 
 /** Lower case without accents: the text on which channel names are compared and searched. */
-export const normaliseChannelText = (text: string | null | undefined) =>
-  withoutAccents(withoutSuperscripts(text ?? '').toLowerCase())
+export function normaliseChannelText(text: string | null | undefined) {
+  const plain = foldAccents(plainCapitals(text ?? ''))
+    .toLowerCase()
+    .replace(/[‘’ʼ`´]/g, "'")
+    .replace(/[–—]/g, '-')
     .replace(BLANK_RUNS, ' ')
     .trim();
+  return HAS_OTHER_SCRIPT.test(plain) ? foldOtherScripts(plain) : plain;
+}

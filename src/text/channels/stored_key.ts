@@ -1,8 +1,10 @@
 import type { NamedChannel } from './shown_name.ts';
 
-interface StoredChannel extends NamedChannel {
+export interface StoredChannel extends NamedChannel {
   formerNames?: readonly string[];
 }
+
+const NONE: readonly string[] = [];
 
 /** The key that stands for a name in favourites and preferences. Stored data depends on every character of it. */
 export const storedKey = (name: string) =>
@@ -22,14 +24,17 @@ export const storedName = ({ name, displayName, formerNames }: StoredChannel) =>
 /** The key under which a channel's favourite and choices are stored. Empty for a channel called "4K". */
 export const favoriteKey = (channel: StoredChannel) => storedKey(storedName(channel));
 
-/** `favoriteKey`, followed by those under which the channel may have been stored while its streams were listed apart. */
-export function favoriteKeys(channel: StoredChannel): readonly string[] {
-  const { name, displayName, formerNames } = channel;
-  if (displayName !== null && displayName !== undefined) return [storedKey(displayName)];
-  if (!formerNames?.length) return [storedKey(name)];
-  const names = [...formerNames.map((former) => expandFormerName(former, name)), name];
-  return [...new Set(names.map(storedKey))];
+/** `storedName`, followed by those under which the channel was known while its streams were listed apart. */
+export function storedNames(channel: StoredChannel): readonly string[] {
+  const { name, displayName, formerNames = NONE } = channel;
+  if (formerNames.length === 0 || typeof displayName === 'string') return [storedName(channel)];
+  return [...new Set([...formerNames.map((former) => expandFormerName(former, name)), name])];
 }
+
+/** `favoriteKey`, followed by those under which the channel's favourite and choices may have been stored earlier. */
+export const favoriteKeys = (channel: StoredChannel): readonly string[] => [
+  ...new Set(storedNames(channel).map(storedKey)),
+];
 
 /** Stands for the channel's own words, so that all channels of a list share a few former names such as "FR| \0 ᴴᴰ". */
 const OWN_WORDS = '\0';
@@ -49,8 +54,6 @@ export function packFormerNames(name: string, listedNames: Iterable<string>): re
     : [...byKey.values()];
   return names.map((former) => former.replace(ownWordsOf(name), OWN_WORDS));
 }
-const NONE: readonly string[] = [];
-
 const expandFormerName = (former: string, name: string) => former.replace(OWN_WORDS, () => ownWordsOf(name));
 
 const ownWordsOf = (name: string) =>

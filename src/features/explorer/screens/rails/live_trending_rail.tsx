@@ -6,7 +6,7 @@ import { useMetadata } from '#features/metadata';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
-import { channelSearchKey } from '#text/channels/sent_key.ts';
+import { channelSearchKeys } from '#text/channels/sent_key.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { useDiscoveryLayout } from './explorer_poster_rail.tsx';
 import styles from './live_rails.module.css';
@@ -72,8 +72,7 @@ async function findChannels(trends: readonly Trend[], channels: readonly LiveCha
   for (const [position, channel] of channels.entries()) {
     if (position % 200 === 0) await slices.rest();
     if (signal.aborted || missing.size === 0) break;
-    const key = channelSearchKey(channel.name);
-    if (missing.delete(key)) byKey.set(key, channel);
+    for (const key of channelSearchKeys(channel)) if (missing.delete(key)) byKey.set(key, channel);
   }
   return trends.flatMap(({ key, viewers }): Entry[] => {
     const channel = byKey.get(key);
