@@ -28,10 +28,7 @@ export class CatalogSource {
 
   /** Also finds hidden titles. */
   findMatch(query: TitleQuery): CatalogueTitle | null {
-    const { provider } = this;
-    const match =
-      provider instanceof SeriesProvider ? provider.findSeriesMatch(query) : provider.findMovieMatch(query);
-    return match?.entry ?? null;
+    return this.provider.match(query, { includesHidden: true })?.entry ?? null;
   }
 
   isVisible(title: CatalogueTitle) {

@@ -162,7 +162,7 @@ function platformsRow({ byPlatform }: CatalogueSurvey, isSeries: boolean): HubRo
 
 function favouritesRow({ favourites, titles, survey }: HubInput<unknown>) {
   const entries = favourites.flatMap(({ title, tmdbId, year }) => {
-    const item = titles.match({ tmdbId, title, year: Number(year) || null }, { includesHidden: true })?.entry;
+    const item = titles.match({ tmdbId, title, year: Number(year) || null })?.entry;
     return item ? [survey.entryOf(item)] : [];
   });
   return makeRow('favorites', entries, { fewest: 1 });

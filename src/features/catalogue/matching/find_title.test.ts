@@ -62,6 +62,8 @@ it.each<[string, WantedTitle, string, string?]>([
   // By name, year and kind. The last column is for a playlist that is not wholly known.
   ['a film of that year', film({ title: 'Dune', year: 1985 }), 'film 1'],
   ['a remake', film({ title: 'Dune', year: 2021, tmdbId: 438631 }), 'missing', 'unsure'],
+  ['a remake of unknown year', film({ title: 'Dune', tmdbId: 438631 }), 'unsure'],
+  ['a year in the title', film({ title: 'Dune (2021)' }), 'missing', 'unsure'],
   ['a film with the name of a series', film({ title: 'Fargo', year: 1996 }), 'missing', 'unsure'],
   ['a film with the TMDB id of a series', film({ title: 'Fargo', tmdbId: 60622 }), 'missing', 'unsure'],
   ['a name within another name', film({ title: 'Supernatural', year: 2005 }), 'missing', 'unsure'],

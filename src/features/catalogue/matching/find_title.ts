@@ -3,11 +3,19 @@ import type { TitleKind } from '#core/titles.ts';
 import { placeholderMovie, placeholderSeries } from '#sources/catalogue/placeholders.ts';
 import { detailDurationSeconds, durationsAgree } from '#text/durations.ts';
 import { isSameTitle } from '#text/title_keys.ts';
+import { parseTitleYear } from '#text/title_years.ts';
 import type { SeriesProvider } from '../providers/series_provider.ts';
 import { type CatalogueTitle, nameOfTitle } from '../providers/title_index.ts';
 import type { Titles } from '../providers/title_provider.ts';
 import type { VodProvider } from '../providers/vod_provider.ts';
-import { entryMatchesTitle, releaseYearOf, type TitleQuery, tmdbIdsConflict } from './title_match.ts';
+import {
+  entryMatchesTitle,
+  isTmdbId,
+  releaseYearOf,
+  type TitleMatch,
+  type TitleQuery,
+  tmdbIdsConflict,
+} from './title_match.ts';
 
 /** A title that is looked for in the active playlist, as a link, a bookmark or saved progress remembers it. */
 export interface WantedTitle extends TitleQuery {
@@ -49,7 +57,8 @@ function usableId({ films }: Catalogue, { playlistItemId: id, playlistId }: Want
   return isOfActive && id !== undefined && Number.isInteger(id) && id > 0 ? id : undefined;
 }
 
-export function findTitle(catalogue: Catalogue, wanted: WantedTitle): FoundTitle {
+export function findTitle(catalogue: Catalogue, given: WantedTitle): FoundTitle {
+  const wanted = { ...given, year: given.year ?? parseTitleYear(given.title) };
   const titles = titlesOf(catalogue, wanted.kind);
   const id = usableId(catalogue, wanted);
   const includesHidden = wanted.isOwn || (id !== undefined && Boolean(wanted.playlistId));
@@ -58,13 +67,16 @@ export function findTitle(catalogue: Catalogue, wanted: WantedTitle): FoundTitle
   const held = id ? titles.byId(id) : null;
   const isSame = held && entryMatchesTitle(held, wanted.title, wanted.tmdbId);
   const underId = isSame && isOffered(held) ? held : null;
-  const entry =
-    (underId && hasYearOf(underId, wanted) ? underId : titles.match(wanted, { includesHidden })?.entry) ??
-    underId ??
-    (id ? ofOtherKind(catalogue, wanted, id) : null);
+  const match = underId && hasYearOf(underId, wanted) ? null : titles.match(wanted, { includesHidden });
+  // TMDB knows the year that the link lacks, and it may be a remake's.
+  if (match && !underId && !wanted.isOwn && needsYear(match, wanted)) return { status: 'unsure' };
+  const entry = match?.entry ?? underId ?? (id ? ofOtherKind(catalogue, wanted, id) : null);
   if (entry) return { status: 'listed', entry };
   return titles.canTrustMiss ? { status: 'missing' } : { status: 'unsure', id: held ? undefined : id };
 }
+
+const needsYear = ({ entry, method }: TitleMatch<CatalogueTitle>, { tmdbId, title, year }: WantedTitle) =>
+  method === 'title' && isTmdbId(tmdbId) && !year && releaseYearOf(entry, title ?? '') !== null;
 
 function hasYearOf(entry: CatalogueTitle, { title, tmdbId, year }: WantedTitle) {
   const own = tmdbId && tmdbId === entry.tmdbId ? null : releaseYearOf(entry, title ?? '');

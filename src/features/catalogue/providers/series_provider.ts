@@ -2,7 +2,6 @@ import type { SeriesItem } from '#sources/catalogue/records.ts';
 import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
 import type { SeriesDetailSources } from '../details/series_detail_sources.ts';
 import { type DetailOptions, withTmdbCast } from '../details/tmdb_cast.ts';
-import { findTitleMatch, type TitleQuery } from '../matching/title_match.ts';
 import type { PageRequest } from '../services/category_pager.ts';
 import type { LoadOptions } from './load_ticket.ts';
 import { type TitleParts, TitleProvider } from './title_provider.ts';
@@ -74,15 +73,8 @@ export class SeriesProvider extends TitleProvider<'series'> {
   seriesByTmdbId(tmdbId: number) {
     return this.itemByTmdbId(tmdbId);
   }
-  /** Also finds hidden titles, unlike the lookups of `CatalogMatcher`. */
-  findSeriesMatch(query: TitleQuery) {
-    return findTitleMatch(this.lookups, query);
-  }
   get canTrustSeriesMiss() {
     return this.canTrustMiss;
-  }
-  findSeriesByName(text: string) {
-    return this.itemByName(text);
   }
   seriesByIdChecked(id: number, title: string | null, tmdbId: number | null) {
     return this.checked(this.seriesById(id), title, tmdbId);

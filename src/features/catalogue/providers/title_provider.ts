@@ -2,7 +2,6 @@ import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { TmdbClient, TmdbListItem } from '#features/metadata';
 import type { CatalogueItems } from '#sources/catalogue/records.ts';
 import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
-import { titleLookupKey } from '#text/title_keys.ts';
 import type { VodMovieDetail } from '../details/film_detail.ts';
 import type { DetailOptions } from '../details/tmdb_cast.ts';
 import {
@@ -259,27 +258,6 @@ export abstract class TitleProvider<Kind extends TitleList>
 
   protected itemByTmdbId(tmdbId: number) {
     return this.lookups.byTmdbId(tmdbId)[0] ?? null;
-  }
-
-  protected itemByTitleKey(key: string) {
-    return this.lookups.byTitleKey(key)[0] ?? null;
-  }
-
-  /** Finds the title with exactly that name, or else one whose name contains it or is contained in it. */
-  protected itemByName(text: string) {
-    const name = text.trim().toLowerCase();
-    if (name === '') return null;
-    const nameOf = (item: CatalogueItems[Kind]) => nameOfTitle(item).trim().toLowerCase();
-    const known = this.itemByTitleKey(titleLookupKey(text));
-    if (known && nameOf(known) === name) return known;
-    return (
-      this.items.find((item) => nameOf(item) === name) ??
-      this.items.find((item) => {
-        const other = nameOf(item);
-        return other !== '' && (other.includes(name) || name.includes(other));
-      }) ??
-      null
-    );
   }
 
   /** Providers reuse the ids of removed titles. `idMismatch` is true when the id now belongs to another title. */

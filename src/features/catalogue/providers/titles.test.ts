@@ -19,7 +19,6 @@ it('finds a film by any of its ids, and by the version that the viewer understan
   expect(films.movieById(3)).toBe(films.movieById(4));
   expect(films.movieByTmdbId(5)?.streamId).toBe(2);
   expect(films.lookups.byTitleKey('arena')[0]?.streamId).toBe(2);
-  expect(films.findMovieByName(' bridge ')?.streamId).toBe(4);
 
   language.code = 'en';
   films.movieByTmdbId(5);

@@ -2,7 +2,6 @@ import type { VodMovie } from '#sources/catalogue/records.ts';
 import { mergeMovieDetail, movieDetailFromCatalogue, type VodMovieDetail } from '../details/film_detail.ts';
 import type { FilmDetailSources } from '../details/film_detail_sources.ts';
 import { type DetailOptions, withTmdbCast } from '../details/tmdb_cast.ts';
-import { findTitleMatch, type TitleQuery } from '../matching/title_match.ts';
 import type { PageRequest } from '../services/category_pager.ts';
 import { categoryIdsOf } from './item_categories.ts';
 import type { LoadOptions, LoadTicket } from './load_ticket.ts';
@@ -62,15 +61,8 @@ export class VodProvider extends TitleProvider<'movies'> {
   movieByTmdbId(tmdbId: number) {
     return this.itemByTmdbId(tmdbId);
   }
-  /** Also finds hidden titles, unlike the lookups of `CatalogMatcher`. */
-  findMovieMatch(query: TitleQuery) {
-    return findTitleMatch(this.lookups, query);
-  }
   get canTrustMovieMiss() {
     return this.canTrustMiss;
-  }
-  findMovieByName(text: string) {
-    return this.itemByName(text);
   }
   movieByIdChecked(streamId: number, title: string | null, tmdbId: number | null) {
     return this.checked(this.movieById(streamId), title, tmdbId);

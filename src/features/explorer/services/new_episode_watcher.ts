@@ -18,6 +18,8 @@ const BETWEEN_CHECKS_MS = 6 * 3_600_000;
 /** These two spare the provider's server. */
 const MOST_FETCHES = 12;
 const BETWEEN_FETCHES_MS = 400;
+/** The viewer's own series count also in hidden categories. */
+const OWN = { includesHidden: true };
 
 interface NewEpisodeParts extends DeviceSources, Pick<LibraryServices, 'favorites' | 'watchProgress'> {
   readonly http: ReportHttp;
@@ -96,13 +98,13 @@ export class NewEpisodeWatcher {
     };
     for (const entry of watchProgress.items)
       if (entry.mediaType === 'episode') add(this.#seriesForProgressEntry(entry), entry.tmdbId);
-    for (const { tmdbId } of favorites.favoriteSeries) add(series.findSeriesMatch({ tmdbId })?.entry, tmdbId);
+    for (const { tmdbId } of favorites.favoriteSeries) add(series.match({ tmdbId }, OWN)?.entry, tmdbId);
     return candidates;
   }
 
   #seriesForProgressEntry({ seriesId, title, tmdbId }: WatchProgressItem) {
     const { series } = this.parts;
-    const match = series.findSeriesMatch({ tmdbId, title, year: parseYearLoose(title) });
+    const match = series.match({ tmdbId, title, year: parseYearLoose(title) }, OWN);
     if (match) return match.entry;
     // Providers reuse ids, so the stored one counts only while it still names this series.
     const found = seriesId === undefined ? null : series.seriesById(seriesId);

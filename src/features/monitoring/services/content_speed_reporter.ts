@@ -3,10 +3,7 @@ import type { VodProvider } from '#features/catalogue';
 import type { ContentSpeedCandidate, ContentSpeedInfo } from '../records/content_speed.ts';
 import type { ContentSpeedEntry, MonitoringService } from './monitoring_service.ts';
 
-type Films = Pick<
-  VodProvider,
-  'activePlaylistId' | 'movies' | 'isLoading' | 'titlesIndexed' | 'findMovieMatch'
->;
+type Films = Pick<VodProvider, 'activePlaylistId' | 'movies' | 'isLoading' | 'titlesIndexed' | 'match'>;
 
 /** Looks the candidates up in the catalogue and returns the arrival time of each one that it has. */
 function buildContentSpeedSubmission(candidates: readonly ContentSpeedCandidate[], films: Films) {
@@ -14,9 +11,7 @@ function buildContentSpeedSubmission(candidates: readonly ContentSpeedCandidate[
   return candidates.flatMap(({ tmdbId, title, originalTitle, year }): ContentSpeedEntry[] => {
     if (handled.has(tmdbId)) return [];
     handled.add(tmdbId);
-    const match =
-      films.findMovieMatch({ tmdbId, title, year }) ??
-      (originalTitle ? films.findMovieMatch({ tmdbId, title: originalTitle, year }) : null);
+    const match = films.match({ tmdbId, title, originalTitle, year }, { includesHidden: true });
     const added = Number(match?.entry.added);
     return match && Number.isInteger(added) && added > 0 ? [{ tmdbId, name: match.entry.name, added }] : [];
   });

@@ -108,7 +108,8 @@ function useTonightEpisodes() {
     if (!tmdbId || launching !== null) return;
     trackCardPlay('tonight_episode', position, item.id);
     const rail = { name: 'tonight', position };
-    const series = catalogue.series.findSeriesMatch({ tmdbId, title: item.seriesName })?.entry;
+    const wanted = { tmdbId, title: item.seriesName };
+    const series = catalogue.series.match(wanted, { includesHidden: true })?.entry;
     if (!series || season === null || episodeNumber === null) {
       const posterUrl = artworkUrls.tmdb(item.posterPath, 'w500') ?? undefined;
       const title = item.seriesName ?? item.title ?? '';
