@@ -8,16 +8,23 @@ import type { OfflinePlaybackTarget } from './services/download_entry.ts';
 
 /** Everything the player needs to play a downloaded file from where it stopped, and to save the position. */
 export function offlineLaunch({ downloads }: DownloadServices, { filePath, entry }: OfflinePlaybackTarget) {
-  const { metadata = {}, lastPositionSeconds } = entry;
+  const { metadata = {}, lastPositionSeconds, seasonNumber, episodeNumber } = entry;
+  const episode =
+    seasonNumber !== undefined && episodeNumber !== undefined
+      ? { season: seasonNumber, episodeNum: episodeNumber }
+      : undefined;
   return {
     kind: 'offline',
     streamUrl: filePath,
+    playlistId: entry.playlistId || undefined,
     title: entry.title,
+    tmdbId: entry.tmdbId,
     posterUrl: entry.posterUrl,
     backdropUrl: entry.backdropUrl,
     containerExtension: entry.containerExtension,
     movieId: entry.kind === 'movie' ? entry.contentId : undefined,
     seriesId: entry.seriesId?.toString(),
+    episode,
     plot: metadata.overview,
     rating: metadata.rating,
     genres: metadata.genres,

@@ -118,6 +118,7 @@ export interface EpisodeLaunch extends VersionedLaunch {
 export interface OfflineLaunch extends TitleLaunch {
   readonly kind: 'offline';
   readonly movieId?: number | undefined;
-  /** Set for an episode. */
+  /** These two are set for an episode. */
   readonly seriesId?: string | undefined;
+  readonly episode?: { readonly season: number; readonly episodeNum: number } | undefined;
 }

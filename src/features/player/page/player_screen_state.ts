@@ -110,14 +110,19 @@ export class PlayerScreenState extends ChangeNotifier {
     return launch.kind === 'episode' || launch.movieId === undefined ? null : `movie:${launch.movieId}`;
   }
 
+  /** The numbers of the playing episode, which may be a downloaded one. */
+  get episodeNumbers() {
+    return this.#view.episode ?? (this.launch.kind === 'offline' ? (this.launch.episode ?? null) : null);
+  }
+
   /** The key of the audio and subtitle delays. Each episode has its own. */
   get trackDelayKey() {
     const launch = this.vodLaunch;
     if (!launch) return null;
-    const { episode, versionStreamId } = this.#view;
-    if (launch.kind === 'episode')
+    const episode = this.episodeNumbers;
+    if (launch.kind === 'episode' || (launch.kind === 'offline' && launch.seriesId))
       return episode && `${launch.tmdbId || launch.seriesId}:${episode.season}:${episode.episodeNum}`;
-    const id = launch.movieId ?? versionStreamId;
+    const id = launch.movieId ?? this.#view.versionStreamId;
     return id === null ? null : `movie:${id}`;
   }
 

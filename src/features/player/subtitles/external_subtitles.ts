@@ -59,8 +59,7 @@ export class ExternalSubtitles implements PlayerPart {
   }
 
   get content(): SubtitleContent {
-    const { view, launch, vodLaunch } = this.page;
-    const { episode } = view;
+    const { launch, vodLaunch, episodeNumbers: episode } = this.page;
     const title = subtitleSearchTitle(launch.title);
     const tmdbId = vodLaunch?.tmdbId && vodLaunch.tmdbId >= 1 ? vodLaunch.tmdbId : undefined;
     if (episode && episode.season >= 1 && episode.episodeNum >= 1)
