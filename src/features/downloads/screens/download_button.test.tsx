@@ -4,6 +4,7 @@ import { fireEvent, screen, within } from '@testing-library/react';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { type DownloadFault, serveDownload } from '#host/testing/download_server.ts';
+import { offlineLaunch } from '../play_download.ts';
 import { DownloadButton } from './download_button.tsx';
 import { DownloadedBadge } from './downloaded_badge.tsx';
 
@@ -73,6 +74,31 @@ it('drops a download whose address arrives after a change of profile', async () 
   letGo();
   await vi.waitFor(() => expect(button).toHaveProperty('disabled', false));
   expect(enqueue).not.toHaveBeenCalled();
+});
+
+it('tells the player which episode a downloaded file holds', async () => {
+  const server = await serveDownload(Buffer.alloc(9));
+  onTestFinished(() => server.close());
+  const { services } = await open([]);
+  const { downloads, playlists } = services;
+  await downloads.enqueueDownload({
+    kind: 'episode',
+    contentId: 8,
+    tmdbId: 1396,
+    seriesId: 5,
+    seasonNumber: 2,
+    episodeNumber: 3,
+    title: 'An episode',
+    streamUrl: server.address,
+    containerExtension: 'mp4',
+  });
+  const target = await vi.waitUntil(() => downloads.resolveOfflinePlayback(8, 'episode'), 10_000);
+  expect(offlineLaunch(services, target)).toMatchObject({
+    playlistId: playlists.activePlaylist!.id,
+    tmdbId: 1396,
+    seriesId: '5',
+    episode: { season: 2, episodeNum: 3 },
+  });
 });
 
 it('offers nothing on a television', async () => {
