@@ -109,3 +109,7 @@ export function comparableWords(text: string) {
     );
   return plain.replace(/[^\p{L}\p{M}\p{N}]+/gu, ' ').trim();
 }
+
+/** Whether the text has every word of the query, whole or in part. Both are `comparableWords`. */
+export const hasWords = (text: string, query: string) =>
+  query.split(' ').every((word) => text.includes(word));

@@ -4,7 +4,8 @@ import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import type { SmartSearchResult } from '#features/metadata';
 import { fixturesBetween } from '#local-services/fixtures.ts';
 import { person } from '#local-services/world.ts';
-import { LiveSearchLines, openSearch, TvSearchScreen } from './index.ts';
+import { openSearch, TvSearchScreen } from './index.ts';
+import { LiveSearchLines } from './providers/live_search_lines.ts';
 import { SearchSession } from './providers/search_session.ts';
 import { readSmartSearch } from './services/smart_search_answer.ts';
 

@@ -4,21 +4,46 @@ import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { LabelIndex } from './providers/label_index.ts';
 import { searchGuideProgrammes } from './services/guide_lines.ts';
 import { foldLabels } from './services/search_jobs.ts';
-import { foldSearchText, isWishSentence, scoreLabelMatch } from './services/search_text.ts';
+import { isWishSentence, readQuery, scoreLabelMatch, searchLabel } from './services/search_text.ts';
 import type { SearchWork } from './services/search_work.ts';
 import { shouldOfferMoodRoulette } from './services/smart_search_answer.ts';
 
 it.each([
-  [' DUNE ', 'dune', 1096],
-  ['Dune Part Two', 'dune', 787],
-  ['The Dune Saga', 'dune', 587],
-  ['Fondune', 'dune', 293],
-  ['Cœur d’Élite', 'elite', 287],
-  ['Straße', 'strasse', 1093],
-  ['Arena', 'dune', 0],
-])('scores "%s" for "%s"', (label, key, score) =>
-  expect(scoreLabelMatch(key, foldSearchText(label), '')).toBe(score),
+  ['top gun maverick', 'Top Gun: Maverick'],
+  ['spider man', 'Spider-Man: No Way Home'],
+  ['spiderman', 'Spider Man'],
+  ['john wick chapter 4', 'John Wick 4'],
+  ['dune part two', 'Dune : Part 2'],
+  ['dune part 2', 'Dune Part Two'],
+  ['amelie', "Le Fabuleux Destin d'Amélie Poulain"],
+  ['tom & jerry', 'Tom et Jerry'],
+  ['swat', 'S.W.A.T.'],
+  ['911', '9-1-1'],
+  ['ertugrul', 'Diriliş: Ertuğrul'],
+  ['wall e', 'WALL·E'],
+  ['canal plus', 'CANAL+ Sport'],
+  ['canal+', 'Canal Plus'],
+  ['sat1', 'SAT.1'],
+  ['l equipe', "L'Équipe"],
+  ['lequipe', "L'Équipe"],
+  ['bbc 1', 'BBC ONE'],
+  ['tf 1', 'TF1'],
+  ['الفيل', 'الفِيل الأزرق'],
+  ['runner bla', 'Blade Runner'],
+])('finds with "%s" the name "%s"', (query, name) =>
+  expect(scoreLabelMatch(readQuery(query), searchLabel(name))).toBeGreaterThan(0),
 );
+
+it('also finds what only the provider says, and ranks whole titles first', () => {
+  const score = (name: string, providerNames?: string) =>
+    scoreLabelMatch(readQuery('dune'), searchLabel(name, providerNames));
+  const scores = ['Dune', 'Dune Part Two', 'The Dune Saga', 'Fondune', 'Arena'].map((name) => score(name));
+  expect(scores).toEqual([...scores].sort((a, b) => b - a));
+  expect(scores.at(-1)).toBe(0);
+  expect(score('Sable', 'FR - DUNE 4K')).toBeGreaterThan(0);
+  expect(scoreLabelMatch(readQuery('tf1 4k'), searchLabel('TF1', '4K FHD'))).toBeGreaterThan(0);
+  expect(scoreLabelMatch(readQuery('dune avatar'), searchLabel('Dune'))).toBe(0);
+});
 
 it.each([
   ['the last of the valley', true],
@@ -39,7 +64,7 @@ it.each([
 );
 
 it('folds a list once, keeps the best visible matches, and searches the old list until the new one is ready', async () => {
-  const run = vi.fn((_: string, input: { labels: string[] }) => foldLabels(input));
+  const run = vi.fn((_: string, input: Parameters<typeof foldLabels>[0]) => foldLabels(input));
   const index = new LabelIndex<{ name: string; displayName?: string }>(
     { run } as unknown as SearchWork,
     () => {},
@@ -47,7 +72,9 @@ it('folds a list once, keeps the best visible matches, and searches the old list
   const filler = Array.from({ length: 40 }, (_, at) => ({ name: `Fondune ${at}` }));
   const list = [...filler, { name: 'Dune hidden' }, { name: 'X', displayName: 'Düne 2' }, { name: 'Dune' }];
   const find = () =>
-    index.rankLabelMatches('dune', 3, ({ name }) => !name.includes('hidden')).map(({ name }) => name);
+    index
+      .rankLabelMatches(readQuery('dune'), 3, ({ name }) => !name.includes('hidden'))
+      .map(({ name }) => name);
   await Promise.all([index.update(list), index.update(list)]);
   await index.update(list);
   expect(run).toHaveBeenCalledTimes(1);

@@ -1,6 +1,5 @@
 import { TimeSlices } from '#core/time_slices.ts';
 import { type CatalogueTitle, categoryIdsOf, splitCategoryIds } from '#features/catalogue';
-import { foldSearchText } from '#features/posters';
 import type { Category } from '#sources/catalogue/records.ts';
 import {
   type CategoryFamily,
@@ -10,6 +9,7 @@ import {
   categoryFamilyOf,
   dominantCategoryPrefix,
 } from '#text/category_names.ts';
+import { comparableWords, hasWords } from '#text/plain_letters.ts';
 import { type PlatformKey, platformOfCategoryName } from '#text/platforms.ts';
 import type { CatalogSource } from './catalog_source.ts';
 import { timestampOf } from './title_orders.ts';
@@ -134,9 +134,9 @@ export const familyCounts = ({ rows }: CategoryIndex) =>
     .filter(({ count }) => count > 0);
 
 export function categoriesMatching({ rows }: CategoryIndex, family: CategoryFamily | null, query: string) {
-  const wanted = foldSearchText(query.trim());
+  const wanted = comparableWords(query);
   return rows.filter(
-    (row) => (family === null || row.family === family) && foldSearchText(row.label).includes(wanted),
+    (row) => (family === null || row.family === family) && hasWords(comparableWords(row.label), wanted),
   );
 }
 

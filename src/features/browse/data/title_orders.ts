@@ -6,7 +6,8 @@ import {
   splitCategoryIds,
 } from '#features/catalogue';
 import type { RecommendationItem } from '#features/metadata';
-import { catalogDisplayTitle, foldSearchText, posterOfTitle, primaryQualityLabel } from '#features/posters';
+import { catalogDisplayTitle, posterOfTitle, primaryQualityLabel } from '#features/posters';
+import { comparableWords, hasWords } from '#text/plain_letters.ts';
 import type { HubEntry } from '../hub_data/hub.ts';
 import type { CategorySort } from '../screens/hub/hub_records.ts';
 import { mapInSteps, type SlicedWork, sortInSteps } from './sliced_work.ts';
@@ -86,7 +87,7 @@ export const gridEntriesOf = (titles: readonly CatalogueTitle[]) =>
         rank: null,
       },
       recency: timestampOf(item),
-      foldedTitle: foldSearchText(title),
+      foldedTitle: comparableWords(title),
       rating: item.rating && item.rating > 0 ? item.rating : null,
     };
   });
@@ -100,10 +101,10 @@ const CATEGORY_KEYS: Record<CategorySort, (entry: GridSortEntry) => number> = {
 
 /** Highest first, and titles with the same key by name. */
 export function filterAndSortEntries(entries: readonly GridSortEntry[], sort: CategorySort, text: string) {
-  const query = foldSearchText(text.trim());
+  const query = comparableWords(text);
   const keyOf = CATEGORY_KEYS[sort];
   return sortInSteps(
-    query ? entries.filter(({ foldedTitle }) => foldedTitle.includes(query)) : entries,
+    query ? entries.filter(({ foldedTitle }) => hasWords(foldedTitle, query)) : entries,
     (a, b) =>
       keyOf(b) - keyOf(a) || Number(a.foldedTitle > b.foldedTitle) - Number(a.foldedTitle < b.foldedTitle),
   );

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { cleanCategoryTitle, compactCount, foldSearchText, qualityBadgeText } from './catalog_text.ts';
+import { cleanCategoryTitle, compactCount, qualityBadgeText } from './catalog_text.ts';
 
 it.each([
   ['|| ACTION & AVENTURE !!', 'Action & aventure'],
@@ -29,8 +29,4 @@ it.each([
   ['SD', ''],
 ])('labels the quality "%s" as "%s"', (label, text) => {
   expect(qualityBadgeText(label)).toBe(text);
-});
-
-it('folds case and accents, and keeps other letters', () => {
-  expect(foldSearchText('ŒUVRES Étrangères, Straße ø')).toBe('ouvres etrangeres, straße ø');
 });

@@ -1,10 +1,4 @@
-const ACCENTED = 'àâäáãåçéèêëíìîïñóòôöõúùûüýÿœæ';
-const PLAIN = 'aaaaaaceeeeiiiinooooouuuuyyoa';
 const ACRONYMS = new Set('HDR HD FHD UHD SD FR EN VOD TV US UK VF VO OCS RMC DAZN IMAX DOLBY'.split(' '));
-
-/** Apply it to both the query and the searched text. */
-export const foldSearchText = (text: string) =>
-  text.toLowerCase().replace(/[à-œ]/g, (letter) => PLAIN[ACCENTED.indexOf(letter)] ?? letter);
 
 /** Strips a category name of its decoration, and puts one that is written in capitals into sentence case. */
 export function cleanCategoryTitle(name: string) {

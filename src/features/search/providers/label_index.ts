@@ -1,6 +1,7 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { TimeSlices } from '#core/time_slices.ts';
-import { foldSearchText, scoreLabelMatch } from '../services/search_text.ts';
+import { foldLabels, type NamesToFold } from '../services/search_jobs.ts';
+import { type SearchQuery, scoreLabelMatch } from '../services/search_text.ts';
 import type { SearchWork } from '../services/search_work.ts';
 
 /** Copying this many names to the worker and back takes the page a few milliseconds. */
@@ -9,6 +10,9 @@ const ITEMS_PER_JOB = 5000;
 interface Named {
   readonly name: string;
   readonly displayName?: string | null;
+  /** As the provider writes them. */
+  readonly rawNames?: readonly string[];
+  readonly resolutions?: readonly { readonly quality: string }[];
 }
 
 /** The folded names of one catalogue list. Each list is folded once, in a worker. */
@@ -43,14 +47,17 @@ export class LabelIndex<Item extends Named> {
     return building.done;
   }
 
-  /** Returns the best matches of a folded key, best first. */
-  rankLabelMatches(key: string, limit: number, isVisible: (item: Item) => boolean = () => true) {
+  /** The best match first. */
+  rankLabelMatches(query: SearchQuery, limit: number, isVisible: (item: Item) => boolean = () => true) {
     const { items, labels } = this.#ready;
     // Two letters can match most of a list, so only the leaders are kept instead of sorting all matches.
     const best: { item: Item; score: number }[] = [];
     let scoreToBeat = 0;
     for (let at = 0; at < items.length; at++) {
-      const score = scoreLabelMatch(key, labels[2 * at]!, labels[2 * at + 1]!);
+      const score = Math.max(
+        scoreLabelMatch(query, labels[2 * at]!),
+        scoreLabelMatch(query, labels[2 * at + 1]!),
+      );
       if (score <= scoreToBeat || !isVisible(items[at]!)) continue;
       best.splice(best.findLastIndex((other) => other.score >= score) + 1, 0, { item: items[at]!, score });
       if (best.length > limit) best.pop();
@@ -63,17 +70,22 @@ export class LabelIndex<Item extends Named> {
     const labels: string[] = [];
     const slices = new TimeSlices();
     for (let from = 0; from < items.length; from += ITEMS_PER_JOB) {
-      const raw = items
-        .slice(from, from + ITEMS_PER_JOB)
-        .flatMap(({ name, displayName }) => [name, displayName === name ? '' : (displayName ?? '')]);
-      const folded = await this.work.run('foldLabels', { labels: raw }).catch(ignoreExpectedFailure);
+      const names = items.slice(from, from + ITEMS_PER_JOB).map(namesOf);
+      const folded = await this.work.run('foldLabels', { names }).catch(ignoreExpectedFailure);
       await slices.rest();
       if (!isWanted()) return;
       // If the worker has failed, a slow search is better than none.
-      labels.push(...(folded ?? raw.map(foldSearchText)));
+      labels.push(...(folded ?? (await foldLabels({ names }))));
     }
     this.#building = null;
     this.#ready = { items, labels };
     this.onChange();
   }
 }
+
+/** The names of a channel's streams are not kept, but their qualities are. */
+const namesOf = ({ name, displayName, rawNames, resolutions = [] }: Named): NamesToFold => [
+  name,
+  displayName === name ? '' : (displayName ?? ''),
+  (rawNames ?? resolutions.map(({ quality }) => quality)).join(' '),
+];

@@ -8,7 +8,7 @@ import {
   NO_RESULTS,
   seriesHit,
 } from '../services/search_hits.ts';
-import { foldSearchText, isSearchable } from '../services/search_text.ts';
+import { isSearchable, readQuery } from '../services/search_text.ts';
 import type { SearchWork } from '../services/search_work.ts';
 import { LabelIndex } from './label_index.ts';
 
@@ -47,13 +47,13 @@ export class SearchIndex extends ChangeNotifier {
   }
 
   searchLocalCatalog(query: string): LocalSearchResults {
-    const key = foldSearchText(query);
-    if (!isSearchable(key)) return NO_RESULTS;
+    const wanted = readQuery(query);
+    if (!isSearchable(wanted.phrase)) return NO_RESULTS;
     const { films, series } = this.catalogue;
     return {
-      movies: this.#movies.rankLabelMatches(key, HITS_PER_KIND, films.isVisible).map(movieHit),
-      series: this.#series.rankLabelMatches(key, HITS_PER_KIND, series.isVisible).map(seriesHit),
-      channels: this.#channels.rankLabelMatches(key, HITS_PER_KIND).map(channelHit),
+      movies: this.#movies.rankLabelMatches(wanted, HITS_PER_KIND, films.isVisible).map(movieHit),
+      series: this.#series.rankLabelMatches(wanted, HITS_PER_KIND, series.isVisible).map(seriesHit),
+      channels: this.#channels.rankLabelMatches(wanted, HITS_PER_KIND).map(channelHit),
     };
   }
 

@@ -1,3 +1,10 @@
-import { foldSearchText } from './search_text.ts';
+import { searchLabel } from './search_text.ts';
 
-export const foldLabels = async ({ labels }: { labels: readonly string[] }) => labels.map(foldSearchText);
+/** What a worker needs of an item: its name, the name that the viewer gave it, and those of the provider. */
+export type NamesToFold = readonly [name: string, displayName: string, providerNames: string];
+
+export const foldLabels = async ({ names }: { names: readonly NamesToFold[] }) =>
+  names.flatMap(([name, displayName, providerNames]) => [
+    searchLabel(name, providerNames),
+    displayName && searchLabel(displayName),
+  ]);

@@ -1,18 +1,5 @@
-const PLAIN_LETTERS = new Map(
-  Object.entries({
-    a: 'àáâäãå',
-    ae: 'æ',
-    c: 'ç',
-    e: 'èéêë',
-    i: 'ìíîï',
-    n: 'ñ',
-    o: 'òóôöõø',
-    oe: 'œ',
-    u: 'ùúûü',
-    y: 'ýÿ',
-    ss: 'ß',
-  }).flatMap(([plain, accented]) => [...accented].map((letter) => [letter, plain] as const)),
-);
+import { comparableWords } from '#text/plain_letters.ts';
+
 const STOP_WORDS = new Set(
   [
     'qui que pour avec comme sans mais envie un une des',
@@ -24,21 +11,90 @@ const STOP_WORDS = new Set(
 /** Shorter queries are neither searched nor remembered. */
 export const isSearchable = (text: string) => text.trim().length >= 2;
 
-export const foldSearchText = (text: string) =>
-  text
-    .trim()
-    .toLowerCase()
-    .replace(/[ß-œ]/g, (letter) => PLAIN_LETTERS.get(letter) ?? letter);
+/** What viewers write in one way and providers in another. */
+const SAME_NUMBER = new Map(
+  [
+    '1 one',
+    '2 two ii',
+    '3 three iii',
+    '4 four iv',
+    '5 five',
+    '6 six vi',
+    '7 seven vii',
+    '8 eight viii',
+    '9 nine ix',
+  ]
+    .map((words) => words.split(' '))
+    .flatMap((words) => words.map((word) => [word, words] as const)),
+);
+/** "Dune part two" finds "Dune 2", and "Tom and Jerry" finds "Tom & Jerry". */
+const OPTIONAL = new Set(
+  'and et the a an of le la les l de du des el los part partie parte chapter chapitre vol volume'.split(' '),
+);
 
-/** All arguments are folded. Returns 0 for no match; among matches of one kind the shorter label wins. */
-export const scoreLabelMatch = (key: string, primary: string, secondary: string) =>
-  Math.max(scoreLabel(key, primary), secondary === '' ? 0 : scoreLabel(key, secondary));
+const wordsOf = (text: string) =>
+  comparableWords(text.includes('+') ? text.replace(/(?<=[\p{L}\p{N}])\+/gu, ' plus ') : text);
 
-function scoreLabel(key: string, label: string) {
-  const position = label.indexOf(key);
-  if (position < 0) return 0;
-  const base = label === key ? 1000 : position === 0 ? 700 : label[position - 1] === ' ' ? 500 : 200;
-  return base + 100 - Math.min(label.length, 100);
+/**
+ * The text in which a query is searched: the words of a name, and in a second line other spellings of them and what the
+ * provider adds. "FR - Spider-Man 2 (4K)" is found by "spiderman", "spider man two" and "spider 4k".
+ */
+export function searchLabel(name: string, providerNames = '') {
+  const main = wordsOf(name);
+  const words = main.split(' ');
+  const others = new Set<string>();
+  // "Spider-Man", "SAT.1", "L'Équipe"
+  for (const [compound] of name.matchAll(/[\p{L}\p{N}]+(?:[-.'’·•][\p{L}\p{N}]+)+/gu))
+    others.add(wordsOf(compound).replaceAll(' ', ''));
+  if (words.length > 1) others.add(words[0]! + words[1]!);
+  words.forEach((word, at) => {
+    const numbers = SAME_NUMBER.get(word);
+    for (const number of numbers ?? []) others.add(number);
+    if (numbers && at > 0) others.add(words[at - 1]! + numbers[0]!);
+    const parts = /^(\p{L}+)(\d+)$/u.exec(word);
+    if (parts) others.add(parts[1]!).add(parts[2]!);
+  });
+  if (providerNames) for (const word of wordsOf(providerNames).split(' ')) others.add(word);
+  for (const word of words) others.delete(word);
+  return others.size > 0 ? `${main}\n${[...others].join(' ')}` : main;
+}
+
+export interface SearchQuery {
+  /** The whole query, to find it as one phrase. */
+  readonly phrase: string;
+  /** The words that a label must have. */
+  readonly words: readonly string[];
+}
+
+export function readQuery(text: string): SearchQuery {
+  const phrase = wordsOf(text);
+  const all = phrase.split(' ').filter(Boolean);
+  const needed = all.filter((word) => !OPTIONAL.has(word));
+  // The longest word excludes most labels.
+  return { phrase, words: (needed.length > 0 ? needed : all).sort((a, b) => b.length - a.length) };
+}
+
+/** Returns 0 for no match. Among matches of one kind the shorter label wins. */
+export function scoreLabelMatch({ phrase, words }: SearchQuery, label: string) {
+  if (label === '') return 0;
+  const end = label.indexOf('\n');
+  const length = end < 0 ? label.length : end;
+  let base = 400;
+  for (const word of words) {
+    let at = label.indexOf(word);
+    if (at < 0) return 0;
+    while (at > 0 && label[at - 1]! > ' ') {
+      at = label.indexOf(word, at + 1);
+      // A part of a word counts least, and two letters inside one mean nothing.
+      if (at < 0 && word.length < 3) return 0;
+    }
+    if (at < 0) base = 200;
+    else if (at > length) base = Math.min(base, 300);
+  }
+  const position = label.indexOf(phrase);
+  if (position === 0) base = length === phrase.length ? 1000 : 700;
+  else if (position > 0 && position < length && label[position - 1] === ' ') base = 500;
+  return base + 100 - Math.min(length, 100);
 }
 
 /** Whether the text reads like a description of what to watch rather than a name. */

@@ -12,9 +12,9 @@ import {
   type SportsEvent,
   scoreText,
   teamsDirection,
+  useAgenda,
   useChannelMatcher,
   useEventPlayback,
-  useSports,
 } from '#features/agenda';
 import { PressableChip } from '#kit/pressable/pressable_chip.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
@@ -33,7 +33,7 @@ import styles from './live_answer.module.css';
 export function LiveAnswerPanel({ answer, query }: { answer: LiveAnswer; query: string }) {
   const { t } = useTranslation();
   const screen = useScreen();
-  const { discovery } = useSports();
+  const { discovery } = useAgenda();
   const matcher = useChannelMatcher();
   const { isTvDevice } = useSearch().device;
   const { intent, events, next, channels } = answer;

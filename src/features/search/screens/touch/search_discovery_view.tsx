@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { formatClockTime, isLiveNow, type SportsEvent, useCalendar } from '#features/agenda';
+import { formatClockTime, isLiveNow, type SportsEvent, useAgenda } from '#features/agenda';
 import { PressableChip } from '#kit/pressable/pressable_chip.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
@@ -123,7 +123,7 @@ function WishExamplesSection({ onExample }: { onExample: OnText }) {
 
 function TodayEventsStrip() {
   const { t } = useTranslation();
-  const { calendar } = useCalendar();
+  const { calendar } = useAgenda();
   const today = useNotifier(calendar, (c) => c.todayEvents);
   const anyLive = useNotifier(calendar, (c) => c.events.some((event) => isLiveNow(event)));
   if (today.length === 0) return null;

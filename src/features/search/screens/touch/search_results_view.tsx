@@ -42,7 +42,7 @@ export function SearchResultsView({ state, openers, onAskAi }: SearchResultsView
     return <EmptyState glyph="nothingFound" title={t('search.noneFound')} text={t('search.tryDifferent')} />;
   return (
     <>
-      {!hasHits && <p className={styles.noneFound}>{t('search.noneFound')}</p>}
+      {!hasHits && !answer.liveEvents && <p className={styles.noneFound}>{t('search.noneFound')}</p>}
       {isWish && <AskAiCard prominent query={query} onTap={onAskAi} />}
       {answer.liveEvents && <LiveAnswerPanel answer={answer.liveEvents} query={query} />}
       {hasHits && <SearchResultsList state={state} openers={openers} />}
