@@ -98,6 +98,14 @@ it('shows the chosen category, and remembers it for its playlist', async () => {
   expect(liveTv.selectedCategoryId).toBeNull();
   await open('Home');
   expect(liveTv.selectedCategoryId).toBe(`${two},${one}`);
+
+  // What is remembered but hidden by now must not leave the screen empty.
+  await hiddenCategories.toggleHiddenCategories('live', two!);
+  expect(liveTv.selectedCategoryId).toBeNull();
+  await open('Holiday');
+  await open('Home');
+  expect(liveTv.selectedCategoryId).toBeNull();
+  expect(liveTv.channelsForSelectedCategory().length).toBeGreaterThan(0);
 }, 60_000);
 
 it('keeps favourites and last channels through a switch, and for their profile', async () => {

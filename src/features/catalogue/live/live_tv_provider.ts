@@ -1,6 +1,6 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { PreferencesStore } from '#platform/platform.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { Category, LiveChannel } from '#sources/catalogue/records.ts';
 import { GuidePrefetch } from '../guide/guide_prefetch.ts';
 import type { GuideService } from '../guide/guide_service.ts';
 import type { Programme } from '../guide/programme.ts';
@@ -37,6 +37,8 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
   readonly #replays: Replays;
   readonly #prefetch: GuidePrefetch;
   #selectedCategoryId: string | null = null;
+  /** False once the viewer has chosen a category in this run. */
+  #isRemembered = false;
   /** The previous list's index is used until the new one is built. It still finds the items that both lists share. */
   #byFavoriteKey = ChannelIndex.ofCategories([]);
 
@@ -62,7 +64,10 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
       favorites: () => this.favoriteChannels(),
     });
     this.#favorites.subscribe(() => this.#dropView('favorites'));
-    this.#recents.subscribe(() => this.#dropView('recents'));
+    this.#recents.subscribe(() => {
+      this.#leaveLostCategory();
+      this.#dropView('recents');
+    });
     this.#guide.subscribe(() => this.notifyListeners());
   }
 
@@ -122,6 +127,7 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
   async selectLiveCategory(value: string | null) {
     if (value === this.#selectedCategoryId) return;
     this.#selectedCategoryId = value;
+    this.#isRemembered = false;
     const { preferences } = this.#parts;
     const key = this.#lastCategoryKey();
     if (key)
@@ -227,6 +233,8 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
     if (this.isLoading && !isFresh) return;
     const isHeld = this.channels.length > 0 && mode === 'cacheFirstOrFetch' && !isFresh;
     this.#selectedCategoryId = category ?? (isHeld ? null : this.#lastCategoryId());
+    this.#isRemembered = category === null;
+    this.#leaveLostCategory();
     this.markChanged();
     await this.loadItems(options);
   }
@@ -286,6 +294,13 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
     void this.#indexFavorites(channels);
   }
 
+  protected override onCategoriesChanged() {
+    this.#leaveLostCategory();
+  }
+  protected override onHiddenChanged() {
+    this.#leaveLostCategory();
+  }
+
   protected override onLoadEnded() {
     this.#prefetch.channelsLoaded();
     this.scheduleFavoriteEpgPrefetch();
@@ -295,6 +310,28 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
     this.#prefetch.reset();
     this.#guide.dispose();
     super.dispose();
+  }
+
+  /** Shows all channels when the category that was remembered is hidden, gone or empty by now. */
+  #leaveLostCategory() {
+    const id = this.#selectedCategoryId;
+    if (id === null || id === 'favorites') return;
+    if (id === 'recents') {
+      if (this.#isRemembered && this.#recents.isRead && this.#recents.ids.length === 0)
+        this.#selectedCategoryId = null;
+      return;
+    }
+    if (this.categories.length === 0) return;
+    const existing = new Set(this.categories.flatMap((category) => splitCategoryIds(category.id)));
+    const wanted = splitCategoryIds(id).filter((one) => existing.has(one));
+    const among = (category: Category) => {
+      const ids = splitCategoryIds(category.id);
+      return wanted.filter((one) => ids.includes(one)).length;
+    };
+    const [category, ...others] = this.visibleCategories().filter((each) => among(each) > 0);
+    if (!category) this.#selectedCategoryId = null;
+    // A merged category has another id since the provider added or removed one of its qualities.
+    else if (others.length === 0 && among(category) === wanted.length) this.#selectedCategoryId = category.id;
   }
 
   async #indexFavorites(channels: readonly LiveChannel[]) {

@@ -33,6 +33,10 @@ export class RecentChannels extends ChangeNotifier {
   get ids() {
     return this.#ids;
   }
+  /** True when the stored channels of the present viewer and playlist have been read. */
+  get isRead() {
+    return this.#loadedScope !== null && this.#loadedScope === this.#parts.scope();
+  }
 
   /** Loads once per viewer and playlist: first this device's channels, then those from the viewer's other devices. */
   async load() {
