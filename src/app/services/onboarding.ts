@@ -1,4 +1,3 @@
-import { retryTransient } from '#core/net/retry_transient.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { CalendarService, DiscoveryClient, FollowEditor } from '#features/agenda';
 import { FavoritesService } from '#features/library';
@@ -43,7 +42,7 @@ export default {
     return {
       taste: {
         service: favorites,
-        addFavoriteItem: (item) => retryTransient(() => favorites.addVodFavorite(item)),
+        addFavoriteItem: (item) => favorites.addVodFavorite(item),
       },
       services: Object.create(services, {
         discovery: { value: discovery },

@@ -38,7 +38,11 @@ it('reports only inside a wizard, in batches of twenty, and never resends a lost
 });
 
 describe('the wizard', () => {
-  async function resume(layout: OnboardingFlow, step: number, account: 'playlist' | 'skipped' | 'empty') {
+  async function resume(
+    layout: OnboardingFlow,
+    step: number,
+    account: 'playlist' | 'skipped' | 'empty' | 'slow',
+  ) {
     const stored = { step, isSkipped: account === 'skipped' };
     const onComplete = vi.fn();
     const flow = new SetupFlow({
@@ -51,7 +55,7 @@ describe('the wizard', () => {
       },
       tracker: openTracker().tracker,
       hasPlaylist: () => account === 'playlist',
-      loadAccount: async () => {},
+      loadAccount: async () => account !== 'slow',
       onComplete,
     });
     await flow.resume();
@@ -62,7 +66,9 @@ describe('the wizard', () => {
     ['mobile', 3, 'empty', 0],
     ['mobile', 0, 'skipped', 1],
     ['mobile', 7, 'playlist', 4],
-    ['tv', 3, 'skipped', 0],
+    ['mobile', 3, 'slow', 3],
+    ['mobile', 0, 'slow', 0],
+    ['tv', 3, 'skipped', 3],
     ['tv', 0, 'playlist', 1],
     ['tv', 9, 'playlist', 5],
   ] as const)('%s: resumes stored step %i (%s) at %i', async (layout, step, account, expected) => {

@@ -54,15 +54,15 @@ export class FavoritesService {
   async addVodFavorite({ type, tmdbId, title, posterPath, imageUrl, releaseDate }: RecommendationItem) {
     // Items from some lists have only the complete address, which the backend's list may hold, too.
     const picture = posterPath ?? imageUrl;
-    const response =
+    const send = () =>
       type === 'actor'
-        ? await this.http.postAuthorized('/favorites/stars', {
+        ? this.http.postAuthorized('/favorites/stars', {
             starName: title,
             starType: 'ACTOR',
             starPhoto: picture,
             tmdbId,
           })
-        : await this.http.postAuthorized(titlesPath(type), {
+        : this.http.postAuthorized(titlesPath(type), {
             tmdbId,
             title,
             name: title,
@@ -70,7 +70,7 @@ export class FavoritesService {
             releaseDate,
             firstAirDate: releaseDate,
           });
-    checkAccepted(response);
+    checkAccepted(await retryTransient(send));
   }
 
   /** The backend has no call that removes an actor. */

@@ -21,8 +21,8 @@ export interface SetupFlowParts {
   >;
   tracker: Pick<OnboardingTracker, 'startOnboardingStep' | 'endOnboardingStep'>;
   hasPlaylist(): boolean;
-  /** Loads the viewer's profile and playlists. Never rejects. */
-  loadAccount(): Promise<unknown>;
+  /** Loads the viewer's profile and playlists, and resolves with whether that worked. Never rejects. */
+  loadAccount(): Promise<boolean>;
   onComplete(): void;
 }
 
@@ -43,14 +43,14 @@ export class SetupFlow extends ChangeNotifier {
   }
 
   async resume() {
-    const { flow, stored, hasPlaylist, loadAccount } = this.parts;
+    const { stored, hasPlaylist, loadAccount } = this.parts;
     const request = this.#resumes.next();
-    await waitAtMost(LOAD_MS, loadAccount(), undefined);
+    const isLoaded = await waitAtMost(LOAD_MS, loadAccount(), false);
     if (!request.isCurrent) return;
-    const isPastPlaylist = hasPlaylist() || (flow === 'mobile' && stored.isPlaylistStepSkipped());
-    const step = isPastPlaylist
-      ? Math.max(1, Math.min(stored.readPostRegistrationStep(), this.#lastStored))
-      : 0;
+    const reached = stored.readPostRegistrationStep();
+    // Nobody is asked for a first playlist again only because the backend is slow.
+    const isPastPlaylist = hasPlaylist() || stored.isPlaylistStepSkipped() || (!isLoaded && reached > 0);
+    const step = isPastPlaylist ? Math.max(1, Math.min(reached, this.#lastStored)) : 0;
     this.#enter(step, step > 0 ? 'resume' : undefined);
   }
 

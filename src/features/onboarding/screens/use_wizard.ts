@@ -26,7 +26,10 @@ export function useWizard(layout: OnboardingFlow, onComplete: () => void) {
             // What the wizard loads belongs to a profile, and would be loaded again if that were set only later.
             profiles.active ?? profiles.bootstrap().then(() => profiles.restoreActiveProfile()),
             playlists.playlists.length === 0 && playlists.loadPlaylists({ force: true }),
-          ]).catch(ignoreExpectedFailure),
+          ]).then(
+            () => !playlists.error,
+            (error) => ignoreExpectedFailure(error) ?? false,
+          ),
         onComplete,
       }),
   );
