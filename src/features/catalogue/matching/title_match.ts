@@ -1,5 +1,5 @@
 import { mainTitleOf } from '#text/main_title.ts';
-import { isSameTitle, titleLookupKey } from '#text/title_keys.ts';
+import { isSavedTitle, titleLookupKey } from '#text/title_keys.ts';
 import { parseTitleYear, parseYearLoose } from '#text/title_years.ts';
 import { type CatalogueTitle, isSeriesItem, nameOfTitle } from '../providers/title_index.ts';
 
@@ -116,7 +116,7 @@ export function entryMatchesTitle(
   if (isTmdbId(tmdbId) && isTmdbId(entry.tmdbId)) return tmdbId === entry.tmdbId;
   if (!title?.trim()) return true;
   const names = [entry.name, nameOfTitle(entry), entry.rawName, ...entry.rawNames];
-  return names.some((name) => name && isSameTitle(name, title));
+  return names.some((name) => name && isSavedTitle(title, name));
 }
 
 /**
