@@ -6,6 +6,9 @@ const HOST_NAMES = /(?<=hostname )\S+?(?=:)/g;
 /** Harmless log lines: libmpv probes for missing graphics cards each time it opens a file. */
 const NOISE = /AVHWDeviceContext|vaapi|vdpau|cuda/i;
 const BROKEN_OFF = /ends prematurely|reset by peer|timed out|Input\/output error|HTTP error/i;
+const REFUSED = /HTTP error 4\d\d/i;
+/** The pieces that a channel lists at once. One of them can be missing. */
+const MOST_REFUSED = 2;
 const LINES_KEPT = 4;
 const NETWORK_LINES_KEPT = 100;
 
@@ -54,6 +57,11 @@ export class Faults {
 
   get isBrokenOff() {
     return this.#log.since(this.#start).some((line) => BROKEN_OFF.test(line));
+  }
+
+  /** True for a channel in pieces that are all refused. ffmpeg would go on asking for new ones. */
+  get isRefused() {
+    return this.#log.since(this.#start).filter((line) => REFUSED.test(line)).length > MOST_REFUSED;
   }
 
   describe(error: string) {

@@ -43,6 +43,7 @@ const OBSERVED = {
 } as const;
 /** Makes a frame of each field, and passes progressive frames through, because channels switch between the two. */
 const DEINTERLACER = '@deinterlace:lavfi=[bwdif=mode=send_field:deint=interlaced]';
+const OPENING_CHECK_MS = 500;
 const POSITION_EVERY_MS = 200;
 const JUMP_SECONDS = 1;
 /** A seek that is quicker than this is not reported as buffering. */
@@ -89,6 +90,7 @@ export class Playback {
   #isDeinterlacing = false;
   #isSeekSlow = false;
   #seekTimer?: NodeJS.Timeout;
+  #openingTimer?: NodeJS.Timeout;
 
   constructor(log: NetworkLog, tell: (event: PlayerEvent) => void) {
     this.#log = log;
@@ -173,6 +175,7 @@ export class Playback {
 
   close() {
     clearTimeout(this.#seekTimer);
+    clearInterval(this.#openingTimer);
     return this.#player.close();
   }
 
@@ -233,8 +236,16 @@ export class Playback {
     this.#tell({ kind: 'error', message: this.#faults.describe(error) });
   }
 
+  #checkOpening() {
+    if (!this.#faults.isRefused) return;
+    this.#fail('loading failed');
+    void this.#player.command('stop');
+  }
+
   #enter(stage: Stage) {
     this.#stage = stage;
+    clearInterval(this.#openingTimer);
+    if (stage === 'opening') this.#openingTimer = setInterval(() => this.#checkOpening(), OPENING_CHECK_MS);
     this.#update();
   }
 

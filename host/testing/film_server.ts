@@ -3,12 +3,24 @@ import { readFileSync } from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 
-/** Serves one film: "/film" whole and with ranges, "/cut" only its first part, "/status/403" not at all. */
+const PIECES = `#EXTM3U
+#EXT-X-TARGETDURATION:4
+#EXT-X-MEDIA-SEQUENCE:1
+${'#EXTINF:4,\n/status/404/1.ts\n'.repeat(3)}`;
+
+/**
+ * Serves one film: "/film" whole and with ranges, "/cut" only its first part, "/status/403" not at all, and
+ * "/pieces.m3u8" as a live list whose pieces are missing.
+ */
 export async function serveFilm(file: string) {
   const film = readFileSync(file);
   const server = createServer(({ headers, url = '' }, response) => {
     const status = /^\/status\/(\d+)/.exec(url)?.[1];
     if (status) return response.writeHead(Number(status)).end();
+    if (url === '/pieces.m3u8') {
+      response.writeHead(200, { 'content-type': 'application/vnd.apple.mpegurl' });
+      return response.end(PIECES);
+    }
     if (url === '/page') return response.end('<html>The service moved.</html>');
     if (url === '/cut') {
       response.writeHead(200, { 'content-length': film.length });
