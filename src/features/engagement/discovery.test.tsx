@@ -41,6 +41,12 @@ it('shows one hint at a time, and none of them again after a restart', async () 
   await press('Show me');
   expect([shell.mock.calls, services.featureHints.current]).toEqual([[['qualitySettings']], null]);
 
+  const showHere = vi.fn();
+  act(() => services.featureHints.maybeShowFeatureHint('autoplayNext', showHere));
+  await press('Show me');
+  expect(showHere).toHaveBeenCalledOnce();
+  expect(shell).toHaveBeenCalledOnce();
+
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const restarted = new FeatureHintsProvider(new FeatureUsageTracker(platform.preferences), {
@@ -49,7 +55,7 @@ it('shows one hint at a time, and none of them again after a restart', async () 
   restarted.attachLayer();
   restarted.maybeShowFeatureHint('liveQuality');
   restarted.maybeShowFeatureHint('xray');
-  expect(restarted.current).toBe('xray');
+  expect(restarted.current?.id).toBe('xray');
   vi.advanceTimersByTime(6000);
   expect(restarted.current).toBeNull();
 });

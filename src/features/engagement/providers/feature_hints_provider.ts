@@ -12,14 +12,20 @@ export const FEATURE_HINTS = [
 ] as const;
 export type FeatureHintId = (typeof FEATURE_HINTS)[number];
 
+interface ShownHint {
+  readonly id: FeatureHintId;
+  /** Shows the feature where the hint appeared. Without it, the hint's button opens the feature's page. */
+  readonly show: (() => void) | undefined;
+}
+
 /** A television's hint has no buttons and leaves after this time. */
 export const TV_HINT_MS = 6000;
 
 /** Shows each hint once per installation, and one at a time. */
 export class FeatureHintsProvider extends ChangeNotifier {
-  #current: FeatureHintId | null = null;
+  #current: ShownHint | null = null;
   /** The first request made while no layer could show it. */
-  #waiting: FeatureHintId | null = null;
+  #waiting: ShownHint | null = null;
   #isLive = false;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -35,15 +41,15 @@ export class FeatureHintsProvider extends ChangeNotifier {
   }
 
   /** A request made while another hint is shown is dropped, and may be made again later. */
-  maybeShowFeatureHint(id: FeatureHintId) {
+  maybeShowFeatureHint(id: FeatureHintId, show?: () => void) {
     if (this.#current || this.usage.hintsShown.has(id)) return;
     if (!isFeatureVisible(featureById(id), this.device)) return;
     if (!this.#isLive) {
-      this.#waiting ??= id;
+      this.#waiting ??= { id, show };
       return;
     }
     this.usage.markHintShown(id);
-    this.#current = id;
+    this.#current = { id, show };
     if (this.device.isTvDevice) this.#timer = setTimeout(() => this.dismissFeatureHint(), TV_HINT_MS);
     this.notifyListeners();
   }
@@ -59,7 +65,7 @@ export class FeatureHintsProvider extends ChangeNotifier {
     const waiting = this.#waiting;
     this.#waiting = null;
     this.#isLive = true;
-    if (waiting) this.maybeShowFeatureHint(waiting);
+    if (waiting) this.maybeShowFeatureHint(waiting.id, waiting.show);
     return () => {
       this.#isLive = false;
     };

@@ -82,6 +82,7 @@ function Layers({ page }: { page: PlayerScreenState }) {
   useFeatureHint(
     'xray',
     useNotifier(page, ({ view }) => !!view.xrayData?.cast.length && !view.isLoading),
+    () => page.controls?.openXRay?.(),
   );
   const Controls = !isTvDevice ? PhonePlayerControls : isLive ? TvLiveControls : TvVodControls;
   return (

@@ -130,6 +130,9 @@ export class TouchControls extends ChangeNotifier implements TouchActions, Playe
     if (isLocked) this.hideControls();
     else this.showControls();
   }
+  openXRay() {
+    if (!this.xray.isOpen) this.xray.toggleXRay();
+  }
   /** Back does not leave a locked player. */
   handleBack() {
     if (this.xray.closeXRayIfOpen()) return true;

@@ -100,7 +100,8 @@ export class UpNext implements PlayerPart {
     if (!isUpNextShown) return;
     this.page.parts.episodes.prefetchNextEpisodeUrl();
     this.page.services.featureUsage.markFeatureUsed('autoplayNext');
-    this.page.services.featureHints.maybeShowFeatureHint('autoplayNext');
+    // The card that it explains is on the screen already.
+    this.page.services.featureHints.maybeShowFeatureHint('autoplayNext', () => {});
   }
 
   #isNextEpisodeWindow() {

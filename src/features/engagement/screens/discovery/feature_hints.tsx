@@ -15,15 +15,15 @@ const LEAVE = { duration: 0.32, ease: [0.55, 0.055, 0.675, 0.19] } as const;
 /** The layer that shows the current hint above every page. Render it inside `ToastHost`. */
 export function FeatureHints() {
   const { featureHints } = useEngagement();
-  const id = useNotifier(featureHints, (hints) => hints.current);
+  const hint = useNotifier(featureHints, (hints) => hints.current);
   const { navigator } = useKit();
   const isDialogOpen = useNotifier(navigator, ({ current }) => current.style?.isOpaque === false);
   // A hint that is asked for behind a dialog or sheet waits until that has closed.
   useEffect(() => (isDialogOpen ? undefined : featureHints.attachLayer()), [featureHints, isDialogOpen]);
-  return <AnimatePresence>{id && <FeatureHint key={id} id={id} />}</AnimatePresence>;
+  return <AnimatePresence>{hint && <FeatureHint key={hint.id} {...hint} />}</AnimatePresence>;
 }
 
-function FeatureHint({ id }: { id: FeatureHintId }) {
+function FeatureHint({ id, show }: { id: FeatureHintId; show: (() => void) | undefined }) {
   const { t } = useTranslation();
   const services = useEngagement();
   const feature = featureById(id);
@@ -34,7 +34,8 @@ function FeatureHint({ id }: { id: FeatureHintId }) {
   const dismiss = () => services.featureHints.dismissFeatureHint();
   const open = () => {
     dismiss();
-    openFeatureDestination(services, feature);
+    if (show) show();
+    else openFeatureDestination(services, feature);
   };
   return (
     <motion.aside

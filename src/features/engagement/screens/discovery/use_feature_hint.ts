@@ -1,11 +1,16 @@
-import { useEffect } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { useEngagement } from '../../engagement_services.ts';
 import type { FeatureHintId } from '../../providers/feature_hints_provider.ts';
 
-/** Asks for the hint whenever `isWanted` turns true. A tab passes its `isActive`, because hidden tabs stay mounted. */
-export function useFeatureHint(id: FeatureHintId, isWanted = true) {
+/**
+ * Asks for the hint whenever `isWanted` turns true. A tab passes its `isActive`, because hidden tabs stay mounted. `show`
+ * is for a feature that the hint's button can show right here.
+ */
+export function useFeatureHint(id: FeatureHintId, isWanted = true, show?: () => void) {
   const { featureHints } = useEngagement();
+  const request = useEffectEvent(() => featureHints.maybeShowFeatureHint(id, show));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another hint is another request
   useEffect(() => {
-    if (isWanted) featureHints.maybeShowFeatureHint(id);
-  }, [featureHints, id, isWanted]);
+    if (isWanted) request();
+  }, [id, isWanted]);
 }
