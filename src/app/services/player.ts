@@ -1,6 +1,7 @@
 import { EngagementEvents } from '#core/services/engagement_events.ts';
 import {
   ChannelLanguages,
+  eraseTrackDelays,
   FramesWorkers,
   IntroSegmentsService,
   LiveQuality,
@@ -59,12 +60,13 @@ export default {
       ceiling: qualityCeiling,
       scopeId: () => http.currentProfileId ?? session.currentUserId(),
     }),
-  measuredQualities: ({ platform }) => new MeasuredQualities(platform.preferences),
+  measuredQualities: ({ platform, playlists }) =>
+    new MeasuredQualities(platform.preferences, () => playlists.activePlaylist?.id),
   playbackReports: ({ http, clientHealth, playlists }) =>
     new PlaybackReports({
       http,
       health: clientHealth,
-      playlistId: () => playlists.activePlaylist?.id ?? null,
+      activePlaylistId: () => playlists.activePlaylist?.id ?? null,
     }),
   channelLanguages: ({ platform: { preferences }, http, session }) =>
     new ChannelLanguages({
@@ -82,5 +84,10 @@ export const lifeCycle: LifeCycle = {
   resetForPlaylist: ({ liveTuner }) => liveTuner.cancelOpening(),
   resetForProfile: ({ liveTuner }) => liveTuner.cancelOpening(),
   // The small window can outlive its page, and would go on playing the stream of the user who left.
-  resetForAccount: ({ pictureInPicture }) => pictureInPicture.close(),
+  resetForAccount: [
+    ({ pictureInPicture }) => pictureInPicture.close(),
+    ({ onlineSubtitles }) => onlineSubtitles.forgetFiles(),
+    ({ measuredQualities }) => measuredQualities.erase(),
+    ({ platform }) => eraseTrackDelays(platform.preferences),
+  ],
 };

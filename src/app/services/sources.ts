@@ -34,7 +34,11 @@ export default {
     new StalkerPortalClient({ platform, work: sourceWork, streamHeaders }),
   m3u: ({ platform, sourceWork, device }) =>
     new DeviceM3uCatalog({ platform, work: sourceWork, performanceTier: device.performanceTier }),
-  containerExtensions: ({ platform }) => new ContainerExtensions(platform),
+  containerExtensions: (services) =>
+    new ContainerExtensions({
+      platform: services.platform,
+      playlistId: () => services.playlists.activePlaylist?.id,
+    }),
   backendStreams: ({ http }) => new BackendStreamService(http),
   streamAddresses: ({ xtream, portal, m3u, backendStreams, containerExtensions }) =>
     new StreamAddresses({
@@ -53,5 +57,6 @@ export const lifeCycle: LifeCycle = {
     ({ portal }) => portal.forget(),
     ({ m3u }) => m3u.forget(),
     ({ streamHeaders }) => streamHeaders.clearStreamHeaders(),
+    ({ containerExtensions }) => containerExtensions.erase(),
   ],
 };

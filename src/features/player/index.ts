@@ -17,6 +17,7 @@ export { FramesWorkers } from './surface/frames_workers.ts';
 export type { PictureRectangle } from './surface/picture.ts';
 export { VideoSurface } from './surface/video_surface.tsx';
 export { ChannelLanguages } from './tracks/channel_languages.ts';
+export { eraseTrackDelays } from './tracks/track_delays.ts';
 export { episodeSubtitle } from './vod/episode_cursor.ts';
 export { IntroSegmentsService } from './vod/intro_segments_service.ts';
 export { descriptiveLabel, qualityOfSize, seriesQuality } from './vod/version_rules.ts';

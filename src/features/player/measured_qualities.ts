@@ -1,29 +1,39 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { PreferencesStore } from '#platform/platform.ts';
 
-const KEY = 'measured_quality_by_stream_v1';
+const KEY = 'measured_quality_by_playlist';
 const MOST = 3000;
 
-/** The measured quality of films and series, keyed by "movie:12" or "series:7". */
+/** The measured quality of films and series, keyed by "movie:12" or "series:7" of the active playlist. */
 export class MeasuredQualities {
   /** Ordered from the oldest measurement to the newest. */
   #labels: Map<string, string> | null = null;
 
-  constructor(private readonly preferences: PreferencesStore) {}
+  constructor(
+    private readonly preferences: PreferencesStore,
+    private readonly activePlaylistId: () => string | null | undefined,
+  ) {}
 
-  measuredQualityOf(streamKey: string) {
-    return this.#read().get(streamKey) ?? null;
+  measuredQualityOf(streamKey: string, playlistId = this.activePlaylistId()) {
+    return this.#read().get(`${playlistId} ${streamKey}`) ?? null;
   }
 
-  setMeasuredQuality(streamKey: string, label: string) {
+  setMeasuredQuality(streamKey: string, label: string, playlistId = this.activePlaylistId()) {
     const labels = this.#read();
-    if (labels.get(streamKey) === label) return;
-    labels.delete(streamKey);
-    labels.set(streamKey, label);
+    const key = `${playlistId} ${streamKey}`;
+    if (!playlistId || labels.get(key) === label) return;
+    labels.delete(key);
+    labels.set(key, label);
     this.#labels = new Map([...labels].slice(-MOST));
     const text = JSON.stringify(Object.fromEntries(this.#labels));
     // If the write fails, the quality is measured again later.
     void this.preferences.set(KEY, text).catch(ignoreExpectedFailure);
+  }
+
+  /** Forgets everything, at sign-out. */
+  erase() {
+    this.#labels = new Map();
+    void this.preferences.remove(KEY).catch(ignoreExpectedFailure);
   }
 
   #read() {

@@ -13,6 +13,7 @@ import type { ImageServices } from '#kit/images/image_services.ts';
 import type { KitServices } from '#kit/kit_services.ts';
 import { servicesHook } from '#kit/services_context.ts';
 import type { BackendStreamService } from '#sources/streams/backend_streams.ts';
+import type { ContainerExtensions } from '#sources/streams/container_extensions.ts';
 import type { StreamAddresses } from '#sources/streams/stream_addresses.ts';
 import type { StreamHeaders } from '#sources/streams/stream_headers.ts';
 import type { LiveTuner } from './live/live_tuner.ts';
@@ -57,7 +58,7 @@ export interface PlayerServices
   readonly liveTuner: LiveTuner;
   readonly nowPlaying: NowPlayingBridge;
   readonly nativePlayer: NativePlayerBridge;
-  readonly portal: { readonly hasCredentials: boolean };
+  readonly containerExtensions: Pick<ContainerExtensions, 'forget'>;
   readonly measuredQualities: MeasuredQualities;
   readonly introSegments: IntroSegmentsService;
 }

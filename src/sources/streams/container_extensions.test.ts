@@ -13,24 +13,46 @@ afterEach(() => Promise.all([provider.close(), platform.dispose()]));
 const film = (extension: string, account = 'demo') =>
   `${provider.address}/movie/${account}/${account}/1000001.${extension}`;
 
+/** What a new start of the application knows. */
+const restart = (playlistId = 'home', now = Date.now) =>
+  new ContainerExtensions({ platform, playlistId: () => playlistId, now });
+
 it.each([
   ['is not found', { status: 404 }],
   ['is empty', { status: 200, body: '' }],
 ])('finds the file that is there when the listed one %s, and remembers it', async (_, storm) => {
   provider.weather.on('.avi', storm);
   provider.weather.on('.mkv', storm);
-  expect(await new ContainerExtensions(platform).probe(film('avi'))).toBe(film('mp4'));
+  expect(await restart().probe(film('avi'))).toBe(film('mp4'));
 
-  // Known from now on, for every account and after a restart, without a question.
+  // Known from now on, without a question, for as long as this playlist lists the wrong one.
   provider.weather.on('/movie/', { status: 404 });
-  const later = new ContainerExtensions(platform);
-  expect(await later.probe(film('mkv', 'single'))).toBe(film('mp4', 'single'));
-  const muchLater = new ContainerExtensions(platform, () => Date.now() + 31 * 24 * 3_600_000);
-  expect(await muchLater.probe(film('mkv'))).toBe(film('mkv'));
+  expect(await restart().probe(film('avi'))).toBe(film('mp4'));
+  expect(await restart().probe(film('mkv'))).toBe(film('mkv'));
+  expect(await restart('holiday').probe(film('avi'))).toBe(film('avi'));
+  const muchLater = restart('home', () => Date.now() + 31 * 24 * 3_600_000);
+  expect(await muchLater.probe(film('avi'))).toBe(film('avi'));
+});
+
+it('asks again when the file that was there has failed, and after a sign-out', async () => {
+  provider.weather.on('.avi', { status: 404 });
+  provider.weather.on('.mkv', { status: 404 });
+  const extensions = restart();
+  expect(await extensions.probe(film('avi'))).toBe(film('mp4'));
+  provider.weather.clear();
+  provider.weather.on('.mp4', { status: 404 });
+  expect(await extensions.probe(film('avi'))).toBe(film('mp4'));
+  extensions.forget(film('mp4'));
+  expect(await extensions.probe(film('avi'))).toBe(film('avi'));
+
+  provider.weather.on('.avi', { status: 404 });
+  expect(await extensions.probe(film('avi'))).toBe(film('avi'));
+  extensions.erase();
+  expect(await extensions.probe(film('avi'))).toBe(film('mkv'));
 });
 
 it('leaves an address as it is in any doubt', async () => {
-  const extensions = new ContainerExtensions(platform);
+  const extensions = restart();
   expect(await extensions.probe(film('mkv'))).toBe(film('mkv'));
   provider.weather.on('/movie/', { reset: true });
   for (const address of [film('mkv', 'x'), film('m3u8'), 'rtmp://tv.example/a/b.mkv', 'b.mkv', ''])

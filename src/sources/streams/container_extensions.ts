@@ -8,33 +8,39 @@ import { probeStreamStatus } from './stream_status.ts';
 const log = createLog('ContainerProbe');
 
 const EXTENSIONS = ['mkv', 'mp4', 'ts', 'avi'];
-const STORED_AS = 'container_ext_v1';
+const STORED_AS = 'container_extensions_by_playlist';
 const MOST_KNOWN = 2000;
 const KNOWN_FOR_MS = 30 * 24 * 3_600_000;
 
-/** Providers serve films under another extension than their lists say. Finds the right one, and remembers it. */
+export interface ContainerExtensionsOptions {
+  platform: Pick<Platform, 'http' | 'preferences'>;
+  /** Returns the id of the playlist whose addresses are probed. */
+  playlistId: () => string | null | undefined;
+  now?: () => number;
+}
+
+/**
+ * Providers serve films under another extension than their lists say. Finds the right one, and remembers it for as long
+ * as the playlist names the same wrong one.
+ */
 export class ContainerExtensions {
-  /** By stream, "mkv|1767225600000": the extension and when it was found. */
+  /** By playlist, stream and listed extension, "mkv|1767225600000": the extension and when it was found. */
   #known: Map<string, string> | null = null;
 
-  constructor(
-    private readonly platform: Pick<Platform, 'http' | 'preferences'>,
-    private readonly now: () => number = Date.now,
-  ) {}
+  constructor(private readonly options: ContainerExtensionsOptions) {}
 
   /** Returns the address that works, or the given one when in doubt. */
   readonly probe = async (address: string) => {
-    const url = URL.canParse(address) ? new URL(address) : null;
-    const [, base, ending = ''] = /^(.+)\.([^./]+)$/.exec(url?.pathname ?? '') ?? [];
-    const extension = ending.toLowerCase();
-    if (!url || !/^https?:$/.test(url.protocol) || !EXTENSIONS.includes(extension)) return address;
+    const file = fileOf(address);
+    if (!file) return address;
+    const { url, base, extension } = file;
     const withExtension = (other: string) => {
       const changed = new URL(url);
       changed.pathname = `${base}.${other}`;
       return changed.href;
     };
 
-    const stream = streamOf(url);
+    const stream = this.#streamOf(url);
     const remembered = stream && this.#all().get(stream)?.split('|')[0];
     if (remembered) return remembered === extension ? address : withExtension(remembered);
     const status = await this.#ask(address);
@@ -52,19 +58,53 @@ export class ContainerExtensions {
     return address;
   };
 
+  /** Call when an address that `probe` returned does not play. The next probe asks the provider again. */
+  forget(address: string) {
+    const file = fileOf(address);
+    const stream = file && this.#streamOf(file.url);
+    if (!stream) return;
+    const known = this.#all();
+    const name = stream.slice(0, stream.lastIndexOf('.') + 1);
+    const wrong = EXTENSIONS.filter((listed) => known.get(name + listed)?.startsWith(`${file.extension}|`));
+    for (const listed of wrong) known.delete(name + listed);
+    if (wrong.length > 0) this.#store(known);
+  }
+
+  /** Forgets everything, at sign-out. */
+  erase() {
+    this.#known = new Map();
+    this.options.platform.preferences.remove(STORED_AS).catch(ignoreExpectedFailure);
+  }
+
   #ask(address: string) {
-    return probeStreamStatus(this.platform.http, address, { checkBody: true });
+    return probeStreamStatus(this.options.platform.http, address, { checkBody: true });
   }
 
   #remember(stream: string | null, extension: string) {
     if (stream === null) return;
     const known = this.#all();
-    known.set(stream, `${extension}|${this.now()}`);
+    known.set(stream, `${extension}|${this.#now()}`);
     dropOldest(known, MOST_KNOWN);
-    // If this write fails, the extension is simply probed again.
-    this.platform.preferences
+    this.#store(known);
+  }
+
+  /** If this write fails, the extension is simply probed again. */
+  #store(known: ReadonlyMap<string, string>) {
+    this.options.platform.preferences
       .set(STORED_AS, JSON.stringify(Object.fromEntries(known)))
       .catch(ignoreExpectedFailure);
+  }
+
+  #now() {
+    return this.options.now?.() ?? Date.now();
+  }
+
+  /** Returns a key that ignores account and host, or null when the address does not identify a stream. */
+  #streamOf({ pathname }: URL) {
+    const playlistId = this.options.playlistId();
+    const [kind, ...others] = pathname.split('/').filter(Boolean);
+    const file = others.at(-1);
+    return playlistId && file ? `${playlistId}|${kind}|${file.toLowerCase()}` : null;
   }
 
   #all() {
@@ -74,10 +114,10 @@ export class ContainerExtensions {
 
   #stored(): [string, string][] {
     try {
-      const stored: unknown = JSON.parse(this.platform.preferences.getText(STORED_AS) ?? '{}');
+      const stored: unknown = JSON.parse(this.options.platform.preferences.getText(STORED_AS) ?? '{}');
       return Object.entries(isObject(stored) ? stored : {}).flatMap(([stream, entry]) => {
         const [, extension, at] = /^(\w+)\|(\d+)$/.exec(String(entry)) ?? [];
-        const isFresh = EXTENSIONS.includes(extension!) && this.now() - Number(at) < KNOWN_FOR_MS;
+        const isFresh = EXTENSIONS.includes(extension!) && this.#now() - Number(at) < KNOWN_FOR_MS;
         return isFresh ? [[stream, String(entry)]] : [];
       });
     } catch {
@@ -89,9 +129,12 @@ export class ContainerExtensions {
 
 const isThere = (status: number | null) => status !== null && status >= 200 && status < 400 && status !== 204;
 
-/** Returns a key that ignores account and port, or null when the address does not identify a stream. */
-function streamOf({ hostname, pathname }: URL) {
-  const [first, ...others] = pathname.split('/').filter(Boolean);
-  const name = others.at(-1)?.replace(/\.[^.]*$/, '');
-  return name ? `${hostname}|${first}|${name}` : null;
+/** Null for an address whose extension is not worth probing. */
+function fileOf(address: string) {
+  const url = URL.canParse(address) ? new URL(address) : null;
+  const [, base, ending = ''] = /^(.+)\.([^./]+)$/.exec(url?.pathname ?? '') ?? [];
+  const extension = ending.toLowerCase();
+  return url && /^https?:$/.test(url.protocol) && EXTENSIONS.includes(extension)
+    ? { url, base, extension }
+    : null;
 }

@@ -270,6 +270,7 @@ describe('a channel that stands still', () => {
     expect(opens()).toHaveLength(4);
     expect(page.view.stall).toEqual({ cause: 'unreachable' });
     expect(reportFailed).toHaveBeenCalledExactlyOnceWith({
+      playlistId: null,
       isLive: true,
       streamId: 10,
       type: 'live_cut_unreachable',

@@ -31,6 +31,8 @@ export class PlayerScreenState extends ChangeNotifier {
   readonly launch: PlayerLaunch;
   readonly isLive: boolean;
   readonly services: PlayerServices;
+  /** The playlist that the stream comes from, which need not be the active one. */
+  readonly playlistId: string | null;
   readonly engine: PlayerEngine;
   readonly parts: PlayerParts;
   /** Set by the controls while they are mounted. */
@@ -49,6 +51,7 @@ export class PlayerScreenState extends ChangeNotifier {
     this.launch = launch;
     this.isLive = launch.kind === 'channel';
     this.services = services;
+    this.playlistId = this.vodLaunch?.playlistId || (services.playlists.activePlaylist?.id ?? null);
     this.#close = close;
     const { platform, device, streamHeaders, playbackPreferences, playback, pictureInPicture } = services;
     // The small window may still play the previous film, over one of the account's connections.
@@ -120,8 +123,9 @@ export class PlayerScreenState extends ChangeNotifier {
     const launch = this.vodLaunch;
     if (!launch) return null;
     const episode = this.episodeNumbers;
-    if (launch.kind === 'episode' || (launch.kind === 'offline' && launch.seriesId))
-      return episode && `${launch.tmdbId || launch.seriesId}:${episode.season}:${episode.episodeNum}`;
+    if (launch.kind !== 'film' && episode)
+      return `${launch.tmdbId || launch.seriesId}:${episode.season}:${episode.episodeNum}`;
+    if (launch.kind === 'episode') return null;
     const id = launch.movieId ?? this.#view.versionStreamId;
     return id === null ? null : `movie:${id}`;
   }

@@ -21,7 +21,7 @@ export class OtherDevices implements PlayerPart {
 
   /** Call after a zap. The viewer is not asked about a conflict a second time. */
   registerChannel({ streamId, categoryId, name }: LiveChannel) {
-    const playlistId = this.page.services.playlists.activePlaylist?.id;
+    const { playlistId } = this.page;
     if (playlistId)
       void this.#client.registerStream({
         playlistId,
@@ -38,7 +38,7 @@ export class OtherDevices implements PlayerPart {
 
   /** A series can move between downloaded and streamed episodes, and only the latter use the account. */
   #followStream() {
-    const playlistId = this.page.services.playlists.activePlaylist?.id;
+    const { playlistId } = this.page;
     const isStreaming = !this.page.playsDownload;
     if (!playlistId || isStreaming === this.#isRegistered) return;
     this.#isRegistered = isStreaming;

@@ -21,6 +21,7 @@ export class PlaybackErrors implements PlayerPart {
   start() {
     this.page.listen(this.page.engine.errors, (error) => {
       const { liveStream, vodStream } = this.page.parts;
+      if (!this.page.isLive) this.page.services.containerExtensions.forget(this.page.address);
       if (this.#takeError) this.#takeError(error);
       else if (!liveStream.isSearching && !vodStream.isResolving) this.#handleError(error);
     });
@@ -31,7 +32,8 @@ export class PlaybackErrors implements PlayerPart {
   }
 
   firstPlaying() {
-    if (!this.page.playsDownload) this.page.services.playbackReports.reportStarted();
+    const { playsDownload, playlistId, services } = this.page;
+    if (!playsDownload) services.playbackReports.reportStarted(playlistId);
   }
 
   /** Sends engine errors to `takeError` instead of the error panel, until the returned function is called. */
@@ -128,11 +130,11 @@ export class PlaybackErrors implements PlayerPart {
   }
 
   #report(type: string) {
-    const { isLive, launch, view, services } = this.page;
+    const { isLive, launch, playlistId, view, services } = this.page;
     const movieId = launch.kind === 'film' ? launch.movieId : null;
     const streamId = isLive
       ? (view.liveStreamId ?? view.channel?.streamId)
       : (view.versionStreamId ?? movieId);
-    services.playbackReports.reportFailed({ isLive, streamId: streamId ?? null, type });
+    services.playbackReports.reportFailed({ playlistId, isLive, streamId: streamId ?? null, type });
   }
 }

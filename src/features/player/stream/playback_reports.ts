@@ -6,10 +6,11 @@ import type { ClientHealthReports } from '#features/playlists';
 export interface PlaybackReportsOptions {
   http: Pick<AuthHttpClient, 'postAuthorized'>;
   health: Pick<ClientHealthReports, 'reportClientHealth'>;
-  /** Returns the id of the active playlist. */
-  playlistId: () => string | null;
+  activePlaylistId: () => string | null;
 }
 export interface FailedPlayback {
+  /** The playlist that the stream comes from. */
+  readonly playlistId: string | null;
   readonly isLive: boolean;
   /** The stream id of the version that failed. */
   readonly streamId: number | null;
@@ -26,12 +27,14 @@ export class PlaybackReports {
 
   constructor(private readonly options: PlaybackReportsOptions) {}
 
-  reportStarted() {
-    this.#reportOutcome(null);
+  reportStarted(playlistId: string | null) {
+    this.#reportOutcome(playlistId, null);
   }
 
-  reportFailed({ isLive, streamId, type }: FailedPlayback) {
-    this.#reportOutcome(`${isLive ? 'live' : 'vod'}_${type}`);
+  reportFailed({ playlistId, isLive, streamId, type }: FailedPlayback) {
+    this.#reportOutcome(playlistId, `${isLive ? 'live' : 'vod'}_${type}`);
+    // This report names no playlist, so the backend takes the stream for one of the active playlist.
+    if (playlistId !== this.options.activePlaylistId()) return;
     const now = performance.now();
     if (streamId === null || now - this.#reportedAt < BETWEEN_ERRORS_MS) return;
     this.#reportedAt = now;
@@ -40,8 +43,7 @@ export class PlaybackReports {
       .catch((error) => log('not told:', toFailure(error).code));
   }
 
-  #reportOutcome(errorCode: string | null) {
-    const playlistId = this.options.playlistId();
+  #reportOutcome(playlistId: string | null, errorCode: string | null) {
     if (!playlistId) return;
     void this.options.health.reportClientHealth(playlistId, {
       ok: errorCode === null,

@@ -19,17 +19,34 @@ it('tells of a broken stream at most every five minutes, and of each outcome', (
   const reportClientHealth = vi.fn(async () => {});
   const reports = new PlaybackReports({
     ...{ http: { postAuthorized }, health: { reportClientHealth } },
-    playlistId: () => 'home',
+    activePlaylistId: () => 'home',
   });
   const clock = vi.spyOn(performance, 'now').mockReturnValue(1000);
-  reports.reportFailed({ isLive: true, streamId: 1, type: 'live_cut_forbidden_403' });
-  reports.reportFailed({ isLive: false, streamId: 2, type: 'playback_error' });
+  const playlistId = 'home';
+  reports.reportFailed({ playlistId, isLive: true, streamId: 1, type: 'live_cut_forbidden_403' });
+  reports.reportFailed({ playlistId, isLive: false, streamId: 2, type: 'playback_error' });
   expect(postAuthorized).toHaveBeenCalledOnce();
   expect(reportClientHealth.mock.calls.map(([, health]: unknown[]) => health)).toEqual([
     { ok: false, stage: 'playback', errorCode: 'live_live_cut_forbidden_403' },
     { ok: false, stage: 'playback', errorCode: 'vod_playback_error' },
   ]);
   clock.mockReturnValue(301_000);
-  reports.reportFailed({ isLive: true, streamId: 2, type: 'x' });
+  reports.reportFailed({ playlistId, isLive: true, streamId: 2, type: 'x' });
   expect(postAuthorized).toHaveBeenCalledTimes(2);
+});
+
+it('reports a film of another playlist for that one', () => {
+  const postAuthorized = vi.fn();
+  const reportClientHealth = vi.fn(async () => {});
+  const reports = new PlaybackReports({
+    ...{ http: { postAuthorized }, health: { reportClientHealth } },
+    activePlaylistId: () => 'home',
+  });
+  reports.reportStarted('holiday');
+  reports.reportFailed({ playlistId: 'holiday', isLive: false, streamId: 2, type: 'playback_error' });
+  expect(reportClientHealth.mock.calls.map(([playlistId]: unknown[]) => playlistId)).toEqual([
+    'holiday',
+    'holiday',
+  ]);
+  expect(postAuthorized).not.toHaveBeenCalled();
 });

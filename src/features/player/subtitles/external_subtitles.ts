@@ -53,9 +53,14 @@ export class ExternalSubtitles implements PlayerPart {
     this.#isAdded = false;
   }
 
+  /** What a file belongs to: like the delays, it fits one film or one episode. */
+  get scopeKey() {
+    return this.page.trackDelayKey ?? UNSCOPED;
+  }
+
   /** The file in use. */
   get current() {
-    return this.#current?.scopeKey === this.#scopeKey ? this.#current.result : null;
+    return this.#current?.scopeKey === this.scopeKey ? this.#current.result : null;
   }
 
   get content(): SubtitleContent {
@@ -77,12 +82,15 @@ export class ExternalSubtitles implements PlayerPart {
     return this.#videoFps;
   }
 
-  /** Downloads and selects a file. Rejects with the errors of `OnlineSubtitlesService.download`. */
-  async pick(result: SubtitleSearchResult) {
-    const scopeKey = this.#scopeKey;
+  /**
+   * Downloads and selects a file that was found for `scopeKey`. Returns false if another episode plays by now. Rejects
+   * with the errors of `OnlineSubtitlesService.download`.
+   */
+  async pick(result: SubtitleSearchResult, scopeKey: string) {
+    if (scopeKey !== this.scopeKey) return false;
     const choice = ++this.#choices;
     const path = await this.page.services.onlineSubtitles.download(result, this.content);
-    if (!this.#isWanted(scopeKey, choice)) return;
+    if (!this.#isWanted(scopeKey, choice)) return false;
     this.#current = { result, path, scopeKey };
     this.page.parts.tracks.rememberExternal({
       extSubLang: result.language,
@@ -90,6 +98,7 @@ export class ExternalSubtitles implements PlayerPart {
       extSubScopeKey: scopeKey,
     });
     this.#add(this.#current);
+    return true;
   }
 
   /** Called when the viewer chooses one of the stream's own subtitles, or none. */
@@ -113,13 +122,15 @@ export class ExternalSubtitles implements PlayerPart {
    * a file picked for this very film or episode replaces it. A failure changes nothing.
    */
   autoRestore(saved: TrackChoice, streamHasLanguage: boolean) {
-    const scopeKey = this.#scopeKey;
+    const scopeKey = this.scopeKey;
     if (scopeKey === UNSCOPED || this.#triedScopes.has(scopeKey)) return;
     if (streamHasLanguage && saved.extSubScopeKey !== scopeKey) return;
     this.#triedScopes.add(scopeKey);
     const choice = this.#choices;
     void this.#findSaved(saved)
-      .then((result) => (result && this.#isWanted(scopeKey, choice) ? this.pick(result) : undefined))
+      .then((result) =>
+        result && this.#isWanted(scopeKey, choice) ? this.pick(result, scopeKey) : undefined,
+      )
       .catch(ignoreExpectedFailure);
   }
 
@@ -135,13 +146,8 @@ export class ExternalSubtitles implements PlayerPart {
     return best((await onlineSubtitles.searchForContent(content, filter)).results);
   }
 
-  get #scopeKey() {
-    // Like the delays, a file fits one film or one episode.
-    return this.page.trackDelayKey ?? UNSCOPED;
-  }
-
   #isWanted(scopeKey: string, choice: number) {
-    return !this.page.isDisposed && scopeKey === this.#scopeKey && choice === this.#choices;
+    return !this.page.isDisposed && scopeKey === this.scopeKey && choice === this.#choices;
   }
 
   #forget() {

@@ -35,21 +35,38 @@ async function watch(launch: Partial<PlayerLaunch>) {
   opened();
   const added = () => players.asked.filter((call) => call.startsWith('sub-add support/'));
   const search = new SubtitleSearch(page);
-  await search.search();
+  onTestFinished(search.follow());
+  await vi.waitFor(() => expect(search.view.isLoading).toBe(false));
   return { ...app, page, opened, added, search };
 }
 
-it("adds the file again after a reopening, and fetches the next episode's by itself", async () => {
-  const seasonEpisodes = [1, 2].map(
+const SERIES: Partial<PlayerLaunch> = {
+  kind: 'episode',
+  seriesId: '2',
+  tmdbId: series(2).tmdbId,
+  seasonEpisodes: [1, 2].map(
     (episodeNum) => ({ id: `${episodeNum}`, season: 1, episodeNum, title: '' }) as EpisodeItem,
-  );
-  const { page, opened, added, search } = await watch({
-    kind: 'episode',
-    seriesId: '2',
-    tmdbId: series(2).tmdbId,
-    seasonEpisodes,
-    resolveEpisodeUrl: async () => 'http://tv.example/2',
-  });
+  ),
+  resolveEpisodeUrl: async () => 'http://tv.example/2',
+};
+
+it('never puts the subtitles of one episode on the next, which starts under the open search', async () => {
+  const { page, opened, added, search, services } = await watch(SERIES);
+  const [ofFirst] = search.view.results;
+  void page.parts.episodes.playNext();
+  await vi.waitFor(() => expect(page.address).toBe('http://tv.example/2'));
+  opened();
+  expect(await page.parts.externalSubtitles.pick(ofFirst!, '7:1:1')).toBe(false);
+  expect(added()).toEqual([]);
+  expect(await services.onlineSubtitles.cachedForContent(page.parts.externalSubtitles.content)).toEqual([]);
+
+  await vi.waitFor(() => expect(search.view.isLoading).toBe(false));
+  expect(await search.download(search.view.results[0]!)).toBe(true);
+  expect(added()).toEqual([expect.stringContaining('S01E02')]);
+});
+
+it("adds the file again after a reopening, and fetches the next episode's by itself", async () => {
+  const { page, opened, added, search } = await watch(SERIES);
   await search.download(search.view.results[0]!);
   page.openStream(page.address);
   opened();
@@ -71,7 +88,7 @@ it('falls back to the title, and drops a download that ends after the viewer tur
   expect(search.view).toMatchObject({ isByName: true, results: [{ language: 'en' }, { language: 'en' }] });
   const download = search.download(search.view.results[0]!);
   page.parts.tracks.chooseSubtitle(null);
-  expect(await download).toBe(true);
+  expect(await download).toBe(false);
   expect(added()).toEqual([]);
   expect(services.profiles.trackChoiceFor('movie:3')).toMatchObject({ subEnabled: false });
 });

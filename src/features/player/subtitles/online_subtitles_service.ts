@@ -94,7 +94,7 @@ export class OnlineSubtitlesService {
 
   /** Returns the local path. A file that is already stored costs no request. */
   async download(result: SubtitleSearchResult, content: SubtitleContent) {
-    const key = subtitleContentKey(content);
+    const key = this.#keyOf(content);
     const stored = await this.#cache.reuse(result, key);
     if (stored) return stored;
     const response = await this.http.postAuthorized('/subtitles/download', { fileId: result.fileId }, SLOW);
@@ -113,8 +113,20 @@ export class OnlineSubtitlesService {
 
   /** The files already downloaded for this content, newest first. Never fails. */
   async cachedForContent(content: SubtitleContent) {
-    const key = subtitleContentKey(content);
+    const key = this.#keyOf(content);
     return key ? this.#cache.list(key) : [];
+  }
+
+  /** Deletes all files. Called at sign-out. */
+  async forgetFiles() {
+    this.#searches.clear();
+    await this.#cache.clear();
+  }
+
+  /** What one profile has chosen is not offered to another. */
+  #keyOf(content: SubtitleContent) {
+    const key = subtitleContentKey(content);
+    return key && `${this.http.currentProfileId} ${key}`;
   }
 
   /** Never fails: an unreachable backend reads as "not linked". */

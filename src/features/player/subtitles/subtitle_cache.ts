@@ -53,6 +53,13 @@ export class SubtitleCache {
     return readSubtitleResults(rows.sort((one, other) => other.at - one.at));
   }
 
+  async clear() {
+    await this.#withIndex(async (index) => {
+      for (const id of Object.keys(index)) delete index[id];
+      await this.files.delete(FOLDER);
+    });
+  }
+
   async #sweep(index: Index) {
     const stored = (await this.files.list(FOLDER)).filter(({ path }) => path.endsWith('.srt'));
     for (const { path } of stored.sort((one, other) => other.modifiedAt - one.modifiedAt).slice(KEPT_FILES)) {

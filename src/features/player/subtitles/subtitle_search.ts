@@ -54,6 +54,8 @@ export interface SubtitleSearchView {
 export class SubtitleSearch extends ChangeNotifier {
   #view: SubtitleSearchView;
   #typedQuery = '';
+  /** The film or episode that the results were found for. */
+  #scopeKey = '';
   readonly #searches = new Latest();
 
   constructor(private readonly page: PlayerScreenState) {
@@ -73,6 +75,14 @@ export class SubtitleSearch extends ChangeNotifier {
     return this.#view;
   }
 
+  /** Searches for what is playing, now and whenever another episode starts. Returns a function that stops it. */
+  follow() {
+    void this.search();
+    return this.page.subscribe(() => {
+      if (this.#scopeKey !== this.page.parts.externalSubtitles.scopeKey) void this.search();
+    });
+  }
+
   /** Without a query, searches for what is playing. */
   async search(typedQuery = '') {
     const { onlineSubtitles, texts } = this.page.services;
@@ -80,6 +90,7 @@ export class SubtitleSearch extends ChangeNotifier {
     const request = this.#searches.next();
     const { language } = this.#view;
     this.#typedQuery = typedQuery.trim();
+    this.#scopeKey = externalSubtitles.scopeKey;
     const content = {
       ...externalSubtitles.content,
       ...(this.#typedQuery && { tmdbId: undefined, title: this.#typedQuery }),
@@ -109,9 +120,10 @@ export class SubtitleSearch extends ChangeNotifier {
   async download(result: SubtitleSearchResult) {
     if (this.#view.downloadingFileId !== null) return false;
     this.#show({ downloadingFileId: result.fileId, error: null, pending: null });
-    const failure = await this.page.parts.externalSubtitles.pick(result).catch(toFailure);
+    const picked = await this.page.parts.externalSubtitles.pick(result, this.#scopeKey).catch(toFailure);
     this.#show({ downloadingFileId: null });
-    if (!failure) return true;
+    if (typeof picked === 'boolean') return picked;
+    const failure = picked;
     if (needsAccount(failure))
       this.#show({ pending: { result, wasRejected: failure instanceof SubtitleCredentialsRejectedError } });
     else this.#show({ error: downloadFailureMessage(this.page.services.texts.t, failure) });

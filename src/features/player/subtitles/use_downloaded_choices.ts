@@ -14,16 +14,20 @@ export function useDownloadedChoices(
 ): Choice[] {
   const screen = useScreen();
   const { externalSubtitles } = page.parts;
-  const [stored, setStored] = useState<readonly SubtitleSearchResult[]>([]);
+  const [found, setFound] = useState<{ scopeKey: string; files: readonly SubtitleSearchResult[] } | null>(
+    null,
+  );
   const [busyFileId, setBusyFileId] = useState<number | null>(null);
   const current = useNotifier(page.engine, () => externalSubtitles.current);
-  const episode = useNotifier(page, ({ view }) => view.episode);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: `content` follows the episode
+  const scopeKey = useNotifier(page, () => externalSubtitles.scopeKey);
   useEffect(() => {
-    if (!page.isLive)
-      void page.services.onlineSubtitles.cachedForContent(externalSubtitles.content).then(setStored);
-  }, [page, externalSubtitles, episode]);
+    if (page.isLive) return;
+    void page.services.onlineSubtitles
+      .cachedForContent(externalSubtitles.content)
+      .then((files) => setFound({ scopeKey, files }));
+  }, [page, externalSubtitles, scopeKey]);
 
+  const stored = found?.scopeKey === scopeKey ? found.files : [];
   const isListed = !current || stored.some(({ fileId }) => fileId === current.fileId);
   return (isListed ? stored : [current, ...stored]).map((result) => ({
     key: `file-${result.fileId}`,
@@ -33,9 +37,9 @@ export function useDownloadedChoices(
     async choose() {
       if (busyFileId !== null) return;
       setBusyFileId(result.fileId);
-      const failure = await externalSubtitles.pick(result).catch(toFailure);
+      const picked = await externalSubtitles.pick(result, scopeKey).catch(toFailure);
       setBusyFileId(null);
-      if (screen.isMounted()) onDone(failure ?? null, labelWithLanguage(result));
+      if (screen.isMounted() && picked) onDone(picked === true ? null : picked, labelWithLanguage(result));
     },
   }));
 }

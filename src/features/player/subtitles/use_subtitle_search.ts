@@ -5,14 +5,14 @@ import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import type { SubtitleSearchResult } from './subtitle_results.ts';
 import { SubtitleSearch } from './subtitle_search.ts';
 
-/** Starts a search for what is playing. `onApplied` runs after a download, unless the caller has unmounted. */
+/** Searches for what is playing, and again when the next episode starts. `onApplied` runs after a download, unless the caller has unmounted. */
 export function useSubtitleSearch(
   page: PlayerScreenState,
   onApplied: (result: SubtitleSearchResult) => void,
 ) {
   const screen = useScreen();
   const [search] = useState(() => new SubtitleSearch(page));
-  useEffect(() => void search.search(), [search]);
+  useEffect(() => search.follow(), [search]);
   const download = async (result: SubtitleSearchResult) => {
     if ((await search.download(result)) && screen.isMounted()) onApplied(result);
   };

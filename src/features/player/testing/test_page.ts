@@ -80,6 +80,7 @@ class TestPictureInPicture extends ChangeNotifier {
   }
 }
 
+const unreachable = () => Promise.reject(new Failure('unreachable'));
 const silentChannel = { invoke: async () => null, handle() {} };
 
 export interface TestPageOptions {
@@ -110,9 +111,10 @@ export async function openTestPage({ launch, device, players, services }: TestPa
     pictureInPicture,
     framesWorkers: new FramesWorkers(),
     playlists: { activePlaylist: null },
+    http: { postAuthorized: unreachable, authorizedPut: unreachable, authorizedDelete: unreachable },
     playbackReports: { reportStarted() {}, reportFailed() {} },
     nowPlaying: new NowPlayingBridge(silentChannel),
-    portal: { hasCredentials: false },
+    containerExtensions: { forget() {} },
     measuredQualities: { measuredQualityOf: () => null },
     introSegments: { fetchIntroSegments: async () => [] },
     tmdb: { seasonEpisodeOverviews: async () => null },
@@ -120,7 +122,7 @@ export async function openTestPage({ launch, device, players, services }: TestPa
     platform: {
       createPlayer: scripted.createPlayer,
       channel: () => silentChannel,
-      http: { request: () => Promise.reject(new Failure('unreachable')) },
+      http: { request: unreachable },
       preferences: { getInteger: () => undefined },
       ...services?.platform,
     },

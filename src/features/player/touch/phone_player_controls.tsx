@@ -94,7 +94,7 @@ function Controls({ controls }: { controls: TouchControls }) {
         data-compact={isCompact || undefined}
         data-away={!isRowFree || undefined}
       >
-        <PhoneTransportRow controls={controls} isCompact={isCompact} isBusy={isBusy} />
+        <PhoneTransportRow controls={controls} canPause={!isCompact || isReplay} isBusy={isBusy} />
       </div>
       <div ref={bottom} className={styles.bottom} hidden={isXRayDetailOpen}>
         {isLive ? (

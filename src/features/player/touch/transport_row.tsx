@@ -9,13 +9,13 @@ import styles from './transport_row.module.css';
 
 interface RowProps {
   controls: TouchControls;
-  /** On a phone a channel has no play button here, to leave room for its strip. */
-  isCompact: boolean;
+  /** On a phone a channel has no play button here, to leave room for its strip. A replay has one. */
+  canPause: boolean;
   isBusy: boolean;
 }
 
 /** The round buttons in the middle. Back is on the left in all languages. */
-export function PhoneTransportRow({ controls, isCompact, isBusy }: RowProps) {
+export function PhoneTransportRow({ controls, canPause, isBusy }: RowProps) {
   const { t } = useTranslation();
   const { isLive } = controls.page;
   const play = <PlayButton controls={controls} isBusy={isBusy} size={isLive ? 76 : 68} />;
@@ -25,9 +25,9 @@ export function PhoneTransportRow({ controls, isCompact, isBusy }: RowProps) {
       controls.zap(step);
     };
     return (
-      <div className={styles.row} data-compact={isCompact || undefined}>
+      <div className={styles.row} data-compact={!canPause || undefined}>
         <RoundButton glyph="previous" label={t('playerControls.previousChannel')} size={52} onTap={zap(-1)} />
-        {!isCompact && play}
+        {canPause && play}
         <RoundButton glyph="next" label={t('playerControls.nextChannel')} size={52} onTap={zap(1)} />
       </div>
     );

@@ -1,4 +1,5 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import type { PreferencesStore } from '#platform/platform.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 
@@ -11,7 +12,14 @@ const OF = {
   subtitle: { key: 'playerSubtitleDelayMs.', property: 'sub-delay' },
 } as const;
 
-/** Applies the audio and subtitle delays, and remembers them per film and episode. */
+/** Forgets all delays, at sign-out. */
+export function eraseTrackDelays(preferences: PreferencesStore) {
+  const prefixes = DELAYED.map((kind) => OF[kind].key);
+  const keys = preferences.keys().filter((key) => prefixes.some((prefix) => key.startsWith(prefix)));
+  return Promise.all(keys.map((key) => preferences.remove(key)));
+}
+
+/** Applies the audio and subtitle delays, and remembers them per film and episode of a playlist. */
 export class TrackDelays implements PlayerPart {
   constructor(private readonly page: PlayerScreenState) {}
 
@@ -46,14 +54,18 @@ export class TrackDelays implements PlayerPart {
   }
 
   #load(kind: Delayed) {
-    const { trackDelayKey, services } = this.page;
-    return (trackDelayKey && services.platform.preferences.getInteger(OF[kind].key + trackDelayKey)) || 0;
+    const key = this.#keyOf(kind);
+    return (key && this.page.services.platform.preferences.getInteger(key)) || 0;
   }
   #save(kind: Delayed, delayMs: number) {
-    const { trackDelayKey, services } = this.page;
-    if (!trackDelayKey) return;
-    const { preferences } = services.platform;
-    const key = OF[kind].key + trackDelayKey;
+    const key = this.#keyOf(kind);
+    if (!key) return;
+    const { preferences } = this.page.services.platform;
     void (delayMs ? preferences.set(key, delayMs) : preferences.remove(key)).catch(ignoreExpectedFailure);
+  }
+
+  #keyOf(kind: Delayed) {
+    const { playlistId, trackDelayKey } = this.page;
+    return trackDelayKey && `${OF[kind].key}${playlistId ?? ''}.${trackDelayKey}`;
   }
 }

@@ -5,6 +5,7 @@ import type { LiveChannel } from '#sources/catalogue/records.ts';
 import type { PlayerServices } from '../player_services.ts';
 import { openTestPage, ScriptedPlayers, type TestPageOptions } from '../testing/test_page.ts';
 import { ChannelLanguages } from './channel_languages.ts';
+import { eraseTrackDelays } from './track_delays.ts';
 
 const track = (kind: Track['kind'], id: string, language: string | null, title: string | null = null) =>
   ({ kind, id, language, title, isForced: false, isExternal: false }) as Track;
@@ -18,6 +19,7 @@ function viewer() {
   const preferences = {
     getText: (key: string) => stored.get(key),
     getInteger: (key: string) => stored.get(key),
+    keys: () => [...stored.keys()],
     set: async (key: string, value: unknown) => void stored.set(key, value),
     remove: async (key: string) => void stored.delete(key),
   } as unknown as PlayerServices['platform']['preferences'];
@@ -49,7 +51,7 @@ function viewer() {
     };
     return { page, emitTracks, takeCalls, players };
   };
-  return { open, scope, choices, stored };
+  return { open, scope, choices, stored, preferences };
 }
 
 describe('a film', () => {
@@ -109,22 +111,29 @@ describe('a film', () => {
     expect(choices.get('movie:1')).toEqual({ audioLang: 'fre', subLang: 'off', subEnabled: false });
   });
 
-  it('has its own delays, within half a minute', async () => {
-    const { open, stored } = viewer();
-    const { page, takeCalls } = await open({ movieId: 1 });
+  it('has its own delays, within half a minute, until its viewer signs out', async () => {
+    const { open, stored, preferences } = viewer();
+    const film = { movieId: 1, playlistId: 'home' };
+    const { page, takeCalls } = await open(film);
     await takeCalls('');
     for (const byMs of [500, -100]) page.parts.delays.shift('audio', byMs);
     for (let step = 0; step < 61; step++) page.parts.delays.shift('subtitle', -500);
     expect((await takeCalls('')).slice(-1)).toEqual(['sub-delay=-30.000']);
     expect(Object.fromEntries(stored)).toEqual({
-      'playerAudioDelayMs.movie:1': 400,
-      'playerSubtitleDelayMs.movie:1': -30_000,
+      'playerAudioDelayMs.home.movie:1': 400,
+      'playerSubtitleDelayMs.home.movie:1': -30_000,
     });
-    const other = await open({ movieId: 2 });
-    expect(await other.takeCalls('audio-delay')).toEqual(['audio-delay=0.000']);
-    const again = await open({ movieId: 1 });
+    for (const launch of [
+      { ...film, movieId: 2 },
+      { ...film, playlistId: 'holiday' },
+    ])
+      expect(await (await open(launch)).takeCalls('audio-delay')).toEqual(['audio-delay=0.000']);
+    const again = await open(film);
     expect(await again.takeCalls('audio-delay')).toEqual(['audio-delay=0.400']);
     again.page.parts.delays.reset();
+    expect(stored.size).toBe(0);
+    again.page.parts.delays.shift('audio', 500);
+    await eraseTrackDelays(preferences);
     expect(stored.size).toBe(0);
   });
 });

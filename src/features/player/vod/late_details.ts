@@ -101,7 +101,7 @@ export class LateDetails implements PlayerPart {
 
   #storeQuality(key: string, label: string | null) {
     if (!label || this.page.isDisposed) return;
-    this.page.services.measuredQualities.setMeasuredQuality(key, label);
+    this.page.services.measuredQualities.setMeasuredQuality(key, label, this.page.playlistId);
     this.page.parts.versions.updateOffer();
   }
 }

@@ -154,7 +154,10 @@ export class VersionSwitch implements PlayerPart {
     return (available.length > 0 ? available : launch.versions).map((version) =>
       withMeasuredQuality(
         version,
-        measuredQualities.measuredQualityOf(`${isSeries ? 'series' : 'movie'}:${version.streamId}`),
+        measuredQualities.measuredQualityOf(
+          `${isSeries ? 'series' : 'movie'}:${version.streamId}`,
+          this.page.playlistId,
+        ),
       ),
     );
   }

@@ -79,8 +79,8 @@ export class VodStream implements PlayerPart {
     if (streamId === undefined) return undefined;
     const { containerExtension } = parts.versions;
     if (launch.resolveVersionUrl) return launch.resolveVersionUrl(streamId, containerExtension);
-    return services.portal.hasCredentials
-      ? services.streamAddresses.resolveMovieStreamUrl(streamId)
+    return launch.playlistId && launch.playlistId === services.playlists.activePlaylist?.id
+      ? services.streamAddresses.resolveMovieStreamUrl(streamId, containerExtension)
       : undefined;
   }
 

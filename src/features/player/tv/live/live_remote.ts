@@ -185,6 +185,10 @@ export class LiveRemote extends ChangeNotifier implements PlayerControlsHandle {
     this.#timers.after('zap', ZAP_REST_MS, open);
   }
 
+  retry() {
+    this.stay();
+    this.page.retry();
+  }
   togglePlayPause() {
     this.stay();
     this.page.parts.liveEdge.togglePlayPause();

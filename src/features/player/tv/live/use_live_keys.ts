@@ -17,9 +17,18 @@ export function useLiveKeys(remote: LiveRemote): RemoteKey[] {
   const isFavourite = useNotifier(liveTv, (live) => !!channel && live.isFavoriteChannel(channel));
   const replays = useNotifier(remote, ({ view }) => view.replays);
   const quality = usePlayingQuality(page);
+  const hasFailed = useNotifier(page, ({ view }) => view.errorMessage !== null);
   const sleepLabel = useSleepLabel(page);
   const position = remote.positionOf(channel);
   const keys: (RemoteKey | false)[] = [
+    hasFailed && {
+      id: 'retry',
+      glyph: 'retry',
+      label: t('playerControls.retry'),
+      isPrimary: true,
+      isFirst: true,
+      press: () => remote.retry(),
+    },
     {
       id: 'previous',
       glyph: 'previous',
