@@ -1,8 +1,8 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { PreferencesStore } from '#platform/platform.ts';
 import type { ChannelResolution, LiveChannel } from '#sources/catalogue/records.ts';
-import { favoriteKey } from '#text/channels/stored_key.ts';
-import { liveQualityRank } from '#text/quality_labels.ts';
+import { favoriteKey, favoriteKeys } from '#text/channels/stored_key.ts';
+import { liveQualityRank } from '#text/channels/stream_quality.ts';
 import { qualityTier } from '#text/version_menu.ts';
 import type { NetworkCost } from '../../stream/network_cost.ts';
 import type { QualityCeiling } from './quality_ceiling.ts';
@@ -19,6 +19,7 @@ export interface LiveQualityOptions {
   scopeId: () => string | null;
 }
 
+const CHOICE = 'live_quality_channel_';
 /** Stored instead of a quality, so that the viewer is not asked about this channel again. */
 const AUTOMATIC = 'auto';
 
@@ -36,7 +37,11 @@ export class LiveQuality {
 
   /** A quality, "auto", or null while the viewer has not chosen. */
   loadLiveVariantChoice(channel: LiveChannel) {
-    return this.#load(choiceKey(channel)) || null;
+    for (const key of favoriteKeys(channel)) {
+      const choice = this.#load(CHOICE + key);
+      if (choice) return choice;
+    }
+    return null;
   }
 
   /** Whether the viewer has to pick a quality before this channel opens. */
@@ -51,11 +56,11 @@ export class LiveQuality {
   /** Stores the viewer's pick, and leaves the automatic mode so that it takes effect. */
   rememberLiveVariant(channel: LiveChannel, quality: string) {
     if (this.loadLiveQualityMode() === 'auto') this.saveLiveQualityMode('manual');
-    this.#store(choiceKey(channel), quality);
+    this.#store(CHOICE + favoriteKey(channel), quality);
   }
   /** Returns this channel to the automatic choice. */
   resetLiveVariant(channel: LiveChannel) {
-    if (this.loadLiveQualityMode() !== 'auto') this.#store(choiceKey(channel), AUTOMATIC);
+    if (this.loadLiveQualityMode() !== 'auto') this.#store(CHOICE + favoriteKey(channel), AUTOMATIC);
   }
 
   /** Returns the id of the stream to play. */
@@ -103,5 +108,4 @@ export class LiveQuality {
 const variantByLabel = (channel: LiveChannel, quality: string | null) =>
   regular(channel).find((variant) => variant.quality === quality) ?? null;
 
-const choiceKey = (channel: LiveChannel) => `live_quality_channel_${favoriteKey(channel)}`;
 const regular = ({ resolutions }: LiveChannel) => resolutions.filter(({ isBackup }) => !isBackup);
