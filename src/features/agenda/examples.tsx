@@ -1,4 +1,8 @@
 import type { Examples } from '#kit/gallery/examples.ts';
-import { AgendaScreen } from './sports/pages.ts';
+import { AgendaScreen } from './pages.ts';
+import { TelevisionAgenda } from './tab/gallery/television_agenda.tsx';
 
-export default { AgendaScreen: () => <AgendaScreen isActive /> } satisfies Examples;
+export default {
+  AgendaScreen: () => <AgendaScreen isActive />,
+  AgendaTvLayout: TelevisionAgenda,
+} satisfies Examples;

@@ -3,14 +3,14 @@ import { useTranslation } from 'react-i18next';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { showErrorToast, showInfoToast, showSuccessToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
-import { useCalendar } from './calendar/calendar_services.ts';
+import { useAgenda } from './agenda_services.ts';
 import type { ReminderKey, ReminderTitle } from './data/calendar/calendar_service.ts';
 
 const keyOf = ({ kind, tmdbId }: ReminderKey) => `${kind}:${tmdbId}`;
 
 /** The state and action of a title page's "remind me" controls, with their toasts. Pass null while none is offered. */
 export function useReminder(title: ReminderTitle | null) {
-  const { calendar } = useCalendar();
+  const { calendar } = useAgenda();
   const { t } = useTranslation();
   const screen = useScreen();
   const [states, setStates] = useState<Readonly<Record<string, boolean>>>({});
@@ -57,7 +57,7 @@ export function useReminder(title: ReminderTitle | null) {
 
 /** For lists of suggestions, where a reminder can be set but not cleared. */
 export function useQuickReminders() {
-  const { calendar } = useCalendar();
+  const { calendar } = useAgenda();
   const { t } = useTranslation();
   const screen = useScreen();
   const [reminded, setReminded] = useState<ReadonlySet<string>>(new Set());

@@ -1,4 +1,4 @@
-import type { CalendarServices } from '#features/agenda';
+import type { AgendaServices } from '#features/agenda';
 import type { CatalogueServices, TitleLinks } from '#features/catalogue';
 import type { DownloadServices } from '#features/downloads';
 import type { LibraryServices } from '#features/library';
@@ -8,7 +8,7 @@ import type { ProfileServices } from '#features/profiles';
 import { servicesHook } from '#kit/services_context.ts';
 
 /** The feature has no services of its own. */
-export type MeServices = CalendarServices &
+export type MeServices = AgendaServices &
   CatalogueServices &
   DownloadServices &
   LibraryServices &

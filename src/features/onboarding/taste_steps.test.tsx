@@ -58,7 +58,7 @@ it('adds at most five teams on a television, and says when they are saved', asyn
   const { services } = await renderSignedIn(null, { launch: { isTelevision: true } });
   let isSaved: Promise<boolean> | undefined;
   await act(async () => {
-    isSaved = services.calendarLinks.openTvTeamsSetup(services);
+    isSaved = services.agendaLinks.openTvTeamsSetup(services);
   });
   for (const tile of (await findTiles()).slice(0, 6)) fireEvent.click(tile);
   tap('Finish');

@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { useCrests } from '../agenda_services.ts';
 import {
   type AgendaChannelLine,
   canWatchNow,
@@ -9,9 +10,8 @@ import {
   liveProgress,
   matchTitle,
   scoreText,
-} from '../sports/data/event_presentation.ts';
-import type { AgendaEntry, SportsEvent } from '../sports/data/records.ts';
-import { useCrests } from '../sports/sports_services.ts';
+} from '../data/event_presentation.ts';
+import type { AgendaEntry, SportsEvent } from '../data/records.ts';
 import styles from './agenda_live_card.module.css';
 import { ChannelAvailabilityLine } from './channel_availability_line.tsx';
 import { CrestPair, SportFieldBackdrop, SportsImage } from './crests.tsx';

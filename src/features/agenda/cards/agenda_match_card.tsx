@@ -5,8 +5,8 @@ import {
   competitionText,
   followedReason,
   matchTitle,
-} from '../sports/data/event_presentation.ts';
-import type { AgendaEntry } from '../sports/data/records.ts';
+} from '../data/event_presentation.ts';
+import type { AgendaEntry } from '../data/records.ts';
 import styles from './agenda_card.module.css';
 import { ChannelAvailabilityLine } from './channel_availability_line.tsx';
 import { CrestPair, SportFieldBackdrop } from './crests.tsx';

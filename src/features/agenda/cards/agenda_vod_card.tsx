@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
-import type { CalendarAgendaItem } from '../sports/data/calendar_agenda_item.ts';
+import type { CalendarAgendaItem } from '../data/calendar_agenda_item.ts';
 import styles from './agenda_card.module.css';
 import type { AgendaCardLayout } from './agenda_match_card.tsx';
 import { calendarItemStatus, calendarItemTitle } from './calendar_item_texts.ts';

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useFormats } from '#kit/theme/formats.ts';
-import type { CalendarAgendaItem } from '../sports/data/calendar_agenda_item.ts';
+import type { CalendarAgendaItem } from '../data/calendar_agenda_item.ts';
 import { AgendaPoster } from './agenda_vod_card.tsx';
 import styles from './agenda_vod_pane.module.css';
 import { calendarItemStatus, episodeCode } from './calendar_item_texts.ts';

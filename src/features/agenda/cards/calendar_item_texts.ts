@@ -1,5 +1,5 @@
 import type { TFunction } from 'i18next';
-import type { CalendarAgendaItem } from '../sports/data/calendar_agenda_item.ts';
+import type { CalendarAgendaItem } from '../data/calendar_agenda_item.ts';
 import { KIND_COLOURS } from './small_views.tsx';
 
 export const episodeCode = (t: TFunction, { kind, season, episode }: CalendarAgendaItem) =>

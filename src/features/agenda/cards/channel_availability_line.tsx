@@ -8,8 +8,8 @@ import {
   distinctChannelOptions,
   isGuessedBroadcast,
   recommendedChannel,
-} from '../sports/data/event_presentation.ts';
-import type { SportsEvent } from '../sports/data/records.ts';
+} from '../data/event_presentation.ts';
+import type { SportsEvent } from '../data/records.ts';
 import styles from './channel_availability_line.module.css';
 import { ChannelLogoBox } from './crests.tsx';
 

@@ -7,7 +7,7 @@ import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { TitleLine } from '#kit/pressable/small_views.tsx';
 import type { ScreenContext } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
-import type { EventChannel } from '../sports/data/records.ts';
+import type { EventChannel } from '../data/records.ts';
 import styles from './channel_chooser.module.css';
 
 const MOST_OPTIONS = 6;

@@ -8,10 +8,10 @@ import { CrestShieldPainter } from '#kit/painters/painters.tsx';
 import { SportFieldPainter } from '#kit/painters/sport_field.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
-import { teamsDirection } from '../sports/data/event_presentation.ts';
-import type { SportsEvent } from '../sports/data/records.ts';
-import type { Followable } from '../sports/data/team_crest_cache.ts';
-import { useCrests, useSports } from '../sports/sports_services.ts';
+import { useAgenda, useCrests } from '../agenda_services.ts';
+import type { Followable } from '../data/crests/team_crest_cache.ts';
+import { teamsDirection } from '../data/event_presentation.ts';
+import type { SportsEvent } from '../data/records.ts';
 import styles from './crests.module.css';
 import { sportIcon } from './sport_icon.ts';
 import { teamColor } from './team_color.ts';
@@ -32,7 +32,7 @@ interface SportsImageProps {
 }
 
 export function SportsImage({ address, width, height = width, fit = 'contain', ...image }: SportsImageProps) {
-  const { crests } = useSports();
+  const { crests } = useAgenda();
   const scale = useTvScaleFactor();
   return (
     <NetworkImage

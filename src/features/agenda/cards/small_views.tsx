@@ -4,9 +4,9 @@ import { useKit } from '#kit/kit_services.ts';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { useFormats } from '#kit/theme/formats.ts';
-import type { AgendaVodKind } from '../sports/data/calendar_agenda_item.ts';
-import { formatClockTime, kickoffText, liveBadgeStateOf } from '../sports/data/event_presentation.ts';
-import type { SportsEvent } from '../sports/data/records.ts';
+import type { AgendaVodKind } from '../data/calendar_agenda_item.ts';
+import { formatClockTime, kickoffText, liveBadgeStateOf } from '../data/event_presentation.ts';
+import type { SportsEvent } from '../data/records.ts';
 import styles from './small_views.module.css';
 
 /** Within this time "Thu 23" can mean only one day. Later days are shown with their month. */

@@ -4,8 +4,8 @@ import { openLiveChannel } from '#features/live';
 import type { LiveTuner } from '#features/player';
 import { useScreen } from '#kit/screen_context.ts';
 import { servicesHook } from '#kit/services_context.ts';
-import { canWatchNow, distinctChannelOptions, primaryChannel } from '../sports/data/event_presentation.ts';
-import type { EventChannel, SportsEvent } from '../sports/data/records.ts';
+import { canWatchNow, distinctChannelOptions, primaryChannel } from '../data/event_presentation.ts';
+import type { EventChannel, SportsEvent } from '../data/records.ts';
 import { showChannelChooser } from './channel_chooser.tsx';
 
 const usePlaybackServices = servicesHook<{

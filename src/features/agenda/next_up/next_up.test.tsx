@@ -7,7 +7,7 @@ import { type CalendarEvent, calendarEventFromJson } from '../data/calendar/cale
 import { CalendarProvider, type CalendarProviderOptions } from '../data/calendar/calendar_provider.ts';
 import type { CalendarService } from '../data/calendar/calendar_service.ts';
 import { useReminder } from '../use_reminder.ts';
-import { MatchDetailScreen } from './event_page/touch/match_detail_screen.tsx';
+import { MatchDetailScreen } from './event_page/match_detail_screen.tsx';
 import { NextUpScreen } from './next_up_screen.tsx';
 
 const SLOW = { timeout: 20_000 };
@@ -52,8 +52,10 @@ it('reports a reminded film once the provider lists it, and again only if the re
   await films.loadMovies();
   fireEvent.click(screen.getByText('Remind me'));
   await screen.findByText('Reminder on');
+  await waitFor(() =>
+    expect(calendar.events).toMatchObject([{ tmdbId: unlisted.tmdbId, hasNotified: false }]),
+  );
   const [reminder] = calendar.events;
-  expect(reminder).toMatchObject({ tmdbId: unlisted.tmdbId, hasNotified: false });
   expect(report).not.toHaveBeenCalled();
 
   const added = {

@@ -3,8 +3,8 @@ import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { EVENT_ACCENT_COLOURS } from './cards/event_artwork.tsx';
 import styles from './next_up.module.css';
 import { NextUpErrorState, NextUpSkeleton } from './next_up_states.tsx';
-import { TouchLayout, useMonthMode } from './touch_layout.tsx';
-import { TvLayout } from './tv_layout.tsx';
+import { TouchLayout, useMonthMode } from './touch/touch_layout.tsx';
+import { TvLayout } from './tv/tv_layout.tsx';
 import { useNextUp } from './use_next_up.ts';
 
 interface NextUpScreenProps {

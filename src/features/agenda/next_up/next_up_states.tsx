@@ -12,7 +12,7 @@ import { AgendaSkeleton } from '#kit/skeletons/skeletons.tsx';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { Failure } from '#platform/contract.ts';
-import { useCalendar } from '../calendar/calendar_services.ts';
+import { useAgenda } from '../agenda_services.ts';
 import styles from './next_up_states.module.css';
 import type { NextUp } from './use_next_up.ts';
 
@@ -24,15 +24,15 @@ const WEEK = [0, 1, 2, 3, 4, 5, 6];
 export function NextUpEmptyState({ nextUp: { activeEvents, refreshNextUp } }: { nextUp: NextUp }) {
   const { t } = useTranslation();
   const { isTvDevice } = useKit().device;
-  const { calendarLinks } = useCalendar();
+  const { agendaLinks } = useAgenda();
   const screen = useScreen();
   const hasFavourites = useNotifier(useLibrary().favorites, (f) =>
     [f.favoriteTeams, f.favoriteActors, f.favoriteMovies, f.favoriteSeries].some((list) => list.length > 0),
   );
 
   async function addFavourites() {
-    if (!isTvDevice) await calendarLinks.openAddFavourites(screen);
-    else if (await calendarLinks.openTvTeamsSetup(screen)) await pause(NEW_TEAMS_MS);
+    if (!isTvDevice) await agendaLinks.openAddFavourites(screen);
+    else if (await agendaLinks.openTvTeamsSetup(screen)) await pause(NEW_TEAMS_MS);
     else return;
     if (screen.isMounted()) await refreshNextUp();
   }

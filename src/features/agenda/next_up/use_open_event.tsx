@@ -2,14 +2,14 @@ import { useMetadata } from '#features/metadata';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { readPositiveInt } from '#text/row_values.ts';
-import { useCalendar } from '../calendar/calendar_services.ts';
+import { useAgenda } from '../agenda_services.ts';
 import type { CalendarEvent } from '../data/calendar/calendar_event.ts';
 import { eventPosterUrl } from './cards/event_artwork.tsx';
-import { MatchDetailScreen } from './event_page/touch/match_detail_screen.tsx';
+import { MatchDetailScreen } from './event_page/match_detail_screen.tsx';
 
 /** Returns a function that opens an event's title, its actor, or else its match page. */
 export function useOpenEvent() {
-  const { titleLinks } = useCalendar();
+  const { titleLinks } = useAgenda();
   const { artworkUrls } = useMetadata();
   const { navigator } = useScreen();
   return (event: CalendarEvent) => {

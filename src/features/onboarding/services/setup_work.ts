@@ -1,6 +1,6 @@
 import type { PendingRequest } from '#core/latest.ts';
 import { pause, waitAtMost } from '#core/wait_at_most.ts';
-import type { CalendarServices } from '#features/agenda';
+import type { AgendaServices } from '#features/agenda';
 import type { CatalogueServices } from '#features/catalogue';
 import type { ExplorerServices } from '#features/explorer';
 import type { LibraryServices } from '#features/library';
@@ -19,7 +19,7 @@ export interface SetupWorkParts
   extends Pick<PlaylistServices, 'playlists' | 'playlistService'>,
     Pick<CatalogueServices, 'liveTv' | 'films' | 'series'>,
     Pick<LibraryServices, 'favorites'>,
-    Pick<CalendarServices, 'calendar'>,
+    Pick<AgendaServices, 'calendar'>,
     Pick<ExplorerServices, 'explorerFeed'>,
     Pick<MonitoringServices, 'playlistMonitors'> {
   readonly playlistMatching: Pick<PlaylistMatchingService, 'getProgress'>;

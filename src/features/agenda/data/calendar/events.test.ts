@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest';
 import { formatDuration } from '#kit/theme/formats.ts';
+import { kickoffCountdownText } from '../../next_up/event_labels.ts';
 import { calendarEventFromJson, calendarEventToJson, readCalendarEvents } from './calendar_event.ts';
 import { groupEventsByDay, monthGridDays } from './event_days.ts';
-import { kickoffCountdownText } from './event_labels.ts';
 import { favouriteTeamResult, HOUR_MS, isFinished, isLiveNow } from './event_state.ts';
 
 const KICKOFF = '2027-03-05T23:30:00Z';

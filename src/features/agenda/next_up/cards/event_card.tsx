@@ -2,7 +2,6 @@ import { useTranslation } from 'react-i18next';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { SportsImage } from '../../cards/crests.tsx';
 import type { CalendarEvent } from '../../data/calendar/calendar_event.ts';
-import { hasTeams } from '../../data/calendar/event_labels.ts';
 import {
   favouriteTeamResult,
   HOUR_MS,
@@ -11,10 +10,11 @@ import {
   isLiveNow,
   scoreLine,
 } from '../../data/calendar/event_state.ts';
-import { leagueLogoUrl } from '../../data/calendar/league_logos.ts';
+import { hasTeams } from '../event_labels.ts';
 import { useEventLabels } from '../use_event_labels.ts';
 import { CardSurface, type EventCardProps } from './card_surface.tsx';
 import styles from './event_card.module.css';
+import { leagueLogoUrl } from './league_logos.ts';
 import { MatchSide } from './match_side.tsx';
 
 const CREST_SIZES = { full: 80, dense: 56, compact: 56 };

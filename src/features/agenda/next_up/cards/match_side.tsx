@@ -1,7 +1,7 @@
 import { InitialsAvatar } from '#kit/images/initials_avatar.tsx';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
+import { useAgenda } from '../../agenda_services.ts';
 import type { CalendarEvent } from '../../data/calendar/calendar_event.ts';
-import { useSports } from '../../sports/sports_services.ts';
 import styles from './event_card.module.css';
 
 /** A team's crest above its name. The viewer's favourite is highlighted. */
@@ -14,7 +14,7 @@ export function MatchSide({
   side: 'home' | 'away';
   size: number;
 }) {
-  const { crests } = useSports();
+  const { crests } = useAgenda();
   const scale = useTvScaleFactor();
   const name = event.metadata[`${side}Team`] ?? '';
   return (

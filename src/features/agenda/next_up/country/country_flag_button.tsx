@@ -10,7 +10,7 @@ import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { presentTvDialog } from '#kit/tv_dialogs/tv_dialog_frame.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
-import { useCalendar } from '../../calendar/calendar_services.ts';
+import { useAgenda } from '../../agenda_services.ts';
 import styles from './country.module.css';
 import { CountryFlag, CountrySelectorSheet } from './country_selector_sheet.tsx';
 
@@ -24,7 +24,7 @@ export function CountryFlagButton({
 }) {
   const { t } = useTranslation();
   const { isTvDevice } = useKit().device;
-  const { calendar } = useCalendar();
+  const { calendar } = useAgenda();
   const { countries } = usePreferences();
   const screen = useScreen();
   const list = useNotifier(countries, (provider) => provider.countries);

@@ -1,5 +1,5 @@
 import { useCallback, useState } from 'react';
-import { isLiveOrNear, type SportsEvent, useLiveTick, useSports } from '#features/agenda';
+import { isLiveOrNear, type SportsEvent, useAgenda, useLiveTick } from '#features/agenda';
 import { usePlaylists } from '#features/playlists';
 
 /** A match that the backend no longer lists as live has ended with its latest score. */
@@ -11,7 +11,7 @@ const asOver = (event: SportsEvent): SportsEvent =>
  * Returns a function that brings one of them up to date.
  */
 export function useCurrentScores(matches: readonly SportsEvent[], isActive: boolean) {
-  const { discovery } = useSports();
+  const { discovery } = useAgenda();
   const { playlists } = usePlaylists();
   const [latest, setLatest] = useState<{ of: typeof matches; events: readonly SportsEvent[] }>();
   const load = async (signal: AbortSignal) => {

@@ -4,8 +4,8 @@ import { Spinner } from '#kit/motion/spinner.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { SportsImage } from '../../../cards/crests.tsx';
-import { CountBadge, SectionTitle } from './match_cards.tsx';
-import styles from './match_detail.module.css';
+import { CountBadge, SectionTitle } from '../event_cards.tsx';
+import styles from '../event_page.module.css';
 import type { BroadcastChannelMatch } from './use_broadcast_channels.ts';
 
 interface ChannelProps {

@@ -3,8 +3,8 @@ import { useTranslation } from 'react-i18next';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import type { LineupPlayer, Lineups } from '../../../data/calendar/lineups.ts';
+import { CountBadge, SectionTitle } from '../event_cards.tsx';
 import styles from './lineups_card.module.css';
-import { CountBadge, SectionTitle } from './match_cards.tsx';
 
 const FIRST_STARTERS = 5;
 const GREEN = '#00ff88';

@@ -5,8 +5,8 @@ import { useRoute } from '#kit/navigation/route_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { SportsImage } from '../../../cards/crests.tsx';
 import type { CalendarEvent } from '../../../data/calendar/calendar_event.ts';
-import { hasTeams, kickoffCountdownText, matchHeaderTitle } from '../../../data/calendar/event_labels.ts';
 import { HOUR_MS, isFinished, isLiveNow, isRelease, scoreLine } from '../../../data/calendar/event_state.ts';
+import { hasTeams, kickoffCountdownText, matchHeaderTitle } from '../../event_labels.ts';
 import { useEventLabels } from '../../use_event_labels.ts';
 import styles from './match_header.module.css';
 

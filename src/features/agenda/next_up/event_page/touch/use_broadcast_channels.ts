@@ -3,7 +3,7 @@ import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { useCatalogue } from '#features/catalogue';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
-import { useCalendar } from '../../../calendar/calendar_services.ts';
+import { useAgenda } from '../../../agenda_services.ts';
 import type { CalendarEvent } from '../../../data/calendar/calendar_event.ts';
 
 export interface BroadcastChannelMatch {
@@ -14,7 +14,7 @@ export interface BroadcastChannelMatch {
 
 /** Pairs an event's broadcasters with the playlist's channels, in a worker, and requests their programmes. */
 export function useBroadcastChannels({ iptvChannels, streamId }: CalendarEvent) {
-  const { sourceWork } = useCalendar();
+  const { sourceWork } = useAgenda();
   const { liveTv } = useCatalogue();
   const channels = useNotifier(liveTv, (live) => live.channels);
   const isLoading = useNotifier(liveTv, (live) => live.isLoading);

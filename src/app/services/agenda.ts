@@ -1,0 +1,130 @@
+import { isLowTierTv } from '#core/device_facts.ts';
+import {
+  type AgendaServices,
+  AgendaSnapshotFile,
+  AgendaStore,
+  CalendarProvider,
+  CalendarService,
+  ChannelMatcher,
+  DiscoveryClient,
+  FollowEditor,
+  FoundReminderChecker,
+  MatchDetailCache,
+  TeamCrestCache,
+} from '#features/agenda';
+import { showFavoritesScreen } from '#features/me';
+import { openTvTeamsPage } from '#features/onboarding';
+import type { LifeCycle } from '../life_cycle.ts';
+import type { Builders, Services } from '../services.ts';
+
+declare module '../services.ts' {
+  interface Services extends AgendaServices {}
+}
+
+const viewerOf = ({ session, http }: Services) => {
+  const userId = session.currentUserId();
+  return userId ? { userId, profileId: http.currentProfileId } : null;
+};
+const agendaScopeOf = (services: Services) => () => {
+  const viewer = viewerOf(services);
+  return viewer && { ...viewer, playlistId: services.playlists.activePlaylist?.id ?? null };
+};
+
+export default {
+  discovery: (services) =>
+    new DiscoveryClient({
+      http: services.http,
+      locale: () => navigator.language,
+      onDeviceEpgRequest: (data) => services.deviceEpg.applyDeviceEpgConfig(data),
+    }),
+  crests: ({ discovery, platform, environment: { apiBaseUrl, sportsImagesUrl } }) =>
+    new TeamCrestCache({ discovery, preferences: platform.preferences, apiBaseUrl, sportsImagesUrl }),
+  agendaStore: (services) =>
+    new AgendaStore({
+      discovery: services.discovery,
+      crests: services.crests,
+      snapshot: new AgendaSnapshotFile(services.platform.files),
+      deviceEpg: services.deviceEpg,
+      scope: agendaScopeOf(services),
+    }),
+  channelMatcher: ({ liveTv, sourceWork, discovery }) =>
+    new ChannelMatcher({ liveTv, work: sourceWork, viewerCountry: () => discovery.country }),
+  followEditor: (services) =>
+    new FollowEditor({
+      discovery: services.discovery,
+      store: services.agendaStore,
+      removeFavoriteTeam: (id) => services.favorites.removeFavoriteTeam(id),
+      viewer: () => JSON.stringify(viewerOf(services)),
+    }),
+  matchDetailCache: (services) => new MatchDetailCache(services.discovery, agendaScopeOf(services)),
+  calendarService: ({ http }) => new CalendarService(http),
+  calendar: (services) =>
+    new CalendarProvider({
+      service: services.calendarService,
+      cache: services.cacheManager,
+      preferences: services.platform.preferences,
+      viewer: () => viewerOf(services),
+      async releaseDelaysOf(playlistId) {
+        const { contentSpeed } = services.playlistMonitors.of(playlistId);
+        await contentSpeed.load();
+        const stats = contentSpeed.value?.delayStats;
+        return stats
+          ? { cinema: stats.cinema?.median ?? null, streaming: stats.streaming?.median ?? null }
+          : null;
+      },
+    }),
+  foundReminders: ({ calendar, calendarService, films, series, catalogMatcher, playlists }) =>
+    new FoundReminderChecker({
+      calendar,
+      service: calendarService,
+      films,
+      series,
+      matcher: catalogMatcher,
+      activePlaylist: () => playlists.activePlaylist,
+    }),
+  agendaLinks: (services) => ({
+    openFavoriteSeries: (screen) => showFavoritesScreen(screen, 'series'),
+    openAddFavourites: (screen) => showFavoritesScreen(screen),
+    openTvTeamsSetup: (screen) => openTvTeamsPage(screen, (team) => services.favorites.addFavoriteTeam(team)),
+  }),
+} satisfies Builders<AgendaServices>;
+
+const reloadCalendar = ({ calendar }: Services) => calendar.loadCalendarEvents({ force: true });
+const resetCalendar = ({ calendar }: Services) => calendar.resetCalendarProvider();
+
+export const lifeCycle: LifeCycle = {
+  loadAtStart: [
+    {
+      step: 'personalData',
+      // A low-end television loads it later, in `tvWarmUp`.
+      load: ({ calendar, device }) =>
+        isLowTierTv(device) || calendar.loadCalendarEvents({ force: !device.isTvDevice }),
+      isOptional: true,
+    },
+    { step: 'finalize', load: ({ foundReminders }) => foundReminders.startCatalogWatch() },
+  ],
+  tvWarmUp: [
+    { delayMs: 1000, load: ({ agendaStore }) => agendaStore.ensureAgenda() },
+    { delayMs: 2000, load: ({ calendar }) => calendar.loadCalendarEvents() },
+  ],
+  refreshOnReturn: [
+    ({ agendaStore }) => agendaStore.refreshStaleAgendas(),
+    async (services) => {
+      await reloadCalendar(services);
+      services.calendar.ensureLivePolling();
+    },
+  ],
+  resetForPlaylist: [({ agendaStore }) => agendaStore.resetForPlaylist(), resetCalendar],
+  reloadForPlaylist: reloadCalendar,
+  resetForProfile: [
+    ({ agendaStore }) => agendaStore.reset(),
+    ({ matchDetailCache }) => matchDetailCache.clear(),
+    resetCalendar,
+  ],
+  reloadForProfile: reloadCalendar,
+  reloadForLanguage: reloadCalendar,
+  resetForAccount: [
+    ({ agendaStore }) => agendaStore.clear(),
+    ({ foundReminders }) => foundReminders.stopCatalogWatch(),
+  ],
+};

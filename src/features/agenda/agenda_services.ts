@@ -1,0 +1,82 @@
+import { startTransition, useEffect, useMemo, useState } from 'react';
+import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
+import type { PlaybackActivity } from '#core/services/playback_activity.ts';
+import type { TitleLinks } from '#features/catalogue';
+import type { LiveTuner } from '#features/player';
+import type { PlaylistProvider } from '#features/playlists';
+import type { ScreenContext } from '#kit/screen_context.ts';
+import { servicesHook } from '#kit/services_context.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
+import type { SourceWork } from '#sources/source_work.ts';
+import type { AgendaStore } from './data/agenda_store.ts';
+import type { CalendarProvider } from './data/calendar/calendar_provider.ts';
+import type { CalendarService } from './data/calendar/calendar_service.ts';
+import type { FoundReminderChecker } from './data/calendar/found_reminder_checker.ts';
+import type { ChannelMatcher } from './data/channels/channel_matcher.ts';
+import type { TeamCrestCache } from './data/crests/team_crest_cache.ts';
+import type { DiscoveryClient } from './data/discovery_client.ts';
+import type { Agenda, SportsEvent } from './data/records.ts';
+import type { FollowEditor } from './follows/follow_editor.ts';
+import type { MatchDetailCache } from './match/match_detail_cache.ts';
+
+export interface AgendaServices {
+  readonly discovery: DiscoveryClient;
+  readonly agendaStore: AgendaStore;
+  readonly crests: TeamCrestCache;
+  readonly channelMatcher: ChannelMatcher;
+  readonly followEditor: FollowEditor;
+  readonly matchDetailCache: MatchDetailCache;
+  readonly calendarService: CalendarService;
+  readonly calendar: CalendarProvider;
+  readonly foundReminders: FoundReminderChecker;
+  /** Screens of later features. */
+  readonly agendaLinks: {
+    /** Resolves when the viewer has closed it. */
+    openFavoriteSeries(screen: ScreenContext): Promise<unknown>;
+    openAddFavourites(screen: ScreenContext): unknown;
+    /** Resolves with true when the viewer has finished choosing teams. */
+    openTvTeamsSetup(screen: ScreenContext): Promise<boolean>;
+  };
+}
+
+export const useAgenda = servicesHook<
+  AgendaServices & {
+    readonly http: AuthHttpClient;
+    readonly titleLinks: TitleLinks;
+    readonly liveTuner: LiveTuner;
+    readonly sourceWork: SourceWork;
+    readonly featureUsage: FeatureUsageTracker;
+    readonly playlists: PlaylistProvider;
+    readonly playback: PlaybackActivity;
+  }
+>();
+
+/** Returns the crest lookups, and renders the component again when crests have been learned. */
+export function useCrests() {
+  const { crests } = useAgenda();
+  useNotifier(crests, (cache) => cache.revision);
+  return crests;
+}
+
+/** Returns the matcher, and renders the component again whenever a lookup may give another result. */
+export function useChannelMatcher() {
+  const { channelMatcher } = useAgenda();
+  useNotifier(channelMatcher, (matcher) => matcher.indexRevision);
+  return channelMatcher;
+}
+
+export const useMatchedEvent = (event: SportsEvent) => useChannelMatcher().withChannelMatches(event);
+
+export function useMatchedAgenda(agenda: Agenda | null) {
+  const { channelMatcher: matcher } = useAgenda();
+  const [revision, setRevision] = useState(matcher.indexRevision);
+  useEffect(() => {
+    // A new index changes every row at once (70 ms for 40 rows). In a transition that work is split up.
+    const update = () => startTransition(() => setRevision(matcher.indexRevision));
+    update();
+    return matcher.subscribe(update);
+  }, [matcher]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the revision stands for the matcher's index
+  return useMemo(() => agenda && matcher.matchAgendaChannels(agenda), [agenda, matcher, revision]);
+}

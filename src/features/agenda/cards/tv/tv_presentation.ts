@@ -1,0 +1,100 @@
+import type { TFunction } from 'i18next';
+import { tvAgendaDayLabel } from '../../data/days.ts';
+import {
+  type AgendaChannelLine,
+  distinctCandidateNames,
+  distinctChannelOptions,
+  isGuessedBroadcast,
+  primaryChannel,
+  recommendedChannel,
+} from '../../data/event_presentation.ts';
+import type { SportsEvent } from '../../data/records.ts';
+import { displayQualityLabel, recommendedOption, type WatchOption } from '../../match/watch_options.ts';
+import { teamColor } from '../team_color.ts';
+
+const SPORT_COLOURS = new Map<string | undefined, readonly [from: string, to?: string]>([
+  ['football', ['#1f5a3a', '#23663f']],
+  ['soccer', ['#1f5a3a', '#23663f']],
+  ['basketball', ['#8a4a1c', '#a65b24']],
+  ['motorsport', ['#3a3f4b', '#4a505e']],
+  ['f1', ['#3a3f4b', '#4a505e']],
+  ['tennis', ['#5a6b1a']],
+  ['rugby', ['#5c3a1f']],
+  ['american_football', ['#5c3a1f']],
+  ['ice_hockey', ['#26547a']],
+]);
+const NIGHT_BLUE = '#1a1b3a';
+
+const sportColors = (sport: string | null) =>
+  SPORT_COLOURS.get(sport?.toLowerCase()) ?? (['#332b78'] as const);
+
+export function sportGradient(sport: string | null) {
+  const [from, to = `color-mix(in srgb, ${from}, #fff 8%)`] = sportColors(sport);
+  return `linear-gradient(to right, ${from}, ${to})`;
+}
+
+/** From the home side to the away side. */
+export function matchHeaderColors({ home, away, sport }: SportsEvent) {
+  const muted = (team: string) => `color-mix(in srgb, ${teamColor(team)}, ${NIGHT_BLUE} 30%)`;
+  return home && away
+    ? [muted(home), NIGHT_BLUE, muted(away)]
+    : ['#2a2f6b', NIGHT_BLUE, sportColors(sport)[0]];
+}
+
+export const joinParts = (...parts: (string | false | null | undefined)[]) =>
+  parts.filter(Boolean).join(' · ');
+
+const withQuality = (name: string, quality: string | null) =>
+  quality ? `${name} ${displayQualityLabel(quality)}` : name;
+
+export function availabilityLine(t: TFunction, event: SportsEvent, state: AgendaChannelLine) {
+  const channel = recommendedChannel(distinctChannelOptions(event));
+  switch (state) {
+    case 'play':
+      return channel && withQuality(channel.name, channel.quality);
+    case 'probable': {
+      const name = channel?.name ?? distinctCandidateNames(event)[0];
+      return name ? t('discovery.agenda.probably', { channel: name }) : null;
+    }
+    case 'announcedLater':
+      return t('discovery.agenda.announcedLater');
+    case 'missing': {
+      const missing = event.broadcast?.missing[0];
+      if (!missing) return t('discovery.agenda.notInPlaylist');
+      return event.broadcast?.matchedOnDevice
+        ? t('discovery.live.probablyNotInPlaylist', { channel: missing })
+        : t('discovery.agenda.notInPlaylistNamed', { channel: missing });
+    }
+    case 'none':
+      return null;
+  }
+}
+
+/** The channel that OK plays on a live card, and another quality in which the match is shown. */
+export function liveAvailabilityLine(t: TFunction, event: SportsEvent, options: readonly WatchOption[]) {
+  const channel = primaryChannel(event);
+  if (!channel) return null;
+  const quality = recommendedOption(options)?.quality ?? channel.quality;
+  const other = options
+    .flatMap((option) =>
+      option.quality && !option.channel.replay ? displayQualityLabel(option.quality) : [],
+    )
+    .find((label) => label !== displayQualityLabel(quality ?? ''));
+  return joinParts(
+    withQuality(channel.name, quality),
+    t('discovery.agenda.inPlaylistShort'),
+    isGuessedBroadcast(event) && t('discovery.live.probableTag'),
+    other && t('tvV2.agenda.alsoIn', { quality: other }),
+  );
+}
+
+/** The day of the kick-off, and during the last six hours the time that is left. */
+export function countdownLabel(texts: { t: TFunction; language: string }, kickoff: number, now: number) {
+  const { t } = texts;
+  const day = tvAgendaDayLabel(texts, kickoff, now);
+  const minutes = Math.trunc((kickoff - now) / 60_000);
+  if (minutes < 1 || minutes >= 360) return day;
+  if (minutes < 60) return joinParts(day, t('tvV2.agenda.inMinutes', { n: minutes }));
+  const m = String(minutes % 60).padStart(2, '0');
+  return joinParts(day, t('tvV2.agenda.inHours', { h: Math.trunc(minutes / 60), m }));
+}

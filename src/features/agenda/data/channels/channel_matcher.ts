@@ -1,0 +1,164 @@
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { TimeSlices } from '#core/time_slices.ts';
+import { type LiveTvProvider, splitCategoryIds } from '#features/catalogue';
+import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { SourceWork } from '#sources/source_work.ts';
+import { type ChannelNameIndex, GrowingChannelNameIndex } from '#text/channels/channel_index.ts';
+import type { Agenda, AgendaEntry, SportsEvent } from '../records.ts';
+import { needsChannelMatching, withMatchedChannels } from './match_channels.ts';
+
+export interface ChannelMatcherOptions {
+  liveTv: Pick<
+    LiveTvProvider,
+    | 'subscribe'
+    | 'visibleChannels'
+    | 'channels'
+    | 'categories'
+    | 'activePlaylistId'
+    | 'isLoading'
+    | 'selectedCategoryId'
+    | 'loadChannels'
+  >;
+  work: Pick<SourceWork, 'run'>;
+  viewerCountry: () => string;
+}
+
+/** Copying this many channels to a worker and back takes the page a few milliseconds. */
+const CHANNELS_PER_JOB = 2000;
+const RETRY_MS = 20_000;
+
+/** One channel list and what has been worked out for it. */
+interface IndexedList {
+  readonly channels: readonly LiveChannel[];
+  index: ChannelNameIndex | null;
+  readonly matched: WeakMap<SportsEvent, SportsEvent>;
+}
+
+/**
+ * Finds the broadcasters of sports events among the playlist's channels. Lookups never wait: until the index of the
+ * present channel list is ready they return the event as it is, and `indexRevision` says when to look again.
+ */
+export class ChannelMatcher extends ChangeNotifier {
+  #indexRevision = 0;
+  #list: IndexedList | null = null;
+  /** The playlist whose channels were requested lately. */
+  #requestedFor: string | null = null;
+  #retry: ReturnType<typeof setTimeout> | undefined;
+  #stopListening: (() => void) | undefined;
+
+  constructor(private readonly options: ChannelMatcherOptions) {
+    super();
+  }
+
+  get indexRevision() {
+    return this.#indexRevision;
+  }
+
+  /** Returns the same object for the same event until the index changes. */
+  withChannelMatches(event: SportsEvent) {
+    if (!needsChannelMatching(event)) return event;
+    const { index, matched } = this.#presentList();
+    if (!index) return event;
+    if (!matched.has(event))
+      matched.set(event, withMatchedChannels(event, index, this.options.viewerCountry()));
+    return matched.get(event)!;
+  }
+
+  matchedAgendaEntry(entry: AgendaEntry): AgendaEntry {
+    const event = this.withChannelMatches(entry.event);
+    return event === entry.event ? entry : { ...entry, event };
+  }
+
+  matchAgendaChannels(agenda: Agenda): Agenda {
+    if (!agenda.buckets.some(({ entries }) => entries.some(({ event }) => needsChannelMatching(event))))
+      return agenda;
+    const buckets = agenda.buckets.map(({ key, entries }) => ({
+      key,
+      entries: entries.map((entry) => this.matchedAgendaEntry(entry)),
+    }));
+    return { ...agenda, buckets };
+  }
+
+  override dispose() {
+    this.#stopListening?.();
+    clearTimeout(this.#retry);
+    this.#list = null;
+    super.dispose();
+  }
+
+  #presentList() {
+    const { liveTv } = this.options;
+    const channels = liveTv.visibleChannels();
+    // Screens look again after this announcement, which builds the next index. Without screens nothing is built.
+    this.#stopListening ??= liveTv.subscribe(() => {
+      if (this.#list && this.#list.channels !== liveTv.visibleChannels()) this.#forgetList();
+    });
+    if (this.#list?.channels !== channels) {
+      const list: IndexedList = { channels, index: null, matched: new WeakMap() };
+      this.#list = list;
+      // Lookups happen while screens render, when nothing may notify.
+      queueMicrotask(() => void this.#prepare(list));
+    }
+    return this.#list;
+  }
+
+  async #prepare(list: IndexedList) {
+    if (this.#list !== list) return;
+    if (list.channels.length === 0) return this.#loadChannels();
+    list.index = (await this.#rebuildChannelIndex(list).catch(ignoreExpectedFailure)) ?? null;
+    if (this.#list !== list) return;
+    if (list.index) this.#announce();
+    else this.#retryLater();
+  }
+
+  async #loadChannels() {
+    const { liveTv } = this.options;
+    const playlistId = liveTv.activePlaylistId;
+    if (!playlistId || liveTv.channels.length > 0 || this.#requestedFor === playlistId) return;
+    this.#requestedFor = playlistId;
+    this.#retryLater();
+    if (!liveTv.isLoading) await liveTv.loadChannels({ category: liveTv.selectedCategoryId });
+  }
+
+  #retryLater() {
+    clearTimeout(this.#retry);
+    this.#retry = setTimeout(() => {
+      this.#requestedFor = null;
+      if (!this.#list?.index) this.#forgetList();
+    }, RETRY_MS);
+  }
+
+  /** Returns null when another list has taken this one's place. */
+  async #rebuildChannelIndex(list: IndexedList) {
+    const { liveTv, work } = this.options;
+    const categoryNames = new Map(liveTv.categories.map(({ id, name }) => [id, name]));
+    const nameOf = (id: string | undefined) => categoryNames.get(id ?? '');
+    const index = new GrowingChannelNameIndex();
+    const slices = new TimeSlices();
+    for (let at = 0; at < list.channels.length; at += CHANNELS_PER_JOB) {
+      const inputs = list.channels.slice(at, at + CHANNELS_PER_JOB).map((channel) => ({
+        streamId: channel.streamId,
+        name: channel.name,
+        group:
+          nameOf(splitCategoryIds(channel.categoryId ?? '')[0]) ?? nameOf(channel.categoryIds[0]) ?? null,
+        epgId: channel.epgChannelId,
+        alternativeNames: channel.resolutions.slice(0, 3).map(({ label }) => label),
+      }));
+      index.add(await work.run('keyChannelNames', inputs));
+      await slices.rest();
+      if (this.#list !== list) return null;
+    }
+    return index;
+  }
+
+  #forgetList() {
+    this.#list = null;
+    this.#announce();
+  }
+
+  #announce() {
+    this.#indexRevision++;
+    this.notifyListeners();
+  }
+}

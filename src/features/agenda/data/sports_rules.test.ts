@@ -1,0 +1,258 @@
+import { describe, expect, it } from 'vitest';
+import { deviceCountryCode } from '#core/viewer_place.ts';
+import { buildChannelNameIndex } from '#text/channels/channel_index.ts';
+import {
+  agendaFilterOptions,
+  agendaListItems,
+  channelLinesById,
+  groupAgendaSections,
+} from '../tab/agenda_sections.ts';
+import { defaultAgendaSelection, groupAgendaDays, monthDots } from '../tab/touch/wide_agenda.ts';
+import { applyPlaylistAvailability, type CalendarAgendaItem } from './calendar_agenda_item.ts';
+import { withMatchedChannels } from './channels/match_channels.ts';
+import { agendaBucketKey } from './days.ts';
+import {
+  followedReason,
+  liveBadgeStateOf,
+  matchTitle,
+  primaryChannel,
+  watchAction,
+} from './event_presentation.ts';
+import { nextMatchForFollow } from './next_match.ts';
+import {
+  parseAgenda,
+  parseAgendaEntry,
+  parseFollowEntity,
+  parseMatchDetail,
+  parseSportsEvent,
+} from './read_records.ts';
+import { shortTeamName } from './sports_names.ts';
+
+/** A local time in March 2027, whose first day is a Monday. */
+const march = (day: number, hour = 0, minute = 0) => new Date(2027, 2, day, hour, minute).getTime();
+const event = (row: object) => parseSportsEvent({ id: 'e', ...row })!;
+const entry = (id: string, time: number, row: object = {}) =>
+  parseAgendaEntry({ id, startsAt: new Date(time).toISOString(), ...row })!;
+const film = (change: Partial<CalendarAgendaItem>) =>
+  ({
+    id: 'f',
+    kind: 'movie',
+    date: march(20),
+    available: false,
+    isNew: false,
+    ...change,
+  }) as CalendarAgendaItem;
+
+describe('reading', () => {
+  it('drops what cannot be read and keeps the rest', () => {
+    const { buckets } = parseAgenda({
+      buckets: [
+        { key: 'today', events: [{ id: ' ' }, null] },
+        {
+          key: 'later',
+          events: [7, { id: 42, minute: '67', teams: { home: 'Lyon', away: 'Nice' }, candidates: ['A'] }],
+        },
+      ],
+    });
+    expect(buckets).toMatchObject([
+      {
+        key: 'later',
+        entries: [
+          {
+            event: { id: '42', title: 'Lyon - Nice', minute: 67, broadcast: { candidates: [{ name: 'A' }] } },
+          },
+        ],
+      },
+    ]);
+    expect(
+      parseMatchDetail({
+        id: 1,
+        form: { home: ['w', ' D ', 'x', 'L', 'W', 'W', 'D'] },
+        score: { home: 2, away: '1' },
+      }),
+    ).toMatchObject({
+      homeForm: ['W', 'D', 'L', 'W', 'W'],
+      score: { home: 2, away: 1 },
+    });
+  });
+
+  it.each([
+    [{}, 15],
+    [{ alertBefore: null }, null],
+    [{ alertBefore: '30' }, 30],
+  ])('reads the alert of %o as %s', (settings, minutes) => {
+    expect(parseFollowEntity({ id: 'f', name: 'A', settings })?.settings.alertBefore).toBe(minutes);
+  });
+
+  it.each([
+    ['pt-BR', 'BR'],
+    ['en', 'GB'],
+    ['es-419', 'ES'],
+    ['is', 'FR'],
+  ])('places the locale %s in %s', (locale, country) => {
+    expect(deviceCountryCode(locale)).toBe(country);
+  });
+});
+
+describe('days', () => {
+  it.each([
+    [march(4, 2), march(3, 20), 'tonight'],
+    [march(4, 2), march(3, 3), 'tomorrow'],
+    [march(3, 4), march(3, 3), 'tonight'],
+    [march(3, 17, 59), march(3, 9), 'today'],
+    [march(3, 18), march(3, 9), 'tonight'],
+    [march(3, 18), march(3, 3), 'today'],
+    [march(2, 22), march(3, 3), 'tonight'],
+    [march(2, 21), march(3, 9), 'today'],
+    [march(5, 12), march(3, 9), 'this_week'],
+    [march(7, 12), march(3, 9), 'this_weekend'],
+    [march(8, 12), march(6, 9), 'later'],
+    // Clocks change on these two Sundays in America and in Europe.
+    [march(15, 12), march(14, 9), 'tomorrow'],
+    [march(29, 12), march(28, 9), 'tomorrow'],
+  ])('case %#', (time, now, key) => {
+    expect(agendaBucketKey(time, now)).toBe(key);
+  });
+
+  const entries = [
+    entry('over', march(3, 8), { status: 'finished', sport: 'tennis' }),
+    entry('next', march(3, 15), { sport: 'football' }),
+    entry('live', march(3, 16), { status: 'live', sport: 'football' }),
+    entry('night', march(4, 2), { bucket: 'tomorrow', sport: 'football' }),
+    entry('next', march(9)),
+  ];
+
+  it("groups by the device's clock, live first and finished last", () => {
+    const titles = [
+      film({ date: march(-8) }),
+      film({ id: 'r', date: march(-8), reminder: true }),
+      film({ id: 's', recommendation: true }),
+    ];
+    const sections = groupAgendaSections(entries, march(3, 14), titles);
+    expect(sections.map(({ key, items }) => [key, ...items.map((item) => item.key)])).toEqual([
+      ['today', 'live', 'vod:r', 'next', 'over'],
+      ['tonight', 'night'],
+    ]);
+    const atNight = groupAgendaSections(entries, march(4, 1), []);
+    expect(atNight.map(({ key }) => key)).toEqual(['tonight', 'today']);
+    expect([...channelLinesById(sections).values()]).toEqual(['announcedLater', 'none', 'none', 'none']);
+    expect(agendaFilterOptions(entries, titles)).toEqual(['football', 'tennis', 'other', 'movies']);
+    expect(agendaFilterOptions(entries.slice(1, 3), [])).toEqual([]);
+  });
+
+  it('counts a night match to the day before in the wide layout', () => {
+    const items = agendaListItems(entries, [film({ date: march(3, 12) }), film({ id: 's', kind: 'star' })]);
+    expect(groupAgendaDays(items, march(7), 'week')).toMatchObject([
+      { date: march(3), nightItems: [{ key: 'night' }] },
+    ]);
+    expect([...monthDots(items)]).toEqual([[march(3), ['sport', 'movie']]]);
+    expect(defaultAgendaSelection(items, march(3, 14))?.key).toBe('live');
+  });
+
+  it.each([
+    ['added three days ago', {}, march(7, 23), [{ available: true, isNew: true, date: march(7, 12) }]],
+    ['added long ago', {}, march(1), []],
+    [
+      'added long ago, as a reminder',
+      { reminder: true },
+      march(1),
+      [{ available: true, isNew: false, date: march(10, 12) }],
+    ],
+    ['without a date', {}, null, [{ available: true, date: march(10, 12) }]],
+    ['already released', { date: march(9) }, null, [{ available: true, date: march(9) }]],
+  ])('places a film that the playlist has, %s', (_, change, addedAt, expected) => {
+    expect(applyPlaylistAvailability([film(change)], () => ({ addedAt }), march(10, 20))).toMatchObject(
+      expected,
+    );
+  });
+});
+
+describe('presentation', () => {
+  const channels = [
+    { streamId: 1, name: 'Replay', replay: true },
+    { streamId: 2, name: 'Live' },
+  ];
+
+  it.each([
+    [{ broadcast: { status: 'confirmed', channels } }, 'play', 'Live'],
+    [{ broadcast: { status: 'likely' }, channels }, 'play', 'Live'],
+    [{ broadcast: { status: 'to_confirm', channels } }, 'probable', undefined],
+    [{ broadcast: { status: 'unavailable_in_playlist' }, channels }, 'missing', undefined],
+    [{ candidates: ['A'] }, 'probable', undefined],
+    [{}, 'announcedLater', undefined],
+  ])('offers for %o', (row, action, channel) => {
+    expect([watchAction(event(row)), primaryChannel(event(row))?.name]).toEqual([action, channel]);
+  });
+
+  it('shortens the names of teams only', () => {
+    expect(
+      matchTitle(event({ teams: { home: 'Paris Saint-Germain', away: 'AS Monaco F.C.' } }), '2 – 1'),
+    ).toBe('PSG 2 – 1 Monaco');
+    expect([shortTeamName('FC'), shortTeamName('US Open', 'competition')]).toEqual(['FC', 'US Open']);
+  });
+
+  it.each([
+    [180, {}, 'soon'],
+    [181, {}, 'scheduled'],
+    [181, { status: 'tonight' }, 'tonight'],
+    [-120, { endsAt: new Date(march(3, 11)).toISOString() }, 'finished'],
+  ])('badges a start in %i minutes with %o as %s', (minutes, row, kind) => {
+    expect(liveBadgeStateOf(entry('e', march(3, 12, minutes), row).event, march(3, 12)).kind).toBe(kind);
+  });
+
+  it('compares names by whole words and within one sport', () => {
+    const pacers = { sport: 'basketball', teams: { home: 'Indiana Pacers', away: 'Toulouse' } };
+    expect(
+      followedReason(entry('e', 0, { ...pacers, followedBy: [{ name: 'Pacers' }, { name: 'India' }] })),
+    ).toBe('India');
+    const agenda = {
+      buckets: [{ key: 'later', entries: [entry('b', 9, pacers), entry('a', 5, pacers)] }],
+      suggestions: [],
+    };
+    const next = (name: string, sport: string) =>
+      nextMatchForFollow(agenda, parseFollowEntity({ id: 'f', name, sport })!)?.event.id;
+    expect([next('Toulouse', 'basketball'), next('Toulouse', 'rugby'), next('الأهلي', 'basketball')]).toEqual(
+      ['a', undefined, undefined],
+    );
+  });
+});
+
+describe('channel matching', () => {
+  const names = [
+    'FR: beIN Sports 1',
+    'FR: beIN Sports 2',
+    'FR: beIN Sports 3',
+    'ES: DAZN 1',
+    'FR: Canal+ HD',
+    'FR: TF1 +1',
+    'FR: M6',
+  ];
+  const index = buildChannelNameIndex(
+    names.map((name, streamId) => ({ streamId, name, group: null, epgId: null, alternativeNames: [] })),
+  );
+  const match = (...candidates: unknown[]) =>
+    withMatchedChannels(event({ candidates }), index, 'FR').broadcast!;
+
+  it.each([
+    [[{ name: 'beIN Sports', country: 'France' }], [0, 1, 2]],
+    [[{ name: 'beIN Sports 4', country: 'FR' }, 'TF1'], []],
+    [[{ name: 'Canal+', country: 'ES' }], []],
+    [
+      ['DAZN 1', 'Canal+'],
+      [4, 3],
+    ],
+    [
+      [{ name: 'beIN Sports', country: 'FR' }, 'M6', { name: 'Canal+', confidence: 1.2 }],
+      [4, 6, 0, 1],
+    ],
+  ])('finds %j', (candidates, streamIds) => {
+    expect(match(...candidates).channels.map(({ streamId }) => streamId)).toEqual(streamIds);
+  });
+
+  it("names the broadcaster of the viewer's country when none is in the playlist", () => {
+    expect(match({ name: 'Sky', country: 'GB' }, { name: 'RMC', country: 'fr' })).toMatchObject({
+      status: 'unavailable',
+      missing: ['RMC'],
+    });
+  });
+});

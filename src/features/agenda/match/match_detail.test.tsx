@@ -1,0 +1,77 @@
+import { act, fireEvent, screen } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
+import type { ChannelResolution } from '#sources/catalogue/records.ts';
+import { parseMatchDetail, parseSportsEvent } from '../data/read_records.ts';
+import { type EventChannel, entryOfEvent } from '../data/records.ts';
+import { MatchDetailCache } from './match_detail_cache.ts';
+import { MatchDetailView } from './touch/match_detail_view.tsx';
+import { channelShortLabel, matchWatchOptions } from './watch_options.ts';
+
+const channel = (streamId: number, more: Partial<EventChannel> = {}): EventChannel => ({
+  name: `Channel ${streamId}`,
+  streamId,
+  quality: null,
+  probable: false,
+  replay: false,
+  ...more,
+});
+const liveOn = (...channels: EventChannel[]) => ({
+  ...parseSportsEvent({ id: 'm', status: 'live', teams: { home: 'Owls', away: 'Larks' } })!,
+  channels,
+});
+const variant = (streamId: number, quality: string, isBackup = false) =>
+  ({ streamId, quality, label: quality, isBackup }) as ChannelResolution;
+
+it.each([
+  ['a listed stream first', [channel(9)], ['9 HD', '7 FHD']],
+  ['a guessed channel from its best stream', [channel(9, { probable: true })], ['7 FHD', '9 HD']],
+  ['each stream once', [channel(7, { quality: 'uhd' }), channel(9), channel(1)], ['7 UHD', '9 HD', '1 null']],
+])('offers %s, and no backup', (_, channels, expected) => {
+  const held = { streamId: 7, resolutions: [variant(7, 'FHD'), variant(8, 'FHD', true), variant(9, 'HD')] };
+  const options = matchWatchOptions(liveOn(...channels), (streamId) => (streamId === 1 ? null : held));
+  expect(options.map(({ streamId, quality }) => `${streamId} ${quality}`)).toEqual(expected);
+});
+
+it('names a channel number only once in a short label', () => {
+  expect(['M6', 'Arena Sports 1', 'Velrador'].map(channelShortLabel)).toEqual(['M6', 'Arena 1', 'Velra']);
+});
+
+it('keeps a detail through a failed refresh, and only for its own playlist', async () => {
+  const scope = { userId: 'u', profileId: null, playlistId: 'a' };
+  const fetchLiveMatch = vi
+    .fn()
+    .mockResolvedValueOnce(parseMatchDetail({ id: 'm' }))
+    .mockResolvedValue(null);
+  const cache = new MatchDetailCache({ fetchLiveMatch, fetchBroadcast: async () => null }, () => scope);
+  const { signal } = new AbortController();
+  await cache.loadMatchDetail('m', signal);
+  await cache.loadMatchDetail('m', signal);
+  expect(cache.get('m')?.detail).toBeTruthy();
+
+  const late = cache.loadMatchDetail('m', signal);
+  scope.playlistId = 'b';
+  await late;
+  expect(cache.get('m')).toBeNull();
+});
+
+it('starts at the channel that is not a replay, and forgets the channels when the playlist changes', async () => {
+  const account = await openDemoAccount();
+  const other = await addTestPlaylist(
+    account.call,
+    demoPlaylist(account.embedded.provider.address, { name: 'Other', type: 'M3U' }),
+  );
+  await account.call(`PUT /playlists/${account.playlistId}/set-active`);
+  const entry = entryOfEvent(liveOn(channel(90_001, { replay: true }), channel(90_002), channel(90_003)));
+  const { services } = await renderSignedIn(<MatchDetailView entry={entry} layout="screen" />, { account });
+  const tune = vi.spyOn(services.liveTuner, 'tuneAfterLookup').mockResolvedValue('unavailable');
+  fireEvent.click(screen.getByText('Channel 90001'));
+  screen.getByRole('button', { name: 'Watch on Channel 90002' });
+  fireEvent.click(screen.getByText('Channel 90003'));
+  fireEvent.click(screen.getByRole('button', { name: 'Watch on Channel 90003' }));
+  expect(tune.mock.lastCall?.[0].streamId).toBe(90_003);
+
+  await act(() => services.playlistSwitcher.switchPlaylist(other));
+  expect(screen.queryByText(/Channel 9000/)).toBeNull();
+});

@@ -1,0 +1,148 @@
+import { type FocusEvent, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { scrollDown } from '#kit/focus/ensure_visible.ts';
+import { type KeyHandler, TvKeyHandler } from '#kit/focus/focus_area.tsx';
+import { useFocusNode, useHasFocus } from '#kit/focus/focus_node.ts';
+import { directionOf, stepAlong } from '#kit/focus/remote_keys.ts';
+import { TvButton } from '#kit/focus/tv_controls.tsx';
+import { TvFocusScope, useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
+import { useRoute } from '#kit/navigation/route_context.ts';
+import { showErrorToast, showSuccessToast } from '#kit/overlays/toasts.ts';
+import { useScreen } from '#kit/screen_context.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { useAgenda } from '../../agenda_services.ts';
+import { TvHints } from '../../cards/tv/tv_hints.tsx';
+import shared from '../../cards/tv/tv_sports.module.css';
+import type { AgendaEntry } from '../../data/records.ts';
+import { shortTeamName } from '../../data/sports_names.ts';
+import { hasMatchAlert } from '../../follows/follow_editor.ts';
+import { type FollowTarget, followTarget, pickFollowCandidate } from '../../follows/follow_matching.ts';
+import { openTvFollowScreen } from '../../follows/tv/tv_follow_screen.tsx';
+import { reminderFollow, useMatchAlert } from '../../follows/use_match_alert.ts';
+import { useLiveTick } from '../../use_live_tick.ts';
+import { useMatch } from '../use_match.ts';
+import styles from './tv_match.module.css';
+import { TvMatchFacts, TvMatchHeader } from './tv_match_header.tsx';
+import { TvMatchSheet, TvWhereToWatch } from './tv_match_lists.tsx';
+import { useMatchSheet } from './use_match_sheet.ts';
+
+const MOST_OPTIONS = 5;
+const SCROLL_MS = 150;
+
+/** The television's page of one match. */
+export function TvMatchDetailScreen({ entry }: { entry: AgendaEntry }) {
+  const { t } = useTranslation();
+  const { agendaStore, matchDetailCache } = useAgenda();
+  const route = useRoute();
+  const follows = useNotifier(agendaStore, (store) => store.follows);
+  const { event, detail, isLoaded, options: allOptions } = useMatch(entry.event, 0);
+  const options = allOptions.slice(0, MOST_OPTIONS);
+  const sheet = useMatchSheet(entry, follows);
+  useLiveTick(event.status === 'live' && route.isCurrent, (signal) => {
+    void matchDetailCache.loadMatchDetail(event.id, signal);
+  });
+
+  const target = followTarget(entry, follows);
+  const { isFollowing, follow } = useFollowButton(target, event.sport ?? 'football');
+  const toggleMatchAlert = useMatchAlert();
+  const reminder = reminderFollow(entry, follows);
+  const onLongPress = reminder && !reminder.legacy ? () => void toggleMatchAlert(reminder) : undefined;
+
+  const chain = useTvFocusSectionChain();
+  const watchList = useFocusNode();
+  const followButton = useFocusNode();
+  const isOnOptions = useHasFocus(watchList);
+  const isOnFollow = useHasFocus(followButton);
+  const [optionIndex, setOptionIndex] = useState(0);
+  const option = isOnOptions ? options[optionIndex] : undefined;
+  const lower = useRef<HTMLDivElement>(null);
+
+  const handleKey: KeyHandler = (key) => {
+    const down = stepAlong('vertical', key);
+    const forward = stepAlong('horizontal', key);
+    if (down > 0 && isOnFollow) chain.focusAdjacentSection(0, 1);
+    else if (forward < 0 && isOnFollow) chain.restoreSectionFocus(0);
+    else if (isOnOptions ? forward > 0 : down < 0) followButton.requestFocus();
+    return directionOf(key.key) !== null;
+  };
+  function scrollToFocus({ currentTarget: view, target: focused }: FocusEvent<HTMLElement>) {
+    const { top, bottom, height } = view.getBoundingClientRect();
+    const distance = lower.current?.contains(focused)
+      ? lower.current.getBoundingClientRect().top - top - height * 0.08
+      : focused.getBoundingClientRect().bottom - bottom + height * 0.1;
+    scrollDown(view, { top: view.scrollTop }, Math.max(0, view.scrollTop + distance), SCROLL_MS);
+  }
+
+  const followHint = t(target ? 'discovery.follow.tvHintFollow' : 'tvV2.hint.open');
+  const watchHint =
+    option && !option.channel.replay && t('tvV2.agenda.hintWatchOn', { channel: option.channel.name });
+  return (
+    <TvKeyHandler className={shared.page} onKey={handleKey}>
+      <div className={styles.scroller} data-scrolls-itself="" onFocusCapture={scrollToFocus}>
+        <TvFocusScope chain={chain}>
+          <TvMatchHeader event={event} detail={detail} />
+          <div className={styles.columns}>
+            <TvWhereToWatch
+              event={event}
+              options={options}
+              listNode={watchList}
+              onFocusChange={setOptionIndex}
+              onLongPress={onLongPress}
+            />
+            <TvMatchFacts event={event} detail={detail} isLoaded={isLoaded}>
+              <TvButton
+                label={
+                  target
+                    ? t('discovery.live.followTeam', { name: shortTeamName(target.name, target.entityType) })
+                    : t('discovery.follow.followed')
+                }
+                primary={!target}
+                focusNode={followButton}
+                autofocus={options.length === 0}
+                onPressed={isFollowing ? undefined : () => void follow()}
+                onLongPress={onLongPress}
+              />
+            </TvMatchFacts>
+          </div>
+          <div ref={lower}>
+            <TvMatchSheet event={event} sheet={sheet} />
+          </div>
+        </TvFocusScope>
+      </div>
+      <TvHints
+        ok={isOnFollow ? followHint : watchHint}
+        okLong={
+          reminder &&
+          onLongPress &&
+          (isOnFollow || isOnOptions) &&
+          t(hasMatchAlert(reminder) ? 'tvV2.agenda.hintUnremind' : 'tvV2.agenda.hintRemind15')
+        }
+        back={t('tvV2.agenda.hintBackAgenda')}
+      />
+    </TvKeyHandler>
+  );
+}
+
+/** An event names its teams but not their ids, so the team is searched for first. */
+function useFollowButton(target: FollowTarget | null, sport: string) {
+  const { t } = useTranslation();
+  const { agendaStore, discovery } = useAgenda();
+  const { followEditor } = useAgenda();
+  const screen = useScreen();
+  const [isFollowing, setIsFollowing] = useState(false);
+  async function follow() {
+    if (!target) return void openTvFollowScreen(screen);
+    setIsFollowing(true);
+    const { value: results } = await discovery.searchFollows(target.name);
+    const candidate = pickFollowCandidate(results ?? [], target, sport);
+    const added = candidate && (await followEditor.follow(candidate));
+    setIsFollowing(false);
+    if (!added) return showErrorToast(screen, t('discovery.follow.followFailed'));
+    void agendaStore.loadAgenda();
+    showSuccessToast(
+      screen,
+      t('discovery.follow.confirmTitle', { name: shortTeamName(added.name, added.entityType) }),
+    );
+  }
+  return { isFollowing, follow };
+}

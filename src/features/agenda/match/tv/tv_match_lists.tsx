@@ -1,0 +1,193 @@
+import { useTranslation } from 'react-i18next';
+import { isLowTierTv } from '#core/device_facts.ts';
+import type { FocusNode } from '#kit/focus/focus_node.ts';
+import { TvFocusFrame } from '#kit/focus/frames.tsx';
+import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
+import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
+import { useKit } from '#kit/kit_services.ts';
+import { useCrests } from '../../agenda_services.ts';
+import { TeamCrestImage } from '../../cards/crests.tsx';
+import { TvFilterChip, TvStatusTag } from '../../cards/tv/tv_blocks.tsx';
+import { availabilityLine, joinParts } from '../../cards/tv/tv_presentation.ts';
+import shared from '../../cards/tv/tv_sports.module.css';
+import { useEventPlayback } from '../../cards/use_event_playback.ts';
+import type { Lineups } from '../../data/calendar/lineups.ts';
+import { isGuessedBroadcast, watchAction } from '../../data/event_presentation.ts';
+import type { SportsEvent } from '../../data/records.ts';
+import { shortTeamName } from '../../data/sports_names.ts';
+import { OptionLogo } from '../option_logo.tsx';
+import {
+  displayQualityLabel,
+  recommendedOption,
+  type WatchOption,
+  watchOptionChannel,
+} from '../watch_options.ts';
+import styles from './tv_match.module.css';
+import type { MatchSheet } from './use_match_sheet.ts';
+
+interface TvWhereToWatchProps {
+  event: SportsEvent;
+  options: readonly WatchOption[];
+  listNode: FocusNode;
+  onFocusChange: (index: number) => void;
+  onLongPress: (() => void) | undefined;
+}
+
+export function TvWhereToWatch({
+  event,
+  options,
+  listNode,
+  onFocusChange,
+  onLongPress,
+}: TvWhereToWatchProps) {
+  const { t } = useTranslation();
+  const { device } = useKit();
+  const { playEventChannel } = useEventPlayback();
+
+  function statusOf({ channel, quality }: WatchOption) {
+    if (channel.replay) return 'discovery.match.replayNotLive';
+    if (quality && displayQualityLabel(quality) === '4K' && isLowTierTv(device))
+      return 'tvV2.agenda.mayStutter';
+    const isConfirmed = !channel.probable && event.broadcast?.status === 'confirmed';
+    return isConfirmed ? 'tvV2.agenda.confirmed' : 'discovery.live.probableTag';
+  }
+  return (
+    <section className={styles.column}>
+      <h3 className={shared.eyebrow}>{t('tvV2.agenda.whereToWatch')}</h3>
+      {options.length === 0 ? (
+        <p className={styles.option} data-empty="">
+          {availabilityLine(t, event, watchAction(event)) ?? t('discovery.agenda.finished')}
+        </p>
+      ) : (
+        <TvFocusList
+          section={0}
+          axis="vertical"
+          itemCount={options.length}
+          sectionNode={listNode}
+          onFocusChange={onFocusChange}
+          className={styles.column}
+        >
+          {(nodeAt) =>
+            options.map((option, index) => {
+              const { channel, streamId, quality } = option;
+              const status = statusOf(option);
+              return (
+                <TvFocusable
+                  key={streamId}
+                  variant="row"
+                  focusNode={nodeAt(index)}
+                  autofocus={option === recommendedOption(options)}
+                  onActivate={() => channel.replay || playEventChannel(watchOptionChannel(option))}
+                  onLongPress={onLongPress}
+                >
+                  {(focused) => (
+                    <div
+                      className={styles.option}
+                      data-focused={focused || undefined}
+                      data-replay={channel.replay || undefined}
+                    >
+                      <OptionLogo option={option} />
+                      <bdi className={shared.oneLine}>
+                        {joinParts(channel.name, quality && displayQualityLabel(quality))}
+                      </bdi>
+                      <small data-good={status === 'tvV2.agenda.confirmed' || undefined}>{t(status)}</small>
+                    </div>
+                  )}
+                </TvFocusable>
+              );
+            })
+          }
+        </TvFocusList>
+      )}
+      {options.length > 0 && isGuessedBroadcast(event) && (
+        <p className={styles.note}>{t('discovery.match.deviceNote')}</p>
+      )}
+    </section>
+  );
+}
+
+/** The line-ups and the viewer's own players, when there are any. */
+export function TvMatchSheet({
+  event,
+  sheet: { lineups, yourPlayers },
+}: {
+  event: SportsEvent;
+  sheet: MatchSheet;
+}) {
+  const { t } = useTranslation();
+  if (!lineups && yourPlayers.length === 0) return null;
+  return (
+    <section className={styles.sheet}>
+      {lineups && <TvLineups event={event} lineups={lineups} />}
+      {yourPlayers.length > 0 && (
+        <>
+          <h2>{t('tvV2.agenda.yourPlayers')}</h2>
+          <TvFocusList section={3} itemCount={yourPlayers.length} className={styles.players}>
+            {(nodeAt) =>
+              yourPlayers.map(({ name, team, isStarting }, index) => (
+                <TvFilterChip
+                  key={name}
+                  label={joinParts(name, team && shortTeamName(team))}
+                  selected={isStarting}
+                  focusNode={nodeAt(index)}
+                />
+              ))
+            }
+          </TvFocusList>
+        </>
+      )}
+    </section>
+  );
+}
+
+function TvLineups({ event, lineups }: { event: SportsEvent; lineups: Lineups }) {
+  const { t } = useTranslation();
+  const crests = useCrests();
+  const isOfficial = lineups.status === 'official' || lineups.status === 'final';
+  const teams = (['home', 'away'] as const).flatMap((side) => {
+    const team = lineups[side];
+    return team ? { ...team, side } : [];
+  });
+  return (
+    <>
+      <div className={styles.heading}>
+        <h2>{t('tvMatchDetail.lineups')}</h2>
+        <TvStatusTag
+          label={t(isOfficial ? 'tvV2.agenda.lineupsOfficial' : 'tvV2.agenda.lineupsProbable')}
+          textColour={isOfficial ? 'var(--good-colour)' : 'var(--gold-colour)'}
+          background="var(--panel-colour)"
+          height={26}
+          sideInset={10}
+        />
+        {!isOfficial && <p className={styles.note}>{t('tvV2.agenda.lineupsNote')}</p>}
+      </div>
+      <TvFocusList section={2} itemCount={teams.length} className={styles.lineups}>
+        {(nodeAt) =>
+          teams.map(({ side, teamName, teamLogo, formation, startingXI }, index) => (
+            <TvFocusable key={side} focusNode={nodeAt(index)}>
+              {(focused) => (
+                <TvFocusFrame selected={focused} cornerRadius={16}>
+                  <div className={styles.lineup}>
+                    <div className={styles.heading}>
+                      <TeamCrestImage
+                        address={
+                          teamLogo ?? crests.teamBadgeUrl(teamName, event.sport, event[`${side}BadgeUrl`])
+                        }
+                        size={36}
+                        sport={event.sport}
+                        team={teamName}
+                      />
+                      <h3 className={shared.oneLine}>{shortTeamName(teamName)}</h3>
+                      {formation && <bdi className={shared.soft}>{formation}</bdi>}
+                    </div>
+                    <p>{joinParts(...startingXI.map(({ name }) => name))}</p>
+                  </div>
+                </TvFocusFrame>
+              )}
+            </TvFocusable>
+          ))
+        }
+      </TvFocusList>
+    </>
+  );
+}

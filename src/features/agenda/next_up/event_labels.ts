@@ -1,0 +1,127 @@
+import type { TFunction } from 'i18next';
+import { formatDateLocalized, formatDuration } from '#kit/theme/formats.ts';
+import type { CalendarEvent } from '../data/calendar/calendar_event.ts';
+import { type CalendarZone, calendarClock } from '../data/calendar/calendar_zone.ts';
+import { daysUntil, eventDay } from '../data/calendar/event_days.ts';
+import {
+  hasStarted,
+  isFinished,
+  isLiveNow,
+  isRelease,
+  MINUTE_MS,
+  scoreLine,
+} from '../data/calendar/event_state.ts';
+
+const PERIODS = new Map<
+  string,
+  `eventCard.${'firstHalf' | 'halfTime' | 'secondHalf' | 'extraTime' | 'penalties'}`
+>([
+  ['1H', 'eventCard.firstHalf'],
+  ['HT', 'eventCard.halfTime'],
+  ['2H', 'eventCard.secondHalf'],
+  ['ET', 'eventCard.extraTime'],
+  ['P', 'eventCard.penalties'],
+]);
+
+/** Describes events in the viewer's language, on the calendar's clock, as of one moment. */
+export class EventLabels {
+  constructor(
+    private readonly t: TFunction,
+    private readonly language: string,
+    readonly zone: CalendarZone,
+    readonly now: number,
+  ) {}
+
+  daysUntilEvent(event: CalendarEvent) {
+    return daysUntil(eventDay(event, this.zone), this.now);
+  }
+
+  kickoff(event: CalendarEvent) {
+    return calendarClock(event.eventDate, this.zone).hour;
+  }
+
+  eventDate(event: CalendarEvent, pattern: string) {
+    return this.#format(pattern, eventDay(event, this.zone));
+  }
+
+  /** Adds the year unless it is this one. */
+  shortDate(event: CalendarEvent) {
+    return this.#formatWithYear('d MMM', eventDay(event, this.zone));
+  }
+
+  nextUpDayLabel(day: number) {
+    const days = daysUntil(day, this.now);
+    if (days === 0) return this.t('nextUpScreen.today');
+    if (Math.abs(days) === 1) return this.t(days > 0 ? 'nextUpScreen.tomorrow' : 'nextUpScreen.yesterday');
+    return this.#formatWithYear('EEEE d MMMM', day).toLocaleUpperCase(this.language);
+  }
+
+  relativeDayLabel(event: CalendarEvent) {
+    const { t, now } = this;
+    const days = this.daysUntilEvent(event);
+    if (isRelease(event) ? days < 0 : isFinished(event, now)) return t('eventCard.ended');
+    if (!isRelease(event) && hasStarted(event, now)) return t('eventCard.inProgress');
+    if (days <= 1) return t(days === 1 ? 'eventCard.tomorrowLabel' : 'eventCard.todayLabel');
+    if (days < 7) return t('eventCard.inDays', { count: days });
+    if (days < 30) return t('eventCard.inWeeks', { count: Math.floor(days / 7) });
+    return t('eventCard.inMonths', { count: Math.floor(days / 30) });
+  }
+
+  releaseCountdown(event: CalendarEvent) {
+    const days = this.daysUntilEvent(event);
+    if (days < 0) return this.t('predictedVod.shouldBeAvailable');
+    if (days > 1) return this.t('predictedVod.countdown', { days });
+    return this.t(days === 0 ? 'predictedVod.today' : 'predictedVod.tomorrow');
+  }
+
+  releaseDelay({ metadata: { delayDays: days, delaySource } }: CalendarEvent) {
+    if (days === null) return null;
+    if (delaySource === 'cinema') return this.t('predictedVod.delayBoxOffice', { days });
+    return this.t(delaySource === 'streaming' ? 'predictedVod.delayStreaming' : 'predictedVod.delayGeneric', {
+      days,
+    });
+  }
+
+  /** A status without a translation is shown as its code. */
+  matchPeriodLabel({ metadata: { matchStatus } }: CalendarEvent) {
+    const key = PERIODS.get(matchStatus ?? '');
+    return key ? this.t(key) : matchStatus;
+  }
+
+  eventKindLabel(event: CalendarEvent) {
+    const { t } = this;
+    switch (event.eventType) {
+      case 'match':
+        return isLiveNow(event, this.now) ? `● ${t('common.live')}` : t('nextUpScreen.kindMatch');
+      case 'movieRelease':
+        return t('predictedVod.movie');
+      case 'seriesEpisode':
+        return t('playerControls.seriesBadge');
+      case 'starAppearance':
+        return `★ ${event.metadata.starName ?? t('nextUpScreen.kindStar')}`;
+      case 'custom':
+        return t('nextUpScreen.kindEvent');
+    }
+  }
+
+  #formatWithYear(pattern: string, day: number) {
+    const isThisYear = new Date(day).getFullYear() === new Date(this.now).getFullYear();
+    return this.#format(isThisYear ? pattern : `${pattern} yyyy`, day);
+  }
+
+  #format(pattern: string, time: number) {
+    return formatDateLocalized(this.language, pattern, new Date(time));
+  }
+}
+
+export const hasTeams = ({ metadata }: CalendarEvent) =>
+  metadata.homeTeam !== null || metadata.awayTeam !== null;
+
+export function matchHeaderTitle(event: CalendarEvent) {
+  const { homeTeam, awayTeam } = event.metadata;
+  return homeTeam && awayTeam ? `${homeTeam}  ${scoreLine(event) ?? '·'}  ${awayTeam}` : event.title;
+}
+
+export function kickoffCountdownText(durationMs: number) {
+  return formatDuration(Math.max(Math.floor(durationMs / MINUTE_MS), 1));
+}

@@ -1,0 +1,223 @@
+import { act, fireEvent, screen, within } from '@testing-library/react';
+import { afterEach, expect, it, vi } from 'vitest';
+import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
+import { BUILT_IN_PICKS, suggestionOfPick } from '../data/built_in_picks.ts';
+import { openMatchDetailPage, TvAgendaScreen } from '../pages.ts';
+import { TelevisionAgenda } from './gallery/television_agenda.tsx';
+import { AgendaScreen } from './touch/agenda_screen.tsx';
+
+const SLOW = { timeout: 20_000 };
+afterEach(() => void vi.useRealTimers());
+
+const agendaOf = (...events: object[]) => ({
+  body: JSON.stringify({ success: true, data: { buckets: [{ key: 'later', events }] } }),
+});
+const match = (home: string, startsAt: number, more: object = {}) => ({
+  id: home,
+  sport: 'football',
+  teams: { home, away: 'Visitors' },
+  startsAt: new Date(startsAt).toISOString(),
+  ...more,
+});
+const liveOn = (home: string, streamId: number) =>
+  match(home, Date.now(), { status: 'live', channels: [{ streamId, name: `Channel ${streamId}` }] });
+
+it('lists a match at 02:00 under tonight at 20:00, and drops a filter whose sport has gone', async () => {
+  const evening = new Date().setHours(20, 0, 0, 0);
+  vi.useFakeTimers({ toFake: ['Date'], now: evening, shouldAdvanceTime: true });
+  const account = await openDemoAccount();
+  const night = match('Owls', new Date(evening).setHours(26));
+  account.weather.on(
+    '/api/agenda',
+    agendaOf(night, match('Larks', new Date(evening).setHours(34), { sport: 'tennis' })),
+  );
+  const { services, weather } = await renderSignedIn(<AgendaScreen isActive />, { account });
+  within(await screen.findByRole('region', { name: 'Tonight' }, SLOW)).getByText('Owls – Visitors');
+
+  fireEvent.click(screen.getByRole('button', { name: 'Tennis' }));
+  expect(screen.queryByText('Owls – Visitors')).toBeNull();
+  weather.on('/api/agenda', agendaOf(night));
+  await act(() => services.agendaStore.loadAgenda());
+  screen.getByText('Owls – Visitors');
+});
+
+it('moves by keys between the sections, their rows and the preview of the focused row', async () => {
+  const account = await openDemoAccount();
+  account.weather.on(
+    '/api/agenda',
+    agendaOf(liveOn('Owls', 345), match('Larks', Date.now() + 5 * 86_400_000)),
+  );
+  await renderSignedIn(<TelevisionAgenda />, { account, launch: { isTelevision: true } });
+  await screen.findByText('Owls – Visitors', {}, SLOW);
+  const press = (key: string) => fireEvent.keyDown(document.activeElement!, { key });
+  const focused = () => document.activeElement!.textContent;
+
+  press('ArrowDown');
+  expect(focused()).toContain('Larks – Visitors');
+  press('ArrowUp');
+  press('ArrowRight');
+  expect(focused()).toBe('Watch');
+  press('ArrowLeft');
+  expect(focused()).toContain('Owls – Visitors');
+  press('ArrowLeft');
+  press('ArrowDown');
+  press('Enter');
+  press('ArrowRight');
+  expect(focused()).toContain('Larks – Visitors');
+});
+
+it('never offers the channel of the previous playlist', async () => {
+  const account = await openDemoAccount();
+  const { call, embedded, playlistId, weather } = account;
+  const other = await addTestPlaylist(
+    call,
+    demoPlaylist(embedded.provider.address, { name: 'Other', type: 'M3U' }),
+  );
+  await call(`PUT /playlists/${playlistId}/set-active`);
+  weather.on(`&playlistId=${playlistId}`, agendaOf(liveOn('Owls', 345)));
+  weather.on(`&playlistId=${other}`, { silent: true, times: 1 });
+  const { services } = await renderSignedIn(<AgendaScreen isActive />, { account });
+  const tune = vi.spyOn(services.liveTuner, 'tuneAfterLookup').mockResolvedValue('unavailable');
+  fireEvent.click(await screen.findByText('Watch', {}, SLOW));
+  expect(tune.mock.lastCall?.[0].streamId).toBe(345);
+
+  await act(() => services.playlistSwitcher.switchPlaylist(other));
+  expect(screen.queryByText('Watch')).toBeNull();
+  weather.on(`&playlistId=${other}`, agendaOf(liveOn('Owls', 7)));
+  await act(() => services.agendaStore.loadAgenda());
+  fireEvent.click(screen.getByText('Watch'));
+  expect(tune.mock.lastCall?.[0].streamId).toBe(7);
+});
+
+it('follows the chosen quick picks, and says so when none could be followed', async () => {
+  const { weather, call, services } = await renderSignedIn(<AgendaScreen isActive />);
+  fireEvent.click(await screen.findByRole('button', { name: 'Benfica' }, SLOW));
+  fireEvent.click(screen.getByRole('button', { name: 'NBA' }));
+  weather.on('/api/follows', { method: 'POST', status: 500, times: 2 });
+  fireEvent.click(screen.getByText('Create my agenda'));
+  await screen.findByText('Could not follow. Please try again.', {}, SLOW);
+
+  fireEvent.click(await screen.findByText('Create my agenda'));
+  await vi.waitFor(() => expect(services.agendaStore.follows).toHaveLength(2), SLOW);
+  expect((await call('GET /follows')).data.follows).toMatchObject([
+    { name: 'Benfica', meta: { leagueId: '4344' } },
+    { name: 'NBA' },
+  ]);
+});
+
+it('loads again only after five minutes, and keeps the agenda when that fails', async () => {
+  const { services, weather } = await renderSignedIn();
+  const { agendaStore: store, discovery } = services;
+  const fetchAgenda = vi.spyOn(discovery, 'fetchAgenda');
+  weather.on('/api/agenda', { status: 500, times: 1 });
+  await store.ensureAgenda();
+  expect(store.hasNeverAnswered).toBe(true);
+  await store.ensureAgenda();
+  await store.ensureAgenda();
+  expect([store.hasNeverAnswered, fetchAgenda.mock.calls.length]).toEqual([false, 2]);
+
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 301_000 });
+  weather.on('/api/agenda', { status: 500 });
+  await store.ensureAgenda();
+  expect([store.stateOf('week').kind, fetchAgenda.mock.calls.length]).toEqual(['ready', 3]);
+});
+
+/** Records the timers that are started from now on. The returned function lets a minute pass for all of them. */
+function collectMinuteTicks() {
+  const timers = vi.spyOn(globalThis, 'setInterval');
+  return () => {
+    const ticks = timers.mock.calls.filter(([, delayMs]) => delayMs === 60_000);
+    vi.setSystemTime(Date.now() + 60_000);
+    act(() => {
+      for (const [tick] of ticks) tick();
+    });
+  };
+}
+
+it.each([
+  ['phone', AgendaScreen, false],
+  ['television', TvAgendaScreen, true],
+] as const)(
+  'shows a new score within a minute on a %s, also on the page of the match',
+  async (_, Page, isTelevision) => {
+    const account = await openDemoAccount();
+    const live = (goals: number) =>
+      agendaOf(match('Owls', Date.now(), { status: 'live', liveScore: { home: goals, away: 0 } }));
+    account.weather.on('/api/agenda', live(0));
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() });
+    const passMinute = collectMinuteTicks();
+    const { services } = await renderSignedIn(<Page isActive />, { account, launch: { isTelevision } });
+    fireEvent.click(await screen.findByText(/Owls 0/, {}, SLOW));
+    await screen.findByText('0 – 0', {}, SLOW);
+
+    account.weather.on('/api/agenda', live(1));
+    passMinute();
+    await screen.findByText(/Owls 1/, {}, SLOW);
+    screen.getByText('1 – 0');
+
+    // The search can know a newer score than the agenda.
+    const entry = services.agendaStore.findEntry('Owls')!;
+    const { event } = entry;
+    const newer = { ...event, liveScore: { ...event.liveScore!, home: 2 } };
+    void openMatchDetailPage(services, { entry: { ...entry, event: newer } });
+    await screen.findByText('2 – 0', {}, SLOW);
+  },
+);
+
+it.each([
+  ['phone', AgendaScreen, false],
+  ['television', TvAgendaScreen, true],
+] as const)(
+  'shows Next Up on a %s while no agenda is offered, and the agenda once it is',
+  async (_, Page, isTelevision) => {
+    const account = await openDemoAccount();
+    account.weather.on('/api/agenda', { status: 404, body: JSON.stringify({ code: 'NOT_FOUND' }) });
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() });
+    const passMinute = collectMinuteTicks();
+    const { services } = await renderSignedIn(<Page isActive />, { account, launch: { isTelevision } });
+    await screen.findByText(services.texts.t('nextUpScreen.addFavorites'), {}, SLOW);
+    account.weather.on('/api/agenda', agendaOf(match('Owls', Date.now())));
+    // The client sends no request for half an hour after such a response.
+    vi.setSystemTime(Date.now() + 30 * 60_000);
+    passMinute();
+    await screen.findByText(/Owls – Visitors/, {}, SLOW);
+  },
+);
+
+it.each([
+  ['phone', AgendaScreen, false],
+  ['television', TvAgendaScreen, true],
+] as const)(
+  'says on a %s what is followed, and invites only a viewer who follows nothing',
+  async (_, Page, isTelevision) => {
+    const account = await openDemoAccount();
+    account.weather.on('/api/calendar', { status: 500 });
+    const { services } = await renderSignedIn(<Page isActive />, { account, launch: { isTelevision } });
+    const retry = await screen.findByText('Try again', {}, SLOW);
+    expect(screen.queryByText('Never miss what you love')).toBeNull();
+    account.weather.clear();
+    fireEvent.click(retry);
+    await screen.findByText('Never miss what you love', {}, SLOW);
+
+    const benfica = BUILT_IN_PICKS.find(({ name }) => name === 'Benfica')!;
+    await act(() => services.followEditor.follow(suggestionOfPick(benfica, null)));
+    await act(() => services.agendaStore.ensureAgenda());
+    screen.getByText('You follow Benfica. Their next match appears here as soon as it is known.');
+  },
+);
+
+it('brings the agenda back when the viewer tries again after an outage', async () => {
+  const account = await openDemoAccount();
+  const { weather } = account;
+  for (const place of ['/api/agenda', '/api/calendar']) weather.on(place, { status: 500 });
+  const { services } = await renderSignedIn(<AgendaScreen isActive />, { account });
+  const { calendar } = services;
+  await vi.waitFor(() => {
+    screen.getByText('Try again');
+    expect([calendar.isLoading, calendar.isSyncing]).toEqual([false, false]);
+  }, SLOW);
+  weather.clear();
+  fireEvent.click(screen.getByText('Try again'));
+  await screen.findByText('Choose what to follow', {}, SLOW);
+});

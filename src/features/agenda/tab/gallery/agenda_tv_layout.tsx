@@ -1,0 +1,173 @@
+import { useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { scrollDown } from '#kit/focus/ensure_visible.ts';
+import { FocusArea, type KeyHandler, TvKeyHandler } from '#kit/focus/focus_area.tsx';
+import { useFocusNode } from '#kit/focus/focus_node.ts';
+import { focusablesIn } from '#kit/focus/focusables.ts';
+import { stepAlong } from '#kit/focus/remote_keys.ts';
+import {
+  TvFocusList,
+  TvFocusScope,
+  useTvFocusSectionChain,
+  useTvFocusSections,
+} from '#kit/focus/tv_focus_list.tsx';
+import { TvKeyHintBar } from '#kit/focus/tv_key_hints.tsx';
+import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import type { AgendaLayoutProps } from '../agenda_model.ts';
+import { isLiveEntry } from '../agenda_sections.ts';
+import { AgendaItemPane } from '../touch/agenda_item_pane.tsx';
+import { AgendaFilterBar, AgendaSuggestions, FollowedCrestsButton } from '../touch/agenda_parts.tsx';
+import { AgendaSectionList, useFilteredSections } from '../touch/agenda_section_list.tsx';
+import styles from './agenda_tv_layout.module.css';
+
+const SCROLL_MS = 280;
+
+/** The agenda tab on a television: sections, their rows, and a preview of the focused row. */
+export function AgendaTvLayout(layout: AgendaLayoutProps) {
+  const { content, actions } = layout;
+  const { t } = useTranslation();
+  const { sections, filterBar } = useFilteredSections(content);
+  const [focusedRow, setFocusedRow] = useState<string>();
+  const list = useRef<HTMLDivElement>(null);
+  const items = sections.flatMap((section) => section.items);
+  const preview = items.find(({ key }) => key === focusedRow) ?? items[0];
+  const currentSection = sections.findIndex((section) => section.items.includes(preview!));
+
+  const chain = useTvFocusSectionChain();
+  const navigatorChain = useTvFocusSectionChain();
+  const rows = useTvFocusSections();
+  const navigator = useTvFocusSections();
+  const pane = useFocusNode();
+  const focusRow = () => rows.focusItem(Math.max(0, items.indexOf(preview!)));
+
+  function showSection(index: number) {
+    const { key, items } = sections[index]!;
+    setFocusedRow(items[0]!.key);
+    const view = list.current!;
+    const section = view.querySelector<HTMLElement>(`[data-section="${key}"]`)!;
+    scrollDown(view, { top: view.scrollTop }, section.offsetTop, SCROLL_MS);
+  }
+  const leaveNavigator: KeyHandler = (event) => {
+    const down = stepAlong('vertical', event);
+    if (down < 0) return chain.restoreSectionFocus(0);
+    if (stepAlong('horizontal', event) > 0 && preview) focusRow();
+    else return down > 0;
+    return true;
+  };
+  const leaveList: KeyHandler = (event) => {
+    const forward = stepAlong('horizontal', event);
+    if (forward < 0) navigator.focusItem(Math.max(0, currentSection));
+    else if (forward > 0 && pane.element && focusablesIn(pane.element).length > 0) pane.requestFocus();
+    return forward !== 0;
+  };
+  const leaveSuggestions: KeyHandler = (event) => {
+    if (stepAlong('vertical', event) >= 0) return false;
+    if (items.length > 0) rows.focusItem(items.length - 1);
+    else chain.restoreSectionFocus(0);
+    return true;
+  };
+  const leavePane: KeyHandler = (event) => {
+    const forward = stepAlong('horizontal', event);
+    if (forward < 0) focusRow();
+    return forward !== 0 || stepAlong('vertical', event) !== 0;
+  };
+  return (
+    <TvFocusScope chain={chain}>
+      <div className={styles.page}>
+        <header className={styles.header}>
+          <div>
+            <h1>{t('discovery.agenda.title')}</h1>
+            <p>{t('discovery.agenda.tvSubtitle')}</p>
+          </div>
+          <TvFocusList section={0} itemCount={filterBar.options.length && filterBar.options.length + 1}>
+            {(nodeAt) => <AgendaFilterBar {...filterBar} nodeAt={nodeAt} />}
+          </TvFocusList>
+        </header>
+        <TvKeyHandler onKey={leaveNavigator}>
+          <TvFocusScope chain={navigatorChain}>
+            <TvFocusList
+              section={0}
+              axis="vertical"
+              itemCount={sections.length + 2}
+              sections={navigator}
+              className={styles.navigator}
+            >
+              {(nodeAt) => (
+                <>
+                  {sections.map((section, index) => (
+                    <PressableSurface
+                      key={section.key}
+                      onTap={() => showSection(index)}
+                      cornerRadius={12}
+                      shape="button"
+                      showRing={false}
+                      focusNode={nodeAt(index)}
+                    >
+                      {(focused) => (
+                        <span
+                          className={styles.link}
+                          data-current={index === currentSection || undefined}
+                          data-focused={focused || undefined}
+                        >
+                          {t(`discovery.agenda.bucket.${section.key}`)}
+                          {section.items.some(isLiveEntry) && <i />}
+                          <small>{section.items.length}</small>
+                        </span>
+                      )}
+                    </PressableSurface>
+                  ))}
+                  <hr />
+                  <PressableSurface
+                    onTap={actions.openFollowPicker}
+                    cornerRadius={12}
+                    shape="button"
+                    showRing={false}
+                    focusNode={nodeAt(sections.length)}
+                  >
+                    {(focused) => (
+                      <span className={styles.link} data-focused={focused || undefined}>
+                        <AppIcon glyph="add" size="1.2em" style={{ flex: 'none' }} />
+                        {t('discovery.agenda.followSomethingElse')}
+                      </span>
+                    )}
+                  </PressableSurface>
+                  <FollowedCrestsButton
+                    follows={content.follows}
+                    onTap={actions.openFollowPicker}
+                    large
+                    focusNode={nodeAt(sections.length + 1)}
+                  />
+                </>
+              )}
+            </TvFocusList>
+          </TvFocusScope>
+        </TvKeyHandler>
+        <TvKeyHandler onKey={leaveList}>
+          <div ref={list} className={styles.list}>
+            <TvFocusList
+              section={1}
+              axis="vertical"
+              itemCount={items.length}
+              sections={rows}
+              onFocusChange={(index) => setFocusedRow(items[index]?.key)}
+            >
+              {(nodeAt) => <AgendaSectionList {...layout} sections={sections} tvLayout nodeAt={nodeAt} />}
+            </TvFocusList>
+            <FocusArea onKey={leaveSuggestions}>
+              <AgendaSuggestions {...layout} />
+            </FocusArea>
+          </div>
+        </TvKeyHandler>
+        {preview && (
+          <FocusArea node={pane} onKey={leavePane} className={styles.preview}>
+            <AgendaItemPane item={preview} actions={actions} tv />
+          </FocusArea>
+        )}
+        <footer className={styles.hints}>
+          <TvKeyHintBar hints={[{ keyLabel: 'OK', actionText: t('discovery.agenda.tvHintWatch') }]} />
+        </footer>
+      </div>
+    </TvFocusScope>
+  );
+}

@@ -1,0 +1,203 @@
+import { type ReactNode, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useKit } from '#kit/kit_services.ts';
+import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
+import { PullToRefresh } from '#kit/lists/pull_to_refresh.tsx';
+import { Spinner } from '#kit/motion/spinner.tsx';
+import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
+import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
+import { FollowCrest, SportFieldBackdrop } from '../../cards/crests.tsx';
+import { sportIcon } from '../../cards/sport_icon.ts';
+import { BUILT_IN_PICKS, type BuiltInPick } from '../../data/built_in_picks.ts';
+import type { FollowEntity } from '../../data/records.ts';
+import { shortTeamName } from '../../data/sports_names.ts';
+import { findFollowForPick } from '../../follows/follow_matching.ts';
+import type { AgendaLayoutProps } from '../agenda_model.ts';
+import styles from './agenda_empty_state.module.css';
+import { FollowedCrestsButton } from './agenda_parts.tsx';
+
+const QUICK_PICKS = ['Paris SG', 'Champions League', 'NBA', 'Formula 1', 'Real Madrid', 'Benfica'].flatMap(
+  (name) => BUILT_IN_PICKS.filter((pick) => pick.name === name),
+);
+
+/** Invites the viewer to follow something while the agenda has nothing to show. */
+export function AgendaEmptyState({ content, actions }: AgendaLayoutProps) {
+  const { t } = useTranslation();
+  const { isTvDevice } = useKit().device;
+  const { bottomBarClearance, width } = useLayoutMetrics();
+  const [selected, setSelected] = useState<readonly BuiltInPick[]>([]);
+  const [isBusy, setIsBusy] = useState(false);
+  const toggle = (pick: BuiltInPick) =>
+    setSelected(QUICK_PICKS.filter((each) => selected.includes(each) !== (each === pick)));
+  const create = async () => {
+    if (isBusy) return;
+    if (selected.length === 0) return actions.openFollowPicker();
+    setIsBusy(true);
+    await actions.followPicks(selected);
+    setIsBusy(false);
+  };
+  const { title, body } = useEmptyTexts(content.follows);
+  return (
+    <PullToRefresh onRefresh={actions.reload}>
+      <div className={styles.scroller}>
+        <div
+          className={styles.page}
+          data-wide={isTvDevice || width >= 900 || undefined}
+          style={{ paddingBottom: isTvDevice ? undefined : bottomBarClearance }}
+        >
+          <header>
+            <p className={styles.eyebrow}>{t('discovery.agenda.title')}</p>
+            {/* Teams without a coming match leave the agenda empty, but are followed all the same. */}
+            {content.follows.length > 0 && (
+              <FollowedCrestsButton follows={content.follows} onTap={actions.openFollowPicker} />
+            )}
+          </header>
+          <h1>{title}</h1>
+          <p className={styles.body}>{body}</p>
+          <div className={styles.choices}>
+            <ChoiceCard
+              name="Teams"
+              colour="#06d6a0"
+              glyph="shield"
+              onTap={actions.openFollowPicker}
+              autofocus
+            >
+              <SportFieldBackdrop sport="football">
+                <span className={styles.fan}>
+                  {QUICK_PICKS.filter(({ entityType }) => entityType === 'team').map((pick) => (
+                    <FollowCrest key={pick.externalId} follow={pick} size={42} />
+                  ))}
+                </span>
+              </SportFieldBackdrop>
+            </ChoiceCard>
+            <ChoiceCard
+              name="Competitions"
+              colour="#00d9ff"
+              glyph="competition"
+              onTap={actions.openFollowPicker}
+            >
+              {['basketball', 'motorsport', 'tennis'].map((sport) => (
+                <SportFieldBackdrop key={sport} sport={sport}>
+                  <AppIcon glyph={sportIcon(sport)} size="1.7em" />
+                </SportFieldBackdrop>
+              ))}
+            </ChoiceCard>
+            <ChoiceCard
+              name="Series"
+              colour="#b794f6"
+              glyph="series"
+              onTap={actions.openFavoriteSeries ?? actions.openFollowPicker}
+            >
+              <span className={styles.series}>
+                <AppIcon glyph="episodes" size="3em" />
+              </span>
+            </ChoiceCard>
+          </div>
+          <p className={styles.quick}>
+            <b>{t('discovery.agenda.quickTitle')}</b> {t('discovery.agenda.quickSub')}
+          </p>
+          <div className={styles.picks}>
+            {QUICK_PICKS.map((pick) => {
+              const follow = findFollowForPick(pick, content.follows);
+              return (
+                <QuickFollowChip
+                  key={pick.externalId}
+                  pick={pick}
+                  selected={follow !== null || selected.includes(pick)}
+                  onTap={() => (follow ? actions.openFollowSettings(follow) : toggle(pick))}
+                />
+              );
+            })}
+          </div>
+          <div className={styles.create}>
+            <PressableSurface onTap={create} cornerRadius={14} shape="button">
+              {() => (
+                <span className={styles.button} aria-busy={isBusy || undefined}>
+                  {isBusy ? (
+                    <Spinner size={22} colour="#fff" />
+                  ) : (
+                    <>
+                      {t(selected.length > 0 ? 'discovery.agenda.createCta' : 'discovery.agenda.emptyCta')}
+                      {selected.length > 0 && (
+                        <small>{t('discovery.agenda.choices', { count: selected.length })}</small>
+                      )}
+                    </>
+                  )}
+                </span>
+              )}
+            </PressableSurface>
+            <p>{t('discovery.agenda.createNote')}</p>
+          </div>
+        </div>
+      </div>
+    </PullToRefresh>
+  );
+}
+
+const MOST_NAMES = 3;
+
+/** What an agenda without rows says: what is followed, or an invitation to follow something. */
+export function useEmptyTexts(follows: readonly FollowEntity[]) {
+  const { t, i18n } = useTranslation();
+  if (follows.length === 0)
+    return { title: t('discovery.agenda.emptyTitle'), body: t('discovery.agenda.emptyBody') };
+  const names = follows.slice(0, MOST_NAMES).map((follow) => shortTeamName(follow.name, follow.entityType));
+  if (follows.length > MOST_NAMES) names.push('…');
+  const list = new Intl.ListFormat(i18n.language, { type: 'unit' }).format(names);
+  return {
+    title: t('discovery.agenda.emptyFollowedTitle'),
+    body: t('discovery.agenda.emptyFollowedBody', { names: list }),
+  };
+}
+
+interface ChoiceCardProps {
+  name: 'Teams' | 'Competitions' | 'Series';
+  colour: string;
+  glyph: Glyph;
+  onTap: () => void;
+  autofocus?: boolean;
+  /** The card's picture. */
+  children: ReactNode;
+}
+
+function ChoiceCard({ name, colour, glyph, children, ...surface }: ChoiceCardProps) {
+  const { t } = useTranslation();
+  return (
+    <PressableSurface {...surface} shape="landscape">
+      {() => (
+        <span className={styles.choice}>
+          <span className={styles.picture}>{children}</span>
+          <span className={styles.caption}>
+            <span className={styles.glyph} style={{ color: colour }}>
+              <AppIcon glyph={glyph} size="58%" />
+            </span>
+            <b>{t(`discovery.agenda.empty${name}`)}</b>
+            <small>{t(`discovery.agenda.empty${name}Body`)}</small>
+          </span>
+        </span>
+      )}
+    </PressableSurface>
+  );
+}
+
+const QuickFollowChip = ({
+  pick,
+  selected,
+  onTap,
+}: {
+  pick: BuiltInPick;
+  selected: boolean;
+  onTap: () => void;
+}) => (
+  <PressableSurface onTap={onTap} pressed={selected} cornerRadius={999} shape="button" showRing={false}>
+    {(focused) => (
+      <span className={styles.pick} data-selected={selected || undefined} data-focused={focused || undefined}>
+        <FollowCrest follow={pick} size={24} />
+        {pick.name}
+        <i>
+          <AppIcon glyph="check" size="80%" />
+        </i>
+      </span>
+    )}
+  </PressableSurface>
+);

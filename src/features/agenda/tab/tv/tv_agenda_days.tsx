@@ -1,0 +1,232 @@
+import type { TFunction } from 'i18next';
+import { type RefObject, useCallback, useLayoutEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { startOfDay } from '#core/days.ts';
+import { scrollDown } from '#kit/focus/ensure_visible.ts';
+import { type KeyHandler, TvKeyHandler } from '#kit/focus/focus_area.tsx';
+import type { FocusNode } from '#kit/focus/focus_node.ts';
+import type { TvFocusSections } from '#kit/focus/focus_sections.ts';
+import { stepAlong } from '#kit/focus/remote_keys.ts';
+import {
+  TvFocusList,
+  TvFocusScope,
+  useTvFocusSectionChain,
+  useTvFocusSections,
+} from '#kit/focus/tv_focus_list.tsx';
+import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { useFormats } from '#kit/theme/formats.ts';
+import { useKeyActions } from '../../cards/tv/tv_hints.tsx';
+import shared from '../../cards/tv/tv_sports.module.css';
+import { isMultiDaySection, isNightTime } from '../../data/days.ts';
+import { type AgendaSection, channelLinesById, isLiveEntry } from '../agenda_sections.ts';
+import styles from './tv_agenda.module.css';
+import { AgendaMatchRow, AgendaNextUpRow } from './tv_agenda_rows.tsx';
+
+interface TvAgendaDaysProps {
+  sections: readonly AgendaSection[];
+  filter: string | null;
+  now: number;
+  rows: TvFocusSections;
+  scroller: RefObject<HTMLDivElement | null>;
+  /** Returns false when there is nothing above the day rail. */
+  onLeaveUpwards: () => boolean;
+  onFollowMore: () => void;
+}
+
+/** Rows further than this from the focused one load no pictures. */
+const PICTURE_REACH = 8;
+const SCROLL_MS = 150;
+/** The part of the list's height that stays free for the key hints. */
+const HINTS_SHARE = 0.12;
+
+const agendaSectionTitle = (t: TFunction, { key, items }: AgendaSection) =>
+  key === 'tonight' && items.every(({ date }) => isNightTime(date))
+    ? t('discovery.agenda.night')
+    : t(`discovery.agenda.bucket.${key}`);
+
+/** The day rail and the list of rows beside it. */
+export function TvAgendaDays({
+  sections,
+  filter,
+  now,
+  rows,
+  scroller,
+  onLeaveUpwards,
+  onFollowMore,
+}: TvAgendaDaysProps) {
+  const { t } = useTranslation();
+  const { formatDateLocalized } = useFormats();
+  const railChain = useTvFocusSectionChain();
+  const rail = useTvFocusSections();
+  const [currentKey, setCurrentKey] = useState<string | null>(null);
+  const [reminderOverrides, setReminderOverrides] = useState<ReadonlyMap<string, boolean>>(new Map());
+  const overrideReminder = useCallback(
+    (key: string, isOn: boolean) => setReminderOverrides((held) => new Map(held).set(key, isOn)),
+    [],
+  );
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another filter starts at the top
+  useLayoutEffect(() => {
+    setCurrentKey(null);
+    scroller.current!.scrollTop = 0;
+  }, [filter, scroller]);
+
+  const items = sections.flatMap((section) => section.items);
+  const indexOf = new Map(items.map(({ key }, index) => [key, index]));
+  const currentRow = indexOf.get(currentKey ?? '') ?? 0;
+  const selectedDay = sections.findIndex((section) => section.items.includes(items[currentRow]!));
+  const firstRowOf = (day: number) => indexOf.get(sections[day]?.items[0]?.key ?? '') ?? 0;
+  const lines = channelLinesById(sections);
+
+  /** The first row of a day brings its heading to the top. Any other row is only brought into view. */
+  function showRow(index: number) {
+    rows.currentIndex = index;
+    setCurrentKey(items[index]!.key);
+    const view = scroller.current!;
+    const row = rows.sectionFocusNode(index).element!;
+    const frame = view.getBoundingClientRect();
+    const { top, bottom } = row.getBoundingClientRect();
+    const distance = sections.some((_, day) => firstRowOf(day) === index)
+      ? row.closest('section')!.getBoundingClientRect().top - frame.top
+      : Math.min(top - frame.top, Math.max(0, bottom - frame.bottom + frame.height * HINTS_SHARE));
+    scrollDown(view, { top: view.scrollTop }, view.scrollTop + distance, SCROLL_MS);
+  }
+
+  const focusFirstRowOfDay = () => rows.focusItem(firstRowOf(selectedDay));
+  const handleRailKey: KeyHandler = (key) => {
+    const down = stepAlong('vertical', key);
+    if (down) return down > 0 || onLeaveUpwards();
+    if (stepAlong('horizontal', key) <= 0) return false;
+    focusFirstRowOfDay();
+    return true;
+  };
+  const handleListKey: KeyHandler = (key) => {
+    const forward = stepAlong('horizontal', key);
+    if (forward < 0) rail.focusItem(selectedDay);
+    return forward !== 0 || stepAlong('vertical', key) > 0;
+  };
+
+  function headingOf(section: AgendaSection) {
+    const days = ['today', 'tomorrow'].indexOf(section.key);
+    const title = agendaSectionTitle(t, section);
+    return days < 0 ? title : `${title} · ${formatDateLocalized('EEEE d', new Date(startOfDay(now, days)))}`;
+  }
+  return (
+    <div className={styles.days}>
+      <TvKeyHandler onKey={handleRailKey}>
+        <TvFocusScope chain={railChain}>
+          <TvFocusList
+            section={0}
+            axis="vertical"
+            itemCount={sections.length + 1}
+            sections={rail}
+            onFocusChange={(day) => day < sections.length && showRow(firstRowOf(day))}
+            className={styles.rail}
+          >
+            {(nodeAt) => (
+              <>
+                {sections.map((section, day) => (
+                  <DayEntry
+                    key={section.key}
+                    section={section}
+                    isSelected={day === selectedDay}
+                    node={nodeAt(day)}
+                    onActivate={focusFirstRowOfDay}
+                  />
+                ))}
+                <hr />
+                <FollowEntry node={nodeAt(sections.length)} onActivate={onFollowMore} />
+              </>
+            )}
+          </TvFocusList>
+        </TvFocusScope>
+      </TvKeyHandler>
+      <TvKeyHandler onKey={handleListKey}>
+        <div className={styles.list} ref={scroller} data-scrolls-itself="">
+          <TvFocusList
+            section={1}
+            axis="vertical"
+            itemCount={items.length}
+            sections={rows}
+            onFocusChange={showRow}
+          >
+            {(nodeAt) =>
+              sections.map((section) => (
+                <section key={section.key} aria-label={agendaSectionTitle(t, section)}>
+                  <h2 className={shared.eyebrow}>{headingOf(section)}</h2>
+                  {section.items.map(({ key, entry, title }) => {
+                    const index = indexOf.get(key)!;
+                    const row = {
+                      node: nodeAt(index),
+                      autofocus: index === 0,
+                      showDay: isMultiDaySection(section.key),
+                      showsPictures: Math.abs(index - currentRow) <= PICTURE_REACH,
+                    };
+                    return entry ? (
+                      <AgendaMatchRow
+                        key={key}
+                        {...row}
+                        entry={entry}
+                        line={lines.get(key) ?? 'none'}
+                        now={now}
+                      />
+                    ) : (
+                      <AgendaNextUpRow
+                        key={key}
+                        {...row}
+                        item={title}
+                        isReminded={reminderOverrides.get(title.id) ?? title.reminder}
+                        onReminded={overrideReminder}
+                      />
+                    );
+                  })}
+                </section>
+              ))
+            }
+          </TvFocusList>
+        </div>
+      </TvKeyHandler>
+    </div>
+  );
+}
+
+interface EntryProps {
+  node: FocusNode;
+  onActivate: () => void;
+}
+
+function DayEntry({
+  section,
+  isSelected,
+  node,
+  onActivate,
+}: EntryProps & { section: AgendaSection; isSelected: boolean }) {
+  const { t } = useTranslation();
+  useKeyActions(node, { ok: t('tvV2.agenda.hintSeeDay'), upDown: t('tvV2.agenda.hintDays') });
+  return (
+    <TvFocusable variant="row" focusNode={node} onActivate={onActivate}>
+      {(focused) => (
+        <div className={styles.day} data-state={focused ? 'focused' : isSelected ? 'selected' : undefined}>
+          <span>{agendaSectionTitle(t, section)}</span>
+          {section.items.some(isLiveEntry) && <i />}
+          <small>{section.items.length}</small>
+        </div>
+      )}
+    </TvFocusable>
+  );
+}
+
+function FollowEntry({ node, onActivate }: EntryProps) {
+  const { t } = useTranslation();
+  useKeyActions(node, { ok: t('tvV2.agenda.hintFollow') });
+  return (
+    <TvFocusable variant="row" focusNode={node} onActivate={onActivate}>
+      {(focused) => (
+        <div className={styles.day} data-state={focused ? 'focused' : 'action'}>
+          <AppIcon glyph="add" size="1.2em" />
+          <span>{t('discovery.agenda.followSomethingElse')}</span>
+        </div>
+      )}
+    </TvFocusable>
+  );
+}

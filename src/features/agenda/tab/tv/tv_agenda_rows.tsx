@@ -1,0 +1,330 @@
+import { memo, type ReactNode, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { type KeyHandler, TvKeyHandler } from '#kit/focus/focus_area.tsx';
+import type { FocusNode } from '#kit/focus/focus_node.ts';
+import { TvFocusFrame } from '#kit/focus/frames.tsx';
+import { stepAlong } from '#kit/focus/remote_keys.ts';
+import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
+import { showErrorToast, showInfoToast } from '#kit/overlays/toasts.ts';
+import { useScreen } from '#kit/screen_context.ts';
+import { useFormats } from '#kit/theme/formats.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { useAgenda, useCrests } from '../../agenda_services.ts';
+import { AgendaPoster } from '../../cards/agenda_vod_card.tsx';
+import { calendarItemStatus, calendarItemTitle } from '../../cards/calendar_item_texts.ts';
+import { SportsImage } from '../../cards/crests.tsx';
+import { CalendarKindBadge, LiveProgressBar } from '../../cards/small_views.tsx';
+import { TvActionPill, TvMatchCrests, TvStatusTag } from '../../cards/tv/tv_blocks.tsx';
+import { useKeyActions } from '../../cards/tv/tv_hints.tsx';
+import {
+  availabilityLine,
+  joinParts,
+  liveAvailabilityLine,
+  sportGradient,
+} from '../../cards/tv/tv_presentation.ts';
+import shared from '../../cards/tv/tv_sports.module.css';
+import { useEventPlayback } from '../../cards/use_event_playback.ts';
+import type { CalendarAgendaItem } from '../../data/calendar_agenda_item.ts';
+import {
+  type AgendaChannelLine,
+  competitionText,
+  followedReason,
+  kickoffText,
+  liveMinute,
+  liveProgress,
+  matchTitle,
+  primaryChannel,
+  scoreText,
+} from '../../data/event_presentation.ts';
+import type { AgendaEntry, SportsEvent } from '../../data/records.ts';
+import { shortTeamName } from '../../data/sports_names.ts';
+import { hasMatchAlert } from '../../follows/follow_editor.ts';
+import { reminderFollow, useMatchAlert } from '../../follows/use_match_alert.ts';
+import { openMatchDetailPage } from '../../match/match_detail_page.tsx';
+import { TvLiveTag } from '../../match/tv/tv_match_header.tsx';
+import { useWatchOptions } from '../../match/use_match.ts';
+import { openCalendarAgendaItem } from '../use_agenda_titles.ts';
+import styles from './tv_agenda_rows.module.css';
+
+interface RowProps {
+  node: FocusNode;
+  autofocus: boolean;
+  showDay: boolean;
+  showsPictures: boolean;
+}
+
+/** A match. It stays the same element when it goes live, so that it keeps the focus. */
+export const AgendaMatchRow = memo(function AgendaMatchRow({
+  node,
+  autofocus,
+  showDay,
+  showsPictures,
+  entry,
+  line,
+  now,
+}: RowProps & { entry: AgendaEntry; line: AgendaChannelLine; now: number }) {
+  const { t } = useTranslation();
+  const screen = useScreen();
+  const { playEventChannel } = useEventPlayback();
+  const toggleMatchAlert = useMatchAlert();
+  const follow = useNotifier(useAgenda().agendaStore, (store) => reminderFollow(entry, store.follows));
+  const [wantsOthers, setWantsOthers] = useState(false);
+  const { event } = entry;
+  const isLive = event.status === 'live';
+  const isFinished = event.status === 'finished';
+  const channel = isFinished ? null : primaryChannel(event);
+  const canPlay = isLive && channel !== null;
+  const isOnOthers = canPlay && wantsOthers;
+
+  const open = () => void openMatchDetailPage(screen, { entry });
+  const playOrOpen = () => (channel ? playEventChannel(channel) : open());
+  const switchPill: KeyHandler = (key) => {
+    if (!canPlay || stepAlong('horizontal', key) !== (isOnOthers ? -1 : 1)) return false;
+    setWantsOthers(!isOnOthers);
+    return true;
+  };
+  const others = t('tvV2.agenda.hintOtherChannels');
+  useKeyActions(node, {
+    ok: isOnOthers ? others : t(canPlay ? 'tvV2.hint.watch' : 'tvV2.hint.open'),
+    forward: canPlay && !isOnOthers && others,
+    okLong:
+      follow &&
+      !follow.legacy &&
+      t(hasMatchAlert(follow) ? 'tvV2.agenda.hintUnremind' : 'tvV2.agenda.hintRemind'),
+  });
+
+  const followed = followedReason(entry);
+  const face = (focused: boolean) =>
+    isLive ? (
+      <LiveMatchCard
+        event={event}
+        line={line}
+        now={now}
+        highlighted={focused ? (isOnOthers ? 'others' : 'main') : null}
+      />
+    ) : (
+      <AgendaRowFrame
+        day={showDay ? event.startsAt : null}
+        time={kickoffText(event)}
+        artwork={
+          <span className={styles.crests} style={{ background: sportGradient(event.sport) }}>
+            {showsPictures && <TvMatchCrests event={event} size={38} gap={6} />}
+          </span>
+        }
+        title={matchTitle(event, scoreText(event))}
+        subtitle={joinParts(
+          event.competitionLabel && shortTeamName(event.competitionLabel, 'competition'),
+          availabilityLine(t, event, line),
+          followed && t('discovery.agenda.youFollow', { name: shortTeamName(followed) }),
+        )}
+        tag={
+          isFinished ? (
+            <RowTag state="finished" />
+          ) : (
+            follow && <RowTag state={hasMatchAlert(follow) ? 'on' : 'off'} />
+          )
+        }
+      />
+    );
+  return (
+    <TvKeyHandler onKey={switchPill}>
+      <TvFocusable
+        focusNode={node}
+        autofocus={autofocus}
+        onActivate={canPlay && !isOnOthers ? playOrOpen : open}
+        onPlay={playOrOpen}
+        onLongPress={isLive ? open : () => void (follow && toggleMatchAlert(follow))}
+        onFocusChange={(focused) => focused || setWantsOthers(false)}
+      >
+        {(focused) => (
+          <TvFocusFrame selected={focused} cornerRadius={isLive ? 20 : 16}>
+            {face(focused)}
+          </TvFocusFrame>
+        )}
+      </TvFocusable>
+    </TvKeyHandler>
+  );
+});
+
+/** A film, an episode or a star's appearance. */
+export const AgendaNextUpRow = memo(function AgendaNextUpRow({
+  node,
+  autofocus,
+  showDay,
+  showsPictures,
+  item,
+  isReminded,
+  onReminded,
+}: RowProps & {
+  item: CalendarAgendaItem;
+  isReminded: boolean;
+  onReminded: (id: string, isOn: boolean) => void;
+}) {
+  const { t } = useTranslation();
+  const screen = useScreen();
+  const { calendar, titleLinks } = useAgenda();
+  const isChanging = useRef(false);
+  const { id, kind, tmdbId, available } = item;
+  const offersReminder = tmdbId !== null && kind !== 'star' && (!available || isReminded);
+  useKeyActions(node, {
+    ok: t(available ? 'tvV2.hint.watch' : 'tvV2.hint.open'),
+    okLong: offersReminder && t(isReminded ? 'tvV2.agenda.hintUnremind' : 'tvV2.agenda.hintRemind'),
+  });
+
+  async function toggleAgendaReminder() {
+    if (tmdbId === null || kind === 'star' || isChanging.current) return;
+    isChanging.current = true;
+    onReminded(id, !isReminded);
+    const title = { tmdbId, kind: kind === 'episode' ? 'series' : 'movie' } as const;
+    const request = isReminded
+      ? calendar.clearReminder(title).then(() => true)
+      : calendar.setReminder({ ...title, title: item.title, poster: item.posterUrl });
+    const isDone = await request.catch(ignoreExpectedFailure);
+    isChanging.current = false;
+    if (isDone)
+      return showInfoToast(
+        screen,
+        t(isReminded ? 'discovery.agenda.reminderCleared' : 'discovery.agenda.reminderSet'),
+      );
+    onReminded(id, isReminded);
+    showErrorToast(screen, t('discovery.agenda.reminderFailed'));
+  }
+  return (
+    <TvFocusable
+      focusNode={node}
+      autofocus={autofocus}
+      onActivate={() => void openCalendarAgendaItem(titleLinks, item)}
+      onLongPress={() => void toggleAgendaReminder()}
+    >
+      {(focused) => (
+        <TvFocusFrame selected={focused} cornerRadius={16}>
+          <AgendaRowFrame
+            day={showDay ? item.date : null}
+            // Releases have a day but no hour.
+            time={<CalendarKindBadge kind={kind} large />}
+            artwork={
+              <AgendaPoster
+                address={showsPictures ? item.posterUrl : null}
+                width={56}
+                height={76}
+                radius={8}
+              />
+            }
+            title={calendarItemTitle(t, item)}
+            subtitle={calendarItemStatus(t, item).text}
+            isGood={available && kind !== 'star'}
+            tag={offersReminder && <RowTag state={isReminded ? 'on' : 'off'} />}
+          />
+        </TvFocusFrame>
+      )}
+    </TvFocusable>
+  );
+});
+
+interface AgendaRowFrameProps {
+  day: number | null;
+  time: ReactNode;
+  artwork: ReactNode;
+  title: string;
+  subtitle: string;
+  isGood?: boolean;
+  tag: ReactNode;
+}
+
+function AgendaRowFrame({ day, time, artwork, title, subtitle, isGood = false, tag }: AgendaRowFrameProps) {
+  const { formatDateLocalized } = useFormats();
+  return (
+    <div className={styles.row}>
+      <span className={styles.time}>
+        {day !== null && <small>{formatDateLocalized('EEE d', new Date(day))}</small>}
+        {time}
+      </span>
+      {artwork}
+      <div className={styles.texts}>
+        <h3 className={shared.oneLine}>
+          <bdi>{title}</bdi>
+        </h3>
+        <p data-good={isGood || undefined}>{subtitle}</p>
+      </div>
+      {tag}
+    </div>
+  );
+}
+
+const TAGS = {
+  on: ['tvV2.agenda.reminderOn', '#fff', 'var(--selection-colour)'],
+  off: ['discovery.match.remindMe', 'var(--soft-text-colour)', 'var(--panel-colour)'],
+  finished: ['discovery.agenda.finished', 'var(--secondary-text-colour)', 'var(--panel-colour)'],
+} as const;
+
+function RowTag({ state }: { state: keyof typeof TAGS }) {
+  const { t } = useTranslation();
+  const [label, textColour, background] = TAGS[state];
+  return (
+    <TvStatusTag
+      label={t(label)}
+      textColour={textColour}
+      background={background}
+      height={34}
+      sideInset={14}
+    />
+  );
+}
+
+/** More letters than this need a smaller size to fit the live card. */
+const LONG_TITLE = 34;
+
+interface LiveMatchCardProps {
+  event: SportsEvent;
+  line: AgendaChannelLine;
+  now: number;
+  highlighted: 'main' | 'others' | null;
+}
+
+function LiveMatchCard({ event, line, now, highlighted }: LiveMatchCardProps) {
+  const { t } = useTranslation();
+  const logo = useCrests().competitionLogoUrl(event);
+  const playable = liveAvailabilityLine(t, event, useWatchOptions(event));
+  const minute = liveMinute(event);
+  const title = matchTitle(event, scoreText(event));
+  return (
+    <div className={styles.live}>
+      <div
+        className={styles.field}
+        data-halves={event.home && event.away ? '' : undefined}
+        style={{ background: sportGradient(event.sport) }}
+      >
+        <TvLiveTag />
+        <TvMatchCrests event={event} size={72} gap={14} />
+      </div>
+      <div className={styles.about}>
+        <div className={styles.line}>
+          {logo && <SportsImage address={logo} width={20} />}
+          <span className={`${shared.eyebrow} ${shared.oneLine}`}>{competitionText(t, event)}</span>
+          {minute !== null && <bdi className={styles.minute}>{minute}'</bdi>}
+        </div>
+        <h3 className={shared.oneLine} data-long={title.length > LONG_TITLE || undefined}>
+          <bdi>{title}</bdi>
+        </h3>
+        <p className={`${shared.soft} ${shared.oneLine}`}>{playable ?? availabilityLine(t, event, line)}</p>
+        <div className={styles.line}>
+          <TvActionPill
+            label={t(playable ? 'discovery.agenda.watch' : 'discovery.match.openDetails')}
+            icon={playable ? 'play' : undefined}
+            highlighted={highlighted === 'main'}
+          />
+          {playable && (
+            <TvActionPill
+              label={t('discovery.explorer.otherChannels')}
+              highlighted={highlighted === 'others'}
+            />
+          )}
+        </div>
+      </div>
+      <div className={styles.progress}>
+        <LiveProgressBar progress={liveProgress(event, now)} height={4} />
+      </div>
+    </div>
+  );
+}

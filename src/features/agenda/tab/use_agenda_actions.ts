@@ -1,0 +1,56 @@
+import { useTranslation } from 'react-i18next';
+import { useKit } from '#kit/kit_services.ts';
+import { showErrorToast } from '#kit/overlays/toasts.ts';
+import { useScreen } from '#kit/screen_context.ts';
+import { useAgenda } from '../agenda_services.ts';
+import { useEventPlayback } from '../cards/use_event_playback.ts';
+import type { AgendaPeriod } from '../data/agenda_store.ts';
+import { suggestionOfPick } from '../data/built_in_picks.ts';
+import { followForEntry } from '../data/event_presentation.ts';
+import type { AgendaEntry, FollowEntity } from '../data/records.ts';
+import { openFollowPicker, openMatchDetailPage, showFollowConfirmSheet } from '../pages.ts';
+import type { AgendaActions } from './agenda_model.ts';
+import { useAgendaLoading } from './use_agenda_loading.ts';
+import { openCalendarAgendaItem } from './use_agenda_titles.ts';
+
+export function useAgendaActions(period: AgendaPeriod): AgendaActions {
+  const { t } = useTranslation();
+  const screen = useScreen();
+  const { isTvDevice } = useKit().device;
+  const { agendaStore, agendaLinks, crests, followEditor, titleLinks } = useAgenda();
+  const { reload } = useAgendaLoading(period);
+  const { watchEvent } = useEventPlayback();
+
+  const reloadAfter = (closed: Promise<unknown>) =>
+    void closed.then(() => (screen.isMounted() ? reload() : undefined));
+  const openFollowSettings = (follow: FollowEntity) => reloadAfter(showFollowConfirmSheet(screen, follow));
+  const followAlertsOf = (entry: AgendaEntry) => {
+    // An open page may call this much later, when the follow's settings have changed.
+    const currentFollow = () => followForEntry(entry, agendaStore.follows);
+    const open = () => {
+      const follow = currentFollow();
+      if (follow) openFollowSettings(follow);
+    };
+    return currentFollow() ? open : undefined;
+  };
+  return {
+    reload,
+    openFollowSettings,
+    followAlertsOf,
+    openFollowPicker: () => reloadAfter(openFollowPicker(screen)),
+    openFavoriteSeries: isTvDevice ? undefined : () => reloadAfter(agendaLinks.openFavoriteSeries(screen)),
+    openCalendarAgendaItem: (item) => void openCalendarAgendaItem(titleLinks, item),
+    async followPicks(picks) {
+      const requests = picks.map((pick) => suggestionOfPick(pick, crests.followBadgeUrl(pick)));
+      if ((await followEditor.followAll(requests)) === 0)
+        showErrorToast(screen, t('discovery.follow.followFailed'));
+      await reload();
+    },
+    onAgendaEntryTap(entry) {
+      if ((isTvDevice || entry.event.status === 'live') && watchEvent(entry.event)) return;
+      const onFollowAlerts = followAlertsOf(entry);
+      if (isTvDevice) onFollowAlerts?.();
+      else void openMatchDetailPage(screen, { entry, onFollowAlerts });
+    },
+  };
+}

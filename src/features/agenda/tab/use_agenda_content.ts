@@ -1,0 +1,37 @@
+import { useMemo } from 'react';
+import { useMetadata } from '#features/metadata';
+import { useMinuteClock } from '#kit/use_minute_clock.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { useAgenda, useMatchedAgenda } from '../agenda_services.ts';
+import type { AgendaPeriod } from '../data/agenda_store.ts';
+import { agendaSuggestionItems } from '../data/calendar_agenda_item.ts';
+import { agendaEntries } from '../data/records.ts';
+import type { AgendaContent } from './agenda_model.ts';
+import { groupAgendaSections } from './agenda_sections.ts';
+import { useAgendaTitles } from './use_agenda_titles.ts';
+
+export function useAgendaContent(isActive: boolean, period: AgendaPeriod): AgendaContent {
+  const { agendaStore, calendar } = useAgenda();
+  const { artworkUrls } = useMetadata();
+  const agendaStatus = useNotifier(agendaStore, (store) => store.stateOf(period).kind);
+  const calendarStatus = useNotifier(calendar, ({ isLoaded, error }) =>
+    isLoaded ? 'ready' : error ? 'failed' : 'loading',
+  );
+  const follows = useNotifier(agendaStore, (store) => store.follows);
+  const now = useMinuteClock(isActive);
+  const agenda = useMatchedAgenda(useNotifier(agendaStore, (store) => store.agendaOf(period)));
+  const titles = useAgendaTitles(now);
+  return useMemo(() => {
+    const entries = agendaEntries(agenda);
+    const isEmpty = agendaStatus === 'ready' && groupAgendaSections(entries, now, titles).length === 0;
+    const status = isEmpty ? calendarStatus : agendaStatus;
+    return {
+      status: status === 'idle' ? 'loading' : isEmpty && status === 'ready' ? 'empty' : status,
+      entries,
+      titles,
+      suggestions: agenda ? agendaSuggestionItems(agenda.suggestions, titles, artworkUrls, now) : [],
+      follows,
+      now,
+    };
+  }, [agendaStatus, calendarStatus, agenda, titles, artworkUrls, follows, now]);
+}

@@ -1,0 +1,43 @@
+import { useMemo } from 'react';
+import { type CatalogMatcher, type TitleLinks, useCatalogMatcher } from '#features/catalogue';
+import { useMetadata } from '#features/metadata';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { useAgenda } from '../agenda_services.ts';
+import {
+  applyPlaylistAvailability,
+  type CalendarAgendaItem,
+  calendarAgendaItemFrom,
+  playlistAddedDate,
+} from '../data/calendar_agenda_item.ts';
+
+/** The calendar's films, episodes and appearances, checked against the active playlist. */
+export function useAgendaTitles(now: number) {
+  const events = useNotifier(useAgenda().calendar, (calendar) => calendar.events);
+  const { artworkUrls } = useMetadata();
+  const matcher = useCatalogMatcher();
+  return useMemo(() => {
+    const items = events.flatMap((event) => calendarAgendaItemFrom(event, artworkUrls) ?? []);
+    return applyPlaylistAvailability(items, (item) => findInPlaylist(matcher, item), now);
+  }, [events, artworkUrls, matcher, matcher.titleKeyRevision, now]);
+}
+
+function findInPlaylist(matcher: CatalogMatcher, { kind, title, tmdbId, date }: CalendarAgendaItem) {
+  if (kind !== 'movie') return matcher.matchSeries({ title, tmdbId }) && { addedAt: null };
+  const film = matcher.matchMovie({ title, tmdbId, year: new Date(date).getFullYear() });
+  return film && { addedAt: playlistAddedDate(film.added) };
+}
+
+/** Opens the star's page or the title's. An item that names neither opens nothing. */
+export async function openCalendarAgendaItem(titleLinks: TitleLinks, item: CalendarAgendaItem) {
+  const { kind, actorTmdbId, tmdbId, title } = item;
+  if (kind === 'star' && actorTmdbId !== null)
+    await titleLinks.open('person', { tmdbId: actorTmdbId, name: item.starName ?? title });
+  else if (tmdbId !== null)
+    await titleLinks.open('title', {
+      kind: kind === 'episode' ? 'series' : 'movie',
+      tmdbId,
+      playlistItemId: item.streamId ?? undefined,
+      title,
+      posterUrl: item.posterUrl ?? undefined,
+    });
+}

@@ -1,0 +1,19 @@
+import { useEffect, useEffectEvent } from 'react';
+import { useAgenda } from './agenda_services.ts';
+
+const TICK_MS = 60_000;
+
+/** Calls `onTick` every minute, except during playback. `signal` aborts when the ticking ends. */
+export function useLiveTick(isRunning: boolean, onTick: (signal: AbortSignal) => void) {
+  const { playback } = useAgenda();
+  const tick = useEffectEvent(onTick);
+  useEffect(() => {
+    if (!isRunning) return;
+    const ticking = new AbortController();
+    const timer = setInterval(() => playback.isPlaying || tick(ticking.signal), TICK_MS);
+    return () => {
+      clearInterval(timer);
+      ticking.abort();
+    };
+  }, [isRunning, playback]);
+}
