@@ -1,4 +1,4 @@
-import { cpSync, readFileSync } from 'node:fs';
+import { cpSync, existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { SealedBox } from '#host/stores/sealed_box.ts';
@@ -17,9 +17,11 @@ afterAll(() => embedded.close());
 const password = 'correct horse';
 type App = Awaited<ReturnType<typeof renderApp>>;
 
-/** Everything that is kept in preferences, cache and secure store. */
+/** Everything that is kept in preferences, cache, secure store, subtitle files and the launcher's menu. */
 async function allThatIsStored({ platform: { preferences, folders }, services: { cacheManager } }: App) {
   const values: unknown[] = preferences.keys().map((key) => [key, preferences.getText(key)]);
+  for (const path of [join(folders.own, 'watch_next.json'), join(folders.support, 'subtitles/_index.json')])
+    if (existsSync(path)) values.push(readFileSync(path, 'utf8'));
   for (const key of await cacheManager.allCacheKeys())
     values.push([key, await cacheManager.getCached(key, { ignoreExpiry: true })]);
   // The application has the box locked, so a copy is read.
@@ -49,8 +51,17 @@ it('leaves nothing of a user to the next one', async () => {
   await load();
   await hiddenCategories.toggleHiddenCategories('live', '1');
   liveTv.recordRecentChannel({ streamId: 1 });
+  // Written by a run in the television layout.
+  await app.platform.channel('korvello/player').invoke('publishWatchNext', {
+    internalId: 'movie_7',
+    title: 'Film of Ada',
+    deeplink: 'korvello://content/movie/7',
+  });
+  const index = new TextEncoder().encode('{"5":{"name":"Subtitles of Ada","key":"title:a film"}}');
+  await app.platform.files.write('support/subtitles/_index.json', index);
   const { refresh_token, user } = session.currentSession()!;
-  const traces = ['ada@example.org', user.id, refresh_token, playlists.playlists[0]!.id, profiles.active!.id];
+  const ids = [user.id, refresh_token, playlists.playlists[0]!.id, profiles.active!.id];
+  const traces = ['ada@example.org', 'Film of Ada', 'Subtitles of Ada', ...ids];
   const before = await allThatIsStored(app);
   expect(traces.filter((trace) => before.includes(trace))).toEqual(traces);
 

@@ -67,7 +67,7 @@ export default {
     return new WatchProgressProvider({
       service: new WatchProgressService(http),
       cache: cacheManager,
-      watchNext: new WatchNextBridge(device.isTvDevice ? platform.channel('korvello/player') : null),
+      watchNext: new WatchNextBridge(platform.channel('korvello/player'), device.isTvDevice),
       kept: new KeptProgress(platform.preferences),
       viewer: viewerOf(services),
       activePlaylistId: () => playlists.activePlaylist?.id ?? '',

@@ -17,12 +17,19 @@ export const contentDeepLink = (item: WatchProgressItem) =>
 
 /** Keeps the television's Watch Next row in step with the watch progress. No operation ever rejects. */
 export class WatchNextBridge {
-  /** `channel` is null on devices without such a row. */
-  constructor(private readonly channel: Pick<NamedChannel, 'invoke'> | null) {}
+  /**
+   * Only a television fills the row. The touch layout, which may run on the same machine, takes titles out of it, so that
+   * none stays for the next viewer.
+   */
+  constructor(
+    private readonly channel: Pick<NamedChannel, 'invoke'>,
+    private readonly isTvDevice: boolean,
+  ) {}
 
-  publishWatchNext(item: WatchProgressItem) {
+  async publishWatchNext(item: WatchProgressItem) {
     if (isCompleted(item)) return this.removeWatchNext(item);
-    return this.#send('publishWatchNext', {
+    if (!this.isTvDevice) return;
+    await this.#send('publishWatchNext', {
       internalId: watchNextId(item),
       title: item.title,
       posterUrl: item.posterUrl ?? null,
@@ -45,6 +52,7 @@ export class WatchNextBridge {
 
   /** `unfinished` is sorted newest first. */
   async syncWatchNext(unfinished: readonly WatchProgressItem[]) {
+    if (!this.isTvDevice) return;
     const entries = unfinished.slice(0, MOST_ENTRIES);
     // The calls leave together and in order, so a later save, removal or reset is never overwritten by this sync.
     await Promise.all([
@@ -54,6 +62,6 @@ export class WatchNextBridge {
   }
 
   async #send(method: string, argument: object) {
-    await this.channel?.invoke(method, argument).catch(ignoreExpectedFailure);
+    await this.channel.invoke(method, argument).catch(ignoreExpectedFailure);
   }
 }
