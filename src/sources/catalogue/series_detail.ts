@@ -85,11 +85,10 @@ export const readCreditPerson = (object: Row): CreditPerson => ({
   gender: xrayGenderOf(object.gender),
 });
 
-const episodeFromJson = (season: number, object: Row) => ({
+const episodeFromJson = (object: Row) => ({
   episodeNum: wholeNumberOf(object.episodeNum) ?? 0,
   title: textOf(object.title) || 'Episode',
   containerExtension: textOf(object.containerExtension) || 'mp4',
-  season: wholeNumberOf(object.season) ?? season,
   plot: textOf(object.plot),
   duration: durationOf(object.duration),
   releaseDate: textOf(object.releaseDate),
@@ -99,16 +98,19 @@ const episodeFromJson = (season: number, object: Row) => ({
   videoHeight: wholeNumberOf(object.videoHeight),
 });
 
-/** Episodes in the order of their seasons' lists; one without an id cannot be played and is left out. */
+/**
+ * Episodes in the order of their seasons' lists, which overrule the season that an episode names. One without an id
+ * cannot be played and is left out.
+ */
 export function episodesBySeason(
   episodes: unknown,
-  read: (season: number, object: Row) => Omit<EpisodeItem, 'id'>,
+  read: (object: Row) => Omit<EpisodeItem, 'id' | 'season'>,
 ) {
   const seasons = new Map<number, EpisodeItem[]>();
   for (const [season, object] of seasonEpisodeEntries(episodes)) {
     const id = textOf(object.id);
     if (!id) continue;
-    const episode = { id, ...read(season, object) };
+    const episode = { id, season, ...read(object) };
     const list = seasons.get(season);
     if (list) list.push(episode);
     else seasons.set(season, [episode]);

@@ -34,14 +34,13 @@ export function parseXtreamSeriesInfo(answer: Row): SeriesDetail {
   };
 }
 
-function readEpisode(season: number, episode: Row) {
+function readEpisode(episode: Row) {
   const info = objectOf(episode.info);
   const video = objectOf(info.video);
   return {
     episodeNum: wholeNumberOf(episode.episode_num) ?? 0,
     title: textOf(episode.title) || 'Episode',
     containerExtension: textOf(episode.container_extension) || 'mp4',
-    season: wholeNumberOf(episode.season) ?? season,
     plot: textOf(info.plot),
     duration: textOf(info.duration),
     releaseDate: textOf(info.releasedate) || textOf(info.release_date),

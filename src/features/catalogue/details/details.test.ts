@@ -48,6 +48,11 @@ describe('film details', () => {
 });
 
 describe('episodes', () => {
+  it('belong to the season in whose list they are filed', () => {
+    const episodes = { 2: [{ id: '1', season: 1, episodeNum: 1 }] };
+    expect(seriesDetailFromJson({ episodes }).episodesBySeason.get(2)).toMatchObject([{ season: 2 }]);
+  });
+
   it.each([
     [{ episodeId: 77, episodeNumber: 3 }, false, '13'],
     [{ episodeId: 77, episodeNumber: 3 }, true, undefined],

@@ -24,6 +24,8 @@ const FILMS = [
 const SERIES = [
   { id: 10, name: 'Coast HD', tmdb: 900_003, seasons: [0, 1, 2] },
   { id: 20, name: 'Coast 4K', tmdb: 900_003, seasons: [1, 2, 3] },
+  { id: 30, name: 'La Côte FHD', tmdb: 900_003, seasons: [1] },
+  { id: 40, name: 'La Côte 4K', tmdb: 900_003, seasons: [1, 4] },
 ];
 
 async function openApp() {
@@ -155,6 +157,19 @@ it('offers a season that only another version has, plays it from there and resum
   await button(/E2 · Part 2.*Resume · 20 %/);
   await tap('Resume S3E2 · 40min left');
   expect(await watch()).toEqual(['2032.mkv', 10]);
+});
+
+it('offers the seasons of another catalogue entry after a switch to it', async () => {
+  const { services, openSeries } = await openApp();
+  const own = services.playlists.activePlaylist!;
+  vi.spyOn(services.explorerService, 'getVersions').mockResolvedValue([
+    { id: '30', quality: 'FHD', name: '', qualityScore: 0, playlistId: own.id, playlistName: own.name },
+  ]);
+  openSeries(20);
+  await until(() => expect(services.explorerService.getVersions).toHaveResolved());
+  await chooseVersion(/^Full HD/);
+  await tap('Season 4 4K');
+  await screen.findByRole('button', { name: 'Season 4', pressed: true }, PATIENT);
 });
 
 it('opens links to titles, and plays only the film that a resume link names', async () => {

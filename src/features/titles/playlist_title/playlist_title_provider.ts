@@ -136,6 +136,8 @@ export abstract class PlaylistTitleProvider<
     const listed = this.findListed(id) ?? title;
     const shown = { ...listed, tmdbId: listed.tmdbId ?? title.tmdbId };
     void this.#showVersion({ title: shown, item: source, isChosen: true });
+    // Another catalogue entry brings versions of its own.
+    this.update({ sources: mergeStreamSources(this.#state.sources, this.#sourcesOf(shown)) });
   }
 
   /** The player has switched versions. The detail on show, and its load, carry on. */
