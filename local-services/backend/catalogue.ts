@@ -1,4 +1,7 @@
 import { type Context, Hono } from 'hono';
+import { qualityRank } from '#text/quality_labels.ts';
+import { groupingKey, readTitleName, shownName, type TitleName } from '#text/title_names.ts';
+import { TitleRows } from '#text/title_rows.ts';
 import { listOf, recordOf, textOf } from '../unknown.ts';
 import { answer, Refused, type SignedIn } from './calls.ts';
 import { channelKey, qualityOf } from './channel_key.ts';
@@ -18,6 +21,7 @@ export function catalogueRoutes(parts: ExplorerParts) {
   const items = (kind: CatalogueKind, name: string, describe: (row: Row) => Item) =>
     async function list(context: Context<SignedIn>) {
       const all = answered(await openServer(context).items(kind)).map(describe);
+      const grouped = kind === 'live' ? groupedChannels : groupedTitles;
       return answer(context, { [name]: context.req.query('grouped') === '1' ? grouped(all) : all });
     };
 
@@ -104,6 +108,7 @@ interface Item {
   name: string;
   categoryIds: string[];
   epgChannelId?: string | null | undefined;
+  tmdbId?: number | undefined;
   rawNames?: string[];
   resolutions: { rank: number; isBackup: boolean }[];
 }
@@ -114,26 +119,38 @@ function isNamesake(one: Item, other: Item) {
   return !!mine && !!theirs && mine !== theirs && one.categoryIds[0] !== other.categoryIds[0];
 }
 
-/** Providers list a title once per quality. This groups those entries as versions of one title. */
-function grouped(items: Item[]) {
-  const titles = new Map<string, Item[]>();
+/** Providers list a channel once per quality. This groups those entries as versions of one channel. */
+function groupedChannels(items: Item[]) {
+  const channels = new Map<string, Item[]>();
   for (const item of items) {
     let key = channelKey(item.name) || item.name;
-    while (titles.get(key)?.some((other) => isNamesake(item, other))) key += '\n';
-    const versions = titles.get(key);
+    while (channels.get(key)?.some((other) => isNamesake(item, other))) key += '\n';
+    const versions = channels.get(key);
     if (versions) versions.push(item);
-    else titles.set(key, [item]);
+    else channels.set(key, [item]);
   }
-  return [...titles.values()].map((versions) => {
-    const score = ({ resolutions: [version] }: Item) => version!.rank - (version!.isBackup ? 0.5 : 0);
-    versions.sort((a, b) => score(b) - score(a));
-    return {
-      ...versions[0]!,
-      categoryIds: [...new Set(versions.flatMap(({ categoryIds }) => categoryIds))],
-      ...(versions[0]!.rawNames && { rawNames: versions.flatMap(({ rawNames = [] }) => rawNames) }),
-      resolutions: versions.flatMap(({ resolutions }) => resolutions),
-    };
-  });
+  return Array.from(channels.values(), joined);
+}
+
+/** The same for films and series, as devices group them. */
+function groupedTitles(items: Item[]) {
+  const names = items.map(({ rawNames: [name = ''] = [] }) => readTitleName(name));
+  const rows = new TitleRows((place) => groupingKey(names[place]!));
+  for (const name of names) rows.add(groupingKey(name));
+  return rows
+    .titles((place) => ({ year: names[place]!.year, tmdbId: items[place]!.tmdbId ?? null }))
+    .map((places) => joined([places].flat().map((place) => items[place]!)));
+}
+
+function joined(versions: Item[]) {
+  const score = ({ resolutions: [version] }: Item) => version!.rank - (version!.isBackup ? 0.5 : 0);
+  versions.sort((a, b) => score(b) - score(a));
+  return {
+    ...versions[0]!,
+    categoryIds: [...new Set(versions.flatMap(({ categoryIds }) => categoryIds))],
+    ...(versions[0]!.rawNames && { rawNames: versions.flatMap(({ rawNames = [] }) => rawNames) }),
+    resolutions: versions.flatMap(({ resolutions }) => resolutions),
+  };
 }
 
 const whole = (value: unknown) => {
@@ -164,13 +181,14 @@ function describeChannel(row: Row) {
 }
 
 function describeFilm(row: Row) {
-  const [streamId, name] = [whole(row.stream_id), text(row.name) ?? ''];
+  const [streamId, rawName] = [whole(row.stream_id), text(row.name) ?? ''];
+  const name = readTitleName(rawName);
   const [categoryId, containerExtension] = [text(row.category_id), text(row.container_extension) ?? 'mp4'];
   return {
     streamId,
-    name,
-    rawName: name,
-    rawNames: [name],
+    name: shownName(name),
+    rawName,
+    rawNames: [rawName],
     categoryId,
     containerExtension,
     logo: text(row.stream_icon),
@@ -180,26 +198,31 @@ function describeFilm(row: Row) {
     added: text(row.added),
     isAdult: yes(row.is_adult),
     tmdbId: whole(row.tmdb),
-    resolutions: [{ ...describeVersion(streamId, name), containerExtension }],
+    resolutions: [{ streamId, ...describeTitleVersion(name), containerExtension }],
   };
 }
 
 function describeSeries(row: Row) {
-  const [seriesId, name] = [whole(row.series_id), text(row.name) ?? ''];
+  const [seriesId, rawName] = [whole(row.series_id), text(row.name) ?? ''];
+  const name = readTitleName(rawName);
   const categoryId = text(row.category_id);
-  const { label, rank, isBackup } = qualityOf(name);
   return {
     seriesId,
-    name,
-    rawName: name,
-    rawNames: [name],
+    name: shownName(name),
+    rawName,
+    rawNames: [rawName],
     categoryId,
     categoryIds: categoryId ? [categoryId] : [],
     ...describeInfo(row),
     lastModified: text(row.last_modified),
     episodeRunTime: text(row.episode_run_time),
-    resolutions: [{ seriesId, quality: label, rank, isBackup }],
+    resolutions: [{ seriesId, ...describeTitleVersion(name) }],
   };
+}
+
+function describeTitleVersion({ quality, isBackup }: TitleName) {
+  const label = quality ?? '';
+  return { quality: label, label, rank: quality === null ? 0 : qualityRank(quality), isBackup };
 }
 
 function describeVersion(streamId: number | undefined, name: string) {

@@ -2,7 +2,7 @@ import { comparableWords } from '#text/plain_letters.ts';
 import type { TitleName } from '#text/title_names.ts';
 import type { FilmData } from '../film_data/film_database.ts';
 import type { Kind, Summary } from '../film_data/film_records.ts';
-import { isSameName } from './playlist_titles.ts';
+import { isSameName, mayBe } from './playlist_titles.ts';
 
 /** A title with so many times the votes of its namesakes is the one that is meant. */
 const CLEARLY_BETTER_KNOWN = 3;
@@ -12,7 +12,7 @@ const CLEARLY_BETTER_KNOWN = 3;
  * of a remake.
  */
 export async function identifyByName(films: FilmData, kind: Kind, name: TitleName) {
-  const found = (await films.search(kind, name.title)).filter((title) => fits(title, name));
+  const found = (await films.search(kind, name.title)).filter((title) => mayBe(title, name));
   const isCalledSo = (title: Summary) =>
     isSameName(name.title, title.title) || isSameName(name.title, title.originalTitle);
   let namesakes = found.filter(isCalledSo);
@@ -20,18 +20,12 @@ export async function identifyByName(films: FilmData, kind: Kind, name: TitleNam
   for (const language of name.languages.filter((code) => code.length === 2 && code !== films.shortLanguage)) {
     if (namesakes.length > 0 || found.length === 0) break;
     const results = await films.inLanguage(language).search(kind, name.title);
-    namesakes = results.filter((title) => fits(title, name) && isCalledSo(title));
+    namesakes = results.filter((title) => mayBe(title, name) && isCalledSo(title));
   }
   if (namesakes.length > 0) return bestKnown(namesakes, name);
   // A name in a third language equals neither of a result's names, but then it has to be the only result.
   const [only, another] = found;
   return only && !another && (name.year || !isLonger(only, name.title)) ? only : undefined;
-}
-
-function fits({ year, countries }: Summary, name: TitleName) {
-  const country = name.country === 'UK' ? 'GB' : name.country;
-  if (country && countries.length > 0 && !countries.includes(country)) return false;
-  return !name.year || Math.abs((year ?? 0) - name.year) <= 1;
 }
 
 /** "French Kiss" is found by the name "Kiss", but is another film. */

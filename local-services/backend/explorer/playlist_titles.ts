@@ -1,6 +1,6 @@
 import { comparableWords } from '#text/plain_letters.ts';
 import { qualityRank } from '#text/quality_labels.ts';
-import { readTitleName } from '#text/title_names.ts';
+import { readTitleName, type TitleName } from '#text/title_names.ts';
 import type { Kind, Summary } from '../film_data/film_records.ts';
 import type { ListedTitle } from '../sources/source.ts';
 
@@ -39,13 +39,11 @@ export class PlaylistTitles {
   }
 
   /** Best quality first. Entries without a TMDB id match by name, unless their year differs by more than one. */
-  versionsOf({ kind, tmdbId, title, originalTitle = title, year }: Summary): Version[] {
+  versionsOf(wanted: Summary): Version[] {
+    const { kind, tmdbId, title, originalTitle = title } = wanted;
     const named = [...new Set([fold(title), fold(originalTitle)])]
       .flatMap((name) => this.#byTitle.get(`${kind}/${name}`) ?? [])
-      .filter(({ name }) => {
-        const listedYear = readTitleName(name).year;
-        return !listedYear || !year || Math.abs(listedYear - year) <= 1;
-      });
+      .filter(({ name }) => mayBe(wanted, readTitleName(name)));
     return [...(this.#byTitle.get(`${kind}:${tmdbId}`) ?? []), ...named]
       .map((entry): Version => {
         const { quality } = readTitleName(entry.name);
@@ -58,6 +56,13 @@ export class PlaylistTitles {
       })
       .sort((a, b) => b.qualityScore - a.qualityScore);
   }
+}
+
+/** Whether year and country of a provider's name allow that it means a title of that name. */
+export function mayBe({ year, countries }: Summary, name: TitleName) {
+  const country = name.country === 'UK' ? 'GB' : name.country;
+  if (country && countries.length > 0 && !countries.includes(country)) return false;
+  return !name.year || !year || Math.abs(name.year - year) <= 1;
 }
 
 export const isSameName = (one: string, other = '') => fold(one) === fold(other);

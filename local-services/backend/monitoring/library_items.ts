@@ -1,3 +1,4 @@
+import { plainCapitals } from '#text/plain_letters.ts';
 import { trimmedTextOf } from '../../unknown.ts';
 import { qualityOf } from '../channel_key.ts';
 import type { Playlist } from '../playlists.ts';
@@ -53,8 +54,7 @@ export async function readLibraryItems(playlist: Playlist): Promise<LibraryItem[
 
 const languageIn = (text: string) =>
   LANGUAGE_MARKS.get(/^[\s|[(]*([A-Z]{2,3})\s*[-|:•\])]/.exec(text)?.[1] ?? '');
-/** Normalising turns superscript marks such as "ᴴᴰ" into plain letters. */
-const qualityIn = (text: string) => qualityOf(text.normalize('NFKC')).label;
+const qualityIn = (text: string) => qualityOf(plainCapitals(text)).label;
 
 const readMarks = (name: string, category: string) => ({
   category,

@@ -1,4 +1,5 @@
 import { objectsOf, realOf, textOf, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
+import { readTitleName } from '#text/title_names.ts';
 
 export interface SubtitleSearchResult {
   readonly language: string;
@@ -62,19 +63,8 @@ export function subtitleContentKey({ tmdbId, season, episode, title }: SubtitleC
   return title.trim() ? `q:${title.trim().toLowerCase()}:${part}` : null;
 }
 
-const RELEASE_TAGS =
-  /\b(fhd\+?|uhd|4k|hd|sd|low|h\.?265|hevc|h\.?264|avc|1080p?|720p?|480p?|bkp|backup|lq|full\s*hd|hdr|multi|truefrench|subfrench|vostfr|french|vff|vfq|vfi|vost|vf|vo)\b/gi;
-
 /** Turns a playlist's title into a query: "The Crossing (2010) [FHD] MULTI" becomes "The Crossing 2010". */
-export function subtitleSearchTitle(title: string) {
-  const year = /\b(19|20)\d{2}\b/.exec(title)?.[0];
-  const cleaned = title
-    .replace(/\(.*?\)/g, ' ')
-    .replace(/\[.*?\]/g, ' ')
-    .replace(RELEASE_TAGS, ' ')
-    .replace(/\b(FR|EN)\b/g, ' ')
-    .replace(/[\s_\-|]+/g, ' ')
-    .trim();
-  if (!cleaned) return title.trim();
-  return year && !cleaned.includes(year) ? `${cleaned} ${year}` : cleaned;
+export function subtitleSearchTitle(name: string) {
+  const { title, year } = readTitleName(name);
+  return year === null ? title : `${title} ${year}`;
 }

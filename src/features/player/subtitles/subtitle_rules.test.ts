@@ -5,7 +5,7 @@ import { defaultSubtitleLanguage } from './subtitle_search.ts';
 
 it.each([
   ['The Crossing (2010) [FHD] MULTI', 'The Crossing 2010'],
-  ['FR | Low Tide - 4K', 'Tide'],
+  ['FR | Low Tide - 4K', 'Low Tide'],
   ['En route 1999 VOSTFR', 'En route 1999'],
   ['[4K]', '[4K]'],
 ])('searches for "%s" as "%s"', (title, query) => expect(subtitleSearchTitle(title)).toBe(query));
