@@ -25,11 +25,12 @@ interface ClientMatchParts {
 
 /** Tells the backend which titles of the home the playlist really has, since only the device sees the whole playlist. */
 export class ClientMatchReporter {
-  readonly #sent = new Set<string>();
+  /** The last report of each playlist. */
+  readonly #sent = new Map<string, string>();
 
   constructor(private readonly parts: ClientMatchParts) {}
 
-  /** An identical report is sent only once, unless it failed. Never rejects. */
+  /** A report like the playlist's last one is not sent, unless that failed. Never rejects. */
   async sendClientMatches(candidates: readonly MatchCandidate[]) {
     const { http, catalogMatcher, films, series, activePlaylistId } = this.parts;
     const playlistId = activePlaylistId();
@@ -39,9 +40,10 @@ export class ClientMatchReporter {
     const items = this.#itemsOf(candidates).sort(compareClientMatchItems);
     const report = { playlistId, items };
     const signature = JSON.stringify(report);
-    if (items.length === 0 || this.#sent.has(signature)) return;
-    this.#sent.add(signature);
-    if (!(await sendReport(http, '/explorer/client-matches', report))) this.#sent.delete(signature);
+    if (items.length === 0 || this.#sent.get(playlistId) === signature) return;
+    this.#sent.set(playlistId, signature);
+    const isSent = await sendReport(http, '/explorer/client-matches', report);
+    if (!isSent && this.#sent.get(playlistId) === signature) this.#sent.delete(playlistId);
   }
 
   #itemsOf(candidates: readonly MatchCandidate[]) {
