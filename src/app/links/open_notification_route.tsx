@@ -11,12 +11,9 @@ export async function openNotificationRoute({ screen, params }: NotificationLink
     case 'media_detail': {
       const itemId = text('itemId');
       if (!itemId) return false;
-      const { kind, tmdbId: linkedId } = linkedTitle(params);
-      const tmdbId = linkedId || (await services.explorerService.getItemDetails(itemId, kind))?.tmdbId;
-      if (!tmdbId) return false;
       void services.titleLinks.open('title', {
-        kind,
-        tmdbId,
+        kind: linkedTitle(params).kind,
+        itemId,
         title: text('title') ?? '',
         posterUrl: text('imageUrl'),
       });

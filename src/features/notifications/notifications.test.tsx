@@ -2,7 +2,8 @@ import { act, fireEvent, screen, within } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { openTestAccount } from '#local-services/testing.ts';
-import { openNotificationsSheet, UnreadBadge } from './index.ts';
+import { openNotificationsSheet } from './index.ts';
+import { UnreadBadge } from './screens/unread_badge.tsx';
 import { extractDeepLink, readInbox } from './services/app_notification.ts';
 
 type App = Awaited<ReturnType<typeof renderSignedIn>>;
@@ -49,7 +50,9 @@ it('opens a tapped push once there is a shell, under its profile, and marks it r
 
   services.destinations.registerShell(() => {});
   await until(async () => expect(await unreadOnBackend(app)).toBe(0));
-  expect(opened).toEqual([['Bea', 'success', { kind: 'series', tmdbId: 603, title: 'Harbour' }]]);
+  expect(opened).toEqual([
+    ['Bea', 'success', { kind: 'series', itemId: 'tmdb_lookup_603', title: 'Harbour' }],
+  ]);
   expect(track).toHaveBeenCalledWith({
     tmdbId: 603,
     interactionType: 'NOTIFICATION_OPEN',
