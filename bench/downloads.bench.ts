@@ -48,7 +48,8 @@ const download = (megabytes: number) =>
         transfers.onReport(({ status, error }) =>
           status === 'completed' ? resolve() : error && reject(error),
         );
-        void transfers.start({ id: 'a', address, userAgent: 'bench', fileName: 'a.mp4' });
+        const request = { id: 'a', address, userAgent: 'bench', fileName: 'a.mp4' };
+        void transfers.start({ ...request, mostBytes: Number.POSITIVE_INFINITY });
       });
     }, addressOf(megabytes)),
   );

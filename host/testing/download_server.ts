@@ -11,6 +11,7 @@ export interface DownloadFault {
   ignoresRange?: boolean;
   /** Claims that the file has this size. */
   announcedBytes?: number;
+  hidesLength?: boolean;
 }
 
 /** Serves `file` at any path. Each download request takes the next of `faults`; the two-byte probe takes none. */
@@ -31,7 +32,7 @@ export async function serveDownload(file: Buffer, faults: DownloadFault[] = []) 
     const total = fault.announcedBytes ?? served.file.length;
     if (fault.status || (from > 0 && from >= total)) return response.writeHead(fault.status ?? 416).end();
     response.writeHead(from > 0 ? 206 : 200, {
-      'content-length': total - from,
+      ...(!fault.hidesLength && { 'content-length': total - from }),
       ...(from > 0 && { 'content-range': `bytes ${from}-${total - 1}/${total}` }),
       ...(served.etag && { etag: served.etag }),
     });

@@ -6,6 +6,8 @@ import type { PartialFile } from './partial_file.ts';
 const OVERLAP_BYTES = 64 * 1024;
 /** A download never takes the last of the disk, which the caches and settings need. */
 const RESERVED_BYTES = 64 * 2 ** 20;
+/** How often the free space is checked, as the length of a file can be unknown or wrong. */
+const CHECKED_EVERY_BYTES = 16 * 2 ** 20;
 const SILENCE_MS = 30_000;
 
 export interface Progress {
@@ -78,8 +80,10 @@ async function fetchFrom(onDisk: number, { request, file, requests, progress, si
     Object.assign(progress, { receivedBytes: isResumed ? onDisk : 0, totalBytes });
     if ((totalBytes ?? 0) - progress.receivedBytes + RESERVED_BYTES > (await file.freeBytes()))
       throw new TransferFailure('disk-full');
+    if ((totalBytes ?? 0) > request.mostBytes) throw new TransferFailure('too-large');
     const overlap = isResumed ? await file.read(from, onDisk - from) : Buffer.alloc(0);
-    await file.append(afterOverlap(response.body, overlap, progress));
+    const rest = afterOverlap(response.body, overlap, progress);
+    await file.append(withinLimits(rest, file, progress, request.mostBytes));
   } finally {
     signal.removeEventListener('abort', abort);
     abort();
@@ -109,6 +113,24 @@ async function* afterOverlap(body: AsyncIterable<Uint8Array>, overlap: Buffer, p
     if (shared < chunk.length) yield chunk.subarray(shared);
   }
   if (expected.length > 0) throw new Mismatch();
+}
+
+async function* withinLimits(
+  chunks: AsyncIterable<Uint8Array>,
+  file: PartialFile,
+  progress: Progress,
+  mostBytes: number,
+) {
+  let uncheckedBytes = 0;
+  for await (const chunk of chunks) {
+    if (progress.receivedBytes > mostBytes) throw new TransferFailure('too-large');
+    uncheckedBytes += chunk.length;
+    if (uncheckedBytes >= CHECKED_EVERY_BYTES) {
+      uncheckedBytes = 0;
+      if ((await file.freeBytes()) < RESERVED_BYTES) throw new TransferFailure('disk-full');
+    }
+    yield chunk;
+  }
 }
 
 /** Every video container has control bytes in its header. Web pages, playlists and empty files have none. */

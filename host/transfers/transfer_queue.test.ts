@@ -5,6 +5,7 @@ import { join } from 'node:path';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import type { TransferReport } from '#platform/contract.ts';
 import { type DownloadFault, serveDownload } from '../testing/download_server.ts';
+import { PartialFile } from './partial_file.ts';
 import { TransferQueue } from './transfer_queue.ts';
 
 const video = (bytes: number) => Buffer.concat([Buffer.alloc(4), randomBytes(bytes - 4)]);
@@ -30,7 +31,13 @@ async function open(faults: DownloadFault[], file = FILM) {
     rmSync(folder, { recursive: true });
   });
   const start = (id = 'a') =>
-    queue.start({ id, address: server.address, userAgent: 'Test', fileName: `${id}.mp4` });
+    queue.start({
+      id,
+      address: server.address,
+      userAgent: 'Test',
+      fileName: `${id}.mp4`,
+      mostBytes: 20 * 2 ** 20,
+    });
   const outcome = (id = 'a') =>
     vi.waitUntil(() => reports.find((r) => r.id === id && /completed|failed/.test(r.status)), 20_000);
   const received = (bytes: number) =>
@@ -78,6 +85,8 @@ it.each<[string, DownloadFault[], Buffer, string, number]>([
   ['an empty file', [], Buffer.alloc(0), 'not-video', 1],
   ['a refusal', [{ status: 403 }], FILM, 'refused', 1],
   ['lasting server trouble', Array(9).fill({ status: 500 }), FILM, 'refused', 8],
+  ['a file that is too large', [], Buffer.alloc(21 * 2 ** 20), 'too-large', 1],
+  ['one that hides it', [{ hidesLength: true }], Buffer.alloc(21 * 2 ** 20), 'too-large', 1],
   ['a file larger than the disk', [{ announcedBytes: 2 ** 52, stallAfter: 9 }], FILM, 'disk-full', 1],
 ])('fails on %s and leaves no file', async (_, faults, file, error, requestCount) => {
   const { start, outcome, folder, server } = await open(faults, file as typeof FILM);
@@ -97,6 +106,16 @@ it('fails when the disk fills up, and goes on with the next transfer', async () 
   expect(readdirSync(folder)).toEqual(['b.mp4']);
 });
 
+it('stops before a file of unknown length has filled the disk', async () => {
+  const freeBytes = vi.spyOn(PartialFile.prototype, 'freeBytes').mockResolvedValue(2 ** 20);
+  onTestFinished(() => freeBytes.mockRestore());
+  freeBytes.mockResolvedValueOnce(2 ** 30);
+  const { start, outcome, folder } = await open([{ hidesLength: true }], Buffer.alloc(19 * 2 ** 20));
+  start();
+  expect(await outcome()).toMatchObject({ status: 'failed', error: 'disk-full' });
+  expect(readdirSync(folder)).toEqual([]);
+});
+
 it('waits for the network without using up its repeats', async () => {
   const { start, outcome, network, server } = await open([{ breakAfter: 10 }]);
   network.isOnline = false;
@@ -112,5 +131,6 @@ it.each([
   ['a.mp4', 'file:///etc/passwd'],
 ])('refuses to write %s from %s', async (fileName, address) => {
   const { queue } = await open([]);
-  expect(() => queue.start({ id: 'a', address, userAgent: '', fileName })).toThrow('not a usable address');
+  const request = { id: 'a', address, userAgent: '', fileName, mostBytes: 1 };
+  expect(() => queue.start(request)).toThrow('not a usable address');
 });

@@ -357,8 +357,10 @@ export interface TransferRequest {
   userAgent: string;
   /** A plain name inside "support/downloads". Until the file is complete, ".part" is appended. */
   fileName: string;
+  /** A larger file fails with 'too-large', which is also noticed while it arrives. */
+  mostBytes: number;
 }
-export type TransferError = 'network' | 'refused' | 'not-video' | 'disk-full' | 'other';
+export type TransferError = 'network' | 'refused' | 'not-video' | 'disk-full' | 'too-large' | 'other';
 export interface TransferReport {
   id: string;
   /** 'queued' while it waits for the network or for its next attempt. */

@@ -5,6 +5,7 @@ const TEXTS = {
   refused: 'downloads.errorRefused',
   'not-video': 'downloads.errorNotVideo',
   'disk-full': 'downloads.errorDiskFull',
+  'too-large': 'downloads.quotaReached',
   other: 'downloads.failed',
 } as const satisfies Record<TransferError, string>;
 

@@ -129,10 +129,7 @@ export class DownloadService extends ChangeNotifier {
   }
 
   usedDownloadBytes() {
-    return this.downloadEntriesForUser().reduce(
-      (sum, entry) => sum + (entry.status === 'completed' ? (entry.totalBytes ?? 0) : entry.receivedBytes),
-      0,
-    );
+    return sizeOf(this.downloadEntriesForUser());
   }
 
   /** The downloaded copy of a film or episode of the active playlist, if there is one. Never rejects. */
@@ -331,9 +328,18 @@ export class DownloadService extends ChangeNotifier {
     if (entry && isUnderWay(entry)) await this.#update(id, { status: 'paused' });
   }
 
-  async #resume({ id, status, streamUrl, userAgent, fileName }: DownloadEntry, known: readonly string[]) {
+  async #resume(entry: DownloadEntry, known: readonly string[]) {
+    const { id, status, streamUrl, userAgent, fileName, owner } = entry;
     if (known.includes(id)) return;
-    const started = this.#platform.transfers.start({ id, address: streamUrl, userAgent, fileName });
+    const others = this.#entries.filter((other) => other.owner === owner && other.id !== id);
+    const mostBytes = downloadQuotaBytes - sizeOf(others);
+    const started = this.#platform.transfers.start({
+      id,
+      address: streamUrl,
+      userAgent,
+      fileName,
+      mostBytes,
+    });
     await Promise.all([started, status !== 'queued' && this.#update(id, { status: 'queued' })]);
   }
 
@@ -360,6 +366,12 @@ export class DownloadService extends ChangeNotifier {
     this.notifyListeners();
   }
 }
+
+const sizeOf = (entries: readonly DownloadEntry[]) =>
+  entries.reduce(
+    (sum, entry) => sum + (entry.status === 'completed' ? (entry.totalBytes ?? 0) : entry.receivedBytes),
+    0,
+  );
 
 const isMetered = (links: readonly NetworkLink[]) =>
   links.length > 0 && !links.includes('wifi') && !links.includes('ethernet');
