@@ -170,17 +170,18 @@ export function playingRoutes() {
       const readNext = async () => {
         for (let id = waiting.shift(); id !== undefined; id = waiting.shift()) {
           const programmes = await readGuide(server, String(id), false);
-          epg[id] =
-            programmes.length > 0
-              ? programmes
-              : (uploaded.find(({ streamId }) => streamId === id)?.programmes ?? []);
+          const known = programmes?.length
+            ? programmes
+            : (uploaded.find(({ streamId }) => streamId === id)?.programmes ?? programmes);
+          // A channel that the provider did not answer for is left out: it may have programmes.
+          if (known) epg[id] = known;
         }
       };
       await Promise.all(Array.from({ length: GUIDES_AT_ONCE }, readNext));
       return answer(context, { epg });
     })
     .get('/player/live/epg/:id/past', async (context) => {
-      const programmes = await readGuide(openServer(context), context.req.param('id'), true);
+      const programmes = (await readGuide(openServer(context), context.req.param('id'), true)) ?? [];
       const now = Date.now();
       const past = programmes.filter(({ end }) => {
         const endedMs = now - Date.parse(end);
@@ -199,8 +200,9 @@ interface Programme {
   channelId?: string;
 }
 
-async function readGuide(server: XtreamServer, streamId: string, onlyKept: boolean): Promise<Programme[]> {
+async function readGuide(server: XtreamServer, streamId: string, onlyKept: boolean) {
   const rows = await server.guide(streamId, onlyKept);
+  if (!rows) return undefined;
   const programmes = rows.map(async (row): Promise<Programme[]> => {
     const start = await writtenTime(server, row.start, row.start_timestamp);
     const end = await writtenTime(server, row.end ?? row.stop, row.stop_timestamp);

@@ -8,6 +8,8 @@ export interface VersionOption {
   rank: number;
   /** False when "SD" is only the default for a name that gives no quality. */
   qualityKnown?: boolean;
+  /** Whether the provider keeps what a channel has broadcast. Absent when it does not say. */
+  hasArchive?: boolean;
 }
 
 type Tier = 8 | 6 | 4 | 2;

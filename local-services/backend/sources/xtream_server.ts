@@ -118,12 +118,13 @@ export class XtreamServer implements Source {
     return recordOf(await askJson(this.#address({ action, [name]: id }), CHECK_MS));
   }
 
+  /** Returns undefined when the server does not respond. */
   async guide(streamId: string, whole: boolean) {
     const query = whole
       ? { action: 'get_simple_data_table', stream_id: streamId }
       : { action: 'get_short_epg', stream_id: streamId, limit: '12' };
-    const reply = recordOf(await askJson(this.#address(query), GUIDE_MS));
-    return listOf(reply.epg_listings).map(recordOf);
+    const reply = await askJson(this.#address(query), GUIDE_MS);
+    return reply ? listOf(recordOf(reply).epg_listings).map(recordOf) : undefined;
   }
 
   /** Converts a time on the server's clock, parsed as if it were UTC, to the real instant. Both are in milliseconds. */

@@ -10,6 +10,7 @@ export { seriesSourceEntries } from './details/title_sources.ts';
 export type { CatchUpEntry } from './guide/catch_up.ts';
 export { GuideService } from './guide/guide_service.ts';
 export { decodeGuideTexts } from './guide/guide_text.ts';
+export type { ChannelGuideState } from './guide/programme_guide.ts';
 export { airingProgress, type Programme, parseGuideTime } from './guide/programme.ts';
 export { type HiddenCategoryKind, splitCategoryIds } from './hidden/hidden_categories.ts';
 export { HiddenCategoriesProvider } from './hidden/hidden_categories_provider.ts';

@@ -18,6 +18,7 @@ export interface ChannelStream extends Omit<ChannelReading, 'quality'> {
   categoryId: string | null;
   epgChannelId: string | null;
   isAdult: boolean;
+  hasArchive: boolean | undefined;
 }
 
 /** Returns null for a row without a stream id, and for a section heading. */
@@ -36,6 +37,7 @@ export function readChannelRow(row: Row): ChannelStream | null {
     categoryId: nonEmptyText(row.category_id),
     epgChannelId: nonEmptyText(row.epg_channel_id),
     isAdult: isYes(row.is_adult),
+    hasArchive: row.tv_archive === undefined || row.tv_archive === null ? undefined : isYes(row.tv_archive),
   };
 }
 
@@ -87,7 +89,10 @@ function groupBy(streams: readonly ChannelStream[], keyOf: (stream: ChannelStrea
 
 function toChannel(streams: readonly ChannelStream[]): LiveChannel | null {
   const qualities = new Map<string, ChannelStream>();
-  for (const stream of [...streams].sort(byLiveRank))
+  // Of two equal streams the one that can be replayed is kept.
+  const byRank = (one: ChannelStream, other: ChannelStream) =>
+    byLiveRank(one, other) || Number(other.hasArchive ?? false) - Number(one.hasArchive ?? false);
+  for (const stream of [...streams].sort(byRank))
     if (!qualities.has(stream.quality)) qualities.set(stream.quality, stream);
   const kept = [...qualities.values()];
   const best = kept[0]!;
@@ -108,13 +113,14 @@ function toChannel(streams: readonly ChannelStream[]): LiveChannel | null {
     epgChannelId: streams.find(({ epgChannelId }) => epgChannelId !== null)?.epgChannelId ?? null,
     added: null,
     isAdult: streams.some(({ isAdult }) => isAdult),
-    resolutions: kept.map(({ streamId, quality, isBackup, qualityKnown }) => ({
+    resolutions: kept.map(({ streamId, quality, isBackup, qualityKnown, hasArchive }) => ({
       streamId,
       quality,
       label: '',
       rank: 0,
       isBackup,
       qualityKnown,
+      ...(hasArchive !== undefined && { hasArchive }),
     })),
     otherStreamIds: streams.flatMap((stream) =>
       qualities.get(stream.quality) === stream ? [] : stream.streamId,

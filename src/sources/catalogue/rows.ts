@@ -42,6 +42,8 @@ export type LiveRow = {
   category_id?: string | null;
   epg_channel_id?: string | null;
   is_adult?: boolean;
+  /** 1 when past programmes can be replayed. */
+  tv_archive?: number;
 };
 
 export type CategoryRow = { category_id: string; category_name: string };

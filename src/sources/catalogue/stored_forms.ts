@@ -137,8 +137,14 @@ export function versionOptionFromJson(object: Row): ChannelResolution | null {
 /** The backend leaves out `qualityKnown`. The label then tells whether "SD" is only the default. */
 function channelResolutionFromJson(object: Row): ChannelResolution | null {
   const version = versionOptionFromJson(object);
-  const { qualityKnown } = object;
-  return version && typeof qualityKnown === 'boolean' ? { ...version, qualityKnown } : version;
+  const { qualityKnown, hasArchive } = object;
+  return (
+    version && {
+      ...version,
+      ...(typeof qualityKnown === 'boolean' && { qualityKnown }),
+      ...(typeof hasArchive === 'boolean' && { hasArchive }),
+    }
+  );
 }
 
 export function streamVariantFromJson(object: Row): StreamVariant | null {

@@ -16,7 +16,7 @@ import {
 
 export interface GuideServiceParts {
   http: Pick<AuthHttpClient, 'sendAuthorized' | 'postAuthorized'>;
-  xtream: Pick<XtreamClient, 'hasCredentials' | 'getShortEpg' | 'getSimpleDataTable'>;
+  xtream: Pick<XtreamClient, 'hasCredentials' | 'generation' | 'getShortEpg' | 'getSimpleDataTable'>;
   clock: Pick<XtreamServerClock, 'zone'>;
 }
 export interface GuideTable {
@@ -42,7 +42,10 @@ export const REPLAY_MS = 24 * 3_600_000;
 export class GuideService {
   constructor(private readonly parts: GuideServiceParts) {}
 
-  /** Loads the current and next programmes, and passes each response to `take` as it arrives. Never rejects. */
+  /**
+   * Loads the current and next programmes, and passes each response to `take` as it arrives. An empty list means that
+   * there are none, and a channel that nobody could tell about is left out. Never rejects.
+   */
   async fetchEpgBatch(streamIds: readonly number[], take: TakeProgrammes) {
     const unanswered = await this.#fetchShortEpgOnDevice(streamIds, take);
     if (unanswered.length > 0) await this.#fetchFromBackend(unanswered, take).catch(ignoreExpectedFailure);
@@ -54,33 +57,39 @@ export class GuideService {
   }
 
   /** Loads everything that the provider knows of one channel, which is a large response. Never rejects. */
-  async fetchGuideTable(streamId: number): Promise<GuideTable> {
+  async fetchGuideTable(streamId: number, { mayAskBackend = true } = {}): Promise<GuideTable> {
     const own = await waitAtMost(DEVICE_MS, this.#fetchTableOnDevice(streamId), null).catch(noAnswer);
     if (own && own.past.length > 0) return own;
+    if (!mayAskBackend) return own ?? { past: null, coming: [] };
     const fromBackend = await this.#fetchPastFromBackend(streamId).catch(noAnswer);
     // When the device can reach the provider, only the provider's own empty list proves that there are none.
     const trustsBackend = (fromBackend && fromBackend.length > 0) || !this.parts.xtream.hasCredentials;
     return { past: trustsBackend ? fromBackend : (own?.past ?? null), coming: own?.coming ?? [] };
   }
 
-  /** Returns the channels whose request failed or came too late. */
+  /** Returns the channels whose request was skipped, failed or came too late. */
   async #fetchShortEpgOnDevice(streamIds: readonly number[], take: TakeProgrammes) {
     const { xtream } = this.parts;
     if (!xtream.hasCredentials) return streamIds;
+    const { generation } = xtream;
     const endsAt = Date.now() + DEVICE_MS;
     const waiting = [...streamIds];
     const unanswered = new Set(streamIds);
     const requestNext = async () => {
       for (let id = waiting.shift(); id !== undefined && Date.now() < endsAt; id = waiting.shift()) {
-        const request = xtream.getShortEpg(id, PROGRAMMES_OF_CHANNEL).then((rows) => this.#read(rows ?? []));
+        const request = xtream
+          .getShortEpg(id, PROGRAMMES_OF_CHANNEL)
+          .then((rows) => rows && this.#read(rows));
         const programmes = await waitAtMost(CHANNEL_MS, request, null).catch(noAnswer);
+        // The other ids are those of the playlist that was left.
+        if (xtream.generation !== generation) return;
         if (!programmes) continue;
         unanswered.delete(id);
         take(new Map([[id, programmes]]));
       }
     };
     await Promise.all(Array.from({ length: AT_ONCE }, requestNext));
-    return [...unanswered];
+    return xtream.generation === generation ? [...unanswered] : [];
   }
 
   async #fetchFromBackend(streamIds: readonly number[], take: TakeProgrammes) {

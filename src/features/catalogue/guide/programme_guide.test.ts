@@ -100,13 +100,14 @@ it('drops what comes after a switch to another playlist', async () => {
   void guide.requestEpg([1]);
   await vi.advanceTimersByTimeAsync(50);
   expect(guide.currentProgrammeFor(1)?.title).toBe('Arena');
+  await vi.advanceTimersByTimeAsync(5000);
   expect([...stored.keys()]).toEqual(['cache_epg_batch_holiday']);
 });
 
 it('has the programmes of the last start, until the viewer wants them anew', async () => {
   const first = openGuide();
   void first.guide.requestEpg([1]);
-  await vi.advanceTimersByTimeAsync(50);
+  await vi.advanceTimersByTimeAsync(5050);
 
   const { guide, asked, stored } = openGuide({ stored: first.stored });
   let shown: string | undefined;
@@ -121,12 +122,47 @@ it('has the programmes of the last start, until the viewer wants them anew', asy
   void guide.requestEpg([1]);
   await vi.advanceTimersByTimeAsync(50);
   expect(asked()).toEqual([[1]]);
+  await vi.advanceTimersByTimeAsync(5000);
   expect(stored.size).toBe(1);
+});
+
+it('stores once for many stops, and as much after a thousand channels as after a hundred', async () => {
+  const { guide, fetchEpgBatch, stored } = openGuide();
+  const writes = vi.spyOn(stored, 'set');
+  const programmes = [programmeUntil(30), programmeUntil(90), programmeUntil(150)];
+  fetchEpgBatch.mockImplementation(async (ids, take) => take(new Map(ids.map((id) => [id, programmes]))));
+  const sizes: number[] = [];
+  for (let first = 0; first < 1200; first += 10) {
+    void guide.requestEpg(Array.from({ length: 10 }, (_, i) => first + i));
+    await vi.advanceTimersByTimeAsync(400);
+    if (first === 90 || first === 1190) {
+      await vi.advanceTimersByTimeAsync(5000);
+      sizes.push(JSON.stringify([...stored.values()]).length);
+    }
+  }
+  expect(writes).toHaveBeenCalledTimes(2);
+  expect(sizes[1]! / sizes[0]!).toBeLessThan(1.1);
+});
+
+it('claims no missing programmes where nobody has answered, and asks again soon', async () => {
+  const { guide, fetchEpgBatch } = openGuide();
+  fetchEpgBatch.mockImplementationOnce(async (_, take) => take(new Map([[100, []]])));
+  const states = () => [1, 100].map((id) => guide.guideStateOf(id));
+  expect(states()).toEqual(['loading', 'loading']);
+  void guide.requestEpg([1, 100]);
+  await vi.advanceTimersByTimeAsync(50);
+  expect(states()).toEqual(['unknown', 'none']);
+  await vi.advanceTimersByTimeAsync(30_000);
+  void guide.requestEpg([1, 100]);
+  await vi.advanceTimersByTimeAsync(50);
+  expect(fetchEpgBatch.mock.lastCall?.[0]).toEqual([1]);
+  expect(states()).toEqual(['known', 'none']);
 });
 
 it.each([
   ['cannot be reached', () => Promise.reject(new Failure('unreachable')), ['Backend']],
   ['does not answer in time', () => new Promise<null>(() => {}), ['Backend']],
+  ['is not asked, because it has failed', async () => null, ['Backend']],
   ['knows no programmes', async () => [], []],
 ])('asks the backend only for channels for which the provider %s', async (_, getShortEpg, titles) => {
   const epg = { 7: [{ title: 'Backend' }], extra: [{ title: 'No channel' }] };
@@ -138,6 +174,7 @@ it.each([
     http: { postAuthorized } as never,
     xtream: {
       hasCredentials: true,
+      generation: 1,
       getShortEpg: async (id) => (id === 7 ? getShortEpg() : []),
       getSimpleDataTable: async () => null,
     },
@@ -150,6 +187,30 @@ it.each([
   await vi.advanceTimersByTimeAsync(6000);
   expect(taken).toEqual(titles);
   expect(postAuthorized.mock.calls.map(([, body]) => body)).toEqual(titles.map(() => ({ streamIds: [7] })));
+});
+
+it('asks no provider for the channels of the playlist that was left', async () => {
+  const xtream = {
+    hasCredentials: true,
+    generation: 1,
+    getShortEpg: vi.fn(async () => {
+      xtream.generation = 2;
+      return [];
+    }),
+    getSimpleDataTable: async () => null,
+  };
+  const postAuthorized = vi.fn();
+  const service = new GuideService({
+    http: { postAuthorized } as never,
+    xtream,
+    clock: { zone: async () => null },
+  });
+  await service.fetchEpgBatch(
+    Array.from({ length: 20 }, (_, id) => id),
+    () => {},
+  );
+  expect(xtream.getShortEpg.mock.calls.length).toBeLessThanOrEqual(4);
+  expect(postAuthorized).not.toHaveBeenCalled();
 });
 
 it('puts what ran before what runs, once, and keeps it when the next programmes come', async () => {

@@ -3,16 +3,10 @@ import { Latest, type PendingRequest } from '#core/latest.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { Slots } from '#core/slots.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
-import { cacheKey } from '#core/storage/cache_type.ts';
 import type { ChannelResolution } from '#sources/catalogue/records.ts';
-import { isObject } from '#sources/catalogue/row_facts.ts';
 import { type GuideService, REPLAY_MS } from './guide_service.ts';
-import {
-  type Programme,
-  type ProgrammesByStream,
-  programmeToJson,
-  readProgrammesByStream,
-} from './programme.ts';
+import type { Programme, ProgrammesByStream } from './programme.ts';
+import { StoredGuide } from './stored_guide.ts';
 
 export interface ProgrammeGuideParts {
   service: Pick<GuideService, 'fetchEpgBatch' | 'fetchGuideTable'>;
@@ -22,7 +16,15 @@ export interface ProgrammeGuideParts {
   streamsOf: (streamId: number) => readonly Pick<ChannelResolution, 'streamId' | 'isBackup'>[];
 }
 
+/**
+ * What can be said about a channel's present programmes. They are loading until somebody has answered, unknown when
+ * nobody could, and none when their source has said so.
+ */
+export type ChannelGuideState = 'loading' | 'unknown' | 'none' | 'known';
+
 const COLLECT_MS = 50;
+/** After a request that nobody answered. */
+const FAILED_RETRY_MS = 30_000;
 const RETRY_MS = 120_000;
 /** A channel without an archive rarely gains one, so this retry comes much later. */
 const PAST_RETRY_MS = 1_800_000;
@@ -39,13 +41,15 @@ export class ProgrammeGuide extends ChangeNotifier {
   #playlistId: string | null = null;
   /** The lists in this map are never empty. */
   readonly #programmes = new Map<number, readonly Programme[]>();
-  /** When a channel that had no programmes may be requested again. */
-  readonly #retryAt = new Map<number, number>();
+  /** Guide streams without a present programme: why, and when they may be requested again. */
+  readonly #missing = new Map<number, { state: 'unknown' | 'none'; retryAt: number }>();
   /** When a channel's past programmes may be requested again. */
   readonly #pastRetryAt = new Map<number, number>();
   /** Streams that are known to have a replay archive. */
   readonly #archives = new Set<number>();
   readonly #tableSlots = new Slots(TABLES_AT_ONCE);
+  /** Focused streams whose archive the backend has been asked about. */
+  readonly #askedBackend = new Set<number>();
   /** The streams of the latest `requestPast`. */
   #tablesWanted: ReadonlySet<number> = new Set();
   readonly #pending = new Set<number>();
@@ -53,12 +57,12 @@ export class ProgrammeGuide extends ChangeNotifier {
   #waiters: { ids: Set<number>; resolve(): void }[] = [];
   #timer: ReturnType<typeof setTimeout> | undefined;
   #restored: Promise<void> | null = null;
-  /** Queues writes and deletions of the stored copy. */
-  #storing: Promise<unknown> = Promise.resolve();
+  readonly #stored: StoredGuide;
 
   constructor(parts: ProgrammeGuideParts) {
     super();
     this.#parts = parts;
+    this.#stored = new StoredGuide(parts.cacheManager);
   }
 
   get isLoading() {
@@ -69,7 +73,7 @@ export class ProgrammeGuide extends ChangeNotifier {
    * what is shown for `isLoading` would come and go.
    */
   get isFirstLoading() {
-    return this.isLoading && !this.hasProgrammes && this.#retryAt.size === 0;
+    return this.isLoading && !this.hasProgrammes && this.#missing.size === 0;
   }
   get heldProgrammes(): ReadonlyMap<number, readonly Programme[]> {
     return this.#programmes;
@@ -101,18 +105,20 @@ export class ProgrammeGuide extends ChangeNotifier {
     return this.programmesForChannel(streamId).find(({ startTime }) => startTime && +startTime > now) ?? null;
   }
 
-  /** True when this channel needs no request at the moment. */
-  isEpgSettled(streamId: number) {
-    const now = Date.now();
-    return (
-      this.programmesForChannel(streamId).some(({ endTime }) => endTime && +endTime > now) ||
-      now < (this.#retryAt.get(streamId) ?? 0)
-    );
+  guideStateOf(streamId: number): ChannelGuideState {
+    if (this.#isKnown(streamId)) return 'known';
+    return this.#missing.get(this.#guideStreamOf(streamId))?.state ?? 'loading';
   }
 
-  /** True when a request returned no programmes. Such a channel is retried from time to time. */
-  isWithoutGuide(streamId: number) {
-    return this.#retryAt.has(streamId);
+  /** True when this channel needs no request at the moment. */
+  isEpgSettled(streamId: number) {
+    const { retryAt = 0 } = this.#missing.get(this.#guideStreamOf(streamId)) ?? {};
+    return Date.now() < retryAt || this.#isKnown(streamId);
+  }
+
+  #isKnown(streamId: number) {
+    const now = Date.now();
+    return this.programmesForChannel(streamId).some(({ endTime }) => endTime && +endTime > now);
   }
 
   /** Requests programmes for the channels in view. Simultaneous calls are batched. Resolves when they have loaded. */
@@ -125,8 +131,11 @@ export class ProgrammeGuide extends ChangeNotifier {
     });
   }
 
-  /** Loads the full tables of the channels in view: the last day's replayable programmes and the next day's. */
-  async requestPast(streamIds: Iterable<number>) {
+  /**
+   * Loads the full tables of the channels in view: the last day's replayable programmes and the next day's. The backend
+   * is only asked about the focused one.
+   */
+  async requestPast(streamIds: Iterable<number>, focusedId: number | null = null) {
     const run = this.#run;
     const now = Date.now();
     const sources = new Set([...streamIds].map((id) => this.#guideStreamOf(id)));
@@ -134,13 +143,18 @@ export class ProgrammeGuide extends ChangeNotifier {
     for (const id of missing) this.#pastRetryAt.set(id, Number.POSITIVE_INFINITY);
     this.#tablesWanted = sources;
     await Promise.all(missing.map((id) => this.#tableSlots.run(() => this.#loadTable(id, run))));
+    if (focusedId === null || !run.isCurrent) return;
+    const id = this.#guideStreamOf(focusedId);
+    if (this.#archives.has(id) || this.#askedBackend.has(id)) return;
+    this.#askedBackend.add(id);
+    await this.#loadTable(id, run, true);
   }
 
-  async #loadTable(id: number, run: PendingRequest) {
+  async #loadTable(id: number, run: PendingRequest, mayAskBackend = false) {
     if (!run.isCurrent) return;
     // The viewer has scrolled past this row while it waited for its turn.
     if (!this.#tablesWanted.has(id)) return void this.#pastRetryAt.delete(id);
-    const { past, coming } = await this.#parts.service.fetchGuideTable(id);
+    const { past, coming } = await this.#parts.service.fetchGuideTable(id, { mayAskBackend });
     if (!run.isCurrent) return;
     const hasPast = past !== null && past.length > 0;
     this.#pastRetryAt.set(id, Date.now() + (hasPast ? TABLE_KEPT_MS : past ? PAST_RETRY_MS : RETRY_MS));
@@ -160,18 +174,20 @@ export class ProgrammeGuide extends ChangeNotifier {
 
   /** Drops all programmes, stored ones too, so that they are requested again. */
   resetEpgState() {
-    const key = this.#cacheKey();
-    this.servePlaylist(this.#playlistId);
-    if (key) this.#store(() => this.#parts.cacheManager.deleteCached(key));
+    const playlistId = this.#playlistId;
+    this.servePlaylist(playlistId);
+    if (playlistId) this.#stored.delete(playlistId);
   }
 
   /** Clears all state and ignores the responses to requests that are still running. */
   servePlaylist(playlistId: string | null) {
+    this.#stored.flush();
     this.#playlistId = playlistId;
     this.#run = this.#runs.next();
     this.#programmes.clear();
     this.#restored = null;
-    this.#retryAt.clear();
+    this.#missing.clear();
+    this.#askedBackend.clear();
     this.#pastRetryAt.clear();
     this.#archives.clear();
     this.#pending.clear();
@@ -220,28 +236,31 @@ export class ProgrammeGuide extends ChangeNotifier {
       this.notifyListeners();
     }
     await Promise.all([...sources].map((id) => this.#inFlight.get(id)));
-    if (!run.isCurrent) return;
-    const retryAt = Date.now() + RETRY_MS;
-    for (const id of wanted) if (!this.isEpgSettled(id)) this.#retryAt.set(id, retryAt);
-    if (wanted.length > 0) this.notifyListeners();
+    if (run.isCurrent && wanted.length > 0) this.notifyListeners();
   }
 
   async #fetch(streamIds: readonly number[], run: PendingRequest) {
-    let hasNew = false;
+    const unanswered = new Set(streamIds);
     try {
       await this.#parts.service.fetchEpgBatch(streamIds, (answer) => {
-        if (!run.isCurrent || !this.#take(answer)) return;
-        hasNew = true;
-        this.notifyListeners();
+        if (!run.isCurrent) return;
+        for (const id of answer.keys()) unanswered.delete(id);
+        if (this.#take(answer)) this.notifyListeners();
       });
     } finally {
       if (run.isCurrent) {
-        const retryAt = Date.now() + RETRY_MS;
+        const now = Date.now();
         for (const id of streamIds) {
           this.#inFlight.delete(id);
-          if (!this.isEpgSettled(id)) this.#retryAt.set(id, retryAt);
+          if (this.#isKnown(id)) this.#missing.delete(id);
+          else if (!unanswered.has(id)) this.#missing.set(id, { state: 'none', retryAt: now + RETRY_MS });
+          else {
+            const { state = 'unknown' } = this.#missing.get(id) ?? {};
+            this.#missing.set(id, { state, retryAt: now + FAILED_RETRY_MS });
+          }
         }
-        if (hasNew) this.#keep();
+        if (this.#playlistId && this.hasProgrammes)
+          this.#stored.writeLater(this.#playlistId, this.#programmes);
       }
     }
   }
@@ -252,12 +271,9 @@ export class ProgrammeGuide extends ChangeNotifier {
   }
 
   async #restore(run: PendingRequest) {
-    const key = this.#cacheKey();
-    if (!key) return;
-    await this.#storing;
-    const stored = await this.#parts.cacheManager.getCached(key);
-    if (!run.isCurrent || !isObject(stored)) return;
-    if (this.#take(readProgrammesByStream(stored))) this.notifyListeners();
+    if (!this.#playlistId) return;
+    const stored = await this.#stored.read(this.#playlistId);
+    if (run.isCurrent && this.#take(stored)) this.notifyListeners();
   }
 
   /** Stores the non-empty lists of a response. Returns false when there are none. */
@@ -269,29 +285,11 @@ export class ProgrammeGuide extends ChangeNotifier {
       // A short guide that arrives after the full table must not cut it off.
       const following = known.filter(({ startTime }) => startTime && +startTime >= end);
       // Past programmes are only kept for channels that are known to have an archive.
+      // The latest come last, which is what the stored copy goes by.
+      this.#programmes.delete(id);
       this.#programmes.set(id, joined(this.#archives.has(id) ? known : [], [...programmes, ...following]));
     }
     return filled.length > 0;
-  }
-
-  #keep() {
-    const key = this.#cacheKey();
-    if (!key) return;
-    const now = Date.now();
-    const current = [...this.#programmes].filter(([, programmes]) =>
-      programmes.some(({ endTime }) => endTime && +endTime > now),
-    );
-    const rows = Object.fromEntries(current.map(([id, programmes]) => [id, programmes.map(programmeToJson)]));
-    this.#store(() => this.#parts.cacheManager.setCached(key, rows, 'epgBatch'));
-  }
-
-  #store(act: () => Promise<unknown>) {
-    // If storing fails, the programmes are merely requested again next time.
-    this.#storing = this.#storing.then(act).catch(ignoreExpectedFailure);
-  }
-
-  #cacheKey() {
-    return this.#playlistId && cacheKey('epgBatch', this.#playlistId);
   }
 }
 

@@ -18,7 +18,11 @@ const programme = (title: string, hoursAgo: number): Programme => ({
 const [film, news] = [programme('Film', 2), programme('News', 1)];
 
 /** Of a channel with the streams 1 and 2, of which each answers this. */
-const replaysOf = (answers: Record<number, Programme[] | null>, ended: Programme[] = []) =>
+const replaysOf = (
+  answers: Record<number, Programme[] | null>,
+  ended: Programme[] = [],
+  archives: Partial<Record<number, { hasArchive: boolean }>> = {},
+) =>
   new Replays({
     service: { fetchCatchupProgrammes: async (id) => answers[id]! },
     guide: {
@@ -26,7 +30,7 @@ const replaysOf = (answers: Record<number, Programme[] | null>, ended: Programme
       programmesForChannel: () => ended,
       archiveOf: (id) => (id === 3 ? 4 : null),
     },
-    streamsOf: () => [{ streamId: 1 }, { streamId: 2 }],
+    streamsOf: () => [1, 2].map((streamId) => ({ streamId, ...archives[streamId] })),
     yesterdayText: () => 'Yesterday',
   });
 
@@ -42,12 +46,23 @@ it.each([
       ['Film', 2],
     ],
   ],
-  ['those of the guide', [], [], [film], [['Film', undefined]]],
-  ['that there are none', [], [], [], []],
+  ['that there are none, though the guide knows what has ended', [], [], [film], []],
   ['nothing, while one does not answer', [], null, [], undefined],
 ])('lists for a channel %s', async (_, first, second, ended, expected) => {
   const list = await replaysOf({ 1: first, 2: second }, ended).listFor(1);
   expect(list?.map(({ title, streamId }) => [title, streamId])).toEqual(expected);
+});
+
+it('believes what the list of channels says about the archive', async () => {
+  const [kept, lost] = [{ hasArchive: true }, { hasArchive: false }];
+  const first = replaysOf({ 1: [], 2: [news] }, [film], { 1: kept, 2: lost });
+  expect(await first.listFor(1)).toMatchObject([{ title: 'Film' }]);
+  expect(first.endedOf(1)).toMatchObject([{ title: 'Film' }]);
+  const second = replaysOf({ 1: [news], 2: [] }, [film], { 1: lost, 2: kept });
+  expect(second.endedOf(1)).toMatchObject([{ title: 'Film', streamId: 2 }]);
+  const none = replaysOf({ 1: [news], 2: [news] }, [film], { 1: lost, 2: lost });
+  expect([await none.listFor(1), none.endedOf(1), await none.find(1, film)]).toEqual([[], [], null]);
+  expect([first, none, replaysOf({})].map((replays) => replays.hasArchive(1))).toEqual([true, false, null]);
 });
 
 it('asks for a programme of the guide where it is kept, also when it is older than the list', async () => {

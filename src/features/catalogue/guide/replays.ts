@@ -8,7 +8,7 @@ interface ReplaysParts {
   service: Pick<GuideService, 'fetchCatchupProgrammes'>;
   guide: Pick<ProgrammeGuide, 'requestEpg' | 'programmesForChannel' | 'archiveOf'>;
   /** The streams that show the same channel. */
-  streamsOf: (streamId: number) => readonly Pick<ChannelResolution, 'streamId'>[];
+  streamsOf: (streamId: number) => readonly Pick<ChannelResolution, 'streamId' | 'hasArchive'>[];
   /** The translation of "yesterday". */
   yesterdayText: () => string;
 }
@@ -17,10 +17,19 @@ interface ReplaysParts {
 export class Replays {
   constructor(private readonly parts: ReplaysParts) {}
 
+  /** The provider's list decides. Null when it does not say, and no replay has been found yet. */
+  hasArchive(streamId: number) {
+    const streams = this.parts.streamsOf(streamId);
+    if (streams.some(({ hasArchive }) => hasArchive)) return true;
+    if (streams.length > 0 && streams.every(({ hasArchive }) => hasArchive === false)) return false;
+    return this.parts.guide.archiveOf(streamId) === null ? null : true;
+  }
+
   /**
    * Lists replays newest first, falling back to the guide's ended programmes. Returns null when the requests failed.
    */
   async listFor(streamId: number): Promise<readonly CatchUpEntry[] | null> {
+    if (this.hasArchive(streamId) === false) return [];
     const kept = await this.#fetchKept(streamId);
     if (kept && kept.length > 0) return kept;
     await this.parts.guide.requestEpg([streamId]);
@@ -31,7 +40,8 @@ export class Replays {
   /** Lists the guide's ended programmes without a request, newest first. */
   endedOf(streamId: number): readonly CatchUpEntry[] {
     const { guide, yesterdayText } = this.parts;
-    const archive = guide.archiveOf(streamId);
+    if (!this.hasArchive(streamId)) return [];
+    const archive = guide.archiveOf(streamId) ?? this.#archiveStreamOf(streamId);
     const entries = catchUpEntries(pastOf(guide.programmesForChannel(streamId)), yesterdayText());
     return archive === null ? entries : entries.map((entry) => ({ ...entry, streamId: archive }));
   }
@@ -40,6 +50,7 @@ export class Replays {
   async find(streamId: number, programme: Programme): Promise<CatchUpEntry | null> {
     const [wanted] = catchUpEntries([programme], '');
     if (!wanted) return null;
+    if (this.hasArchive(streamId) === false) return null;
     const archive = this.parts.guide.archiveOf(streamId);
     if (archive !== null) return { ...wanted, streamId: archive };
     const kept = (await this.#fetchKept(streamId)) ?? [];
@@ -48,9 +59,11 @@ export class Replays {
   }
 
   async #fetchKept(streamId: number): Promise<readonly CatchUpEntry[] | null> {
-    const own = await this.#fetchEntries(streamId);
+    const streams = this.parts.streamsOf(streamId).filter(({ hasArchive }) => hasArchive !== false);
+    const isKept = streams.length === 0 || streams.some((stream) => stream.streamId === streamId);
+    const own = isKept ? await this.#fetchEntries(streamId) : [];
     if (own && own.length > 0) return own;
-    const others = this.parts.streamsOf(streamId).filter((other) => other.streamId !== streamId);
+    const others = streams.filter((other) => other.streamId !== streamId);
     const lists = await Promise.all(
       others.map(async ({ streamId: id }) =>
         (await this.#fetchEntries(id))?.map((entry) => ({ ...entry, streamId: id })),
@@ -58,6 +71,12 @@ export class Replays {
     );
     const isCertain = own !== null && lists.every((list) => list !== undefined);
     return lists.find((list) => list && list.length > 0) ?? (isCertain ? [] : null);
+  }
+
+  /** The stream that the provider keeps, unless it is the channel's first. */
+  #archiveStreamOf(streamId: number) {
+    const kept = this.parts.streamsOf(streamId).filter(({ hasArchive }) => hasArchive);
+    return kept.some((stream) => stream.streamId === streamId) ? null : (kept[0]?.streamId ?? null);
   }
 
   async #fetchEntries(streamId: number) {

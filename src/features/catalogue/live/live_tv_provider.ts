@@ -174,16 +174,16 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
     return this.#guide.requestEpg(streamIds);
   }
   /** Loads the full tables of the channels in view: the last day's replayable programmes and the next day's. */
-  requestPastProgrammes(streamIds: Iterable<number>) {
-    return this.#guide.requestPast(streamIds);
+  requestPastProgrammes(streamIds: Iterable<number>, focusedId?: number) {
+    return this.#guide.requestPast(streamIds, focusedId);
   }
   /** True when the channel needs no request: its programmes are known, or it has none. */
   isEpgSettled(streamId: number) {
     return this.#guide.isEpgSettled(streamId);
   }
-  /** True when a row needs no placeholder. Stays true while a channel without programmes is being retried. */
-  isGuideShown(streamId: number) {
-    return this.#guide.isEpgSettled(streamId) || this.#guide.isWithoutGuide(streamId);
+  /** What a row shows in place of programmes. Does not change while a channel without programmes is asked again. */
+  guideStateOf(streamId: number) {
+    return this.#guide.guideStateOf(streamId);
   }
   get hasGuideData() {
     return this.#guide.hasProgrammes;
@@ -216,6 +216,10 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
   /** Lists replays for a menu, from whichever stream has the archive. Returns null when the requests failed. */
   buildCatchupList(streamId: number) {
     return this.#replays.listFor(streamId);
+  }
+  /** Whether the channel's programmes can be replayed. Null while nobody has told. */
+  hasReplays(streamId: number) {
+    return this.#replays.hasArchive(streamId);
   }
   /** The replays that are known without a request: the guide's ended programmes. */
   endedProgrammesOf(streamId: number) {

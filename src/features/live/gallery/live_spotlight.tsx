@@ -9,7 +9,7 @@ import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { channelFullName } from '#text/channels/shown_name.ts';
-import { hasEndedBy, timeRangeLabel } from '../guide/time_axis.ts';
+import { timeRangeLabel } from '../guide/time_axis.ts';
 import { useLive } from '../live_services.ts';
 import { ChannelLogoTile } from '../screens/channel_logo_tile.tsx';
 import { PulsingLiveBadge } from '../screens/pulsing_live_badge.tsx';
@@ -47,7 +47,7 @@ function Spotlight({
   const { liveTv, liveTuner } = useLive();
   const { streamId } = channel;
   const current = useNotifier(liveTv, (live) => live.currentProgrammeFor(streamId));
-  const programmes = useNotifier(liveTv, (live) => live.programmesForChannel(streamId));
+  const hasReplays = useNotifier(liveTv, (live) => live.hasReplays(streamId));
   const isFavorite = useNotifier(liveTv, (live) => live.isFavoriteChannel(channel));
   const isSettled = useNotifier(liveTv, (live) => live.isEpgSettled(streamId));
   useEffect(() => {
@@ -69,7 +69,7 @@ function Spotlight({
         <p className={styles.tags}>
           {current && <PulsingLiveBadge />}
           <bdi>{name}</bdi>
-          {programmes.some((programme) => hasEndedBy(programme, now)) && (
+          {hasReplays && (
             <TvTag
               text={t('tvV2.live.replay')}
               textColour="#fff"

@@ -28,7 +28,7 @@ it('describes the programme that the arrows reach, and replays one that has ende
     {
       launch: { isTelevision: true },
       async prepare({ liveTv }) {
-        vi.spyOn(liveTv, 'isGuideShown').mockReturnValue(true);
+        vi.spyOn(liveTv, 'guideStateOf').mockReturnValue('known');
         vi.spyOn(liveTv, 'programmesForChannel').mockReturnValue(programmes);
         vi.spyOn(liveTv, 'findReplay').mockReturnValue(replay);
       },

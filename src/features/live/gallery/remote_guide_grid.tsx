@@ -10,14 +10,8 @@ import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { channelFullName } from '#text/channels/shown_name.ts';
-import {
-  followClock,
-  guideWindowAt,
-  hasEndedBy,
-  minutesInto,
-  programmeAt,
-  timeRangeLabel,
-} from '../guide/time_axis.ts';
+import { isReplayable } from '../guide/replayable.ts';
+import { followClock, guideWindowAt, minutesInto, programmeAt, timeRangeLabel } from '../guide/time_axis.ts';
 import { useLive } from '../live_services.ts';
 import { JoinedFacts } from '../screens/joined_facts.tsx';
 import type { ShownChannels } from '../screens/touch/channel_list.tsx';
@@ -118,7 +112,7 @@ function useOpenProgramme({ onOpen }: ShownChannels) {
   const screen = useScreen();
   const { liveTv, liveTuner } = useLive();
   return async (channel: LiveChannel, programme: Programme | null) => {
-    if (!programme || !hasEndedBy(programme, Date.now())) return onOpen(channel);
+    if (!programme || !isReplayable(liveTv, channel.streamId, programme, Date.now())) return onOpen(channel);
     const choice = await showProgrammeChoice(screen, { channel, programme });
     if (choice === 'live') onOpen(channel);
     else if (choice === 'replay')
@@ -136,7 +130,7 @@ function DetailsBar({ channel, time, now }: { channel: LiveChannel; time: number
   const { t } = useTranslation();
   const { liveTv } = useLive();
   const { streamId } = channel;
-  const isSettled = useNotifier(liveTv, (live) => live.isGuideShown(streamId));
+  const isSettled = useNotifier(liveTv, (live) => live.guideStateOf(streamId) !== 'loading');
   const programmes = useNotifier(liveTv, (live) => live.programmesForChannel(streamId));
   const programme = isSettled ? programmeAt(programmes, time) : null;
   return (
@@ -149,7 +143,7 @@ function DetailsBar({ channel, time, now }: { channel: LiveChannel; time: number
           t(isSettled ? 'liveTv.guideNoProgram' : 'liveTv.guideLoading')
         )}
       </p>
-      {programme && hasEndedBy(programme, now) && <b>{t('liveTv.guideReplayHint')}</b>}
+      {isReplayable(liveTv, streamId, programme, now) && <b>{t('liveTv.guideReplayHint')}</b>}
     </footer>
   );
 }

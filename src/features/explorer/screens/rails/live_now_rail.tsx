@@ -92,7 +92,7 @@ function LiveNowCard({ channel, now }: { channel: LiveChannel; now: number }) {
   const { liveTv } = useCatalogue();
   const logoSize = LOGO_SIZE * useTvScaleFactor();
   const programme = useNotifier(liveTv, (live) => live.currentProgrammeFor(channel.streamId));
-  const isGuideShown = useNotifier(liveTv, (live) => live.isGuideShown(channel.streamId));
+  const guideState = useNotifier(liveTv, (live) => live.guideStateOf(channel.streamId));
   return (
     <>
       <header>
@@ -107,7 +107,7 @@ function LiveNowCard({ channel, now }: { channel: LiveChannel; now: number }) {
         <h3 dir="auto">{channelDisplayName(channel)}</h3>
         <LivePulseBadge />
       </header>
-      {!isGuideShown ? (
+      {guideState === 'loading' ? (
         <div className={styles.guide}>
           <ShimmerBox width="60%" height={12} />
           <ShimmerBox height={3} />
@@ -123,7 +123,7 @@ function LiveNowCard({ channel, now }: { channel: LiveChannel; now: number }) {
           </small>
         </div>
       ) : (
-        <em>{t('explorer.noProgramInfo')}</em>
+        <em>{guideState === 'unknown' ? '' : t('explorer.noProgramInfo')}</em>
       )}
     </>
   );

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { airingProgress, type Programme } from '#features/catalogue';
+import { airingProgress, type ChannelGuideState, type Programme } from '#features/catalogue';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
 import { NetworkImage } from '#kit/images/network_image.tsx';
@@ -32,7 +32,7 @@ interface FaceProps {
   next: Programme | null;
   isFavorite: boolean;
   /** Its programmes are known, or it has none. */
-  isSettled: boolean;
+  guideState: ChannelGuideState;
 }
 
 /** One channel and what is on: a row, or a tile in wide windows. */
@@ -52,7 +52,7 @@ export function PhoneLiveChannelCard({
     current: useNotifier(liveTv, (live) => live.currentProgrammeFor(streamId)),
     next: useNotifier(liveTv, (live) => live.nextProgrammeFor(streamId)),
     isFavorite: useNotifier(liveTv, (live) => live.isFavoriteChannel(channel)),
-    isSettled: useNotifier(liveTv, (live) => live.isGuideShown(streamId)),
+    guideState: useNotifier(liveTv, (live) => live.guideStateOf(streamId)),
   };
   if (device.isTvDevice)
     return (
@@ -79,7 +79,7 @@ export function PhoneLiveChannelCard({
   );
 }
 
-function Row({ channel, now, current, next, isFavorite, isSettled }: FaceProps) {
+function Row({ channel, now, current, next, isFavorite, guideState }: FaceProps) {
   const { t } = useTranslation();
   return (
     <div className={styles.row}>
@@ -99,14 +99,14 @@ function Row({ channel, now, current, next, isFavorite, isSettled }: FaceProps) 
           </span>
           {isFavorite && <AppIcon glyph="favouriteOn" size={14} colour="var(--favourite-colour)" />}
         </p>
-        {!isSettled ? (
+        {guideState === 'loading' ? (
           <div className={styles.loading}>
             <ShimmerBox height={11} style={{ width: '70%' }} />
             <ShimmerBox height={6} />
             <ShimmerBox height={9} style={{ width: '45%' }} />
           </div>
         ) : !current ? (
-          <p className={styles.none}>{t('explorer.noProgramInfo')}</p>
+          <p className={styles.none}>{guideState === 'unknown' ? '' : t('explorer.noProgramInfo')}</p>
         ) : (
           <div className={styles.programme}>
             <p dir="auto">{current.title}</p>
@@ -124,7 +124,7 @@ function Row({ channel, now, current, next, isFavorite, isSettled }: FaceProps) 
   );
 }
 
-function Tile({ channel, now, current, next, isFavorite, isSettled }: FaceProps) {
+function Tile({ channel, now, current, next, isFavorite, guideState }: FaceProps) {
   const { t } = useTranslation();
   const logoSize = useLive().device.isTvDevice ? 72 : 88;
   return (
@@ -151,7 +151,7 @@ function Tile({ channel, now, current, next, isFavorite, isSettled }: FaceProps)
             </small>
           )}
         </p>
-        {!isSettled ? (
+        {guideState === 'loading' ? (
           <ShimmerBox height={10} style={{ width: '60%' }} />
         ) : !current ? (
           <em>{t('liveTv.liveNow')}</em>

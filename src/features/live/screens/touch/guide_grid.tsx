@@ -190,7 +190,7 @@ const GuideRow = memo((props: RowProps) => {
   const { index, top, channel, sizes, window, now, cursorTime, onOpen, onLongPress } = props;
   const { liveTv } = useLive();
   const { streamId, logo } = channel;
-  const isSettled = useNotifier(liveTv, (live) => live.isGuideShown(streamId));
+  const isLoading = useNotifier(liveTv, (live) => live.guideStateOf(streamId) === 'loading');
   const programmes = useNotifier(liveTv, (live) => live.programmesForChannel(streamId));
   const pointedAt = typeof cursorTime === 'number' ? programmeAt(programmes, cursorTime) : null;
   const face = (
@@ -224,7 +224,12 @@ const GuideRow = memo((props: RowProps) => {
           </PressableSurface>
         )}
       </div>
-      {isSettled ? (
+      {isLoading ? (
+        <div className={styles.loading}>
+          <i />
+          <i />
+        </div>
+      ) : (
         programmes.map((programme, index) => (
           <ProgrammeCell
             key={index}
@@ -235,11 +240,6 @@ const GuideRow = memo((props: RowProps) => {
             isFocused={programme === pointedAt}
           />
         ))
-      ) : (
-        <div className={styles.loading}>
-          <i />
-          <i />
-        </div>
       )}
     </div>
   );

@@ -7,7 +7,7 @@ import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { channelMonogram } from '#text/channels/monogram.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { channelQualityLabel, hasExplicitQuality } from '#text/version_menu.ts';
-import { formatClock, hasEndedBy, timeRangeLabel } from '../../guide/time_axis.ts';
+import { formatClock, timeRangeLabel } from '../../guide/time_axis.ts';
 import { categoryNameOf } from '../../live_categories.ts';
 import { useLive } from '../../live_services.ts';
 import { JoinedFacts } from '../joined_facts.tsx';
@@ -16,19 +16,19 @@ import styles from './channel_detail.module.css';
 const LOGO = { width: 220, height: 96 };
 
 /** What is on the channel, now and next, and in which qualities it comes. */
-export const TvLiveChannelDetail = ({ channel, now }: { channel: LiveChannel | undefined; now: number }) => (
+export const TvLiveChannelDetail = ({ channel }: { channel: LiveChannel | undefined }) => (
   <section className={styles.panel}>
-    {channel ? <Detail channel={channel} now={now} /> : <div className={styles.hero} data-empty="" />}
+    {channel ? <Detail channel={channel} /> : <div className={styles.hero} data-empty="" />}
   </section>
 );
 
-function Detail({ channel, now }: { channel: LiveChannel; now: number }) {
+function Detail({ channel }: { channel: LiveChannel }) {
   const { t } = useTranslation();
   const { liveTv } = useLive();
   const { streamId } = channel;
   const onAir = useNotifier(liveTv, (live) => live.currentProgrammeFor(streamId));
   const next = useNotifier(liveTv, (live) => live.nextProgrammeFor(streamId));
-  const programmes = useNotifier(liveTv, (live) => live.programmesForChannel(streamId));
+  const hasReplays = useNotifier(liveTv, (live) => live.hasReplays(streamId));
   const categories = useNotifier(liveTv, (live) => live.categories);
   const name = channelDisplayName(channel);
   const facts = [onAir && timeRangeLabel(onAir, ' – '), categoryNameOf(channel, categories)].filter(Boolean);
@@ -37,7 +37,7 @@ function Detail({ channel, now }: { channel: LiveChannel; now: number }) {
   const tags = [
     quality,
     others.length > 0 && t('tvV2.live.alsoIn', { list: others.join(', ') }),
-    programmes.some((programme) => hasEndedBy(programme, now)) && t('tvV2.live.replay'),
+    hasReplays && t('tvV2.live.replay'),
   ].filter((tag): tag is string => !!tag);
   return (
     <>

@@ -114,6 +114,7 @@ function Options({ channel, options, current, sections, onReplays }: OptionsProp
   const { liveTv, device } = useLive();
   const { close } = useRoute();
   const isFavorite = useNotifier(liveTv, (live) => live.isFavoriteChannel(channel));
+  const hasReplays = useNotifier(liveTv, (live) => live.hasReplays(channel.streamId) !== false);
   const count = options.length;
   const noteOf = (variant: ChannelResolution | null, isCurrent: boolean) => {
     if (!variant) return t('tvV2.live.qAutoNote');
@@ -128,7 +129,7 @@ function Options({ channel, options, current, sections, onReplays }: OptionsProp
       <TvFocusList
         section={0}
         axis="vertical"
-        itemCount={count + 2}
+        itemCount={count + (hasReplays ? 2 : 1)}
         sections={sections}
         className={styles.list}
       >
@@ -160,13 +161,15 @@ function Options({ channel, options, current, sections, onReplays }: OptionsProp
               autofocus={count === sections.currentIndex}
               onSelect={() => void liveTv.toggleLiveFavorite(channel)}
             />
-            <TvLiveOptionRow
-              focusNode={nodeAt(count + 1)}
-              leading={<ReplayIcon />}
-              label={t('tvV2.live.replayPast')}
-              autofocus={count + 1 === sections.currentIndex}
-              onSelect={onReplays}
-            />
+            {hasReplays && (
+              <TvLiveOptionRow
+                focusNode={nodeAt(count + 1)}
+                leading={<ReplayIcon />}
+                label={t('tvV2.live.replayPast')}
+                autofocus={count + 1 === sections.currentIndex}
+                onSelect={onReplays}
+              />
+            )}
           </>
         )}
       </TvFocusList>

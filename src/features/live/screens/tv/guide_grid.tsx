@@ -6,7 +6,8 @@ import { stepAlong } from '#kit/focus/remote_keys.ts';
 import { TvTag } from '#kit/focus/tv_controls.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { guideRequestCap, guideRequestMargin } from '../../guide/guide_near.ts';
-import { formatClock, halfHourMarks, hasEndedBy, programmeAt } from '../../guide/time_axis.ts';
+import { isReplayable } from '../../guide/replayable.ts';
+import { formatClock, halfHourMarks, programmeAt } from '../../guide/time_axis.ts';
 import { useLive } from '../../live_services.ts';
 import { useGuideInView } from '../use_guide_in_view.ts';
 import styles from './guide_grid.module.css';
@@ -33,6 +34,7 @@ export function TvGuideGrid(props: ShownTvChannels) {
     channels,
     now,
     withPast: true,
+    focused: highlighted,
     margin: guideRequestMargin(isLowTier),
     cap: guideRequestCap(isLowTier),
   });
@@ -60,8 +62,8 @@ export function TvGuideGrid(props: ShownTvChannels) {
   };
   const open = () => {
     const { present, programme } = pointedAt();
-    const hasEnded = programme && hasEndedBy(programme, present);
-    onPlay(channel!, hasEnded ? programme : undefined);
+    const isReplay = isReplayable(liveTv, channel!.streamId, programme, present);
+    onPlay(channel!, (isReplay && programme) || undefined);
   };
   const isNowShown = window.start <= now && now <= window.end;
   const marks = halfHourMarks(window).filter((mark) => !isUnderNow((now - mark) / MINUTE_MS));

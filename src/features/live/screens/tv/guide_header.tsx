@@ -5,7 +5,8 @@ import { TvTag } from '#kit/focus/tv_controls.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
-import { hasEndedBy, isAiringAt, programmeAt, timeRangeLabel } from '../../guide/time_axis.ts';
+import { isReplayable } from '../../guide/replayable.ts';
+import { isAiringAt, programmeAt, timeRangeLabel } from '../../guide/time_axis.ts';
 import { useLive } from '../../live_services.ts';
 import { ChannelLogoTile } from '../channel_logo_tile.tsx';
 import { JoinedFacts } from '../joined_facts.tsx';
@@ -34,7 +35,14 @@ export function TvGuideHeader({
     channel && channelDisplayName(channel),
     programme && programmeStatusLabel(t, programme, now),
   ];
-  const hasEnded = programme && hasEndedBy(programme, now);
+  const isReplay = useNotifier(
+    liveTv,
+    (live) => !!channel && isReplayable(live, channel.streamId, programme, now),
+  );
+  const hasNone = useNotifier(
+    liveTv,
+    (live) => !!channel && ['none', 'known'].includes(live.guideStateOf(channel.streamId)),
+  );
   return (
     <section className={styles.header}>
       {channel ? (
@@ -43,12 +51,12 @@ export function TvGuideHeader({
         <i />
       )}
       <div>
-        <h2 dir="auto">{programme?.title || (channel && t('liveTv.guideNoProgram'))}</h2>
+        <h2 dir="auto">{programme?.title || (hasNone && t('liveTv.guideNoProgram'))}</h2>
         <p>
           <JoinedFacts facts={facts} />
         </p>
       </div>
-      {hasEnded && (
+      {isReplay && (
         <TvTag
           text={t('tvV2.live.replay')}
           textColour="#fff"

@@ -41,7 +41,8 @@ export const TvGuideRow = memo(({ channel, window, now, time }: GuideRowProps) =
   const { liveTv } = useLive();
   const { streamId } = channel;
   const programmes = useNotifier(liveTv, (live) => live.programmesForChannel(streamId));
-  const isSettled = useNotifier(liveTv, (live) => live.isGuideShown(streamId));
+  const guideState = useNotifier(liveTv, (live) => live.guideStateOf(streamId));
+  const hasReplays = useNotifier(liveTv, (live) => live.hasReplays(streamId) !== false);
   const selected = time === null ? null : programmeAt(programmes, time);
   const blocks = programmes.flatMap((programme, index) => {
     const place = placeOnAxis(window, programme);
@@ -55,12 +56,13 @@ export const TvGuideRow = memo(({ channel, window, now, time }: GuideRowProps) =
         title={programme.title}
         isSelected={programme === selected}
         state={hasEndedBy(programme, now) ? 'ended' : isAiringAt(programme, now) ? 'onAir' : 'coming'}
+        isReplay={hasReplays}
       />,
     ];
   });
   // The cursor must also be visible in the gaps between programmes.
   const gap = time !== null && !selected ? placeOnAxis(window, gapAround(programmes, time, window)) : null;
-  const unknown = isSettled ? t('liveTv.guideNoProgram') : '';
+  const unknown = guideState === 'none' || guideState === 'known' ? t('liveTv.guideNoProgram') : '';
   return (
     <div className={styles.row} data-selected={time !== null || undefined}>
       <div className={styles.channel}>
@@ -98,9 +100,10 @@ interface BlockProps {
   title: string;
   isSelected: boolean;
   state: 'ended' | 'onAir' | 'coming' | 'unknown';
+  isReplay?: boolean;
 }
 
-const Block = memo(({ start, width, title, isSelected, state }: BlockProps) => {
+const Block = memo(({ start, width, title, isSelected, state, isReplay = false }: BlockProps) => {
   const { t } = useTranslation();
   const style: CSSProperties = {
     insetInlineStart: tvScaled(start * MINUTE),
@@ -109,7 +112,7 @@ const Block = memo(({ start, width, title, isSelected, state }: BlockProps) => {
   };
   return (
     <div className={styles.block} data-state={state} data-selected={isSelected || undefined} style={style}>
-      {state === 'ended' && width > WITH_ICON && (
+      {state === 'ended' && isReplay && width > WITH_ICON && (
         <AppIcon
           glyph="restart"
           size={tvScaled(14)}

@@ -3,7 +3,8 @@ import { useTranslation } from 'react-i18next';
 import { TvKeyHintBar } from '#kit/focus/tv_key_hints.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
-import { hasEndedBy, programmeAt } from '../../guide/time_axis.ts';
+import { isReplayable } from '../../guide/replayable.ts';
+import { programmeAt } from '../../guide/time_axis.ts';
 import { useLive } from '../../live_services.ts';
 import type { ShownTvChannels } from './tv_live_screen.tsx';
 
@@ -29,6 +30,10 @@ export function GuideHints({ channels, positions, cursor, now }: ShownTvChannels
   const programme = useNotifier(liveTv, (live) =>
     channel ? programmeAt(live.programmesForChannel(channel.streamId), time) : null,
   );
+  const isReplay = useNotifier(
+    liveTv,
+    (live) => !!channel && isReplayable(live, channel.streamId, programme, now),
+  );
   const watch = channel
     ? t('tvV2.live.hintWatchName', { name: channelDisplayName(channel) })
     : t('tvV2.hint.watch');
@@ -37,7 +42,7 @@ export function GuideHints({ channels, positions, cursor, now }: ShownTvChannels
       hints={[
         {
           keyLabel: 'OK',
-          actionText: programme && hasEndedBy(programme, now) ? t('tvV2.live.hintReplay') : watch,
+          actionText: isReplay ? t('tvV2.live.hintReplay') : watch,
         },
         { keyLabel: t('tvV2.key.okLong'), actionText: t('tvV2.live.hintOptions') },
         { keyLabel: i18n.dir() === 'rtl' ? '▶' : '◀', actionText: t('tvV2.live.hintBackInTime') },

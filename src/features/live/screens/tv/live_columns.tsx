@@ -143,13 +143,13 @@ function Channels({ channels, now, nodes, positions, onPlay, onOptions }: ShownT
   );
 }
 
-function HighlightedDetail({ channels, now, positions }: ShownTvChannels) {
+function HighlightedDetail({ channels, positions }: ShownTvChannels) {
   const { liveTv } = useLive();
   const categoryId = useNotifier(liveTv, (live) => live.selectedCategoryId);
   const highlighted = useNotifier(positions, (p) => p.indexIn(categoryId, channels.length));
   // Deferred, so that the list renders first while a key is held.
   const channel = useDeferredValue<LiveChannel | undefined>(channels[highlighted]);
-  return <TvLiveChannelDetail channel={channel} now={now} />;
+  return <TvLiveChannelDetail channel={channel} />;
 }
 
 function useCategoryChoices() {

@@ -38,6 +38,8 @@ class FakeLiveTv extends ChangeNotifier {
   currentProgrammeFor = () => null;
   nextProgrammeFor = () => null;
   isEpgSettled = () => true;
+  hasReplays = () => false;
+  guideStateOf = () => 'none';
   channelsForSelectedCategory() {
     const id = this.selectedCategoryId;
     if (id === null) return this.channels;
