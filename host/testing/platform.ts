@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto';
-import { existsSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdtempSync, writeFileSync } from 'node:fs';
+import { rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { HostFunctions, HttpRequest, LaunchFacts } from '#platform/contract.ts';
@@ -52,7 +53,7 @@ export async function createTestPlatform({
     async dispose() {
       await this.stop();
       // A last save may still be writing.
-      rmSync(data, { recursive: true, force: true, maxRetries: 5 });
+      await rm(data, { recursive: true, force: true, maxRetries: 5 });
     },
   };
 }

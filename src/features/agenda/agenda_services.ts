@@ -68,7 +68,7 @@ export function useChannelMatcher() {
 
 export const useMatchedEvent = (event: SportsEvent) => useChannelMatcher().withChannelMatches(event);
 
-export function useMatchedAgenda(agenda: Agenda | null) {
+export function useMatchedEntries(agenda: Agenda | null) {
   const { channelMatcher: matcher } = useAgenda();
   const [revision, setRevision] = useState(matcher.indexRevision);
   useEffect(() => {
@@ -78,5 +78,5 @@ export function useMatchedAgenda(agenda: Agenda | null) {
     return matcher.subscribe(update);
   }, [matcher]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the revision stands for the matcher's index
-  return useMemo(() => agenda && matcher.matchAgendaChannels(agenda), [agenda, matcher, revision]);
+  return useMemo(() => matcher.matchAgendaChannels(agenda), [agenda, matcher, revision]);
 }

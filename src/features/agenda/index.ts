@@ -12,6 +12,7 @@ export { LiveBadge, LiveProgressBar } from './cards/small_views.tsx';
 export { sportIcon } from './cards/sport_icon.ts';
 export { teamColor } from './cards/team_color.ts';
 export { useEventPlayback } from './cards/use_event_playback.ts';
+export { channelStatusText } from './cards/watch_text.ts';
 export { AgendaSnapshotFile } from './data/agenda_snapshot.ts';
 export { AgendaStore } from './data/agenda_store.ts';
 export { CalendarProvider } from './data/calendar/calendar_provider.ts';
@@ -19,23 +20,18 @@ export { CalendarService } from './data/calendar/calendar_service.ts';
 export { isLiveNow } from './data/calendar/event_state.ts';
 export { FoundReminderChecker } from './data/calendar/found_reminder_checker.ts';
 export { ChannelMatcher } from './data/channels/channel_matcher.ts';
+export { canWatchNow, type MatchedEvent, primaryChannel } from './data/channels/where_to_watch.ts';
 export { TeamCrestCache } from './data/crests/team_crest_cache.ts';
 export { DiscoveryClient } from './data/discovery_client.ts';
 export {
-  canWatchNow,
-  channelAvailability,
   competitionText,
-  distinctCandidateNames,
-  distinctChannelOptions,
   formatClockTime,
-  isGuessedBroadcast,
   isLiveOrNear,
   kickoffText,
   liveMinute,
   liveProgress,
   localizedText,
   matchTitle,
-  primaryChannel,
   scoreText,
   sportLabelKey,
   teamsDirection,
@@ -50,7 +46,6 @@ export {
 } from './data/records.ts';
 export { FollowEditor } from './follows/follow_editor.ts';
 export { MatchDetailCache } from './match/match_detail_cache.ts';
-export { channelStatusText } from './match/match_presentation.ts';
 export { NextUpTabBadge } from './next_up/next_up_tab_badge.tsx';
 export {
   AgendaScreen,

@@ -3,56 +3,60 @@ import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useCrests } from '../agenda_services.ts';
 import {
-  type AgendaChannelLine,
   canWatchNow,
+  type MatchedEntry,
+  type MatchedEvent,
+  type WhereToWatch,
+} from '../data/channels/where_to_watch.ts';
+import {
   competitionText,
   liveMinute,
   liveProgress,
   matchTitle,
   scoreText,
 } from '../data/event_presentation.ts';
-import type { AgendaEntry, SportsEvent } from '../data/records.ts';
+import type { SportsEvent } from '../data/records.ts';
 import styles from './agenda_live_card.module.css';
 import { ChannelAvailabilityLine } from './channel_availability_line.tsx';
 import { CrestPair, SportFieldBackdrop, SportsImage } from './crests.tsx';
 import { LiveProgressBar } from './small_views.tsx';
 
 interface AgendaLiveCardProps {
-  entry: AgendaEntry;
-  action: AgendaChannelLine;
+  entry: MatchedEntry;
+  watch: WhereToWatch | undefined;
   tvLayout?: boolean;
   now: number;
 }
-type FaceProps = { event: SportsEvent; action: AgendaChannelLine };
+type FaceProps = { event: MatchedEvent; watch: WhereToWatch | undefined };
 
 /** A match that is being played. Its button is only a look: the whole card is the control. */
-export const AgendaLiveCard = ({ entry: { event }, action, tvLayout = false, now }: AgendaLiveCardProps) => (
+export const AgendaLiveCard = ({ entry: { event }, watch, tvLayout = false, now }: AgendaLiveCardProps) => (
   <div className={styles.card}>
-    {tvLayout ? <TvFace event={event} action={action} /> : <PhoneFace event={event} action={action} />}
+    {tvLayout ? <TvFace event={event} watch={watch} /> : <PhoneFace event={event} watch={watch} />}
     <LiveProgressBar progress={liveProgress(event, now)} height={tvLayout ? 4 : 3} />
   </div>
 );
 
-function PhoneFace({ event, action }: FaceProps) {
+function PhoneFace({ event, watch }: FaceProps) {
   const { t } = useTranslation();
   return (
     <div className={styles.phone}>
       <LiveMinute event={event} />
       <CrestPair event={event} size={31} gap={-6} badgeSize={32} />
       <LiveTitle event={event} />
-      {canWatchNow(event, action) && <span className={styles.watch}>{t('discovery.agenda.watch')}</span>}
+      {canWatchNow(event) && <span className={styles.watch}>{t('discovery.agenda.watch')}</span>}
       <span className={styles.second}>
-        {action === 'none' ? (
-          event.competitionLabel
+        {watch ? (
+          <ChannelAvailabilityLine watch={watch} fontSize={12} onDark maxLines={1} />
         ) : (
-          <ChannelAvailabilityLine event={event} action={action} fontSize={12} onDark maxLines={1} />
+          event.competitionLabel
         )}
       </span>
     </div>
   );
 }
 
-function TvFace({ event, action }: FaceProps) {
+function TvFace({ event, watch }: FaceProps) {
   const { t } = useTranslation();
   const logo = useCrests().competitionLogoUrl(event);
   return (
@@ -71,8 +75,8 @@ function TvFace({ event, action }: FaceProps) {
           <LiveMinute event={event} />
         </span>
         <LiveTitle event={event} />
-        <ChannelAvailabilityLine event={event} action={action} fontSize={16} onDark maxLines={1} />
-        {canWatchNow(event, action) && (
+        <ChannelAvailabilityLine watch={watch} fontSize={16} onDark maxLines={1} />
+        {canWatchNow(event) && (
           <span className={styles.watch}>
             <AppIcon glyph="play" size={tvScaled(22)} />
             {t('discovery.agenda.watch')}

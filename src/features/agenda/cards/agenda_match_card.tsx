@@ -1,12 +1,6 @@
 import { useTranslation } from 'react-i18next';
-import {
-  type AgendaChannelLine,
-  canWatchNow,
-  competitionText,
-  followedReason,
-  matchTitle,
-} from '../data/event_presentation.ts';
-import type { AgendaEntry } from '../data/records.ts';
+import { canWatchNow, type MatchedEntry, type WhereToWatch } from '../data/channels/where_to_watch.ts';
+import { competitionText, followedReason, matchTitle } from '../data/event_presentation.ts';
 import styles from './agenda_card.module.css';
 import { ChannelAvailabilityLine } from './channel_availability_line.tsx';
 import { CrestPair, SportFieldBackdrop } from './crests.tsx';
@@ -21,15 +15,15 @@ export interface AgendaCardLayout {
 }
 
 interface AgendaMatchCardProps extends AgendaCardLayout {
-  entry: AgendaEntry;
-  action: AgendaChannelLine;
+  entry: MatchedEntry;
+  watch: WhereToWatch | undefined;
   alertOn: boolean;
 }
 
 /** A match that is not live. */
 export function AgendaMatchCard({
   entry,
-  action,
+  watch,
   alertOn,
   showDay = false,
   tvLayout = false,
@@ -38,7 +32,7 @@ export function AgendaMatchCard({
   const { t } = useTranslation();
   const { event } = entry;
   const isFinished = event.status === 'finished';
-  const canWatch = canWatchNow(event, action);
+  const canWatch = canWatchNow(event);
   const name = followedReason(entry);
   const crests = tvLayout ? (
     <CrestPair event={event} size={38} gap={4} badgeSize={64} />
@@ -67,7 +61,7 @@ export function AgendaMatchCard({
           {competitionText(t, event)}
           {name && ` · ${t('discovery.agenda.youFollow', { name })}`}
         </span>
-        <ChannelAvailabilityLine event={event} action={action} fontSize={tvLayout ? 15 : 12} />
+        <ChannelAvailabilityLine watch={watch} fontSize={tvLayout ? 15 : 12} />
       </span>
       {isFinished ? (
         <span className={styles.finished}>{t('discovery.agenda.finished')}</span>

@@ -4,8 +4,8 @@ import { openLiveChannel } from '#features/live';
 import type { LiveTuner } from '#features/player';
 import { useScreen } from '#kit/screen_context.ts';
 import { servicesHook } from '#kit/services_context.ts';
-import { canWatchNow, distinctChannelOptions, primaryChannel } from '../data/event_presentation.ts';
-import type { EventChannel, SportsEvent } from '../data/records.ts';
+import { canWatchNow, type MatchedEvent, primaryChannel } from '../data/channels/where_to_watch.ts';
+import type { EventChannel } from '../data/records.ts';
 import { showChannelChooser } from './channel_chooser.tsx';
 
 const usePlaybackServices = servicesHook<{
@@ -20,13 +20,13 @@ export function useEventPlayback() {
   /** A guessed channel plays in the viewer's preferred quality, a named stream as it is. */
   const playEventChannel = ({ name, streamId, probable }: EventChannel) =>
     void openLiveChannel(screen, services, { name, streamId, chooseVariant: probable });
-  const chooseChannel = (event: SportsEvent) =>
-    void showChannelChooser(screen, distinctChannelOptions(event), playEventChannel);
+  const chooseChannel = (event: MatchedEvent) =>
+    void showChannelChooser(screen, event.watch.channels, playEventChannel);
   return {
     playEventChannel,
     chooseChannel,
     /** Plays the event's channel, or asks when it is not certain. Returns false when there is none. */
-    watchEvent(event: SportsEvent) {
+    watchEvent(event: MatchedEvent) {
       if (!canWatchNow(event)) return false;
       const channel = primaryChannel(event);
       if (channel) playEventChannel(channel);

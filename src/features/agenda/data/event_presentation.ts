@@ -1,16 +1,7 @@
 import type { TFunction } from 'i18next';
 import { trimmedOrNull } from './read_records.ts';
-import type { AgendaEntry, EventChannel, FollowEntity, SportsEvent } from './records.ts';
-import {
-  containsSportsName,
-  normalizeSportsName,
-  shortTeamName,
-  sportsNamesOverlap,
-} from './sports_names.ts';
-
-export type ChannelState = 'inPlaylist' | 'toConfirm' | 'unavailable' | 'unknown';
-/** What a row offers for an event. */
-export type AgendaChannelLine = 'play' | 'probable' | 'announcedLater' | 'missing' | 'none';
+import type { AgendaEntry, FollowEntity, SportsEvent } from './records.ts';
+import { containsSportsName, shortTeamName, sportsNamesOverlap } from './sports_names.ts';
 
 /** The known sports, with the usual length of a match in hours. */
 const SPORT_HOURS = {
@@ -41,48 +32,10 @@ export const knownSport = (sport: string | null | undefined) =>
 export const sportLabelKey = (sport: string | null | undefined) =>
   `discovery.sport.${knownSport(sport)}` as const;
 
-export function channelAvailability({ broadcast, channels }: SportsEvent): ChannelState {
-  if (broadcast?.status === 'toConfirm' || broadcast?.status === 'unavailable') return broadcast.status;
-  if (broadcast && broadcast.status !== 'unknown' && broadcast.channels.length > 0) return 'inPlaylist';
-  return channels.length > 0 ? 'inPlaylist' : 'unknown';
-}
-
-/** The first channel that shows the event live, or else the first one. */
-export const recommendedChannel = (channels: readonly EventChannel[]) =>
-  channels.find(({ replay }) => !replay) ?? channels[0] ?? null;
-
-export const primaryChannel = (event: SportsEvent) =>
-  channelAvailability(event) === 'inPlaylist' ? recommendedChannel(distinctChannelOptions(event)) : null;
-
-export const distinctChannelOptions = ({ broadcast, channels }: SportsEvent) =>
-  firstOfEach([...(broadcast?.channels ?? []), ...channels], ({ streamId }) => streamId);
-
-export const distinctCandidateNames = ({ broadcast }: SportsEvent) =>
-  firstOfEach(
-    broadcast?.candidates.map(({ name }) => name) ?? [],
-    (name) => normalizeSportsName(name) || name,
-  );
-
 export function firstOfEach<Item>(items: readonly Item[], keyOf: (item: Item) => unknown) {
   const seen = new Set();
   return items.filter((item) => !seen.has(keyOf(item)) && seen.add(keyOf(item)));
 }
-
-export function watchAction(event: SportsEvent): AgendaChannelLine {
-  if (event.status === 'finished') return 'none';
-  const availability = channelAvailability(event);
-  if (availability === 'inPlaylist') return 'play';
-  if (availability === 'unavailable') return 'missing';
-  if (availability === 'toConfirm' && distinctChannelOptions(event).length > 0) return 'probable';
-  return distinctCandidateNames(event).length > 0 ? 'probable' : 'announcedLater';
-}
-
-export const canWatchNow = (event: SportsEvent, action = watchAction(event)) =>
-  action === 'play' || (action === 'probable' && distinctChannelOptions(event).length > 0);
-
-/** True when the device guessed the channels from the broadcasters' names. */
-export const isGuessedBroadcast = ({ broadcast }: SportsEvent) =>
-  !!broadcast?.matchedOnDevice && broadcast.status !== 'confirmed';
 
 /** "PSG – Marseille", or with a score as the separator "PSG 2 – 1 Marseille". */
 export const matchTitle = ({ home, away, title }: SportsEvent, separator?: string | null) =>
@@ -101,38 +54,6 @@ export const liveMinute = (event: SportsEvent) => event.liveScore?.minute ?? eve
 
 export const competitionText = (t: TFunction, event: SportsEvent) =>
   event.competitionLabel ?? t(sportLabelKey(event.sport));
-
-/** Competition, channel and the follow that brought the entry, on one line. */
-export function agendaMetaLine(t: TFunction, entry: AgendaEntry) {
-  const name = followedReason(entry);
-  return [
-    competitionText(t, entry.event),
-    channelText(t, entry.event),
-    name && t('discovery.agenda.youFollow', { name }),
-  ]
-    .filter(Boolean)
-    .join(' · ');
-}
-
-function channelText(t: TFunction, event: SportsEvent) {
-  const option = recommendedChannel(distinctChannelOptions(event))?.name;
-  switch (watchAction(event)) {
-    case 'play':
-      return isGuessedBroadcast(event) ? `${option} (${t('discovery.live.probableTag')})` : option;
-    case 'probable':
-      return t('discovery.agenda.probably', { channel: option ?? distinctCandidateNames(event)[0]! });
-    case 'missing': {
-      const channel = event.broadcast?.missing[0];
-      return channel
-        ? t('discovery.agenda.notInPlaylistNamed', { channel })
-        : t('discovery.agenda.notInPlaylist');
-    }
-    case 'announcedLater':
-      return null;
-    case 'none':
-      return option;
-  }
-}
 
 /** The first followed name that the entry's title does not show already. */
 export function followedReason({ event: { home, away, title }, followedBy }: AgendaEntry) {

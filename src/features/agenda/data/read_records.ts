@@ -99,7 +99,6 @@ export function parseBroadcast(value: unknown, fallbackCandidates?: unknown): Br
     missing: readList(row.missing, nameOf),
     candidates,
     reason: trimmedOrNull(row.reason),
-    matchedOnDevice: false,
   };
 }
 

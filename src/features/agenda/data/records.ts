@@ -27,7 +27,6 @@ export interface Broadcast {
   /** Broadcasters that the device looks for in the playlist itself. */
   readonly candidates: readonly BroadcastCandidate[];
   readonly reason: string | null;
-  readonly matchedOnDevice: boolean;
 }
 
 export interface LiveScore {

@@ -1,31 +1,28 @@
 import { describe, expect, it } from 'vitest';
 import { deviceCountryCode } from '#core/viewer_place.ts';
 import { buildChannelNameIndex } from '#text/channels/channel_index.ts';
+import { effectiveMatchEvent } from '../match/match_presentation.ts';
 import {
   agendaFilterOptions,
   agendaListItems,
-  channelLinesById,
   groupAgendaSections,
+  watchLines,
 } from '../tab/agenda_sections.ts';
 import { defaultAgendaSelection, groupAgendaDays, monthDots } from '../tab/touch/wide_agenda.ts';
 import { applyPlaylistAvailability, type CalendarAgendaItem } from './calendar_agenda_item.ts';
-import { withMatchedChannels } from './channels/match_channels.ts';
+import { whereToWatch, withWatch } from './channels/where_to_watch.ts';
 import { agendaBucketKey } from './days.ts';
-import {
-  followedReason,
-  liveBadgeStateOf,
-  matchTitle,
-  primaryChannel,
-  watchAction,
-} from './event_presentation.ts';
+import { followedReason, liveBadgeStateOf, matchTitle } from './event_presentation.ts';
 import { nextMatchForFollow } from './next_match.ts';
 import {
   parseAgenda,
   parseAgendaEntry,
+  parseBroadcast,
   parseFollowEntity,
   parseMatchDetail,
   parseSportsEvent,
 } from './read_records.ts';
+import type { AgendaEntry } from './records.ts';
 import { shortTeamName } from './sports_names.ts';
 
 /** A local time in March 2027, whose first day is a Monday. */
@@ -33,6 +30,7 @@ const march = (day: number, hour = 0, minute = 0) => new Date(2027, 2, day, hour
 const event = (row: object) => parseSportsEvent({ id: 'e', ...row })!;
 const entry = (id: string, time: number, row: object = {}) =>
   parseAgendaEntry({ id, startsAt: new Date(time).toISOString(), ...row })!;
+const matched = (given: AgendaEntry) => ({ ...given, event: withWatch(given.event, null, 'FR') });
 const film = (change: Partial<CalendarAgendaItem>) =>
   ({
     id: 'f',
@@ -120,7 +118,7 @@ describe('days', () => {
     entry('live', march(3, 16), { status: 'live', sport: 'football' }),
     entry('night', march(4, 2), { bucket: 'tomorrow', sport: 'football' }),
     entry('next', march(9)),
-  ];
+  ].map(matched);
 
   it("groups by the device's clock, live first and finished last", () => {
     const titles = [
@@ -135,7 +133,7 @@ describe('days', () => {
     ]);
     const atNight = groupAgendaSections(entries, march(4, 1), []);
     expect(atNight.map(({ key }) => key)).toEqual(['tonight', 'today']);
-    expect([...channelLinesById(sections).values()]).toEqual(['announcedLater', 'none', 'none', 'none']);
+    expect([...watchLines(sections).keys()]).toEqual(['live']);
     expect(agendaFilterOptions(entries, titles)).toEqual(['football', 'tennis', 'other', 'movies']);
     expect(agendaFilterOptions(entries.slice(1, 3), [])).toEqual([]);
   });
@@ -174,14 +172,20 @@ describe('presentation', () => {
   ];
 
   it.each([
-    [{ broadcast: { status: 'confirmed', channels } }, 'play', 'Live'],
-    [{ broadcast: { status: 'likely' }, channels }, 'play', 'Live'],
-    [{ broadcast: { status: 'to_confirm', channels } }, 'probable', undefined],
-    [{ broadcast: { status: 'unavailable_in_playlist' }, channels }, 'missing', undefined],
-    [{ candidates: ['A'] }, 'probable', undefined],
-    [{}, 'announcedLater', undefined],
-  ])('offers for %o', (row, action, channel) => {
-    expect([watchAction(event(row)), primaryChannel(event(row))?.name]).toEqual([action, channel]);
+    [{ broadcast: { status: 'confirmed', channels } }, { kind: 'inPlaylist', channel: { name: 'Live' } }],
+    [
+      { broadcast: { status: 'likely' }, channels },
+      { kind: 'inPlaylist', channel: { name: 'Live' } },
+    ],
+    [{ broadcast: { status: 'to_confirm', channels } }, { kind: 'probable', name: 'Live' }],
+    [
+      { broadcast: { status: 'unavailable_in_playlist' }, channels },
+      { kind: 'missing', name: null },
+    ],
+    [{ candidates: ['A'] }, { kind: 'probable', name: 'A', channels: [] }],
+    [{}, { kind: 'unannounced' }],
+  ])('offers for %o', (row, answer) => {
+    expect(whereToWatch(event(row), null, 'FR')).toMatchObject(answer);
   });
 
   it('shortens the names of teams only', () => {
@@ -230,8 +234,7 @@ describe('channel matching', () => {
   const index = buildChannelNameIndex(
     names.map((name, streamId) => ({ streamId, name, group: null, epgId: null, alternativeNames: [] })),
   );
-  const match = (...candidates: unknown[]) =>
-    withMatchedChannels(event({ candidates }), index, 'FR').broadcast!;
+  const match = (...candidates: unknown[]) => whereToWatch(event({ candidates }), index, 'FR');
 
   it.each([
     [[{ name: 'beIN Sports', country: 'France' }], [0, 1, 2]],
@@ -251,8 +254,17 @@ describe('channel matching', () => {
 
   it("names the broadcaster of the viewer's country when none is in the playlist", () => {
     expect(match({ name: 'Sky', country: 'GB' }, { name: 'RMC', country: 'fr' })).toMatchObject({
-      status: 'unavailable',
-      missing: ['RMC'],
+      kind: 'missing',
+      name: 'RMC',
+      isGuess: true,
     });
+  });
+
+  it('prefers a channel that the backend has confirmed since to a guess', () => {
+    const guessed = withWatch(event({ candidates: ['M6'] }), index, 'FR');
+    expect(guessed.watch).toMatchObject({ isGuess: true, channels: [{ streamId: 6 }] });
+    const broadcast = parseBroadcast({ status: 'confirmed', channel: { streamId: 4, name: 'Canal+' } });
+    const opened = effectiveMatchEvent(guessed, { fetchedAt: 0, detail: null, broadcast });
+    expect(whereToWatch(opened, index, 'FR')).toMatchObject({ isGuess: false, channel: { streamId: 4 } });
   });
 });

@@ -117,7 +117,7 @@ it('tries a failed channel load again, and matches anew for each channel list', 
   const event = parseSportsEvent({ id: 'e', candidates: ['Arena 1'] })!;
   let shown: number | undefined;
   const render = () => {
-    shown = matcher.withChannelMatches(event).broadcast?.channels[0]?.streamId;
+    shown = matcher.withChannelMatches(event).watch.channels[0]?.streamId;
   };
   matcher.subscribe(render);
   render();

@@ -14,15 +14,9 @@ import { useFormats } from '#kit/theme/formats.ts';
 import { useAgenda, useCrests, useMatchedEvent } from '../agenda_services.ts';
 import { ChannelAvailabilityLine } from '../cards/channel_availability_line.tsx';
 import { useEventPlayback } from '../cards/use_event_playback.ts';
+import { canWatchNow, primaryChannel } from '../data/channels/where_to_watch.ts';
 import { agendaBucketKey } from '../data/days.ts';
-import {
-  canWatchNow,
-  distinctChannelOptions,
-  formatClockTime,
-  matchTitle,
-  recommendedChannel,
-  watchAction,
-} from '../data/event_presentation.ts';
+import { formatClockTime, matchTitle } from '../data/event_presentation.ts';
 import type { FollowEntity, FollowSettings, SportsEvent } from '../data/records.ts';
 import { shortTeamName } from '../data/sports_names.ts';
 import styles from './follow_confirm_sheet.module.css';
@@ -159,7 +153,7 @@ function NextMatch({ event: given, follow }: { event: SportsEvent; follow: Follo
   const { playEventChannel } = useEventPlayback();
   const event = useMatchedEvent(given);
   const opponent = opponentOf(event, follow);
-  const channel = canWatchNow(event) && recommendedChannel(distinctChannelOptions(event));
+  const channel = canWatchNow(event) && (primaryChannel(event) ?? event.watch.channels[0]);
 
   function whenText(start: number) {
     const bucket = agendaBucketKey(start, Date.now());
@@ -168,9 +162,7 @@ function NextMatch({ event: given, follow }: { event: SportsEvent; follow: Follo
       ? t(`discovery.agenda.${WHEN_KEYS[bucket]}`, { time })
       : t('discovery.agenda.whenDay', { day: formatDateLocalized('EEE d', new Date(start)), time });
   }
-  const line = (
-    <ChannelAvailabilityLine event={event} action={watchAction(event)} fontSize={isTvDevice ? 16 : 13} />
-  );
+  const line = <ChannelAvailabilityLine watch={event.watch} fontSize={isTvDevice ? 16 : 13} />;
   return (
     <>
       <strong>

@@ -3,6 +3,7 @@ import { expect, it, vi } from 'vitest';
 import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
 import type { ChannelResolution } from '#sources/catalogue/records.ts';
+import { withWatch } from '../data/channels/where_to_watch.ts';
 import { parseMatchDetail, parseSportsEvent } from '../data/read_records.ts';
 import { type EventChannel, entryOfEvent } from '../data/records.ts';
 import { MatchDetailCache } from './match_detail_cache.ts';
@@ -30,7 +31,9 @@ it.each([
   ['each stream once', [channel(7, { quality: 'uhd' }), channel(9), channel(1)], ['7 UHD', '9 HD', '1 null']],
 ])('offers %s, and no backup', (_, channels, expected) => {
   const held = { streamId: 7, resolutions: [variant(7, 'FHD'), variant(8, 'FHD', true), variant(9, 'HD')] };
-  const options = matchWatchOptions(liveOn(...channels), (streamId) => (streamId === 1 ? null : held));
+  const options = matchWatchOptions(withWatch(liveOn(...channels), null, 'FR'), (streamId) =>
+    streamId === 1 ? null : held,
+  );
   expect(options.map(({ streamId, quality }) => `${streamId} ${quality}`)).toEqual(expected);
 });
 

@@ -2,6 +2,7 @@ import { useEffect, useMemo, useState } from 'react';
 import { useCatalogue } from '#features/catalogue';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useAgenda, useMatchedEvent } from '../agenda_services.ts';
+import type { MatchedEvent } from '../data/channels/where_to_watch.ts';
 import type { AgendaEntry, SportsEvent } from '../data/records.ts';
 import { effectiveMatchEvent, withoutChannels } from './match_presentation.ts';
 import { matchWatchOptions } from './watch_options.ts';
@@ -52,7 +53,7 @@ export function useCurrentEntry(opened: AgendaEntry) {
   return entry && entry !== entryAtOpening ? entry : opened;
 }
 
-export function useWatchOptions(event: SportsEvent) {
+export function useWatchOptions(event: MatchedEvent) {
   const { liveTv } = useCatalogue();
   useNotifier(liveTv, (provider) => provider.channels);
   return matchWatchOptions(event, (streamId) => liveTv.channelByStreamId(streamId));

@@ -1,7 +1,8 @@
 import type { ChannelResolution, LiveChannel } from '#sources/catalogue/records.ts';
 import { hasExplicitQuality } from '#text/version_menu.ts';
-import { distinctChannelOptions, firstOfEach } from '../data/event_presentation.ts';
-import type { EventChannel, SportsEvent } from '../data/records.ts';
+import type { MatchedEvent } from '../data/channels/where_to_watch.ts';
+import { firstOfEach } from '../data/event_presentation.ts';
+import type { EventChannel } from '../data/records.ts';
 
 /** One stream on which a match can be watched. */
 export interface WatchOption {
@@ -22,12 +23,12 @@ const explicitQuality = (variant: ChannelResolution | undefined) =>
 
 /** The event's channels in their order, each followed by its other qualities. A finished event has none. */
 export function matchWatchOptions(
-  event: SportsEvent,
+  { status, watch }: MatchedEvent,
   channelOf: (streamId: number) => PlaylistChannel | null,
 ): WatchOption[] {
-  if (event.status === 'finished') return [];
+  if (status === 'finished') return [];
   const options = firstOfEach(
-    distinctChannelOptions(event).flatMap((channel) => streamsOf(channel, channelOf(channel.streamId))),
+    watch.channels.flatMap((channel) => streamsOf(channel, channelOf(channel.streamId))),
     ({ streamId }) => streamId,
   );
   const recommended = options.find(({ channel }) => !channel.replay);

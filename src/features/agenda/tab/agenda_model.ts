@@ -1,5 +1,6 @@
 import type { BuiltInPick } from '../data/built_in_picks.ts';
 import type { CalendarAgendaItem } from '../data/calendar_agenda_item.ts';
+import type { MatchedEntry } from '../data/channels/where_to_watch.ts';
 import type { AgendaEntry, FollowEntity } from '../data/records.ts';
 
 /** What every layout of the agenda shows. */
@@ -7,7 +8,7 @@ export interface AgendaContent {
   /** "loading" and "failed" only while there is nothing to show, "empty" only once everything has been loaded. */
   readonly status: 'loading' | 'failed' | 'empty' | 'ready';
   /** With the playlist's channels matched. */
-  readonly entries: readonly AgendaEntry[];
+  readonly entries: readonly MatchedEntry[];
   readonly titles: readonly CalendarAgendaItem[];
   readonly suggestions: readonly CalendarAgendaItem[];
   readonly follows: readonly FollowEntity[];
@@ -23,7 +24,7 @@ export interface AgendaActions {
   openFollowSettings(follow: FollowEntity): void;
   followPicks(picks: readonly BuiltInPick[]): Promise<void>;
   openCalendarAgendaItem(item: CalendarAgendaItem): void;
-  onAgendaEntryTap(entry: AgendaEntry): void;
+  onAgendaEntryTap(entry: MatchedEntry): void;
   /** Opens the alerts of the follow behind an entry. Undefined when there is none. */
   followAlertsOf(entry: AgendaEntry): (() => void) | undefined;
 }

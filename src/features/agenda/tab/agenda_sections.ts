@@ -1,12 +1,12 @@
 import { startOfDay } from '#core/days.ts';
 import type { CalendarAgendaItem } from '../data/calendar_agenda_item.ts';
+import type { MatchedEntry, WhereToWatch } from '../data/channels/where_to_watch.ts';
 import { AGENDA_BUCKET_KEYS, type AgendaBucketKey, agendaBucketKey, isNightTime } from '../data/days.ts';
-import { type AgendaChannelLine, firstOfEach, watchAction } from '../data/event_presentation.ts';
-import type { AgendaEntry } from '../data/records.ts';
+import { firstOfEach } from '../data/event_presentation.ts';
 
 /** One row of an agenda: a match or a title. */
 export type AgendaListItem = { readonly key: string; readonly date: number } & (
-  | { readonly entry: AgendaEntry; readonly title?: undefined }
+  | { readonly entry: MatchedEntry; readonly title?: undefined }
   | { readonly entry?: undefined; readonly title: CalendarAgendaItem }
 );
 
@@ -18,7 +18,7 @@ export interface AgendaSection {
 const KEPT_DAYS = 7;
 
 /** Leaves out matches without a start, recommendations, and repeats. */
-export function agendaListItems(entries: readonly AgendaEntry[], titles: readonly CalendarAgendaItem[]) {
+export function agendaListItems(entries: readonly MatchedEntry[], titles: readonly CalendarAgendaItem[]) {
   const items: AgendaListItem[] = [
     ...entries.flatMap((entry) =>
       entry.event.startsAt === null ? [] : { key: entry.event.id, date: entry.event.startsAt, entry },
@@ -34,12 +34,12 @@ export const isLiveEntry = ({ entry }: AgendaListItem) => entry?.event.status ==
 export const isFinishedEntry = ({ entry }: AgendaListItem) => entry?.event.status === 'finished';
 const agendaItemPriority = (item: AgendaListItem) => (isLiveEntry(item) ? 0 : isFinishedEntry(item) ? 2 : 1);
 
-const sportOf = ({ event }: AgendaEntry) => event.sport ?? 'other';
+const sportOf = ({ event }: MatchedEntry) => event.sport ?? 'other';
 const categoryOf = ({ kind }: CalendarAgendaItem) => (kind === 'movie' ? 'movies' : 'series');
 
 /** Groups by the device's clock. `filter` is one of `agendaFilterOptions`. */
 export function groupAgendaSections(
-  entries: readonly AgendaEntry[],
+  entries: readonly MatchedEntry[],
   now: number,
   titles: readonly CalendarAgendaItem[],
   filter: string | null = null,
@@ -64,7 +64,7 @@ export function groupAgendaSections(
 }
 
 /** The sports, most frequent first, then "series" and "movies". A single option is no choice, and gives none. */
-export function agendaFilterOptions(entries: readonly AgendaEntry[], titles: readonly CalendarAgendaItem[]) {
+export function agendaFilterOptions(entries: readonly MatchedEntry[], titles: readonly CalendarAgendaItem[]) {
   const counts = new Map<string, number>();
   for (const sport of entries.map(sportOf)) counts.set(sport, (counts.get(sport) ?? 0) + 1);
   const categories = titles.filter(({ recommendation }) => !recommendation).map(categoryOf);
@@ -75,15 +75,15 @@ export function agendaFilterOptions(entries: readonly AgendaEntry[], titles: rea
   return options.length > 1 ? options : [];
 }
 
-/** What each match offers, by event id. "Announced later" is said only once. */
-export function channelLinesById(sections: readonly AgendaSection[]) {
-  const lines = new Map<string, AgendaChannelLine>();
+/** What the rows of matches say about their channels, by event id. "Announced later" is said only once. */
+export function watchLines(sections: readonly AgendaSection[]) {
+  const lines = new Map<string, WhereToWatch>();
   let wasAnnounced = false;
   for (const { entry } of sections.flatMap(({ items }) => items)) {
-    if (!entry) continue;
-    const line = watchAction(entry.event);
-    lines.set(entry.event.id, line === 'announcedLater' && wasAnnounced ? 'none' : line);
-    wasAnnounced ||= line === 'announcedLater';
+    if (!entry || entry.event.status === 'finished') continue;
+    const { id, watch } = entry.event;
+    if (watch.kind !== 'unannounced' || !wasAnnounced) lines.set(id, watch);
+    wasAnnounced ||= watch.kind === 'unannounced';
   }
   return lines;
 }

@@ -2,14 +2,14 @@ import { useMemo } from 'react';
 import { useMetadata } from '#features/metadata';
 import { useMinuteClock } from '#kit/use_minute_clock.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
-import { useAgenda, useMatchedAgenda } from '../agenda_services.ts';
+import { useAgenda, useMatchedEntries } from '../agenda_services.ts';
 import type { AgendaPeriod } from '../data/agenda_store.ts';
 import { agendaSuggestionItems } from '../data/calendar_agenda_item.ts';
-import { agendaEntries } from '../data/records.ts';
 import type { AgendaContent } from './agenda_model.ts';
 import { groupAgendaSections } from './agenda_sections.ts';
 import { useAgendaTitles } from './use_agenda_titles.ts';
 
+/** The agenda with its channels and titles, and whether that is all there is. */
 export function useAgendaContent(isActive: boolean, period: AgendaPeriod): AgendaContent {
   const { agendaStore, calendar } = useAgenda();
   const { artworkUrls } = useMetadata();
@@ -19,10 +19,10 @@ export function useAgendaContent(isActive: boolean, period: AgendaPeriod): Agend
   );
   const follows = useNotifier(agendaStore, (store) => store.follows);
   const now = useMinuteClock(isActive);
-  const agenda = useMatchedAgenda(useNotifier(agendaStore, (store) => store.agendaOf(period)));
+  const agenda = useNotifier(agendaStore, (store) => store.agendaOf(period));
+  const entries = useMatchedEntries(agenda);
   const titles = useAgendaTitles(now);
   return useMemo(() => {
-    const entries = agendaEntries(agenda);
     const isEmpty = agendaStatus === 'ready' && groupAgendaSections(entries, now, titles).length === 0;
     const status = isEmpty ? calendarStatus : agendaStatus;
     return {
@@ -33,5 +33,5 @@ export function useAgendaContent(isActive: boolean, period: AgendaPeriod): Agend
       follows,
       now,
     };
-  }, [agendaStatus, calendarStatus, agenda, titles, artworkUrls, follows, now]);
+  }, [agendaStatus, calendarStatus, agenda, entries, titles, artworkUrls, follows, now]);
 }

@@ -1,4 +1,4 @@
-import type { SportsEvent } from '#features/agenda';
+import type { MatchedEvent } from '#features/agenda';
 import type { LiveTvProvider, Programme } from '#features/catalogue';
 import { titleMatchKey } from '#text/title_keys.ts';
 import { recentItemFromEvent } from './recent_search_item.ts';
@@ -59,7 +59,7 @@ export function searchGuideProgrammes(
 }
 
 export function mergeGuideLines(
-  events: readonly SportsEvent[],
+  events: readonly MatchedEvent[],
   programmes: readonly TvSearchGuideLine[],
 ): TvSearchGuideLine[] {
   const eventLines = events

@@ -1,4 +1,4 @@
-import { liveMinute, primaryChannel, type SportsEvent } from '#features/agenda';
+import { liveMinute, type MatchedEvent, primaryChannel, type SportsEvent } from '#features/agenda';
 import { isObject } from '#sources/catalogue/row_facts.ts';
 
 /** One line about a sports event that is live or coming up. */
@@ -22,7 +22,7 @@ export const isLiveSearchStatus = (status: string) => ['live', 'soon', 'tonight'
 export const recentItemTitle = ({ home, away, title }: SportsEvent) =>
   home && away ? `${home} – ${away}` : title;
 
-export function recentItemFromEvent(event: SportsEvent): RecentSearchItem {
+export function recentItemFromEvent(event: MatchedEvent): RecentSearchItem {
   const channel = primaryChannel(event);
   return {
     id: event.id,

@@ -1,16 +1,10 @@
 import type { TFunction } from 'i18next';
+import { type MatchedEvent, primaryChannel, type WhereToWatch } from '../../data/channels/where_to_watch.ts';
 import { tvAgendaDayLabel } from '../../data/days.ts';
-import {
-  type AgendaChannelLine,
-  distinctCandidateNames,
-  distinctChannelOptions,
-  isGuessedBroadcast,
-  primaryChannel,
-  recommendedChannel,
-} from '../../data/event_presentation.ts';
 import type { SportsEvent } from '../../data/records.ts';
 import { displayQualityLabel, recommendedOption, type WatchOption } from '../../match/watch_options.ts';
 import { teamColor } from '../team_color.ts';
+import { watchText } from '../watch_text.ts';
 
 const SPORT_COLOURS = new Map<string | undefined, readonly [from: string, to?: string]>([
   ['football', ['#1f5a3a', '#23663f']],
@@ -47,31 +41,11 @@ export const joinParts = (...parts: (string | false | null | undefined)[]) =>
 const withQuality = (name: string, quality: string | null) =>
   quality ? `${name} ${displayQualityLabel(quality)}` : name;
 
-export function availabilityLine(t: TFunction, event: SportsEvent, state: AgendaChannelLine) {
-  const channel = recommendedChannel(distinctChannelOptions(event));
-  switch (state) {
-    case 'play':
-      return channel && withQuality(channel.name, channel.quality);
-    case 'probable': {
-      const name = channel?.name ?? distinctCandidateNames(event)[0];
-      return name ? t('discovery.agenda.probably', { channel: name }) : null;
-    }
-    case 'announcedLater':
-      return t('discovery.agenda.announcedLater');
-    case 'missing': {
-      const missing = event.broadcast?.missing[0];
-      if (!missing) return t('discovery.agenda.notInPlaylist');
-      return event.broadcast?.matchedOnDevice
-        ? t('discovery.live.probablyNotInPlaylist', { channel: missing })
-        : t('discovery.agenda.notInPlaylistNamed', { channel: missing });
-    }
-    case 'none':
-      return null;
-  }
-}
+export const availabilityLine = (t: TFunction, watch: WhereToWatch) =>
+  watch.kind === 'inPlaylist' ? withQuality(watch.channel.name, watch.channel.quality) : watchText(t, watch);
 
 /** The channel that OK plays on a live card, and another quality in which the match is shown. */
-export function liveAvailabilityLine(t: TFunction, event: SportsEvent, options: readonly WatchOption[]) {
+export function liveAvailabilityLine(t: TFunction, event: MatchedEvent, options: readonly WatchOption[]) {
   const channel = primaryChannel(event);
   if (!channel) return null;
   const quality = recommendedOption(options)?.quality ?? channel.quality;
@@ -83,7 +57,7 @@ export function liveAvailabilityLine(t: TFunction, event: SportsEvent, options: 
   return joinParts(
     withQuality(channel.name, quality),
     t('discovery.agenda.inPlaylistShort'),
-    isGuessedBroadcast(event) && t('discovery.live.probableTag'),
+    event.watch.isGuess && t('discovery.live.probableTag'),
     other && t('tvV2.agenda.alsoIn', { quality: other }),
   );
 }

@@ -5,8 +5,8 @@ import { type LiveTvProvider, splitCategoryIds } from '#features/catalogue';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import type { SourceWork } from '#sources/source_work.ts';
 import { type ChannelNameIndex, GrowingChannelNameIndex } from '#text/channels/channel_index.ts';
-import type { Agenda, AgendaEntry, SportsEvent } from '../records.ts';
-import { needsChannelMatching, withMatchedChannels } from './match_channels.ts';
+import { type Agenda, agendaEntries, type SportsEvent } from '../records.ts';
+import { type MatchedEntry, type MatchedEvent, withWatch } from './where_to_watch.ts';
 
 export interface ChannelMatcherOptions {
   liveTv: Pick<
@@ -32,7 +32,7 @@ const RETRY_MS = 20_000;
 interface IndexedList {
   readonly channels: readonly LiveChannel[];
   index: ChannelNameIndex | null;
-  readonly matched: WeakMap<SportsEvent, SportsEvent>;
+  matched: WeakMap<SportsEvent, MatchedEvent>;
 }
 
 /**
@@ -42,6 +42,7 @@ interface IndexedList {
 export class ChannelMatcher extends ChangeNotifier {
   #indexRevision = 0;
   #list: IndexedList | null = null;
+  readonly #settled = new WeakMap<SportsEvent, MatchedEvent>();
   /** The playlist whose channels were requested lately. */
   #requestedFor: string | null = null;
   #retry: ReturnType<typeof setTimeout> | undefined;
@@ -56,28 +57,21 @@ export class ChannelMatcher extends ChangeNotifier {
   }
 
   /** Returns the same object for the same event until the index changes. */
-  withChannelMatches(event: SportsEvent) {
-    if (!needsChannelMatching(event)) return event;
-    const { index, matched } = this.#presentList();
-    if (!index) return event;
-    if (!matched.has(event))
-      matched.set(event, withMatchedChannels(event, index, this.options.viewerCountry()));
-    return matched.get(event)!;
+  withChannelMatches(event: SportsEvent): MatchedEvent {
+    // Events whose channels the backend has found itself never cost an index.
+    const { index, matched } = needsIndex(event)
+      ? this.#presentList()
+      : { index: null, matched: this.#settled };
+    let found = matched.get(event);
+    if (!found) {
+      found = withWatch(event, index, this.options.viewerCountry());
+      matched.set(event, found);
+    }
+    return found;
   }
 
-  matchedAgendaEntry(entry: AgendaEntry): AgendaEntry {
-    const event = this.withChannelMatches(entry.event);
-    return event === entry.event ? entry : { ...entry, event };
-  }
-
-  matchAgendaChannels(agenda: Agenda): Agenda {
-    if (!agenda.buckets.some(({ entries }) => entries.some(({ event }) => needsChannelMatching(event))))
-      return agenda;
-    const buckets = agenda.buckets.map(({ key, entries }) => ({
-      key,
-      entries: entries.map((entry) => this.matchedAgendaEntry(entry)),
-    }));
-    return { ...agenda, buckets };
+  matchAgendaChannels(agenda: Agenda | null): readonly MatchedEntry[] {
+    return agendaEntries(agenda).map((entry) => ({ ...entry, event: this.withChannelMatches(entry.event) }));
   }
 
   override dispose() {
@@ -107,6 +101,7 @@ export class ChannelMatcher extends ChangeNotifier {
     if (this.#list !== list) return;
     if (list.channels.length === 0) return this.#loadChannels();
     list.index = (await this.#rebuildChannelIndex(list).catch(ignoreExpectedFailure)) ?? null;
+    list.matched = new WeakMap();
     if (this.#list !== list) return;
     if (list.index) this.#announce();
     else this.#retryLater();
@@ -162,3 +157,10 @@ export class ChannelMatcher extends ChangeNotifier {
     this.notifyListeners();
   }
 }
+
+/** True when the backend has named broadcasters but no channel. */
+const needsIndex = ({ broadcast, channels }: SportsEvent) =>
+  broadcast !== null &&
+  broadcast.candidates.length > 0 &&
+  broadcast.channels.length === 0 &&
+  channels.length === 0;

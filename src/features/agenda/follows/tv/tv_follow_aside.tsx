@@ -5,8 +5,9 @@ import { useMatchedEvent } from '../../agenda_services.ts';
 import { SportsImage } from '../../cards/crests.tsx';
 import { availabilityLine, sportGradient } from '../../cards/tv/tv_presentation.ts';
 import shared from '../../cards/tv/tv_sports.module.css';
+import { primaryChannel } from '../../data/channels/where_to_watch.ts';
 import { tvAgendaDayTimeLabel } from '../../data/days.ts';
-import { matchTitle, primaryChannel, scoreText, watchAction } from '../../data/event_presentation.ts';
+import { matchTitle, scoreText } from '../../data/event_presentation.ts';
 import type { SportsEvent } from '../../data/records.ts';
 import type { FollowTileData } from '../follow_tiles.ts';
 import { useNextMatch } from '../use_next_match.ts';
@@ -87,7 +88,7 @@ function NextMatch({ event: given }: { event: SportsEvent }) {
       {channel ? (
         <p className={styles.good}>{t(`tvV2.agenda.channel${certainty}`, { channel: channel.name })}</p>
       ) : (
-        <p>{availabilityLine(t, event, watchAction(event))}</p>
+        <p>{availabilityLine(t, event.watch)}</p>
       )}
     </div>
   );

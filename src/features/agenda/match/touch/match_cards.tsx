@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { EventCrest } from '../../cards/crests.tsx';
 import { SelectionRing } from '../../cards/small_views.tsx';
-import { isGuessedBroadcast } from '../../data/event_presentation.ts';
+import type { MatchedEvent } from '../../data/channels/where_to_watch.ts';
 import type { FormResult, MatchDetail, SportsEvent } from '../../data/records.ts';
 import { shortTeamName } from '../../data/sports_names.ts';
 import { OptionLogo } from '../option_logo.tsx';
@@ -10,7 +10,7 @@ import { qualityTag, type WatchOption } from '../watch_options.ts';
 import styles from './match_cards.module.css';
 
 interface WhereToWatchCardProps {
-  event: SportsEvent;
+  event: MatchedEvent;
   options: readonly WatchOption[];
   selected: WatchOption;
   onSelect: (streamId: number) => void;
@@ -77,7 +77,7 @@ export function WhereToWatchCard({ event, options, selected, onSelect }: WhereTo
           );
         })}
       </div>
-      {isGuessedBroadcast(event) && <p>{t('discovery.match.deviceNote')}</p>}
+      {event.watch.isGuess && <p>{t('discovery.match.deviceNote')}</p>}
     </section>
   );
 }

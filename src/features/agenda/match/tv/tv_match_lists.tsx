@@ -12,7 +12,7 @@ import { availabilityLine, joinParts } from '../../cards/tv/tv_presentation.ts';
 import shared from '../../cards/tv/tv_sports.module.css';
 import { useEventPlayback } from '../../cards/use_event_playback.ts';
 import type { Lineups } from '../../data/calendar/lineups.ts';
-import { isGuessedBroadcast, watchAction } from '../../data/event_presentation.ts';
+import type { MatchedEvent } from '../../data/channels/where_to_watch.ts';
 import type { SportsEvent } from '../../data/records.ts';
 import { shortTeamName } from '../../data/sports_names.ts';
 import { OptionLogo } from '../option_logo.tsx';
@@ -26,7 +26,7 @@ import styles from './tv_match.module.css';
 import type { MatchSheet } from './use_match_sheet.ts';
 
 interface TvWhereToWatchProps {
-  event: SportsEvent;
+  event: MatchedEvent;
   options: readonly WatchOption[];
   listNode: FocusNode;
   onFocusChange: (index: number) => void;
@@ -56,7 +56,7 @@ export function TvWhereToWatch({
       <h3 className={shared.eyebrow}>{t('tvV2.agenda.whereToWatch')}</h3>
       {options.length === 0 ? (
         <p className={styles.option} data-empty="">
-          {availabilityLine(t, event, watchAction(event)) ?? t('discovery.agenda.finished')}
+          {event.status === 'finished' ? t('discovery.agenda.finished') : availabilityLine(t, event.watch)}
         </p>
       ) : (
         <TvFocusList
@@ -99,7 +99,7 @@ export function TvWhereToWatch({
           }
         </TvFocusList>
       )}
-      {options.length > 0 && isGuessedBroadcast(event) && (
+      {options.length > 0 && event.watch.isGuess && (
         <p className={styles.note}>{t('discovery.match.deviceNote')}</p>
       )}
     </section>

@@ -1,3 +1,4 @@
+import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
 import { LivePulseDot } from '#kit/painters/live_pulse_dot.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
@@ -5,18 +6,19 @@ import { AgendaPoster } from '../../cards/agenda_vod_card.tsx';
 import { calendarItemStatus, calendarItemTitle } from '../../cards/calendar_item_texts.ts';
 import { CrestPair } from '../../cards/crests.tsx';
 import { CalendarKindBadge, LiveProgressBar } from '../../cards/small_views.tsx';
+import { watchText } from '../../cards/watch_text.ts';
 import type { CalendarAgendaItem } from '../../data/calendar_agenda_item.ts';
+import { type MatchedEntry, primaryChannel } from '../../data/channels/where_to_watch.ts';
 import {
-  agendaMetaLine,
+  competitionText,
+  followedReason,
   hasAlert,
   kickoffText,
   liveMinute,
   liveProgress,
   matchTitle,
-  primaryChannel,
   scoreText,
 } from '../../data/event_presentation.ts';
-import type { AgendaEntry } from '../../data/records.ts';
 import type { AgendaContent } from '../agenda_model.ts';
 import type { AgendaListItem } from '../agenda_sections.ts';
 import styles from './agenda_row.module.css';
@@ -47,7 +49,21 @@ export const AgendaRow = ({ item: { entry, title }, content, isSelected, onTap }
   </button>
 );
 
-type CellsProps = { entry: AgendaEntry; content: AgendaContent };
+type CellsProps = { entry: MatchedEntry; content: AgendaContent };
+
+/** Competition, channel and the follow that brought the entry, on one line. */
+function agendaMetaLine(t: TFunction, entry: MatchedEntry) {
+  const { event } = entry;
+  const { watch } = event;
+  const name = followedReason(entry);
+  const channel =
+    watch.kind === 'inPlaylist'
+      ? `${watch.channel.name}${watch.isGuess ? ` (${t('discovery.live.probableTag')})` : ''}`
+      : event.status !== 'finished' && watch.kind !== 'unannounced' && watchText(t, watch);
+  return [competitionText(t, event), channel, name && t('discovery.agenda.youFollow', { name })]
+    .filter(Boolean)
+    .join(' · ');
+}
 
 function MatchCells({ entry, content }: CellsProps) {
   const { t } = useTranslation();

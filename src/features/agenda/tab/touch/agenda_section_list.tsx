@@ -10,16 +10,17 @@ import { AgendaLiveCard } from '../../cards/agenda_live_card.tsx';
 import { AgendaMatchCard } from '../../cards/agenda_match_card.tsx';
 import { AgendaVodCard } from '../../cards/agenda_vod_card.tsx';
 import { AgendaTimeColumn, CalendarKindBadge } from '../../cards/small_views.tsx';
+import type { WhereToWatch } from '../../data/channels/where_to_watch.ts';
 import { type AgendaBucketKey, isMultiDaySection } from '../../data/days.ts';
-import { type AgendaChannelLine, hasAlert } from '../../data/event_presentation.ts';
+import { hasAlert } from '../../data/event_presentation.ts';
 import type { AgendaContent, AgendaLayoutProps } from '../agenda_model.ts';
 import {
   type AgendaListItem,
   type AgendaSection,
   agendaFilterOptions,
-  channelLinesById,
   groupAgendaSections,
   isLiveEntry,
+  watchLines,
 } from '../agenda_sections.ts';
 import { AgendaErrorView } from './agenda_parts.tsx';
 import styles from './agenda_section_list.module.css';
@@ -61,7 +62,7 @@ export function AgendaSectionList({
     return <p className={styles.nothing}>{t('discovery.agenda.nothingForFilter')}</p>;
 
   const rows = sections.flatMap(({ items }) => items);
-  const lines = channelLinesById(sections);
+  const lines = watchLines(sections);
   const agendaSectionLabel = (key: AgendaBucketKey) => {
     const label = t(`discovery.agenda.bucket.${key}`);
     if (key !== 'today' && key !== 'tomorrow') return label;
@@ -95,7 +96,7 @@ export function AgendaSectionList({
           {() => (
             <RowFace
               item={item}
-              action={lines.get(item.key) ?? 'none'}
+              watch={lines.get(item.key)}
               showDay={isMultiDaySection(key)}
               tvLayout={tvLayout}
               content={content}
@@ -109,16 +110,16 @@ export function AgendaSectionList({
 
 interface RowFaceProps {
   item: AgendaListItem;
-  action: AgendaChannelLine;
+  watch: WhereToWatch | undefined;
   showDay: boolean;
   tvLayout: boolean;
   content: AgendaContent;
 }
 
-function RowFace({ item, action, showDay, tvLayout, content: { now, follows } }: RowFaceProps) {
+function RowFace({ item, watch, showDay, tvLayout, content: { now, follows } }: RowFaceProps) {
   const { entry, title } = item;
   if (entry && isLiveEntry(item))
-    return <AgendaLiveCard entry={entry} action={action} tvLayout={tvLayout} now={now} />;
+    return <AgendaLiveCard entry={entry} watch={watch} tvLayout={tvLayout} now={now} />;
   const layout = { showDay, tvLayout, showTimeColumn: !tvLayout };
   return (
     <div className={tvLayout ? styles.tvRow : styles.row}>
@@ -133,7 +134,7 @@ function RowFace({ item, action, showDay, tvLayout, content: { now, follows } }:
         </span>
       )}
       {entry ? (
-        <AgendaMatchCard entry={entry} action={action} alertOn={hasAlert(entry, follows)} {...layout} />
+        <AgendaMatchCard entry={entry} watch={watch} alertOn={hasAlert(entry, follows)} {...layout} />
       ) : (
         <AgendaVodCard item={title} {...layout} />
       )}

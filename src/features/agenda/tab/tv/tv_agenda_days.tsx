@@ -19,7 +19,7 @@ import { useFormats } from '#kit/theme/formats.ts';
 import { useKeyActions } from '../../cards/tv/tv_hints.tsx';
 import shared from '../../cards/tv/tv_sports.module.css';
 import { isMultiDaySection, isNightTime } from '../../data/days.ts';
-import { type AgendaSection, channelLinesById, isLiveEntry } from '../agenda_sections.ts';
+import { type AgendaSection, isLiveEntry, watchLines } from '../agenda_sections.ts';
 import styles from './tv_agenda.module.css';
 import { AgendaMatchRow, AgendaNextUpRow } from './tv_agenda_rows.tsx';
 
@@ -76,7 +76,7 @@ export function TvAgendaDays({
   const currentRow = indexOf.get(currentKey ?? '') ?? 0;
   const selectedDay = sections.findIndex((section) => section.items.includes(items[currentRow]!));
   const firstRowOf = (day: number) => indexOf.get(sections[day]?.items[0]?.key ?? '') ?? 0;
-  const lines = channelLinesById(sections);
+  const lines = watchLines(sections);
 
   /** The first row of a day brings its heading to the top. Any other row is only brought into view. */
   function showRow(index: number) {
@@ -163,13 +163,7 @@ export function TvAgendaDays({
                       showsPictures: Math.abs(index - currentRow) <= PICTURE_REACH,
                     };
                     return entry ? (
-                      <AgendaMatchRow
-                        key={key}
-                        {...row}
-                        entry={entry}
-                        line={lines.get(key) ?? 'none'}
-                        now={now}
-                      />
+                      <AgendaMatchRow key={key} {...row} entry={entry} watch={lines.get(key)} now={now} />
                     ) : (
                       <AgendaNextUpRow
                         key={key}

@@ -27,17 +27,20 @@ import shared from '../../cards/tv/tv_sports.module.css';
 import { useEventPlayback } from '../../cards/use_event_playback.ts';
 import type { CalendarAgendaItem } from '../../data/calendar_agenda_item.ts';
 import {
-  type AgendaChannelLine,
+  type MatchedEntry,
+  type MatchedEvent,
+  primaryChannel,
+  type WhereToWatch,
+} from '../../data/channels/where_to_watch.ts';
+import {
   competitionText,
   followedReason,
   kickoffText,
   liveMinute,
   liveProgress,
   matchTitle,
-  primaryChannel,
   scoreText,
 } from '../../data/event_presentation.ts';
-import type { AgendaEntry, SportsEvent } from '../../data/records.ts';
 import { shortTeamName } from '../../data/sports_names.ts';
 import { hasMatchAlert } from '../../follows/follow_editor.ts';
 import { reminderFollow, useMatchAlert } from '../../follows/use_match_alert.ts';
@@ -61,9 +64,9 @@ export const AgendaMatchRow = memo(function AgendaMatchRow({
   showDay,
   showsPictures,
   entry,
-  line,
+  watch,
   now,
-}: RowProps & { entry: AgendaEntry; line: AgendaChannelLine; now: number }) {
+}: RowProps & { entry: MatchedEntry; watch: WhereToWatch | undefined; now: number }) {
   const { t } = useTranslation();
   const screen = useScreen();
   const { playEventChannel } = useEventPlayback();
@@ -99,7 +102,7 @@ export const AgendaMatchRow = memo(function AgendaMatchRow({
     isLive ? (
       <LiveMatchCard
         event={event}
-        line={line}
+        watch={watch}
         now={now}
         highlighted={focused ? (isOnOthers ? 'others' : 'main') : null}
       />
@@ -115,7 +118,7 @@ export const AgendaMatchRow = memo(function AgendaMatchRow({
         title={matchTitle(event, scoreText(event))}
         subtitle={joinParts(
           event.competitionLabel && shortTeamName(event.competitionLabel, 'competition'),
-          availabilityLine(t, event, line),
+          watch && availabilityLine(t, watch),
           followed && t('discovery.agenda.youFollow', { name: shortTeamName(followed) }),
         )}
         tag={
@@ -276,13 +279,13 @@ function RowTag({ state }: { state: keyof typeof TAGS }) {
 const LONG_TITLE = 34;
 
 interface LiveMatchCardProps {
-  event: SportsEvent;
-  line: AgendaChannelLine;
+  event: MatchedEvent;
+  watch: WhereToWatch | undefined;
   now: number;
   highlighted: 'main' | 'others' | null;
 }
 
-function LiveMatchCard({ event, line, now, highlighted }: LiveMatchCardProps) {
+function LiveMatchCard({ event, watch, now, highlighted }: LiveMatchCardProps) {
   const { t } = useTranslation();
   const logo = useCrests().competitionLogoUrl(event);
   const playable = liveAvailabilityLine(t, event, useWatchOptions(event));
@@ -307,7 +310,9 @@ function LiveMatchCard({ event, line, now, highlighted }: LiveMatchCardProps) {
         <h3 className={shared.oneLine} data-long={title.length > LONG_TITLE || undefined}>
           <bdi>{title}</bdi>
         </h3>
-        <p className={`${shared.soft} ${shared.oneLine}`}>{playable ?? availabilityLine(t, event, line)}</p>
+        <p className={`${shared.soft} ${shared.oneLine}`}>
+          {playable ?? (watch && availabilityLine(t, watch))}
+        </p>
         <div className={styles.line}>
           <TvActionPill
             label={t(playable ? 'discovery.agenda.watch' : 'discovery.match.openDetails')}

@@ -2,8 +2,7 @@ import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { startOfDay } from '#core/days.ts';
 import { useMinuteClock } from '#kit/use_minute_clock.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
-import { useAgenda, useMatchedAgenda } from '../../agenda_services.ts';
-import { agendaEntries } from '../../data/records.ts';
+import { useAgenda, useMatchedEntries } from '../../agenda_services.ts';
 import { agendaFilterOptions, groupAgendaSections } from '../agenda_sections.ts';
 import { useAgendaLoading, useAgendaTick } from '../use_agenda_loading.ts';
 import { useAgendaTitles } from '../use_agenda_titles.ts';
@@ -15,12 +14,12 @@ const MOST_FILTERS = 5;
 export function useTvAgenda(isActive: boolean) {
   const { agendaStore: store, calendar } = useAgenda();
   const now = useMinuteClock(isActive);
-  const agenda = useMatchedAgenda(useNotifier(store, () => store.agendaOf('week')));
+  const agenda = useNotifier(store, () => store.agendaOf('week'));
+  const entries = useMatchedEntries(agenda);
   const hasFailed = useNotifier(store, () => store.stateOf('week').kind === 'failed');
   const titles = useAgendaTitles(now);
   const { round, isComplete, reload } = useLoadRound(isActive, startOfDay(now));
 
-  const entries = useMemo(() => agendaEntries(agenda), [agenda]);
   const options = agenda ? agendaFilterOptions(entries, titles) : [];
   const [chosenFilter, setFilter] = useState<string | null>(null);
   const filter = chosenFilter !== null && options.includes(chosenFilter) ? chosenFilter : null;

@@ -1,8 +1,8 @@
 import type { TFunction } from 'i18next';
 import {
   competitionText,
-  distinctChannelOptions,
   localizedText,
+  type MatchedEvent,
   primaryChannel,
   type SportsEvent,
   teamColor,
@@ -22,9 +22,9 @@ export function isSameChannelName(one: string, other: string) {
 }
 
 /** Splits an event's streams into those of its primary channel, that one included, and all others. */
-export function groupEventChannels(event: SportsEvent) {
+export function groupEventChannels(event: MatchedEvent) {
   const primary = primaryChannel(event);
-  const options = distinctChannelOptions(event);
+  const options = event.watch.channels;
   const sameChannel = options.filter(({ name }) => primary && isSameChannelName(name, primary.name));
   return {
     primary,

@@ -3,14 +3,13 @@ import {
   type AgendaHighlight,
   ChannelLogoBox,
   channelStatusText,
-  distinctCandidateNames,
   EventCrest,
-  isGuessedBroadcast,
   kickoffText,
   LiveBadge,
   LiveProgressBar,
   liveMinute,
   localizedText,
+  type MatchedEvent,
   matchTitle,
   type SportsEvent,
   scoreText,
@@ -129,7 +128,7 @@ function MatchBlock({ event, crestSize }: { event: SportsEvent; crestSize: numbe
   );
 }
 
-function WatchActions({ event, isPhone }: { event: SportsEvent; isPhone: boolean }) {
+function WatchActions({ event, isPhone }: { event: MatchedEvent; isPhone: boolean }) {
   const { t } = useTranslation();
   const screen = useScreen();
   const play = useCardPlays().playerFor('live_hero', 0, event);
@@ -141,10 +140,10 @@ function WatchActions({ event, isPhone }: { event: SportsEvent; isPhone: boolean
         <HeroButton label={t('discovery.live.choose')} icon="liveTv" onTap={choose(others)} isPrimary />
       </div>
     ) : (
-      distinctCandidateNames(event).length > 0 && <p className={styles.line}>{channelStatusText(t, event)}</p>
+      event.watch.kind !== 'unannounced' && <p className={styles.line}>{channelStatusText(t, event)}</p>
     );
 
-  const probable = isGuessedBroadcast(event) ? t('discovery.live.probableTag') : null;
+  const probable = event.watch.isGuess ? t('discovery.live.probableTag') : null;
   const qualities = variants.flatMap(({ quality }) => quality ?? []);
   return (
     <>

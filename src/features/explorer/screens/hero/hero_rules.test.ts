@@ -13,15 +13,18 @@ it.each([
   expect(isSameChannelName(one, other)).toBe(isSame);
 });
 
-it('prefers a channel that is no replay, and keeps its qualities apart from other channels', () => {
-  const channels = [
-    { streamId: 1, name: 'Arena Replay', replay: true },
-    { streamId: 2, name: 'Arena HD' },
-    { streamId: 3, name: 'Arena 4K' },
-  ];
-  const { primary, variants, others } = groupEventChannels(
-    parseSportsEvent({ id: 'e', title: 'Race', channels })!,
-  );
+it('keeps the qualities of the recommended channel apart from other channels', () => {
+  const { channels, ...event } = parseSportsEvent({
+    id: 'e',
+    title: 'Race',
+    channels: [
+      { streamId: 1, name: 'Arena Replay', replay: true },
+      { streamId: 2, name: 'Arena HD' },
+      { streamId: 3, name: 'Arena 4K' },
+    ],
+  })!;
+  const watch = { kind: 'inPlaylist', channels, channel: channels[1]!, isGuess: false } as const;
+  const { primary, variants, others } = groupEventChannels({ ...event, channels, watch });
   expect([primary, variants, others]).toMatchObject([{ streamId: 2 }, [{ streamId: 3 }], [{ streamId: 1 }]]);
 });
 

@@ -3,12 +3,9 @@ import { useTranslation } from 'react-i18next';
 import {
   ChannelLogoBox,
   CrestPair,
-  channelAvailability,
   channelStatusText,
-  distinctChannelOptions,
   type EventChannel,
   EventCrest,
-  isGuessedBroadcast,
   kickoffText,
   liveMinute,
   matchTitle,
@@ -83,13 +80,13 @@ export function TonightEventCard({ item, now, onPlayChannel, onOpen, focusNode }
   ) : (
     timeUntilText(t, event.startsAt ?? item.startsAt, now)
   );
-  const note = isGuessedBroadcast(event) ? t('discovery.live.probableTag') : !isLive && competition;
+  const note = event.watch.isGuess ? t('discovery.live.probableTag') : !isLive && competition;
 
   const open = () => {
-    const options = distinctChannelOptions(event);
+    const { kind, channels } = event.watch;
     if (primary) onPlayChannel(primary);
-    else if (channelAvailability(event) === 'toConfirm' && options.length > 0)
-      void showChannelChooser(screen, options, onPlayChannel);
+    else if (kind === 'probable' && channels.length > 0)
+      void showChannelChooser(screen, channels, onPlayChannel);
     else onOpen();
   };
   return (

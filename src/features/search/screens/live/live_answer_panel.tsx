@@ -1,15 +1,14 @@
 import { useTranslation } from 'react-i18next';
 import {
   canWatchNow,
-  channelAvailability,
   channelStatusText,
   kickoffText,
   LiveBadge,
   LiveProgressBar,
   liveProgress,
+  type MatchedEvent,
   openFollowPicker,
   primaryChannel,
-  type SportsEvent,
   scoreText,
   teamsDirection,
   useAgenda,
@@ -76,12 +75,12 @@ export function LiveAnswerPanel({ answer, query }: { answer: LiveAnswer; query: 
   );
 }
 
-function LiveAnswerCard({ event }: { event: SportsEvent }) {
+function LiveAnswerCard({ event }: { event: MatchedEvent }) {
   const { t, i18n } = useTranslation();
   const { isTvDevice } = useSearch().device;
   const { watchEvent } = useEventPlayback();
   const isLive = event.status === 'live';
-  const isInPlaylist = channelAvailability(event) === 'inPlaylist';
+  const isInPlaylist = event.watch.kind === 'inPlaylist';
   const canWatch = canWatchNow(event);
   const hasChannel = primaryChannel(event) !== null;
   return (
@@ -142,11 +141,10 @@ function ChannelNowNextRow({ channel }: { channel: LiveAnswerChannel }) {
   );
 }
 
-function NextMatchRow({ event }: { event: SportsEvent }) {
+function NextMatchRow({ event }: { event: MatchedEvent }) {
   const { t } = useTranslation();
   const { formatDateLocalized } = useFormats();
-  const { startsAt, competitionLabel, broadcast } = event;
-  const hasBroadcast = !!broadcast && broadcast.candidates.length + broadcast.channels.length > 0;
+  const { startsAt, competitionLabel, watch } = event;
   return (
     <div className={styles.row}>
       <time>
@@ -157,7 +155,7 @@ function NextMatchRow({ event }: { event: SportsEvent }) {
       <div>
         <b>{recentItemTitle(event)}</b>
         {competitionLabel && <small data-dim>{competitionLabel}</small>}
-        {hasBroadcast && <small>{channelStatusText(t, event)}</small>}
+        {watch.kind !== 'unannounced' && <small>{channelStatusText(t, event)}</small>}
       </div>
     </div>
   );

@@ -8,6 +8,7 @@ import {
   liveMinute,
   liveProgress,
   localizedText,
+  type MatchedEvent,
   openMatchDetailPage,
   primaryChannel,
   type SportsEvent,
@@ -68,7 +69,7 @@ export function LiveTonightSection({ events }: { events: readonly SportsEvent[] 
   );
 }
 
-function LiveEventCard({ event }: { event: SportsEvent }) {
+function LiveEventCard({ event }: { event: MatchedEvent }) {
   const { t, i18n } = useTranslation();
   const screen = useScreen();
   const { watchEvent } = useEventPlayback();
@@ -136,7 +137,7 @@ function LiveEventCard({ event }: { event: SportsEvent }) {
   );
 }
 
-function TonightEventRow({ event }: { event: SportsEvent }) {
+function TonightEventRow({ event }: { event: MatchedEvent }) {
   const { t, i18n } = useTranslation();
   const screen = useScreen();
   const subtitle = joinPresent(competitionOf(event, i18n.language), primaryChannel(event)?.name);
