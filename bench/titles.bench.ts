@@ -105,7 +105,7 @@ await page.evaluate(
   },
   await startLargeProvider(),
 );
-await page.waitForFunction(() => watch.services.films.canTrustMovieMiss);
+await page.waitForFunction(() => watch.services.films.canTrustMiss);
 await wait(3000);
 
 // A refresh builds the title index again, and the hub follows.

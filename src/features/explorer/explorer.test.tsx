@@ -96,9 +96,7 @@ it('asks again for another playlist, and shows no availability of the former mea
 
 it('marks and reports what the device finds in the playlist', async () => {
   const { services, feed, load } = await openFeed();
-  await eventually(() =>
-    expect(services.films.canTrustMovieMiss && services.series.canTrustSeriesMiss).toBe(true),
-  );
+  await eventually(() => expect(services.films.canTrustMiss && services.series.canTrustMiss).toBe(true));
   const { tmdbId, streamId, name } = services.films.items.find((film) => film.tmdbId)!;
   const post = vi.spyOn(services.http, 'postAuthorized');
   const absent = { type: 'MOVIE', isAvailableInPlaylist: false };

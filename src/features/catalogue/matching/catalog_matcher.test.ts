@@ -85,7 +85,7 @@ it('never returns the film that has taken over an id while the new list is being
   const items = filmsOf({ name: 'Bridge' }, { name: 'Arena', tmdb: 5 });
   vi.spyOn(parts.sources, 'fetchItems').mockResolvedValue({ items, stagedFile: null });
   const seen: unknown[] = [];
-  matcher.subscribe(() => seen.push([matcher.matchMovie({ tmdbId: 5 })?.streamId, films.canTrustMovieMiss]));
+  matcher.subscribe(() => seen.push([matcher.matchMovie({ tmdbId: 5 })?.streamId, films.canTrustMiss]));
   await films.refreshItemsInBackground();
   await films.titlesIndexed();
   expect(seen).toEqual([

@@ -48,8 +48,10 @@ interface Catalogue {
 }
 
 /** The films or the series of the active playlist. */
-export const titlesOf = ({ films, series }: Catalogue, kind: TitleKind): Titles =>
-  kind === 'series' ? series : films;
+export const titlesOf = <Films, Series>(
+  { films, series }: { films: Films; series: Series },
+  kind: TitleKind,
+) => (kind === 'series' ? series : films);
 
 /** Returns the id if it may be one of the active playlist. */
 function usableId({ films }: Catalogue, { playlistItemId: id, playlistId }: WantedTitle) {
@@ -59,7 +61,7 @@ function usableId({ films }: Catalogue, { playlistItemId: id, playlistId }: Want
 
 export function findTitle(catalogue: Catalogue, given: WantedTitle): FoundTitle {
   const wanted = { ...given, year: given.year ?? parseTitleYear(given.title) };
-  const titles = titlesOf(catalogue, wanted.kind);
+  const titles: Titles = titlesOf(catalogue, wanted.kind);
   const id = usableId(catalogue, wanted);
   const includesHidden = wanted.isOwn || (id !== undefined && Boolean(wanted.playlistId));
   const isOffered = (entry: CatalogueTitle) => includesHidden || titles.isVisible(entry);
@@ -87,7 +89,7 @@ function hasYearOf(entry: CatalogueTitle, { title, tmdbId, year }: WantedTitle) 
 function ofOtherKind(catalogue: Catalogue, wanted: WantedTitle, id: number) {
   const { title, tmdbId, isOwn, sameKindOnly } = wanted;
   if (sameKindOnly || !title?.trim()) return null;
-  const others = titlesOf(catalogue, wanted.kind === 'series' ? 'movie' : 'series');
+  const others: Titles = titlesOf(catalogue, wanted.kind === 'series' ? 'movie' : 'series');
   const entry = others.byId(id);
   const isSame = entry && !tmdbIdsConflict(entry.tmdbId, tmdbId) && isSameTitle(nameOfTitle(entry), title);
   return isSame && (isOwn || others.isVisible(entry)) && hasYearOf(entry, wanted) ? entry : null;
@@ -102,7 +104,7 @@ export async function confirmTitle(
   id: number,
   wanted: WantedTitle,
 ): Promise<FoundTitle> {
-  const titles = titlesOf(catalogue, wanted.kind);
+  const titles: Titles = titlesOf(catalogue, wanted.kind);
   const detail = await firstNamed(titles.details(id)).catch(ignoreExpectedFailure);
   if (!detail) return { status: 'unsure', id };
   const names = [wanted.title, wanted.originalTitle].filter((name) => name?.trim());

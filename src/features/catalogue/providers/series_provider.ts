@@ -73,9 +73,6 @@ export class SeriesProvider extends TitleProvider<'series'> {
   seriesByTmdbId(tmdbId: number) {
     return this.itemByTmdbId(tmdbId);
   }
-  get canTrustSeriesMiss() {
-    return this.canTrustMiss;
-  }
   seriesByIdChecked(id: number, title: string | null, tmdbId: number | null) {
     return this.checked(this.seriesById(id), title, tmdbId);
   }

@@ -61,9 +61,6 @@ export class VodProvider extends TitleProvider<'movies'> {
   movieByTmdbId(tmdbId: number) {
     return this.itemByTmdbId(tmdbId);
   }
-  get canTrustMovieMiss() {
-    return this.canTrustMiss;
-  }
   movieByIdChecked(streamId: number, title: string | null, tmdbId: number | null) {
     return this.checked(this.movieById(streamId), title, tmdbId);
   }

@@ -89,7 +89,7 @@ export class ExplorerFeedProvider extends ChangeNotifier {
   constructor(private readonly parts: ExplorerFeedParts) {
     super();
     const { playlists, catalogMatcher, films, series, deviceEpg } = parts;
-    const catalogues = () => [films.items, series.items, films.canTrustMovieMiss, series.canTrustSeriesMiss];
+    const catalogues = () => [films.items, series.items, films.canTrustMiss, series.canTrustMiss];
     this.#unsubscribe = [
       playlists.subscribe(() => this.#handlePlaylistChange()),
       catalogMatcher.subscribe(() => this.#afterMatchesChanged()),

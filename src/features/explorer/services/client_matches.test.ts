@@ -9,8 +9,8 @@ it('sends a report again when the playlist has gone back to an earlier state', a
   const reporter = new ClientMatchReporter({
     http: { postAuthorized },
     catalogMatcher: { warmTitleIndex: async () => {}, findCatalogMatch: () => match },
-    films: { isLoaded: true, canTrustMovieMiss: true },
-    series: { isLoaded: true, canTrustSeriesMiss: true },
+    films: { isLoaded: true, canTrustMiss: true },
+    series: { isLoaded: true, canTrustMiss: true },
     activePlaylistId: () => 'home',
   });
   const film = { kind: 'movie', tmdbId: 5, title: 'Dune', year: 2021, isAvailableInPlaylist: false } as const;

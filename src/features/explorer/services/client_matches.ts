@@ -1,5 +1,5 @@
 import type { TitleKind } from '#core/titles.ts';
-import { type CatalogueServices, compareClientMatchItems } from '#features/catalogue';
+import { type CatalogueServices, compareClientMatchItems, titlesOf } from '#features/catalogue';
 import { contentKey } from '#features/metadata';
 import { titleMatchKey } from '#text/title_keys.ts';
 import { type ReportHttp, sendReport } from './send_report.ts';
@@ -18,8 +18,8 @@ export interface MatchCandidate {
 interface ClientMatchParts {
   http: ReportHttp;
   catalogMatcher: Pick<CatalogueServices['catalogMatcher'], 'warmTitleIndex' | 'findCatalogMatch'>;
-  films: Pick<CatalogueServices['films'], 'isLoaded' | 'canTrustMovieMiss'>;
-  series: Pick<CatalogueServices['series'], 'isLoaded' | 'canTrustSeriesMiss'>;
+  films: Pick<CatalogueServices['films'], 'isLoaded' | 'canTrustMiss'>;
+  series: Pick<CatalogueServices['series'], 'isLoaded' | 'canTrustMiss'>;
   activePlaylistId: () => string | null;
 }
 
@@ -47,13 +47,12 @@ export class ClientMatchReporter {
   }
 
   #itemsOf(candidates: readonly MatchCandidate[]) {
-    const { catalogMatcher, films, series } = this.parts;
+    const { catalogMatcher } = this.parts;
     const items = new Map<string, { tmdbId: number; type: TitleKind; serverAvailable: boolean }>();
     for (const { kind, tmdbId, title, year, isAvailableInPlaylist: serverAvailable } of candidates) {
       if (items.size === MOST_ITEMS) break;
       const key = contentKey(kind, tmdbId);
-      if (items.has(key) || !(kind === 'series' ? series.canTrustSeriesMiss : films.canTrustMovieMiss))
-        continue;
+      if (items.has(key) || !titlesOf(this.parts, kind).canTrustMiss) continue;
       const query = { tmdbId, title, year, computeKeyNow: true };
       const match = catalogMatcher.findCatalogMatch(kind === 'series', query);
       // A title without a key could not be looked up by name, so a miss proves nothing.

@@ -39,7 +39,7 @@ export class NewEpisodeWatcher {
     const { playlists, series, xtream, m3u, portal } = this.parts;
     const playlist = playlists.activePlaylist;
     if (this.#isBusy || !playlist || playlist.status === 'offline') return;
-    if (!series.isLoaded || !series.canTrustSeriesMiss || m3u.hasSource || portal.hasCredentials) return;
+    if (!series.isLoaded || !series.canTrustMiss || m3u.hasSource || portal.hasCredentials) return;
     if (!xtream.credentials || xtream.credentials.username !== playlist.username) return;
     this.#isBusy = true;
     try {

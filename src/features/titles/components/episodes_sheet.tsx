@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { cleanEpisodeTitle, initialSeason } from '#features/launcher';
+import { initialSeason } from '#features/launcher';
 import { IconButton } from '#kit/controls/icon_button.tsx';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { SheetSurface } from '#kit/overlays/sheet_panel.tsx';
@@ -57,8 +57,7 @@ function EpisodesSheet({ series }: { series: SeriesDetail }) {
                   <b>{episode.episodeNum}</b>
                   <span>
                     <span dir="auto">
-                      {cleanEpisodeTitle(episode, series.name ?? '') ||
-                        t('contentMessages.episodeNumber', { num: episode.episodeNum })}
+                      {episode.title || t('contentMessages.episodeNumber', { num: episode.episodeNum })}
                     </span>
                     {episode.duration && <small>{episode.duration}</small>}
                   </span>

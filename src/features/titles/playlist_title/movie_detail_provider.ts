@@ -23,7 +23,7 @@ export class MovieDetailProvider extends PlaylistTitleProvider<VodMovie, VodMovi
     const { title } = this;
     const others = (this.#collectionIds ?? []).filter((id) => id !== title.tmdbId);
     return mergeRelatedTitles({
-      first: others.flatMap((id) => this.services.films.movieByTmdbId(id) ?? []),
+      first: others.flatMap((id) => this.services.films.match({ tmdbId: id })?.entry ?? []),
       fill: [],
       own: title,
       keyOf: ({ streamId }) => streamId,

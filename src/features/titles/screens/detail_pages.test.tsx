@@ -42,7 +42,7 @@ async function openApp() {
   await services.playlists.loadPlaylists({ force: true });
   await services.playlistSwitcher.switchPlaylist(playlistId, { force: true });
   await until(() =>
-    expect([services.films.canTrustMovieMiss, services.series.canTrustSeriesMiss]).toEqual([true, true]),
+    expect([services.films.canTrustMiss, services.series.canTrustMiss]).toEqual([true, true]),
   );
   await services.watchProgress.loadContinueWatching();
   await until(async () =>

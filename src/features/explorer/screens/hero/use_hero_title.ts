@@ -2,14 +2,13 @@ import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { pause } from '#core/wait_at_most.ts';
-import { useCatalogMatcher, useCatalogue } from '#features/catalogue';
+import { useCatalogMatcher } from '#features/catalogue';
 import { useWatchLater } from '#features/library';
 import { type HeroItem, type TmdbImages, useMetadata, useResolvedTitle } from '#features/metadata';
 import { openTrailer } from '#features/player';
 import { useKit } from '#kit/kit_services.ts';
 import { showErrorToast, showInfoToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
-import { useNotifier } from '#kit/use_notifier.ts';
 import { useExplorer } from '../../explorer_services.ts';
 
 const TRAILER_RETRY_MS = 500;
@@ -31,9 +30,10 @@ export function useHeroTitle(
   const matcher = useCatalogMatcher();
   const title = useResolvedTitle(tmdbId, kind, item.title);
   const posterUrl = item.posterUrl || item.imageUrl || undefined;
-  const playlistMovieId = useNotifier(useCatalogue().films, (films) =>
-    kind === 'movie' && tmdbId ? films.movieByTmdbId(tmdbId)?.streamId : undefined,
-  );
+  const playlistMovieId =
+    kind === 'movie' && tmdbId
+      ? matcher.matchMovie({ tmdbId, title: item.title, year })?.streamId
+      : undefined;
   const isInPlaylist = playlistMovieId !== undefined;
   const { isBookmarked, toggleWatchLater } = useWatchLater(
     isInPlaylist

@@ -1,5 +1,4 @@
 import { useTranslation } from 'react-i18next';
-import { cleanEpisodeTitle } from '#features/launcher';
 import { findEpisodeProgress, isCompleted, progressFraction, useLibrary } from '#features/library';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { useDetailLayout } from '#kit/layout/detail_layout.ts';
@@ -45,7 +44,6 @@ export function EpisodeCardRow({
             <EpisodeCard
               key={episode.id}
               episode={episode}
-              title={cleanEpisodeTitle(episode, series.name)}
               progress={entry ? progressFraction(entry) : 0}
               mark={mark ?? (entry && isCompleted(entry) ? 'watched' : undefined)}
               width={cardWidth * 2.2}
@@ -59,15 +57,13 @@ export function EpisodeCardRow({
 }
 
 function EpisodeCard({
-  episode: { season, episodeNum, movieImage, plot },
-  title,
+  episode: { season, episodeNum, title, movieImage, plot },
   progress,
   mark,
   width,
   onTap,
 }: {
   episode: EpisodeItem;
-  title: string;
   progress: number;
   mark: 'inProgress' | 'nextUp' | 'watched' | undefined;
   width: number;
@@ -99,7 +95,7 @@ function EpisodeCard({
               <ProgressBar fraction={progress} className={styles.progress} />
             )}
           </div>
-          <b dir="auto">{title || `E${episodeNum}`}</b>
+          <b dir="auto">{title || t('contentMessages.episodeNumber', { num: episodeNum })}</b>
           {plot && <p dir="auto">{plot}</p>}
         </div>
       )}

@@ -1,7 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { numericId } from '#core/titles.ts';
 import { DownloadButton } from '#features/downloads';
-import { cleanEpisodeTitle } from '#features/launcher';
 import { findEpisodeProgress } from '#features/library';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
@@ -58,14 +57,12 @@ export function EpisodeList({ title, isWide }: EpisodeListProps) {
 function EpisodeRow({ episode, title, isWide }: EpisodeListProps & { episode: EpisodeItem }) {
   const { t } = useTranslation();
   const { launcher } = useTitles();
-  const { series, page, progressItems, detail, version } = title;
+  const { series, page, progressItems, version } = title;
   const { episodeNum, duration, plot } = episode;
   const { fraction, watched, inProgress } = episodeProgressState(
     findEpisodeProgress(progressItems, series, episode),
   );
-  const name =
-    cleanEpisodeTitle(episode, detail?.name || series.name) ||
-    t('contentMessages.episodeNumber', { num: episodeNum });
+  const name = episode.title || t('contentMessages.episodeNumber', { num: episodeNum });
   // Downloads are filed under the ids of the active playlist.
   const downloadId = page.catalogueId(version.item) === null ? null : numericId(episode);
   const play = () => title.play(episode);

@@ -14,7 +14,7 @@ import { AppIcon } from '#kit/theme/app_icon.tsx';
 import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
 import { markedEpisodes } from '../../rules/episode_rules.ts';
 import styles from './tv_episode_list.module.css';
-import { isPartlyWatched, minutesLeft, tvEpisodeTitle, tvRuntimeLabel } from './tv_title_rules.ts';
+import { isPartlyWatched, minutesLeft, tvRuntimeLabel } from './tv_title_rules.ts';
 
 const ROW_HEIGHT = 82;
 const ROW_SPACING = 8;
@@ -116,9 +116,7 @@ function TvEpisodeRow({
             <TvNetworkImage address={episode.movieImage} width={110} height={62} cornerRadius={8} />
           )}
           <div className={styles.text}>
-            <p dir="auto">
-              {tvEpisodeTitle(episode.title) || t('series.episode', { num: episode.episodeNum })}
-            </p>
+            <p dir="auto">{episode.title || t('series.episode', { num: episode.episodeNum })}</p>
             {progress && isPartlyWatched(progress) ? (
               <div className={styles.progress}>
                 <TvProgressBar

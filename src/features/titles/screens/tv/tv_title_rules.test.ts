@@ -1,6 +1,6 @@
 import type { TFunction } from 'i18next';
 import { expect, it } from 'vitest';
-import { tvEpisodeTitle, tvRuntimeLabel } from './tv_title_rules.ts';
+import { tvRuntimeLabel } from './tv_title_rules.ts';
 
 const t = ((key: string, { count }: { count: number }) =>
   `${count} ${key.includes('hours') ? 'h' : 'min'}`) as unknown as TFunction;
@@ -14,10 +14,3 @@ it('writes runtimes in minutes or hours', () => {
     '2 h 15',
   ]);
 });
-
-it.each([
-  ['FR - The Coast - S01E02 - Low tide', 'Low tide'],
-  ['The Coast S1 E102: Low tide HD', 'Low tide'],
-  ['The Coast S01E02', ''],
-  ['Low tide', 'Low tide'],
-])('shows the episode "%s" as "%s"', (title, shown) => expect(tvEpisodeTitle(title)).toBe(shown));

@@ -1,8 +1,5 @@
 import type { TFunction } from 'i18next';
 import { isCompleted, type WatchProgressItem } from '#features/library';
-import { versionDisplayTitle } from '#text/title_keys.ts';
-
-const EPISODE_MARK = /\bS\d{1,2}\s*E\d{1,3}\b[\s\-–:·|.]*/i;
 
 /** "45 min", "1 h" or "2 h 05". Empty below one minute. */
 export function tvRuntimeLabel(t: TFunction, minutes: number | null | undefined) {
@@ -19,13 +16,6 @@ export const tvRatingLabel = (language: string, rating: number | null | undefine
 
 export const minutesLeft = ({ positionMs, durationMs }: WatchProgressItem) =>
   Math.max(1, Math.ceil((durationMs - positionMs) / 60_000));
-
-/** The text after a mark such as "S01E02". It may be empty. */
-export function tvEpisodeTitle(title: string) {
-  const text = versionDisplayTitle(title);
-  const mark = EPISODE_MARK.exec(text);
-  return mark ? text.slice(mark.index + mark[0].length) : text;
-}
 
 export const isPartlyWatched = (entry: WatchProgressItem | null | undefined) =>
   !!entry && entry.positionMs > 0 && entry.durationMs > 0 && !isCompleted(entry);
