@@ -1,6 +1,9 @@
 /** Many providers refuse a browser's user agent. */
 export const PLAYER = 'VLC/3.0.20 LibVLC/3.0.20';
 
+/** Some servers send lists without an end. */
+const MOST_BYTES = 300 * 2 ** 20;
+
 /** Returns null when no usable response arrived in time. */
 export async function ask(address: string, timeoutMs: number, headers: Record<string, string> = {}) {
   try {
@@ -16,7 +19,16 @@ export async function ask(address: string, timeoutMs: number, headers: Record<st
 
 export async function askJson(address: string, timeoutMs: number, headers?: Record<string, string>) {
   const response = await ask(address, timeoutMs, headers);
-  return (await response?.json().catch(() => null)) as unknown;
+  if (!response) return undefined;
+  let bytes = 0;
+  const counted = new TransformStream<Uint8Array, Uint8Array>({
+    transform(piece, controller) {
+      bytes += piece.length;
+      if (bytes > MOST_BYTES) controller.error(new Error('too long'));
+      else controller.enqueue(piece);
+    },
+  });
+  return (await new Response(response.body!.pipeThrough(counted)).json().catch(() => null)) as unknown;
 }
 
 /** Counts a word in a response of any length without buffering it. */

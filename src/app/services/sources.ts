@@ -1,4 +1,5 @@
 import { DeviceM3uCatalog } from '#sources/m3u/device_m3u_catalog.ts';
+import { xtreamSizeLimit } from '#sources/m3u/m3u_size_limit.ts';
 import { StalkerPortalClient } from '#sources/portal/stalker_portal_client.ts';
 import { createSourceWork, type SourceWork } from '#sources/source_work.ts';
 import { BackendStreamService } from '#sources/streams/backend_streams.ts';
@@ -28,7 +29,8 @@ declare module '../services.ts' {
 export default {
   sourceWork: ({ platform }) => createSourceWork(platform),
   streamHeaders: () => new StreamHeaders(),
-  xtream: ({ platform, sourceWork }) => new XtreamClient({ platform, work: sourceWork }),
+  xtream: ({ platform, sourceWork, device }) =>
+    new XtreamClient({ platform, work: sourceWork, mostBytes: xtreamSizeLimit(device.performanceTier) }),
   xtreamClock: ({ xtream }) => new XtreamServerClock(xtream),
   portal: ({ platform, sourceWork, streamHeaders }) =>
     new StalkerPortalClient({ platform, work: sourceWork, streamHeaders }),

@@ -43,6 +43,15 @@ it('reads the lists of a provider that welcomes few players, and stores them', a
   expect(client.lastSuccessAt).toBe(now);
 });
 
+it('refuses a list without an end, and asks the provider for others', async () => {
+  const small = new XtreamClient({ platform, work: createSourceWork(platform), mostBytes: 20_000 });
+  small.setCredentials(accountOf('demo'));
+  await expect(small.fetchList('channels')).rejects.toMatchObject({ code: 'too-large' });
+  expect(small).toMatchObject({ blocked: false, paused: false, providerUnreachable: false });
+  expect(await small.playerApi('get_live_categories')).not.toBeNull();
+  small.dispose();
+});
+
 it('takes an account that is refused again and again for blocked, until it is welcome again', async () => {
   const told = vi.fn();
   client.subscribe(told);

@@ -5,11 +5,12 @@ import { askWhole } from '#core/net/whole_answer.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
 import type { ReuseItem } from '#core/workers/work.ts';
-import type { FilePath, HttpRequest } from '#platform/contract.ts';
+import { Failure, type FilePath, type HttpRequest } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
 import type { GroupingOptions } from '../catalogue/group_rows.ts';
 import type { CatalogueItems } from '../catalogue/records.ts';
 import { isObject, objectsOf } from '../catalogue/row_facts.ts';
+import { xtreamSizeLimit } from '../m3u/m3u_size_limit.ts';
 import { askAsKnownPlayer } from '../provider_agents.ts';
 import type { SourceWork } from '../source_work.ts';
 import { joinParts } from './long_answer.ts';
@@ -39,12 +40,14 @@ type Parameters = Readonly<Record<string, string>>;
 interface Reply {
   status: number;
   bytes: number;
-  kind: XtreamAnswer['kind'];
+  kind: XtreamAnswer['kind'] | 'too-large';
 }
 
 export interface XtreamClientOptions {
   platform: Pick<Platform, 'http' | 'device'>;
   work: SourceWork;
+  /** A longer list is refused. */
+  mostBytes?: number;
   now?: () => number;
 }
 
@@ -58,6 +61,7 @@ export class XtreamClient extends ChangeNotifier {
   readonly bytesByAction = new Map<string, number>();
   readonly #platform: XtreamClientOptions['platform'];
   readonly #work: SourceWork;
+  readonly #mostBytes: number;
   readonly #now: () => number;
   readonly #sources = new Latest();
   #source = this.#sources.next();
@@ -65,8 +69,9 @@ export class XtreamClient extends ChangeNotifier {
   #generation = 0;
   #health: ProviderHealth;
 
-  constructor({ platform, work, now = Date.now }: XtreamClientOptions) {
+  constructor({ platform, work, mostBytes = xtreamSizeLimit('high'), now = Date.now }: XtreamClientOptions) {
     super();
+    this.#mostBytes = mostBytes;
     this.#platform = platform;
     this.#work = work;
     this.#now = now;
@@ -132,7 +137,7 @@ export class XtreamClient extends ChangeNotifier {
 
   /**
    * Films, series or channels, fetched and grouped in a worker, which also stores them at `path`. Fails when the
-   * provider cannot be asked.
+   * provider cannot be asked, or its list is too large.
    */
   async fetchList<Kind extends CatalogKind>(
     kind: Kind,
@@ -148,12 +153,13 @@ export class XtreamClient extends ChangeNotifier {
       const patient = { ...question, headMs: TIMEOUT_MS, bodyMs: TIMEOUT_MS };
       const { items, answer } = await this.#work.list(
         'fetchXtreamList',
-        { question: patient, kind, ...rest },
+        { question: patient, kind, mostBytes: this.#mostBytes, ...rest },
         signal,
         reuseItem,
       );
       return { ...answer, items: items as CatalogueItems[Kind][] };
     });
+    if (reply?.kind === 'too-large') throw new Failure('too-large');
     return reply?.kind === 'ok' ? { items: reply.items, storedAt: reply.storedAt } : null;
   }
 
@@ -215,7 +221,10 @@ export class XtreamClient extends ChangeNotifier {
     const address = playerApiAddress(account, action, parameters);
     try {
       const reply = await askAsKnownPlayer(async (userAgent) => {
-        const answer = await ask({ address, headers: [['User-Agent', userAgent]] }, source.signal);
+        const answer = await ask(
+          { address, headers: [['User-Agent', userAgent]], maxBytes: this.#mostBytes },
+          source.signal,
+        );
         this.bytesByAction.set(action, (this.bytesByAction.get(action) ?? 0) + answer.bytes);
         return answer;
       });

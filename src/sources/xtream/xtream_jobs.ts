@@ -12,15 +12,18 @@ export interface XtreamListRequest extends GroupingOptions {
   kind: CatalogKind;
   /** Where the items are to be stored, too. */
   path?: FilePath | null;
+  /** A longer list is refused as "too-large". */
+  mostBytes: number;
 }
 
 /** Fetches a list of a server and makes items of it. */
 export async function* fetchXtreamList(
-  { question, kind, path = null, ...options }: XtreamListRequest,
+  { question, kind, path = null, mostBytes, ...options }: XtreamListRequest,
   { http, files, signal }: JobTools,
 ) {
-  const whole = await askWhole(http, question, { signal });
+  const whole = await askWhole(http, { ...question, maxBytes: mostBytes + 1 }, { signal });
   const facts = { status: whole.status, bytes: whole.bytes.length };
+  if (facts.bytes > mostBytes) return { ...facts, kind: 'too-large' as const, storedAt: null };
   const grouping = new RowGrouping(kind, options);
   const answer = readXtreamList(whole, (rows) => grouping.add(rows));
   if (answer !== 'ok') return { ...facts, kind: answer, storedAt: null };

@@ -1,4 +1,4 @@
-import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
 import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
 import { mergedCategories } from '#sources/catalogue/merged_categories.ts';
@@ -52,6 +52,8 @@ export class XtreamSource implements CatalogueSource {
       const fetched = await this.xtream.fetchList(kind, { path, reuseItem, limit: this.limit });
       if (fetched && fetched.items.length > 0) return { items: fetched.items, stagedFile: fetched.storedAt };
     } catch (error) {
+      // The backend would get the same endless list.
+      if (toFailure(error).code === 'too-large') throw error;
       ignoreExpectedFailure(error);
     }
     // The worker may have written the file before the request was cancelled.
