@@ -6,7 +6,6 @@ export type { VodMovieDetail } from './details/film_detail.ts';
 export { FilmDetailSources } from './details/film_detail_sources.ts';
 export { hasEpisodes, SeriesDetailSources } from './details/series_detail_sources.ts';
 export { findEpisode, resolveSeriesForEpisode, seriesReleaseYear } from './details/series_details.ts';
-export { seriesSourceEntries } from './details/title_sources.ts';
 export type { CatchUpEntry } from './guide/catch_up.ts';
 export { GuideService } from './guide/guide_service.ts';
 export { decodeGuideTexts } from './guide/guide_text.ts';

@@ -11,7 +11,6 @@ export {
   seasonsWithEpisodes,
 } from './rules/episode_lists.ts';
 export {
-  cleanEpisodeTitle,
   durationMinutesFromText,
   movieReleaseYear,
   runtimeLabel,

@@ -41,7 +41,7 @@ import {
 import type { LaunchContext, LaunchServices } from './launch/launch_parts.ts';
 import { type LaunchViewer, ProgressRecorder } from './launch/progress_recorder.ts';
 import type { StreamLocator } from './launch/stream_locator.ts';
-import { WatchTargetResolver } from './launch/watch_target_resolver.ts';
+import { isEpisodeEntry, WatchTargetResolver } from './launch/watch_target_resolver.ts';
 import type {
   EpisodeRequest,
   FilmRequest,
@@ -82,9 +82,11 @@ interface Turn {
 /** The one way to start a film or an episode, on both layouts. See README.md. */
 export class Launcher extends ChangeNotifier {
   #turn: Turn | null = null;
+  readonly #resolver: WatchTargetResolver;
 
   constructor(private readonly parts: LauncherParts) {
     super();
+    this.#resolver = new WatchTargetResolver(parts.services);
   }
 
   /** The request that is being prepared, from the tap until the player opens. */
@@ -324,11 +326,6 @@ export class Launcher extends ChangeNotifier {
     return { services, locator, recorder, playlistId, catalogueId, onVersionChanged };
   }
 
-  get #resolver() {
-    const { services, texts } = this.parts;
-    return new WatchTargetResolver(services.films, services.series, texts.language);
-  }
-
   async #prepare(context: LaunchContext, request: LaunchRequest): Promise<VodLaunch | LaunchFailure> {
     if (request.kind === 'film') return prepareFilm(context, request);
     if (request.kind === 'address') {
@@ -379,12 +376,9 @@ export class Launcher extends ChangeNotifier {
     const turn = this.#takeTurn(screen, { kind: 'resume', entry });
     if (!turn) return 'cancelled';
     try {
-      const isEpisode = isEpisodeEntry(entry);
-      const id = isEpisode
-        ? (await this.#resolver.resolveEpisodeTarget(entry))?.seriesId
-        : await this.#resolver.resolveMovieTarget(entry);
+      const target = await this.#resolver.resolve(entry);
       if (!turn.isWanted()) return 'cancelled';
-      return id ? (isEpisode ? seriesOfEntry : filmOfEntry)(this.parts, entry, id) : null;
+      return target && (isEpisodeEntry(entry) ? seriesOfEntry : filmOfEntry)(this.parts, entry, target.id);
     } finally {
       this.#endTurn(turn);
     }
@@ -405,10 +399,6 @@ export class Launcher extends ChangeNotifier {
     showErrorToast(screen, texts.t(failureText(request, failure, activePlaylistId())));
   }
 }
-
-/** An episode that was saved without its series is treated as a film. */
-const isEpisodeEntry = ({ mediaType, seriesId }: WatchProgressItem) =>
-  mediaType === 'episode' && seriesId !== undefined;
 
 function failureText(request: LaunchRequest, failure: LaunchFailure, activePlaylistId: string | null) {
   if (failure === 'gone') return 'explorer.resumeNotInPlaylist';

@@ -3,7 +3,7 @@ import { nameOfTitle, type VodMovieDetail } from '#features/catalogue';
 import type { DownloadRequest } from '#features/downloads';
 import type { EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
 import type { EpisodeRequest, FilmRequest } from '../launch_request.ts';
-import { cleanEpisodeTitle, splitGenres } from '../rules/title_facts.ts';
+import { splitGenres } from '../rules/title_facts.ts';
 import { seriesIdIn } from './episode_choice.ts';
 import { episodeStream } from './episode_launch.ts';
 import { chooseFilm, filmStream } from './film_launch.ts';
@@ -42,7 +42,6 @@ export async function buildEpisodeDownloadRequest(
   const contentId = numericId(episode);
   if (contentId === null) return null;
   const file = await fileOf(context, episodeStream(context.playlistId, episode));
-  const episodeTitle = cleanEpisodeTitle(episode, detail?.name || series.name);
   return (
     file && {
       ...file,
@@ -52,7 +51,7 @@ export async function buildEpisodeDownloadRequest(
       seriesId: seriesIdIn(series, detailOf ?? version),
       seasonNumber: episode.season,
       episodeNumber: episode.episodeNum,
-      title: [series.name, `S${episode.season}E${episode.episodeNum}`, episodeTitle]
+      title: [series.name, `S${episode.season}E${episode.episodeNum}`, episode.title]
         .filter(Boolean)
         .join(' · '),
       posterUrl: episode.movieImage ?? series.cover,

@@ -17,11 +17,13 @@ import type { EpisodeRequest, LaunchFailure } from '../launch_request.ts';
 import { episodeByNumber, firstEpisode } from '../rules/episode_lists.ts';
 import { type LocatedEpisode, SeriesVersions } from '../versions/series_versions.ts';
 import { findDownload, type LaunchContext } from './launch_parts.ts';
-import type { EpisodeMatch, WatchTargetResolver } from './watch_target_resolver.ts';
+import type { WatchTarget, WatchTargetResolver } from './watch_target_resolver.ts';
 
 /** How long a resume waits for the episode list before it plays the stored id. */
 const QUICK_CHECK_MS = 900;
 const SETTLE_MS = 12_000;
+/** Leaves only its number to find an episode by. */
+const NO_STREAM = -1;
 
 export interface ChosenEpisode extends LocatedEpisode {
   readonly versions: SeriesVersions;
@@ -135,19 +137,18 @@ export async function chooseResumedEpisode(
 ): Promise<ChosenEpisode | LaunchFailure> {
   const { playlistId } = context;
   const download = await findDownload(context, 'episode', [{ playlistId, id: String(entry.streamId) }]);
-  const match: EpisodeMatch | null =
-    download && entry.seriesId ? { seriesId: entry.seriesId } : await resolver.resolveEpisodeTarget(entry);
-  const series = match && seriesOfEntry(context, entry, match.seriesId);
+  const match: WatchTarget | null =
+    download && entry.seriesId ? { id: entry.seriesId, isMoved: false } : await resolver.resolve(entry);
+  const series = match && seriesOfEntry(context, entry, match.id);
   if (!match || !series) return 'gone';
   const versions = seriesVersionsOf(context, series);
   const common = { versions, saved: entry, download };
-  if (match.confirmed) {
-    versions.seed(match.seriesId, match.confirmed.detail);
-    return { ...common, versionId: match.seriesId, episode: match.confirmed.episode };
+  if (match.isMoved) {
+    const moved = await locateEntry(versions, { ...entry, streamId: NO_STREAM }, match.id);
+    return moved ? { ...common, ...moved } : 'gone';
   }
   const remembered = context.services.episodeSeries.seriesOfEpisode(playlistId, entry.streamId);
-  const versionId =
-    remembered !== null && versionIdsOf(series).includes(remembered) ? remembered : match.seriesId;
+  const versionId = remembered !== null && versionIdsOf(series).includes(remembered) ? remembered : match.id;
   const stored = { ...common, versionId, episode: episodeOfEntry(entry) };
   if (download) return stored;
   const lateLocation = locateEntry(versions, entry, versionId);

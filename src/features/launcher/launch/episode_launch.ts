@@ -88,7 +88,7 @@ export class EpisodePlayback {
     return {
       kind: 'episode',
       title: cleanDisplayTitle(series.name) || series.name,
-      subtitle: episode.title ? episodeSubtitle(episode) : saved?.subtitle,
+      subtitle: (!episode.title && saved?.subtitle) || episodeSubtitle(episode),
       seriesId: String(series.seriesId),
       playlistId: versions.playlistId,
       tmdbId: series.tmdbId,

@@ -77,12 +77,25 @@ export async function prepareFilmResume(
   entry: WatchProgressItem,
 ) {
   const download = await findDownload(context, 'movie', [listedItem(context, entry.streamId)]);
-  const streamId = download ? entry.streamId : await resolver.resolveMovieTarget(entry);
-  const movie = streamId === null ? null : filmOfEntry(context, entry, streamId);
-  if (streamId === null || !movie) return 'gone';
+  // The stored id is nearly always right, so its address is requested while that is being checked.
+  const stored = download ? null : filmOfEntry(context, entry, entry.streamId);
+  if (stored)
+    void context.locator.prefetch(
+      filmStream(context, { movie: stored, item: listedItem(context, entry.streamId) }),
+    );
+  const target = download ? { id: entry.streamId } : await resolver.resolve(entry);
+  const movie = target && filmOfEntry(context, entry, target.id);
+  if (!movie) return 'gone';
   const versions =
     download || movie.resolutions.length > 0 ? undefined : explorerMovieVersions(context, movie);
-  return launchOf(context, { kind: 'film', movie }, listedItem(context, streamId), entry, download, versions);
+  return launchOf(
+    context,
+    { kind: 'film', movie },
+    listedItem(context, target.id),
+    entry,
+    download,
+    versions,
+  );
 }
 
 /** The catalogue's film with that id, or a stand-in made from the entry. */

@@ -1,5 +1,5 @@
 import type { PlaylistItem } from '#core/titles.ts';
-import type { EpisodeSeriesMemory, SeriesProvider, VodProvider } from '#features/catalogue';
+import type { CatalogueServices } from '#features/catalogue';
 import type { DownloadService } from '#features/downloads';
 import type { WatchProgressProvider } from '#features/library';
 import type { ExplorerService } from '#features/metadata';
@@ -8,10 +8,8 @@ import type { VersionLabels } from '../versions/version_labels.ts';
 import type { ProgressRecorder } from './progress_recorder.ts';
 import type { StreamLocator } from './stream_locator.ts';
 
-export interface LaunchServices {
-  readonly films: VodProvider;
-  readonly series: SeriesProvider;
-  readonly episodeSeries: EpisodeSeriesMemory;
+export interface LaunchServices
+  extends Pick<CatalogueServices, 'films' | 'series' | 'catalogMatcher' | 'episodeSeries'> {
   readonly explorerService: ExplorerService;
   readonly watchProgress: WatchProgressProvider;
   readonly downloads: DownloadService;

@@ -1,34 +1,29 @@
 import { waitAtMost } from '#core/wait_at_most.ts';
 import {
-  type CatalogueTitle,
-  entryMatchesTitle,
+  type CatalogueServices,
   findEpisode,
   hasEpisodes,
-  isSameTitle,
-  isTmdbId,
+  idOfTitle,
   nameOfTitle,
-  type SeriesProvider,
-  seriesSourceEntries,
-  type TitleLookups,
   tmdbIdsConflict,
-  type VodProvider,
+  type WantedTitle,
 } from '#features/catalogue';
-import { episodeNumberOf, type WatchProgressItem } from '#features/library';
-import type { EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
-import { type MatchCandidate, pickBestTitleMatch } from '#text/best_title_match.ts';
+import { episodeNumberOf, versionIdsOf, type WatchProgressItem } from '#features/library';
+import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
 import { detailDurationSeconds, durationsAgree } from '#text/durations.ts';
-import { expandMovieVariants, pickBestMovieVariant } from '#text/film_variants.ts';
-import { titleLookupKey } from '#text/title_keys.ts';
 import { episodeByNumber } from '../rules/episode_lists.ts';
 
-const INFO_MS = 8000;
-const QUICK_CHECK_MS = 4000;
+/** How long a resume waits for the provider's word on an id that is probably right. */
+const CHECK_MS = 900;
+/** How long it waits when the id is probably wrong. */
+const SEARCH_MS = 8000;
 const REFRESH_MS = 20_000;
 
-export interface EpisodeMatch {
-  readonly seriesId: number;
-  /** Set when the episode was confirmed by the series' episode list. */
-  readonly confirmed?: { readonly episode: EpisodeItem; readonly detail: SeriesDetail };
+export interface WatchTarget {
+  /** The stream id of the film, or the id of the series. */
+  readonly id: number;
+  /** The provider has renumbered the title since the entry was saved, and so its episodes too. */
+  readonly isMoved: boolean;
 }
 
 /**
@@ -36,141 +31,104 @@ export interface EpisodeMatch {
  * another one. It returns null only on evidence that the title is gone; in doubt the stored ids are tried.
  */
 export class WatchTargetResolver {
-  constructor(
-    private readonly films: VodProvider,
-    private readonly series: SeriesProvider,
-    private readonly uiLanguage: string,
-  ) {}
+  /** The ids that the provider was asked about while only a stored list was there. A television resumes in two steps. */
+  readonly #checks = new Map<string, Promise<boolean>>();
 
-  /** Returns the stream id to play. */
-  async resolveMovieTarget(entry: WatchProgressItem) {
-    const { films } = this;
-    const stored = entry.streamId;
-    if (!films.isLoaded)
-      await refreshIfRenumbered(entry, films.movieInfoStream(stored), () =>
-        films.loadMovies({ force: true }),
-      );
-    const verdict = this.#verdict(films, films.movieById(stored), entry);
-    if (verdict === 'stands') return stored;
-    const own = verdict === 'unsure' ? await this.#compareFilm(stored, entry) : 'otherTitle';
-    if (own === 'same') return stored;
-    const found = (await this.#relocate(films, expandMovieVariants, entry))?.streamId;
-    if (found !== undefined && found !== stored) {
-      const info = await this.#compareFilm(found, entry);
-      if (info === 'same' || info === 'sameLength' || (info !== 'otherLength' && films.isLoaded))
-        return found;
+  constructor(private readonly catalogue: Pick<CatalogueServices, 'films' | 'series' | 'catalogMatcher'>) {}
+
+  async resolve(entry: WatchProgressItem): Promise<WatchTarget | null> {
+    const { films, series } = this.catalogue;
+    const storedId = isEpisodeEntry(entry) ? entry.seriesId : entry.streamId;
+    const [titles, load] = isEpisodeEntry(entry)
+      ? [series, () => series.loadSeries({ force: true })]
+      : [films, () => films.loadMovies({ force: true })];
+    const stored = { id: storedId, isMoved: false };
+
+    let place = await this.#find(entry, storedId);
+    if (place === storedId && !titles.isLoaded && (await this.#isRenumbered(entry, storedId))) {
+      await waitAtMost(REFRESH_MS, load(), null);
+      place = await this.#find(entry, storedId);
     }
-    // Many films are about as long as each other, so the length alone counts last.
-    return own === 'sameLength' || own === 'unknown' ? stored : null;
+    if (place === storedId) return stored;
+    if (place !== null && (await this.#hasLengthOf(entry, place))) return { id: place, isMoved: true };
+
+    // The provider may have given the title another name.
+    const held = titles.byId(storedId);
+    const isGone = tmdbIdsConflict(held?.tmdbId, entry.tmdbId) || (!held && titles.canTrustMiss);
+    if (titles.isLoaded && isGone) return null;
+    const { status } = await this.#ask(storedId, wantedBy(entry), SEARCH_MS);
+    return status !== 'missing' || (await this.#hasEpisodeOf(entry, storedId)) ? stored : null;
   }
 
-  async resolveEpisodeTarget(entry: WatchProgressItem): Promise<EpisodeMatch | null> {
-    const { series } = this;
-    const storedId = entry.seriesId;
-    if (storedId === undefined) return null;
-    if (!series.isLoaded)
-      await refreshIfRenumbered(entry, series.seriesDetailStream(storedId), () =>
-        series.loadSeries({ force: true }),
-      );
-    const verdict = this.#verdict(series, series.seriesById(storedId), entry);
-    if (verdict === 'stands') return { seriesId: storedId };
-    const wanted = {
-      episodeId: entry.streamId,
-      season: entry.seasonNumber ?? null,
-      episodeNumber: entry.episodeNumber ?? null,
-    };
-    const hasLength = (episode: EpisodeItem) =>
-      durationsAgree(entry.durationMs, detailDurationSeconds(episode));
-
-    const own = verdict === 'unsure' ? await this.#quickSeriesInfo(storedId) : null;
-    const isSame = own !== null && isEntryTitle(own, entry);
-    const listed = isSame && findEpisode(own, wanted);
-    if (listed) return { seriesId: storedId, confirmed: { episode: listed, detail: own } };
-
-    const found = (await this.#relocate(series, seriesSourceEntries, entry))?.seriesId;
-    if (found !== undefined && found !== storedId) {
-      const detail = await this.#quickSeriesInfo(found);
-      const episode =
-        detail && (series.isLoaded || isEntryTitle(detail, entry)) && findEpisode(detail, wanted);
-      if (episode && hasLength(episode) !== false) return { seriesId: found, confirmed: { episode, detail } };
+  /** The id under which the catalogue has the title. The stored one counts if it is any version, or cannot be checked. */
+  async #find(entry: WatchProgressItem, storedId: number) {
+    const { films, series, catalogMatcher } = this.catalogue;
+    let found = catalogMatcher.find(wantedBy(entry));
+    if (found.status === 'unsure' && !found.id) {
+      await (isEpisodeEntry(entry) ? series : films).titlesIndexed();
+      found = catalogMatcher.find(wantedBy(entry));
     }
-    if (!own || isSame) return verdict === 'wrong' ? null : { seriesId: storedId };
-    if (tmdbIdsConflict(entry.tmdbId, own.tmdbId)) return null;
+    if (found.status !== 'listed') return found.status === 'unsure' ? (found.id ?? null) : null;
+    return versionIdsOf(found.entry).includes(storedId) ? storedId : idOfTitle(found.entry);
+  }
 
-    // A renamed series is recognised by the episode's id, or by an episode of the same number and length.
+  /** The stored copy of a list may be as old as the entry, so only the provider can tell. */
+  #isRenumbered(entry: WatchProgressItem, id: number) {
+    const key = JSON.stringify([this.catalogue.films.activePlaylistId, entry.mediaType, id, entry.title]);
+    const check =
+      this.#checks.get(key) ??
+      this.#ask(id, wantedBy(entry), CHECK_MS).then(({ status }) => status === 'missing');
+    this.#checks.set(key, check);
+    return check;
+  }
+
+  /** Without a TMDB id, a film of the same name may be a remake. */
+  async #hasLengthOf(entry: WatchProgressItem, id: number) {
+    const { films, series } = this.catalogue;
+    const listed = (isEpisodeEntry(entry) ? series : films).byId(id);
+    const named = { ...wantedBy(entry), title: listed ? nameOfTitle(listed) : entry.title };
+    return (await this.#ask(id, named, CHECK_MS)).status !== 'missing';
+  }
+
+  #ask(id: number, wanted: WantedTitle, limitMs: number) {
+    const { catalogMatcher } = this.catalogue;
+    return waitAtMost(limitMs, catalogMatcher.confirm(id, wanted), { status: 'unsure' } as const);
+  }
+
+  /** A renamed series is recognised by the episode's id, or by an episode of the same number and length. */
+  async #hasEpisodeOf(entry: WatchProgressItem, seriesId: number) {
+    if (!isEpisodeEntry(entry)) return false;
+    const detail = await waitAtMost(
+      SEARCH_MS,
+      firstWithEpisodes(this.catalogue.series.details(seriesId)),
+      null,
+    );
+    if (!detail || tmdbIdsConflict(entry.tmdbId, detail.tmdbId)) return false;
+    const { streamId: episodeId, seasonNumber: season = null, episodeNumber = null } = entry;
+    if (findEpisode(detail, { episodeId, season, episodeNumber }, { strict: true })) return true;
     const number = episodeNumberOf(entry);
-    const twin = number && episodeByNumber(own, number);
-    const episode = findEpisode(own, wanted, { strict: true }) ?? (twin && hasLength(twin) ? twin : null);
-    return episode && { seriesId: storedId, confirmed: { episode, detail: own } };
-  }
-
-  /** What the catalogue alone says about the stored id. A stored copy of the list may be out of date. */
-  #verdict(provider: VodProvider | SeriesProvider, current: CatalogueTitle | null, entry: WatchProgressItem) {
-    if (current && entryMatchesTitle(current, entry.title, entry.tmdbId)) return 'stands';
-    // A partial list proves nothing by lacking an id.
-    if (!current && !provider.isComplete) return 'stands';
-    const isContradicted = !current || tmdbIdsConflict(current.tmdbId, entry.tmdbId);
-    return provider.isLoaded && isContradicted ? 'wrong' : 'unsure';
-  }
-
-  async #relocate<Title extends CatalogueTitle, Candidate extends MatchCandidate>(
-    provider: { titlesIndexed(): Promise<void>; lookups: TitleLookups<Title> },
-    expand: (titles: readonly Title[]) => Candidate[],
-    { title, tmdbId }: WatchProgressItem,
-  ) {
-    await provider.titlesIndexed();
-    const wanted = { title, tmdbId: tmdbId ?? null };
-    const byId = isTmdbId(tmdbId) ? provider.lookups.byTmdbId(tmdbId) : [];
-    if (byId.length === 0)
-      return pickBestTitleMatch(
-        expand(provider.lookups.byTitleKey(titleLookupKey(title))),
-        wanted,
-        this.uiLanguage,
-      );
-    const keys = new Set(byId.map((each) => titleLookupKey(nameOfTitle(each))));
-    return pickBestMovieVariant(expand(byId), keys, wanted, this.uiLanguage);
-  }
-
-  async #compareFilm(streamId: number, entry: WatchProgressItem) {
-    const info = await firstValue(this.films.movieInfoStream(streamId), () => true);
-    if (!info) return 'unknown';
-    const agree = durationsAgree(entry.durationMs, detailDurationSeconds(info));
-    if (agree === false) return 'otherLength';
-    if (isEntryTitle(info, entry)) return 'same';
-    return agree && !tmdbIdsConflict(info.tmdbId, entry.tmdbId) ? 'sameLength' : 'otherTitle';
-  }
-
-  #quickSeriesInfo(seriesId: number) {
-    return firstValue(this.series.seriesDetailStream(seriesId), hasEpisodes);
+    const twin = number && episodeByNumber(detail, number);
+    return twin !== null && durationsAgree(entry.durationMs, detailDurationSeconds(twin)) === true;
   }
 }
 
-const isEntryTitle = (detail: Pick<SeriesDetail, 'name' | 'tmdbId'>, entry: WatchProgressItem) =>
-  isSameTitle(detail.name ?? '', entry.title, detail.tmdbId, entry.tmdbId);
-
-/**
- * The stored copy of a list is as old as the entry, so it cannot reveal a renumbering. The provider is asked briefly,
- * and if it names another title the resume waits for a fresh list.
- */
-async function refreshIfRenumbered(
+/** An episode that was saved without its series is treated as a film. */
+export const isEpisodeEntry = (
   entry: WatchProgressItem,
-  details: AsyncIterable<Pick<SeriesDetail, 'name' | 'tmdbId'>>,
-  refresh: () => Promise<void>,
-) {
-  const detail = await waitAtMost(
-    QUICK_CHECK_MS,
-    firstValue(details, () => true),
-    null,
-  );
-  if (detail?.name && !isEntryTitle(detail, entry)) await waitAtMost(REFRESH_MS, refresh(), null);
-}
+): entry is WatchProgressItem & { readonly seriesId: number } =>
+  entry.mediaType === 'episode' && entry.seriesId !== undefined;
 
-/** Returns the first value that is good enough, else the last one; null after eight seconds. */
-function firstValue<Value>(stream: AsyncIterable<Value>, isEnough: (value: Value) => boolean) {
-  const read = async () => {
-    let last: Value | null = null;
-    for await (last of stream) if (isEnough(last)) break;
-    return last;
-  };
-  return waitAtMost(INFO_MS, read(), null);
+const wantedBy = (entry: WatchProgressItem): WantedTitle => ({
+  kind: isEpisodeEntry(entry) ? 'series' : 'movie',
+  playlistItemId: isEpisodeEntry(entry) ? entry.seriesId : entry.streamId,
+  title: entry.title,
+  tmdbId: entry.tmdbId,
+  durationMs: isEpisodeEntry(entry) ? undefined : entry.durationMs,
+  isOwn: true,
+  sameKindOnly: true,
+});
+
+async function firstWithEpisodes(details: AsyncIterable<SeriesDetail>) {
+  for await (const detail of details) if (hasEpisodes(detail)) return detail;
+  return null;
 }

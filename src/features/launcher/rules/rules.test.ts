@@ -6,7 +6,7 @@ import { PendingAutoplay } from '../pending_autoplay.ts';
 import { VersionChoices, type VersionChoicesParts } from '../versions/version_choices.ts';
 import { VersionLabels } from '../versions/version_labels.ts';
 import { initialSeason, upcomingEpisodesFrom } from './episode_lists.ts';
-import { cleanEpisodeTitle, durationMinutesFromText } from './title_facts.ts';
+import { durationMinutesFromText } from './title_facts.ts';
 
 afterEach(() => vi.useRealTimers());
 
@@ -22,18 +22,6 @@ const entryOf = (fields: Partial<WatchProgressItem>) =>
   ({ mediaType: 'movie', title: 'Arena', positionMs: 50, durationMs: 100, ...fields }) as WatchProgressItem;
 const season = (number: number) => [1, 2].map((episodeNum) => ({ id: `${number}${episodeNum}`, episodeNum }));
 const detail = seriesDetailFromJson({ episodes: { 0: season(0), 1: season(1), 2: season(2) } });
-
-it.each([
-  ['S01E02 - Pilot', 'Pilot'],
-  ['Lost - S01E02 - Pilot', 'Pilot'],
-  ['[EN] lost: Pilot', 'Pilot'],
-  ['Lost in the Woods', 'Lost in the Woods'],
-  ['Lost S01E02', ''],
-  ['Lost 1x02 - Pilot', 'Pilot'],
-  ['Lost (2004) FHD S01E02 - Pilot', 'Pilot'],
-])('shortens the episode title "%s"', (title, shown) => {
-  expect(cleanEpisodeTitle({ title }, 'Lost')).toBe(shown);
-});
 
 it.each([
   ['01:52:40', 113],

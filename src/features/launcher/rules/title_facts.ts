@@ -1,29 +1,7 @@
 import type { VodMovieDetail } from '#features/catalogue';
-import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
-import { cleanDisplayTitle } from '#text/title_keys.ts';
-
-const NUMBER_PREFIX = /^(?:S\d+\s*E\d+|\d{1,2}x\d+)\s*(?:[-–]\s*|$)/i;
-const TAG_PREFIX = /^(?:[[|][^\]|]{1,12}[\]|]\s*)+/;
 
 export const withoutBackups = <Version extends { isBackup: boolean }>(versions: readonly Version[]) =>
   versions.filter(({ isBackup }) => !isBackup);
-
-/** Takes the series' name and the episode's number off the title. The result may be empty. */
-export function cleanEpisodeTitle({ title }: Pick<EpisodeItem, 'title'>, seriesName: string) {
-  let text = title.trim().replace(TAG_PREFIX, '').replace(NUMBER_PREFIX, '');
-  for (const name of [seriesName.replace(TAG_PREFIX, ''), cleanDisplayTitle(seriesName)]) {
-    if (!name || !text.toLowerCase().startsWith(name.toLowerCase())) continue;
-    // Without a separator or an episode number after it, the name is part of the title: "Lost in the Woods" of "Lost".
-    // A year or a quality may stand between the name and the number.
-    const rest = /^(?:\s*[-–—:][\s\-–—:]*|\s+(?:.*?\s)?(?=S\d+\s*E\d|\d{1,2}x\d))(.*)/is.exec(
-      text.slice(name.length),
-    );
-    if (!rest) continue;
-    text = rest[1]!;
-    break;
-  }
-  return text.replace(NUMBER_PREFIX, '').trim();
-}
 
 type HasGenre = { readonly genre: string | null } | null | undefined;
 const splitAt = (detail: HasGenre, separator: RegExp) =>
