@@ -6,6 +6,7 @@ export interface ProviderFilm {
   name: string;
   tmdb?: number;
   seconds?: number;
+  rating?: number;
   /** The extension in the provider's list, where it differs from the real one. */
   listedAs?: string;
 }

@@ -16,7 +16,7 @@ const LENGTH_MS = 100 * MINUTE_MS;
 const FILMS = [
   { id: 1, name: 'Arena (1998) 4K', tmdb: 900_001 },
   { id: 2, name: 'Arena (1998) HD', tmdb: 900_001 },
-  { id: 3, name: 'Bridge (2004)', tmdb: 900_002 },
+  { id: 3, name: 'Bridge (2004)', tmdb: 900_002, rating: 3 },
 ];
 const SERIES = [
   { id: 10, name: 'Coast HD', seasons: [0, 1, 2] },
@@ -171,7 +171,9 @@ it('runs one launch at a time, and drops one whose page has moved on', async () 
   await start(film(services, 3));
   expect(await abandoned).toBe('cancelled');
   expect(await launcher.play(services, film(services, 3))).toBe('busy');
-  expect([opened.length, opened[0]!.launch.title, launcher.launching]).toEqual([1, 'Bridge', null]);
+  expect([opened.length, launcher.launching]).toEqual([1, null]);
+  // The provider rates out of 5.
+  expect(opened[0]!.launch).toMatchObject({ title: 'Bridge', rating: 6 });
 });
 
 it('saves progress for the profile that watched, known or not when the film started', async () => {

@@ -24,7 +24,7 @@ export {
   textHash,
 } from './records/catalog_text.ts';
 export { type PlatformStyle, platformStyles } from './records/platform_styles.ts';
-export { catalogRatingScale, normalisedRating } from './records/title_rating.ts';
+export { catalogRatingScale, normalisedRating, ratingOfTitle } from './records/title_rating.ts';
 export { useArtworkAccent, warmArtworkAccent } from './tiles/artwork_accent.ts';
 export { ArtworkPrefetcher } from './tiles/artwork_prefetcher.ts';
 export {

@@ -1,6 +1,7 @@
 import { numericId } from '#core/titles.ts';
 import { nameOfTitle, type VodMovieDetail } from '#features/catalogue';
 import type { DownloadRequest } from '#features/downloads';
+import { ratingOfTitle } from '#features/posters';
 import type { EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
 import type { EpisodeRequest, FilmRequest } from '../launch_request.ts';
 import { splitGenres } from '../rules/title_facts.ts';
@@ -30,7 +31,7 @@ export async function buildMovieDownloadRequest(
       qualityLabel: chosen.movie.resolutions.find(
         ({ streamId, qualityKnown }) => qualityKnown && streamId === numericId(chosen.item),
       )?.quality,
-      metadata: metadataOf(detail),
+      metadata: metadataOf(detail, ratingOfTitle(movie, detail, context.services.films.movies)),
     }
   );
 }
@@ -56,7 +57,7 @@ export async function buildEpisodeDownloadRequest(
         .join(' · '),
       posterUrl: episode.movieImage ?? series.cover,
       backdropUrl: episode.movieImage ?? series.backdropUrl,
-      metadata: metadataOf(detail),
+      metadata: metadataOf(detail, ratingOfTitle(series, detail, context.services.series.series)),
     }
   );
 }
@@ -69,11 +70,11 @@ async function fileOf({ locator }: LaunchContext, stream: WantedStream) {
   return { streamUrl, stream, containerExtension: probed ?? stream.containerExtension };
 }
 
-const metadataOf = (detail: VodMovieDetail | SeriesDetail | null | undefined) =>
+const metadataOf = (detail: VodMovieDetail | SeriesDetail | null | undefined, rating: number | null) =>
   detail
     ? {
         overview: detail.plot,
-        rating: detail.rating,
+        rating,
         genres: splitGenres(detail),
         cast: detail.tmdbCast,
         xray: detail.xray,

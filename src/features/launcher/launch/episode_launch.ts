@@ -3,6 +3,7 @@ import { seriesReleaseYear } from '#features/catalogue';
 import { type OfflinePlaybackTarget, offlineLaunch } from '#features/downloads';
 import { type EpisodeNumber, findEpisodeProgress, type PlayedPosition, resumable } from '#features/library';
 import { episodeSubtitle, type VodLaunch } from '#features/player';
+import { ratingOfTitle } from '#features/posters';
 import type { EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
 import { cleanDisplayTitle } from '#text/title_keys.ts';
 import type { LaunchFailure } from '../launch_request.ts';
@@ -97,7 +98,7 @@ export class EpisodePlayback {
       backdropUrl: detail?.backdropUrl ?? series.backdropUrl,
       plot: episode.plot?.trim() || (detail ?? series).plot || offline?.plot,
       year: Number(seriesReleaseYear(detail ?? series)) || null,
-      rating: detail?.rating ?? series.rating,
+      rating: ratingOfTitle(series, detail, this.context.services.series.series),
       genres: splitSeriesGenres(detail ?? series),
       cast: detail?.tmdbCast ?? offline?.cast,
       xrayData: detail?.xray ?? offline?.xrayData,

@@ -5,6 +5,7 @@ import { type OfflinePlaybackTarget, offlineLaunch } from '#features/downloads';
 import { findMovieProgress, resumable, type WatchProgressItem } from '#features/library';
 import { tmdbLookupId } from '#features/metadata';
 import type { VodLaunch } from '#features/player';
+import { ratingOfTitle } from '#features/posters';
 import { placeholderMovie } from '#sources/catalogue/placeholders.ts';
 import type { StreamVariant, VodMovie } from '#sources/catalogue/records.ts';
 import { cleanDisplayTitle } from '#text/title_keys.ts';
@@ -184,7 +185,7 @@ async function launchOf(
     posterUrl,
     backdropUrl,
     plot: detail?.plot,
-    rating: detail?.rating ?? movie.rating,
+    rating: ratingOfTitle(movie, detail, services.films.movies),
     genres: splitGenres(detail),
     cast: detail?.tmdbCast,
     xrayData: detail?.xray,

@@ -10,13 +10,7 @@ import {
 } from '#features/launcher';
 import { findMovieProgress, type NewBookmark, resumable, resumeEpisode } from '#features/library';
 import { recommendationItem, useTmdbPoster } from '#features/metadata';
-import {
-  catalogDisplayTitle,
-  catalogRatingScale,
-  kindOfTitle,
-  normalisedRating,
-  posterOfTitle,
-} from '#features/posters';
+import { catalogDisplayTitle, kindOfTitle, posterOfTitle, ratingOfTitle } from '#features/posters';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -41,7 +35,7 @@ export function useMovieDetail(opened: VodMovie) {
   const { detail, progressItems } = common;
   const movie = page.title;
   const facts = {
-    rating: ratingOf(movie, detail, movies),
+    rating: ratingOfTitle(movie, detail, movies),
     year: movieReleaseYear(detail) ?? parseTitleYear(movie.rawName),
     runtime: runtimeLabel(detail),
     genres: splitGenres(detail),
@@ -72,7 +66,7 @@ export function useSeriesDetail(opened: SeriesItem) {
   const minutes = averageEpisodeMinutes(detail, series);
   const episodeCount = allEpisodes(detail).length;
   const facts = {
-    rating: ratingOf(series, detail, listed),
+    rating: ratingOfTitle(series, detail, listed),
     year: movieReleaseYear(detail) ?? movieReleaseYear(series),
     runtime: minutes > 0 ? t('heroCarousel.perEpisode', { min: minutes }) : null,
     genres: splitSeriesGenres(detail?.genre ? detail : series),
@@ -156,16 +150,6 @@ function usePlaylistTitle<Title extends CatalogueTitle, Detail extends VodMovieD
     /** Opens the version sheet. Undefined while there is only one version. */
     chooseVersion: sources.length > 1 ? () => void chooseVersion() : undefined,
   };
-}
-
-/** A detail without TMDB data repeats the provider's rating, which may be out of 5. */
-function ratingOf(
-  title: CatalogueTitle,
-  detail: { rating: number | null } | null,
-  all: readonly CatalogueTitle[],
-) {
-  if (detail?.rating && detail.rating !== title.rating) return detail.rating;
-  return normalisedRating(title.rating, catalogRatingScale(all));
 }
 
 /** What the header, the heart and the watch-later button need to know. */
