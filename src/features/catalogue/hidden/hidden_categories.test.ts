@@ -54,7 +54,9 @@ it('shows a merged category whole when it was hidden in part', async () => {
   expect(live()).toEqual([]);
   await hidden.toggleHiddenCategories('live', '3, 9,');
   expect(live()).toEqual(['3', '9']);
-  expect(hidden.isCategoryHidden('live', '7,9')).toBe(true);
+  // A channel that another category lists as well stays there.
+  expect(hidden.isCategoryHidden('live', '7,9')).toBe(false);
+  expect(hidden.isCategoryHidden('live', '7', ['3', '9'])).toBe(true);
   expect(hidden.isCategoryHidden('movies', '9', ['3'])).toBe(false);
 });
 

@@ -85,6 +85,11 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
   channelByStreamId(streamId: number) {
     return this.itemById(streamId);
   }
+  /** Whether the viewer has hidden this channel. False for one that is not in the list. */
+  isChannelHidden(streamId: number) {
+    const channel = this.channelByStreamId(streamId);
+    return channel !== null && this.isHidden(channel);
+  }
 
   visibleLiveCategories() {
     return this.visibleCategories();

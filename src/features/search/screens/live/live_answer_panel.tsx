@@ -15,11 +15,13 @@ import {
   useChannelMatcher,
   useEventPlayback,
 } from '#features/agenda';
+import { useCatalogue } from '#features/catalogue';
 import { PressableChip } from '#kit/pressable/pressable_chip.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useFormats } from '#kit/theme/formats.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
 import { useSearch } from '../../search_services.ts';
 import { recentItemTitle } from '../../services/recent_search_item.ts';
 import type { LiveAnswer, LiveAnswerChannel } from '../../services/smart_search_answer.ts';
@@ -35,7 +37,11 @@ export function LiveAnswerPanel({ answer, query }: { answer: LiveAnswer; query: 
   const { discovery } = useAgenda();
   const matcher = useChannelMatcher();
   const { isTvDevice } = useSearch().device;
-  const { intent, events, next, channels } = answer;
+  const { liveTv } = useCatalogue();
+  // Renders again when the viewer hides or shows a category.
+  useNotifier(liveTv, (live) => live.visibleChannels());
+  const { intent, events, next } = answer;
+  const channels = answer.channels.filter(({ streamId }) => !liveTv.isChannelHidden(streamId));
   return (
     <>
       {events.length > 0 && (
