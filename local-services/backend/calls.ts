@@ -1,3 +1,4 @@
+import type { HttpBindings } from '@hono/node-server';
 import type { Context } from 'hono';
 import { createMiddleware } from 'hono/factory';
 import type { Accounts } from '../accounts/accounts.ts';
@@ -25,6 +26,10 @@ export class Refused extends Error {
 
 /** Returns this service's origin, with the host name that the caller used. */
 export const originOf = (context: Context) => new URL(context.req.url).origin;
+
+/** Returns the caller's network address; undefined when a test calls the service without a connection. */
+export const addressOf = (context: Context) =>
+  (context.env as Partial<HttpBindings> | undefined)?.incoming?.socket.remoteAddress;
 
 export const answer = (context: Context, data: unknown = {}, status: 200 | 201 = 200) =>
   context.json({ success: true, data }, status);

@@ -1,27 +1,36 @@
 import { randomInt } from 'node:crypto';
 import { type Context, Hono } from 'hono';
 import { html } from 'hono/html';
+import type { Accounts } from '../accounts/accounts.ts';
 import { page } from '../accounts/pages.ts';
 import { textOf } from '../unknown.ts';
-import { answer, originOf, Refused, type SignedIn } from './calls.ts';
+import { addressOf, answer, originOf, Refused, type SignedIn } from './calls.ts';
 import type { BackendParts } from './index.ts';
 import { languageOf } from './monitoring/incident_texts.ts';
 import { TYPING_TEXTS } from './typing_texts.ts';
 
 const CODE_SECONDS = 300;
 const INPUT_MS = 15 * 60_000;
-const MOST_CODES = 200;
+/** Unused ones. More push out the oldest of the same caller, so that nobody can keep others from pairing. */
+const MOST_CODES_EACH = 20;
+const MOST_CODES = 5000;
+/** Longer than a television takes to ask again after it has waited in vain for an answer. */
+const REPEATED_MS = 15_000;
 /** Omits characters that look alike on a television across the room. */
 const LETTERS = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789';
 
-interface Pairing {
+interface Code {
   until: number;
-  state: 'waiting' | 'validated' | 'used';
-  accountId: string;
+  /** Whoever asked for the code. */
+  owner: string | undefined;
 }
-interface Typing {
-  until: number;
-  accountId: string;
+interface Pairing extends Code {
+  /** The account that a phone has chosen, and then the television's own session. */
+  accountId: string | null;
+  handedOut: { to: string | undefined; until: number; session: ReturnType<Accounts['startSession']> } | null;
+}
+interface Typing extends Code {
+  owner: string;
   input: Record<string, string> | null;
 }
 
@@ -40,7 +49,8 @@ export class TelevisionCodes {
     return new Hono()
       .post('/tv/pair', (context) => {
         const until = Date.now() + CODE_SECONDS * 1000;
-        const code = addCode(this.#pairings, { until, state: 'waiting', accountId: '' });
+        const pairing = { until, owner: addressOf(context), accountId: null, handedOut: null };
+        const code = addCode(this.#pairings, pairing, ({ accountId }) => !accountId);
         return answer(context, {
           code,
           qrData: `korvello://pair?code=${code}`,
@@ -50,11 +60,21 @@ export class TelevisionCodes {
       .get('/tv/pair/:code/status', async (context) => {
         const pairing = findCode(this.#pairings, context.req.param('code'));
         const remainingSeconds = Math.round((pairing.until - Date.now()) / 1000);
-        if (pairing.state === 'waiting') return answer(context, { status: 'waiting', remainingSeconds });
-        // Everybody in the room can read the code, so its tokens are handed out once.
-        if (pairing.state === 'used') return answer(context, { status: 'expired' });
-        pairing.state = 'used';
-        const session = await this.#accounts.startSession(pairing.accountId);
+        const { accountId } = pairing;
+        if (!accountId) return answer(context, { status: 'waiting', remainingSeconds });
+        const address = addressOf(context);
+        pairing.handedOut ??= {
+          to: address,
+          until: Date.now() + REPEATED_MS,
+          session: this.#accounts.startSession(accountId),
+        };
+        // Everybody in the room can read the code, so only the same television gets its tokens again.
+        const { to, until, session: started } = pairing.handedOut;
+        if (to !== address || until < Date.now()) return answer(context, { status: 'expired' });
+        const session = await started.catch((error) => {
+          pairing.handedOut = null;
+          throw error;
+        });
         return answer(context, {
           status: 'validated',
           accessToken: session.access_token,
@@ -69,19 +89,19 @@ export class TelevisionCodes {
     return new Hono<SignedIn>()
       .post('/tv/pair/:code/validate', (context) => {
         const pairing = findCode(this.#pairings, context.req.param('code'));
-        if (pairing.state !== 'waiting') throw new Refused(409, 'This code was used already');
-        pairing.state = 'validated';
+        if (pairing.accountId) throw new Refused(409, 'This code was used already');
         pairing.accountId = context.var.household.accountId;
         return answer(context);
       })
       .post('/tv/input', (context) => {
         const { accountId } = context.var.household;
-        const code = addCode(this.#typings, { until: Date.now() + INPUT_MS, accountId, input: null });
+        const typing = { until: Date.now() + INPUT_MS, owner: accountId, input: null };
+        const code = addCode(this.#typings, typing, ({ input }) => !input);
         return answer(context, { code, url: `${originOf(context)}/type/${code}` }, 201);
       })
       .get('/tv/input/:code', (context) => {
         const typing = findCode(this.#typings, context.req.param('code'));
-        if (typing.accountId !== context.var.household.accountId) throw new Refused(404, 'No such code');
+        if (typing.owner !== context.var.household.accountId) throw new Refused(404, 'No such code');
         return answer(
           context,
           typing.input ? { status: 'ready', input: typing.input } : { status: 'waiting' },
@@ -119,7 +139,9 @@ export class TelevisionCodes {
         const typing = this.#openTyping(context.req.param('code'));
         const form = await context.req.parseBody();
         const fields = ['text', 'host', 'username', 'password'].map((name) => [name, textOf(form[name])]);
-        typing.input = Object.fromEntries(fields.filter(([, value]) => value?.trim()));
+        const typed = fields.filter(([, value]) => value?.trim());
+        if (typed.length === 0) return context.redirect(context.req.path, 303);
+        typing.input = Object.fromEntries(typed);
         const { show, texts } = pageFor(context);
         return context.html(show(texts.sent, html`<p>${texts.sentBody}</p>`));
       });
@@ -133,16 +155,22 @@ export class TelevisionCodes {
   }
 }
 
-function addCode<Entry extends { until: number }>(codes: Map<string, Entry>, entry: Entry) {
+function addCode<Entry extends Code>(
+  codes: Map<string, Entry>,
+  entry: Entry,
+  isUnused: (entry: Entry) => boolean,
+) {
   for (const [code, { until }] of codes) if (until < Date.now()) codes.delete(code);
-  if (codes.size >= MOST_CODES) throw new Refused(429, 'Too many codes', { code: 'RATE_LIMITED' });
+  const own = [...codes].filter(([, other]) => other.owner === entry.owner && isUnused(other));
+  if (own.length >= MOST_CODES_EACH) codes.delete(own[0]![0]);
+  if (codes.size >= MOST_CODES) codes.delete(codes.keys().next().value!);
   const letters = Array.from({ length: 8 }, () => LETTERS[randomInt(LETTERS.length)]).join('');
   const code = `${letters.slice(0, 4)}-${letters.slice(4)}`;
   codes.set(code, entry);
   return code;
 }
 
-function findCode<Entry extends { until: number }>(codes: Map<string, Entry>, code: string) {
+function findCode<Entry extends Code>(codes: Map<string, Entry>, code: string) {
   const entry = codes.get(code);
   if (!entry || entry.until < Date.now()) throw new Refused(404, 'This code has expired');
   return entry;

@@ -1,6 +1,5 @@
-import type { HttpBindings } from '@hono/node-server';
 import { Hono } from 'hono';
-import { answer, type SignedIn } from '../calls.ts';
+import { addressOf, answer, type SignedIn } from '../calls.ts';
 
 const KEPT = 20;
 /** A device's last activity is written at most this often. */
@@ -30,7 +29,7 @@ export function deviceRoutes() {
           deviceName: header('X-Device-Name'),
           deviceType: header('X-Device-Type'),
           platform: header('X-Platform'),
-          ipAddress: (context.env as Partial<HttpBindings> | undefined)?.incoming?.socket.remoteAddress,
+          ipAddress: addressOf(context),
           lastActiveAt: new Date().toISOString(),
         };
         const written = household.put(
