@@ -1,6 +1,7 @@
 import type { Row } from '#text/row_values.ts';
 import { type MediaCredits, mediaCreditsFromJson, type XrayGender, xrayGenderOf } from './media_credits.ts';
 import { durationOf, isObject, objectsOf, realOf, textOf, wholeNumberOf } from './row_facts.ts';
+import { seasonEpisodes } from './season_episodes.ts';
 
 /** What the page of a series shows beyond its row in the catalogue. */
 export interface SeriesDetail {
@@ -31,6 +32,7 @@ export interface EpisodeItem {
   /** The id of the episode's stream. */
   readonly id: string;
   readonly episodeNum: number;
+  /** Empty when the provider only names series and number. */
   readonly title: string;
   readonly containerExtension: string;
   readonly season: number;
@@ -60,7 +62,7 @@ export const seriesDetailFromJson = (object: Row): SeriesDetail => ({
     name: textOf(season.name) ?? 'Season',
     episodeCount: wholeNumberOf(season.episodeCount) ?? 0,
   })),
-  episodesBySeason: episodesBySeason(object.episodes, episodeFromJson),
+  episodesBySeason: episodesBySeason(object.episodes, textOf(object.name) ?? '', episodeFromJson),
   name: textOf(object.name),
   cover: textOf(object.cover),
   plot: textOf(object.plot),
@@ -87,7 +89,7 @@ export const readCreditPerson = (object: Row): CreditPerson => ({
 
 const episodeFromJson = (object: Row) => ({
   episodeNum: wholeNumberOf(object.episodeNum) ?? 0,
-  title: textOf(object.title) || 'Episode',
+  title: textOf(object.title) ?? '',
   containerExtension: textOf(object.containerExtension) || 'mp4',
   plot: textOf(object.plot),
   duration: durationOf(object.duration),
@@ -99,11 +101,12 @@ const episodeFromJson = (object: Row) => ({
 });
 
 /**
- * Episodes in the order of their seasons' lists, which overrule the season that an episode names. One without an id
- * cannot be played and is left out.
+ * Episodes by the season under which they are listed, which overrules the one that they name. One without an id cannot
+ * be played and is left out.
  */
 export function episodesBySeason(
   episodes: unknown,
+  seriesName: string,
   read: (object: Row) => Omit<EpisodeItem, 'id' | 'season'>,
 ) {
   const seasons = new Map<number, EpisodeItem[]>();
@@ -115,6 +118,7 @@ export function episodesBySeason(
     if (list) list.push(episode);
     else seasons.set(season, [episode]);
   }
+  for (const [season, list] of seasons) seasons.set(season, seasonEpisodes(list, seriesName));
   return seasons;
 }
 

@@ -16,7 +16,7 @@ export function parseXtreamSeriesInfo(answer: Row): SeriesDetail {
         episodeCount: wholeNumberOf(season.episode_count) ?? 0,
       };
     }),
-    episodesBySeason: episodesBySeason(answer.episodes, readEpisode),
+    episodesBySeason: episodesBySeason(answer.episodes, text('name') ?? '', readEpisode),
     name: text('name'),
     cover: text('cover'),
     plot: text('plot'),
@@ -39,7 +39,7 @@ function readEpisode(episode: Row) {
   const video = objectOf(info.video);
   return {
     episodeNum: wholeNumberOf(episode.episode_num) ?? 0,
-    title: textOf(episode.title) || 'Episode',
+    title: textOf(episode.title) ?? '',
     containerExtension: textOf(episode.container_extension) || 'mp4',
     plot: textOf(info.plot),
     duration: textOf(info.duration),

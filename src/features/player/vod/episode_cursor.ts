@@ -1,5 +1,4 @@
 import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
-import { episodeTitle } from '#text/episode_names.ts';
 
 /** A list of episodes and the position of the playing one in it. */
 export interface EpisodeCursor {
@@ -26,4 +25,4 @@ export function indexOfEpisode(episodes: readonly EpisodeItem[], { id, season, e
 
 /** "S1 E2 - The Crossing" */
 export const episodeSubtitle = ({ season, episodeNum, title }: EpisodeItem) =>
-  [`S${season} E${episodeNum}`, episodeTitle(title)].filter(Boolean).join(' - ');
+  [`S${season} E${episodeNum}`, title].filter(Boolean).join(' - ');

@@ -19,7 +19,7 @@ const episode = (season: number, episodeNum: number) =>
     id: `${season}${episodeNum}`,
     season,
     episodeNum,
-    title: `Part ${episodeNum} (FHD)`,
+    title: `Part ${episodeNum}`,
     plot: null,
   }) as EpisodeItem;
 const [FIRST, SECOND, THIRD] = [episode(1, 1), episode(1, 2), episode(1, 3)];

@@ -80,7 +80,7 @@ function TvEpisodeCard(props: { episode: EpisodeItem; isCurrent: boolean; onSele
               {code}
               {isCurrent && ` · ${t('playerControls.currentlyPlaying')}`}
             </small>
-            <bdi>{episode.title}</bdi>
+            <bdi>{episode.title || t('contentMessages.episodeNumber', { num: episode.episodeNum })}</bdi>
           </div>
         </div>
       )}

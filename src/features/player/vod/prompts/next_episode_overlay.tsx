@@ -5,7 +5,6 @@ import { NetworkImage } from '#kit/images/network_image.tsx';
 import { lightHaptic, mediumHaptic } from '#kit/motion/haptics.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
-import { versionDisplayTitle } from '#text/title_keys.ts';
 import styles from './prompts.module.css';
 
 const COUNTDOWN_MS = 20_000;
@@ -40,7 +39,7 @@ export function NextEpisodeOverlay({ nextEpisode, isVisible, onNext, onCancel }:
         <b role="timer">{Math.ceil(remainingMs / 1000)}</b>
         <div className={styles.name}>
           <bdi>{`S${season} E${episodeNum}`}</bdi>
-          <p dir="auto">{versionDisplayTitle(title)}</p>
+          <p dir="auto">{title || t('contentMessages.episodeNumber', { num: episodeNum })}</p>
         </div>
       </div>
       <i className={styles.bar} />
