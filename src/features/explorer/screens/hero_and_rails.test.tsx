@@ -146,7 +146,8 @@ it("plays tonight's match and episode, and opens the series when the playlist la
   await vi.waitFor(() => expect(launchLive.mock.lastCall).toMatchObject([{ liveStreamId: streamId }]));
   await act(async () => void fireEvent.click(screen.getByRole('button', { name: /S1 E2/ })));
   await vi.waitFor(() => {
-    expect(play.mock.lastCall?.[1]).toMatchObject({ episode: { episodeNum: 2 }, startPositionMs: 0 });
+    expect(play.mock.lastCall?.[1]).toMatchObject({ episode: { episodeNum: 2 } });
+    expect(play.mock.lastCall?.[1]).not.toHaveProperty('startPositionMs');
     expect(screen.queryByLabelText(/Loading/)).toBeNull();
   });
   fireEvent.click(screen.getByRole('button', { name: /S1 E999/ }));

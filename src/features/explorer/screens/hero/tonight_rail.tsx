@@ -93,7 +93,7 @@ export function TonightRail({
   );
 }
 
-/** Plays an episode from its start, or opens its series when the playlist lacks it. */
+/** Plays an episode from where the viewer left it, or opens its series when the playlist lacks it. */
 function useTonightEpisodes() {
   const screen = useScreen();
   const { titleLinks } = useExplorer();
@@ -122,7 +122,7 @@ function useTonightEpisodes() {
     if (!episode) return titleLinks.open('title', { ...linkToTitle(series), rail });
     await launcher.play(
       screen,
-      { kind: 'episode', series, episode, detail, startPositionMs: 0 },
+      { kind: 'episode', series, episode, detail },
       { interaction: { rail: rail.name, position } },
     );
   }
