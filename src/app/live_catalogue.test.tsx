@@ -117,7 +117,12 @@ it('keeps favourites and last channels through a switch, and for their profile',
   liveTv.recordRecentChannel(two!);
   liveTv.recordRecentChannel(one!);
   expect(idsOf(liveTv.recentChannels())).toEqual(idsOf([one!, two!]));
+  const saidNone = vi.fn();
+  liveTv.subscribe(() => {
+    if (liveTv.channels.length === 0 && !liveTv.isLoading && liveTv.hasLoadEnded) saidNone();
+  });
   await open('Holiday');
+  expect(saidNone).not.toHaveBeenCalled();
   await vi.waitFor(() => expect(liveTv.favoriteChannels()).toMatchObject([{ name: two!.name }]));
   expect(liveTv.recentChannels()).toEqual([]);
   await open('Home');

@@ -60,6 +60,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
   #byId: ItemsById<CatalogueItems[Kind]> = new Map();
   #categories: readonly Category[] = [];
   #isLoaded = false;
+  #hasLoadEnded = false;
   #runningLoads = 0;
   #runningCategoryLoads = 0;
   #failure: Failure | null = null;
@@ -108,6 +109,10 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
   }
   get isLoading() {
     return this.#runningLoads > 0;
+  }
+  /** False from the opening of a playlist until its first load has ended. An empty list means nothing until then. */
+  get hasLoadEnded() {
+    return this.#hasLoadEnded;
   }
   get isLoadingCategories() {
     return this.#runningCategoryLoads > 0;
@@ -215,7 +220,10 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
         this.#retryWhileHostIsAway();
       }
     } finally {
-      if (ticket.generation === this.#loadGeneration) this.#runningLoads--;
+      if (ticket.generation === this.#loadGeneration) {
+        this.#runningLoads--;
+        this.#hasLoadEnded = true;
+      }
       this.notifyListeners();
     }
     if (!this.isStale(ticket)) this.onLoadEnded();
@@ -241,6 +249,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
     this.#shownFetch = 0;
     this.#categories = [];
     this.#isLoaded = false;
+    this.#hasLoadEnded = false;
     this.#runningLoads = 0;
     this.#runningCategoryLoads = 0;
     this.#failure = null;

@@ -7,11 +7,12 @@ class Channels extends ChangeNotifier {
   loadGeneration = 0;
   isLoadingCategories = false;
   favoritesLoading = false;
+  isLoading = false;
+  categories = [];
   channels = [];
   loadCategories = vi.fn();
   loadChannels = vi.fn();
   loadFavoriteChannels = vi.fn();
-  visibleLiveCategories = () => [];
   favoriteChannels = () => [];
   reset() {
     this.loadGeneration++;
@@ -29,7 +30,7 @@ it('loads what is missing, with a playlist only', () => {
   playlists.activePlaylist = {};
   view.loadMissing();
   expect(loads.map((load) => load.mock.calls.length)).toEqual([1, 1, 1]);
-  Object.assign(liveTv, { isLoadingCategories: true, favoritesLoading: true });
+  Object.assign(liveTv, { isLoading: true, isLoadingCategories: true, favoritesLoading: true });
   view.loadMissing();
   expect(loads.map((load) => load.mock.calls.length)).toEqual([1, 1, 1]);
 });
@@ -40,4 +41,16 @@ it('goes back to the list of channels for another playlist', () => {
   view.setLiveViewMode('epgGrid');
   liveTv.reset();
   expect(view.viewMode).toBe('channels');
+});
+
+it('loads the playlist that another device has switched to while the screen was open', () => {
+  vi.useFakeTimers();
+  const liveTv = new Channels();
+  const playlists = { activePlaylist: {} } as never;
+  const view = new LiveView({ liveTv: liveTv as unknown as LiveTvProvider, playlists });
+  view.loadMissing();
+  liveTv.reset();
+  vi.advanceTimersByTime(3000);
+  expect(liveTv.loadChannels).toHaveBeenCalledTimes(2);
+  vi.useRealTimers();
 });

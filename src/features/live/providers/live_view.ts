@@ -4,6 +4,8 @@ import type { PlaylistProvider } from '#features/playlists';
 
 export type TvViewMode = 'channels' | 'epgGrid';
 
+const SWITCH_MS = 3000;
+
 interface LiveViewParts {
   liveTv: LiveTvProvider;
   playlists: Pick<PlaylistProvider, 'activePlaylist'>;
@@ -14,6 +16,8 @@ export class LiveView extends ChangeNotifier {
   readonly #parts: LiveViewParts;
   #viewMode: TvViewMode = 'channels';
   #generation: number;
+  #isOpened = false;
+  #timer: ReturnType<typeof setTimeout> | undefined;
   readonly #stopListening: () => void;
 
   constructor(parts: LiveViewParts) {
@@ -26,6 +30,9 @@ export class LiveView extends ChangeNotifier {
       if (liveTv.loadGeneration === this.#generation) return;
       this.#generation = liveTv.loadGeneration;
       this.setLiveViewMode('channels');
+      // Whoever switches the playlist loads its channels. This is for switches made elsewhere.
+      clearTimeout(this.#timer);
+      if (this.#isOpened) this.#timer = setTimeout(() => this.loadMissing(), SWITCH_MS);
     });
   }
 
@@ -42,11 +49,10 @@ export class LiveView extends ChangeNotifier {
   /** Loads whatever the screen needs that has not been requested yet. */
   loadMissing() {
     const { liveTv, playlists } = this.#parts;
+    this.#isOpened = true;
     if (!playlists.activePlaylist) return;
-    if (liveTv.visibleLiveCategories().length === 0 && !liveTv.isLoadingCategories) {
-      void liveTv.loadCategories();
-      if (liveTv.channels.length === 0) void liveTv.loadChannels();
-    }
+    if (liveTv.categories.length === 0 && !liveTv.isLoadingCategories) void liveTv.loadCategories();
+    if (liveTv.channels.length === 0 && !liveTv.isLoading) void liveTv.loadChannels();
     if (liveTv.favoriteChannels().length === 0 && !liveTv.favoritesLoading)
       void liveTv.loadFavoriteChannels();
   }
@@ -67,6 +73,7 @@ export class LiveView extends ChangeNotifier {
   }
 
   override dispose() {
+    clearTimeout(this.#timer);
     this.#stopListening();
     super.dispose();
   }

@@ -49,11 +49,14 @@ function LiveBody({ isActive, onAddSource, demoChannels }: LiveTvScreenProps) {
   const isLoadingPlaylists = useNotifier(playlists, (p) => p.isLoading);
   const hasCategories = useNotifier(liveTv, (live) => live.visibleLiveCategories().length > 0);
   const hasShownChannels = useNotifier(liveTv, (live) => live.channelsForSelectedCategory().length > 0);
-  const isLoading = useNotifier(liveTv, (live) => live.isLoadingCategories || live.isLoading);
+  const isLoading = useNotifier(
+    liveTv,
+    (live) => live.isLoadingCategories || live.isLoading || !live.hasLoadEnded,
+  );
   const hasFailed = useNotifier(liveTv, (live) => (live.categoriesError ?? live.error) !== null);
 
   if (!hasCategories && !hasShownChannels) {
-    if (isLoading || (!hasPlaylist && isLoadingPlaylists))
+    if (hasPlaylist ? isLoading : isLoadingPlaylists)
       return (
         <div className={styles.waiting}>
           <Spinner size={36} colour="var(--light-accent-colour)" />

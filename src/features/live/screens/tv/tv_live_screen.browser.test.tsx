@@ -21,6 +21,7 @@ class FakeLiveTv extends ChangeNotifier {
   selectedCategoryId: string | null = null;
   isLoading = false;
   isLoadingCategories = false;
+  hasLoadEnded = true;
   failure: { code: string } | null = null;
   readonly selected: (string | null)[] = [];
   readonly #lists = new Map<string | null, LiveChannel[]>();

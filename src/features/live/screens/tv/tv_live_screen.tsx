@@ -66,14 +66,14 @@ export function TvLiveScreen({ isActive, onAddSource }: TvLiveScreenProps) {
     liveTv,
     (live) => live.channels.length > 0 || live.visibleLiveCategories().length > 0,
   );
-  const isLoading = useNotifier(liveTv, (live) => live.isLoadingCategories || live.isLoading);
+  const isLoading = useNotifier(
+    liveTv,
+    (live) => live.isLoadingCategories || live.isLoading || !live.hasLoadEnded,
+  );
   const hasFailed = useNotifier(liveTv, (live) => live.failure !== null);
   const lacksChannels = useNotifier(liveTv, (live) => live.error !== null && live.channels.length === 0);
-  const [hasAsked, setHasAsked] = useState(false);
   useEffect(() => {
-    if (!isActive) return;
-    liveView.loadMissing();
-    setHasAsked(true);
+    if (isActive) liveView.loadMissing();
   }, [isActive, liveView]);
 
   const retry = { button: t('playerControls.retry'), onPressed: () => liveView.retry() };
@@ -87,7 +87,7 @@ export function TvLiveScreen({ isActive, onAddSource }: TvLiveScreenProps) {
       />
     );
   // Categories without their channels would read as a provider that has none.
-  if ((hasData && !lacksChannels) || isLoading || !hasAsked) return <Content isActive={isActive} />;
+  if ((hasData && !lacksChannels) || isLoading) return <Content isActive={isActive} />;
   return hasFailed ? (
     <Notice title={t('playerControls.loadingError')} body={failureText} {...retry} />
   ) : (
@@ -128,7 +128,8 @@ function Content({ isActive }: { isActive: boolean }) {
   const channels = useNotifier(liveTv, (live) => live.channelsForSelectedCategory());
   const isLoading = useNotifier(
     liveTv,
-    (live) => live.channels.length === 0 && (live.isLoadingCategories || live.isLoading),
+    (live) =>
+      live.channels.length === 0 && (live.isLoadingCategories || live.isLoading || !live.hasLoadEnded),
   );
   const now = useClock(isActive);
   const [positions] = useState(() => new ChannelPositions());
