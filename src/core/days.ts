@@ -11,3 +11,15 @@ export function startOfMonth(time: number, months = 0) {
   const date = new Date(time);
   return new Date(date.getFullYear(), date.getMonth() + months).getTime();
 }
+
+/** Local midnight of the day that an instant has in UTC. Dates without an hour are sent as midnight in UTC. */
+export function fromUtcDay(time: number) {
+  const date = new Date(time);
+  return new Date(date.getUTCFullYear(), date.getUTCMonth(), date.getUTCDate()).getTime();
+}
+
+/** Midnight in UTC of the local day of `time`. */
+export function toUtcDay(time: number) {
+  const date = new Date(time);
+  return Date.UTC(date.getFullYear(), date.getMonth(), date.getDate());
+}

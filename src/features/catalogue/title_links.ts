@@ -20,7 +20,7 @@ export interface TitleLink extends WantedTitle {
   readonly genres?: readonly string[] | undefined;
   readonly overview?: string | undefined;
   readonly rating?: number | undefined;
-  /** When the playlist is expected to get the title, in milliseconds since 1970. */
+  /** The day on which the playlist is expected to get the title, as its local midnight. */
   readonly estimatedArrival?: number | undefined;
   /** The backend's id of the title, as notifications carry it. It can stand in for both other ids. */
   readonly itemId?: string | undefined;

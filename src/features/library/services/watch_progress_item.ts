@@ -1,3 +1,4 @@
+import { fromUtcDay } from '#core/days.ts';
 import type { PlaylistItem } from '#core/titles.ts';
 import { idOf, integerOf, textOf, timeOf } from './read_fields.ts';
 
@@ -115,6 +116,7 @@ export const writeProgressItem = (item: WatchProgressItem) => ({
 export function readUpcomingEpisode(row: Record<string, unknown>): UpcomingEpisode | null {
   const eventId = idOf(row.event_id);
   if (!eventId) return null;
+  const expectedOn = timeOf(row.estimated_iptv_date);
   return {
     eventId,
     tmdbId: integerOf(row.tmdb_id),
@@ -124,7 +126,7 @@ export function readUpcomingEpisode(row: Record<string, unknown>): UpcomingEpiso
     backdropUrl: textOf(row.backdrop_url),
     nextSeason: integerOf(row.next_season),
     nextEpisode: integerOf(row.next_episode),
-    estimatedIptvDate: timeOf(row.estimated_iptv_date),
+    estimatedIptvDate: expectedOn === undefined ? undefined : fromUtcDay(expectedOn),
     updatedAt: timeOf(row.updated_at) ?? Date.now(),
   };
 }

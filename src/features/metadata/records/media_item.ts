@@ -2,6 +2,7 @@ import type { TitleKind } from '#core/titles.ts';
 import { type ReaderContext, unknownTitle } from './reader_context.ts';
 import { titleKindOf } from './title_kind.ts';
 import {
+  dayOf,
   isObject,
   objectsOf,
   type Row,
@@ -118,7 +119,7 @@ export const parseMediaItem = (row: Row, context: ReaderContext): MediaItem => (
   streamName: textOf(row.streamName),
   streamId: textOf(row.streamId),
   playlistId: textOf(row.playlistId),
-  estimatedArrival: timeOf(row.estimatedArrival),
+  estimatedArrival: dayOf(row.estimatedArrival),
 });
 
 export const markMediaItemChecked = (item: MediaItem): MediaItem => ({

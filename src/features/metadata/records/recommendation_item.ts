@@ -1,7 +1,8 @@
+import { toUtcDay } from '#core/days.ts';
 import type { TitleKind } from '#core/titles.ts';
 import type { ArtworkUrls } from '../artwork/artwork_urls.ts';
 import { titleKindOf } from './title_kind.ts';
-import { type Row, realOf, textOf, textsOf, timeOf, wholeNumberOf, yearOf } from './values.ts';
+import { dayOf, type Row, realOf, textOf, textsOf, wholeNumberOf, yearOf } from './values.ts';
 
 export type MediaType = TitleKind | 'actor' | 'documentary' | 'channel';
 
@@ -93,7 +94,7 @@ export function parseRecommendationItem(row: Row, urls: ArtworkUrls): Recommenda
     posterPath,
     backdropPath: textOf(row.backdropPath ?? row.backdrop_path),
     showUnavailableBadge: row.showUnavailableBadge === true,
-    estimatedArrival: timeOf(row.estimatedArrival),
+    estimatedArrival: dayOf(row.estimatedArrival),
     streamId: textOf(row.streamId),
     playlistId: textOf(row.playlistId),
     quality: textOf(row.quality),
@@ -116,5 +117,6 @@ export const recommendationItemToJson = ({ availability, ...item }: Recommendati
   year: item.year === null ? null : String(item.year),
   type: item.type.toUpperCase(),
   availabilityStatus: availability.toUpperCase(),
-  estimatedArrival: item.estimatedArrival === null ? null : new Date(item.estimatedArrival).toISOString(),
+  estimatedArrival:
+    item.estimatedArrival === null ? null : new Date(toUtcDay(item.estimatedArrival)).toISOString(),
 });

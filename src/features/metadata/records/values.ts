@@ -1,3 +1,4 @@
+import { fromUtcDay } from '#core/days.ts';
 import { nonEmptyText, type Row } from '#text/row_values.ts';
 
 export { isObject, objectsOf, realOf, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
@@ -10,6 +11,12 @@ export const textsOf = (value: unknown) =>
 export function yearOf(value: unknown) {
   const digits = /^(\d{4})(?:$|-)/.exec(nonEmptyText(value)?.trim() ?? '')?.[1];
   return digits ? Number(digits) : null;
+}
+
+/** Reads a calendar day, which may come with an hour that means nothing, as its local midnight. */
+export function dayOf(value: unknown) {
+  const time = typeof value === 'string' ? Date.parse(value) : Number.NaN;
+  return Number.isNaN(time) ? null : fromUtcDay(time);
 }
 
 /** Milliseconds since 1970. A date without a time is a calendar day, so it starts at local midnight. */
