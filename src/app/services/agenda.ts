@@ -64,6 +64,7 @@ export default {
       cache: services.cacheManager,
       preferences: services.platform.preferences,
       viewer: () => viewerOf(services),
+      activePlaylistId: () => services.playlists.activePlaylist?.id ?? null,
       async releaseDelaysOf(playlistId) {
         const { contentSpeed } = services.playlistMonitors.of(playlistId);
         await contentSpeed.load();

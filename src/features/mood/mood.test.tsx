@@ -3,6 +3,7 @@ import { expect, it, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { openMoodResults, TvMoodPrompt } from './index.ts';
+import { MoodPicks } from './providers/mood_picks.ts';
 import { MoodFlowScreen } from './screens/flow/mood_flow_screen.tsx';
 import { freeTextRequest, getMoodPick } from './services/mood_pick.ts';
 import { findTitleShortcut, looksLikeTitle } from './services/title_shortcut.ts';
@@ -55,6 +56,13 @@ it('counts a rate limit down and asks again, and shows a failure as one', async 
   void openMoodResults(services, 'something funny for the whole family', services.device);
   await screen.findByText(/again in \d s/);
   await screen.findByRole('button', { name: /Far Away.*Not in your playlist/ }, { timeout: 20_000 });
+
+  // React's strict mode starts, stops and starts whatever a screen uses.
+  const picks = new MoodPicks(services, freeTextRequest('anything'), 'phone');
+  void picks.start();
+  picks.stop();
+  await picks.start();
+  expect(picks.state.kind).toBe('ready');
 
   weather.on('/mood-pick', { status: 500 });
   fireEvent.click(screen.getByRole('button', { name: 'Other ideas' }));

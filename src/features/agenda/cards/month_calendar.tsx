@@ -4,8 +4,8 @@ import { startOfDay, startOfMonth } from '#core/days.ts';
 import { IconButton } from '#kit/controls/icon_button.tsx';
 import { selectionHaptic } from '#kit/motion/haptics.ts';
 import { useFormats } from '#kit/theme/formats.ts';
-import { type EventsByDay, monthGridDays } from '../data/calendar/event_days.ts';
-import { CalendarDayCell, EVENT_DOT_COLOURS } from './calendar_day_cell.tsx';
+import { monthGridDays } from '../data/days.ts';
+import { CalendarDayCell } from './calendar_day_cell.tsx';
 import styles from './month_calendar.module.css';
 
 const SWIPE_PIXELS_PER_MS = 0.2;
@@ -14,19 +14,25 @@ interface MonthCalendarProps {
   /** Local midnight of the month's first day. */
   month: number;
   selectedDay: number;
-  eventsByDay: EventsByDay;
+  /** One colour for each event of a day, by local midnight. */
+  dotColours: ReadonlyMap<number, readonly string[]>;
+  /** Has to show the month of that day, too. */
   onDaySelected: (day: number) => void;
   onMonthChanged: (month: number) => void;
-  large: boolean;
+  large?: boolean;
+  /** Greys the days before today. */
+  greysPast?: boolean;
 }
 
+/** A month with a dot for each kind of event. A swipe turns it, and its name leads back to today. */
 export function MonthCalendar({
   month,
   selectedDay,
-  eventsByDay,
+  dotColours,
   onDaySelected,
   onMonthChanged,
-  large,
+  large = false,
+  greysPast = false,
 }: MonthCalendarProps) {
   const { t, i18n } = useTranslation();
   const { formatDateLocalized } = useFormats();
@@ -39,7 +45,6 @@ export function MonthCalendar({
   const select = (day: number) => {
     selectionHaptic();
     onDaySelected(day);
-    if (startOfMonth(day) !== month) onMonthChanged(startOfMonth(day));
   };
   const bindSwipe = useDrag(
     ({ last, tap, velocity: [speed], movement: [moved] }) => {
@@ -70,7 +75,8 @@ export function MonthCalendar({
             inMonth={startOfMonth(day) === month}
             isToday={day === today}
             isSelected={day === selectedDay}
-            dotColours={eventsByDay.get(day)?.map(({ eventType }) => EVENT_DOT_COLOURS[eventType]) ?? []}
+            isPast={greysPast && day < today}
+            dotColours={dotColours.get(day) ?? []}
             large={large}
             onTap={() => select(day)}
           />

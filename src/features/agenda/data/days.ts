@@ -1,7 +1,8 @@
-import type { TFunction } from 'i18next';
-import { startOfDay, startOfWeek } from '#core/days.ts';
-import { formatDateLocalized } from '#kit/theme/formats.ts';
-import { formatClockTime } from './event_presentation.ts';
+import { startOfDay, startOfMonth, startOfWeek } from '#core/days.ts';
+import { timeOf } from '#features/metadata';
+import type { CalendarEvent } from './calendar/calendar_event.ts';
+import { type CalendarZone, calendarClock } from './calendar/calendar_zone.ts';
+import { HOUR_MS, isRelease } from './calendar/event_state.ts';
 
 /** In the order shown. */
 export const AGENDA_BUCKET_KEYS = [
@@ -36,23 +37,18 @@ export function agendaBucketKey(time: number, now: number): AgendaBucketKey {
 /** Rows of these sections name their day. */
 export const isMultiDaySection = (key: AgendaBucketKey) => AGENDA_BUCKET_KEYS.indexOf(key) > 2;
 
-interface Texts {
-  readonly t: TFunction;
-  readonly language: string;
+/** The one day, as local midnight, that an event's heading, countdown and date all refer to. */
+export function eventDay(event: CalendarEvent, zone: CalendarZone) {
+  const dated = isRelease(event) ? timeOf(event.eventDateText.slice(0, 10)) : null;
+  return dated ?? calendarClock(event.eventDate, zone).day;
 }
 
-export function tvAgendaDayLabel({ t, language }: Texts, kickoff: number, now: number) {
-  switch (agendaBucketKey(kickoff, now)) {
-    case 'today':
-      return t('tvV2.agenda.dayToday');
-    case 'tonight':
-      return t(isNightTime(kickoff) ? 'tvV2.agenda.dayNight' : 'tvV2.agenda.dayTonight');
-    case 'tomorrow':
-      return t('tvV2.agenda.dayTomorrow');
-    default:
-      return formatDateLocalized(language, 'EEE d MMM', new Date(kickoff));
-  }
-}
+/** Calendar days from today. Rounding absorbs the days on which clocks change. */
+export const daysUntil = (day: number, now: number) => Math.round((day - startOfDay(now)) / (24 * HOUR_MS));
 
-export const tvAgendaDayTimeLabel = (texts: Texts, kickoff: number, now: number) =>
-  `${tvAgendaDayLabel(texts, kickoff, now)} · ${formatClockTime(kickoff)}`;
+/** The whole weeks, from Monday, that cover the month. */
+export function monthGridDays(month: number) {
+  const start = startOfWeek(startOfMonth(month));
+  const weeks = Math.ceil(daysUntil(startOfMonth(month, 1), start) / 7);
+  return Array.from({ length: weeks * 7 }, (_, index) => startOfDay(start, index));
+}

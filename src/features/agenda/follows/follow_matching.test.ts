@@ -28,6 +28,8 @@ it('names the opponent of the side with the equal name', () => {
 it('offers the first team that is not followed, and finds it among the search results', () => {
   const entry = entryOfEvent(match('Owls', 'Larks'));
   expect(followTarget(entry, [follow('Owls'), follow('Larks')])).toBeNull();
+  const derby = entryOfEvent(match('الأهلي', 'الزمالك'));
+  expect(followTarget(derby, [follow('الأهلي'), follow('الزمالك')])).toBeNull();
   const target = followTarget(entry, [follow('Owls'), follow('Larks', 'rugby')])!;
   const results = [
     ['Larks', 'rugby'],

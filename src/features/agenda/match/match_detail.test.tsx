@@ -52,6 +52,8 @@ it('keeps a detail through a failed refresh, and only for its own playlist', asy
   await cache.loadMatchDetail('m', signal);
   await cache.loadMatchDetail('m', signal);
   expect(cache.get('m')?.detail).toBeTruthy();
+  await cache.loadMatchDetail('bare', signal);
+  expect([cache.isFresh('bare'), cache.get('bare')]).toMatchObject([false, { detail: null }]);
 
   const late = cache.loadMatchDetail('m', signal);
   scope.playlistId = 'b';

@@ -4,6 +4,7 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import { useAgenda, useMatchedEvent } from '../agenda_services.ts';
 import type { MatchedEvent } from '../data/channels/where_to_watch.ts';
 import type { AgendaEntry, SportsEvent } from '../data/records.ts';
+import { useLiveTick } from '../use_live_tick.ts';
 import { effectiveMatchEvent, withoutChannels } from './match_presentation.ts';
 import { matchWatchOptions } from './watch_options.ts';
 
@@ -26,6 +27,10 @@ export function useMatch(given: SportsEvent, settleMs: number) {
       request.abort();
     };
   }, [cache, given.id, playlistId, settleMs]);
+
+  useLiveTick(true, (signal) => {
+    if (given.status === 'live' || !cache.isFresh(given.id)) void cache.loadMatchDetail(given.id, signal);
+  });
 
   // The playlist can change under an open page, for example from another device.
   const [playlistOf] = useState(() => new WeakMap<SportsEvent, string | undefined>());

@@ -2,7 +2,6 @@ import type { TFunction } from 'i18next';
 import { formatDateLocalized, formatDuration } from '#kit/theme/formats.ts';
 import type { CalendarEvent } from '../data/calendar/calendar_event.ts';
 import { type CalendarZone, calendarClock } from '../data/calendar/calendar_zone.ts';
-import { daysUntil, eventDay } from '../data/calendar/event_days.ts';
 import {
   hasStarted,
   isFinished,
@@ -11,6 +10,7 @@ import {
   MINUTE_MS,
   scoreLine,
 } from '../data/calendar/event_state.ts';
+import { daysUntil, eventDay } from '../data/days.ts';
 
 const PERIODS = new Map<
   string,

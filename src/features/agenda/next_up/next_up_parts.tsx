@@ -3,8 +3,8 @@ import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { selectionHaptic } from '#kit/motion/haptics.ts';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
-import { CALENDAR_FILTERS } from '../data/calendar/event_days.ts';
 import styles from './next_up.module.css';
+import { CALENDAR_FILTERS } from './next_up_list.ts';
 import type { NextUp } from './use_next_up.ts';
 
 const FILTER_TEXTS = {

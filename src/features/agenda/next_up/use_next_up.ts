@@ -7,8 +7,8 @@ import { showErrorToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useAgenda } from '../agenda_services.ts';
-import { applyCalendarFilter, type CalendarFilter, groupEventsByDay } from '../data/calendar/event_days.ts';
 import { isFinished, isLiveNow, MINUTE_MS, withoutFinishedMatches } from '../data/calendar/event_state.ts';
+import { applyCalendarFilter, type CalendarFilter, groupEventsByDay } from './next_up_list.ts';
 import { useRepaint } from './use_event_labels.ts';
 
 const COUNTDOWN_MS = 24 * 60 * MINUTE_MS;
@@ -45,10 +45,11 @@ export function useNextUp(isActive: boolean, onReload?: () => void) {
       else if (needsSync) await calendar.setNeedsCalendarSync(false);
     };
     await Promise.all([loadCalendar(), favorites.loadAllFavorites()]);
-    if (playlistId && screen.isMounted()) void calendar.loadReleaseDelays(playlistId);
-  }, [calendar, favorites, playlistId, screen]);
+    if (screen.isMounted()) void calendar.loadReleaseDelays();
+  }, [calendar, favorites, screen]);
 
-  useEffect(() => void loadNextUp(), [loadNextUp]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another playlist has delays of its own
+  useEffect(() => void loadNextUp(), [loadNextUp, playlistId]);
   useEffect(() => calendar.holdLivePolling(), [calendar]);
   useEffect(() => {
     if (isActive && !calendar.isSyncing) void calendar.refreshIfStale();

@@ -1,4 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { Latest } from '#core/latest.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import { pause, waitAtMost } from '#core/wait_at_most.ts';
 import type { MoodContext } from '../mood_services.ts';
@@ -24,6 +25,8 @@ export class MoodPicks extends ChangeNotifier {
   #playlistMatch: MoodPickItem | null = null;
   #countdown: ReturnType<typeof setTimeout> | undefined;
   #rerollLock: ReturnType<typeof setTimeout> | undefined;
+  readonly #loads = new Latest();
+  readonly #titleSearches = new Latest();
 
   constructor(
     private readonly context: MoodContext,
@@ -65,15 +68,19 @@ export class MoodPicks extends ChangeNotifier {
     await this.#load(true);
   }
 
-  override dispose() {
+  /** Ends what is running. `start` works again afterwards, as React's strict mode needs it to. */
+  stop() {
     clearTimeout(this.#countdown);
     clearTimeout(this.#rerollLock);
-    super.dispose();
+    this.#rerollLock = undefined;
+    this.#loads.cancel();
+    this.#titleSearches.cancel();
   }
 
   async #findPlaylistMatch() {
     const { films, series } = this.context;
     const wish = this.request.prompt ?? '';
+    const search = this.#titleSearches.next();
     if (!looksLikeTitle(wish)) return;
     const find = () => {
       this.#playlistMatch = findTitleShortcut(this.context, wish);
@@ -85,15 +92,16 @@ export class MoodPicks extends ChangeNotifier {
       ignoreExpectedFailure,
     );
     // A late match must not move what the television has focused.
-    if (!this.isDisposed && (this.surface === 'phone' || this.#picks.length === 0)) find();
+    if (search.isCurrent && (this.surface === 'phone' || this.#picks.length === 0)) find();
   }
 
   async #load(reroll: boolean) {
     const { http, catalogMatcher, interactions } = this.context;
+    const load = this.#loads.next();
     clearTimeout(this.#countdown);
     this.#show({ kind: 'loading', isAnswered: false });
     const picks = await getMoodPick(http, this.request, reroll).catch(toFailure);
-    if (this.isDisposed) return;
+    if (!load.isCurrent) return;
     if (!Array.isArray(picks) || !picks[0]) {
       // The television keeps what it shows.
       if (this.surface === 'tv' && (this.#picks.length > 0 || this.#playlistMatch))
@@ -107,7 +115,7 @@ export class MoodPicks extends ChangeNotifier {
     const warming = catalogMatcher.warmTitleIndex(picks.map(({ title }) => title));
     // The television sorts the picks by availability, so it needs the index before it shows them.
     await (this.surface === 'tv' ? waitAtMost(INDEX_WAIT_MS, warming, undefined) : pause(FULL_BAR_MS));
-    if (this.isDisposed) return;
+    if (!load.isCurrent) return;
     this.#picks = picks;
     this.#show({ kind: 'ready' });
     interactions.trackInteraction({

@@ -11,7 +11,7 @@ export function useMoodPicks(request: MoodRequest, surface: 'phone' | 'tv') {
   const [provider] = useState(() => new MoodPicks(context, request, surface));
   useEffect(() => {
     void provider.start();
-    return () => provider.dispose();
+    return () => provider.stop();
   }, [provider]);
   return {
     provider,

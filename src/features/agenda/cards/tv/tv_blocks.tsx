@@ -4,6 +4,7 @@ import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { useCrests } from '../../agenda_services.ts';
+import { teamsDirection } from '../../data/event_presentation.ts';
 import type { SportsEvent } from '../../data/records.ts';
 import { SportsImage } from '../crests.tsx';
 import { sportIcon } from '../sport_icon.ts';
@@ -79,7 +80,7 @@ export function TvMatchCrests({ event, size, gap }: { event: SportsEvent; size: 
     />
   );
   return (
-    <span className={styles.crests} style={{ gap: tvScaled(gap) }}>
+    <span className={styles.crests} dir={teamsDirection(event)} style={{ gap: tvScaled(gap) }}>
       {badge(home, event.homeBadgeUrl)}
       {badge(away, event.awayBadgeUrl)}
     </span>

@@ -1,6 +1,8 @@
 import type { TFunction } from 'i18next';
+import { formatDateLocalized } from '#kit/theme/formats.ts';
 import { type MatchedEvent, primaryChannel, type WhereToWatch } from '../../data/channels/where_to_watch.ts';
-import { tvAgendaDayLabel } from '../../data/days.ts';
+import { agendaBucketKey, isNightTime } from '../../data/days.ts';
+import { formatClockTime } from '../../data/event_presentation.ts';
 import type { SportsEvent } from '../../data/records.ts';
 import { displayQualityLabel, recommendedOption, type WatchOption } from '../../match/watch_options.ts';
 import { teamColor } from '../team_color.ts';
@@ -72,3 +74,24 @@ export function countdownLabel(texts: { t: TFunction; language: string }, kickof
   const m = String(minutes % 60).padStart(2, '0');
   return joinParts(day, t('tvV2.agenda.inHours', { h: Math.trunc(minutes / 60), m }));
 }
+
+interface Texts {
+  readonly t: TFunction;
+  readonly language: string;
+}
+
+export function tvAgendaDayLabel({ t, language }: Texts, kickoff: number, now: number) {
+  switch (agendaBucketKey(kickoff, now)) {
+    case 'today':
+      return t('tvV2.agenda.dayToday');
+    case 'tonight':
+      return t(isNightTime(kickoff) ? 'tvV2.agenda.dayNight' : 'tvV2.agenda.dayTonight');
+    case 'tomorrow':
+      return t('tvV2.agenda.dayTomorrow');
+    default:
+      return formatDateLocalized(language, 'EEE d MMM', new Date(kickoff));
+  }
+}
+
+export const tvAgendaDayTimeLabel = (texts: Texts, kickoff: number, now: number) =>
+  `${tvAgendaDayLabel(texts, kickoff, now)} · ${formatClockTime(kickoff)}`;

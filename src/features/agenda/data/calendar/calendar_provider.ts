@@ -22,6 +22,7 @@ export interface CalendarProviderOptions {
   cache: Pick<CacheManager, 'readCachedWithAge' | 'setCached' | 'deleteCachedByPrefix'>;
   preferences: PreferencesStore;
   viewer: () => CalendarViewer | null;
+  activePlaylistId: () => string | null;
   /** Returns null when the delays cannot be measured. */
   releaseDelaysOf: (playlistId: string) => Promise<ReleaseDelays | null>;
 }
@@ -158,10 +159,12 @@ export class CalendarProvider extends ChangeNotifier {
     return this.options.preferences.getFlag(this.#syncFlagKey()) ?? false;
   }
 
-  async loadReleaseDelays(playlistId: string) {
-    const { signal } = this.#lifetime;
-    const delays = await this.options.releaseDelaysOf(playlistId);
-    if (!delays || signal.aborted) return;
+  /** Those of the active playlist. */
+  async loadReleaseDelays() {
+    const { activePlaylistId, releaseDelaysOf } = this.options;
+    const playlistId = activePlaylistId();
+    const delays = playlistId && (await releaseDelaysOf(playlistId));
+    if (!delays || this.isDisposed || playlistId !== activePlaylistId()) return;
     this.#setDelays(delays);
     this.notifyListeners();
   }

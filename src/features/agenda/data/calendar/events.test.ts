@@ -1,8 +1,9 @@
 import { expect, it } from 'vitest';
 import { formatDuration } from '#kit/theme/formats.ts';
 import { kickoffCountdownText } from '../../next_up/event_labels.ts';
+import { groupEventsByDay } from '../../next_up/next_up_list.ts';
+import { monthGridDays } from '../days.ts';
 import { calendarEventFromJson, calendarEventToJson, readCalendarEvents } from './calendar_event.ts';
-import { groupEventsByDay, monthGridDays } from './event_days.ts';
 import { favouriteTeamResult, HOUR_MS, isFinished, isLiveNow } from './event_state.ts';
 
 const KICKOFF = '2027-03-05T23:30:00Z';

@@ -6,7 +6,6 @@ import { useFocusNode, useHasFocus } from '#kit/focus/focus_node.ts';
 import { directionOf, stepAlong } from '#kit/focus/remote_keys.ts';
 import { TvButton } from '#kit/focus/tv_controls.tsx';
 import { TvFocusScope, useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
-import { useRoute } from '#kit/navigation/route_context.ts';
 import { showErrorToast, showSuccessToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -19,7 +18,6 @@ import { hasMatchAlert } from '../../follows/follow_editor.ts';
 import { type FollowTarget, followTarget, pickFollowCandidate } from '../../follows/follow_matching.ts';
 import { openTvFollowScreen } from '../../follows/tv/tv_follow_screen.tsx';
 import { reminderFollow, useMatchAlert } from '../../follows/use_match_alert.ts';
-import { useLiveTick } from '../../use_live_tick.ts';
 import { useMatch } from '../use_match.ts';
 import styles from './tv_match.module.css';
 import { TvMatchFacts, TvMatchHeader } from './tv_match_header.tsx';
@@ -32,15 +30,11 @@ const SCROLL_MS = 150;
 /** The television's page of one match. */
 export function TvMatchDetailScreen({ entry }: { entry: AgendaEntry }) {
   const { t } = useTranslation();
-  const { agendaStore, matchDetailCache } = useAgenda();
-  const route = useRoute();
+  const { agendaStore } = useAgenda();
   const follows = useNotifier(agendaStore, (store) => store.follows);
   const { event, detail, isLoaded, options: allOptions } = useMatch(entry.event, 0);
   const options = allOptions.slice(0, MOST_OPTIONS);
   const sheet = useMatchSheet(entry, follows);
-  useLiveTick(event.status === 'live' && route.isCurrent, (signal) => {
-    void matchDetailCache.loadMatchDetail(event.id, signal);
-  });
 
   const target = followTarget(entry, follows);
   const { isFollowing, follow } = useFollowButton(target, event.sport ?? 'football');

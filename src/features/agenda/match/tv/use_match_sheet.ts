@@ -1,10 +1,10 @@
-import { useEffect, useState } from 'react';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useAgenda } from '../../agenda_services.ts';
-import { type Lineups, LineupsLoader } from '../../data/calendar/lineups.ts';
+import type { Lineups } from '../../data/calendar/lineups.ts';
 import { firstOfEach } from '../../data/event_presentation.ts';
 import type { AgendaEntry, FollowEntity } from '../../data/records.ts';
 import { normalizeSportsName } from '../../data/sports_names.ts';
+import { useLineups } from '../use_lineups.ts';
 
 const CALENDAR_PREFIX = 'cal:';
 
@@ -18,16 +18,11 @@ export function useMatchSheet(
   { event, followedBy }: AgendaEntry,
   follows: readonly FollowEntity[],
 ): MatchSheet {
-  const { calendar, http } = useAgenda();
-  const [lineups, setLineups] = useState<Lineups | null>(null);
+  const { calendar } = useAgenda();
   const calendarId = event.id.startsWith(CALENDAR_PREFIX) ? event.id.slice(CALENDAR_PREFIX.length) : null;
   const isFootball = (event.sport ?? 'football') === 'football';
-  useEffect(() => {
-    if (!calendarId || !isFootball) return;
-    void new LineupsLoader(http)
-      .loadLineups(calendarId)
-      .then((sheet) => sheet.available && setLineups(sheet));
-  }, [http, calendarId, isFootball]);
+  const loaded = useLineups(isFootball ? calendarId : null);
+  const lineups = loaded?.available ? loaded : null;
 
   const events = useNotifier(calendar, (provider) => provider.events);
   const favourites = events.find(({ id }) => id === calendarId)?.metadata.favoritePlayers ?? [];

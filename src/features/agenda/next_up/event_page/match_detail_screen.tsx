@@ -16,7 +16,7 @@ import { LineupsCard } from './touch/lineups_card.tsx';
 import { followScroll, MatchHeader } from './touch/match_header.tsx';
 import { type BroadcastChannelMatch, useBroadcastChannels } from './touch/use_broadcast_channels.ts';
 import { TvCalendarMatchDetailScreen } from './tv/tv_calendar_match_detail_screen.tsx';
-import { useLineups } from './use_lineups.ts';
+import { useEventLineups } from './use_event_lineups.ts';
 
 const TICK_MS = 30_000;
 
@@ -40,7 +40,7 @@ function PhoneMatchDetail({ event }: { event: CalendarEvent }) {
   const { liveTuner } = useAgenda();
   const screen = useScreen();
   const { matches, isSearching } = useBroadcastChannels(event);
-  const { lineups, shouldShowLineups } = useLineups(event);
+  const { lineups, shouldShowLineups } = useEventLineups(event);
   const [openingName, setOpeningName] = useState<string | null>(null);
   const firstMatched = matches.find(({ channel }) => channel);
 

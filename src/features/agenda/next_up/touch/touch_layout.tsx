@@ -1,18 +1,20 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { startOfDay, startOfMonth } from '#core/days.ts';
+import { startOfDay } from '#core/days.ts';
 import { IconButton } from '#kit/controls/icon_button.tsx';
 import { PullToRefresh } from '#kit/lists/pull_to_refresh.tsx';
 import { selectionHaptic } from '#kit/motion/haptics.ts';
 import { EmptyState } from '#kit/panels/panels.tsx';
 import { useFormats } from '#kit/theme/formats.ts';
+import { EVENT_DOT_COLOURS } from '../../cards/calendar_day_cell.tsx';
 import { MonthCalendar } from '../../cards/month_calendar.tsx';
+import { useChosenDay } from '../../cards/use_chosen_day.ts';
 import type { CalendarEvent } from '../../data/calendar/calendar_event.ts';
-import { groupEventsByDay } from '../../data/calendar/event_days.ts';
 import { isRelease } from '../../data/calendar/event_state.ts';
 import { CardForEvent } from '../cards/card_for_event.tsx';
 import { CountryFlagButton } from '../country/country_flag_button.tsx';
 import styles from '../next_up.module.css';
+import { groupEventsByDay } from '../next_up_list.ts';
 import { NextUpFilterBar, NextUpLiveBadge, NextUpSectionHeader } from '../next_up_parts.tsx';
 import { NextUpEmptyState } from '../next_up_states.tsx';
 import { useEventLabels } from '../use_event_labels.ts';
@@ -22,13 +24,12 @@ import { WideList } from './wide_list.tsx';
 /** Held by the screen, so that the chosen day survives a failed load. */
 export function useMonthMode() {
   const [isOn, setIsOn] = useState(false);
-  const [selectedDay, selectDay] = useState(() => startOfDay(Date.now()));
-  const [month, showMonth] = useState(() => startOfMonth(Date.now()));
+  const chosen = useChosenDay(Date.now());
   const toggle = () => {
     selectionHaptic();
     setIsOn(!isOn);
   };
-  return { isOn, toggle, selectedDay, selectDay, month, showMonth };
+  return { isOn, toggle, ...chosen };
 }
 
 interface LayoutProps {
@@ -96,6 +97,9 @@ function MonthMode({ nextUp, monthMode: { month, showMonth, selectedDay, selectD
   const labels = useEventLabels();
   const eventsByDay = groupEventsByDay(nextUp.events, labels.zone);
   const events = eventsByDay.get(selectedDay) ?? [];
+  const dotColours = new Map(
+    [...eventsByDay].map(([day, ofDay]) => [day, ofDay.map(({ eventType }) => EVENT_DOT_COLOURS[eventType])]),
+  );
   const label = labels.nextUpDayLabel(selectedDay);
   const list = (
     <div ref={nextUp.list} className={styles.list}>
@@ -119,7 +123,7 @@ function MonthMode({ nextUp, monthMode: { month, showMonth, selectedDay, selectD
         <MonthCalendar
           month={month}
           selectedDay={selectedDay}
-          eventsByDay={eventsByDay}
+          dotColours={dotColours}
           onDaySelected={selectDay}
           onMonthChanged={showMonth}
           large={isWide}

@@ -4,12 +4,19 @@ import { startOfDay, startOfMonth } from '#core/days.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { useFormats } from '#kit/theme/formats.ts';
+import { MonthCalendar } from '../../cards/month_calendar.tsx';
+import { useChosenDay } from '../../cards/use_chosen_day.ts';
 import { capitalizeFirst } from '../../data/sports_names.ts';
 import type { AgendaLayoutProps } from '../agenda_model.ts';
 import type { AgendaListItem } from '../agenda_sections.ts';
 import { AgendaItemPane } from './agenda_item_pane.tsx';
-import { AgendaMonthCalendar } from './agenda_month_calendar.tsx';
-import { AgendaErrorView, AgendaSuggestions, FollowChips } from './agenda_parts.tsx';
+import {
+  AgendaErrorView,
+  AgendaLegend,
+  AgendaSuggestions,
+  DOT_COLOURS,
+  FollowChips,
+} from './agenda_parts.tsx';
 import { AgendaRow } from './agenda_row.tsx';
 import {
   AGENDA_RANGES,
@@ -29,20 +36,21 @@ export function WideAgendaView(layout: AgendaLayoutProps) {
   const { t } = useTranslation();
   const { formatDateLocalized } = useFormats();
   const { bottomBarClearance } = useLayoutMetrics();
-  const [selectedDay, setSelectedDay] = useState(() => startOfDay(now));
-  const [month, setMonth] = useState(() => startOfMonth(now));
+  const { selectedDay, selectDay, month, showMonth } = useChosenDay(now);
   const [range, setRange] = useState<AgendaRange>('day');
   const [selectedKey, setSelectedKey] = useState<string | null>(null);
 
   const items = useMemo(() => (content.status === 'ready' ? wideAgendaItems(content) : []), [content]);
-  const markers = useMemo(() => monthDots(items), [items]);
+  const dotColours = useMemo(
+    () => new Map([...monthDots(items)].map(([day, dots]) => [day, dots.map((dot) => DOT_COLOURS[dot])])),
+    [items],
+  );
   const days = useMemo(() => groupAgendaDays(items, selectedDay, range), [items, selectedDay, range]);
   const shown = days.flatMap(({ dayItems, nightItems }) => [...dayItems, ...nightItems]);
   const selected = shown.find(({ key }) => key === selectedKey) ?? defaultAgendaSelection(shown, now);
 
   const chooseDay = (day: number) => {
-    setSelectedDay(day);
-    setMonth(startOfMonth(day));
+    selectDay(day);
     setSelectedKey(null);
   };
   const chooseRange = (chosen: AgendaRange) => {
@@ -61,14 +69,15 @@ export function WideAgendaView(layout: AgendaLayoutProps) {
   return (
     <div className={styles.page} style={{ '--bar-clearance': `${bottomBarClearance}px` }}>
       <aside className={styles.side}>
-        <AgendaMonthCalendar
+        <MonthCalendar
           month={month}
           selectedDay={selectedDay}
-          today={startOfDay(now)}
-          markers={markers}
+          dotColours={dotColours}
           onDaySelected={chooseDay}
-          onMonthChanged={setMonth}
+          onMonthChanged={showMonth}
+          greysPast
         />
+        <AgendaLegend />
         <FollowChips {...layout} isCompact />
       </aside>
       <div className={styles.days}>

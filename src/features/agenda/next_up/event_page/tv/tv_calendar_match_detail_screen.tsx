@@ -12,7 +12,7 @@ import type { Lineups, TeamLineup } from '../../../data/calendar/lineups.ts';
 import { hasTeams } from '../../event_labels.ts';
 import { useEventLabels } from '../../use_event_labels.ts';
 import { CountBadge, SectionTitle, YourPlayers } from '../event_cards.tsx';
-import { useLineups } from '../use_lineups.ts';
+import { useEventLineups } from '../use_event_lineups.ts';
 import styles from './tv_calendar_match_detail_screen.module.css';
 
 const GREEN = '#00ff87';
@@ -26,7 +26,7 @@ const STATUSES = {
 export function TvCalendarMatchDetailScreen({ event }: { event: CalendarEvent }) {
   const { t } = useTranslation();
   const page = useRef<HTMLElement>(null);
-  const { lineups, shouldShowLineups } = useLineups(event);
+  const { lineups, shouldShowLineups } = useEventLineups(event);
   const scroll = ({ key }: KeyboardEvent) => {
     const direction = directionOf(key);
     if (direction !== 'up' && direction !== 'down') return false;
