@@ -46,6 +46,15 @@ it('has no star for a channel whose name is a quality: all such channels would s
   expect(service.addLiveFavorite).not.toHaveBeenCalled();
 });
 
+it('tells favourites that could not be loaded from none', async () => {
+  const { favorites, service } = await openFavorites();
+  service.getLiveFavorites.mockRejectedValueOnce(new Failure('unreachable')).mockResolvedValue([]);
+  await favorites.load();
+  expect(favorites.hasFailed).toBe(true);
+  await favorites.load();
+  expect(favorites.hasFailed).toBe(false);
+});
+
 it('finds a star under any name that a stream of the channel had, and removes it there', async () => {
   const { favorites, service } = await openFavorites();
   const streams = ['Arena ᴴᴰ', 'Arena RAW', 'Arena FHD'].map((name, i) => ({ stream_id: i + 1, name }));

@@ -27,6 +27,8 @@ export class LiveFavorites extends ChangeNotifier {
   readonly #edits = new Map<string, { isFavorite: boolean }>();
   #keys: ReadonlySet<string> = new Set();
   #viewer: Viewer;
+  /** False when this device knows nothing of the viewer's favourites before the backend has answered. */
+  #hasStored = false;
   readonly #turns = new Turns();
 
   constructor(parts: LiveFavoritesParts) {
@@ -44,7 +46,9 @@ export class LiveFavorites extends ChangeNotifier {
       stored: {
         read: async (viewer) => {
           const key = snapshotKey(viewer);
-          return { value: (key && preferences.getTexts(key)) || [], ageMs: 0 };
+          const stored = key ? preferences.getTexts(key) : undefined;
+          this.#hasStored = stored !== undefined;
+          return { value: stored ?? [], ageMs: 0 };
         },
         write: async (viewer, keys) => {
           const key = snapshotKey(viewer);
@@ -60,6 +64,12 @@ export class LiveFavorites extends ChangeNotifier {
   }
   get isLoading() {
     return this.#confirmed.isLoading;
+  }
+
+  /** True when the viewer may have favourites that could not be loaded. */
+  get hasFailed() {
+    const { state } = this.#confirmed;
+    return state.kind === 'ready' && state.failure !== null && !this.#hasStored && this.#keys.size === 0;
   }
 
   has(channel: LiveChannel) {

@@ -14,6 +14,7 @@ import { LiveFavorites, type Viewer } from './live_favorites.ts';
 import type { LiveTvService } from './live_tv_service.ts';
 import { RecentChannels } from './recent_channels.ts';
 
+const FAVORITES_RETRY_MS = 30_000;
 const LAST_CATEGORY = 'live_last_category_';
 
 export interface LiveTvParts extends CatalogueParts {
@@ -36,6 +37,7 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
   readonly #guide: ProgrammeGuide;
   readonly #replays: Replays;
   readonly #prefetch: GuidePrefetch;
+  #favoritesRetry: ReturnType<typeof setTimeout> | undefined;
   #selectedCategoryId: string | null = null;
   /** False once the viewer has chosen a category in this run. */
   #isRemembered = false;
@@ -80,6 +82,11 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
   }
   get favoritesLoading() {
     return this.#favorites.isLoading;
+  }
+
+  /** True when the favourites are not known, which is not the same as none. They are loaded again soon. */
+  get haveFavoritesFailed() {
+    return this.#favorites.hasFailed;
   }
 
   channelByStreamId(streamId: number) {
@@ -147,7 +154,11 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
     return this.#favorites.has(channel);
   }
   async loadFavoriteChannels() {
+    clearTimeout(this.#favoritesRetry);
     await this.#favorites.load();
+    if (this.isDisposed) return;
+    if (this.#favorites.hasFailed)
+      this.#favoritesRetry = setTimeout(() => void this.loadFavoriteChannels(), FAVORITES_RETRY_MS);
     this.scheduleFavoriteEpgPrefetch();
   }
   /** Updates at once and reverts if the backend rejects the change. Returns whether it was saved. */
@@ -316,6 +327,7 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
   }
 
   override dispose() {
+    clearTimeout(this.#favoritesRetry);
     this.#prefetch.reset();
     this.#guide.dispose();
     super.dispose();

@@ -36,6 +36,7 @@ export function LiveNowRail({ isActive }: { isActive: boolean }) {
   const { onOptions } = useTvChannelActions();
   const favorites = useNotifier(liveTv, (live) => live.favoriteChannels());
   const isKnown = useNotifier(liveTv, (live) => live.channels.length > 0 && !live.favoritesLoading);
+  const hasFailed = useNotifier(liveTv, (live) => live.haveFavoritesFailed);
   const channels = useMemo(
     () => favorites.filter(({ isAdult }) => !isAdult).slice(0, MOST_CHANNELS),
     [favorites],
@@ -52,7 +53,7 @@ export function LiveNowRail({ isActive }: { isActive: boolean }) {
       void liveTv.requestEpg(channels.map(({ streamId }) => streamId)).catch(ignoreExpectedFailure);
   }, [liveTv, channels, isActive, now]);
 
-  if (favorites.length === 0) return isKnown && <AddFavoritesCard />;
+  if (favorites.length === 0) return (isKnown || hasFailed) && <AddFavoritesCard hasFailed={hasFailed} />;
   const focused = channels[focusedIndex] ?? channels[0];
   return (
     <Shelf
@@ -139,43 +140,53 @@ function TvChannelButtons({
   onReplays: () => void;
 }) {
   const { t } = useTranslation();
+  const { liveTv } = useCatalogue();
+  const hasReplays = useNotifier(liveTv, (live) => live.hasReplays(channel.streamId) !== false);
   return (
     <>
       <TvButton icon="play" label={t('mediaDetail.watchNow')} height={42} fontSize={16} onPressed={onPlay} />
-      <TvButton
-        icon="history"
-        label={t('playerControls.replays')}
-        height={42}
-        fontSize={16}
-        onPressed={onReplays}
-      />
+      {hasReplays && (
+        <TvButton
+          icon="history"
+          label={t('playerControls.replays')}
+          height={42}
+          fontSize={16}
+          onPressed={onReplays}
+        />
+      )}
       <bdi className={styles.chosen}>{channelDisplayName(channel)}</bdi>
     </>
   );
 }
 
-function AddFavoritesCard() {
+/** An invitation to choose favourites, or to load those that could not be loaded. */
+function AddFavoritesCard({ hasFailed }: { hasFailed: boolean }) {
   const { t } = useTranslation();
+  const { liveTv } = useCatalogue();
   const { destinations } = useExplorer();
   const width = useDiscoveryLayout() === 'phone' ? 300 : 340;
   return (
     <Shelf
       title={t('explorer.liveNow')}
       leading={<AppIcon glyph="favouriteOff" size="1.4em" colour="var(--favourite-colour)" />}
-      items={[t('explorer.addFavoritesTitle')]}
+      items={[t(hasFailed ? 'common.loadFailedTitle' : 'explorer.addFavoritesTitle')]}
       size={{ width, height: 120, gap: 0 }}
     >
       {(title, _, focusNode) => (
         <ShelfCard
           className={styles.invitation}
           focusNode={focusNode}
-          onTap={() => destinations.open('liveTv')}
+          onTap={() => (hasFailed ? void liveTv.loadFavoriteChannels() : destinations.open('liveTv'))}
         >
           <h3>
-            <AppIcon glyph="addFavourites" size="1.4em" colour="var(--favourite-colour)" />
+            <AppIcon
+              glyph={hasFailed ? 'loadFailed' : 'addFavourites'}
+              size="1.4em"
+              colour="var(--favourite-colour)"
+            />
             {title}
           </h3>
-          <p>{t('explorer.addFavoritesBody')}</p>
+          <p>{t(hasFailed ? 'common.retry' : 'explorer.addFavoritesBody')}</p>
         </ShelfCard>
       )}
     </Shelf>

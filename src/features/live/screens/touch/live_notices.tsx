@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EmptyState } from '#kit/panels/panels.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
 import { useLive } from '../../live_services.ts';
 import { useFailureText } from '../use_failure_text.ts';
 import styles from './live_notices.module.css';
@@ -54,9 +55,17 @@ export function NoSource({ onAddSource, children }: { onAddSource: () => void; c
 /** In place of the channels of a category that has none. */
 export function EmptyCategory({ isFavorites }: { isFavorites: boolean }) {
   const { t } = useTranslation();
+  const { liveTv } = useLive();
+  const hasFailed = useNotifier(liveTv, (live) => live.haveFavoritesFailed);
   return (
     <div className={styles.notice}>
-      {isFavorites ? (
+      {isFavorites && hasFailed ? (
+        <EmptyState
+          glyph="loadFailed"
+          title={t('common.loadFailedTitle')}
+          actions={[{ label: t('playerControls.retry'), onPress: () => void liveTv.loadFavoriteChannels() }]}
+        />
+      ) : isFavorites ? (
         <EmptyState
           glyph="favouriteOff"
           title={t('playerControls.noFavoriteChannel')}

@@ -28,6 +28,7 @@ export function TvLiveColumns(props: ShownTvChannels) {
   const selectedId = useNotifier(liveTv, (live) => live.selectedCategoryId);
   const hiddenCount = useNotifier(liveTv, (live) => live.hiddenCategoryCount());
   const hasCategories = useNotifier(liveTv, (live) => live.visibleLiveCategories().length > 0);
+  const hasFailed = useNotifier(liveTv, (live) => live.haveFavoritesFailed);
   const selected = choices.findIndex(({ id }) => id === selectedId);
   /** The highlight runs ahead of the category that is shown, until it rests or the viewer leaves. */
   const [ahead, setAhead] = useState<number | null>(null);
@@ -93,6 +94,8 @@ export function TvLiveColumns(props: ShownTvChannels) {
           <Channels {...props} />
         ) : isLoading ? (
           <TvLiveSkeletonList count={7} height={68} gap={6} />
+        ) : selectedId === 'favorites' && hasFailed ? (
+          <TvLiveEmptyNote title={t('common.loadFailedTitle')} />
         ) : selectedId === 'favorites' ? (
           <TvLiveEmptyNote title={t('playerControls.noFavoriteChannel')} body={t('tvV2.live.favEmptyBody')} />
         ) : (

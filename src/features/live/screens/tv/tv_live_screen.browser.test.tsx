@@ -22,6 +22,7 @@ class FakeLiveTv extends ChangeNotifier {
   isLoading = false;
   isLoadingCategories = false;
   hasLoadEnded = true;
+  haveFavoritesFailed = false;
   failure: { code: string } | null = null;
   readonly selected: (string | null)[] = [];
   readonly #lists = new Map<string | null, LiveChannel[]>();
