@@ -19,7 +19,6 @@ export function useLiveKeys(remote: LiveRemote): RemoteKey[] {
   const quality = usePlayingQuality(page);
   const hasFailed = useNotifier(page, ({ view }) => view.errorMessage !== null);
   const sleepLabel = useSleepLabel(page);
-  const position = remote.positionOf(channel);
   const keys: (RemoteKey | false)[] = [
     hasFailed && {
       id: 'retry',
@@ -33,7 +32,8 @@ export function useLiveKeys(remote: LiveRemote): RemoteKey[] {
       id: 'previous',
       glyph: 'previous',
       label: t('playerControls.previousChannel'),
-      isEnabled: position > 0,
+      // At the ends of the list the key does nothing. Disabled, it would pass the focus on to its opposite.
+      isEnabled: channels.length > 1,
       press: () => remote.zap(-1),
     },
     isReplay && {
@@ -48,7 +48,7 @@ export function useLiveKeys(remote: LiveRemote): RemoteKey[] {
       id: 'next',
       glyph: 'next',
       label: t('playerControls.nextChannel'),
-      isEnabled: position < channels.length - 1,
+      isEnabled: channels.length > 1,
       isPrimary: !isReplay,
       isFirst: !isReplay,
       press: () => remote.zap(1),
