@@ -1,4 +1,5 @@
-import type { Page } from '@playwright/test';
+import type { BrowserContext, Page } from '@playwright/test';
+import { serveFilm } from '#host/testing/film_server.ts';
 import { buildPage } from '../support/build_page.ts';
 import { expect, test } from '../support/test.ts';
 
@@ -55,17 +56,66 @@ test('players that are closed while they open leave nothing playing', async ({ p
   expect(new Set(answers)).toEqual(new Set(['This player ended.']));
 });
 
-test('in a small window a film outlives its page, and ends with the window', async ({ context, page }) => {
-  await page.evaluate(() => watch.open({ streamUrl: watch.clip }));
-  await page.getByRole('button', { name: 'Pause' }).waitFor();
-  const small = context.waitForEvent('page');
-  // The controls hide on a timer, which on a busy machine can fire before the tap.
-  await expect(async () => {
+/** Presses a button of the controls, which hide on a timer that can fire before the tap on a busy machine. */
+const press = (page: Page, name: string) =>
+  expect(async () => {
     if (await page.getByTestId('controls').evaluate((element) => 'hidden' in element.dataset))
       await page.touchscreen.tap(195, 250);
-    await page.getByRole('button', { name: 'Small window' }).tap({ timeout: 2000 });
+    await page.getByRole('button', { name }).tap({ timeout: 2000 });
   }).toPass();
+
+/** Opens a film and moves its picture to the small window, which is returned. */
+async function openSmallWindow(context: BrowserContext, page: Page, streamUrl: string) {
+  await page.evaluate((address) => watch.open({ streamUrl: address }), streamUrl);
+  await page.getByRole('button', { name: 'Pause' }).waitFor();
+  const small = context.waitForEvent('page');
+  await press(page, 'Small window');
   await expect((await small).locator('canvas')).toBeVisible();
+  return small;
+}
+
+test('the small window shows the subtitles, and its film ends when another one opens', async ({
+  context,
+  page,
+}) => {
+  const film = await serveFilm('e2e/support/clips/two_languages.mkv');
+  const small = await openSmallWindow(context, page, `${film.origin}/film`);
+  await expect(page.getByText('This is playing in the small window')).toBeVisible();
+  await page.screenshot({ path: test.info().outputPath('elsewhere.png') });
+  await page.evaluate(() => {
+    const { engine, parts } = watch.page;
+    parts.tracks.chooseSubtitle(engine.state.subtitleTracks[0]!);
+    engine.seek(1);
+  });
+  await expect(small.locator('p')).not.toBeEmpty();
+  await small.screenshot({ path: test.info().outputPath('small.png') });
+  await page.goBack();
+  await expect(page.getByRole('heading', { name: 'A film' })).toHaveCount(0);
+
+  await page.evaluate(() => watch.open({ streamUrl: watch.clip }));
+  await page.getByRole('button', { name: 'Pause' }).waitFor();
+  await expect.poll(() => position(page)).toBeGreaterThan(0);
+  const states = await page.evaluate(() =>
+    Promise.all(watch.players.map((player) => player.get('pause').catch(() => 'closed'))),
+  );
+  expect(states.filter((state) => state !== 'closed')).toEqual(['no']);
+  expect(small.isClosed()).toBe(true);
+  film.close();
+});
+
+test('a sheet of the player closes with it', async ({ page }) => {
+  await page.evaluate(() => watch.open({ streamUrl: watch.clip }));
+  await page.getByRole('button', { name: 'Pause' }).waitFor();
+  await press(page, 'Audio and subtitles');
+  const sheet = page.getByRole('region', { name: 'Audio and subtitles' });
+  await expect(sheet).toBeVisible();
+  await page.evaluate(() => watch.page.exitPlayer());
+  await expect(sheet).toHaveCount(0);
+  await expect(page.getByText('Home', { exact: true })).toBeVisible();
+});
+
+test('in a small window a film outlives its page, and ends with the window', async ({ context, page }) => {
+  await openSmallWindow(context, page, await page.evaluate(() => watch.clip));
   await page.goBack();
   await expect(page.getByRole('heading', { name: 'A film' })).toHaveCount(0);
   const left = await position(page);

@@ -8,6 +8,7 @@ export default {
   aspectFit: 'الصورة كاملة',
   aspectCover: 'ملء الشاشة',
   smallWindow: 'نافذة صغيرة',
+  inSmallWindow: 'يُعرض الآن في النافذة الصغيرة',
   goLive: 'العودة إلى البث المباشر',
   introSlow: 'يستغرق البدء وقتًا أطول من المعتاد…',
   introStartLighter: 'البدء بجودة {{target}}',

@@ -8,6 +8,7 @@ const playerControls = {
   aspectFit: 'Whole picture',
   aspectCover: 'Full screen',
   smallWindow: 'Small window',
+  inSmallWindow: 'This is playing in the small window',
   goLive: 'Go live',
   introSlow: 'This is taking longer than usual…',
   introStartLighter: 'Start in {{target}}',

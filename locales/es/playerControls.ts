@@ -8,6 +8,7 @@ export default {
   aspectFit: 'Imagen completa',
   aspectCover: 'Pantalla completa',
   smallWindow: 'Ventana pequeña',
+  inSmallWindow: 'Se está reproduciendo en la ventana pequeña',
   goLive: 'Volver al directo',
   introSlow: 'Está tardando más de lo habitual…',
   introStartLighter: 'Empezar en {{target}}',

@@ -8,6 +8,7 @@ export default {
   aspectFit: 'Image entière',
   aspectCover: 'Plein écran',
   smallWindow: 'Petite fenêtre',
+  inSmallWindow: 'La lecture continue dans la petite fenêtre',
   goLive: 'Revenir au direct',
   introSlow: 'Le démarrage est plus long que d’habitude…',
   introStartLighter: 'Démarrer en {{target}}',

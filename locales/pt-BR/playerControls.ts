@@ -8,6 +8,7 @@ export default {
   aspectFit: 'Imagem inteira',
   aspectCover: 'Tela cheia',
   smallWindow: 'Janela pequena',
+  inSmallWindow: 'Está tocando na janela pequena',
   goLive: 'Voltar ao vivo',
   introSlow: 'Está demorando mais que o normal…',
   introStartLighter: 'Iniciar em {{target}}',

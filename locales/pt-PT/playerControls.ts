@@ -8,6 +8,7 @@ export default {
   aspectFit: 'Imagem inteira',
   aspectCover: 'Ecrã inteiro',
   smallWindow: 'Janela pequena',
+  inSmallWindow: 'Está a dar na janela pequena',
   goLive: 'Voltar ao direto',
   introSlow: 'Está a demorar mais do que o habitual…',
   introStartLighter: 'Iniciar em {{target}}',

@@ -9,8 +9,9 @@ export { findEpisode, resolveSeriesForEpisode, seriesReleaseYear } from './detai
 export type { CatchUpEntry } from './guide/catch_up.ts';
 export { GuideService } from './guide/guide_service.ts';
 export { decodeGuideTexts } from './guide/guide_text.ts';
-export type { ChannelGuideState } from './guide/programme_guide.ts';
 export { airingProgress, type Programme, parseGuideTime } from './guide/programme.ts';
+export type { ChannelGuideState } from './guide/programme_guide.ts';
+export { useReplays } from './guide/use_replays.ts';
 export { type HiddenCategoryKind, splitCategoryIds } from './hidden/hidden_categories.ts';
 export { HiddenCategoriesProvider } from './hidden/hidden_categories_provider.ts';
 export { HiddenCategoriesService } from './hidden/hidden_categories_service.ts';

@@ -65,6 +65,8 @@ interface VersionedLaunch extends TitleLaunch {
   /** All versions of the title, the playing one included. In a series their stream ids are series ids. */
   readonly versions?: readonly StreamVariant[] | undefined;
   readonly versionLabel?: string | undefined;
+  /** A downloaded copy in another version. It plays if the stream does not open. */
+  readonly fallbackAddress?: string | undefined;
   readonly versionStreamId?: number | undefined;
   /** The id of the playing version, when it is not known yet at launch. */
   readonly lateVodStreamId?: Promise<number | null> | undefined;

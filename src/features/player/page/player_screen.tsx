@@ -11,7 +11,7 @@ import { PhonePlayerControls } from '../touch/phone_player_controls.tsx';
 import { TvLiveControls } from '../tv/tv_live_controls.tsx';
 import { TvVodControls } from '../tv/tv_vod_controls.tsx';
 import { EpisodePrompts } from '../vod/prompts/episode_prompts.tsx';
-import { GoLiveChip, ReconnectingCover, TvCover, ZoomHint } from './covers.tsx';
+import { GoLiveChip, NoPicture, ReconnectingCover, TvCover, ZoomHint } from './covers.tsx';
 import { PagePicture } from './page_picture.tsx';
 import type { PlayerLaunch } from './player_launch.ts';
 import styles from './player_screen.module.css';
@@ -88,6 +88,7 @@ function Layers({ page }: { page: PlayerScreenState }) {
   return (
     <>
       <PagePicture page={page} />
+      <NoPicture page={page} />
       {isTvDevice && <TvCover page={page} />}
       <ZoomHint page={page} />
       <div className={styles.controls} inert={isCovered} data-hidden={isCovered || undefined}>

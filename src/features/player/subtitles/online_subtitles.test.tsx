@@ -11,6 +11,7 @@ import { SubtitleSearch } from './subtitle_search.ts';
 import { SubtitlesAccountPage } from './subtitles_account_page.tsx';
 
 const FILM = film(3);
+const FILE = '1\n00:00:01,000 --> 00:00:02,000\nHello\n';
 const AUDIO = { id: '1', kind: 'audio', language: 'eng', title: null } as Track;
 
 /** A player page on scripted players, with the real services behind its subtitles. */
@@ -19,7 +20,7 @@ async function watch(launch: Partial<PlayerLaunch>) {
   const { onlineSubtitles, profiles, texts, platform } = app.services;
   await onlineSubtitles.saveAccount('demo', 'demo');
   // The embedded services cannot find their clip files under jsdom.
-  app.weather.on('/subtitles/files/', { status: 200, body: '1' });
+  app.weather.on('/subtitles/files/', { status: 200, body: FILE });
   const players = new ScriptedPlayers();
   const services = {
     onlineSubtitles,
@@ -91,6 +92,19 @@ it('falls back to the title, and drops a download that ends after the viewer tur
   expect(await download).toBe(false);
   expect(added()).toEqual([]);
   expect(services.profiles.trackChoiceFor('movie:3')).toMatchObject({ subEnabled: false });
+});
+
+it('says when a file is no subtitles, keeps nothing of it, and takes it once the server is repaired', async () => {
+  const { search, added, weather } = await watch({ tmdbId: FILM.tmdbId });
+  const [result] = search.view.results;
+  weather.clear();
+  weather.on('/subtitles/files/', { status: 200, body: '<html>Moved</html>' });
+  expect(await search.download(result!)).toBe(false);
+  expect(search.view.error).toBe('The subtitles could not be downloaded.');
+  weather.clear();
+  weather.on('/subtitles/files/', { status: 200, body: FILE });
+  expect(await search.download(result!)).toBe(true);
+  expect(added()).toHaveLength(1);
 });
 
 it('says when the quota is back, and keeps the results when a search fails', async () => {

@@ -7,6 +7,7 @@ import { Failure } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
 import { isObject, textOf } from '#sources/catalogue/row_facts.ts';
 import { SubtitleCache } from './subtitle_cache.ts';
+import { isSubtitleFile } from './subtitle_file.ts';
 import {
   readSubtitleResults,
   type SubtitleContent,
@@ -108,6 +109,7 @@ export class OnlineSubtitlesService {
     const file = await askWhole(this.platform.http, { address }, SLOW);
     if (file.status !== 200 || file.bytes.length === 0)
       throw new Failure('unavailable', `subtitle file fetch HTTP ${file.status}`);
+    if (!isSubtitleFile(file.bytes)) throw new Failure('format', 'the subtitle file cannot be read');
     return this.#cache.store(result, key, file.bytes);
   }
 

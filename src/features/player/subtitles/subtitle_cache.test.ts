@@ -4,7 +4,7 @@ import { SubtitleCache } from './subtitle_cache.ts';
 import { readSubtitleResults } from './subtitle_results.ts';
 
 const result = (fileId: number) => readSubtitleResults([{ fileId, release: `Release ${fileId}` }])[0]!;
-const BYTES = new Uint8Array([49]);
+const BYTES = new TextEncoder().encode('1\n00:00:01,000 --> 00:00:02,000\nHello\n');
 
 it('indexes simultaneous downloads, keeps the 60 last used files and forgets those that are gone', async () => {
   const platform = await createTestPlatform();

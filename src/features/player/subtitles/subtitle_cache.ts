@@ -3,6 +3,7 @@ import { Turns } from '#core/turns.ts';
 import type { FilePath } from '#platform/contract.ts';
 import type { Files } from '#platform/platform.ts';
 import { isObject } from '#sources/catalogue/row_facts.ts';
+import { isSubtitleFile } from './subtitle_file.ts';
 import { readSubtitleResults, type SubtitleSearchResult, subtitleResultLabel } from './subtitle_results.ts';
 
 const FOLDER = 'support/subtitles';
@@ -23,7 +24,8 @@ export class SubtitleCache {
   /** Returns the path of a stored file and marks it as just used, or null if it is not stored. */
   async reuse(result: SubtitleSearchResult, contentKey: string | null) {
     const path = pathOf(result.fileId);
-    if (!(await this.files.facts(path))?.bytes) return null;
+    const bytes = await this.files.read(path).catch(ignoreExpectedFailure);
+    if (!bytes || !isSubtitleFile(bytes)) return null;
     await this.files.touch(path, Date.now()).catch(ignoreExpectedFailure);
     await this.#withIndex(async (index) => record(index, result, contentKey));
     return path;

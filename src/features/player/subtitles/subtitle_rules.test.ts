@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { subtitleFpsFor } from './external_subtitles.ts';
+import { isSubtitleFile } from './subtitle_file.ts';
 import { formatDownloadCount, subtitleContentKey, subtitleSearchTitle } from './subtitle_results.ts';
 import { defaultSubtitleLanguage } from './subtitle_search.ts';
 
@@ -33,6 +34,18 @@ it.each([
 ])('starts the search of a viewer in %s on %s', (locale, language) =>
   expect(defaultSubtitleLanguage(locale)).toBe(language),
 );
+
+it.each([
+  ['1\r\n00:00:01,000 --> 00:00:02,000\r\nHello', true],
+  ['{25}{50}Hello', true],
+  ['[Script Info]\nTitle: Tide', true],
+  ['<!doctype html><html><!-- 1 --></html>', false],
+  ['PK\x03\x04 tide.srt', false],
+  ['', false],
+])('takes %j for subtitles: %s', (text, expected) => {
+  expect(isSubtitleFile(new TextEncoder().encode(text))).toBe(expected);
+  expect(isSubtitleFile(new Uint8Array(Buffer.from(text, 'utf16le')))).toBe(expected);
+});
 
 it.each([
   [25, 23.976, '25.000'],

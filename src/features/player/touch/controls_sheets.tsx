@@ -1,6 +1,6 @@
-import { type ReactNode, useEffect, useMemo, useState } from 'react';
+import { type ReactNode, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { CatchUpEntry } from '#features/catalogue';
+import { type CatchUpEntry, useReplays } from '#features/catalogue';
 import { OptionRow } from '#kit/controls/choices.tsx';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { useRoute } from '#kit/navigation/route_context.ts';
@@ -69,23 +69,8 @@ function AspectSheet({ page }: SheetProps) {
 export function ReplaysSheet({ page }: SheetProps) {
   const { t } = useTranslation();
   const { close } = useRoute();
-  const { liveTv } = page.services;
-  const streamId = page.view.channel?.streamId;
-  /** Null when the request failed. A demo channel is in no playlist and has no replays. */
-  const [loaded, setLoaded] = useState<readonly CatchUpEntry[] | null | undefined>(
-    streamId === undefined ? [] : undefined,
-  );
-  useEffect(() => {
-    if (streamId === undefined) return;
-    let isShown = true;
-    void liveTv.buildCatchupList(streamId).then((found) => isShown && setLoaded(found));
-    return () => {
-      isShown = false;
-    };
-  }, [liveTv, streamId]);
-  // The provider's list can take half a minute, so the guide's ended programmes stand in for it.
-  const programmes =
-    loaded ?? (loaded === undefined && streamId !== undefined ? liveTv.endedProgrammesOf(streamId) : []);
+  const streamId = useNotifier(page, ({ view }) => view.channel?.streamId);
+  const replays = useReplays(page.services.liveTv, streamId);
   const play = async (programme: CatchUpEntry) => {
     close();
     if ((await page.parts.channels.playReplay(programme)) === 'missing')
@@ -93,29 +78,28 @@ export function ReplaysSheet({ page }: SheetProps) {
   };
   return (
     <ControlsSheet glyph="history" title={t('playerControls.replays')}>
-      {loaded === undefined && programmes.length === 0 && (
+      {replays.kind === 'loading' && (
         <div className={styles.waiting}>
           <Spinner size={22} stroke={2} label={t('common.loading')} />
         </div>
       )}
-      {loaded !== undefined && programmes.length === 0 && (
-        <p className={styles.nothing}>
-          {t(loaded ? 'playerControls.noReplayAvailable' : 'common.loadFailedTitle')}
-        </p>
+      {replays.kind === 'none' && <p className={styles.nothing}>{t('playerControls.noReplayAvailable')}</p>}
+      {replays.kind === 'failed' && <p className={styles.nothing}>{t('common.loadFailedTitle')}</p>}
+      {replays.kind === 'entries' && (
+        <div className={styles.replays}>
+          {replays.entries.map((programme, i) => (
+            <OptionRow
+              key={i}
+              icon="restart"
+              iconColour="#ffffff66"
+              label={programme.title}
+              detail={programme.description || undefined}
+              trailing={<ReplayTimes {...programme} />}
+              onPress={() => void play(programme)}
+            />
+          ))}
+        </div>
       )}
-      <div className={styles.replays}>
-        {programmes.map((programme, i) => (
-          <OptionRow
-            key={i}
-            icon="restart"
-            iconColour="#ffffff66"
-            label={programme.title}
-            detail={programme.description || undefined}
-            trailing={<ReplayTimes {...programme} />}
-            onPress={() => void play(programme)}
-          />
-        ))}
-      </div>
     </ControlsSheet>
   );
 }

@@ -50,12 +50,12 @@ const VolumeLevelIndicator = ({ level }: { level: number }) => (
   </div>
 );
 
-/** Fades to a faint icon, and lights up again when the locked screen is touched. */
-export function UnlockButton({ controls }: { controls: TouchControls }) {
+/** Fades to a faint icon, and lights up again when the locked screen is touched. An error pushes it to the top. */
+export function UnlockButton({ controls, isRaised }: { controls: TouchControls; isRaised: boolean }) {
   const { t } = useTranslation();
   const touches = useNotifier(controls, ({ view }) => view.lockedTouches);
   return (
-    <div className={styles.centre}>
+    <div className={styles.centre} data-raised={isRaised || undefined}>
       <div key={touches} className={styles.unlock}>
         <PressScale scale={0.9} onTap={() => controls.toggleLock()} label={t('playerControls.unlock')}>
           <span>

@@ -1,8 +1,11 @@
 import { type CSSProperties, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { QualityTag } from '#kit/controls/quality_tag.tsx';
 import { useWindowSize } from '#kit/layout/window_size.ts';
 import { tierScaledDuration } from '#kit/motion/device_tier.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
+import { channelQualityLabel } from '#text/version_menu.ts';
+import { offeredQualities } from '../live/offered_qualities.ts';
 import { GoLiveChip } from '../page/covers.tsx';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { useIsBusy } from '../page/use_is_busy.ts';
@@ -46,7 +49,7 @@ export function PhonePlayerControls({ page }: { page: PlayerScreenState }) {
       <GestureSigns controls={controls} />
       {errorMessage !== null && <ErrorPanel controls={controls} message={errorMessage} />}
       {zapped && <ChannelZapPanel controls={controls} channel={zapped} />}
-      {isLocked && <UnlockButton controls={controls} />}
+      {isLocked && <UnlockButton controls={controls} isRaised={errorMessage !== null} />}
     </div>
   );
 }
@@ -160,8 +163,11 @@ function ChannelQuality({ controls }: { controls: TouchControls }) {
   const streamId = useNotifier(page, ({ view }) => view.liveStreamId);
   const isLoading = useNotifier(page, ({ view }) => view.isLoading);
   const isAutomatic = useNotifier(page, () => channels.isQualityAutomatic);
-  const options = channel?.resolutions.filter(({ isBackup }) => !isBackup) ?? [];
-  if (options.length < 2) return null;
+  const options = channel ? offeredQualities(channel) : [];
+  if (options.length < 2) {
+    const label = channel && channelQualityLabel(channel);
+    return label && <QualityTag label={label} />;
+  }
   return (
     <QualityMenu
       controls={controls}

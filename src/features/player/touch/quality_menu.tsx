@@ -15,6 +15,7 @@ interface QualityMenuProps {
   title: string;
   /** At least two. */
   options: readonly VersionOption[];
+  /** Null until it is known, as while a channel opens. */
   currentStreamId: number | null;
   /** Whether the automatic choice is active; absent when the menu has no such entry. */
   isAutomatic?: boolean;
@@ -31,11 +32,14 @@ export function QualityMenu({ controls, isBusy, ...menu }: QualityMenuProps) {
   const [isOpen, setIsOpen] = useState(false);
   const { options, currentStreamId, isAutomatic } = menu;
   const { rows } = buildVersionMenu(options, t);
-  const current = Math.max(
-    0,
-    options.findIndex(({ streamId }) => streamId === currentStreamId),
-  );
-  const label = rows[current]?.version.shortLabel ?? t('playerControls.qualityMenu.unknownShort');
+  const current = rows[options.findIndex(({ streamId }) => streamId === currentStreamId)];
+  const label =
+    [
+      isAutomatic && t('playerControls.qualityMenu.auto'),
+      current && (current.version.shortLabel ?? t('playerControls.qualityMenu.unknownShort')),
+    ]
+      .filter(Boolean)
+      .join(' · ') || t('playerControls.quality');
   const close = () => setIsOpen(false);
   useEffect(() => (isOpen ? controls.hold() : undefined), [controls, isOpen]);
   return (
@@ -52,7 +56,7 @@ export function QualityMenu({ controls, isBusy, ...menu }: QualityMenuProps) {
         }}
       >
         {isBusy && <Spinner size={14} stroke={2} />}
-        <span>{isAutomatic ? `${t('playerControls.qualityMenu.auto')} · ${label}` : label}</span>
+        <span>{label}</span>
         {!isBusy && <AppIcon glyph="expand" size={18} />}
       </button>
       <AnimatePresence>{isOpen && <Menu {...menu} onClose={close} />}</AnimatePresence>

@@ -44,7 +44,8 @@ export function PhoneSeekBar({ controls }: { controls: TouchControls }) {
     return Math.min(1, Math.max(0, (clientX - left) / width));
   };
   const begin = (event: PointerEvent) => {
-    if (event.button !== 0 || (drag && !event.isPrimary)) return;
+    // While the length is unknown, a place on the bar means no time.
+    if (event.button !== 0 || duration <= 0 || (drag && !event.isPrimary)) return;
     bar.current!.setPointerCapture(event.pointerId);
     const { pointerId, clientX: startX } = event;
     setDrag({ pointerId, startX, fromSeconds: position, isScrubbing: false, share: shareAt(event) });

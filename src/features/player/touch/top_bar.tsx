@@ -2,14 +2,12 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { genreLabels } from '#features/metadata';
 import { IconButton } from '#kit/controls/icon_button.tsx';
-import { QualityTag } from '#kit/controls/quality_tag.tsx';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { LivePulseDot } from '#kit/painters/live_pulse_dot.tsx';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
-import { channelQualityLabel } from '#text/version_menu.ts';
 import { formatClock } from '../page/play_times.ts';
 import { SmallWindowButton } from '../page/small_window_button.tsx';
 import { XRayCastChip } from '../xray/xray_pieces.tsx';
@@ -19,7 +17,7 @@ import { useMinute } from './use_minute.ts';
 
 interface BarProps {
   controls: TouchControls;
-  /** The menu of qualities, where there is a choice. */
+  /** The quality, as a menu where there is a choice. */
   quality: ReactNode;
   onAspectRatio: () => void;
 }
@@ -32,7 +30,6 @@ export function LiveTopBar({ controls, quality, onAspectRatio }: BarProps) {
   const title = useNotifier(page, ({ view }) => view.title);
   const isReplay = useNotifier(page, ({ view }) => view.replay !== null);
   const isFavourite = useNotifier(liveTv, (live) => channel !== null && live.isFavoriteChannel(channel));
-  const qualityLabel = channel && channelQualityLabel(channel);
   return (
     <header className={`${styles.bar} ${styles.live}`}>
       <TopBarIconButton glyph="back" label={t('playerControls.back')} onPress={() => page.exitPlayer()} />
@@ -54,7 +51,7 @@ export function LiveTopBar({ controls, quality, onAspectRatio }: BarProps) {
           </span>
         )}
         <PlayerClock />
-        {quality ?? (qualityLabel && <QualityTag label={qualityLabel} />)}
+        {quality}
       </div>
       <SmallWindowButton page={page} />
       <TopBarIconButton glyph="aspectRatio" label={t('playerControls.aspectRatio')} onPress={onAspectRatio} />

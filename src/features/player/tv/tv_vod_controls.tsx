@@ -47,7 +47,7 @@ export function TvVodControls({ page }: { page: PlayerScreenState }) {
         </div>
       )}
       {!isShown && !panel && <SeekFeedback remote={remote} />}
-      <TvVodOverlay remote={remote} />
+      <TvVodOverlay remote={remote} isWaiting={isWaiting} />
       {isCastStripOpen && cast && <TvCastStrip cast={cast} onClose={() => remote.closeCastStrip()} />}
       {panel && <Panel key={panel} remote={remote} panel={panel} />}
       {message !== null && <FlashMessage text={message} isRaised={isShown} />}

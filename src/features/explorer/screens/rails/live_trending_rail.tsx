@@ -28,6 +28,7 @@ export function LiveTrendingRail() {
   const { t } = useTranslation();
   const play = usePlayChannel();
   const entries = useTrendingChannels();
+  const channels = entries.map(({ channel }) => channel);
   return (
     <Shelf
       title={t('explorerScreen.liveTrending')}
@@ -35,7 +36,7 @@ export function LiveTrendingRail() {
       size={SIZES[useDiscoveryLayout()]}
     >
       {({ channel, viewers }, _, focusNode) => (
-        <ShelfCard className={styles.trend} focusNode={focusNode} onTap={() => void play(channel)}>
+        <ShelfCard className={styles.trend} focusNode={focusNode} onTap={() => void play(channel, channels)}>
           <p>
             <AppIcon glyph="trending" size="1.25em" />
             {t('explorerScreen.liveTrendingViewers', { viewers })}

@@ -1,8 +1,8 @@
 import { motion } from 'motion/react';
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { isLowTierTv } from '#core/device_facts.ts';
-import type { CatchUpEntry } from '#features/catalogue';
+import { type CatchUpEntry, useReplays } from '#features/catalogue';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { TvButton } from '#kit/focus/tv_controls.tsx';
 import { TvFocusList, useTvFocusSections } from '#kit/focus/tv_focus_list.tsx';
@@ -52,8 +52,6 @@ export const showTvChannelOptions = (
 
 function TvLiveOptionsPanel({ channel, remembered }: { channel: LiveChannel; remembered: string | null }) {
   const { t } = useTranslation();
-  const { liveTv } = useLive();
-  const [replays, setReplays] = useState<Promise<readonly CatchUpEntry[] | null> | null>(null);
   const [isReplaying, setIsReplaying] = useState(false);
   const options = qualityOptions(channel);
   const current = Math.max(
@@ -65,12 +63,6 @@ function TvLiveOptionsPanel({ channel, remembered }: { channel: LiveChannel; rem
     setIsReplaying(false);
     return true;
   }, isReplaying);
-
-  const openReplays = () => {
-    // The replays are requested once, however often the list is opened.
-    setReplays(replays ?? liveTv.buildCatchupList(channel.streamId));
-    setIsReplaying(true);
-  };
   return (
     <>
       <footer className={styles.hints}>
@@ -85,15 +77,15 @@ function TvLiveOptionsPanel({ channel, remembered }: { channel: LiveChannel; rem
       <section className={styles.panel}>
         <h3 dir="auto">{channelDisplayName(channel)}</h3>
         <h2>{t(isReplaying ? 'tvV2.live.replayTitle' : 'playerControls.quality')}</h2>
-        {isReplaying && replays ? (
-          <Replays replays={replays} onBack={() => setIsReplaying(false)} />
+        {isReplaying ? (
+          <Replays channel={channel} onBack={() => setIsReplaying(false)} />
         ) : (
           <Options
             channel={channel}
             options={options}
             current={current}
             sections={sections}
-            onReplays={openReplays}
+            onReplays={() => setIsReplaying(true)}
           />
         )}
       </section>
@@ -178,31 +170,21 @@ function Options({ channel, options, current, sections, onReplays }: OptionsProp
   );
 }
 
-function Replays({
-  replays,
-  onBack,
-}: {
-  replays: Promise<readonly CatchUpEntry[] | null>;
-  onBack: () => void;
-}) {
+function Replays({ channel, onBack }: { channel: LiveChannel; onBack: () => void }) {
   const { t } = useTranslation();
   const { close } = useRoute();
-  const [entries, setEntries] = useState<readonly CatchUpEntry[] | null>(null);
-  useEffect(() => {
-    let isShown = true;
-    void replays.then((found) => isShown && setEntries(found ?? []));
-    return () => {
-      isShown = false;
-    };
-  }, [replays]);
-  if (!entries) return <p className={styles.text}>{t('common.loading')}</p>;
-  if (entries.length === 0)
+  const replays = useReplays(useLive().liveTv, channel.streamId);
+  if (replays.kind === 'loading') return <p className={styles.text}>{t('common.loading')}</p>;
+  if (replays.kind !== 'entries')
     return (
       <div className={styles.none}>
-        <p className={styles.text}>{t('tvV2.live.replayEmpty')}</p>
+        <p className={styles.text}>
+          {t(replays.kind === 'failed' ? 'common.loadFailedTitle' : 'tvV2.live.replayEmpty')}
+        </p>
         <TvButton label={t('common.back')} autofocus onPressed={onBack} />
       </div>
     );
+  const { entries } = replays;
   return (
     <div className={styles.replays}>
       <TvFocusList section={0} axis="vertical" itemCount={entries.length} className={styles.list}>

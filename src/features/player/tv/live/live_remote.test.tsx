@@ -27,15 +27,13 @@ const news: CatchUpEntry = {
 
 async function watch(tier: PerformanceTier = 'high') {
   const requestEpg = vi.fn();
-  const buildCatchupList = vi.fn(async (): Promise<readonly CatchUpEntry[] | null> => []);
-  const endedProgrammesOf = vi.fn((): readonly CatchUpEntry[] => []);
   const { page, players } = await openTestPage({
     launch: { kind: 'channel', liveChannel: channels[1]!, zapChannels: channels },
     device: { isTvDevice: true, performanceTier: tier },
     services: {
       liveQuality: { isLiveAutoQualityActive: () => false, pickLiveVariant: async () => 2 },
       streamAddresses: { resolveLiveStreamUrl: async () => 'http://tv.example/2' },
-      liveTv: { recordRecentChannel() {}, requestEpg, buildCatchupList, endedProgrammesOf },
+      liveTv: { recordRecentChannel() {}, requestEpg },
     } as unknown as Partial<PlayerServices>,
   });
   const zapped: number[] = [];
@@ -46,7 +44,7 @@ async function watch(tier: PerformanceTier = 'high') {
   const remote = new LiveRemote(page);
   remote.attach();
   const press = (key: string) => remote.handleKey({ key });
-  return { page, players, remote, press, zapped, requestEpg, buildCatchupList, endedProgrammesOf };
+  return { page, players, remote, press, zapped, requestEpg };
 }
 
 describe('keys that nothing with the focus took', () => {
@@ -159,18 +157,6 @@ describe('zapping', () => {
 });
 
 describe('replays', () => {
-  it('are there until the list came back empty, and belong to one channel', async () => {
-    const { page, remote, buildCatchupList } = await watch();
-    let answer = (_: CatchUpEntry[]) => {};
-    buildCatchupList.mockImplementationOnce(() => new Promise((resolve) => (answer = resolve)));
-    remote.openReplayPanel();
-    expect(remote.view).toMatchObject({ isReplayPanelOpen: true, replays: null });
-    page.show({ channel: channels[2]! });
-    answer([news]);
-    await wait(0);
-    expect(remote.view.replays).toEqual({ streamId: 3, entries: [] });
-  });
-
   it('close their panel when they play, and say it when they cannot', async () => {
     const { page, remote } = await watch();
     const playReplay = vi.spyOn(page.parts.channels, 'playReplay').mockResolvedValueOnce('missing');
@@ -205,14 +191,4 @@ it.each([
   [5, 2, 'mid', 0, 5],
 ] as const)('shows of %i channels around number %i on a %s device', (count, position, tier, start, end) => {
   expect(stripWindow(count, position, tier)).toEqual({ start, end });
-});
-
-it("lists the guide's ended programmes as replays until the provider's list arrives", async () => {
-  const { remote, buildCatchupList, endedProgrammesOf } = await watch();
-  const film = { ...news, title: 'Film' };
-  endedProgrammesOf.mockReturnValue([news]);
-  buildCatchupList.mockResolvedValue([news, film]);
-  remote.openReplayPanel();
-  expect(remote.view.replays?.entries).toEqual([news]);
-  await vi.waitFor(() => expect(remote.view.replays?.entries).toEqual([news, film]));
 });

@@ -20,8 +20,6 @@ export interface LiveRemoteView {
   readonly calls: number;
   readonly menu: LiveMenu | null;
   readonly isReplayPanelOpen: boolean;
-  /** The channel's replays, once requested. `entries` is null if the request failed. */
-  readonly replays: { readonly streamId: number; readonly entries: readonly CatchUpEntry[] | null } | null;
   /** The channel that was zapped to while the controls were hidden. */
   readonly banner: LiveChannel | null;
   /** A message that is shown briefly. */
@@ -50,7 +48,6 @@ export class LiveRemote extends ChangeNotifier implements PlayerControlsHandle {
     calls: 0,
     menu: null,
     isReplayPanelOpen: false,
-    replays: null,
     banner: null,
     message: null,
   };
@@ -222,11 +219,8 @@ export class LiveRemote extends ChangeNotifier implements PlayerControlsHandle {
   }
 
   openReplayPanel() {
-    const { channel } = this.page.view;
-    if (!channel) return;
     this.#timers.stop('hide');
     this.#show({ isShown: false, isReplayPanelOpen: true });
-    void this.#loadReplays(channel);
   }
   closeReplayPanel() {
     this.#show({ isReplayPanelOpen: false });
@@ -266,15 +260,6 @@ export class LiveRemote extends ChangeNotifier implements PlayerControlsHandle {
     return true;
   }
 
-  async #loadReplays({ streamId }: LiveChannel) {
-    const { liveTv } = this.page.services;
-    // The provider's list can take half a minute, so the guide's ended programmes stand in for it.
-    const ended = this.#view.replays ? [] : liveTv.endedProgrammesOf(streamId);
-    if (ended.length > 0) this.#show({ replays: { streamId, entries: ended } });
-    const entries = await liveTv.buildCatchupList(streamId);
-    if (this.page.view.channel?.streamId === streamId) this.#show({ replays: { streamId, entries } });
-  }
-
   /** Keeps the controls in step when something else switches the channel. */
   #noticePage() {
     const { channel, isBehindLive } = this.page.view;
@@ -283,9 +268,7 @@ export class LiveRemote extends ChangeNotifier implements PlayerControlsHandle {
     this.#playing = channel;
     this.#wasBehindLive = isBehindLive;
     if (isOther) {
-      this.#show({ replays: null });
       if (channel) this.#announce(channel);
-      if (channel && this.#view.isReplayPanelOpen) void this.#loadReplays(channel);
       this.requestGuideNear(channel);
     }
     if (hasFallenBehind && !this.#isPanelOpen) this.showControls();

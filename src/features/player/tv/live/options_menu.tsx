@@ -2,15 +2,16 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { ChannelResolution, LiveChannel } from '#sources/catalogue/records.ts';
 import { channelFullName } from '#text/channels/shown_name.ts';
+import { offeredQualities } from '../../live/offered_qualities.ts';
 import type { AspectMode } from '../../page/player_view.ts';
 import { TvOptionList } from '../../tracks/tv/tv_option_list.tsx';
 import { TvTrackColumns } from '../../tracks/tv/tv_track_lists.tsx';
 import { useSleepChoices } from '../sleep_choices.ts';
 import type { LiveMenu, LiveRemote } from './live_remote.ts';
 import styles from './options_menu.module.css';
-import { AUTO, regularVariants } from './playing_quality.ts';
+import { AUTO } from './playing_quality.ts';
 
 /** The quality, language or aspect menu. The channel keeps playing behind it. */
 export function OptionsMenu({ remote, menu }: { remote: LiveRemote; menu: LiveMenu }) {
@@ -30,14 +31,22 @@ function QualityMenu({ remote, channel }: { remote: LiveRemote; channel: LiveCha
   const { t } = useTranslation();
   const { liveQuality } = remote.page.services;
   const isAutomatic = liveQuality.isLiveAutoQualityActive(channel);
+  const playingId = useNotifier(remote.page, ({ view }) => view.liveStreamId);
+  const offered = offeredQualities(channel);
   const chosen = liveQuality.loadLiveVariantChoice(channel);
-  const variants = regularVariants(channel).map((variant) => ({
-    key: `${variant.streamId}`,
-    label: variant.quality || variant.label,
-    detail: linesOf(variant.label),
-    isChosen: !isAutomatic && variant.quality === chosen,
-    choose: () => remote.chooseQuality(variant),
-  }));
+  const chosenId = playingId ?? offered.find(({ quality }) => quality === chosen)?.streamId;
+  const nameOf = ({ quality, label }: ChannelResolution) => quality || label;
+  const variants = offered.map((variant) => {
+    const namesakes = offered.filter((other) => nameOf(other) === nameOf(variant));
+    const number = namesakes.length > 1 && namesakes.indexOf(variant) + 1;
+    return {
+      key: `${variant.streamId}`,
+      label: number ? `${nameOf(variant)} · ${number}` : nameOf(variant),
+      detail: linesOf(variant.label),
+      isChosen: !isAutomatic && variant.streamId === chosenId,
+      choose: () => remote.chooseQuality(variant),
+    };
+  });
   const automatic = {
     key: AUTO,
     label: AUTO,

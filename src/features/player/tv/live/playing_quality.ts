@@ -1,14 +1,10 @@
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { channelQualityLabel } from '#text/version_menu.ts';
+import { offeredQualities } from '../../live/offered_qualities.ts';
 import type { PlayerScreenState } from '../../page/player_screen_state.ts';
 
 /** The label for automatic quality. */
 export const AUTO = 'AUTO';
-
-/** Leaves out backup streams, which only the channel list offers. */
-export const regularVariants = ({ resolutions }: LiveChannel) =>
-  resolutions.filter(({ isBackup }) => !isBackup);
 
 /** "AUTO", or the quality that the viewer chose for this channel. */
 export const usePlayingQuality = (page: PlayerScreenState) => useNotifier(page, playingQuality);
@@ -19,6 +15,6 @@ function playingQuality({ view, parts, services }: PlayerScreenState) {
   const playing = channel.resolutions.find(({ streamId }) => streamId === liveStreamId);
   // No stream is known yet while the channel opens.
   const chosen = playing?.quality ?? services.liveQuality.loadLiveVariantChoice(channel);
-  const isChoice = regularVariants(channel).length > 1;
+  const isChoice = offeredQualities(channel).length > 1;
   return (isChoice && chosen) || channelQualityLabel(channel) || AUTO;
 }

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import type { CatchUpEntry } from '#features/catalogue';
+import { type CatchUpEntry, useReplays } from '#features/catalogue';
 import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { selectionHaptic } from '#kit/motion/haptics.ts';
@@ -15,8 +15,7 @@ import styles from './replay_panel.module.css';
 export function ReplayPanel({ remote }: { remote: LiveRemote }) {
   const { t } = useTranslation();
   const channel = useNotifier(remote.page, ({ view }) => view.channel);
-  const replays = useNotifier(remote, ({ view }) => view.replays);
-  const entries = replays?.entries ?? [];
+  const replays = useReplays(remote.page.services.liveTv, channel?.streamId);
   return (
     <section className={styles.panel} role="dialog" aria-label={t('playerControls.replays')}>
       <header>
@@ -26,19 +25,16 @@ export function ReplayPanel({ remote }: { remote: LiveRemote }) {
           {channel && <p>{channelDisplayName(channel)}</p>}
         </div>
       </header>
-      {!replays && (
+      {replays.kind === 'loading' && (
         <div className={styles.middle}>
           <Spinner size={48} stroke={3} label={t('common.loading')} />
         </div>
       )}
-      {replays && entries.length === 0 && (
-        <p className={styles.middle}>
-          {t(replays.entries ? 'playerControls.noReplayAvailable' : 'common.loadFailedTitle')}
-        </p>
-      )}
-      {entries.length > 0 && (
+      {replays.kind === 'none' && <p className={styles.middle}>{t('playerControls.noReplayAvailable')}</p>}
+      {replays.kind === 'failed' && <p className={styles.middle}>{t('common.loadFailedTitle')}</p>}
+      {replays.kind === 'entries' && (
         <div className={styles.list}>
-          {entries.map((entry) => (
+          {replays.entries.map((entry) => (
             <Replay key={entry.start} entry={entry} onPlay={() => void remote.playReplay(entry)} />
           ))}
         </div>

@@ -1,9 +1,10 @@
 import { useTranslation } from 'react-i18next';
 import { useNotifier } from '#kit/use_notifier.ts';
+import { offeredQualities } from '../../live/offered_qualities.ts';
 import { useSleepLabel } from '../sleep_choices.ts';
 import type { RemoteKey } from './key_row.tsx';
 import type { LiveRemote } from './live_remote.ts';
-import { regularVariants, usePlayingQuality } from './playing_quality.ts';
+import { usePlayingQuality } from './playing_quality.ts';
 
 /** The buttons of the live controls: channel actions first, then playback options. */
 export function useLiveKeys(remote: LiveRemote): RemoteKey[] {
@@ -15,7 +16,7 @@ export function useLiveKeys(remote: LiveRemote): RemoteKey[] {
   const isBehindLive = useNotifier(page, ({ view }) => view.isBehindLive);
   const isPlaying = useNotifier(page.engine, ({ state }) => state.isPlaying);
   const isFavourite = useNotifier(liveTv, (live) => !!channel && live.isFavoriteChannel(channel));
-  const replays = useNotifier(remote, ({ view }) => view.replays);
+  const canReplay = useNotifier(liveTv, (live) => !!channel && live.hasReplays(channel.streamId) !== false);
   const quality = usePlayingQuality(page);
   const hasFailed = useNotifier(page, ({ view }) => view.errorMessage !== null);
   const sleepLabel = useSleepLabel(page);
@@ -65,15 +66,14 @@ export function useLiveKeys(remote: LiveRemote): RemoteKey[] {
       glyph: 'quality',
       label: quality,
       opensGroup: true,
-      isEnabled: !!channel && regularVariants(channel).length > 1,
+      isEnabled: !!channel && offeredQualities(channel).length > 1,
       press: () => channel && remote.openMenu({ kind: 'quality', channel }),
     },
     {
       id: 'replays',
       glyph: 'history',
       label: t('playerControls.replays'),
-      // Enabled until a request shows that there are no replays.
-      isEnabled: !!channel && replays?.entries?.length !== 0,
+      isEnabled: canReplay,
       press: () => remote.openReplayPanel(),
     },
     {

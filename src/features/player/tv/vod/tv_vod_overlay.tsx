@@ -4,6 +4,7 @@ import { useFocusNode } from '#kit/focus/focus_node.ts';
 import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { tierScaledDuration } from '#kit/motion/device_tier.ts';
+import { Spinner } from '#kit/motion/spinner.tsx';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { speedLabel } from '../../tracks/track_choices.ts';
@@ -15,9 +16,10 @@ import type { TvVodPanel, VodRemote } from './vod_remote.ts';
 
 /** The height of the options row and the progress bar. */
 const BOTTOM_HEIGHT = 170;
+const PLAY_DIAMETER = 96;
 
 /** The control bar of a film: title, transport row, options and progress. Each showing starts on play/pause. */
-export function TvVodOverlay({ remote }: { remote: VodRemote }) {
+export function TvVodOverlay({ remote, isWaiting }: { remote: VodRemote; isWaiting: boolean }) {
   const { t } = useTranslation();
   const { page } = remote;
   const title = useNotifier(page, ({ view }) => view.title);
@@ -44,7 +46,7 @@ export function TvVodOverlay({ remote }: { remote: VodRemote }) {
           {subtitle && <p dir="auto">{subtitle}</p>}
         </div>
       </header>
-      <TvVodTransportRow remote={remote} isShown={isShown} />
+      <TvVodTransportRow remote={remote} isShown={isShown} isWaiting={isWaiting} />
       <footer>
         <TvVodOptionsRow remote={remote} />
         <TvVodProgressBar remote={remote} isShown={isShown} />
@@ -53,13 +55,21 @@ export function TvVodOverlay({ remote }: { remote: VodRemote }) {
   );
 }
 
-function TvVodTransportRow({ remote, isShown }: { remote: VodRemote; isShown: boolean }) {
+interface TransportRowProps {
+  remote: VodRemote;
+  isShown: boolean;
+  /** Draws a ring around the play button. */
+  isWaiting: boolean;
+}
+
+function TvVodTransportRow({ remote, isShown, isWaiting }: TransportRowProps) {
   const { t } = useTranslation();
   const { page, seeking } = remote;
   const { episodes } = page.parts;
   const isPlaying = useNotifier(page.engine, ({ state }) => state.isPlaying);
   const cursor = useNotifier(page, ({ view }) => view.episodeCursor);
   const play = useFocusNode();
+  const scale = useTvScaleFactor();
   useLayoutEffect(() => {
     if (isShown) play.requestFocus();
   }, [play, isShown]);
@@ -86,14 +96,21 @@ function TvVodTransportRow({ remote, isShown }: { remote: VodRemote; isShown: bo
       </span>
       {jump(-30, 'back30')}
       {jump(-10, 'back10')}
-      <TvRoundButton
-        glyph={isPlaying ? 'pause' : 'play'}
-        label={t(isPlaying ? 'playerControls.pause' : 'playerControls.play')}
-        diameter={96}
-        focusNode={play}
-        autofocus
-        onSelect={() => page.engine.togglePlay()}
-      />
+      <div className={styles.play}>
+        <TvRoundButton
+          glyph={isPlaying ? 'pause' : 'play'}
+          label={t(isPlaying ? 'playerControls.pause' : 'playerControls.play')}
+          diameter={PLAY_DIAMETER}
+          focusNode={play}
+          autofocus
+          onSelect={() => page.engine.togglePlay()}
+        />
+        {isWaiting && (
+          <span className={styles.ring}>
+            <Spinner size={(PLAY_DIAMETER + 20) * scale} stroke={4} label={t('common.loading')} />
+          </span>
+        )}
+      </div>
       {jump(10, 'forward10')}
       {jump(30, 'forward30')}
       <span>

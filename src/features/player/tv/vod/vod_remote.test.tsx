@@ -129,6 +129,24 @@ describe('seeking', () => {
   });
 });
 
+it('hides the bar while the film waits for data', async () => {
+  const { remote, players } = await watching();
+  remote.showControls();
+  players.tell({ kind: 'buffering', value: true });
+  await wait(5000);
+  expect(remote.view.isShown).toBe(false);
+});
+
+it('opens the cast list on the first pause after another stream has opened', async () => {
+  const { page, remote, players } = await watching();
+  page.show({ isLoading: true });
+  players.tellPlaying({ seconds: 1 });
+  page.show({ isLoading: false });
+  players.tell({ kind: 'playing', value: false });
+  await wait(120);
+  expect(remote.view.isCastStripOpen).toBe(true);
+});
+
 it('goes back through cast strip, bar and panel, and counts a double Back once', async () => {
   const { remote, players, back } = await watching();
   players.tell({ kind: 'playing', value: false });

@@ -206,7 +206,11 @@ export class VodRemote extends ChangeNotifier implements PlayerControlsHandle {
     const isBlocked = this.#isBlocked;
     if (isBlocked === this.#wasBlocked) return;
     this.#wasBlocked = isBlocked;
-    if (!isBlocked) return this.#hideLater();
+    if (!isBlocked) {
+      // A stream that replaces a playing one may start before its cover is gone, and no other event follows.
+      this.#hasPlayed ||= this.page.engine.state.isPlaying;
+      return this.#hideLater();
+    }
     this.#hasPlayed = false;
     this.seeking.reset();
     this.#show({ panel: null, isCastStripOpen: false });
@@ -231,7 +235,7 @@ export class VodRemote extends ChangeNotifier implements PlayerControlsHandle {
 
   #hideLater() {
     this.#timers.after('hide', HIDE_MS, () => {
-      if (this.#isBlocked || this.page.engine.state.isBuffering) this.#hideLater();
+      if (this.#isBlocked) this.#hideLater();
       else this.#show({ isShown: false });
     });
   }
