@@ -1,8 +1,10 @@
-import { fireEvent, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { BUILT_IN_PICKS, suggestionOfPick } from '../data/built_in_picks.ts';
 import { showFollowConfirmSheet } from './follow_confirm_sheet.tsx';
 import { FollowPickerStep } from './follow_picker_screen.tsx';
+import { openTvFollowScreen } from './tv/tv_follow_screen.tsx';
 
 const SLOW = { timeout: 20_000 };
 const LEAGUE = {
@@ -16,7 +18,12 @@ const tap = async (name: string | RegExp) =>
   fireEvent.click((await screen.findAllByRole('button', { name }, SLOW))[0]!);
 
 it('follows a search result, takes back an alert that the backend refuses, and unfollows', async () => {
-  const { call, weather, services } = await renderSignedIn(<FollowPickerStep initialQuery=" meridian " />);
+  const account = await openDemoAccount();
+  account.weather.on('/follows/search', { status: 500, times: 1 });
+  const { call, weather, services } = await renderSignedIn(<FollowPickerStep initialQuery=" meridian " />, {
+    account,
+  });
+  await tap('Try again');
   await tap('Meridian League');
   const finalScore = await screen.findByRole('button', { name: /Final score/, pressed: false }, SLOW);
   await screen.findByText(/ (at \d\d:\d\d|LIVE)$/, {}, SLOW);
@@ -67,6 +74,20 @@ it('toggles picks without a sheet in a wizard, and offers a retry when the follo
   await tap('Benfica');
   await screen.findByRole('button', { name: 'Continue without' }, SLOW);
   expect((await account.call('GET /follows')).data.follows).toEqual([]);
+});
+
+it('asks for the follows again on a television rather than follow what is followed', async () => {
+  const account = await openDemoAccount();
+  const pick = BUILT_IN_PICKS.find(({ name }) => name === 'Benfica')!;
+  await account.call('POST /follows', suggestionOfPick(pick, null));
+  account.weather.on('/api/follows', { status: 500 });
+  const { services } = await renderSignedIn(null, { account, launch: { isTelevision: true } });
+  void act(() => void openTvFollowScreen(services));
+  const retry = await screen.findByRole('button', { name: 'Try again' }, SLOW);
+  account.weather.clear();
+  fireEvent.click(retry);
+  await tap('Benfica');
+  await vi.waitFor(async () => expect((await account.call('GET /follows')).data.follows).toEqual([]), SLOW);
 });
 
 it('keeps the focus in the row of suggestions when the first follow moves to a row above it', async () => {
