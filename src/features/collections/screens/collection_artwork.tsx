@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { explorerItemBackdropUrl, type RecommendationItem } from '#features/metadata';
 import { usePosters } from '#features/posters';
 import { NetworkImage } from '#kit/images/network_image.tsx';
@@ -51,10 +52,9 @@ export function useCollectionBackdrop(films: readonly RecommendationItem[]) {
     void (async () => {
       for (const film of films.length > 2 ? films.slice(2, 6) : films) {
         if (!film.tmdbId) continue;
-        const images = await explorerService.getTmdbImages(
-          film.tmdbId,
-          film.type === 'series' ? 'series' : 'movie',
-        );
+        const images = await explorerService
+          .getTmdbImages(film.tmdbId, film.type === 'series' ? 'series' : 'movie')
+          .catch(ignoreExpectedFailure);
         if (!isCurrent) return;
         const address = images?.backdrops[0] ?? explorerItemBackdropUrl(film, artworkUrls);
         if (address) return setFound({ films, address });

@@ -7,6 +7,7 @@ import { parseSportsEvent, type SportsEvent } from '#features/agenda';
 import { timeRangeLabel } from '#features/live';
 import { type ExplorerFeed, parseExplorerFeed, type TmdbImages } from '#features/metadata';
 import { useNotifier } from '#kit/use_notifier.ts';
+import { Failure } from '#platform/contract.ts';
 import { channelSearchKey } from '#text/channels/sent_key.ts';
 import { ExplorerScreen } from './explorer_screen.tsx';
 import { FeedHero } from './hero/feed_hero.tsx';
@@ -97,6 +98,21 @@ it("keeps a hero's own images when those of the one before arrive late", async (
   for (const id of [72, 71])
     await act(async () => arrive.get(id)!({ logos: [`http://logo/${id}`], backdrops: [], posters: [] }));
   await vi.waitFor(() => expect(logos()).toEqual(['http://logo/72']));
+});
+
+it("asks again for a hero's images that could not be loaded", async () => {
+  const { services, show, feedOf } = await openStage();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  vi.spyOn(services.images, 'load').mockImplementation(async (address) => address);
+  const load = vi
+    .spyOn(services.explorerService, 'getTmdbImages')
+    .mockRejectedValueOnce(new Failure('reset'));
+  load.mockResolvedValue({ logos: ['http://logo/71'], backdrops: [], posters: [] });
+  show(<FeedHero feed={feedOf({ heroes: heroes.slice(0, 1) })} isActive />);
+  await act(async () => {});
+  expect(document.querySelector('img')).toBeNull();
+  await act(() => vi.advanceTimersByTimeAsync(31_000));
+  expect(document.querySelector('img')?.src).toBe('http://logo/71');
 });
 
 it('offers to watch a hero once the playlist has it, and otherwise its trailer, which it requests twice at most', async () => {

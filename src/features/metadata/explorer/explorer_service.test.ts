@@ -74,7 +74,7 @@ const CALLS: [
   [(e) => e.getSimilarItem(1, 'movie', { playlistId: 'p', id: '1' }), null],
   [(e) => e.getVersions('1'), []],
   [(e) => e.fetchTmdbItemDetail(1, 'series'), { item: FROM_TMDB, images: null }],
-  [(e) => e.getTmdbImages(1, 'movie'), null],
+  [(e) => e.getTmdbImages(1, 'movie'), 'throws', null],
   [(e) => e.getSeriesInfo('p', 1), null],
   [(e) => e.getStreamDetails('p', '1'), null],
   [(e) => e.getStreamUrl({ playlistId: 'p', streamId: '1' }), null],

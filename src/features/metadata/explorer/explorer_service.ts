@@ -226,9 +226,11 @@ export class ExplorerService {
     return detail ?? { item: await this.options.tmdb.fetchMediaItemFromTmdb(tmdbId, kind), images: null };
   }
 
-  getTmdbImages(tmdbId: number, kind: TitleKind, timeoutMs = 20_000) {
+  /** Null for a title without any; failures throw. */
+  async getTmdbImages(tmdbId: number, kind: TitleKind, timeoutMs = 20_000) {
     const path = `/explorer/tmdb-images/${tmdbId}${typeQuery(kind)}`;
-    return orNull(async () => parseTmdbImages(await this.api.get(path, { timeoutMs })));
+    const data = await this.api.get(path, { timeoutMs }).catch(nullIfNotFound);
+    return data && parseTmdbImages(data);
   }
 
   /** Costs one request per title, however many cards show it. A failure is not retried for five minutes. */
@@ -236,7 +238,7 @@ export class ExplorerService {
     const art = await this.#cardArt.get(
       `${contentKey(kind, tmdbId)}:${this.options.viewer().language}`,
       async () => {
-        const images = await this.getTmdbImages(tmdbId, kind, 8000);
+        const images = await orNull(() => this.getTmdbImages(tmdbId, kind, 8000));
         return images && { logoUrl: images.logos[0] ?? null, posterUrl: images.posters[0] ?? null };
       },
       (found) => (found ? Number.POSITIVE_INFINITY : CARD_ART_RETRY_MS),

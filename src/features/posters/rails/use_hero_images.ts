@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { TitleKind } from '#core/titles.ts';
 import { contentKey, type TmdbImages } from '#features/metadata';
 import { usePosters } from '../poster_services.ts';
@@ -8,26 +9,38 @@ interface Title {
   readonly kind: TitleKind;
 }
 
+const RETRY_MS = 30_000;
 const NO_IMAGES: TmdbImages = { backdrops: [], logos: [], posters: [] };
 
 /**
- * Requests TMDB's images of the `wanted` titles, once each, and returns a look-up that gives undefined while they
- * load. They are keyed by kind and id, so a late response cannot land on another title.
+ * Requests TMDB's images of the `wanted` titles, again after a failure, and returns a look-up that gives undefined while
+ * they load. They are keyed by kind and id, so a late response cannot land on another title.
  */
 export function useHeroImages(wanted: readonly (Title | undefined)[]) {
   const { explorerService } = usePosters();
   const requested = useRef(new Set<string>());
   const [images, setImages] = useState<ReadonlyMap<string, TmdbImages>>(new Map());
+  const [failed, setFailed] = useState<readonly string[]>([]);
   useEffect(() => {
     for (const title of wanted) {
       if (!title?.tmdbId) continue;
       const key = contentKey(title.kind, title.tmdbId);
-      if (requested.current.has(key)) continue;
+      if (requested.current.has(key) || failed.includes(key)) continue;
       requested.current.add(key);
       void explorerService
         .getTmdbImages(title.tmdbId, title.kind)
+        .catch((error) => {
+          requested.current.delete(key);
+          setFailed((keys) => [...keys, key]);
+          return ignoreExpectedFailure(error);
+        })
         .then((found) => setImages((known) => new Map(known).set(key, found ?? NO_IMAGES)));
     }
-  }, [explorerService, wanted]);
+  }, [explorerService, wanted, failed]);
+  useEffect(() => {
+    if (failed.length === 0) return;
+    const timer = setTimeout(() => setFailed([]), RETRY_MS);
+    return () => clearTimeout(timer);
+  }, [failed]);
   return ({ tmdbId, kind }: Title) => (tmdbId ? images.get(contentKey(kind, tmdbId)) : NO_IMAGES);
 }

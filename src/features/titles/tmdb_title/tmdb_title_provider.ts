@@ -170,11 +170,12 @@ export class TmdbTitleProvider extends ChangeNotifier {
   }
 
   async #loadImages({ tmdbId, kind }: MediaItem, known: TmdbImages | null | undefined, load: PendingRequest) {
+    const { explorerService } = this.services;
     const images =
       known ??
       this.#state.tmdbImages ??
-      (tmdbId ? await this.services.explorerService.getTmdbImages(tmdbId, kind) : null);
-    if (load.isCurrent) this.#update({ tmdbImages: images, imagesSettled: true });
+      (tmdbId ? await explorerService.getTmdbImages(tmdbId, kind).catch(ignoreExpectedFailure) : null);
+    if (load.isCurrent) this.#update({ tmdbImages: images ?? null, imagesSettled: true });
   }
 
   async #loadSimilarItems(item: MediaItem, load: PendingRequest) {
