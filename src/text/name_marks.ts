@@ -119,7 +119,7 @@ const CODES = new Map(
     fi: 'fi fin',
     no: 'no nor',
     he: 'il isr',
-    in: 'in ind',
+    hi: 'in ind',
     bg: 'bg bul',
   }).flatMap(([language, codes]) => codes.split(' ').map((code) => [code, language] as const)),
 );

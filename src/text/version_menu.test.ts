@@ -1,4 +1,6 @@
 import { expect, it } from 'vitest';
+import { variantOf } from './quality_labels.ts';
+import { readTitleName } from './title_names.ts';
 import {
   buildVersionMenu,
   buildVersionOptions,
@@ -56,4 +58,20 @@ it('numbers equal versions and says a shared hint once', () => {
   expect(shown('4K', 'HD')).toEqual([null, ['uhd', 'uhdHint'], ['hd', 'hdHint']]);
   expect(shown('4K')).toEqual([null, ['uhd', 'uhdHint']]);
   expect(buildVersionMenu([], translate)).toEqual({ rows: [], commonHint: null });
+});
+
+it('tells the versions of a film apart by quality, language, or else by their own names', () => {
+  const labelsOf = (...names: string[]) => {
+    const options = names.map((label) => ({ ...variantOf(readTitleName(label)), label }));
+    return buildVersionMenu(options, translate, 'en').rows.map(({ menuLabel }) => menuLabel);
+  };
+  expect(labelsOf('FR - Dune 4K', 'EN - Dune 4K', 'Dune MULTI', 'DE - Dune', 'Dune')).toEqual([
+    'uhd · French',
+    'uhd · English',
+    'multi',
+    'German',
+    'Dune',
+  ]);
+  expect(labelsOf('FR - Dune', '|FR| Dune 2021')).toEqual(['FR - Dune', '|FR| Dune 2021']);
+  expect(labelsOf('FR - Dune', 'FR - Dune')).toEqual(['French · 1', 'French · 2']);
 });

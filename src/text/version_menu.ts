@@ -1,8 +1,11 @@
+import { readTitleName } from './title_names.ts';
+
 /** One playable version of a title or channel. */
 export interface VersionOption {
   streamId: number;
   /** A label such as "FHD", or the whole name of the version. */
   quality: string;
+  /** The provider's name of the version; may be empty. */
   label: string;
   isBackup: boolean;
   rank: number;
@@ -65,22 +68,35 @@ export const qualityTier = (option: Labelled) => {
   return found && found.tier / 2;
 };
 
-export function classifyVersion(option: Labelled, translate: Translate): VersionClass {
+/** `language` is that of the application. With it, the languages of a film's or series' version are part of its label. */
+export function classifyVersion(option: Labelled, translate: Translate, language?: string): VersionClass {
   const text = option.quality.toUpperCase();
   const name = cleanVersionName(option.quality);
   const badges = BADGES.filter(([pattern]) => pattern.test(text)).map(
     ([, badge]) => badge ?? translate('playerControls.qualityMenu.multi'),
   );
-  const details = name === null ? badges : [name, ...badges];
+  const languages = language ? languageNames(option.label, translate, language) : [];
+  const details = [...new Set([...(name === null ? [] : [name]), ...badges, ...languages])];
   const found = tierOf(option);
   const textName = found?.text ?? 'unknown';
   const tierLabel = () => translate(`playerControls.qualityMenu.${textName}`);
   return {
     shortLabel: found ? found.shortLabel : (/MULTI|IMAX|3D|HDR|DV/.exec(text)?.[0] ?? null),
-    menuLabel: found || details.length === 0 ? [tierLabel(), ...details].join(' · ') : details.join(' · '),
+    menuLabel:
+      [...(found ? [tierLabel()] : []), ...details].join(' · ') || (language && option.label) || tierLabel(),
     hint: translate(`playerControls.qualityMenu.${textName}Hint`),
     tier: found?.tier ?? null,
   };
+}
+
+function languageNames(name: string, translate: Translate, language: string) {
+  const names = new Intl.DisplayNames(language, { type: 'language' });
+  return readTitleName(name).languages.map((code) => {
+    if (code === 'multi') return translate('playerControls.qualityMenu.multi');
+    if (code === 'vostfr' || !/^[a-z]{2}$/.test(code)) return code.toUpperCase();
+    const text = code === 'vo' ? 'VO' : (names.of(code === 'br' ? 'pt-BR' : code) ?? code);
+    return text.slice(0, 1).toUpperCase() + text.slice(1);
+  });
 }
 
 /** Returns a version's name without its quality: "Director's Cut (4K)" becomes "Director's Cut". */
@@ -97,8 +113,13 @@ export function cleanVersionName(name: string) {
   return text.slice(0, 1).toUpperCase() + text.slice(1);
 }
 
-export function buildVersionMenu(options: readonly Labelled[], translate: Translate): VersionMenu {
-  const versions = options.map((option) => classifyVersion(option, translate));
+/** With a `language`, as for films and series, versions of one label are called by their own names. */
+export function buildVersionMenu(
+  options: readonly Labelled[],
+  translate: Translate,
+  language?: string,
+): VersionMenu {
+  const versions = options.map((option) => classifyVersion(option, translate, language));
   const labels = versions.map(({ menuLabel }) => menuLabel);
   const sharesHint = versions.length >= 2 && versions.every(({ hint }) => hint === versions[0]!.hint);
   const sharedHint = () =>
@@ -106,13 +127,17 @@ export function buildVersionMenu(options: readonly Labelled[], translate: Transl
       ? translate('playerControls.qualityMenu.allUnknownHint')
       : versions[0]!.hint;
   const seen = new Map<string, number>();
-  const rows = versions.map((version) => {
+  const rows = versions.map((version, at) => {
     const { menuLabel, hint } = version;
-    const isRepeated = labels.indexOf(menuLabel) !== labels.lastIndexOf(menuLabel);
+    const namesakes = options.filter((_, other) => labels[other] === menuLabel);
+    const { label } = options[at]!;
+    const hasOwnName =
+      language && label && namesakes.every((other) => other === options[at] || other.label !== label);
     const count = (seen.get(menuLabel) ?? 0) + 1;
     seen.set(menuLabel, count);
+    const ownLabel = hasOwnName ? label : `${menuLabel} · ${count}`;
     return {
-      menuLabel: isRepeated ? `${menuLabel} · ${count}` : menuLabel,
+      menuLabel: namesakes.length > 1 ? ownLabel : menuLabel,
       hint: sharesHint ? '' : hint,
       version,
     };

@@ -236,7 +236,7 @@ export const FILM_ROWS: readonly FilmRow[] = [
   row('drMad', 'The Back-up Plan (2010)', 'The Back-up Plan', 2010),
   row('saw3d', 'Saw 3D (2010)', 'Saw 3D', 2010),
   row('coda', 'CODA (2021)', 'CODA', 2021),
-  row('pk', 'IN - PK (2014)', 'PK', 2014, 'in'),
+  row('pk', 'IN - PK (2014)', 'PK', 2014, 'hi'),
   // Punctuation
   row('wallE', 'WALL-E (2008)', 'WALL-E', 2008),
   row('et', "FR - E.T. l'extra-terrestre (1982)", "E.T. l'extra-terrestre", 1982, 'fr'),
