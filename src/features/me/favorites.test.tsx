@@ -83,7 +83,7 @@ it('keeps the results of the latest search when responses overtake each other', 
 it('fills the pickers in the demo', async () => {
   const { services } = await renderSignedIn(null, SMALL);
   const { favoriteSuggestions } = services;
-  expect((await favoriteSuggestions.loadPicksRail()).map(({ type }) => type[0]).join('')).toBe(
+  expect((await favoriteSuggestions.loadPicksRail())!.map(({ type }) => type[0]).join('')).toBe(
     'mms'.repeat(8),
   );
   expect(await favoriteSuggestions.loadCuratedItems(curatedMovieIds, 'movie')).toHaveLength(60);

@@ -15,6 +15,7 @@ import { TonightRail } from './hero/tonight_rail.tsx';
 import { LiveNowRail } from './rails/live_now_rail.tsx';
 import { LiveTrendingRail } from './rails/live_trending_rail.tsx';
 import { BookmarksRail } from './rails/picture_rails.tsx';
+import { QuickLikeRail } from './rails/quick_like_rail.tsx';
 
 const findButton = (name: string | RegExp) => screen.findByRole('button', { name });
 const pass = (ms: number) => act(() => void vi.advanceTimersByTime(ms));
@@ -214,6 +215,18 @@ it("keeps the scores of the hero and of tonight's matches current", async () => 
     expect(screen.getByRole('button', { name: /2 – 0/ }).textContent).not.toContain('LIVE'),
   );
   expect(hero()).toBeNull();
+});
+
+it('offers quick likes once they can be loaded', async () => {
+  const { services, show } = await openStage();
+  vi.spyOn(services.favoriteSuggestions, 'loadPicksRail').mockResolvedValueOnce(null);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  show(<QuickLikeRail />);
+  await act(async () => {});
+  expect(screen.queryByRole('region', { name: 'Like 3 titles' })).toBeNull();
+  pass(30_000);
+  vi.useRealTimers();
+  await screen.findByRole('region', { name: 'Like 3 titles' });
 });
 
 it('replaces the quick likes by For You after three likes', async () => {

@@ -45,12 +45,13 @@ export class FavoriteSuggestions {
     return (await this.service.getCuratedItems(ids, kind).catch(ignoreExpectedFailure)) ?? null;
   }
 
-  /** Curated titles that are no favourites yet: two films, then a series, and so on. */
+  /** Curated titles that are no favourites yet: two films, then a series, and so on. Null if they could not be loaded. */
   async loadPicksRail() {
     const lists = await Promise.all([
       this.loadCuratedItems(curatedMovieIds.slice(0, PICKS.films), 'movie'),
       this.loadCuratedItems(curatedSeriesIds.slice(0, PICKS.series), 'tv'),
     ]);
+    if (lists.every((items) => items === null)) return null;
     const [films = [], series = []] = lists.map((items) =>
       (items ?? []).filter(({ tmdbId, type }) => tmdbId && !this.favorites.isFavorite(tmdbId, type)),
     );

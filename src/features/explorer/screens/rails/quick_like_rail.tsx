@@ -18,6 +18,7 @@ import { ArtworkImage, useDiscoveryLayout } from './explorer_poster_rail.tsx';
 import styles from './quick_like_rail.module.css';
 
 const LIKES_NEEDED = 3;
+const RETRY_MS = 30_000;
 const SIZES = {
   phone: { width: 112, gap: 10, margin: 14 },
   desktop: { width: 140, gap: 14, margin: 18 },
@@ -39,7 +40,18 @@ export function QuickLikeRail() {
   const [candidates, setCandidates] = useState<readonly RecommendationItem[] | null>(null);
   const [isUnlocking, setIsUnlocking] = useState(false);
   const reload = useRef<Promise<void> | null>(null);
-  useEffect(() => void favoriteSuggestions.loadPicksRail().then(setCandidates), [favoriteSuggestions]);
+  const [hasFailed, setHasFailed] = useState(false);
+  useEffect(() => {
+    if (hasFailed) {
+      const timer = setTimeout(() => setHasFailed(false), RETRY_MS);
+      return () => clearTimeout(timer);
+    }
+    void favoriteSuggestions.loadPicksRail().then((picks) => {
+      setCandidates(picks);
+      setHasFailed(picks === null);
+    });
+    return undefined;
+  }, [favoriteSuggestions, hasFailed]);
 
   async function toggleLike(item: RecommendationItem) {
     lightHaptic();
@@ -55,7 +67,7 @@ export function QuickLikeRail() {
     setIsUnlocking(false);
   }
 
-  if (candidates?.length === 0) return null;
+  if (hasFailed || candidates?.length === 0) return null;
   const inset = margin * scale;
   const height = 1.5 * width * scale;
   return (

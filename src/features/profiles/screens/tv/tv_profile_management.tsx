@@ -96,9 +96,12 @@ const askForName = (
   });
 
 /** Resolves with undefined if the chooser is dismissed, or if there are no avatars. */
-async function pickTvAvatar({ screen, profiles }: Flow) {
+async function pickTvAvatar({ screen, profiles, t }: Flow) {
   const options = [...(await profiles.getAvatars()).values()].flat();
-  if (options.length === 0) return undefined;
+  if (options.length === 0) {
+    showInfoToast(screen, t('contentMessages.noAvatarAvailable'));
+    return undefined;
+  }
   return presentTvDialog<AvatarOption>(screen, { width: 620, content: <AvatarChooser options={options} /> });
 }
 
