@@ -136,8 +136,8 @@ export function TvTitledRail({
       onFocus={() => revealInPage(rail.current!, revealAt)}
     >
       <h2>
-        {title}
-        {subtitle && <small className={styles.subtitle}>{subtitle}</small>}
+        {/* Without a blank, Arabic would join the last letter to the subtitle. */}
+        {title} {subtitle && <small className={styles.subtitle}>{subtitle}</small>}
       </h2>
       {above}
       <LazyList
