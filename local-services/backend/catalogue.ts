@@ -1,10 +1,11 @@
 import { type Context, Hono } from 'hono';
+import { readChannelName } from '#text/channels/provider_name.ts';
+import { liveQualityRank } from '#text/channels/stream_quality.ts';
 import { qualityRank } from '#text/quality_labels.ts';
 import { groupingKey, readTitleName, shownName, type TitleName } from '#text/title_names.ts';
 import { TitleRows } from '#text/title_rows.ts';
 import { listOf, recordOf, textOf } from '../unknown.ts';
 import { answer, Refused, type SignedIn } from './calls.ts';
-import { channelKey, qualityOf } from './channel_key.ts';
 import { describeCredits, type ExplorerParts, filmsFor } from './explorer/title_view.ts';
 import { optional } from './film_data/film_database.ts';
 import type { Kind } from './film_data/film_records.ts';
@@ -123,7 +124,7 @@ function isNamesake(one: Item, other: Item) {
 function groupedChannels(items: Item[]) {
   const channels = new Map<string, Item[]>();
   for (const item of items) {
-    let key = channelKey(item.name) || item.name;
+    let { key } = readChannelName(item.name);
     while (channels.get(key)?.some((other) => isNamesake(item, other))) key += '\n';
     const versions = channels.get(key);
     if (versions) versions.push(item);
@@ -176,7 +177,7 @@ function describeChannel(row: Row) {
     categoryIds: categoryId ? [categoryId] : [],
     epgChannelId: text(row.epg_channel_id),
     isAdult: yes(row.is_adult),
-    resolutions: [describeVersion(streamId, name)],
+    resolutions: [describeStream(streamId, name)],
   };
 }
 
@@ -225,9 +226,10 @@ function describeTitleVersion({ quality, isBackup }: TitleName) {
   return { quality: label, label, rank: quality === null ? 0 : qualityRank(quality), isBackup };
 }
 
-function describeVersion(streamId: number | undefined, name: string) {
-  const { label, rank, isBackup } = qualityOf(name);
-  return { streamId, quality: label, label, rank, isBackup };
+function describeStream(streamId: number | undefined, name: string) {
+  const { quality, isBackup } = readChannelName(name);
+  const label = quality ?? '';
+  return { streamId, quality: label, label, rank: quality ? liveQualityRank({ quality }) : 0, isBackup };
 }
 
 function describeInfo(info: Row) {

@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import { type Context, Hono } from 'hono';
+import { storedKey } from '#text/channels/stored_key.ts';
 import { integerOf, listOf, numberOf, oneOf, recordOf, textOf, trimmedTextOf } from '../unknown.ts';
 import { answer, bodyOf, missing, profileListOf, Refused, type SignedIn } from './calls.ts';
-import { channelKey } from './channel_key.ts';
 import type { BackendParts } from './index.ts';
 import { streamOwner } from './playlists.ts';
 
@@ -108,7 +108,7 @@ export function libraryRoutes({ realtime }: BackendParts) {
     })
     .post('/player/live/favorites', async (context) => {
       const body = await bodyOf(context);
-      const key = channelKey(textOf(body.channelName) ?? '') || missing('channelName');
+      const key = storedKey(textOf(body.channelName) ?? '') || missing('channelName');
       const row = { channel_key: key, channel_name: body.channelName, logo_url: textOf(body.logoUrl) };
       await putFirst(context, 'favorite_channels', row, (each) => each.channel_key === key);
       return answer(context, { channelKey: key });

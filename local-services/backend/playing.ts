@@ -1,8 +1,8 @@
 import { type Context, Hono } from 'hono';
+import { channelSearchKey } from '#text/channels/sent_key.ts';
 import { integerOf, listOf, textOf, trimmedTextOf } from '../unknown.ts';
 import { answer, bodyOf, missing, profileListOf, type SignedIn } from './calls.ts';
 import { openServer } from './catalogue.ts';
-import { channelSearchKey } from './channel_key.ts';
 import { deviceGuideOf } from './device_guide.ts';
 import { activePlaylist, findPlaylist, needActivePlaylist } from './playlists.ts';
 import { ask } from './sources/ask.ts';

@@ -1,6 +1,6 @@
+import { readChannelName } from '#text/channels/provider_name.ts';
 import { textOf } from '../../unknown.ts';
 import { Refused } from '../calls.ts';
-import { qualityOf } from '../channel_key.ts';
 import type { Playlist } from '../playlists.ts';
 import { M3uList } from '../sources/m3u_list.ts';
 import { XtreamServer } from '../sources/xtream_server.ts';
@@ -64,6 +64,6 @@ const describe = (name: string, group: string | undefined, logoUrl: string | und
   name,
   group: group || NO_GROUP,
   logoUrl: logoUrl || undefined,
-  resolution: qualityOf(name).label || undefined,
+  resolution: readChannelName(name).quality ?? undefined,
   audio: /\batmos\b/i.test(name) ? 'Atmos' : /\b5\.1\b/.test(name) ? '5.1' : undefined,
 });

@@ -1,6 +1,5 @@
 import { plainCapitals } from '#text/plain_letters.ts';
 import { trimmedTextOf } from '../../unknown.ts';
-import { qualityOf } from '../channel_key.ts';
 import type { Playlist } from '../playlists.ts';
 import { M3uList } from '../sources/m3u_list.ts';
 import { XtreamServer } from '../sources/xtream_server.ts';
@@ -54,7 +53,16 @@ export async function readLibraryItems(playlist: Playlist): Promise<LibraryItem[
 
 const languageIn = (text: string) =>
   LANGUAGE_MARKS.get(/^[\s|[(]*([A-Z]{2,3})\s*[-|:•\])]/.exec(text)?.[1] ?? '');
-const qualityIn = (text: string) => qualityOf(plainCapitals(text)).label;
+const QUALITIES = [
+  ['4K', /\b(4k|uhd)\b/i],
+  ['FHD', /\b(fhd|full\s*hd|1080p?)\b/i],
+  ['HD', /\b(hd|720p?)\b/i],
+  ['SD', /\b(sd|480p?|lq)\b/i],
+] as const;
+function qualityIn(text: string) {
+  const plain = plainCapitals(text);
+  return QUALITIES.find(([, pattern]) => pattern.test(plain))?.[0] ?? '';
+}
 
 const readMarks = (name: string, category: string) => ({
   category,
