@@ -4,7 +4,7 @@ import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { startSmallProvider } from '#app/testing/small_provider.ts';
 import type { TitleLink } from '#features/catalogue';
 import { addTestPlaylist } from '#local-services/testing.ts';
-import { chooseCandidateStream } from '../tmdb_title/candidate_stream.ts';
+import { chooseCandidateStream } from '../data/candidate_stream.ts';
 import { readItemId } from './item_id.ts';
 
 it('opens the playlist entry only when it is the title that the link means', {

@@ -13,7 +13,7 @@ import {
   TvMovieDetailView,
   TvSeriesDetailView,
   TvTitleDetailPage,
-} from '../pages.ts';
+} from './pages.ts';
 
 /** A family of title pages. */
 export interface TitlePages {

@@ -6,9 +6,9 @@ import { startSmallProvider } from '#app/testing/small_provider.ts';
 import type { VodLaunch } from '#features/player';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { addTestPlaylist } from '#local-services/testing.ts';
-import { openContentLink, openShareLink } from '../open_title_links.ts';
-import { MovieDetailScreen } from './touch/movie_detail_screen.tsx';
-import { SeriesDetailScreen } from './touch/series_detail_screen.tsx';
+import { openContentLink, openShareLink } from '../opener/open_title_links.ts';
+import { MovieDetailScreen } from '../pages/touch/movie_detail_screen.tsx';
+import { SeriesDetailScreen } from '../pages/touch/series_detail_screen.tsx';
 
 vi.setConfig({ testTimeout: 60_000 });
 const PATIENT = { timeout: 20_000 };

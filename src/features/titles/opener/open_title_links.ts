@@ -1,0 +1,74 @@
+import type { TitleKind } from '#core/titles.ts';
+import { waitAtMost } from '#core/wait_at_most.ts';
+import { contentId } from '#features/library';
+import type { KitServices } from '#kit/kit_services.ts';
+import type { TitlesServices } from '../titles_services.ts';
+
+/** After this many attempts a link opens with whatever has loaded. */
+const MOST_WAITS = 5;
+const WAIT_MS = 2500;
+
+type LinkServices = TitlesServices & KitServices;
+
+/** Opens korvello://share?tmdb=603&type=movie. */
+export async function openShareLink({ searchParams }: URL, services: LinkServices, attempts: number) {
+  const tmdbId = idOf(searchParams.get('tmdb'));
+  if (!tmdbId) return undefined;
+  const kind = searchParams.get('type') === 'series' ? 'series' : 'movie';
+  if (!(await hasLoaded(services, kind)) && attempts < MOST_WAITS) return 'later';
+  void services.titleLinks.open('title', { kind, tmdbId, title: '' });
+  return undefined;
+}
+
+/** Opens korvello://content/movie/123?tmdb=603&resume=1, and the same for "series". */
+export async function openContentLink(
+  { pathname, searchParams }: URL,
+  services: LinkServices,
+  attempts: number,
+) {
+  const { watchProgress, launcher, pendingAutoplay, titleLinks, device } = services;
+  const [segment, idText] = pathname.split('/').filter(Boolean);
+  const kind = segment === 'series' ? 'series' : 'movie';
+  const [id, tmdbId] = [idOf(idText), idOf(searchParams.get('tmdb'))];
+  if (!idText || (!id && !tmdbId)) return undefined;
+  const resumes = id !== undefined && searchParams.get('resume') === '1';
+  if (!(await hasLoaded(services, kind, resumes)) && attempts < MOST_WAITS) return 'later';
+
+  const isSeries = kind === 'series';
+  // The unfinished titles first: a seen episode may be newer than the one that the link was made for.
+  const entry = [...watchProgress.continueWatchingItems, ...watchProgress.items].find(
+    (item) =>
+      !item.elsewhere &&
+      (item.mediaType === 'episode') === isSeries &&
+      contentId(item) === id &&
+      (!tmdbId || !item.tmdbId || item.tmdbId === tmdbId),
+  );
+  if (resumes && entry && device.isTvDevice) return void launcher.playWatchItem(services, entry);
+  if (resumes) pendingAutoplay.armPendingAutoplay({ contentId: id, isSeries, tmdbId });
+  // The entry's name lets the opener notice an id that the provider has given to another title.
+  void titleLinks.open('title', { kind, playlistItemId: id, tmdbId, title: (resumes && entry?.title) || '' });
+  return undefined;
+}
+
+const idOf = (text: string | null | undefined) => (/^[1-9]\d*$/.test(text ?? '') ? Number(text) : undefined);
+
+/** Without the catalogue, a title of the playlist would open as one that is not in it. */
+async function hasLoaded(
+  { films, series, watchProgress }: LinkServices,
+  kind: TitleKind,
+  needsProgress = false,
+) {
+  const isReady = () =>
+    (kind === 'series'
+      ? series.isLoaded || series.series.length > 0
+      : films.isLoaded || films.movies.length > 0) &&
+    (!needsProgress || watchProgress.loaded);
+  if (isReady()) return true;
+  const catalogue = kind === 'series' ? series.loadSeries() : films.loadMovies();
+  await waitAtMost(
+    WAIT_MS,
+    Promise.all([catalogue, needsProgress && watchProgress.loadContinueWatching()]),
+    null,
+  );
+  return isReady();
+}

@@ -1,0 +1,114 @@
+import { useTranslation } from 'react-i18next';
+import { numericId } from '#core/titles.ts';
+import { DownloadButton } from '#features/downloads';
+import { findEpisodeProgress } from '#features/library';
+import { NetworkImage } from '#kit/images/network_image.tsx';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
+import { GrowingList } from '../../parts/growing_list.tsx';
+import { SeasonPicker, showSeasonPicker } from '../../parts/season_picker.tsx';
+import { DetailSectionHeader, Inset, ProgressBar } from '../../parts/sections.tsx';
+import { episodeProgressState } from '../../data/episode_rules.ts';
+import { useTitles } from '../../titles_services.ts';
+import type { useSeriesDetail } from '../../playlist_title/use_playlist_title.ts';
+import styles from './episode_list.module.css';
+
+interface EpisodeListProps {
+  title: ReturnType<typeof useSeriesDetail>;
+  /** A panel that scrolls by itself, beside the other sections. */
+  isWide: boolean;
+}
+
+/** The season picker and the episodes of the selected season. */
+export function EpisodeList({ title, isWide }: EpisodeListProps) {
+  const { t } = useTranslation();
+  const { seasonPickerEntries: seasons, selectedSeason: season, episodes, selectSeason } = title.page;
+  return (
+    <section
+      className={`${styles.episodes} ${isWide ? styles.panel : ''}`}
+      aria-label={t('playerControls.episodes')}
+    >
+      <Inset>
+        <DetailSectionHeader title={t('playerControls.episodes')} />
+        {isWide && (
+          <p className={styles.count}>
+            {t('contentMessages.seasonEpisodes', { season, count: episodes.length })}
+          </p>
+        )}
+      </Inset>
+      {showSeasonPicker(seasons) && (
+        <SeasonPicker
+          variant={isWide ? 'short' : 'chip'}
+          entries={seasons}
+          current={season}
+          onSelect={selectSeason}
+        />
+      )}
+      <div key={season} className={styles.list}>
+        {episodes.length === 0 && <p className={styles.empty}>{t('series.noEpisodes')}</p>}
+        <GrowingList items={episodes}>
+          {(episode) => <EpisodeRow key={episode.id} episode={episode} title={title} isWide={isWide} />}
+        </GrowingList>
+      </div>
+    </section>
+  );
+}
+
+function EpisodeRow({ episode, title, isWide }: EpisodeListProps & { episode: EpisodeItem }) {
+  const { t } = useTranslation();
+  const { launcher } = useTitles();
+  const { series, page, progressItems, version } = title;
+  const { episodeNum, duration, plot } = episode;
+  const { fraction, watched, inProgress } = episodeProgressState(
+    findEpisodeProgress(progressItems, series, episode),
+  );
+  const name = episode.title || t('contentMessages.episodeNumber', { num: episodeNum });
+  // Downloads are filed under the ids of the active playlist.
+  const downloadId = page.catalogueId(version.item) === null ? null : numericId(episode);
+  const play = () => title.play(episode);
+  return (
+    <div
+      className={styles.row}
+      data-watched={watched || undefined}
+      data-in-progress={inProgress || undefined}
+    >
+      <button type="button" className={styles.play} onClick={play}>
+        <span className={styles.still}>
+          <NetworkImage address={episode.movieImage} width={isWide ? 130 : 112} height={isWide ? 75 : 68} />
+          <i className={styles.disc}>
+            <AppIcon glyph="play" size={20} />
+          </i>
+          {watched ? (
+            <span className={styles.badge} role="img" aria-label={t('series.episodeWatched')}>
+              <AppIcon glyph="check" size={14} />
+            </span>
+          ) : (
+            isWide && <span className={styles.badge}>{episodeNum}</span>
+          )}
+          {isWide && duration && <span className={styles.duration}>{duration}</span>}
+          {(watched || inProgress) && (
+            <ProgressBar fraction={watched ? 1 : Math.max(fraction, 0.03)} className={styles.progress} />
+          )}
+        </span>
+        <span className={styles.text}>
+          <b>
+            {!isWide && `E${episodeNum} · `}
+            <bdi>{name}</bdi>
+          </b>
+          {!isWide && duration && <small>{duration}</small>}
+          {(plot || isWide) && <span dir="auto">{plot || `E${episodeNum} · S${episode.season}`}</span>}
+          {inProgress && <em>{t('common.resumeProgress', { percent: Math.round(fraction * 100) })}</em>}
+        </span>
+      </button>
+      {downloadId !== null && (
+        <DownloadButton
+          kind="episode"
+          vodId={downloadId}
+          variant="iconCircle"
+          buildRequest={() => launcher.buildDownloadRequest({ ...page.request, episode })}
+          onPlay={play}
+        />
+      )}
+    </div>
+  );
+}

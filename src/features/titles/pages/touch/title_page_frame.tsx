@@ -1,0 +1,79 @@
+import type { ReactNode, UIEvent } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useArtworkAccent } from '#features/posters';
+import { IconButton } from '#kit/controls/icon_button.tsx';
+import { NetworkImage } from '#kit/images/network_image.tsx';
+import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
+import { useRoute } from '#kit/navigation/route_context.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { POSTER_CARD_BOX } from '../../parts/header/header_image_boxes.ts';
+import { DetailBackdrop } from '../../parts/header/header_parts.tsx';
+import type { DetailHeader } from '../../parts/header/use_detail_header.ts';
+import { TitleBlock, type TitleFacts } from './title_block.tsx';
+import styles from './title_page_frame.module.css';
+
+/** A title page for touch and mouse: a hero that collapses into a bar, and the body below it. */
+export function TitlePageFrame({
+  header,
+  title,
+  facts,
+  actions,
+  children,
+}: {
+  header: DetailHeader;
+  title: string;
+  facts: TitleFacts;
+  /** Buttons at the end of the bar. */
+  actions?: ReactNode;
+  children: ReactNode;
+}) {
+  const { t } = useTranslation();
+  const { close } = useRoute();
+  const { isWideLayout } = useLayoutMetrics();
+  const accent = useArtworkAccent(header.primaryUrl);
+  return (
+    <div
+      className={`${styles.page} ${isWideLayout ? styles.wide : ''}`}
+      style={{ '--artwork-colour': accent ?? undefined }}
+      onScroll={followScroll}
+    >
+      <div className={styles.bar}>
+        <IconButton glyph="back" label={t('common.back')} filled onPress={() => close()} />
+        <span aria-hidden dir="auto" data-title={title} />
+        {actions}
+      </div>
+      <header className={styles.hero}>
+        <div className={styles.parallax}>
+          <div className={styles.drift}>
+            <DetailBackdrop header={header} />
+          </div>
+        </div>
+        <i className={styles.scrim} />
+        {isWideLayout && <i className={styles.glow} />}
+        {isWideLayout && accent && <i className={styles.halo} />}
+        <div className={styles.block}>
+          <TitleBlock header={header} title={title} facts={facts} />
+        </div>
+        {isWideLayout && header.posterUrl && (
+          <NetworkImage
+            address={header.posterUrl}
+            {...POSTER_CARD_BOX}
+            gapless
+            className={styles.poster}
+            fallback={<AppIcon glyph="filmPlaceholder" size={48} colour="#ffffff4d" />}
+          />
+        )}
+      </header>
+      <div className={styles.body}>{children}</div>
+    </div>
+  );
+}
+
+/** Writes to the two elements that move, so that scrolling renders nothing and restyles little. */
+function followScroll({ currentTarget: page }: UIEvent<HTMLElement>) {
+  const [bar, hero] = page.children as unknown as [HTMLElement, HTMLElement];
+  const range = hero.offsetHeight - bar.offsetHeight;
+  const scrolled = Math.min(Math.max(page.scrollTop, 0), range);
+  bar.style.setProperty('--collapsed', `${scrolled / range}`);
+  (hero.firstElementChild as HTMLElement).style.translate = `0 ${scrolled * 0.4}px`;
+}

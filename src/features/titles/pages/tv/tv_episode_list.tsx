@@ -1,0 +1,143 @@
+import { useLayoutEffect, useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import { durationMinutesFromText } from '#features/launcher';
+import { isCompleted, progressFraction, type WatchProgressItem } from '#features/library';
+import { animateScroll } from '#kit/focus/ensure_visible.ts';
+import type { FocusNode } from '#kit/focus/focus_node.ts';
+import { TvProgressBar } from '#kit/focus/tv_controls.tsx';
+import { useTvFocusSections } from '#kit/focus/tv_focus_list.tsx';
+import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
+import { TvNetworkImage } from '#kit/images/tv_network_image.tsx';
+import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
+import { LazyList } from '#kit/lists/lazy_list.tsx';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
+import { markedEpisodes } from '../../data/episode_rules.ts';
+import styles from './tv_episode_list.module.css';
+import { isPartlyWatched, minutesLeft, tvRuntimeLabel } from './tv_title_rules.ts';
+
+const ROW_HEIGHT = 82;
+const ROW_SPACING = 8;
+const ROWS_ABOVE_FOCUS = 2;
+
+/** The episodes of one season. The focus enters at the one to watch next. Another season needs a new `key`. */
+export function TvEpisodeList({
+  section,
+  episodes,
+  entries,
+  onFocus,
+  onSelect,
+  onLongPress,
+}: {
+  section: number;
+  episodes: readonly EpisodeItem[];
+  /** The progress of each episode. */
+  entries: readonly (WatchProgressItem | null)[];
+  onFocus: (index: number) => void;
+  onSelect: (episode: EpisodeItem) => void;
+  onLongPress: (episode: EpisodeItem) => void;
+}) {
+  const scale = useTvScaleFactor();
+  const sections = useTvFocusSections();
+  const wasEntered = useRef(false);
+  const { inProgress, nextUp } = markedEpisodes(entries);
+  const firstIndex = Math.max(inProgress, nextUp, 0);
+  const offsetOf = (index: number) =>
+    Math.max(0, index - ROWS_ABOVE_FOCUS) * (ROW_HEIGHT + ROW_SPACING) * scale;
+  const firstOffset = offsetOf(firstIndex);
+
+  // The progress may arrive after the episodes. Once the viewer has been in the list, it keeps their place.
+  useLayoutEffect(() => {
+    const scroller = sections.view?.element.parentElement;
+    if (wasEntered.current || !scroller) return;
+    sections.currentIndex = firstIndex;
+    scroller.scrollTop = firstOffset;
+  }, [sections, firstIndex, firstOffset]);
+
+  function showFocused(index: number) {
+    wasEntered.current = true;
+    const scroller = sections.view?.element.parentElement;
+    if (scroller) animateScroll(scroller, { top: offsetOf(index) }, 150);
+    onFocus(index);
+  }
+
+  return (
+    <LazyList
+      section={section}
+      sections={sections}
+      itemCount={episodes.length}
+      itemExtent={ROW_HEIGHT * scale}
+      spacing={ROW_SPACING * scale}
+      onFocusChange={showFocused}
+      itemBuilder={(index, focusNode) => {
+        const episode = episodes[index];
+        return (
+          episode && (
+            <TvEpisodeRow
+              focusNode={focusNode}
+              episode={episode}
+              progress={entries[index] ?? null}
+              onSelect={() => onSelect(episode)}
+              onLongPress={() => onLongPress(episode)}
+            />
+          )
+        );
+      }}
+    />
+  );
+}
+
+function TvEpisodeRow({
+  focusNode,
+  episode,
+  progress,
+  onSelect,
+  onLongPress,
+}: {
+  focusNode: FocusNode;
+  episode: EpisodeItem;
+  progress: WatchProgressItem | null;
+  onSelect: () => void;
+  onLongPress: () => void;
+}) {
+  const { t } = useTranslation();
+  const isSeen = progress !== null && isCompleted(progress);
+  const duration = tvRuntimeLabel(t, durationMinutesFromText(episode.duration));
+  return (
+    <TvFocusable variant="row" focusNode={focusNode} onActivate={onSelect} onLongPress={onLongPress}>
+      {(focused) => (
+        <div
+          className={styles.row}
+          data-focused={focused || undefined}
+          style={{ height: tvScaled(ROW_HEIGHT) }}
+        >
+          <b className={styles.number}>{episode.episodeNum}</b>
+          {episode.movieImage && (
+            <TvNetworkImage address={episode.movieImage} width={110} height={62} cornerRadius={8} />
+          )}
+          <div className={styles.text}>
+            <p dir="auto">{episode.title || t('series.episode', { num: episode.episodeNum })}</p>
+            {progress && isPartlyWatched(progress) ? (
+              <div className={styles.progress}>
+                <TvProgressBar
+                  value={progressFraction(progress)}
+                  height={5}
+                  fill="var(--accent-colour)"
+                  track="#8888884d"
+                />
+                <small>{t('tvV2.minLeft', { n: minutesLeft(progress) })}</small>
+              </div>
+            ) : (
+              duration && <small>{duration}</small>
+            )}
+          </div>
+          {isSeen && (
+            <span className={styles.seen} role="img" aria-label={t('series.episodeWatched')}>
+              <AppIcon glyph="checkCircle" size={tvScaled(24)} />
+            </span>
+          )}
+        </div>
+      )}
+    </TvFocusable>
+  );
+}

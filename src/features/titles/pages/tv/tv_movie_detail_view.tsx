@@ -1,0 +1,162 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { durationMinutesFromText } from '#features/launcher';
+import { progressFraction } from '#features/library';
+import type { MediaItem } from '#features/metadata';
+import { TvProgressBar } from '#kit/focus/tv_controls.tsx';
+import { useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
+import { TvDetailLoadFailure, TvDetailPageFrame } from '#kit/tv_detail/tv_detail_frame.tsx';
+import type { VodMovie } from '#sources/catalogue/records.ts';
+import { buildVersionOptions } from '#text/version_menu.ts';
+import { TvHeroGradient } from './tv_hero_gradient.tsx';
+import { useMovieDetail } from '../../playlist_title/use_playlist_title.ts';
+import { useSimilarItems } from '../../playlist_title/use_similar_items.ts';
+import { useTitles } from '../../titles_services.ts';
+import { linkToItem } from '../../data/title_view.ts';
+import { TvChipRow } from './tv_chip_row.tsx';
+import styles from './tv_movie_detail_view.module.css';
+import { ACTIONS_SECTION, TvDetailActionBar, useTvTitleActions } from './tv_title_actions.tsx';
+import { SYNOPSIS_SECTION, SYNOPSIS_WIDTH, TvDetailSynopsis, TvTitleHeader } from './tv_title_header.tsx';
+import { ON_FIRST_SCREEN, TvCastRail, TvSimilarRail, useSimilarByAvailability } from './tv_title_rails.tsx';
+import { tvRatingLabel, tvRuntimeLabel } from './tv_title_rules.ts';
+
+type MovieTitle = ReturnType<typeof useMovieDetail>;
+
+/** The television's page of a playlist's film. A film of its saga, or a similar one, takes its place. */
+export function TvMovieDetailView({ movie }: { movie: VodMovie }) {
+  const [shown, switchMovie] = useState(movie);
+  // The key ends the former film's requests, and starts the new page at the top with the focus on Watch.
+  return <MoviePage key={shown.streamId} opened={shown} switchMovie={switchMovie} />;
+}
+
+function MoviePage({ opened, switchMovie }: { opened: VodMovie; switchMovie: (movie: VodMovie) => void }) {
+  const { t, i18n } = useTranslation();
+  const { catalogMatcher, titleLinks } = useTitles();
+  const chain = useTvFocusSectionChain();
+  const title = useMovieDetail(opened);
+  const { page, movie, detail, name, facts, resumeEntry } = title;
+  const { sagaMovies } = page;
+  const similar = useSimilarByAvailability(
+    useSimilarItems('movie', movie.tmdbId, opened.streamId),
+    [movie, ...sagaMovies].map(({ tmdbId }) => tmdbId),
+  );
+  const posterUrl = opened.logo || title.posterUrl;
+  const minutes = Math.round((detail?.durationSecs ?? 0) / 60) || durationMinutesFromText(detail?.duration);
+
+  function openSimilarItem(item: MediaItem) {
+    const other = item.kind === 'movie' && catalogMatcher.matchMovie(item);
+    if (other) switchMovie(other);
+    else void titleLinks.open('title', linkToItem(item));
+  }
+  function retry() {
+    chain.restoreSectionFocus(ACTIONS_SECTION);
+    page.reload();
+  }
+
+  return (
+    <TvDetailPageFrame
+      chain={chain}
+      backdrop={<TvHeroGradient imageUrl={posterUrl} />}
+      hints={[
+        { keyLabel: 'OK', actionText: t(resumeEntry ? 'tvV2.detail.hintResume' : 'tvV2.hint.watch') },
+        { keyLabel: '▼', actionText: t('tvV2.detail.hintCastAndSimilar') },
+        { keyLabel: t('tvV2.key.back'), actionText: t('tvV2.detail.hintBack') },
+      ]}
+    >
+      <TvTitleHeader
+        posterUrl={posterUrl}
+        kicker={t('tvV2.detail.kickerMovieInPlaylist')}
+        title={name}
+        facts={[
+          facts.year,
+          facts.genres.slice(0, 2).join(', '),
+          tvRuntimeLabel(t, minutes),
+          detail?.director,
+          tvRatingLabel(i18n.language, facts.rating),
+          title.sources.length < 2 ? facts.quality : null,
+        ]}
+      >
+        {title.hasFailed ? (
+          <TvDetailLoadFailure section={SYNOPSIS_SECTION} textWidth={SYNOPSIS_WIDTH} onRetry={retry} />
+        ) : (
+          <TvDetailSynopsis text={detail?.plot} title={name} />
+        )}
+        <MovieActions title={title} />
+        {title.sources.length > 1 && <VersionChips title={title} />}
+      </TvTitleHeader>
+      <TvCastRail
+        section={2}
+        cast={detail?.tmdbCast}
+        most={12}
+        saga={{ movies: sagaMovies, onOpen: switchMovie }}
+        subtitle={t('tvV2.detail.castSubMovie')}
+        isLoading={!title.isSettled}
+        revealAt={ON_FIRST_SCREEN}
+      />
+      <TvSimilarRail
+        {...similar}
+        section={3}
+        title={t('tvV2.detail.sameSpirit')}
+        subtitle={t('tvV2.detail.playlistFirst')}
+        onOpen={openSimilarItem}
+      />
+    </TvDetailPageFrame>
+  );
+}
+
+function MovieActions({ title }: { title: MovieTitle }) {
+  const { t } = useTranslation();
+  const { name, detail, resumeEntry, play } = title;
+  const { watchLater, like, trailer } = useTvTitleActions(name, title, detail?.trailerUrl);
+  const time = resumeEntry && tvRuntimeLabel(t, Math.max(1, Math.floor(resumeEntry.positionMs / 60_000)));
+  const label = time ? t('actorFilmography.resumeAt', { time }) : t('tvV2.watch');
+  return (
+    <>
+      <TvDetailActionBar
+        actions={[
+          { id: 'watch', label, icon: 'play', isActive: true, onPress: () => play() },
+          resumeEntry && {
+            id: 'fromStart',
+            label: t('tvV2.detail.fromStart'),
+            icon: 'restart',
+            onPress: () => play(0),
+          },
+          watchLater,
+          { ...like, isIconOnly: true },
+          trailer && { ...trailer, isIconOnly: resumeEntry !== null },
+        ]}
+      />
+      {resumeEntry && (
+        <div className={styles.progress}>
+          <TvProgressBar
+            value={progressFraction(resumeEntry)}
+            height={5}
+            fill="var(--accent-colour)"
+            track="#ffffff29"
+          />
+        </div>
+      )}
+    </>
+  );
+}
+
+function VersionChips({ title: { page, sources } }: { title: MovieTitle }) {
+  const { t } = useTranslation();
+  const playlistId = useTitles().playlists.activePlaylist?.id;
+  const { rows } = buildVersionOptions(sources.map(page.labelOf), t);
+  return (
+    <div className={styles.versions}>
+      <span>{t('mediaDetail.actionVersion')}</span>
+      <TvChipRow
+        section={1}
+        chips={sources.map((source, at) => ({
+          id: `${source.playlistId} ${source.id}`,
+          label: rows[at]!.menuLabel,
+          note: source.playlistId === playlistId ? null : source.playlistName,
+          isSelected: source === page.chosenSource,
+          onPress: () => page.selectVersion(source),
+        }))}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,252 @@
+import type { TFunction } from 'i18next';
+import { type ReactNode, useMemo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { type SeasonPickerEntry, splitGenres } from '#features/launcher';
+import { findEpisodeProgress } from '#features/library';
+import type { MediaItem } from '#features/metadata';
+import type { KeyHandler } from '#kit/focus/focus_area.tsx';
+import { stepAlong } from '#kit/focus/remote_keys.ts';
+import { TvFocusScope, useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
+import { Spinner } from '#kit/motion/spinner.tsx';
+import { useScreen } from '#kit/screen_context.ts';
+import { TvDetailLoadFailure, TvDetailPageFrame, TvPageHeader } from '#kit/tv_detail/tv_detail_frame.tsx';
+import { TvClampedText } from '#kit/tv_detail/tv_detail_texts.tsx';
+import { TvPosterArt } from '#kit/tv_detail/tv_detail_tiles.tsx';
+import type { SeriesItem } from '#sources/catalogue/records.ts';
+import { buildVersionOptions } from '#text/version_menu.ts';
+import { TvHeroGradient } from './tv_hero_gradient.tsx';
+import { useSeriesDetail } from '../../playlist_title/use_playlist_title.ts';
+import { useSimilarItems } from '../../playlist_title/use_similar_items.ts';
+import { useTitles } from '../../titles_services.ts';
+import { linkToItem } from '../../data/title_view.ts';
+import { type TvChip, TvChipRow } from './tv_chip_row.tsx';
+import { TvEpisodeList } from './tv_episode_list.tsx';
+import styles from './tv_series_detail_view.module.css';
+import { type SeriesPageRegion, seriesKeyHints } from './tv_series_hints.ts';
+import { type TvAction, TvDetailActionBar, useTvTitleActions } from './tv_title_actions.tsx';
+import { TvTitleHeading } from './tv_title_header.tsx';
+import { TvCastRail, TvSimilarRail, useSimilarByAvailability } from './tv_title_rails.tsx';
+import { isPartlyWatched, minutesLeft, tvRatingLabel, tvRuntimeLabel } from './tv_title_rules.ts';
+
+type SeriesTitle = ReturnType<typeof useSeriesDetail>;
+
+const SECTIONS = { chips: 0, episodes: 1, cast: 2, similar: 3 };
+
+/** The television's page of a playlist's series. A similar series of the playlist takes its place. */
+export function TvSeriesDetailView({ series }: { series: SeriesItem }) {
+  const [shown, replaceSeries] = useState(series);
+  return <SeriesPage key={shown.seriesId} opened={shown} replaceSeries={replaceSeries} />;
+}
+
+function SeriesPage({
+  opened,
+  replaceSeries,
+}: {
+  opened: SeriesItem;
+  replaceSeries: (series: SeriesItem) => void;
+}) {
+  const { t, i18n } = useTranslation();
+  const { launcher, catalogMatcher, titleLinks } = useTitles();
+  const screen = useScreen();
+  const title = useSeriesDetail(opened);
+  const { page, series, detail, detailOf, name, facts, progressItems } = title;
+  const { episodes, selectedSeason } = page;
+  const { chain, buttons, region, setRegion, handlePageKey } = useSeriesFocus();
+  const { watchLater, like, trailer } = useTvTitleActions(name, title, detail?.trailerUrl);
+  const similar = useSimilarByAvailability(useSimilarItems('series', series.tmdbId, opened.seriesId), [
+    series.tmdbId,
+  ]);
+  const seasons = useSteadySeasons(title);
+  const coverUrl = opened.cover || title.posterUrl;
+
+  const [focusedIndex, setFocusedIndex] = useState(-1);
+  const focused = region === 'episodes' ? episodes[focusedIndex] : undefined;
+  const entries = useMemo(
+    () => episodes.map((episode) => findEpisodeProgress(progressItems, series, episode)),
+    [episodes, progressItems, series],
+  );
+
+  function openSimilarItem(item: MediaItem) {
+    const other = item.kind === 'series' && catalogMatcher.matchSeries(item);
+    if (other) replaceSeries(other);
+    else void titleLinks.open('title', linkToItem(item));
+  }
+  function retry() {
+    buttons.focusFirstFilledSection();
+    page.reload();
+  }
+  function enterEpisodes() {
+    // The season follows the progress until one is picked, and must not change under the focus.
+    if (detail && region !== 'episodes') page.selectSeason({ season: selectedSeason, source: null });
+    setRegion('episodes');
+  }
+  function episodePanel() {
+    if (title.hasFailed)
+      return <TvDetailLoadFailure section={SECTIONS.episodes} textWidth={560} onRetry={retry} />;
+    if (episodes.length === 0)
+      return (
+        <div className={styles.note}>{title.isSettled ? t('series.noEpisodes') : <Spinner size={36} />}</div>
+      );
+    return (
+      <TvEpisodeList
+        key={`${detailOf.playlistId} ${detailOf.id} ${selectedSeason}`}
+        section={SECTIONS.episodes}
+        episodes={episodes}
+        entries={entries}
+        onFocus={setFocusedIndex}
+        onSelect={(episode) => title.play(episode)}
+        onLongPress={(episode) => void launcher.toggleEpisodeSeen(screen, series, detailOf, episode)}
+      />
+    );
+  }
+
+  return (
+    <TvDetailPageFrame
+      chain={chain}
+      backdrop={<TvHeroGradient imageUrl={coverUrl} />}
+      hints={seriesKeyHints(
+        t,
+        region === 'episodes' && !focused ? 'below' : region,
+        { episodeNum: focused?.episodeNum, entry: entries[focusedIndex] },
+        i18n.dir() === 'rtl',
+      )}
+      onKey={handlePageKey}
+    >
+      <TvPageHeader className={styles.firstScreen}>
+        <Region className={styles.left} onEnter={() => setRegion('left')}>
+          <TvPosterArt imageUrl={coverUrl} title={name} width={160} height={240} radius={14} />
+          <TvTitleHeading
+            kicker={kickerOf(t, seasons.length)}
+            title={name}
+            facts={[
+              facts.year,
+              splitGenres(series.genre ? series : detail)
+                .slice(0, 2)
+                .join(', '),
+              tvRatingLabel(i18n.language, facts.rating),
+            ]}
+          />
+          <TvFocusScope chain={buttons}>
+            <TvDetailActionBar axis="vertical" actions={[mainAction(t, title), watchLater, like]} />
+          </TvFocusScope>
+        </Region>
+        <div className={styles.right}>
+          <Region onEnter={() => setRegion('chips')}>
+            <TvChipRow section={SECTIONS.chips} chips={chipsOf(t, title, seasons, trailer)} />
+          </Region>
+          <Region className={styles.episodes} onEnter={enterEpisodes}>
+            {episodePanel()}
+          </Region>
+          <TvClampedText
+            text={[focused?.plot, detail?.plot, series.plot].find((plot) => plot?.trim())}
+            maxLines={3}
+            lineHeight={1.4}
+          />
+        </div>
+      </TvPageHeader>
+      <Region onEnter={() => setRegion('below')}>
+        <TvCastRail
+          section={SECTIONS.cast}
+          cast={detail?.tmdbCast}
+          most={14}
+          subtitle={t('tvV2.detail.castSubSeries')}
+          isLoading={!title.isSettled}
+        />
+        <TvSimilarRail
+          {...similar}
+          section={SECTIONS.similar}
+          title={t('tvV2.detail.ifYouLike', { title: name })}
+          subtitle={t('tvV2.detail.playlistFirst')}
+          onOpen={openSimilarItem}
+        />
+      </Region>
+    </TvDetailPageFrame>
+  );
+}
+
+const Region = ({
+  onEnter,
+  className,
+  children,
+}: {
+  onEnter: () => void;
+  className?: string | undefined;
+  children: ReactNode;
+}) => (
+  // biome-ignore lint/a11y/noStaticElementInteractions: it watches the elements inside
+  <div className={className} onFocus={onEnter}>
+    {children}
+  </div>
+);
+
+/** The buttons stand beside the page's other lists, so they have a chain of their own. */
+function useSeriesFocus() {
+  const chain = useTvFocusSectionChain();
+  const buttons = useTvFocusSectionChain();
+  const [region, setRegion] = useState<SeriesPageRegion>('left');
+  const handlePageKey: KeyHandler = (event) => {
+    const step = stepAlong('horizontal', event);
+    if (region === 'below') return event.key === 'ArrowUp' && buttons.focusFirstFilledSection();
+    if (region !== 'left') return step < 0 && buttons.focusFirstFilledSection();
+    if (step > 0)
+      return chain.restoreSectionFocus(SECTIONS.episodes) || chain.restoreSectionFocus(SECTIONS.chips);
+    return event.key === 'ArrowDown' && chain.focusAdjacentSection(SECTIONS.episodes, 1);
+  };
+  return { chain, buttons, region, setRegion, handlePageKey };
+}
+
+/** The seasons stay while another version loads, so that the remote does not lose its place. */
+function useSteadySeasons({ page, detail }: SeriesTitle) {
+  const current = page.seasonPickerEntries;
+  const [kept, setKept] = useState(current);
+  if (detail && JSON.stringify(current) !== JSON.stringify(kept)) setKept(current);
+  return kept;
+}
+
+function kickerOf(t: TFunction, count: number) {
+  if (count > 1) return t('tvV2.detail.kickerSeriesSeasons', { count });
+  return t(count === 1 ? 'tvV2.detail.kickerSeriesOneSeason' : 'tvV2.detail.kickerSeries');
+}
+
+function mainAction(t: TFunction, { page, series, progressItems, play }: SeriesTitle): TvAction {
+  const label = () => {
+    const target = page.mainEpisode;
+    if (!target) return t('tvV2.watch');
+    const numbers = { season: target.season, episode: target.episodeNum };
+    const entry = findEpisodeProgress(progressItems, series, target);
+    return entry && isPartlyWatched(entry)
+      ? t('tvV2.detail.resumeEpisode', { ...numbers, time: tvRuntimeLabel(t, minutesLeft(entry)) })
+      : t('tvV2.detail.playEpisode', numbers);
+  };
+  return { id: 'watch', label: label(), icon: 'play', isActive: true, onPress: () => play() };
+}
+
+/** The seasons, then the version and the trailer. */
+function chipsOf(
+  t: TFunction,
+  { page, detail, sources, chooseVersion }: SeriesTitle,
+  seasons: readonly SeasonPickerEntry[],
+  trailer: TvAction | null,
+) {
+  const specials = detail?.seasons.find(({ seasonNumber }) => seasonNumber === 0)?.name;
+  const chips = seasons.map((entry): TvChip => {
+    const { season, source } = entry;
+    return {
+      id: `season ${season}`,
+      // "Season" alone is what a season without a name is read as.
+      label:
+        season === 0 && specials && specials !== 'Season' ? specials : t('series.season', { num: season }),
+      note: source?.name,
+      isSelected: season === page.selectedSeason,
+      onPress: () => page.selectSeason(entry),
+    };
+  });
+  if (chooseVersion) {
+    const { rows } = buildVersionOptions(sources.map(page.labelOf), t);
+    const { chosenSource } = page;
+    const chosen = rows[chosenSource ? sources.indexOf(chosenSource) : 0]!;
+    chips.push({ id: 'version', label: chosen.menuLabel, isOutlined: true, onPress: chooseVersion });
+  }
+  if (trailer) chips.push({ ...trailer, isOutlined: true });
+  return chips;
+}

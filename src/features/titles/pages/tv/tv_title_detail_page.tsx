@@ -1,0 +1,132 @@
+import { useTranslation } from 'react-i18next';
+import { useReminder } from '#features/agenda';
+import type { TitleLink } from '#features/catalogue';
+import { genreLabels } from '#features/metadata';
+import { useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
+import { tvScaled } from '#kit/layout/tv_scale.ts';
+import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
+import { useFormats } from '#kit/theme/formats.ts';
+import { TvDetailLoadFailure, TvDetailPageFrame } from '#kit/tv_detail/tv_detail_frame.tsx';
+import { TvHeroGradient } from './tv_hero_gradient.tsx';
+import { playlistPageOf } from '../../opener/open_title.tsx';
+import { TvMovieDetailView, TvSeriesDetailView } from '../../opener/pages.ts';
+import { useTitles } from '../../titles_services.ts';
+import { linkToItem } from '../../data/title_view.ts';
+import { type TmdbTitle, useTmdbTitle } from '../../data/use_tmdb_title.ts';
+import { ACTIONS_SECTION, type TvAction, TvDetailActionBar, useTvTitleActions } from './tv_title_actions.tsx';
+import styles from './tv_title_detail_page.module.css';
+import { SYNOPSIS_SECTION, SYNOPSIS_WIDTH, TvDetailSynopsis, TvTitleHeader } from './tv_title_header.tsx';
+import { ON_FIRST_SCREEN, TvCastRail, TvSimilarRail, useSimilarByAvailability } from './tv_title_rails.tsx';
+import { tvRatingLabel, tvRuntimeLabel } from './tv_title_rules.ts';
+
+/** The television's page of a title that is known by its TMDB id. It gives way to the playlist's own page. */
+export function TvTitleDetailPage({ link }: { link: TitleLink }) {
+  const page = useTmdbTitle(link, { searchesWidely: true });
+  return page.copy ? (
+    playlistPageOf({ Movie: TvMovieDetailView, Series: TvSeriesDetailView }, page.copy)
+  ) : (
+    <UnlistedTitle page={page} posterUrl={link.posterUrl || page.facts.posterUrl} />
+  );
+}
+
+function UnlistedTitle({ page, posterUrl }: { page: TmdbTitle; posterUrl: string | undefined }) {
+  const { t, i18n } = useTranslation();
+  const { titleLinks } = useTitles();
+  const chain = useTvFocusSectionChain();
+  const { facts, state } = page;
+  const { kind, tmdbId, title } = facts;
+  const canWatch = page.canPlay && kind === 'movie';
+  const isMissing = !page.canPlay && !state.item?.isAvailableInPlaylist;
+  // The reminder is offered while the title is still loading, so that the first button rarely changes.
+  const reminderTitle =
+    page.reminderTitle ?? (isMissing && tmdbId ? { kind, tmdbId, title, poster: posterUrl } : null);
+  const reminder = useReminder(reminderTitle);
+  const { watchLater, like, trailer } = useTvTitleActions(title, page, facts.trailerUrl);
+  const { available, missing } = useSimilarByAvailability(state.similarItems, [tmdbId]);
+
+  function mainAction(): TvAction {
+    const id = 'main';
+    if (canWatch)
+      return { id, label: t('tvV2.watch'), icon: 'play', isActive: true, onPress: () => void page.play() };
+    if (!reminderTitle) return { ...watchLater, id };
+    const { label, glyph: icon, reminderOn: isActive, toggleReminder } = reminder;
+    return { id, label, icon, isActive, onPress: () => void toggleReminder() };
+  }
+  function retry() {
+    chain.restoreSectionFocus(ACTIONS_SECTION);
+    void page.retryLoad();
+  }
+  const okHint = canWatch ? 'tvV2.hint.watch' : reminderTitle ? 'tvV2.detail.hintRemind' : 'tvV2.hint.open';
+
+  return (
+    <TvDetailPageFrame
+      chain={chain}
+      backdrop={<TvHeroGradient imageUrl={posterUrl} />}
+      hints={[
+        { keyLabel: 'OK', actionText: t(okHint) },
+        { keyLabel: t('tvV2.key.back'), actionText: t('tvV2.detail.hintBack') },
+      ]}
+    >
+      <TvTitleHeader
+        posterUrl={posterUrl}
+        kicker={t(kind === 'series' ? 'tvV2.detail.kickerSeries' : 'tvV2.detail.kickerMovie')}
+        title={title}
+        facts={[
+          facts.year,
+          genreLabels(t, facts.genres).slice(0, 2).join(', '),
+          tvRuntimeLabel(t, facts.runtime),
+          facts.director,
+          tvRatingLabel(i18n.language, facts.rating),
+        ]}
+      >
+        {state.status === 'failed' || (state.status === 'notFound' && (tmdbId || !title)) ? (
+          <TvDetailLoadFailure
+            section={SYNOPSIS_SECTION}
+            textWidth={SYNOPSIS_WIDTH}
+            text={t('mediaDetail.loadError')}
+            onRetry={retry}
+          />
+        ) : (
+          <TvDetailSynopsis text={facts.overview} title={title} />
+        )}
+        {isMissing && <TvAvailabilityNote page={page} reminderOn={reminder.reminderOn} />}
+        <TvDetailActionBar actions={[mainAction(), trailer, like]} />
+      </TvTitleHeader>
+      <TvSimilarRail
+        section={1}
+        title={t(available.length > 0 ? 'tvV2.detail.meanwhile' : 'tvV2.detail.sameSpirit')}
+        subtitle={t('tvV2.detail.closeTo', { title })}
+        available={available}
+        missing={available.length > 0 ? [] : missing}
+        isCompact
+        revealAt={ON_FIRST_SCREEN}
+        onOpen={(item) => void titleLinks.open('title', linkToItem(item))}
+      />
+      <TvCastRail section={2} cast={facts.cast} most={14} subtitle={t('tvV2.detail.castSubMovie')} />
+    </TvDetailPageFrame>
+  );
+}
+
+/** Says why the title cannot be watched, and until when. */
+function TvAvailabilityNote({ page, reminderOn }: { page: TmdbTitle; reminderOn: boolean }) {
+  const { t } = useTranslation();
+  const { formatDateLocalized } = useFormats();
+  function contents(): [icon: Glyph, heading: string, body: string] {
+    if (page.availability === 'checking')
+      return ['pending', t('mediaDetail.checking'), t('tvV2.detail.checkingBody')];
+    if (reminderOn) return ['reminderOn', t('mediaDetail.reminderOn'), t('mediaDetail.remindOn')];
+    const { estimatedArrival } = page.facts;
+    const body = t('tvV2.detail.notInPlaylistBody');
+    if (!estimatedArrival) return ['information', t('tvV2.detail.notInPlaylistTitle'), body];
+    const date = formatDateLocalized('MMMd', new Date(estimatedArrival));
+    return ['expected', t('tvV2.detail.arrivalTitle', { date }), body];
+  }
+  const [icon, heading, body] = contents();
+  return (
+    <div className={styles.note} role="status">
+      <AppIcon glyph={icon} size={tvScaled(20)} />
+      <b>{heading}</b>
+      <p>{body}</p>
+    </div>
+  );
+}

@@ -1,0 +1,141 @@
+import { useTranslation } from 'react-i18next';
+import type { CastMember } from '#features/metadata';
+import { NetworkImage } from '#kit/images/network_image.tsx';
+import { useDetailLayout } from '#kit/layout/detail_layout.ts';
+import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
+import { tvScaled } from '#kit/layout/tv_scale.ts';
+import { lightHaptic } from '#kit/motion/haptics.ts';
+import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { castNamesOf } from '../data/title_lists.ts';
+import { useTitles } from '../titles_services.ts';
+import styles from './cast.module.css';
+import { GrowingList } from './growing_list.tsx';
+import { Inset, Strip, TitleSection } from './sections.tsx';
+
+const MOST_IN_STRIP = 15;
+const MOST_IN_GRID = 12;
+const MOST_NAMES = 8;
+
+/** The cast with portraits, or else the provider's list of names. A portrait opens the person's page. */
+export function CastSection({
+  cast,
+  names,
+}: {
+  cast: readonly CastMember[] | null | undefined;
+  /** Separated by commas. */
+  names?: string | null | undefined;
+}) {
+  const { t } = useTranslation();
+  const { isWideLayout } = useLayoutMetrics();
+  const title = t('playerControls.casting');
+  if (cast?.length && !isWideLayout) return <Portraits title={title} cast={cast} size={72} gap={16} />;
+  if (cast?.length)
+    return (
+      <TitleSection title={title} count={cast.length}>
+        <Inset>
+          <div className={styles.grid}>
+            {cast.slice(0, MOST_IN_GRID).map((member) => (
+              <CastAvatar key={keyOf(member)} member={member} size={52} variant="card" />
+            ))}
+          </div>
+        </Inset>
+      </TitleSection>
+    );
+  const shown = [...new Set(castNamesOf(names))].slice(0, MOST_NAMES);
+  if (shown.length === 0) return null;
+  return (
+    <TitleSection title={title}>
+      <Inset>
+        <ul className={styles.names}>
+          {shown.map((name) => (
+            <li key={name}>{name}</li>
+          ))}
+        </ul>
+      </Inset>
+    </TitleSection>
+  );
+}
+
+/** The cast row of the explorer pages, for touch and remote. */
+export function CastStrip({ cast }: { cast: readonly CastMember[] }) {
+  const { t } = useTranslation();
+  const { castPhotoSize } = useDetailLayout();
+  if (cast.length === 0) return null;
+  return (
+    <Portraits
+      title={t('mediaDetail.cast')}
+      cast={cast.slice(0, MOST_IN_STRIP)}
+      size={castPhotoSize}
+      gap={24}
+    />
+  );
+}
+
+const keyOf = ({ id, name, character }: CastMember) => `${id} ${name} ${character}`;
+
+const Portraits = ({
+  title,
+  cast,
+  size,
+  gap,
+}: {
+  title: string;
+  cast: readonly CastMember[];
+  size: number;
+  gap: number;
+}) => (
+  <TitleSection title={title}>
+    <Strip gap={tvScaled(gap)}>
+      <GrowingList items={cast}>
+        {(member) => <CastAvatar key={keyOf(member)} member={member} size={size} variant="tile" />}
+      </GrowingList>
+    </Strip>
+  </TitleSection>
+);
+
+function CastAvatar({
+  member,
+  size,
+  variant,
+}: {
+  member: CastMember;
+  size: number;
+  variant: 'tile' | 'card';
+}) {
+  const { titleLinks } = useTitles();
+  const { id, name, character, profileUrl } = member;
+  const open = (tmdbId: number) => {
+    lightHaptic();
+    void titleLinks.open('person', { tmdbId, name, photoUrl: profileUrl ?? undefined, page: 'filmography' });
+  };
+  return (
+    <PressableSurface
+      shape="button"
+      showRing={false}
+      cornerRadius={14}
+      onTap={id && titleLinks.canOpen('person') ? () => open(id) : undefined}
+    >
+      {(focused) => (
+        <div
+          className={styles[variant]}
+          data-focused={focused || undefined}
+          style={{ '--size': `${size}px` }}
+        >
+          <NetworkImage
+            address={profileUrl}
+            width={size}
+            height={size}
+            className={styles.portrait}
+            fallback={<AppIcon glyph="person" size={size * 0.44} colour="#ffffff4d" />}
+          />
+          <span className={styles.text}>
+            <b dir="auto">{name}</b>
+            {character && <small dir="auto">{character}</small>}
+          </span>
+          {variant === 'card' && <AppIcon glyph="chevronRight" size={18} colour="#ffffff4d" />}
+        </div>
+      )}
+    </PressableSurface>
+  );
+}
