@@ -29,6 +29,10 @@ it.each([
   ['bbc 1', 'BBC ONE'],
   ['tf 1', 'TF1'],
   ['الفيل', 'الفِيل الأزرق'],
+  ['матч 1', 'RU: Матч 1'],
+  ['الكأس 1', 'AR: قناة الكأس 1'],
+  ['ερτ 1', 'GR: ΕΡΤ1'],
+  ['日本テレビ', 'JP: 日本テレビ'],
   ['runner bla', 'Blade Runner'],
 ])('finds with "%s" the name "%s"', (query, name) =>
   expect(scoreLabelMatch(readQuery(query), searchLabel(name))).toBeGreaterThan(0),
@@ -43,6 +47,7 @@ it('also finds what only the provider says, and ranks whole titles first', () =>
   expect(score('Sable', 'FR - DUNE 4K')).toBeGreaterThan(0);
   expect(scoreLabelMatch(readQuery('tf1 4k'), searchLabel('TF1', '4K FHD'))).toBeGreaterThan(0);
   expect(scoreLabelMatch(readQuery('dune avatar'), searchLabel('Dune'))).toBe(0);
+  expect(scoreLabelMatch(readQuery('матч 1'), searchLabel('Кино 1'))).toBe(0);
 });
 
 it.each([

@@ -1,5 +1,5 @@
 import { BLANK_RUNS } from '../blanks.ts';
-import { findGroup, replaceGroups } from '../bracket_groups.ts';
+import { replaceGroups } from '../bracket_groups.ts';
 
 const STREAM_MARKS =
   /\b(?:fhd\+|(?:full\s*hd|fhd|uhd|[48]k|hd|sd|low|[lh]q|hdr|ultra|raw|[hx]\.?26[45]|hevc|avc|av1|mpeg-?[24]|\d{3,4}[pi]\d*|\d+\s*fps|bkp|backup)\b)/gi;
@@ -13,15 +13,10 @@ function qualifierOf(content: string) {
   return /\p{L}|(?<!\d)[+-]\d/u.test(rest) ? rest : '';
 }
 
-/** A key for the round brackets that tell channels of one name apart. Empty for most names. */
-export function channelQualifierKey(name: string) {
-  let key = '';
-  for (let found = findGroup(name, '()'); found; found = findGroup(name, '()', found.end))
-    key += qualifierOf(found.content);
-  return key.toLowerCase();
-}
-
-/** The name of a channel, from that of its best stream. */
+/**
+ * The name under which a stream's channel was listed when the first favourites were saved. Stored keys come from it, so it
+ * may never change. `readChannelName` reads names better.
+ */
 export function cleanChannelName(name: string) {
   const cleaned = replaceGroups(name, '()', (content) => {
     const qualifier = qualifierOf(content);
