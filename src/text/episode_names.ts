@@ -1,5 +1,5 @@
 import { marksOf } from './name_marks.ts';
-import { shownTitle } from './title_names.ts';
+import { readTitleName, shownTitle } from './title_names.ts';
 
 /** Where a name says which episode it is. */
 export interface EpisodeMark {
@@ -10,7 +10,7 @@ export interface EpisodeMark {
   readonly end: number;
 }
 
-const SEASON = '(?:seasons?|saison|temporada|temp|stagione|staffel|сезон|الموسم|موسم)';
+const SEASON = '(?:seasons?|saison|temporada|temp|stagione|staffel|сезон|الموسم|موسم|الجزء)';
 const EPISODE =
   '(?:[ée]pisodes?|ep|epis[oó]dio|cap[ií]tulo|cap|folge|puntata|серия|серии|эпизод|الحلقة|الحلقه|حلقة|حلقه)';
 const BEGIN = '(?<![\\p{L}\\p{N}])';
@@ -26,9 +26,16 @@ const PATTERNS = [
   `${BEGIN}(?<episode>\\d{1,5})${GAP}(?:серия|эпизод)(?!\\p{L})`,
 ].map((pattern) => new RegExp(pattern, 'iu'));
 
-export function findEpisodeMark(name: string): EpisodeMark | null {
+/** These name an episode wherever they stand. "1x02" can mean anything, and "Star Wars Episode 4" is a film. */
+const CLEAR_PATTERNS = [0, 2, 3].map((at) => PATTERNS[at]!);
+
+export const findClearEpisodeMark = (name: string) => findMark(name, CLEAR_PATTERNS);
+/** For names of which is known that they are those of episodes. */
+export const findEpisodeMark = (name: string) => findMark(name, PATTERNS);
+
+function findMark(name: string, patterns: readonly RegExp[]): EpisodeMark | null {
   if (!/\d/.test(name)) return null;
-  for (const pattern of PATTERNS) {
+  for (const pattern of patterns) {
     const found = pattern.exec(name);
     if (!found) continue;
     const { season, episode } = found.groups!;
@@ -40,6 +47,17 @@ export function findEpisodeMark(name: string): EpisodeMark | null {
     };
   }
   return null;
+}
+
+/**
+ * "Naruto 001": what stands before the number at the end. Such a name means an episode only when others share the rest,
+ * because "Room 104" is a title.
+ */
+export function splitEpisodeNumber(name: string) {
+  const number = /(?<=[\s._–-]#?)\d{1,4}$/.exec(readTitleName(name).title)?.[0];
+  if (!number) return null;
+  const series = name.slice(0, name.lastIndexOf(number)).replace(/(?<![\s._#–-])[\s._#–-]+$/, '');
+  return series ? { series, episode: Number(number) } : null;
 }
 
 const AT_START = /^[\s\-–—:·|.]+/;

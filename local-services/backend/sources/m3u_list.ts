@@ -1,3 +1,4 @@
+import { findClearEpisodeMark, findEpisodeMark, splitEpisodeNumber } from '#text/episode_names.ts';
 import { ask } from './ask.ts';
 import {
   type ListedTitle,
@@ -76,21 +77,33 @@ export class M3uList implements Source {
 
 async function* entriesOf(response: Response) {
   const series = new Set<string>();
+  /** "Room 104" is a title, unless there is a "Room 105". */
+  const numbered = new Map<string, M3uEntry>();
   let [info, rest] = ['', ''];
+  const firstOf = (entry: M3uEntry): M3uEntry[] => {
+    if (series.has(entry.name)) return [];
+    series.add(entry.name);
+    return [entry];
+  };
   const readLine = (text: string): M3uEntry[] => {
     const address = text.trim();
     if (address.startsWith('#EXTINF')) info = address;
     if (address === '' || address.startsWith('#')) return [];
     // The name follows the first comma after the attributes, and may contain commas itself.
     const name = info.replace(/^(?:[^,"]|"[^"]*")*,/, '').trim();
-    if (!address.includes('/series/')) {
+    const isSeries = address.includes('/series/');
+    const mark = isSeries ? findEpisodeMark(name) : findClearEpisodeMark(name);
+    if (!isSeries && !mark) {
       const isFilm = address.includes('/movie/') || /\.(mkv|mp4|avi)$/i.test(address);
       return [{ kind: isFilm ? 'movies' : 'channels', name, info, address }];
     }
-    const seriesName = name.replace(/\s*\b(?:S\d+\s*E|\d{1,2}x)\d+.*$/i, '');
-    if (series.has(seriesName)) return [];
-    series.add(seriesName);
-    return [{ kind: 'series', name: seriesName, info, address }];
+    const entry = { kind: 'series', info, address } as const;
+    if (mark) return firstOf({ ...entry, name: name.slice(0, mark.start).replace(/[\s:|–-]+$/, '') || name });
+    const split = splitEpisodeNumber(name);
+    if (!split) return firstOf({ ...entry, name });
+    const isAlone = !numbered.has(split.series);
+    numbered.set(split.series, { ...entry, name: isAlone ? name : split.series });
+    return [];
   };
   for await (const piece of textOfBody(response)) {
     const lines = (rest + piece).split('\n');
@@ -98,6 +111,7 @@ async function* entriesOf(response: Response) {
     yield lines.flatMap(readLine);
   }
   yield readLine(rest);
+  yield [...numbered.values()].flatMap(firstOf);
 }
 
 const textOfBody = (response: Response) => response.body!.pipeThrough(new TextDecoderStream());

@@ -153,6 +153,43 @@ it('gathers episodes that lie far apart', async () => {
     expect(details[series_id]!.episodes['1']!.map(({ episode_num }) => episode_num)).toEqual([1, 2]);
 });
 
+it('makes one series of episodes that have no mark like "S01E01"', async () => {
+  const rows = [
+    ...['Naruto 001', 'Naruto 002 VOSTFR', 'Naruto 010', 'باب الحارة الحلقة 2', 'باب الحارة الحلقة 1'],
+    ...[
+      'Кухня 1 сезон 5 серия',
+      'Кухня 2 сезон 1 серия',
+      'Lupin Saison 1 Episode 3',
+      'Lupin Saison 1 Episode 1',
+    ],
+    ...[
+      'Narcos Season 2 Episode 4',
+      'Narcos Season 2 Episode 5',
+      'Room 104',
+      'S.W.A.T. S01E01',
+      'S.W.A.T. S01E02',
+    ],
+  ].map((name, at) => entry(name, `http://h/series/u/p/${at + 1}.mkv`));
+  const films = ['Apollo 13', 'Room 104', 'Ocean 8', 'Star Wars Episode 4'].map((name, at) =>
+    entry(name, `http://h/movie/u/p/${at + 100}.mkv`),
+  );
+  const { counts, series, details } = await catalogueOf([...rows, ...films].join(''));
+  expect(counts).toMatchObject({ vod: 4, series: 7, episodes: 14 });
+  const episodesOf = ({ series_id }: { series_id: number }) =>
+    Object.entries(details[series_id]!.episodes).flatMap(([season, list]) =>
+      list.map(({ episode_num }) => `${season}x${episode_num}`),
+    );
+  expect(series.map((row: { name: string; series_id: number }) => [row.name, ...episodesOf(row)])).toEqual([
+    ['Naruto', '1x1', '1x2', '1x10'],
+    ['باب الحارة', '1x1', '1x2'],
+    ['Кухня', '1x5', '2x1'],
+    ['Lupin', '1x1', '1x3'],
+    ['Narcos', '2x4', '2x5'],
+    ['Room 104', '1x1'],
+    ['S.W.A.T.', '1x1', '1x2'],
+  ]);
+});
+
 it.each([
   ['a page for people', '<!doctype html>\n<html>#EXTINF\nhttp://h/1.ts</html>', 'format'],
   ['nothing', '', 'format'],

@@ -8,7 +8,7 @@ import type { FileWrites } from './file_writes.ts';
 import { JsonBytes } from './json_bytes.ts';
 import { JsonFile } from './json_file.ts';
 import type { M3uEntry } from './m3u_entries.ts';
-import { SeriesFiles } from './series_files.ts';
+import { SeriesFiles, type SeriesHints } from './series_files.ts';
 import type { StreamAddress } from './stream_address.ts';
 
 /** What the first pass over a playlist finds out only at its end. */
@@ -16,8 +16,7 @@ export interface SecondPassHints {
   /** Numbers that mean several streams: see EntryIds. */
   live: ReadonlySet<number>;
   onDemand: ReadonlySet<number>;
-  /** Series whose episodes lie far apart: see SeriesFiles. */
-  series: ReadonlySet<number>;
+  series: SeriesHints | undefined;
 }
 type Categories = Map<string, CategoryRow>;
 
@@ -60,12 +59,10 @@ export class CatalogueWriter {
 
   /** Returns hints when a second pass is needed, and null otherwise. */
   secondPassHints(): SecondPassHints | null {
-    const found = {
-      live: this.#liveIds.findShared(),
-      onDemand: this.#onDemandIds.findShared(),
-      series: this.#series.found,
-    };
-    return Object.values(found).some(({ size }) => size > 0) ? found : null;
+    const live = this.#liveIds.findShared();
+    const onDemand = this.#onDemandIds.findShared();
+    const series = this.#series.findHints() ?? undefined;
+    return live.size + onDemand.size > 0 || series ? { live, onDemand, series } : null;
   }
 
   async add(entries: readonly M3uEntry[]) {

@@ -1,56 +1,76 @@
+import {
+  type EpisodeMark,
+  findClearEpisodeMark,
+  findEpisodeMark,
+  splitEpisodeNumber,
+} from '#text/episode_names.ts';
 import type { M3uEntry } from './m3u_entries.ts';
-import { byteOf, isDigit, type TextBytes } from './text_bytes.ts';
+import { byteOf, isDigit, TextBytes } from './text_bytes.ts';
 
-export type EntryKind =
-  | { kind: 'live' }
-  | { kind: 'film' }
-  /** When `title` is null, the entry's name serves as the title. */
-  | { kind: 'episode'; series: string; season: number; episode: number | null; title: string | null };
+export interface EpisodeEntry {
+  kind: 'episode';
+  series: string;
+  season: number;
+  episode: number | null;
+  /** When it is null, the entry's name serves as the title. */
+  title: string | null;
+  /** What the entry is if others of its group have the same name but for the number at its end. */
+  numbered?: { series: string; episode: number } | null;
+}
+export type EntryKind = { kind: 'live' } | { kind: 'film' } | EpisodeEntry;
 
-const EPISODE_MARK = /(?<![\p{L}\p{N}])s(\d{1,4})\s?[.:x-]?\s?e(?:p\.?\s?)?(\d{1,5})(?!\d)/iu;
-/** "2x05". It can mean anything in a name, so it only counts in the folder for series. */
-const CROSS_MARK = /(?<![\p{L}\p{N}])(\d{1,2})x(\d{1,3})(?!\d)/iu;
 const AT_START = /^[\s\-–—:|._]+/;
 const AT_END = /(?<![\s\-–—:|._])[\s\-–—:|._]+$/;
+/** "S.W.A.T." keeps its last full stop. */
+const ACRONYM = /(?:^|[\s.])\p{L}$/u;
 const FILM_EXTENSIONS = new Set(['mkv', 'mp4', 'avi']);
 
 const SMALL_S = byteOf('s');
 const CAPITAL_S = byteOf('S');
+/** Parts of the words for a season. */
+const SEASON_WORDS = ['aison', 'eason', 'emporada', 'сезон', 'موسم'].map(TextBytes.of);
+/** By a byte whether one of them begins with it. */
+const BEGINS_WORD = new Uint8Array(256);
+for (const word of SEASON_WORDS) BEGINS_WORD[word.at(0)] = 1;
 
 const LIVE = { kind: 'live' } as const;
 const FILM = { kind: 'film' } as const;
 
 /** Playlists mix everything. What an entry is shows in its address and, for episodes, in its name. */
 export function entryKind({ name, address }: Pick<M3uEntry, 'name' | 'address'>): EntryKind {
-  const marked = mayHaveMark(name) && markedEpisode(name.toString(), EPISODE_MARK);
-  if (marked) return marked;
   const { folder, extension } = address;
+  const clear = mayHaveMark(name) ? findClearEpisodeMark(name.toString()) : null;
+  if (clear) return markedEpisode(name.toString(), clear);
   if (folder.isSeries) {
     const series = name.toString();
-    const unmarked = { kind: 'episode', series, season: 1, episode: null, title: null } as const;
-    return markedEpisode(series, CROSS_MARK) ?? unmarked;
+    const mark = findEpisodeMark(series);
+    if (mark) return markedEpisode(series, mark);
+    const numbered = splitEpisodeNumber(series);
+    return { kind: 'episode', series, season: 1, episode: null, title: null, numbered };
   }
   return folder.isMovie || FILM_EXTENSIONS.has(extension) ? FILM : LIVE;
 }
 
-/** Looks for an "s" before a digit, so that other names need not be decoded. */
+/** Looks for an "s" before a digit and for the words for a season, so that other names need not be decoded. */
 function mayHaveMark(name: TextBytes) {
-  for (let at = name.length - 1; at > 0; at--)
-    if (isDigit(name.at(at)) && (name.at(at - 1) === CAPITAL_S || name.at(at - 1) === SMALL_S)) return true;
+  for (let at = name.length - 1; at > 0; at--) {
+    const byte = name.at(at);
+    if (isDigit(byte) && (name.at(at - 1) === CAPITAL_S || name.at(at - 1) === SMALL_S)) return true;
+    if (BEGINS_WORD[byte] && SEASON_WORDS.some((word) => name.hasAt(at, word))) return true;
+  }
   return false;
 }
 
-function markedEpisode(name: string, pattern: RegExp): EntryKind | null {
-  const mark = pattern.exec(name);
-  if (!mark) return null;
-  const before = name.slice(0, mark.index).replace(AT_END, '');
-  const behind = name.slice(mark.index + mark[0].length).replace(AT_START, '');
+function markedEpisode(name: string, { season, episode, start, end }: EpisodeMark): EpisodeEntry {
+  const trimmed = name.slice(0, start).replace(AT_END, '');
+  const before = ACRONYM.test(trimmed) && name[trimmed.length] === '.' ? `${trimmed}.` : trimmed;
+  const behind = name.slice(end).replace(AT_START, '');
   return {
     kind: 'episode',
     // "S01E02 - The Harbour": what is left names the series.
     series: before || behind || name,
-    season: Number(mark[1]),
-    episode: Number(mark[2]),
+    season: season ?? 1,
+    episode,
     title: (before && behind) || null,
   };
 }

@@ -1,7 +1,7 @@
 import type { SeriesRow } from '../catalogue/rows.ts';
 import { stableNumber } from '../stable_number.ts';
 import { type catalogueFiles, SHARDS } from './catalogue_files.ts';
-import type { EntryKind } from './entry_kind.ts';
+import type { EpisodeEntry } from './entry_kind.ts';
 import type { FileWrites } from './file_writes.ts';
 import { JsonBytes } from './json_bytes.ts';
 import { JsonFile } from './json_file.ts';
@@ -20,17 +20,27 @@ interface Gathered {
   seasons: Map<number, Map<number, { number: number; from: number; to: number }>>;
 }
 
+/** What a second pass over the playlist has to know. Both hold ids of series. */
+export interface SeriesHints {
+  /** Their episodes lie far apart. */
+  scattered: ReadonlySet<number>;
+  /** Their episodes have nothing but a number at the end of their names. */
+  numbered: ReadonlySet<number>;
+}
+
 /**
  * Collects episodes into series, and writes a series once enough others have followed it. Keeping all of them would
  * hold most of a long playlist in memory.
  */
 export class SeriesFiles {
   /** Series that got more episodes after they had been written. */
-  readonly found = new Set<number>();
+  readonly #reopened = new Set<number>();
+  /** How many names share all but the number at their end. */
+  readonly #numbered = new Map<number, number>();
   readonly #rows = new Map<number, SeriesRow>();
   /** Ordered from least to most recently extended. */
   readonly #open = new Map<number, Gathered>();
-  readonly #scattered: ReadonlySet<number>;
+  readonly #hints: SeriesHints | undefined;
   readonly #openToTheEnd = new Map<number, Gathered>();
   readonly #rowFile: JsonFile;
   readonly #infoFiles: readonly JsonFile[];
@@ -38,13 +48,12 @@ export class SeriesFiles {
   /** The buffer of the last written series, reused for the next one. */
   #spare: JsonBytes | null = null;
 
-  /** `scattered` holds the series that the first pass found to be spread out. */
   constructor(
     writes: FileWrites,
     paths: Pick<ReturnType<typeof catalogueFiles>, 'series' | 'seriesInfo'>,
-    scattered: ReadonlySet<number> = new Set(),
+    hints?: SeriesHints,
   ) {
-    this.#scattered = scattered;
+    this.#hints = hints;
     this.#rowFile = new JsonFile(writes, paths.series, '[]');
     this.#infoFiles = Array.from(
       { length: SHARDS },
@@ -56,13 +65,23 @@ export class SeriesFiles {
     return this.#rows.size;
   }
 
+  /** Null when the playlist has been read as it should be. */
+  findHints(): SeriesHints | null {
+    const numbered = [...this.#numbered].flatMap(([id, count]) => (count > 1 ? id : []));
+    return this.#reopened.size + numbered.length > 0
+      ? { scattered: this.#reopened, numbered: new Set(numbered) }
+      : null;
+  }
+
   /** Returns false for a duplicate episode. */
   add(
-    { series, season, episode, title }: Extract<EntryKind, { kind: 'episode' }>,
+    { numbered, ...entry }: EpisodeEntry,
     { name, group, logo, address }: M3uEntry,
     id: number,
     categoryId: string | null,
   ) {
+    const { series, episode } = numbered && this.#isNumbered(numbered.series, group) ? numbered : entry;
+    const { season, title } = entry;
     // Episodes of one title and group belong together.
     if (this.#last?.row.name !== series || this.#last.group !== group)
       this.#last = this.#turnTo(series, group, categoryId);
@@ -91,12 +110,20 @@ export class SeriesFiles {
     for (const file of [this.#rowFile, ...this.#infoFiles]) file.close();
   }
 
+  #isNumbered(series: string, group: string) {
+    const id = idOfSeries(series, group);
+    if (this.#hints) return this.#hints.numbered.has(id);
+    this.#numbered.set(id, (this.#numbered.get(id) ?? 0) + 1);
+    return false;
+  }
+
   #turnTo(name: string, group: string, categoryId: string | null) {
-    const id = stableNumber(`${group}\n${name}`);
-    const open = this.#scattered.has(id) ? this.#openToTheEnd : this.#open;
+    const id = idOfSeries(name, group);
+    const staysOpen = this.#hints?.scattered.has(id) || this.#hints?.numbered.has(id);
+    const open = staysOpen ? this.#openToTheEnd : this.#open;
     let series = open.get(id);
     if (!series) {
-      if (this.#rows.has(id)) this.found.add(id);
+      if (this.#rows.has(id)) this.#reopened.add(id);
       else this.#rows.set(id, { series_id: id, name, cover: '', category_id: categoryId });
       series = { group, row: this.#rows.get(id)!, json: this.#spare ?? new JsonBytes(), seasons: new Map() };
       this.#spare = null;
@@ -131,3 +158,5 @@ export class SeriesFiles {
     info.raw('}}');
   }
 }
+
+const idOfSeries = (name: string, group: string) => stableNumber(`${group}\n${name}`);
