@@ -21,13 +21,15 @@ declare module '../services.ts' {
 
 export default {
   pendingAutoplay: () => new PendingAutoplay(),
-  versionChoices: ({ platform, films, series, liveQuality, networkCost, http, session }) =>
+  versionChoices: ({ platform, films, series, downloads, liveQuality, networkCost, texts, http, session }) =>
     new VersionChoices({
       preferences: platform.preferences,
       films,
       series,
+      downloads,
       liveQuality,
       networkCost,
+      uiLanguage: () => texts.language,
       scopeId: () => http.currentProfileId ?? session.currentUserId(),
     }),
   versionLabels: (services) =>

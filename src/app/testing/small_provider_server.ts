@@ -5,6 +5,8 @@ export interface ProviderFilm {
   id: number;
   name: string;
   tmdb?: number;
+  /** The TMDB id that only the details give. */
+  detailTmdb?: number;
   seconds?: number;
   rating?: number;
   /** The extension in the provider's list, where it differs from the real one. */
@@ -57,7 +59,7 @@ export async function serveSmallProvider(titles: {
       const film = provider.films.find(({ id }) => id === Number(query.get('vod_id')));
       return film
         ? {
-            info: { tmdb_id: film.tmdb, duration_secs: film.seconds },
+            info: { tmdb_id: film.tmdb ?? film.detailTmdb, duration_secs: film.seconds },
             movie_data: { stream_id: film.id, name: film.name },
           }
         : {};

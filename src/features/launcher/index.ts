@@ -19,5 +19,5 @@ export {
   withoutBackups,
 } from './rules/title_facts.ts';
 export type { SeasonPickerEntry, SeriesVersions } from './versions/series_versions.ts';
-export { VersionChoices } from './versions/version_choices.ts';
+export { type VersionChoice, VersionChoices } from './versions/version_choices.ts';
 export { VersionLabels } from './versions/version_labels.ts';

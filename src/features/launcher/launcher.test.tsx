@@ -215,23 +215,34 @@ it('uses a prefetched address only for its own stream, and says when there is no
   expect((await start(film(services, 1))).file).toBe('1.mkv');
 });
 
-it('plays a download of the shown film or of the picked version without any stream request', async () => {
+it('plays a download without any stream request, unless the viewer has chosen another version', async () => {
   const { services, start, provider, saved } = await openApp();
   const { downloads, versionChoices } = services;
   const saveOffline = vi.spyOn(downloads, 'saveOfflinePosition');
-  const entry = { id: 'd', contentId: 2, title: 'Arena', lastPositionSeconds: 754 };
+  const entry = { id: 'd', contentId: 1, title: 'Arena', lastPositionSeconds: 754 };
+  const filePath = 'support/downloads/d.mkv';
   vi.spyOn(downloads, 'resolveOfflinePlayback').mockImplementation(async (id) =>
-    id === entry.contentId ? ({ filePath: 'support/downloads/d.mkv', entry } as never) : null,
+    id === entry.contentId ? ({ filePath, entry } as never) : null,
   );
-  versionChoices.saveMovieVersion(film(services, 1).movie, 2);
-  for (entry.contentId of [1, 2]) {
+  async function watchDownload() {
     const { launch, leaveAt } = await start(film(services, 1));
     expect(launch).toMatchObject({ kind: 'offline', startPositionMs: 754_000 });
     await leaveAt(15);
     expect(saved()).toEqual([[entry.contentId, 15]]);
   }
+  await watchDownload();
+  versionChoices.saveMovieVersion(film(services, 1).movie, 2);
+  entry.contentId = 2;
+  await watchDownload();
   expect(saveOffline).toHaveBeenLastCalledWith('d', 900, 6000);
   expect(provider.streamRequests).toEqual([]);
+
+  entry.contentId = 1;
+  const streamed = await start(film(services, 1));
+  expect([streamed.file, streamed.launch.fallbackAddress]).toEqual(['2.mkv', filePath]);
+  await streamed.leaveAt();
+  vi.spyOn(services.streamAddresses, 'resolveMovieStreamUrl').mockResolvedValue(null);
+  expect((await start(film(services, 1))).launch.kind).toBe('offline');
 });
 
 it('goes on from a downloaded episode, to the next download or else to the stream', async () => {

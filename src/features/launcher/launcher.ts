@@ -30,14 +30,7 @@ import {
   seriesVersionsOf,
 } from './launch/episode_choice.ts';
 import { EpisodePlayback, episodePosition, episodeStream } from './launch/episode_launch.ts';
-import {
-  chooseFilm,
-  filmOfEntry,
-  filmStream,
-  findFilmDownload,
-  prepareFilm,
-  prepareFilmResume,
-} from './launch/film_launch.ts';
+import { filmOfEntry, filmToPrefetch, prepareFilm, prepareFilmResume } from './launch/film_launch.ts';
 import type { LaunchContext, LaunchServices } from './launch/launch_parts.ts';
 import { type LaunchViewer, ProgressRecorder } from './launch/progress_recorder.ts';
 import type { StreamLocator } from './launch/stream_locator.ts';
@@ -367,8 +360,7 @@ export class Launcher extends ChangeNotifier {
       if (typeof chosen === 'string' || chosen.download) return null;
       return episodeStream(chosen.versions.playlistId, chosen.episode);
     }
-    if (await findFilmDownload(context, request)) return null;
-    return filmStream(context, await chooseFilm(context, request), request.detail);
+    return filmToPrefetch(context, request);
   }
 
   /** Returns the title that an entry stands for today, or null when the playlist no longer has it. */

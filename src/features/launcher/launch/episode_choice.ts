@@ -16,7 +16,7 @@ import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
 import type { EpisodeRequest, LaunchFailure } from '../launch_request.ts';
 import { episodeByNumber, firstEpisode } from '../rules/episode_lists.ts';
 import { type LocatedEpisode, SeriesVersions } from '../versions/series_versions.ts';
-import { findDownload, type LaunchContext } from './launch_parts.ts';
+import { findDownload, findEpisodeDownload, type LaunchContext } from './launch_parts.ts';
 import type { WatchTarget, WatchTargetResolver } from './watch_target_resolver.ts';
 
 /** How long a resume waits for the episode list before it plays the stored id. */
@@ -31,6 +31,8 @@ export interface ChosenEpisode extends LocatedEpisode {
   readonly preferredId?: number;
   readonly saved: WatchProgressItem | null;
   readonly download: OfflinePlaybackTarget | null;
+  /** Holds the episode in another version than the chosen one, and plays if that one does not open. */
+  readonly otherDownload?: OfflinePlaybackTarget | null;
   /** Set while `episode` is only built from a progress entry. Resolves with the real one. */
   readonly lateLocation?: Promise<LocatedEpisode | null>;
 }
@@ -82,23 +84,43 @@ export async function chooseEpisode(
     return { ...located, versions, saved, download };
   };
 
-  // A downloaded episode must not wait for the network.
+  const choice = version
+    ? ({ title: shown, id: seriesIdIn(shown, version), reason: 'viewer' } as const)
+    : services.versionChoices.seriesVersion(shown);
   const tapped = wanted && (isEpisodeItem(wanted) ? wanted : episodeByNumber(request.detail, wanted));
-  const playlistId = version?.playlistId ?? context.playlistId;
-  const download = tapped && (await findDownload(context, 'episode', [{ playlistId, id: tapped.id }]));
-  if (download) return chosen(versionsOf(shown), { versionId: shownId, episode: tapped }, download);
+  const isListed = !version || context.catalogueId(version) !== null;
+  const copyOf = (at: LocatedEpisode) => (isListed ? findCopy(context, shown, at) : null);
+  // A downloaded episode must not wait for the network, but a version that the viewer chose streams.
+  const early = tapped && (await copyOf({ versionId: shownId, episode: tapped }));
+  if (early && (choice.reason !== 'viewer' || choice.id === early.at.versionId))
+    return chosen(versionsOf(shown), early.at, early.download);
 
-  const picked = version
-    ? { series: shown, seriesId: seriesIdIn(shown, version) }
-    : await services.versionChoices.pickSeriesVariant(shown);
-  const versions = versionsOf(withTmdbId(picked.series, shown.tmdbId));
+  const picked = version ? choice : await services.versionChoices.pickSeriesVariant(shown);
+  const versions = versionsOf(withTmdbId(picked.title, shown.tmdbId));
   const asTapped = tapped && { versionId: shownId, episode: tapped };
-  let located = picked.seriesId === shownId ? asTapped : null;
-  located ??= (wanted && (await versions.locate(wanted, picked.seriesId))) ?? asTapped;
-  if (!located && !request.episode) located = await locateFirst(versions, [picked.seriesId, shownId]);
+  let located = picked.id === shownId ? asTapped : null;
+  located ??= (wanted && (await versions.locate(wanted, picked.id))) ?? asTapped;
+  if (!located && !request.episode) located = await locateFirst(versions, [picked.id, shownId]);
   if (!located) return 'noEpisodes';
-  const other = await findDownload(context, 'episode', [{ playlistId, id: located.episode.id }]);
-  return { ...chosen(versions, located, other), preferredId: picked.seriesId };
+  const copy = await copyOf(located);
+  const playsCopy = copy && (picked.reason !== 'viewer' || copy.at.versionId === located.versionId);
+  return {
+    ...chosen(versions, playsCopy ? copy.at : located, playsCopy ? copy.download : null),
+    preferredId: picked.id,
+    otherDownload: playsCopy ? null : (copy?.download ?? null),
+  };
+}
+
+/** Finds the downloaded copy of an episode, or else one in another version. */
+async function findCopy(context: LaunchContext, series: SeriesItem, at: LocatedEpisode) {
+  const { playlistId } = context;
+  const own = await findDownload(context, 'episode', [{ playlistId, id: at.episode.id }]);
+  if (own) return { download: own, at };
+  const download = await findEpisodeDownload(context, series, at.episode);
+  if (!download) return null;
+  const { contentId, seriesId = null } = download.entry;
+  const episode = { ...at.episode, id: String(contentId) };
+  return { download, at: { versionId: seriesId ?? at.versionId, episode } };
 }
 
 const isEpisodeItem = (episode: EpisodeNumber): episode is EpisodeItem => 'id' in episode;
@@ -147,6 +169,11 @@ export async function chooseResumedEpisode(
     const moved = await locateEntry(versions, { ...entry, streamId: NO_STREAM }, match.id);
     return moved ? { ...common, ...moved } : 'gone';
   }
+  const { services } = context;
+  const number = episodeNumberOf(entry);
+  const choice = services.versionChoices.savedSeriesVersion(series);
+  if (choice && choice.id !== match.id && number && !download)
+    return chooseEpisode(context, { kind: 'episode', series, episode: number });
   const remembered = context.services.episodeSeries.seriesOfEpisode(playlistId, entry.streamId);
   const versionId = remembered !== null && versionIdsOf(series).includes(remembered) ? remembered : match.id;
   const stored = { ...common, versionId, episode: episodeOfEntry(entry) };

@@ -63,13 +63,15 @@ export class EpisodePlayback {
   }
 
   async prepare(startPositionMs: number | undefined): Promise<VodLaunch | LaunchFailure> {
-    const { episode, versionId, saved, download, lateLocation } = this.chosen;
+    const { episode, versionId, saved, otherDownload, lateLocation } = this.chosen;
     const versions = this.#versions;
     const { series } = versions;
+    const address = this.chosen.download ? null : await this.#streamAddressOf(episode);
+    const download = address ? null : (this.chosen.download ?? otherDownload);
     if (download) this.#downloads.set(episode.id, download);
     // A download brings its own position, and the facts to show while there is no network.
     const offline = download && offlineLaunch(this.context.services, download);
-    const streamUrl = offline?.streamUrl ?? (await this.#streamAddressOf(episode));
+    const streamUrl = address ?? offline?.streamUrl;
     if (!streamUrl) return 'noAddress';
     // The other versions say where else an episode exists, and which seasons can follow.
     if (versions.ids.length > 1) for (const id of versions.ids) void versions.variantDetail(id);
@@ -94,6 +96,7 @@ export class EpisodePlayback {
       playlistId: versions.playlistId,
       tmdbId: series.tmdbId,
       streamUrl,
+      fallbackAddress: otherDownload?.filePath,
       posterUrl: detail?.cover ?? series.cover,
       backdropUrl: detail?.backdropUrl ?? series.backdropUrl,
       plot: episode.plot?.trim() || (detail ?? series).plot || offline?.plot,
@@ -185,8 +188,9 @@ export class EpisodePlayback {
   #changeVersion(versionId: number) {
     this.#preferredId = versionId;
     this.#playing = this.#locate(this.#playing.episode);
-    this.context.services.versionChoices.pinSeriesVersion(this.#versions.series, versionId);
+    // The page first: it has nothing to load again when it hears of the choice.
     this.context.onVersionChanged?.(versionId);
+    this.context.services.versionChoices.pinSeriesVersion(this.#versions.series, versionId);
   }
 
   #save(positionMs: number, durationMs: number) {

@@ -2,7 +2,7 @@ import { numericId, type PlaylistItem } from '#core/titles.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import { entryMatchesTitle, isTmdbId, nameOfTitle, type VodMovieDetail } from '#features/catalogue';
 import { type OfflinePlaybackTarget, offlineLaunch } from '#features/downloads';
-import { findMovieProgress, resumable, type WatchProgressItem } from '#features/library';
+import { findMovieProgress, resumable, versionIdsOf, type WatchProgressItem } from '#features/library';
 import { tmdbLookupId } from '#features/metadata';
 import type { VodLaunch } from '#features/player';
 import { ratingOfTitle } from '#features/posters';
@@ -12,6 +12,7 @@ import { cleanDisplayTitle } from '#text/title_keys.ts';
 import { parseTitleYear } from '#text/title_years.ts';
 import type { FilmRequest, LaunchFailure } from '../launch_request.ts';
 import { movieReleaseYear, runtimeLabel, splitGenres } from '../rules/title_facts.ts';
+import { versionInDownload } from '../versions/version_choices.ts';
 import { findDownload, type LaunchContext } from './launch_parts.ts';
 import type { WantedStream } from './stream_locator.ts';
 import type { WatchTargetResolver } from './watch_target_resolver.ts';
@@ -21,6 +22,8 @@ const EXPLORER_VERSIONS_MS = 3000;
 interface ChosenFilm {
   readonly movie: VodMovie;
   readonly item: PlaylistItem;
+  /** A version that the viewer chose plays as a stream, although another one may have been downloaded. */
+  readonly isViewersChoice: boolean;
 }
 
 const listedItem = ({ playlistId }: LaunchContext, streamId: number) => ({
@@ -32,9 +35,23 @@ export async function chooseFilm(
   context: LaunchContext,
   { movie, version }: FilmRequest,
 ): Promise<ChosenFilm> {
-  if (version) return { movie, item: version };
-  const picked = await context.services.versionChoices.pickMovieVersion(movie);
-  return { movie: withTmdbId(picked.movie, movie.tmdbId), item: listedItem(context, picked.streamId) };
+  if (version) return { movie, item: version, isViewersChoice: true };
+  const { title, id, reason } = await context.services.versionChoices.pickMovieVersion(movie);
+  return {
+    movie: withTmdbId(title, movie.tmdbId),
+    item: listedItem(context, id),
+    isViewersChoice: reason === 'viewer',
+  };
+}
+
+/** `other` holds another version than the chosen one, and plays if that one does not open. */
+async function findDownloads(context: LaunchContext, { movie, item, isViewersChoice }: ChosenFilm) {
+  const chosenId = context.catalogueId(item);
+  if (chosenId === null) return { own: null, other: null };
+  const items = [item, ...versionIdsOf(movie).map((id) => listedItem(context, id))];
+  const download = await findDownload(context, 'movie', items);
+  const isOwn = download && (!isViewersChoice || versionInDownload(movie, download.entry) === chosenId);
+  return isOwn ? { own: download, other: null } : { own: null, other: download };
 }
 
 const withTmdbId = (movie: VodMovie, tmdbId: number | null | undefined) =>
@@ -42,7 +59,7 @@ const withTmdbId = (movie: VodMovie, tmdbId: number | null | undefined) =>
 
 export function filmStream(
   { catalogueId }: LaunchContext,
-  { movie, item }: ChosenFilm,
+  { movie, item }: Pick<ChosenFilm, 'movie' | 'item'>,
   detail?: VodMovieDetail | null,
 ): WantedStream {
   const streamId = catalogueId(item);
@@ -57,46 +74,38 @@ export function filmStream(
 }
 
 export async function prepareFilm(context: LaunchContext, request: FilmRequest) {
-  const { movie } = request;
-  // Picking a version measures the network, which a downloaded film must not wait for.
-  let download = await findFilmDownload(context, request);
-  const chosen = download
-    ? { movie, item: listedItem(context, download.entry.contentId) }
-    : await chooseFilm(context, request);
-  download ??= await findDownload(context, 'movie', [chosen.item]);
-  const known = withTmdbId(chosen.movie, request.detail?.tmdbId);
-  const saved = findMovieProgress(context.services.watchProgress.items, known, chosen.item);
-  return launchOf(context, { ...request, movie: known }, chosen.item, saved, download);
+  const chosen = await chooseFilm(context, request);
+  const movie = withTmdbId(chosen.movie, request.detail?.tmdbId);
+  const saved = findMovieProgress(context.services.watchProgress.items, movie, chosen.item);
+  return launchOf(context, { ...request, movie }, chosen, saved);
 }
 
-export const findFilmDownload = (context: LaunchContext, { movie, version }: FilmRequest) =>
-  findDownload(context, 'movie', [...(version ? [version] : []), listedItem(context, movie.streamId)]);
+/** The stream whose address a launch would need; null when it would play a download. */
+export async function filmToPrefetch(context: LaunchContext, request: FilmRequest) {
+  const chosen = await chooseFilm(context, request);
+  return (await findDownloads(context, chosen)).own ? null : filmStream(context, chosen, request.detail);
+}
 
 export async function prepareFilmResume(
   context: LaunchContext,
   resolver: WatchTargetResolver,
   entry: WatchProgressItem,
 ) {
-  const download = await findDownload(context, 'movie', [listedItem(context, entry.streamId)]);
+  const storedItem = listedItem(context, entry.streamId);
+  const isDownloaded = await findDownload(context, 'movie', [storedItem]);
   // The stored id is nearly always right, so its address is requested while that is being checked.
-  const stored = download ? null : filmOfEntry(context, entry, entry.streamId);
-  if (stored)
-    void context.locator.prefetch(
-      filmStream(context, { movie: stored, item: listedItem(context, entry.streamId) }),
-    );
-  const target = download ? { id: entry.streamId } : await resolver.resolve(entry);
+  const stored = isDownloaded ? null : filmOfEntry(context, entry, entry.streamId);
+  if (stored) void context.locator.prefetch(filmStream(context, { movie: stored, item: storedItem }));
+  const target = isDownloaded ? { id: entry.streamId } : await resolver.resolve(entry);
   const movie = target && filmOfEntry(context, entry, target.id);
   if (!movie) return 'gone';
   const versions =
-    download || movie.resolutions.length > 0 ? undefined : explorerMovieVersions(context, movie);
-  return launchOf(
-    context,
-    { kind: 'film', movie },
-    listedItem(context, target.id),
-    entry,
-    download,
-    versions,
-  );
+    isDownloaded || movie.resolutions.length > 0 ? undefined : explorerMovieVersions(context, movie);
+  // Without a choice since then, the version goes on that was played last.
+  const choice = context.services.versionChoices.savedMovieVersion(movie);
+  const item = listedItem(context, choice?.id ?? target.id);
+  const chosen = { movie, item, isViewersChoice: choice !== null };
+  return launchOf(context, { kind: 'film', movie }, chosen, entry, versions);
 }
 
 /** The catalogue's film with that id, or a stand-in made from the entry. */
@@ -121,12 +130,13 @@ export function filmOfEntry(
 async function launchOf(
   context: LaunchContext,
   { movie, detail = null, startPositionMs }: FilmRequest,
-  item: PlaylistItem,
+  chosen: ChosenFilm,
   saved: WatchProgressItem | null,
-  download: OfflinePlaybackTarget | null,
   lateVersions?: Promise<readonly StreamVariant[]>,
 ): Promise<VodLaunch | LaunchFailure> {
   const { services, locator, recorder, catalogueId } = context;
+  const downloads = await findDownloads(context, chosen);
+  const item = downloads.own ? listedItem(context, downloads.own.entry.contentId) : chosen.item;
   const streamId = numericId(item) ?? undefined;
   const listedId = catalogueId(item);
   let playing = filmStream(context, { movie, item }, detail);
@@ -159,7 +169,7 @@ async function launchOf(
   };
   const savedPositionMs = resumable(saved)?.positionMs ?? 0;
 
-  if (download) {
+  const playDownload = (download: OfflinePlaybackTarget): VodLaunch => {
     const offline = offlineLaunch(services, download);
     return {
       ...offline,
@@ -170,18 +180,20 @@ async function launchOf(
         onProgress(positionMs, durationMs);
       },
     };
-  }
+  };
+  if (downloads.own) return playDownload(downloads.own);
 
   const lateMovieDetail =
     listedId === null || detail?.tmdbCast?.length ? undefined : fullDetail(context, listedId);
   const streamUrl = await locator.addressOf(playing);
-  if (!streamUrl) return 'noAddress';
+  if (!streamUrl) return downloads.other ? playDownload(downloads.other) : 'noAddress';
   const versions =
     (await lateVersions) ?? movie.resolutions.filter((each) => !each.isBackup || each.streamId === streamId);
   return {
     ...common,
     kind: 'film',
     streamUrl,
+    fallbackAddress: downloads.other?.filePath,
     posterUrl,
     backdropUrl,
     plot: detail?.plot,
@@ -203,8 +215,9 @@ async function launchOf(
             locator.addressOf({ ...playing, item: listedItem(context, id), containerExtension }),
     onVersionChanged({ streamId: id, containerExtension }) {
       playing = { ...playing, item: listedItem(context, id), containerExtension };
-      services.versionChoices.rememberMovieQualityChoice(movie, id);
+      // The page first: it has nothing to load again when it hears of the choice.
       context.onVersionChanged?.(id);
+      services.versionChoices.rememberMovieQualityChoice(movie, id);
     },
   };
 }

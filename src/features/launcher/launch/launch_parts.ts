@@ -1,8 +1,9 @@
 import type { PlaylistItem } from '#core/titles.ts';
 import type { CatalogueServices } from '#features/catalogue';
 import type { DownloadService } from '#features/downloads';
-import type { WatchProgressProvider } from '#features/library';
+import { type EpisodeNumber, versionIdsOf, type WatchProgressProvider } from '#features/library';
 import type { ExplorerService } from '#features/metadata';
+import type { SeriesItem } from '#sources/catalogue/records.ts';
 import type { VersionChoices } from '../versions/version_choices.ts';
 import type { VersionLabels } from '../versions/version_labels.ts';
 import type { ProgressRecorder } from './progress_recorder.ts';
@@ -40,4 +41,24 @@ export async function findDownload(
     if (target) return target;
   }
   return null;
+}
+
+/** Finds the same episode in any version of the series. */
+export async function findEpisodeDownload(
+  { services, playlistId }: LaunchContext,
+  series: SeriesItem,
+  { season, episodeNum }: EpisodeNumber,
+) {
+  const ids = new Set<number | null | undefined>(versionIdsOf(series));
+  const entry = services.downloads
+    .downloadEntriesForUser()
+    .find(
+      (each) =>
+        each.playlistId === playlistId &&
+        ids.has(each.seriesId) &&
+        each.seasonNumber === season &&
+        each.episodeNumber === episodeNum &&
+        each.status === 'completed',
+    );
+  return services.downloads.offlineTargetOf(entry);
 }

@@ -3,7 +3,6 @@ import type { WatchProgressItem } from '#features/library';
 import { groupRows } from '#sources/catalogue/group_rows.ts';
 import { seriesDetailFromJson } from '#sources/catalogue/series_detail.ts';
 import { PendingAutoplay } from '../pending_autoplay.ts';
-import { VersionChoices, type VersionChoicesParts } from '../versions/version_choices.ts';
 import { VersionLabels } from '../versions/version_labels.ts';
 import { initialSeason, upcomingEpisodesFrom } from './episode_lists.ts';
 import { durationMinutesFromText } from './title_facts.ts';
@@ -52,26 +51,6 @@ it('queues the following episodes from 85 % on', () => {
       ({ id }) => id,
     );
   expect([queuedAt(84), queuedAt(85)]).toEqual([undefined, [12, 21, 22]]);
-});
-
-it.each([
-  ['auto', 99, '4K'],
-  ['auto', 4, 'FHD'],
-  ['auto', -1, 'HD'], // never the backup
-  ['manual', 99, 'HD'],
-])('in mode %s, with HD remembered and a network score of %s, picks %s', async (mode, score, quality) => {
-  const choices = new VersionChoices({
-    preferences: {
-      getInteger() {},
-      getText: (key: string) => (key === 'vod_quality_movie_1_ada' ? 'HD' : undefined),
-    },
-    liveQuality: { loadLiveQualityMode: () => mode },
-    networkCost: { measure: async () => score },
-    scopeId: () => 'ada',
-  } as unknown as VersionChoicesParts);
-  const resolutions = movie!.resolutions.map((version, at) => ({ ...version, rank: 5 - at }));
-  const { streamId } = await choices.pickMovieVersion({ ...movie!, resolutions });
-  expect(movie!.resolutions.find((version) => version.streamId === streamId)?.quality).toBe(quality);
 });
 
 it('measures at most six versions whose label has no quality, each once', async () => {

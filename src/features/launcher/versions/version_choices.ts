@@ -1,120 +1,157 @@
+import { ChangeNotifier } from '#core/change_notifier.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import { isTmdbId, nameOfTitle, type SeriesProvider, type VodProvider } from '#features/catalogue';
+import {
+  type CatalogueTitle,
+  entryMatchesTitle,
+  idOfTitle,
+  isSeriesItem,
+  isTmdbId,
+  nameOfTitle,
+  type SeriesProvider,
+  type VodProvider,
+} from '#features/catalogue';
+import type { DownloadService, OfflinePlaybackTarget } from '#features/downloads';
 import type { LiveQuality, NetworkCost } from '#features/player';
 import type { PreferencesStore } from '#platform/platform.ts';
-import type { SeriesItem, SeriesVariant, StreamVariant, VodMovie } from '#sources/catalogue/records.ts';
-import { withoutBackups } from '../rules/title_facts.ts';
+import type { SeriesItem, SeriesVariant, VodMovie } from '#sources/catalogue/records.ts';
+import { languageRank } from '#text/language_rank.ts';
 
 export interface VersionChoicesParts {
   preferences: PreferencesStore;
-  films: Pick<VodProvider, 'movieByIdChecked'>;
-  series: Pick<SeriesProvider, 'seriesByIdChecked'>;
+  films: Pick<VodProvider, 'byId'>;
+  series: Pick<SeriesProvider, 'byId'>;
+  downloads: Pick<DownloadService, 'findDownloadEntry'>;
   liveQuality: Pick<LiveQuality, 'loadLiveQualityMode' | 'saveLiveQualityMode'>;
   networkCost: Pick<NetworkCost, 'measure'>;
+  uiLanguage: () => string;
   /** Returns the profile id, else the user id; null while nobody is signed in. */
   scopeId: () => string | null;
 }
 
-const movieVersionKey = ({ tmdbId }: VodMovie) => (isTmdbId(tmdbId) ? `vod_version_tmdb_${tmdbId}` : null);
-const seriesVersionKey = ({ tmdbId }: SeriesItem) =>
-  isTmdbId(tmdbId) ? `series_version_tmdb_${tmdbId}` : null;
-const movieQualityKey = ({ streamId }: VodMovie) => `vod_quality_movie_${streamId}`;
-const seriesQualityKey = ({ seriesId }: SeriesItem) => `series_quality_series_${seriesId}`;
+export interface VersionChoice<Title extends CatalogueTitle = CatalogueTitle> {
+  /** The entry that lists the version. It may be another copy of the title. */
+  readonly title: Title;
+  /** The stream id, or the series id. */
+  readonly id: number;
+  /** The viewer chose it, it is on the device, or it is the best in that respect. */
+  readonly reason: 'viewer' | 'download' | 'quality' | 'language' | 'network';
+}
 
-/** Decides which version of a title plays, and remembers the viewer's choices per profile. */
-export class VersionChoices {
-  constructor(private readonly parts: VersionChoicesParts) {}
+/** From this rank on, a version is in another language than the application. */
+const OTHER_LANGUAGE = 6;
 
-  /**
-   * Returns the saved version with its catalogue entry, which may be another copy of the film. An id that belongs to
-   * another title, as it can in another playlist, does not count.
-   */
-  savedMovieVersion(movie: VodMovie) {
-    const streamId = this.#readId(movieVersionKey(movie));
-    const item =
-      streamId && this.parts.films.movieByIdChecked(streamId, nameOfTitle(movie), movie.tmdbId).item;
-    return item ? { movie: item, streamId } : null;
+/**
+ * Decides which version of a title plays, and remembers the viewer's choices per profile. The page of a title marks what
+ * the launcher would play, so listeners are notified whenever the decision may have changed.
+ */
+export class VersionChoices extends ChangeNotifier {
+  /** The highest quality rank that the network carried when it was last measured. */
+  #networkRank = Number.POSITIVE_INFINITY;
+
+  constructor(private readonly parts: VersionChoicesParts) {
+    super();
   }
 
+  savedMovieVersion(movie: VodMovie) {
+    return this.#saved(movie, this.parts.films);
+  }
   savedSeriesVersion(series: SeriesItem) {
-    const seriesId = this.#readId(seriesVersionKey(series));
-    const item = seriesId && this.parts.series.seriesByIdChecked(seriesId, series.name, series.tmdbId).item;
-    return item ? { series: item, seriesId } : null;
+    return this.#saved(series, this.parts.series);
   }
 
   /** For a choice made on a page. Without a TMDB id nothing is saved. */
   saveMovieVersion(movie: VodMovie, streamId: number) {
-    this.#write(movieVersionKey(movie), streamId);
+    this.#write(versionKey(movie), streamId);
   }
-
   saveSeriesVersion(series: SeriesItem, seriesId: number) {
-    this.#write(seriesVersionKey(series), seriesId);
+    this.#write(versionKey(series), seriesId);
   }
 
   /** For a choice made inside the player, which also ends the automatic quality. */
   rememberMovieQualityChoice(movie: VodMovie, streamId: number) {
+    this.#pinQuality(movie, streamId);
     this.saveMovieVersion(movie, streamId);
-    const version = movie.resolutions.find((each) => each.streamId === streamId);
-    if (version) this.#pinQuality(movieQualityKey(movie), version.quality);
   }
-
   pinSeriesVersion(series: SeriesItem, seriesId: number) {
+    this.#pinQuality(series, seriesId);
     this.saveSeriesVersion(series, seriesId);
-    const version = series.resolutions.find((each) => each.seriesId === seriesId);
-    if (version) this.#pinQuality(seriesQualityKey(series), version.quality);
   }
 
-  /** The saved version, else the remembered quality, else the best one that the network can carry. */
-  async pickMovieVersion(wanted: VodMovie) {
-    const saved = this.savedMovieVersion(wanted);
-    const movie = saved?.movie ?? wanted;
-    if (saved && saved.streamId !== movie.streamId) return saved;
-    const version = await this.#pick(
-      movie.resolutions,
-      movieQualityKey(movie),
-      ({ rank }: StreamVariant) => rank,
+  /** What plays according to the last measurement of the network. */
+  movieVersion(movie: VodMovie): VersionChoice<VodMovie> {
+    const downloaded = downloadedVersion(this.parts.downloads, movie);
+    return (
+      this.savedMovieVersion(movie) ??
+      (downloaded === null ? this.#best(movie) : { title: movie, id: downloaded, reason: 'download' })
     );
-    return { movie, streamId: version?.streamId ?? movie.streamId };
+  }
+  /** Episodes are downloaded one by one, so downloads say nothing about the version of a series. */
+  seriesVersion(series: SeriesItem): VersionChoice<SeriesItem> {
+    return this.savedSeriesVersion(series) ?? this.#best(series);
   }
 
-  async pickSeriesVariant(wanted: SeriesItem) {
-    const saved = this.savedSeriesVersion(wanted);
-    const series = saved?.series ?? wanted;
-    if (saved && saved.seriesId !== series.seriesId) return saved;
-    const version = await this.#pick(series.resolutions, seriesQualityKey(series), seriesRank);
-    return { series, seriesId: version?.seriesId ?? series.seriesId };
+  /** The same after a measurement, unless the network makes no difference. */
+  async pickMovieVersion(movie: VodMovie) {
+    return this.#afterMeasuring(() => this.movieVersion(movie));
+  }
+  async pickSeriesVariant(series: SeriesItem) {
+    return this.#afterMeasuring(() => this.seriesVersion(series));
   }
 
-  async #pick<Version extends { quality: string; isBackup: boolean }>(
-    versions: readonly Version[],
-    qualityKey: string,
-    rankOf: (version: Version) => number,
-  ) {
-    const { liveQuality, networkCost, preferences } = this.parts;
-    const candidates = withoutBackups(versions);
-    if (candidates.length < 2) return candidates[0];
-    const key = liveQuality.loadLiveQualityMode() === 'auto' ? null : this.#scoped(qualityKey);
-    const remembered = key && candidates.find(({ quality }) => quality === preferences.getText(key));
-    if (remembered) return remembered;
-    const score = await networkCost.measure();
-    return candidates.find((version) => rankOf(version) <= score) ?? candidates.at(-1);
+  async #afterMeasuring<Choice extends VersionChoice>(decide: () => Choice) {
+    const choice = decide();
+    const dependsOnNetwork = choice.reason === 'language' || choice.reason === 'network';
+    if (!dependsOnNetwork || playable(choice.title).length < 2) return choice;
+    const rank = await this.parts.networkCost.measure();
+    if (rank !== this.#networkRank) {
+      this.#networkRank = rank;
+      this.notifyListeners();
+    }
+    return decide();
   }
 
-  #pinQuality(key: string, quality: string) {
+  /** A saved id that belongs to another title, as it can in another playlist, does not count. */
+  #saved<Title extends CatalogueTitle>(
+    title: Title,
+    titles: { byId(id: number): Title | null },
+  ): VersionChoice<Title> | null {
+    const key = this.#scoped(versionKey(title));
+    const id = key && this.parts.preferences.getInteger(key);
+    const listed = id ? titles.byId(id) : null;
+    return id && listed && entryMatchesTitle(listed, nameOfTitle(title), title.tmdbId)
+      ? { title: listed, id, reason: 'viewer' }
+      : null;
+  }
+
+  /** The remembered quality, else the best version that the network can carry, in a language that suits the viewer. */
+  #best<Title extends CatalogueTitle>(title: Title): VersionChoice<Title> {
+    const { liveQuality, preferences, uiLanguage } = this.parts;
+    const all = playable(title);
+    const understood = all.filter(({ rawName }) => languageRank(rawName, uiLanguage()) < OTHER_LANGUAGE);
+    const versions = understood.length > 0 ? understood : all;
+    const key = liveQuality.loadLiveQualityMode() === 'auto' ? null : this.#scoped(qualityKey(title));
+    const quality = key && preferences.getText(key);
+    const remembered = quality && [...versions, ...all].find((version) => version.quality === quality);
+    if (remembered) return { title, id: remembered.id, reason: 'quality' };
+    const best = versions.find(({ rank }) => rank <= this.#networkRank) ?? versions.at(-1);
+    const reason = versions.length < all.length ? 'language' : 'network';
+    return { title, id: best?.id ?? idOfTitle(title), reason };
+  }
+
+  #pinQuality(title: CatalogueTitle, id: number) {
     const { liveQuality } = this.parts;
+    const version = versionsOf(title).find((each) => each.id === id);
+    if (!version) return;
     if (liveQuality.loadLiveQualityMode() === 'auto') liveQuality.saveLiveQualityMode('manual');
-    this.#write(key, quality);
-  }
-
-  #readId(name: string | null) {
-    const key = this.#scoped(name);
-    return (key && this.parts.preferences.getInteger(key)) || null;
+    this.#write(qualityKey(title), version.quality);
   }
 
   #write(name: string | null, value: string | number) {
     const key = this.#scoped(name);
+    if (!key) return;
     // If the write fails, the viewer only has to choose again.
-    if (key) void this.parts.preferences.set(key, value).catch(ignoreExpectedFailure);
+    void this.parts.preferences.set(key, value).catch(ignoreExpectedFailure);
+    this.notifyListeners();
   }
 
   #scoped(name: string | null) {
@@ -123,9 +160,49 @@ export class VersionChoices {
   }
 }
 
+const versionKey = (title: CatalogueTitle) =>
+  isTmdbId(title.tmdbId) ? `${isSeriesItem(title) ? 'series' : 'vod'}_version_tmdb_${title.tmdbId}` : null;
+const qualityKey = (title: CatalogueTitle) =>
+  `${isSeriesItem(title) ? 'series_quality_series' : 'vod_quality_movie'}_${idOfTitle(title)}`;
+
+/** Films and series name their versions differently. */
+function versionsOf(title: CatalogueTitle) {
+  const { rawNames } = title;
+  const nameAt = (at: number) => (rawNames.length === title.resolutions.length ? rawNames[at] : null);
+  return isSeriesItem(title)
+    ? title.resolutions.map((version, at) => ({
+        ...version,
+        id: version.seriesId,
+        rank: seriesRank(version),
+        rawName: nameAt(at),
+      }))
+    : title.resolutions.map((version, at) => ({ ...version, id: version.streamId, rawName: nameAt(at) }));
+}
+
+const playable = (title: CatalogueTitle) => versionsOf(title).filter(({ isBackup }) => !isBackup);
+
 /** Series versions have no rank of their own, so it is read from the label. */
 function seriesRank({ quality }: SeriesVariant) {
   if (/4K|UHD/i.test(quality)) return 5;
   if (/FHD|1080|FULL/i.test(quality)) return 3;
   return /HD|720/i.test(quality) ? 2 : 1;
+}
+
+function downloadedVersion(downloads: VersionChoicesParts['downloads'], movie: VodMovie) {
+  const ids = [movie.streamId, ...movie.resolutions.map(({ streamId }) => streamId)];
+  const entry = ids
+    .map((id) => downloads.findDownloadEntry(id, 'movie'))
+    .find((found) => found?.status === 'completed');
+  return entry ? versionInDownload(movie, entry) : null;
+}
+
+/** A download is filed under the film's own id, whichever version it holds. Its label tells. */
+export function versionInDownload(
+  { resolutions }: VodMovie,
+  { contentId, qualityLabel }: Pick<OfflinePlaybackTarget['entry'], 'contentId' | 'qualityLabel'>,
+) {
+  const hasLabel = ({ quality }: { quality: string }) => quality === qualityLabel;
+  const filedUnder = resolutions.find(({ streamId }) => streamId === contentId);
+  if (!qualityLabel || (filedUnder && hasLabel(filedUnder))) return contentId;
+  return resolutions.find(hasLabel)?.streamId ?? contentId;
 }

@@ -1,7 +1,7 @@
 import { isTmdbId, type VodMovieDetail } from '#features/catalogue';
 import type { FilmRequest } from '#features/launcher';
 import type { VodMovie } from '#sources/catalogue/records.ts';
-import { mergeRelatedTitles } from '../rules/title_lists.ts';
+import { mergeRelatedTitles } from '../data/title_lists.ts';
 import { PlaylistTitleProvider, type Version } from './playlist_title_provider.ts';
 
 const MOST_RELATED = 20;
@@ -42,9 +42,8 @@ export class MovieDetailProvider extends PlaylistTitleProvider<VodMovie, VodMovi
     });
   }
 
-  protected findSaved(movie: VodMovie) {
-    const saved = this.services.versionChoices.savedMovieVersion(movie);
-    return saved && { title: saved.movie, id: saved.streamId };
+  protected choiceFor(movie: VodMovie) {
+    return this.services.versionChoices.movieVersion(movie);
   }
 
   protected findListed(id: number) {

@@ -20,6 +20,8 @@ const FILMS = [
   { id: 1, name: 'Arena (1998) 4K', tmdb: 900_001 },
   { id: 2, name: 'Arena (1998) HD', tmdb: 900_001 },
   { id: 3, name: 'Bridge (2004)', tmdb: 900_002 },
+  { id: 5, name: 'Canal (2011) 4K', detailTmdb: 900_005 },
+  { id: 6, name: 'Canal (2011) HD', detailTmdb: 900_005 },
 ];
 const SERIES = [
   { id: 10, name: 'Coast HD', tmdb: 900_003, seasons: [0, 1, 2] },
@@ -98,6 +100,21 @@ it('remembers the chosen version of a film, but not in a playlist where its numb
   await tap('Watch now');
   expect(screen.getByRole('heading', { level: 1 }).textContent).toBe('Arena');
   expect((await watch())[0]).toBe('7.mkv');
+});
+
+it('marks the version that plays, and lets the viewer choose again, when only the details name the film', async () => {
+  const { services, openFilm, watch } = await openApp();
+  const listed = services.films.movieById(5)!;
+  services.versionChoices.saveMovieVersion({ ...listed, tmdbId: 900_005 }, 6);
+  const marked = (quality: string) => screen.findByText(quality, {}, PATIENT);
+  openFilm(5);
+  await marked('HD');
+  await tap('Watch now');
+  expect(await watch()).toEqual(['6.mkv', 0]);
+  await chooseVersion(/^4K/);
+  await marked('4K');
+  await tap('Watch now');
+  expect(await watch()).toEqual(['5.mkv', 0]);
 });
 
 it('plays a version of another playlist through the backend, although its number is another film here', async () => {

@@ -2,19 +2,19 @@ import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { catalogueIdOf, isSameItem, type PlaylistItem } from '#core/titles.ts';
-import { type CatalogueTitle, idOfTitle, isTmdbId, nameOfTitle } from '#features/catalogue';
-import { type TitleRequest, withoutBackups } from '#features/launcher';
+import { type CatalogueTitle, isTmdbId, nameOfTitle } from '#features/catalogue';
+import { type TitleRequest, type VersionChoice, withoutBackups } from '#features/launcher';
 import type { StreamSource } from '#features/metadata';
 import { descriptiveLabel } from '#features/player';
 import { kindOfTitle, posterOfTitle } from '#features/posters';
-import { mergeStreamSources } from '../rules/title_lists.ts';
+import { mergeStreamSources } from '../data/title_lists.ts';
 import type { TitlesServices } from '../titles_services.ts';
 
 export interface Version<Title> {
   /** The catalogue entry that is shown. A version of another playlist leaves it as it was. */
   readonly title: Title;
   readonly item: PlaylistItem;
-  /** False while the launcher is free to pick the version. */
+  /** False while the launcher may still come to another decision. */
   readonly isChosen: boolean;
 }
 
@@ -38,6 +38,8 @@ export abstract class PlaylistTitleProvider<
   readonly #loads = new Latest();
   readonly #runs = new Latest();
   #load: PendingRequest | undefined;
+  /** The viewer chose a version before the TMDB id was known, under which it is saved. */
+  #hasUnsavedChoice = false;
   /** Undefined until the backend has been asked. */
   #remote: readonly StreamSource[] | undefined;
   protected run: Pick<PendingRequest, 'isCurrent'> = { isCurrent: false };
@@ -47,11 +49,7 @@ export abstract class PlaylistTitleProvider<
     title: Title,
   ) {
     super();
-    const version = this.#savedVersion(title) ?? {
-      title,
-      item: this.itemOf(idOfTitle(title)),
-      isChosen: false,
-    };
+    const version = this.#decidedVersion(title);
     this.#state = {
       version,
       detail: null,
@@ -63,7 +61,8 @@ export abstract class PlaylistTitleProvider<
 
   /** What the launcher needs to play what the main button stands for. */
   abstract get request(): TitleRequest;
-  protected abstract findSaved(title: Title): { title: Title; id: number } | null;
+  /** What the launcher would play. */
+  protected abstract choiceFor(title: Title): VersionChoice<Title>;
   protected abstract findListed(id: number): Title | null;
   protected abstract saveVersion(title: Title, id: number): void;
   protected abstract loadCatalogue(): Promise<unknown>;
@@ -117,8 +116,11 @@ export abstract class PlaylistTitleProvider<
     this.#remote = undefined;
     this.reload();
     void this.#loadSources();
-    void this.#adoptSavedVersion();
+    const unsubscribe = this.services.versionChoices.subscribe(() => this.#followDecision());
+    // A saved version can only be checked once the catalogue is there.
+    void this.loadCatalogue().then(() => this.#followDecision());
     return () => {
+      unsubscribe();
       this.#runs.cancel();
       this.#loads.cancel();
     };
@@ -129,10 +131,13 @@ export abstract class PlaylistTitleProvider<
   /** The viewer's choice. It is remembered, unless it lies in another playlist. */
   selectVersion(source: StreamSource) {
     const { chosenSource, title } = this;
-    if (!this.requestFor(source) || (chosenSource && isSameItem(source, chosenSource))) return;
+    const isShown = chosenSource && isSameItem(source, chosenSource);
+    if (!this.requestFor(source) || (isShown && this.#state.version.isChosen)) return;
     const id = this.catalogueId(source);
+    this.#hasUnsavedChoice = !isTmdbId(title.tmdbId);
     if (id === null) return void this.#showVersion({ title, item: source, isChosen: true });
     this.saveVersion(title, id);
+    if (isShown) return this.update({ version: { ...this.#state.version, isChosen: true } });
     const listed = this.findListed(id) ?? title;
     const shown = { ...listed, tmdbId: listed.tmdbId ?? title.tmdbId };
     void this.#showVersion({ title: shown, item: source, isChosen: true });
@@ -141,8 +146,10 @@ export abstract class PlaylistTitleProvider<
   }
 
   /** The player has switched versions. The detail on show, and its load, carry on. */
-  readonly onVersionChanged = (id: number) =>
+  readonly onVersionChanged = (id: number) => {
+    this.#hasUnsavedChoice = !isTmdbId(this.title.tmdbId);
     this.update({ version: { ...this.#state.version, item: this.itemOf(id), isChosen: true } });
+  };
 
   /** Returns null when the source's id is unusable or belongs to another title by now. */
   protected requestFor(source: PlaylistItem) {
@@ -178,6 +185,8 @@ export abstract class PlaylistTitleProvider<
         if (!load.isCurrent) return;
         this.update({ detail });
         this.onDetail(detail, load);
+        this.#followDecision();
+        if (!load.isCurrent) return;
         void this.#loadSources();
       }
     } catch (error) {
@@ -186,23 +195,27 @@ export abstract class PlaylistTitleProvider<
     if (load.isCurrent) this.update({ isSettled: true });
   }
 
-  #savedVersion(title: Title): Version<Title> | null {
-    const saved = this.findSaved(title);
-    if (!saved) return null;
-    const shown = { ...saved.title, tmdbId: saved.title.tmdbId ?? title.tmdbId };
-    return { title: shown, item: this.itemOf(saved.id), isChosen: true };
+  #decidedVersion(title: Title): Version<Title> {
+    const choice = this.choiceFor(title);
+    const shown = { ...choice.title, tmdbId: choice.title.tmdbId ?? title.tmdbId };
+    return { title: shown, item: this.itemOf(choice.id), isChosen: choice.reason === 'viewer' };
   }
 
-  /** A saved version can only be checked once the catalogue is there. */
-  async #adoptSavedVersion() {
-    const { run } = this;
-    await this.loadCatalogue();
+  /** The decision can change when the catalogue, the TMDB id or the speed of the network become known. */
+  #followDecision() {
     const { version } = this.#state;
-    if (!run.isCurrent || version.isChosen || this.services.launcher.launching) return;
-    const saved = this.#savedVersion(this.title);
-    if (!saved || isSameItem(saved.item, version.item)) return;
-    void this.#showVersion(saved);
-    this.update({ sources: this.#sourcesOf(saved.title) });
+    const { title } = this;
+    const id = this.catalogueId(version.item);
+    if (!this.run.isCurrent || id === null || this.services.launcher.launching) return;
+    if (this.#hasUnsavedChoice) {
+      if (!isTmdbId(title.tmdbId)) return;
+      this.#hasUnsavedChoice = false;
+      return this.saveVersion(title, id);
+    }
+    const decided = this.#decidedVersion(title);
+    if (isSameItem(decided.item, version.item)) return;
+    void this.#showVersion(decided);
+    this.update({ sources: this.#sourcesOf(decided.title) });
   }
 
   /** Asks the backend once, as soon as the TMDB id is known. */

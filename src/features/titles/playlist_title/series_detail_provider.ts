@@ -12,7 +12,7 @@ import { episodeNumberOf, lastWatchedEpisode, resumeEpisode } from '#features/li
 import { seriesQuality } from '#features/player';
 import type { SeriesItem } from '#sources/catalogue/records.ts';
 import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
-import { allEpisodes } from '../rules/episode_rules.ts';
+import { allEpisodes } from '../data/episode_rules.ts';
 import { PlaylistTitleProvider, type Version } from './playlist_title_provider.ts';
 
 /** The data of a series' page, for both layouts. */
@@ -84,9 +84,8 @@ export class SeriesDetailProvider extends PlaylistTitleProvider<SeriesItem, Seri
     else this.selectVersion(lender);
   };
 
-  protected findSaved(series: SeriesItem) {
-    const saved = this.services.versionChoices.savedSeriesVersion(series);
-    return saved && { title: saved.series, id: saved.seriesId };
+  protected choiceFor(series: SeriesItem) {
+    return this.services.versionChoices.seriesVersion(series);
   }
 
   protected findListed(id: number) {

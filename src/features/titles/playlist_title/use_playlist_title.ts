@@ -2,8 +2,8 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { type CatalogueTitle, idOfTitle, isTmdbId, type VodMovieDetail } from '#features/catalogue';
 import {
+  durationMinutesFromText,
   movieReleaseYear,
-  runtimeLabel,
   splitGenres,
   splitSeriesGenres,
   type TitleRequest,
@@ -17,10 +17,10 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import type { SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
 import type { EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
 import { parseTitleYear } from '#text/title_years.ts';
-import type { DetailHeaderData } from '../parts/header/detail_header_controller.ts';
-import type { TitleFacts } from '../pages/touch/title_block.tsx';
-import { showVersionSheet } from '../parts/show_versions.ts';
 import { allEpisodes, averageEpisodeMinutes } from '../data/episode_rules.ts';
+import type { KnownFacts } from '../data/title_facts.ts';
+import type { DetailHeaderData } from '../parts/header/detail_header_controller.ts';
+import { showVersionSheet } from '../parts/show_versions.ts';
 import { useTitles } from '../titles_services.ts';
 import { MovieDetailProvider } from './movie_detail_provider.ts';
 import type { PlaylistTitleProvider } from './playlist_title_provider.ts';
@@ -37,10 +37,11 @@ export function useMovieDetail(opened: VodMovie) {
   const facts = {
     rating: ratingOfTitle(movie, detail, movies),
     year: movieReleaseYear(detail) ?? parseTitleYear(movie.rawName),
-    runtime: runtimeLabel(detail),
+    minutes: Math.floor((detail?.durationSecs ?? 0) / 60) || durationMinutesFromText(detail?.duration),
+    duration: detail?.duration,
     genres: splitGenres(detail),
+    director: detail?.director,
     quality: page.qualityLabel,
-    isLoading: common.isLoading,
   };
   return {
     ...common,
@@ -56,28 +57,22 @@ export function useMovieDetail(opened: VodMovie) {
 
 /** The same for a series. Its seasons and episodes are on `page`. */
 export function useSeriesDetail(opened: SeriesItem) {
-  const { t } = useTranslation();
   const services = useTitles();
   const [page] = useState(() => new SeriesDetailProvider(services, opened));
   const common = usePlaylistTitle(page);
   const listed = useNotifier(services.series, (provider) => provider.series);
   const { detail, progressItems } = common;
   const series = page.title;
-  const minutes = averageEpisodeMinutes(detail, series);
   const episodeCount = allEpisodes(detail).length;
   const facts = {
     rating: ratingOfTitle(series, detail, listed),
     year: movieReleaseYear(detail) ?? movieReleaseYear(series),
-    runtime: minutes > 0 ? t('heroCarousel.perEpisode', { min: minutes }) : null,
+    minutes: averageEpisodeMinutes(detail, series),
+    seasonCount: detail?.episodesBySeason.size,
+    episodeCount,
     genres: splitSeriesGenres(detail?.genre ? detail : series),
+    director: detail?.director || series.director,
     quality: page.qualityLabel,
-    extras: episodeCount
-      ? [
-          t('contentMessages.totalSeasons', { count: detail!.episodesBySeason.size }),
-          t('contentMessages.totalEpisodes', { count: episodeCount }),
-        ]
-      : [],
-    isLoading: common.isLoading,
   };
   return {
     ...common,
@@ -156,7 +151,7 @@ function usePlaylistTitle<Title extends CatalogueTitle, Detail extends VodMovieD
 function useDescription(
   title: CatalogueTitle,
   detail: Pick<SeriesDetail, 'cover' | 'backdropUrl' | 'logoUrl' | 'plot'> | null,
-  facts: TitleFacts & { genres: readonly string[] },
+  facts: KnownFacts & { genres: readonly string[] },
   isSettled: boolean,
 ) {
   const kind = kindOfTitle(title);
