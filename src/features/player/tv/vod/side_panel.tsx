@@ -10,6 +10,8 @@ interface SidePanelProps {
   variant?: 'narrow' | 'wide' | 'leading' | 'centred';
   /** False if the content has a better place for the first focus than the close button. */
   focusesClose?: boolean;
+  /** The content scrolls by itself and fills the panel. */
+  hasOwnScroller?: boolean;
   onClose: () => void;
   children: ReactNode;
 }
@@ -17,7 +19,15 @@ interface SidePanelProps {
 /** The frame of every panel of the film controls. A click beside it closes it. */
 export function SidePanel(props: SidePanelProps) {
   const { t } = useTranslation();
-  const { title, caption, variant = 'narrow', focusesClose = true, onClose, children } = props;
+  const {
+    title,
+    caption,
+    variant = 'narrow',
+    focusesClose = true,
+    hasOwnScroller,
+    onClose,
+    children,
+  } = props;
   return (
     <div
       className={styles.scrim}
@@ -38,7 +48,7 @@ export function SidePanel(props: SidePanelProps) {
             onSelect={onClose}
           />
         </header>
-        <div className={styles.body}>{children}</div>
+        <div className={hasOwnScroller ? styles.filled : styles.body}>{children}</div>
       </section>
     </div>
   );

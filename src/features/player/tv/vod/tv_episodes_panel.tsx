@@ -1,24 +1,35 @@
-import { useEffect } from 'react';
+import { useLayoutEffect, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ensureVisible } from '#kit/focus/ensure_visible.ts';
-import { useFocusNode } from '#kit/focus/focus_node.ts';
+import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
+import { useTvFocusSections } from '#kit/focus/tv_focus_list.tsx';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
+import { LazyList } from '#kit/lists/lazy_list.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
 import { SidePanel } from './side_panel.tsx';
 import styles from './tv_episodes_panel.module.css';
 import type { VodRemote } from './vod_remote.ts';
 
+const CARD_HEIGHT = 88;
+const GAP = 10;
+/** Above the first episode of each season. */
+const HEADING_HEIGHT = 32;
+const CARDS_ABOVE_CURRENT = 2;
+
 /** The episodes by season, opened on the playing one. */
 export function TvEpisodesPanel({ remote }: { remote: VodRemote }) {
   const { t } = useTranslation();
   const { page } = remote;
-  const episodes = useNotifier(page, ({ view }) => view.episodeCursor)?.episodes ?? [];
-  const current = useNotifier(page, ({ view }) => view.episodeCursor?.episodes[view.episodeCursor.index]);
-  const sorted = episodes.toSorted(
-    (one, other) => one.season - other.season || one.episodeNum - other.episodeNum,
+  const cursor = useNotifier(page, ({ view }) => view.episodeCursor);
+  const current = cursor?.episodes[cursor.index];
+  const episodes = useMemo(
+    () =>
+      (cursor?.episodes ?? []).toSorted(
+        (one, other) => one.season - other.season || one.episodeNum - other.episodeNum,
+      ),
+    [cursor],
   );
   const select = (episode: EpisodeItem) => {
     remote.showControls();
@@ -30,43 +41,95 @@ export function TvEpisodesPanel({ remote }: { remote: VodRemote }) {
       caption={t('playerControls.episodes')}
       title={t('playerControls.episodeCount', { count: episodes.length })}
       focusesClose={!current}
+      hasOwnScroller
       onClose={() => remote.showControls()}
     >
-      {[...new Set(sorted.map(({ season }) => season))].map((season) => (
-        <section key={season} className={styles.season}>
-          <h3>{t('playerControls.seasonLabel', { season })}</h3>
-          {sorted
-            .filter((episode) => episode.season === season)
-            .map((episode) => (
-              <TvEpisodeCard
-                key={episode.id}
-                episode={episode}
-                isCurrent={episode.id === current?.id}
-                onSelect={() => select(episode)}
-              />
-            ))}
-        </section>
-      ))}
+      <EpisodeList episodes={episodes} currentId={current?.id} onSelect={select} />
     </SidePanel>
   );
 }
 
-function TvEpisodeCard(props: { episode: EpisodeItem; isCurrent: boolean; onSelect: () => void }) {
+interface EpisodeListProps {
+  /** In the order of their seasons. */
+  episodes: readonly EpisodeItem[];
+  currentId: string | undefined;
+  onSelect: (episode: EpisodeItem) => void;
+}
+
+/** Starts with the focus on the playing episode. */
+export function EpisodeList({ episodes, currentId, onSelect }: EpisodeListProps) {
   const { t } = useTranslation();
-  const { episode, isCurrent, onSelect } = props;
-  const node = useFocusNode();
   const scale = useTvScaleFactor();
-  useEffect(() => {
-    if (isCurrent && node.element) ensureVisible(node.element, { alignment: 0.45, durationMs: 220 });
-  }, [node, isCurrent]);
+  const first = Math.max(
+    0,
+    episodes.findIndex(({ id }) => id === currentId),
+  );
+  const sections = useTvFocusSections(first);
+  const extentOf = useMemo(
+    () => (index: number) => (CARD_HEIGHT + (beginsSeason(episodes, index) ? HEADING_HEIGHT : 0)) * scale,
+    [episodes, scale],
+  );
+  // biome-ignore lint/correctness/useExhaustiveDependencies: later the viewer decides what is in view
+  useLayoutEffect(() => {
+    const scroller = sections.view?.element.parentElement;
+    if (!scroller || currentId === undefined) return;
+    let top = 0;
+    for (let index = 0; index < first - CARDS_ABOVE_CURRENT; index++) top += extentOf(index) + GAP * scale;
+    scroller.scrollTop = top;
+    sections.focusItem(first);
+  }, []);
+  return (
+    <LazyList
+      itemCount={episodes.length}
+      itemExtent={extentOf}
+      spacing={GAP * scale}
+      sections={sections}
+      itemBuilder={(index, focusNode) => {
+        const episode = episodes[index];
+        return (
+          episode && (
+            <div className={styles.item}>
+              {beginsSeason(episodes, index) && (
+                <h3 style={{ height: HEADING_HEIGHT * scale }}>
+                  {t('playerControls.seasonLabel', { season: episode.season })}
+                </h3>
+              )}
+              <TvEpisodeCard
+                episode={episode}
+                focusNode={focusNode}
+                isCurrent={episode.id === currentId}
+                onSelect={() => onSelect(episode)}
+              />
+            </div>
+          )
+        );
+      }}
+    />
+  );
+}
+
+const beginsSeason = (episodes: readonly EpisodeItem[], index: number) =>
+  episodes[index]?.season !== episodes[index - 1]?.season;
+
+interface TvEpisodeCardProps {
+  episode: EpisodeItem;
+  focusNode: FocusNode;
+  isCurrent: boolean;
+  onSelect: () => void;
+}
+
+function TvEpisodeCard({ episode, focusNode, isCurrent, onSelect }: TvEpisodeCardProps) {
+  const { t } = useTranslation();
+  const scale = useTvScaleFactor();
   const code = `S${`${episode.season}`.padStart(2, '0')}E${`${episode.episodeNum}`.padStart(2, '0')}`;
   return (
-    <TvFocusCard shape="bare" cornerRadius={14} focusNode={node} autofocus={isCurrent} onSelect={onSelect}>
+    <TvFocusCard shape="bare" cornerRadius={14} focusNode={focusNode} onSelect={onSelect}>
       {(focused) => (
         <div
           className={styles.card}
           data-focused={focused || undefined}
           data-current={isCurrent || undefined}
+          style={{ height: CARD_HEIGHT * scale }}
         >
           <NetworkImage
             address={episode.movieImage}
@@ -80,7 +143,7 @@ function TvEpisodeCard(props: { episode: EpisodeItem; isCurrent: boolean; onSele
               {code}
               {isCurrent && ` · ${t('playerControls.currentlyPlaying')}`}
             </small>
-            <bdi>{episode.title || t('contentMessages.episodeNumber', { num: episode.episodeNum })}</bdi>
+            <bdi>{episode.title}</bdi>
           </div>
         </div>
       )}

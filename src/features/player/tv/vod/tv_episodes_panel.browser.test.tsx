@@ -1,0 +1,25 @@
+import { expect, it, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { renderWith } from '#app/testing/render_with.tsx';
+import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
+import { EpisodeList } from './tv_episodes_panel.tsx';
+
+const episodes = Array.from({ length: 1000 }, (_, at) => {
+  const [season, episodeNum] = [1 + Math.floor(at / 100), 1 + (at % 100)];
+  return { id: `${at}`, season, episodeNum, title: `Part ${at}`, movieImage: null } as EpisodeItem;
+});
+
+it('draws the episodes in view of a long series, and starts on the playing one', async () => {
+  const { container } = await renderWith(
+    <div style={{ height: 600 }}>
+      <EpisodeList episodes={episodes} currentId="500" onSelect={() => {}} />
+    </div>,
+    { device: { isTvDevice: true } },
+  );
+  const focused = () => document.activeElement?.textContent ?? '';
+  await vi.waitFor(() => expect(focused()).toContain('S06E01'));
+  expect(container.querySelectorAll('bdi').length).toBeLessThan(20);
+  expect([...container.querySelectorAll('h3')].map((heading) => heading.textContent)).toEqual(['Season 6']);
+  await userEvent.keyboard('{ArrowDown}');
+  await vi.waitFor(() => expect(focused()).toContain('S06E02'));
+});
