@@ -15,8 +15,7 @@ export function factsOf(link: TitleLink, { item, streamDetails: stream }: TmdbTi
     title: stream?.title || item?.title || link.title,
     year: item?.year ?? link.year,
     rating: stream?.voteAverage ?? item?.voteAverage ?? item?.rating ?? link.rating,
-    /** In minutes. */
-    runtime: stream?.runtime ?? item?.runtime ?? undefined,
+    minutes: stream?.runtime ?? item?.runtime ?? undefined,
     genres: firstFilled(stream?.genres, item?.genres, link.genres),
     overview: stream?.overview || item?.overview || link.overview,
     director: stream?.director ?? item?.director ?? undefined,

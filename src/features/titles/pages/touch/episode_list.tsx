@@ -5,12 +5,12 @@ import { findEpisodeProgress } from '#features/library';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
+import { episodeProgressState } from '../../data/episode_rules.ts';
 import { GrowingList } from '../../parts/growing_list.tsx';
 import { SeasonPicker, showSeasonPicker } from '../../parts/season_picker.tsx';
 import { DetailSectionHeader, Inset, ProgressBar } from '../../parts/sections.tsx';
-import { episodeProgressState } from '../../data/episode_rules.ts';
-import { useTitles } from '../../titles_services.ts';
 import type { useSeriesDetail } from '../../playlist_title/use_playlist_title.ts';
+import { useTitles } from '../../titles_services.ts';
 import styles from './episode_list.module.css';
 
 interface EpisodeListProps {

@@ -7,6 +7,10 @@ import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useFormats } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { type SeriesDetail, sortedSeasonNumbers } from '#sources/catalogue/series_detail.ts';
+import type { TmdbTitle } from '../../data/use_tmdb_title.ts';
+import { movieWatchState } from '../../data/watch_labels.ts';
+import { useTitles } from '../../titles_services.ts';
+import styles from './media_cards.module.css';
 import {
   FavouriteAction,
   TitleAction,
@@ -15,10 +19,6 @@ import {
   WatchLaterAction,
   WatchNowButton,
 } from './title_actions.tsx';
-import { movieWatchState } from '../../data/watch_labels.ts';
-import { useTitles } from '../../titles_services.ts';
-import type { TmdbTitle } from '../../data/use_tmdb_title.ts';
-import styles from './media_cards.module.css';
 
 type Reminder = ReturnType<typeof useReminder>;
 

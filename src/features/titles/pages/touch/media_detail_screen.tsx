@@ -1,23 +1,22 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { TitleLink } from '#features/catalogue';
-import { runtimeLabel } from '#features/launcher';
-import { CastSection } from '../../parts/cast.tsx';
-import { useDetailHeader } from '../../parts/header/use_detail_header.ts';
-import { TitlePageFrame } from './title_page_frame.tsx';
-import { TitleLoadFailed, TitleLoading } from '../../parts/title_states.tsx';
-import { SynopsisCard } from '../../parts/synopsis.tsx';
-import { openTitleInPlaylist, playlistPageOf } from '../../opener/open_title.tsx';
-import { MovieDetailScreen, SeriesDetailScreen } from '../../opener/pages.ts';
-import { useTitles } from '../../titles_services.ts';
 import { linkToItem } from '../../data/title_view.ts';
 import { type TmdbTitle, useTmdbTitle } from '../../data/use_tmdb_title.ts';
+import { openTitleInPlaylist, playlistPageOf } from '../../opener/open_title.tsx';
+import { MovieDetailScreen, SeriesDetailScreen } from '../../opener/pages.ts';
 import { AvailabilityChip } from '../../parts/availability_chip.tsx';
+import { CastSection } from '../../parts/cast.tsx';
+import { useDetailHeader } from '../../parts/header/use_detail_header.ts';
+import { SynopsisCard } from '../../parts/synopsis.tsx';
+import { TitleLoadFailed, TitleLoading } from '../../parts/title_states.tsx';
+import { useTitles } from '../../titles_services.ts';
 import { MediaActions } from './media_actions.tsx';
 import { AvailabilityCard, FormatsCard } from './media_cards.tsx';
 import styles from './media_detail_screen.module.css';
 import { ShareButton } from './share_button.tsx';
 import { SimilarCards } from './similar_cards.tsx';
+import { TitlePageFrame } from './title_page_frame.tsx';
 
 /** The page of a title that is known by its TMDB id. It gives way to the playlist's own page once that has the title. */
 export function MediaDetailScreen({ link }: { link: TitleLink }) {
@@ -34,14 +33,13 @@ export function MediaDetailScreen({ link }: { link: TitleLink }) {
 function MediaPage({ page }: { page: TmdbTitle }) {
   const header = useDetailHeader(page.headerData);
   const { state, facts, availability } = page;
-  const { kind, tmdbId, title, rating, year, genres } = facts;
-  const isLoading = state.status === 'loading';
-  const runtime = runtimeLabel({ durationSecs: (facts.runtime ?? 0) * 60, duration: null });
+  const { kind, tmdbId, title } = facts;
   return (
     <TitlePageFrame
       header={header}
       title={title}
-      facts={{ rating, year, runtime, genres, isLoading }}
+      facts={facts}
+      isLoading={state.status === 'loading'}
       actions={
         <>
           {tmdbId && <ShareButton kind={kind} tmdbId={tmdbId} title={title} />}

@@ -9,15 +9,15 @@ import type { VodMovie } from '#sources/catalogue/records.ts';
 import { CastSection } from '../../parts/cast.tsx';
 import { HeaderSlot } from '../../parts/header/header_parts.tsx';
 import { useDetailHeader } from '../../parts/header/use_detail_header.ts';
-import { WatchNowButton } from './title_actions.tsx';
-import { XrayHighlights } from '../../parts/title_states.tsx';
 import { RelatedTitles } from '../../parts/related_titles.tsx';
 import { Inset } from '../../parts/sections.tsx';
 import { SynopsisCard } from '../../parts/synopsis.tsx';
-import { useTitles } from '../../titles_services.ts';
+import { XrayHighlights } from '../../parts/title_states.tsx';
 import { useMovieDetail } from '../../playlist_title/use_playlist_title.ts';
+import { useTitles } from '../../titles_services.ts';
 import styles from './playlist_title.module.css';
 import { PlaylistTitlePage } from './playlist_title_page.tsx';
+import { WatchNowButton } from './title_actions.tsx';
 
 /** The page of a playlist's film, for touch and mouse. */
 export function MovieDetailScreen({ movie: opened }: { movie: VodMovie }) {

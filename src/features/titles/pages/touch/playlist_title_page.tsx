@@ -4,6 +4,8 @@ import { openFeedbackScreen } from '#features/engagement';
 import type { PanelAction } from '#kit/panels/panels.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import type { DetailHeader } from '../../parts/header/use_detail_header.ts';
+import { TitleLoadFailed, TitleLoading } from '../../parts/title_states.tsx';
+import type { useMovieDetail, useSeriesDetail } from '../../playlist_title/use_playlist_title.ts';
 import {
   FavouriteAction,
   TitleAction,
@@ -12,8 +14,6 @@ import {
   WatchLaterAction,
 } from './title_actions.tsx';
 import { TitlePageFrame } from './title_page_frame.tsx';
-import { TitleLoadFailed, TitleLoading } from '../../parts/title_states.tsx';
-import type { useMovieDetail, useSeriesDetail } from '../../playlist_title/use_playlist_title.ts';
 
 /** What the film page and the series page share: the frame, the loading and failure views, and the actions. */
 export function PlaylistTitlePage({
@@ -39,7 +39,7 @@ export function PlaylistTitlePage({
   const screen = useScreen();
   const { name, detail, chooseVersion } = title;
   return (
-    <TitlePageFrame header={header} title={name} facts={title.facts}>
+    <TitlePageFrame header={header} title={name} facts={title.facts} isLoading={title.isLoading}>
       {title.isLoading && <TitleLoading />}
       {title.hasFailed && (
         <TitleLoadFailed

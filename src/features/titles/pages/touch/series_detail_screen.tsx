@@ -6,20 +6,20 @@ import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { SeriesItem } from '#sources/catalogue/records.ts';
+import { seriesWatchState } from '../../data/watch_labels.ts';
 import { CastSection } from '../../parts/cast.tsx';
 import { HeaderSlot } from '../../parts/header/header_parts.tsx';
 import { useDetailHeader } from '../../parts/header/use_detail_header.ts';
-import { WatchNowButton } from './title_actions.tsx';
-import { XrayHighlights } from '../../parts/title_states.tsx';
 import { RelatedTitles } from '../../parts/related_titles.tsx';
 import { Inset } from '../../parts/sections.tsx';
 import { SynopsisCard } from '../../parts/synopsis.tsx';
-import { seriesWatchState } from '../../data/watch_labels.ts';
-import { useTitles } from '../../titles_services.ts';
+import { XrayHighlights } from '../../parts/title_states.tsx';
 import { useSeriesDetail } from '../../playlist_title/use_playlist_title.ts';
+import { useTitles } from '../../titles_services.ts';
 import { EpisodeList } from './episode_list.tsx';
 import styles from './playlist_title.module.css';
 import { PlaylistTitlePage } from './playlist_title_page.tsx';
+import { WatchNowButton } from './title_actions.tsx';
 
 /** The page of a playlist's series, for touch and mouse. */
 export function SeriesDetailScreen({ series: opened }: { series: SeriesItem }) {

@@ -4,38 +4,29 @@ import { qualityIcon } from '#kit/controls/quality_choice_row.tsx';
 import { qualityBadgeColour } from '#kit/controls/quality_tag.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
-import { DetailMetaRow } from '../tv_explorer/detail_rows.tsx';
+import { type KnownFacts, type TitleFact, useTitleFacts } from '../../data/title_facts.ts';
+import { FactRow } from '../../parts/fact_row.tsx';
 import { logoBox } from '../../parts/header/header_image_boxes.ts';
 import { DetailTitle } from '../../parts/header/header_parts.tsx';
 import type { DetailHeader } from '../../parts/header/use_detail_header.ts';
 import styles from './title_block.module.css';
 
-export interface TitleFacts {
-  readonly rating?: number | null | undefined;
-  readonly year?: string | number | null | undefined;
-  readonly runtime?: string | null | undefined;
-  /** Names or TMDB ids. The first three are shown. */
-  readonly genres?: readonly (string | number)[] | undefined;
-  readonly quality?: string | null | undefined;
-  /** More facts for wide windows, such as the number of seasons. */
-  readonly extras?: readonly string[] | undefined;
-  /** Keeps the place of the rating free. */
-  readonly isLoading?: boolean | undefined;
-}
-
 export function TitleBlock({
   header,
   title,
-  facts,
+  facts: known,
+  isLoading,
 }: {
   header: DetailHeader;
   title: string;
-  facts: TitleFacts;
+  facts: KnownFacts;
+  /** Keeps the place of the rating free. */
+  isLoading: boolean;
 }) {
   const { t } = useTranslation();
   const { isWideLayout } = useLayoutMetrics();
-  const { rating, year, runtime, quality, isLoading } = facts;
-  const genres = genreLabels(t, facts.genres ?? []).slice(0, 3);
+  const facts = useTitleFacts('phone', known);
+  const genres = genreLabels(t, known.genres).slice(0, 3);
   const { width, height } = logoBox(isWideLayout);
   const name = (
     <DetailTitle header={header} title={title} maxWidth={width} maxHeight={height} className={styles.name} />
@@ -45,39 +36,17 @@ export function TitleBlock({
       <div className={`${styles.block} ${styles.wide}`}>
         {genres.length > 0 && <p className={styles.genrePill}>{genres.join('  ·  ')}</p>}
         {name}
-        <DetailMetaRow {...facts} />
+        <FactRow place="wide" known={known} />
       </div>
     );
   return (
     <div className={styles.block}>
       {name}
       <div className={styles.row}>
-        {year && (
-          <span className={styles.chip}>
-            <AppIcon glyph="date" size={14} />
-            {year}
-          </span>
-        )}
-        {runtime && (
-          <span className={styles.chip}>
-            <AppIcon glyph="time" size={14} />
-            <bdi>{runtime}</bdi>
-          </span>
-        )}
-        {quality && (
-          <span className={styles.quality} style={{ color: qualityBadgeColour(quality) }}>
-            <AppIcon glyph={qualityIcon(quality)} size={16} />
-            <bdi>{quality}</bdi>
-          </span>
-        )}
-        {rating ? (
-          <span className={styles.rating}>
-            <AppIcon glyph="star" size={16} />
-            {rating.toFixed(1)}
-          </span>
-        ) : (
-          isLoading && <span className={styles.noRating} />
-        )}
+        {facts.map((fact) => (
+          <FactChip key={fact.id} fact={fact} />
+        ))}
+        {isLoading && !known.rating && <span className={styles.noRating} />}
       </div>
       <div className={styles.row}>
         {genres.map((genre) => (
@@ -87,5 +56,22 @@ export function TitleBlock({
         ))}
       </div>
     </div>
+  );
+}
+
+function FactChip({ fact: { id, text, glyph } }: { fact: TitleFact }) {
+  if (id === 'quality')
+    return (
+      <span className={styles.quality} style={{ color: qualityBadgeColour(text) }}>
+        <AppIcon glyph={qualityIcon(text)} size={16} />
+        <bdi>{text}</bdi>
+      </span>
+    );
+  const isRating = id === 'rating';
+  return (
+    <span className={isRating ? styles.rating : styles.chip}>
+      {glyph && <AppIcon glyph={glyph} size={isRating ? 16 : 14} />}
+      <bdi>{text}</bdi>
+    </span>
   );
 }

@@ -6,10 +6,11 @@ import { NetworkImage } from '#kit/images/network_image.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import type { KnownFacts } from '../../data/title_facts.ts';
 import { POSTER_CARD_BOX } from '../../parts/header/header_image_boxes.ts';
 import { DetailBackdrop } from '../../parts/header/header_parts.tsx';
 import type { DetailHeader } from '../../parts/header/use_detail_header.ts';
-import { TitleBlock, type TitleFacts } from './title_block.tsx';
+import { TitleBlock } from './title_block.tsx';
 import styles from './title_page_frame.module.css';
 
 /** A title page for touch and mouse: a hero that collapses into a bar, and the body below it. */
@@ -17,12 +18,14 @@ export function TitlePageFrame({
   header,
   title,
   facts,
+  isLoading,
   actions,
   children,
 }: {
   header: DetailHeader;
   title: string;
-  facts: TitleFacts;
+  facts: KnownFacts;
+  isLoading: boolean;
   /** Buttons at the end of the bar. */
   actions?: ReactNode;
   children: ReactNode;
@@ -52,7 +55,7 @@ export function TitlePageFrame({
         {isWideLayout && <i className={styles.glow} />}
         {isWideLayout && accent && <i className={styles.halo} />}
         <div className={styles.block}>
-          <TitleBlock header={header} title={title} facts={facts} />
+          <TitleBlock header={header} title={title} facts={facts} isLoading={isLoading} />
         </div>
         {isWideLayout && header.posterUrl && (
           <NetworkImage

@@ -13,8 +13,9 @@ import { LazyList } from '#kit/lists/lazy_list.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
 import { markedEpisodes } from '../../data/episode_rules.ts';
+import { tvRuntimeLabel } from '../../data/title_facts.ts';
 import styles from './tv_episode_list.module.css';
-import { isPartlyWatched, minutesLeft, tvRuntimeLabel } from './tv_title_rules.ts';
+import { isPartlyWatched, minutesLeft } from './tv_title_rules.ts';
 
 const ROW_HEIGHT = 82;
 const ROW_SPACING = 8;

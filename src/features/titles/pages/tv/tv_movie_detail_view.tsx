@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { durationMinutesFromText } from '#features/launcher';
 import { progressFraction } from '#features/library';
 import type { MediaItem } from '#features/metadata';
 import { TvProgressBar } from '#kit/focus/tv_controls.tsx';
@@ -8,17 +7,17 @@ import { useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
 import { TvDetailLoadFailure, TvDetailPageFrame } from '#kit/tv_detail/tv_detail_frame.tsx';
 import type { VodMovie } from '#sources/catalogue/records.ts';
 import { buildVersionOptions } from '#text/version_menu.ts';
-import { TvHeroGradient } from './tv_hero_gradient.tsx';
+import { tvRuntimeLabel } from '../../data/title_facts.ts';
+import { linkToItem } from '../../data/title_view.ts';
 import { useMovieDetail } from '../../playlist_title/use_playlist_title.ts';
 import { useSimilarItems } from '../../playlist_title/use_similar_items.ts';
 import { useTitles } from '../../titles_services.ts';
-import { linkToItem } from '../../data/title_view.ts';
 import { TvChipRow } from './tv_chip_row.tsx';
+import { TvHeroGradient } from './tv_hero_gradient.tsx';
 import styles from './tv_movie_detail_view.module.css';
 import { ACTIONS_SECTION, TvDetailActionBar, useTvTitleActions } from './tv_title_actions.tsx';
 import { SYNOPSIS_SECTION, SYNOPSIS_WIDTH, TvDetailSynopsis, TvTitleHeader } from './tv_title_header.tsx';
 import { ON_FIRST_SCREEN, TvCastRail, TvSimilarRail, useSimilarByAvailability } from './tv_title_rails.tsx';
-import { tvRatingLabel, tvRuntimeLabel } from './tv_title_rules.ts';
 
 type MovieTitle = ReturnType<typeof useMovieDetail>;
 
@@ -30,7 +29,7 @@ export function TvMovieDetailView({ movie }: { movie: VodMovie }) {
 }
 
 function MoviePage({ opened, switchMovie }: { opened: VodMovie; switchMovie: (movie: VodMovie) => void }) {
-  const { t, i18n } = useTranslation();
+  const { t } = useTranslation();
   const { catalogMatcher, titleLinks } = useTitles();
   const chain = useTvFocusSectionChain();
   const title = useMovieDetail(opened);
@@ -41,7 +40,6 @@ function MoviePage({ opened, switchMovie }: { opened: VodMovie; switchMovie: (mo
     [movie, ...sagaMovies].map(({ tmdbId }) => tmdbId),
   );
   const posterUrl = opened.logo || title.posterUrl;
-  const minutes = Math.round((detail?.durationSecs ?? 0) / 60) || durationMinutesFromText(detail?.duration);
 
   function openSimilarItem(item: MediaItem) {
     const other = item.kind === 'movie' && catalogMatcher.matchMovie(item);
@@ -67,14 +65,8 @@ function MoviePage({ opened, switchMovie }: { opened: VodMovie; switchMovie: (mo
         posterUrl={posterUrl}
         kicker={t('tvV2.detail.kickerMovieInPlaylist')}
         title={name}
-        facts={[
-          facts.year,
-          facts.genres.slice(0, 2).join(', '),
-          tvRuntimeLabel(t, minutes),
-          detail?.director,
-          tvRatingLabel(i18n.language, facts.rating),
-          title.sources.length < 2 ? facts.quality : null,
-        ]}
+        place="tv"
+        facts={title.sources.length < 2 ? facts : { ...facts, quality: null }}
       >
         {title.hasFailed ? (
           <TvDetailLoadFailure section={SYNOPSIS_SECTION} textWidth={SYNOPSIS_WIDTH} onRetry={retry} />

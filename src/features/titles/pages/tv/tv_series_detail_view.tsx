@@ -1,7 +1,7 @@
 import type { TFunction } from 'i18next';
 import { type ReactNode, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { type SeasonPickerEntry, splitGenres } from '#features/launcher';
+import type { SeasonPickerEntry } from '#features/launcher';
 import { findEpisodeProgress } from '#features/library';
 import type { MediaItem } from '#features/metadata';
 import type { KeyHandler } from '#kit/focus/focus_area.tsx';
@@ -14,19 +14,20 @@ import { TvClampedText } from '#kit/tv_detail/tv_detail_texts.tsx';
 import { TvPosterArt } from '#kit/tv_detail/tv_detail_tiles.tsx';
 import type { SeriesItem } from '#sources/catalogue/records.ts';
 import { buildVersionOptions } from '#text/version_menu.ts';
-import { TvHeroGradient } from './tv_hero_gradient.tsx';
+import { tvRuntimeLabel } from '../../data/title_facts.ts';
+import { linkToItem } from '../../data/title_view.ts';
 import { useSeriesDetail } from '../../playlist_title/use_playlist_title.ts';
 import { useSimilarItems } from '../../playlist_title/use_similar_items.ts';
 import { useTitles } from '../../titles_services.ts';
-import { linkToItem } from '../../data/title_view.ts';
 import { type TvChip, TvChipRow } from './tv_chip_row.tsx';
 import { TvEpisodeList } from './tv_episode_list.tsx';
+import { TvHeroGradient } from './tv_hero_gradient.tsx';
 import styles from './tv_series_detail_view.module.css';
 import { type SeriesPageRegion, seriesKeyHints } from './tv_series_hints.ts';
 import { type TvAction, TvDetailActionBar, useTvTitleActions } from './tv_title_actions.tsx';
 import { TvTitleHeading } from './tv_title_header.tsx';
 import { TvCastRail, TvSimilarRail, useSimilarByAvailability } from './tv_title_rails.tsx';
-import { isPartlyWatched, minutesLeft, tvRatingLabel, tvRuntimeLabel } from './tv_title_rules.ts';
+import { isPartlyWatched, minutesLeft } from './tv_title_rules.ts';
 
 type SeriesTitle = ReturnType<typeof useSeriesDetail>;
 
@@ -115,17 +116,7 @@ function SeriesPage({
       <TvPageHeader className={styles.firstScreen}>
         <Region className={styles.left} onEnter={() => setRegion('left')}>
           <TvPosterArt imageUrl={coverUrl} title={name} width={160} height={240} radius={14} />
-          <TvTitleHeading
-            kicker={kickerOf(t, seasons.length)}
-            title={name}
-            facts={[
-              facts.year,
-              splitGenres(series.genre ? series : detail)
-                .slice(0, 2)
-                .join(', '),
-              tvRatingLabel(i18n.language, facts.rating),
-            ]}
-          />
+          <TvTitleHeading kicker={kickerOf(t, seasons.length)} title={name} place="tvColumn" facts={facts} />
           <TvFocusScope chain={buttons}>
             <TvDetailActionBar axis="vertical" actions={[mainAction(t, title), watchLater, like]} />
           </TvFocusScope>

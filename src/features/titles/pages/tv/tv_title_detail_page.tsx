@@ -1,23 +1,21 @@
 import { useTranslation } from 'react-i18next';
 import { useReminder } from '#features/agenda';
 import type { TitleLink } from '#features/catalogue';
-import { genreLabels } from '#features/metadata';
 import { useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { useFormats } from '#kit/theme/formats.ts';
 import { TvDetailLoadFailure, TvDetailPageFrame } from '#kit/tv_detail/tv_detail_frame.tsx';
-import { TvHeroGradient } from './tv_hero_gradient.tsx';
+import { linkToItem } from '../../data/title_view.ts';
+import { type TmdbTitle, useTmdbTitle } from '../../data/use_tmdb_title.ts';
 import { playlistPageOf } from '../../opener/open_title.tsx';
 import { TvMovieDetailView, TvSeriesDetailView } from '../../opener/pages.ts';
 import { useTitles } from '../../titles_services.ts';
-import { linkToItem } from '../../data/title_view.ts';
-import { type TmdbTitle, useTmdbTitle } from '../../data/use_tmdb_title.ts';
+import { TvHeroGradient } from './tv_hero_gradient.tsx';
 import { ACTIONS_SECTION, type TvAction, TvDetailActionBar, useTvTitleActions } from './tv_title_actions.tsx';
 import styles from './tv_title_detail_page.module.css';
 import { SYNOPSIS_SECTION, SYNOPSIS_WIDTH, TvDetailSynopsis, TvTitleHeader } from './tv_title_header.tsx';
 import { ON_FIRST_SCREEN, TvCastRail, TvSimilarRail, useSimilarByAvailability } from './tv_title_rails.tsx';
-import { tvRatingLabel, tvRuntimeLabel } from './tv_title_rules.ts';
 
 /** The television's page of a title that is known by its TMDB id. It gives way to the playlist's own page. */
 export function TvTitleDetailPage({ link }: { link: TitleLink }) {
@@ -30,7 +28,7 @@ export function TvTitleDetailPage({ link }: { link: TitleLink }) {
 }
 
 function UnlistedTitle({ page, posterUrl }: { page: TmdbTitle; posterUrl: string | undefined }) {
-  const { t, i18n } = useTranslation();
+  const { t } = useTranslation();
   const { titleLinks } = useTitles();
   const chain = useTvFocusSectionChain();
   const { facts, state } = page;
@@ -71,13 +69,8 @@ function UnlistedTitle({ page, posterUrl }: { page: TmdbTitle; posterUrl: string
         posterUrl={posterUrl}
         kicker={t(kind === 'series' ? 'tvV2.detail.kickerSeries' : 'tvV2.detail.kickerMovie')}
         title={title}
-        facts={[
-          facts.year,
-          genreLabels(t, facts.genres).slice(0, 2).join(', '),
-          tvRuntimeLabel(t, facts.runtime),
-          facts.director,
-          tvRatingLabel(i18n.language, facts.rating),
-        ]}
+        place="tv"
+        facts={facts}
       >
         {state.status === 'failed' || (state.status === 'notFound' && (tmdbId || !title)) ? (
           <TvDetailLoadFailure

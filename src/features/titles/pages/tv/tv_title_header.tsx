@@ -7,6 +7,7 @@ import { TvPageHeader } from '#kit/tv_detail/tv_detail_frame.tsx';
 import { TvClampedText, TvMetaLine } from '#kit/tv_detail/tv_detail_texts.tsx';
 import { TvPosterArt } from '#kit/tv_detail/tv_detail_tiles.tsx';
 import { TvTextReader } from '#kit/tv_detail/tv_text_reader.tsx';
+import { type KnownFacts, useTitleFacts } from '../../data/title_facts.ts';
 import { useTitles } from '../../titles_services.ts';
 import styles from './tv_title_header.module.css';
 
@@ -16,16 +17,20 @@ export const SYNOPSIS_WIDTH = 700;
 interface HeadingProps {
   kicker: string;
   title: string;
-  facts: readonly (string | number | null | undefined)[];
+  place: 'tv' | 'tvColumn';
+  facts: KnownFacts;
 }
 
-export const TvTitleHeading = ({ kicker, title, facts }: HeadingProps) => (
-  <div className={styles.heading}>
-    <small>{kicker}</small>
-    <h1 dir="auto">{title}</h1>
-    <TvMetaLine parts={facts} />
-  </div>
-);
+export function TvTitleHeading({ kicker, title, place, facts }: HeadingProps) {
+  const parts = useTitleFacts(place, facts).map(({ id, text }) => (id === 'rating' ? `★ ${text}` : text));
+  return (
+    <div className={styles.heading}>
+      <small>{kicker}</small>
+      <h1 dir="auto">{title}</h1>
+      <TvMetaLine parts={parts} />
+    </div>
+  );
+}
 
 /** The poster, and beside it the heading with the children below. */
 export const TvTitleHeader = ({

@@ -9,41 +9,6 @@ import type { WatchButtonState } from '../../data/watch_labels.ts';
 import { ProgressBar } from '../../parts/sections.tsx';
 import styles from './detail_rows.module.css';
 
-export function DetailMetaRow({
-  rating,
-  year,
-  runtime,
-  extras = [],
-  quality,
-}: {
-  rating?: number | null | undefined;
-  year?: string | number | null | undefined;
-  runtime?: string | null | undefined;
-  extras?: readonly string[] | undefined;
-  quality?: string | null | undefined;
-}) {
-  return (
-    <ul className={styles.meta}>
-      {!!rating && rating > 0 && (
-        <li>
-          <AppIcon glyph="star" size="1.15em" colour="var(--amber-colour)" />
-          <b>{rating.toFixed(1)}</b>
-        </li>
-      )}
-      {[year, runtime, ...extras].filter(Boolean).map((fact) => (
-        <li key={fact}>
-          <bdi>{fact}</bdi>
-        </li>
-      ))}
-      {quality && (
-        <li>
-          <bdi className={styles.quality}>{quality}</bdi>
-        </li>
-      )}
-    </ul>
-  );
-}
-
 /** The first three genres. */
 export function DetailTagRow({ tags }: { tags: readonly (string | number)[] }) {
   const { t } = useTranslation();

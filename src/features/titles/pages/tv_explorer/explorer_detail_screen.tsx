@@ -1,24 +1,19 @@
 import { useTranslation } from 'react-i18next';
 import { type TitleLink, useCatalogMatcher } from '#features/catalogue';
+import { linkToItem } from '../../data/title_view.ts';
+import { type TmdbTitle, useTmdbTitle } from '../../data/use_tmdb_title.ts';
+import { playlistPageOf } from '../../opener/open_title.tsx';
+import { ExplorerMovieDetail, ExplorerSeriesDetail } from '../../opener/pages.ts';
+import { AvailabilityChip } from '../../parts/availability_chip.tsx';
 import { CastStrip } from '../../parts/cast.tsx';
-import { DetailHeroHeader, DetailPageScaffold } from './detail_page_scaffold.tsx';
-import {
-  BookmarkToggleButton,
-  DetailActionRow,
-  DetailMetaRow,
-  DetailTagRow,
-  WatchButton,
-} from './detail_rows.tsx';
+import { FactRow } from '../../parts/fact_row.tsx';
 import { useDetailHeader } from '../../parts/header/use_detail_header.ts';
 import { SimilarTitlesRow } from '../../parts/related_titles.tsx';
 import { Inset } from '../../parts/sections.tsx';
 import { DetailOverviewBlock } from '../../parts/synopsis.tsx';
-import { playlistPageOf } from '../../opener/open_title.tsx';
-import { ExplorerMovieDetail, ExplorerSeriesDetail } from '../../opener/pages.ts';
 import { useTitles } from '../../titles_services.ts';
-import { linkToItem } from '../../data/title_view.ts';
-import { type TmdbTitle, useTmdbTitle } from '../../data/use_tmdb_title.ts';
-import { AvailabilityChip } from '../../parts/availability_chip.tsx';
+import { DetailHeroHeader, DetailPageScaffold } from './detail_page_scaffold.tsx';
+import { BookmarkToggleButton, DetailActionRow, DetailTagRow, WatchButton } from './detail_rows.tsx';
 import { LikeButton } from './explorer_parts.tsx';
 
 /** The explorer's page of a title that is known by its TMDB id, for touch and remote. */
@@ -69,7 +64,7 @@ function UnlistedTitle({ page }: { page: TmdbTitle }) {
                 estimatedArrival={facts.estimatedArrival}
               />
             }
-            meta={<DetailMetaRow rating={facts.rating} year={year} />}
+            meta={<FactRow place="tvExplorer" known={facts} />}
             tags={genres.length > 0 && <DetailTagRow tags={genres} />}
             actions={
               <DetailActionRow primary={play}>

@@ -3,12 +3,12 @@ import { useTranslation } from 'react-i18next';
 import { useCatalogMatcher } from '#features/catalogue';
 import { catalogDisplayTitle } from '#features/posters';
 import type { VodMovie } from '#sources/catalogue/records.ts';
+import { mergeRelatedTitles } from '../../data/title_lists.ts';
+import type { SimilarTitle } from '../../data/title_view.ts';
+import { movieWatchState } from '../../data/watch_labels.ts';
 import { useMovieDetail } from '../../playlist_title/use_playlist_title.ts';
 import { useSimilarItems } from '../../playlist_title/use_similar_items.ts';
-import { mergeRelatedTitles } from '../../data/title_lists.ts';
-import { movieWatchState } from '../../data/watch_labels.ts';
 import { useTitles } from '../../titles_services.ts';
-import type { SimilarTitle } from '../../data/title_view.ts';
 import { ExplorerPlaylistPage } from './explorer_playlist_page.tsx';
 
 /** The explorer's page of a playlist's film, for touch and remote. A similar film of the playlist takes its place. */

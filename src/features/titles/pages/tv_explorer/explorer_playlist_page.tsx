@@ -1,24 +1,24 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { linkToItem, type SimilarTitle } from '../../data/title_view.ts';
+import type { WatchButtonState } from '../../data/watch_labels.ts';
 import { CastStrip } from '../../parts/cast.tsx';
+import { FactRow } from '../../parts/fact_row.tsx';
+import { useDetailHeader } from '../../parts/header/use_detail_header.ts';
+import { SimilarTitlesRow } from '../../parts/related_titles.tsx';
+import { Inset } from '../../parts/sections.tsx';
+import { DetailOverviewBlock } from '../../parts/synopsis.tsx';
+import { TitleLoadFailed, TitleLoading, XrayHighlights } from '../../parts/title_states.tsx';
+import type { useMovieDetail, useSeriesDetail } from '../../playlist_title/use_playlist_title.ts';
+import { useTitles } from '../../titles_services.ts';
 import { DetailHeroHeader, DetailPageScaffold } from './detail_page_scaffold.tsx';
 import {
   BookmarkToggleButton,
   DetailActionButton,
   DetailActionRow,
-  DetailMetaRow,
   DetailTagRow,
   WatchButton,
 } from './detail_rows.tsx';
-import { useDetailHeader } from '../../parts/header/use_detail_header.ts';
-import { TitleLoadFailed, TitleLoading, XrayHighlights } from '../../parts/title_states.tsx';
-import { SimilarTitlesRow } from '../../parts/related_titles.tsx';
-import { Inset } from '../../parts/sections.tsx';
-import { DetailOverviewBlock } from '../../parts/synopsis.tsx';
-import type { useMovieDetail, useSeriesDetail } from '../../playlist_title/use_playlist_title.ts';
-import type { WatchButtonState } from '../../data/watch_labels.ts';
-import { useTitles } from '../../titles_services.ts';
-import { linkToItem, type SimilarTitle } from '../../data/title_view.ts';
 import { LikeButton, TrailerButton } from './explorer_parts.tsx';
 
 /** What the explorer's pages of a playlist's film and series have in common. */
@@ -54,14 +54,7 @@ export function ExplorerPlaylistPage({
         header={header}
         title={name}
         isSeries={series !== null}
-        meta={
-          <DetailMetaRow
-            rating={facts.rating}
-            year={facts.year}
-            runtime={facts.runtime}
-            quality={facts.quality}
-          />
-        }
+        meta={<FactRow place="tvExplorer" known={facts} />}
         tags={facts.genres.length > 0 && <DetailTagRow tags={facts.genres} />}
         actions={
           <DetailActionRow

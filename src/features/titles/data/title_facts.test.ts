@@ -1,0 +1,32 @@
+import type { TFunction } from 'i18next';
+import { expect, it } from 'vitest';
+import { type FactPlace, titleFacts, tvRuntimeLabel } from './title_facts.ts';
+
+const t = ((key: string, { count, min }: { count?: number; min?: number } = {}) =>
+  `${count ?? min} ${key.includes('hours') ? 'h' : key.split('.').at(-1)}`) as unknown as TFunction;
+
+it('writes runtimes in minutes or hours', () => {
+  expect([0, 45, 60, 61, 135].map((minutes) => tvRuntimeLabel(t, minutes))).toEqual([
+    '',
+    '45 minutesShort',
+    '1 h',
+    '1 h 01',
+    '2 h 15',
+  ]);
+});
+
+const FILM = { year: 2024, rating: 7.25, minutes: 104, genres: [], director: 'Ann', quality: 'FHD' };
+const SERIES = { ...FILM, rating: 0, minutes: 27, seasonCount: 2, episodeCount: 16 };
+it.each<[FactPlace, string, string]>([
+  ['phone', '2024 | 1h 44min | 7,3 | FHD', '2024 | 27 perEpisode | FHD'],
+  ['wide', '2024 | 1h 44min | 7,3 | FHD', '2024 | 27 perEpisode | 2 totalSeasons | 16 totalEpisodes | FHD'],
+  ['tv', '2024 | 1 h 44 | Ann | 7,3 | FHD', '2024 | 27 minutesShort | Ann | FHD'],
+  ['tvColumn', '2024 | 7,3', '2024'],
+])('lists the facts for %s', (place, film, series) => {
+  const listed = [FILM, SERIES].map((known) =>
+    titleFacts({ t, language: 'fr' }, place, known)
+      .map(({ text }) => text)
+      .join(' | '),
+  );
+  expect(listed).toEqual([film, series]);
+});

@@ -1,0 +1,85 @@
+import type { TFunction } from 'i18next';
+import { useTranslation } from 'react-i18next';
+import { runtimeLabel } from '#features/launcher';
+import { genreLabels } from '#features/metadata';
+import type { Glyph } from '#kit/theme/app_icon.tsx';
+
+/** What is known of a title besides its name and synopsis. */
+export interface KnownFacts {
+  readonly year?: string | number | null | undefined;
+  readonly rating?: number | null | undefined;
+  /** The length of the film, or of an average episode. */
+  readonly minutes?: number | null | undefined;
+  /** The length in the provider's own words, which may say more than `minutes` can. */
+  readonly duration?: string | null | undefined;
+  readonly seasonCount?: number | undefined;
+  readonly episodeCount?: number | undefined;
+  /** Names or TMDB ids. */
+  readonly genres: readonly (string | number)[];
+  readonly director?: string | null | undefined;
+  readonly quality?: string | null | undefined;
+}
+
+export interface TitleFact {
+  readonly id: string;
+  readonly text: string;
+  readonly glyph?: Glyph;
+}
+
+/** `tvColumn` is the narrow column of the television's series page. */
+export type FactPlace = 'phone' | 'wide' | 'tv' | 'tvColumn' | 'tvExplorer';
+
+export function useTitleFacts(place: FactPlace, known: KnownFacts) {
+  const { t, i18n } = useTranslation();
+  return titleFacts({ t, language: i18n.language }, place, known);
+}
+
+interface Wording {
+  readonly t: TFunction;
+  readonly language: string;
+}
+
+/** The facts in the order in which pages show them. To add one, add a record here and its value to `KnownFacts`. */
+export function titleFacts({ t, language }: Wording, place: FactPlace, known: KnownFacts): TitleFact[] {
+  const { year, rating, minutes, seasonCount, episodeCount } = known;
+  const isSeries = episodeCount !== undefined;
+  const runtime = () => {
+    if (place === 'tv') return tvRuntimeLabel(t, minutes);
+    if (isSeries) return minutes ? t('heroCarousel.perEpisode', { min: minutes }) : '';
+    return runtimeLabel({ durationSecs: (minutes ?? 0) * 60, duration: known.duration ?? null });
+  };
+  const facts: (TitleFact & { on?: readonly FactPlace[] })[] = [
+    { id: 'year', text: String(year ?? ''), glyph: 'date' },
+    {
+      id: 'genres',
+      text: genreLabels(t, known.genres).slice(0, 2).join(', '),
+      on: ['tv', 'tvColumn'],
+    },
+    { id: 'runtime', text: runtime(), glyph: 'time', on: ['phone', 'wide', 'tv', 'tvExplorer'] },
+    {
+      id: 'seasons',
+      text: seasonCount ? t('contentMessages.totalSeasons', { count: seasonCount }) : '',
+      on: ['wide'],
+    },
+    {
+      id: 'episodes',
+      text: episodeCount ? t('contentMessages.totalEpisodes', { count: episodeCount }) : '',
+      on: ['wide'],
+    },
+    { id: 'director', text: known.director ?? '', on: ['tv'] },
+    { id: 'rating', text: rating && rating > 0 ? ratingLabel(language, rating) : '', glyph: 'star' },
+    { id: 'quality', text: known.quality ?? '', on: ['phone', 'wide', 'tv', 'tvExplorer'] },
+  ];
+  return facts.filter(({ text, on }) => text.trim() !== '' && (!on || on.includes(place)));
+}
+
+const ratingLabel = (language: string, rating: number) =>
+  rating.toLocaleString(language, { minimumFractionDigits: 1, maximumFractionDigits: 1 });
+
+/** "45 min", "1 h" or "2 h 05". Empty below one minute. */
+export function tvRuntimeLabel(t: TFunction, minutes: number | null | undefined) {
+  if (!minutes || minutes < 1) return '';
+  if (minutes < 60) return t('matchDetail.minutesShort', { count: minutes });
+  const hours = t('matchDetail.hoursShort', { count: Math.floor(minutes / 60) });
+  return minutes % 60 ? `${hours} ${String(minutes % 60).padStart(2, '0')}` : hours;
+}
