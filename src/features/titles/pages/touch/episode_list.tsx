@@ -6,10 +6,10 @@ import { NetworkImage } from '#kit/images/network_image.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
 import { episodeProgressState } from '../../data/episode_rules.ts';
+import type { useSeriesDetail } from '../../data/use_playlist_title.ts';
 import { GrowingList } from '../../parts/growing_list.tsx';
 import { SeasonPicker, showSeasonPicker } from '../../parts/season_picker.tsx';
 import { DetailSectionHeader, Inset, ProgressBar } from '../../parts/sections.tsx';
-import type { useSeriesDetail } from '../../playlist_title/use_playlist_title.ts';
 import { useTitles } from '../../titles_services.ts';
 import styles from './episode_list.module.css';
 

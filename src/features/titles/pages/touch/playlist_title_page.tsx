@@ -3,9 +3,9 @@ import { useTranslation } from 'react-i18next';
 import { openFeedbackScreen } from '#features/engagement';
 import type { PanelAction } from '#kit/panels/panels.tsx';
 import { useScreen } from '#kit/screen_context.ts';
+import type { useMovieDetail, useSeriesDetail } from '../../data/use_playlist_title.ts';
 import type { DetailHeader } from '../../parts/header/use_detail_header.ts';
 import { TitleLoadFailed, TitleLoading } from '../../parts/title_states.tsx';
-import type { useMovieDetail, useSeriesDetail } from '../../playlist_title/use_playlist_title.ts';
 import {
   FavouriteAction,
   TitleAction,

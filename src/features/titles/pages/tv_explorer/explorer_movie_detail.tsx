@@ -5,9 +5,9 @@ import { catalogDisplayTitle } from '#features/posters';
 import type { VodMovie } from '#sources/catalogue/records.ts';
 import { mergeRelatedTitles } from '../../data/title_lists.ts';
 import type { SimilarTitle } from '../../data/title_view.ts';
+import { useMovieDetail } from '../../data/use_playlist_title.ts';
+import { useSimilarItems } from '../../data/use_similar_items.ts';
 import { movieWatchState } from '../../data/watch_labels.ts';
-import { useMovieDetail } from '../../playlist_title/use_playlist_title.ts';
-import { useSimilarItems } from '../../playlist_title/use_similar_items.ts';
 import { useTitles } from '../../titles_services.ts';
 import { ExplorerPlaylistPage } from './explorer_playlist_page.tsx';
 

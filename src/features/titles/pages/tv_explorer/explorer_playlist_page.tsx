@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { linkToItem, type SimilarTitle } from '../../data/title_view.ts';
+import type { useMovieDetail, useSeriesDetail } from '../../data/use_playlist_title.ts';
 import type { WatchButtonState } from '../../data/watch_labels.ts';
 import { CastStrip } from '../../parts/cast.tsx';
 import { FactRow } from '../../parts/fact_row.tsx';
@@ -9,7 +10,6 @@ import { SimilarTitlesRow } from '../../parts/related_titles.tsx';
 import { Inset } from '../../parts/sections.tsx';
 import { DetailOverviewBlock } from '../../parts/synopsis.tsx';
 import { TitleLoadFailed, TitleLoading, XrayHighlights } from '../../parts/title_states.tsx';
-import type { useMovieDetail, useSeriesDetail } from '../../playlist_title/use_playlist_title.ts';
 import { useTitles } from '../../titles_services.ts';
 import { DetailHeroHeader, DetailPageScaffold } from './detail_page_scaffold.tsx';
 import {

@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { SeriesItem } from '#sources/catalogue/records.ts';
+import { useSeriesDetail } from '../../data/use_playlist_title.ts';
+import { useSimilarItems } from '../../data/use_similar_items.ts';
 import { seriesWatchState } from '../../data/watch_labels.ts';
 import { SeasonPicker, showSeasonPicker } from '../../parts/season_picker.tsx';
 import { TitleSection } from '../../parts/sections.tsx';
-import { useSeriesDetail } from '../../playlist_title/use_playlist_title.ts';
-import { useSimilarItems } from '../../playlist_title/use_similar_items.ts';
 import { useTitles } from '../../titles_services.ts';
 import { EpisodeCardRow } from './episode_cards.tsx';
 import { ExplorerPlaylistPage } from './explorer_playlist_page.tsx';

@@ -7,8 +7,8 @@ import { type TitleRequest, type VersionChoice, withoutBackups } from '#features
 import type { StreamSource } from '#features/metadata';
 import { descriptiveLabel } from '#features/player';
 import { kindOfTitle, posterOfTitle } from '#features/posters';
-import { mergeStreamSources } from '../data/title_lists.ts';
 import type { TitlesServices } from '../titles_services.ts';
+import { mergeStreamSources } from './title_lists.ts';
 
 export interface Version<Title> {
   /** The catalogue entry that is shown. A version of another playlist leaves it as it was. */

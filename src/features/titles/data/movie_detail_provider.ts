@@ -1,8 +1,8 @@
 import { isTmdbId, type VodMovieDetail } from '#features/catalogue';
 import type { FilmRequest } from '#features/launcher';
 import type { VodMovie } from '#sources/catalogue/records.ts';
-import { mergeRelatedTitles } from '../data/title_lists.ts';
 import { PlaylistTitleProvider, type Version } from './playlist_title_provider.ts';
+import { mergeRelatedTitles } from './title_lists.ts';
 
 const MOST_RELATED = 20;
 

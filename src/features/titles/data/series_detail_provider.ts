@@ -12,7 +12,7 @@ import { episodeNumberOf, lastWatchedEpisode, resumeEpisode } from '#features/li
 import { seriesQuality } from '#features/player';
 import type { SeriesItem } from '#sources/catalogue/records.ts';
 import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
-import { allEpisodes } from '../data/episode_rules.ts';
+import { allEpisodes } from './episode_rules.ts';
 import { PlaylistTitleProvider, type Version } from './playlist_title_provider.ts';
 
 /** The data of a series' page, for both layouts. */

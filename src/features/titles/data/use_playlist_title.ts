@@ -17,14 +17,14 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import type { SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
 import type { EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
 import { parseTitleYear } from '#text/title_years.ts';
-import { allEpisodes, averageEpisodeMinutes } from '../data/episode_rules.ts';
-import type { KnownFacts } from '../data/title_facts.ts';
 import type { DetailHeaderData } from '../parts/header/detail_header_controller.ts';
 import { showVersionSheet } from '../parts/show_versions.ts';
 import { useTitles } from '../titles_services.ts';
+import { allEpisodes, averageEpisodeMinutes } from './episode_rules.ts';
 import { MovieDetailProvider } from './movie_detail_provider.ts';
 import type { PlaylistTitleProvider } from './playlist_title_provider.ts';
 import { SeriesDetailProvider } from './series_detail_provider.ts';
+import type { KnownFacts } from './title_facts.ts';
 
 /** Everything that a page of a playlist's film shows and does, in either layout. Another film needs a new `key`. */
 export function useMovieDetail(opened: VodMovie) {
