@@ -1,10 +1,9 @@
 export { type DownloadServices, useDownloads } from './download_services.ts';
-export { openDownloadsScreen } from './pages.ts';
+export { OfflinePage, openDownloadsScreen } from './pages.ts';
 export { offlineLaunch } from './play_download.ts';
 export { BrowserFailurePanel } from './screens/browser_failure.tsx';
 export { DownloadButton } from './screens/download_button.tsx';
 export { DownloadedBadge } from './screens/downloaded_badge.tsx';
-export { OfflinePage } from './screens/offline_page.tsx';
 export { StorageBar } from './screens/storage_bar.tsx';
 export type { DownloadRequest, OfflinePlaybackTarget } from './services/download_entry.ts';
 export { DownloadService } from './services/download_service.ts';

@@ -6,6 +6,7 @@ import type { ScreenContext } from '#kit/screen_context.ts';
 const DownloadsScreen = lazyPage<object>(
   async () => (await import('./screens/downloads_screen.tsx')).DownloadsScreen,
 );
+export const OfflinePage = lazyPage(async () => (await import('./screens/offline_page.tsx')).OfflinePage);
 export const showDownloadActionsSheet = lazyOpener(
   async () => (await import('./screens/download_actions_sheet.tsx')).showDownloadActionsSheet,
 );

@@ -18,3 +18,9 @@ export const TvFeedbackPanel = lazyPage(
 export const showAddFailedFeedbackSheet = lazyOpener(
   async () => (await import('./screens/touch/add_failed_feedback_sheet.tsx')).showAddFailedFeedbackSheet,
 );
+export const ExitFeedbackSheet = lazyPage(
+  async () => (await import('./screens/touch/exit_feedback_sheet.tsx')).ExitFeedbackSheet,
+);
+export const showExitFeedbackDialog = lazyOpener(
+  async () => (await import('./screens/tv/exit_feedback_dialog.tsx')).showExitFeedbackDialog,
+);

@@ -14,8 +14,8 @@ export {
   TvSettingsScreen,
   UserAgentScreen,
 } from './pages.ts';
+export { APP_LANGUAGES } from './screens/app_languages.ts';
 export { offerLanguageInvite } from './screens/language_invite.ts';
-export { APP_LANGUAGES } from './screens/language_screen.tsx';
 export { openSettingsDestination, openSettingsPage } from './screens/open_settings_destination.tsx';
 export { SettingsHome, SettingsRow } from './screens/settings_home.tsx';
 export type { SettingsPageName, SettingsPages } from './screens/settings_pages.ts';

@@ -5,18 +5,9 @@ import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useSettings } from '../settings_services.ts';
+import { APP_LANGUAGES } from './app_languages.ts';
 import { Flag } from './flag.tsx';
 import styles from './language_screen.module.css';
-
-/** In display order, each named in its own language. */
-export const APP_LANGUAGES: readonly { code: Language; name: string; shortName?: string }[] = [
-  { code: 'fr', name: 'Français' },
-  { code: 'en', name: 'English' },
-  { code: 'pt-PT', name: 'Português (Portugal)', shortName: 'Português' },
-  { code: 'pt-BR', name: 'Português (Brasil)' },
-  { code: 'es', name: 'Español' },
-  { code: 'ar', name: 'العربية' },
-];
 
 /** A choice applies at once, to the interface and to all later requests. */
 export function LanguageScreen() {
@@ -48,9 +39,4 @@ export function LanguageScreen() {
       ))}
     </div>
   );
-}
-
-export function useLanguageName() {
-  const { i18n } = useTranslation();
-  return APP_LANGUAGES.find(({ code }) => code === i18n.language)?.name ?? 'English';
 }

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { usePlaylists } from '#features/playlists';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useSettings } from '../settings_services.ts';
-import { useLanguageName } from './language_screen.tsx';
+import { useLanguageName } from './app_languages.ts';
 import type { SettingsPageName } from './settings_pages.ts';
 
 /** Longer addresses are cut off at the end. */
