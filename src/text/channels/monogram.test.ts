@@ -3,11 +3,13 @@ import { channelMonogram, monogramColor } from './monogram.ts';
 
 it.each([
   ['TF1', 'TF1'],
-  ['|FR| CANAL+ SPORT 360', 'CANAL 360'],
-  ['BEIN SPORTS MAX FHD', 'BEIN MA'],
-  ['EUROSPORTHD', 'EUROSPO'],
-  ['FR: France 2 HD', 'Franc 2'],
-  ['4K HD', '4K HD'],
+  ['FR: France 2 HD', 'France 2'],
+  ['|FR| CANAL+ SPORT 360', 'CS 360'],
+  ['Sky Football FHD', 'SF'],
+  ['Discovery Channel +1', 'DC +1'],
+  ['EUROSPORT', 'E'],
+  ['4K HD', '4K'],
+  ['Матч Премьер', 'МП'],
 ])('writes "%s" as "%s" where its logo should be', (name, monogram) => {
   expect(channelMonogram({ name })).toBe(monogram);
 });

@@ -8,6 +8,13 @@ const INSET = 4;
 /** The width of a bold letter as a fraction of the font size. */
 const LETTER_WIDTH = 0.7;
 
+/** True when the channel's logo is missing or cannot be loaded, so that the tile only holds a monogram. */
+export const useLacksLogo = ({ logo }: LiveChannel, { width, height }: { width: number; height: number }) => {
+  const scale = useTvScaleFactor();
+  const size = { width: (width - 2 * INSET) * scale, height: (height - 2 * INSET) * scale };
+  return useNetworkImage(logo, { ...size, fit: 'contain' }).place === null;
+};
+
 /** A logo in a box of fixed size. A channel without a logo shows its monogram in a colour of its own. */
 export function ChannelLogoTile({
   channel,

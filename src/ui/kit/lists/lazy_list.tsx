@@ -1,5 +1,5 @@
 import { useVirtualizer } from '@tanstack/react-virtual';
-import { memo, type ReactNode, useCallback, useLayoutEffect, useRef } from 'react';
+import { memo, type ReactNode, useCallback, useEffect, useLayoutEffect, useRef } from 'react';
 import type { FocusNode } from '../focus/focus_node.ts';
 import type { TvFocusSections } from '../focus/focus_sections.ts';
 import { TvFocusList, useTvFocusSections } from '../focus/tv_focus_list.tsx';
@@ -17,6 +17,8 @@ interface LazyListProps {
   padding?: { start: number; end: number };
   /** On a television, pass the node to the item's card. */
   itemBuilder: (index: number, focusNode: FocusNode) => ReactNode;
+  /** This item is scrolled into view at first, and whenever another one takes its place. */
+  shownItem?: number;
   /** The list's position in the page's focus chain. */
   section?: number;
   sections?: TvFocusSections;
@@ -35,6 +37,7 @@ export function LazyList({
   spacing = 0,
   padding = { start: 0, end: 0 },
   itemBuilder,
+  shownItem,
   section = 0,
   sections: given,
   onFocusChange,
@@ -64,6 +67,9 @@ export function LazyList({
   useLayoutEffect(() => items.measure(), [itemExtent]);
   useVisibleRange(items.range, onVisibleChange);
   const showItem = useCallback((index: number) => items.scrollToIndex(index, { align: 'auto' }), [items]);
+  useEffect(() => {
+    if (shownItem !== undefined && shownItem >= 0 && shownItem < itemCount) showItem(shownItem);
+  }, [shownItem, itemCount, showItem]);
 
   const whole = items.getTotalSize();
   return (

@@ -28,6 +28,7 @@ export function CategoryPanel() {
       <div>
         <LazyList
           itemCount={choices.length}
+          shownItem={choices.findIndex(({ id }) => id === selectedId)}
           itemExtent={48}
           spacing={2}
           padding={{ start: 2, end: 100 }}

@@ -11,7 +11,7 @@ import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
-import { channelFullName } from '#text/channels/shown_name.ts';
+import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { guideRequestMargin } from '../../guide/guide_near.ts';
 import {
   AXIS_MINUTES,
@@ -203,7 +203,7 @@ const GuideRow = memo((props: RowProps) => {
         className={styles.logo}
         fallback={<AppIcon glyph="television" size={14} colour="#ffffff40" />}
       />
-      <span dir="auto">{channelFullName(channel)}</span>
+      <span dir="auto">{channelDisplayName(channel)}</span>
     </div>
   );
   return (

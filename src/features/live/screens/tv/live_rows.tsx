@@ -5,8 +5,10 @@ import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { formatClock } from '../../guide/time_axis.ts';
 import { useLive } from '../../live_services.ts';
-import { ChannelLogoTile } from '../channel_logo_tile.tsx';
+import { ChannelLogoTile, useLacksLogo } from '../channel_logo_tile.tsx';
 import styles from './live_rows.module.css';
+
+const LOGO = { width: 56, height: 40 };
 
 export interface LiveCategoryChoice {
   readonly id: string | null;
@@ -48,15 +50,22 @@ export function TvLiveChannelRow({
   const { liveTv } = useLive();
   const onAir = useNotifier(liveTv, (live) => live.currentProgrammeFor(channel.streamId));
   const next = useNotifier(liveTv, (live) => live.nextProgrammeFor(channel.streamId));
+  const lacksLogo = useLacksLogo(channel, LOGO);
+  const name = channelDisplayName(channel);
   return (
     <div className={styles.channel} data-focused={focused || undefined}>
       {/* Five digits have to fit in as well. */}
       <small className={styles.number} data-long={number > 999 || undefined}>
         {number}
       </small>
-      <ChannelLogoTile channel={channel} width={56} height={40} radius={8} monogramSize={14} />
+      <ChannelLogoTile channel={channel} {...LOGO} radius={8} monogramSize={14} />
       <div>
-        <b dir="auto">{onAir?.title || channelDisplayName(channel)}</b>
+        <b dir="auto">{(!lacksLogo && onAir?.title) || name}</b>
+        {lacksLogo && onAir?.title && (
+          <small className={styles.title} dir="auto">
+            {onAir.title}
+          </small>
+        )}
         {onAir && (
           <TvProgressBar
             value={airingProgress(onAir, now)}
