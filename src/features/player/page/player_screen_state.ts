@@ -95,7 +95,9 @@ export class PlayerScreenState extends ChangeNotifier {
   /** A series can move between downloaded and streamed episodes. */
   get playsDownload() {
     const { launch } = this;
-    return launch.kind === 'episode' ? !!launch.isDownload?.(this.#address) : launch.kind === 'offline';
+    if (launch.kind === 'channel' || launch.kind === 'offline') return launch.kind === 'offline';
+    if (launch.fallbackAddress === this.#address) return true;
+    return launch.kind === 'episode' && !!launch.isDownload?.(this.#address);
   }
   /**
    * Keep this before an `await`. Its `isCurrent` turns false, and its `signal` aborts, when another stream is opened

@@ -108,6 +108,7 @@ export class PlaybackErrors implements PlayerPart {
   #handleError({ message }: PlayerError) {
     const { page } = this;
     const { isLive } = page;
+    if (page.parts.vodStream.openFallback()) return;
     const isOffline = page.playsDownload;
     const { title } = page.view;
     const name = title.length > TITLE_LETTERS ? `…${title.slice(-TITLE_LETTERS)}` : title;

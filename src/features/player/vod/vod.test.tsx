@@ -113,6 +113,22 @@ async function watchSeries(launch: Partial<EpisodeLaunch> = {}, services: Servic
   return { ...opened, told, resolveEpisodeUrl };
 }
 
+it('plays the downloaded copy when the chosen version does not open, and nothing else after that', async () => {
+  const { page, opens, fails, plays, reportFailed } = await watch({
+    kind: 'film',
+    streamUrl: 'http://tv.example/4k',
+    startPositionMs: 60_000,
+    fallbackAddress: 'support/downloads/a.mkv',
+  });
+  await fails();
+  expect(opens()).toEqual(['http://tv.example/4k at 60', 'support/downloads/a.mkv at 60']);
+  await plays(60);
+  expect([page.playsDownload, page.view.errorMessage]).toEqual([true, null]);
+  await fails();
+  expect(opens()).toHaveLength(2);
+  expect(reportFailed).not.toHaveBeenCalled();
+});
+
 describe('episodes', () => {
   it('plays the last of two quick picks, and never reports the old position for the new episode', async () => {
     const { page, resolveEpisodeUrl, opens, told, at, plays } = await watchSeries();

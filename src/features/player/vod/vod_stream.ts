@@ -67,6 +67,15 @@ export class VodStream implements PlayerPart {
     if (request.isCurrent) await this.open(request, address, page.parts.resume.positionSeconds);
   }
 
+  /** Opens the downloaded copy when the stream has shown no picture. Returns false if there is none. */
+  openFallback() {
+    const { launch, view, address, parts } = this.page;
+    const fallback = launch.kind === 'film' || launch.kind === 'episode' ? launch.fallbackAddress : undefined;
+    if (!fallback || fallback === address || view.isVideoReady) return false;
+    void this.open(this.begin(), fallback, parts.resume.positionSeconds);
+    return true;
+  }
+
   dispose() {
     this.#requests.cancel();
   }
