@@ -46,7 +46,12 @@ export const readTitleName = (name: string): TitleName => new NameReading(name, 
 export const shownName = ({ title, country }: TitleName) => (country ? `${title} (${country})` : title);
 
 /** The same for a name that may have been cleaned before: "Wonder Woman 1984" stays whole. */
-export const shownTitle = (name: string) => shownName(new NameReading(name, false).read());
+export const shownTitle = (name: string) =>
+  ENDS_WITH_OWN_YEAR.test(name) ? name : shownName(new NameReading(name, false).read());
+
+/** Tells namesakes apart. The year belongs to the name then, which the blank that never breaks says. */
+export const withYear = (name: string, year: number) => `${name}\u00a0(${year})`;
+const ENDS_WITH_OWN_YEAR = /\u00a0\(\d{4}\)$/;
 
 /** Versions in these languages share a tile with those that name none. */
 const SHARED_LANGUAGES = new Set(['fr', 'en', 'multi', 'vostfr', 'vo']);

@@ -2,6 +2,8 @@ import { type NamedVariant, variantOf } from '#text/quality_labels.ts';
 import { nonEmptyText, type Row, readTmdbId } from '#text/row_values.ts';
 import { groupingKey, readTitleName, shownName, type TitleName } from '#text/title_names.ts';
 import { TitleRows } from '#text/title_rows.ts';
+import { parseTitleYear } from '#text/title_years.ts';
+import { tellNamesakesApart } from './namesakes.ts';
 import type { StreamVariant, VodMovie } from './records.ts';
 import { catalogIdOfRow, firstTextOf, isYes, ratingOf } from './row_facts.ts';
 import { bestFirst, categoryIdsOf, factOf, firstFactOf, highestRatingOf } from './title_versions.ts';
@@ -23,11 +25,12 @@ export class FilmGrouping {
 
   items(): VodMovie[] {
     const streamAt = (place: number) => this.#streams[place]!;
-    return this.#rows
+    const films = this.#rows
       .titles(streamAt)
       .map((title) =>
         typeof title === 'number' ? filmOfOne(streamAt(title)) : filmOfMany(title.map(streamAt)),
       );
+    return tellNamesakesApart(films, ({ rawName }) => parseTitleYear(rawName));
   }
 }
 

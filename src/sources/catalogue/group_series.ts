@@ -2,6 +2,8 @@ import { variantOf } from '#text/quality_labels.ts';
 import { nonEmptyText, type Row, readTmdbId } from '#text/row_values.ts';
 import { groupingKey, readTitleName, shownName } from '#text/title_names.ts';
 import { TitleRows } from '#text/title_rows.ts';
+import { parseTitleYear, parseYearLoose } from '#text/title_years.ts';
+import { tellNamesakesApart } from './namesakes.ts';
 import type { SeriesItem } from './records.ts';
 import { catalogIdOfRow, firstTextOf, ratingOf } from './row_facts.ts';
 import { bestFirst, categoryIdsOf, factOf, firstFactOf, highestRatingOf } from './title_versions.ts';
@@ -42,9 +44,13 @@ export function joinSeries(series: readonly SeriesItem[]): SeriesItem[] {
   const rows = new TitleRows((place) => keys[place]!);
   for (const key of keys) rows.add(key);
   const seriesAt = (place: number) => series[place]!;
-  return rows
+  const titles = rows
     .titles((place) => ({ year: names[place]!.year, tmdbId: seriesAt(place).tmdbId }))
     .map((title) => (typeof title === 'number' ? seriesAt(title) : joinVersions(title.map(seriesAt))));
+  return tellNamesakesApart(
+    titles,
+    ({ rawName, releaseDate }) => parseTitleYear(rawName) ?? parseYearLoose(releaseDate),
+  );
 }
 
 function joinVersions(listed: readonly SeriesItem[]): SeriesItem {

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { versionDisplayTitle } from '#text/title_keys.ts';
 import { groupRows } from './group_rows.ts';
 
 type Row = Record<string, unknown>;
@@ -77,6 +78,17 @@ describe('films', () => {
     expect(films(...rows).map(({ resolutions }) => resolutions.map(({ streamId }) => streamId))).toEqual(
       versions,
     );
+  });
+
+  it('shows the year of those that are called alike', () => {
+    const names = (...rows: string[]) => films(...rows.map((name) => ({ name }))).map(({ name }) => name);
+    expect(names('Dune (1984)', 'FR - Dune 2021', 'Arena (1998)')).toEqual([
+      'Dune\u00a0(1984)',
+      'Dune\u00a0(2021)',
+      'Arena',
+    ]);
+    expect(names('Dune (2021)', 'DE - Dune (2021)')).toEqual(['Dune', 'Dune']);
+    expect(versionDisplayTitle('Dune\u00a0(1984)')).toBe('Dune\u00a0(1984)');
   });
 
   it('takes from each row what the film needs', () => {

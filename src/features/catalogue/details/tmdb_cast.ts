@@ -1,7 +1,7 @@
 import type { TitleKind } from '#core/titles.ts';
 import type { TmdbClient } from '#features/metadata';
 import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
-import { versionDisplayTitle } from '#text/title_keys.ts';
+import { readTitleName } from '#text/title_names.ts';
 import { parseTitleYear, parseYearLoose } from '#text/title_years.ts';
 import { isTmdbId } from '../matching/title_match.ts';
 import type { CatalogueTitle } from '../providers/title_index.ts';
@@ -26,7 +26,7 @@ export async function withTmdbCast<
   const year = parseYearLoose(detail.releaseDate) ?? parseTitleYear(title);
   const found = await (tmdbId
     ? tmdb.fetchCastSafe(tmdbId, kind)
-    : tmdb.findCastByTitle(versionDisplayTitle(title), kind, year));
+    : tmdb.findCastByTitle(readTitleName(title).title, kind, year));
   return (
     found && {
       ...detail,
