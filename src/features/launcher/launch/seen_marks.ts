@@ -1,0 +1,42 @@
+import type { i18n } from 'i18next';
+import { numericId, type PlaylistItem } from '#core/titles.ts';
+import { findEpisodeProgress, isCompleted } from '#features/library';
+import { showErrorToast, showInfoToast, showSuccessToast } from '#kit/overlays/toasts.ts';
+import type { ScreenContext } from '#kit/screen_context.ts';
+import type { SeriesItem } from '#sources/catalogue/records.ts';
+import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
+import { durationMinutesFromText } from '../rules/title_facts.ts';
+import { seriesIdIn } from './episode_choice.ts';
+import { episodePosition } from './episode_launch.ts';
+import type { LaunchContext } from './launch_parts.ts';
+
+const USUAL_EPISODE_MINUTES = 45;
+
+/** Marks an episode as seen, or as unseen when it has been seen. `version` is the one that lists the episode. */
+export async function toggleEpisodeSeen(
+  { services, recorder }: LaunchContext,
+  screen: ScreenContext,
+  t: i18n['t'],
+  { series, version, episode }: { series: SeriesItem; version: PlaylistItem; episode: EpisodeItem },
+) {
+  const { watchProgress, episodeSeries } = services;
+  const { playlistId } = version;
+  const saved = findEpisodeProgress(watchProgress.items, series, episode, playlistId);
+  if (saved && isCompleted(saved)) {
+    if (saved.elsewhere) watchProgress.forgetElsewhere(saved.elsewhere, 'episode');
+    if (saved.elsewhere || (await watchProgress.removeItem(saved.streamId, 'episode')))
+      showInfoToast(screen, t('tvV2.detail.markedUnseen'));
+    else showErrorToast(screen, t('explorerErrors.genericError'));
+    return;
+  }
+  const savedMinutes = Math.floor((saved?.durationMs ?? 0) / 60_000);
+  const minutes = durationMinutesFromText(episode.duration) ?? (savedMinutes || USUAL_EPISODE_MINUTES);
+  const end = { positionMs: minutes * 60_000, durationMs: minutes * 60_000 };
+  const versionId = seriesIdIn(series, version);
+  const streamId = numericId(episode);
+  if (streamId !== null) episodeSeries.rememberEpisodeSeries(playlistId, streamId, versionId);
+  recorder.continueFrom(saved);
+  recorder.save(episodePosition({ series, playlistId }, { versionId, episode }, end));
+  showSuccessToast(screen, t('tvV2.detail.markedSeen'));
+  await recorder.settled();
+}
