@@ -18,7 +18,12 @@ function openGuide({ isLowTierTv = false, stored = new Map<string, unknown>() } 
   const fetchEpgBatch = vi.fn(async (ids: readonly number[], take: Take) =>
     take(new Map(ids.map((id) => [id, id < 100 ? [programmeUntil(30)] : []]))),
   );
-  const fetchGuideTable = vi.fn(async (_id: number): Promise<GuideTable> => ({ past: [], coming: [] }));
+  const fetchGuideTable = vi.fn(
+    async (_id: number, _options: { mayAskBackend: boolean }): Promise<GuideTable> => ({
+      past: [],
+      coming: [],
+    }),
+  );
   const guide = new ProgrammeGuide({
     service: { fetchEpgBatch, fetchGuideTable },
     cacheManager: {
@@ -245,6 +250,14 @@ it('shows the whole table of a channel, even when its short guide arrives later'
   await guide.requestPast([1]);
   takeShortGuide!(new Map([[1, coming.slice(0, 6)]]));
   expect(guide.programmesForChannel(1)).toEqual(coming);
+});
+
+it('asks the backend for the past of the focused channel alone, and once', async () => {
+  const { guide, fetchGuideTable } = openGuide();
+  for (const focused of [2, 2, 3]) await guide.requestPast([1, 2, 3, 4], focused);
+  const asked = fetchGuideTable.mock.calls.filter(([, options]) => options.mayAskBackend);
+  expect(asked.map(([id]) => id)).toEqual([2, 3]);
+  expect(fetchGuideTable).toHaveBeenCalledTimes(6);
 });
 
 it('loads four tables at a time, and none for rows that have left the view', async () => {

@@ -13,7 +13,7 @@ export interface ProgrammeGuideParts {
   cacheManager: Pick<CacheManager, 'getCached' | 'setCached' | 'deleteCached'>;
   isLowTierTv: boolean;
   /** The streams that show the same channel. */
-  streamsOf: (streamId: number) => readonly Pick<ChannelResolution, 'streamId' | 'isBackup'>[];
+  streamsOf: (streamId: number) => readonly Pick<ChannelResolution, 'streamId' | 'isBackup' | 'hasArchive'>[];
 }
 
 /**
@@ -145,7 +145,9 @@ export class ProgrammeGuide extends ChangeNotifier {
     await Promise.all(missing.map((id) => this.#tableSlots.run(() => this.#loadTable(id, run))));
     if (focusedId === null || !run.isCurrent) return;
     const id = this.#guideStreamOf(focusedId);
-    if (this.#archives.has(id) || this.#askedBackend.has(id)) return;
+    const streams = this.#parts.streamsOf(focusedId);
+    const hasNone = streams.length > 0 && streams.every(({ hasArchive }) => hasArchive === false);
+    if (hasNone || this.#archives.has(id) || this.#askedBackend.has(id)) return;
     this.#askedBackend.add(id);
     await this.#loadTable(id, run, true);
   }
