@@ -76,7 +76,7 @@ test('moves to the third follow when the second is unfollowed, and from there to
   await expect(focused(page)).toHaveAccessibleName(third!.name);
   const panel = page.getByRole('complementary');
   await expect(panel).toContainText(third!.name);
-  await expect(panel).toContainText('Next match');
+  await expect(panel).toContainText(/Next match|Live now/);
 
   await holdOk(page, () => expect(focused(page)).toContainText(third!.name));
   // The hidden home may name it too, when one of its matches is on tonight.

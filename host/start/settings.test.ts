@@ -22,8 +22,9 @@ const embedded = {
   KORVELLO_TMDB_URL: 'http://127.0.0.1:1',
   KORVELLO_TMDB_KEY: 'embedded',
 };
+const pictures = { KORVELLO_SPORTS_IMAGES_URL: 'http://127.0.0.1:1' };
 it.each([
-  ['nothing is set', {}, embedded],
+  ['nothing is set', {}, { ...embedded, ...pictures }],
   [
     'a backend is set',
     { KORVELLO_API_URL: 'https://backend.example' },
@@ -37,8 +38,9 @@ it.each([
       KORVELLO_TMDB_URL: 'https://api.themoviedb.org',
       KORVELLO_TMDB_IMAGES_URL: 'https://image.tmdb.org',
       KORVELLO_TMDB_KEY: 'abc',
+      ...pictures,
     },
   ],
 ])('uses embedded services for the rest when %s', (_case, given, expected) => {
-  expect(fillSettings(given, embedded)).toEqual(expected);
+  expect(fillSettings(given, { ...embedded, ...pictures })).toEqual(expected);
 });

@@ -42,6 +42,9 @@ export function fillSettings(given: Settings, embedded: Settings): Settings {
     if (names.some((name) => given[name])) continue;
     for (const name of names) if (embedded[name]) filled[name] = embedded[name];
   }
+  // A hosted backend would save the addresses of these pictures with the viewer's follows.
+  if (filled.KORVELLO_API_URL === embedded.KORVELLO_API_URL && embedded.KORVELLO_SPORTS_IMAGES_URL)
+    filled.KORVELLO_SPORTS_IMAGES_URL ??= embedded.KORVELLO_SPORTS_IMAGES_URL;
   return filled;
 }
 

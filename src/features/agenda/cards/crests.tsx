@@ -54,9 +54,9 @@ export function TeamBadge({ size, sport, team }: { size: number; sport?: Maybe; 
     <span className={styles.stack} style={square(size)}>
       <CrestShieldPainter colour={teamColor(team)} width={size * scale} />
       {team ? (
-        <b aria-hidden className={styles.initials} style={{ fontSize: tvScaled(size * 0.36) }}>
+        <span aria-hidden className={styles.initials} style={{ fontSize: tvScaled(size * 0.36) }}>
           {initialsOf(team)}
-        </b>
+        </span>
       ) : (
         <AppIcon glyph={sportIcon(sport)} size={tvScaled(size * 0.42)} colour="#ffffffeb" />
       )}

@@ -40,9 +40,9 @@ export function FollowAvatar({
             isPlayer ? (
               <AppIcon glyph="person" size={tvScaled(size * 0.45)} />
             ) : (
-              <b aria-hidden style={{ fontSize: tvScaled(size * 0.36) }}>
+              <span aria-hidden className={styles.initials} style={{ fontSize: tvScaled(size * 0.36) }}>
                 {initialsOf(name)}
-              </b>
+              </span>
             )
           }
         />
