@@ -8,8 +8,8 @@ import shared from '../../cards/tv/tv_sports.module.css';
 import { formatClockTime } from '../../data/event_presentation.ts';
 import type { MatchDetail, SportsEvent } from '../../data/records.ts';
 import { capitalizeFirst, shortTeamName } from '../../data/sports_names.ts';
+import { FormResults } from '../form_results.tsx';
 import { matchFacts } from '../match_presentation.ts';
-import { FormResults } from '../touch/match_cards.tsx';
 import styles from './tv_match.module.css';
 
 interface MatchProps {

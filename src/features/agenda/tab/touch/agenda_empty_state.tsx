@@ -9,10 +9,9 @@ import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { FollowCrest, SportFieldBackdrop } from '../../cards/crests.tsx';
 import { sportIcon } from '../../cards/sport_icon.ts';
 import { BUILT_IN_PICKS, type BuiltInPick } from '../../data/built_in_picks.ts';
-import type { FollowEntity } from '../../data/records.ts';
-import { shortTeamName } from '../../data/sports_names.ts';
 import { findFollowForPick } from '../../follows/follow_matching.ts';
 import type { AgendaLayoutProps } from '../agenda_model.ts';
+import { useEmptyTexts } from '../agenda_texts.ts';
 import styles from './agenda_empty_state.module.css';
 import { FollowedCrestsButton } from './agenda_parts.tsx';
 
@@ -132,22 +131,6 @@ export function AgendaEmptyState({ content, actions }: AgendaLayoutProps) {
       </div>
     </PullToRefresh>
   );
-}
-
-const MOST_NAMES = 3;
-
-/** What an agenda without rows says: what is followed, or an invitation to follow something. */
-export function useEmptyTexts(follows: readonly FollowEntity[]) {
-  const { t, i18n } = useTranslation();
-  if (follows.length === 0)
-    return { title: t('discovery.agenda.emptyTitle'), body: t('discovery.agenda.emptyBody') };
-  const names = follows.slice(0, MOST_NAMES).map((follow) => shortTeamName(follow.name, follow.entityType));
-  if (follows.length > MOST_NAMES) names.push('…');
-  const list = new Intl.ListFormat(i18n.language, { type: 'unit' }).format(names);
-  return {
-    title: t('discovery.agenda.emptyFollowedTitle'),
-    body: t('discovery.agenda.emptyFollowedBody', { names: list }),
-  };
 }
 
 interface ChoiceCardProps {

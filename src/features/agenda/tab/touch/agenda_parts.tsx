@@ -1,4 +1,3 @@
-import type { TFunction } from 'i18next';
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
@@ -13,10 +12,10 @@ import { useFormats } from '#kit/theme/formats.ts';
 import { AgendaPoster } from '../../cards/agenda_vod_card.tsx';
 import { FollowCrest } from '../../cards/crests.tsx';
 import { KIND_COLOURS } from '../../cards/small_views.tsx';
-import { sportLabelKey } from '../../data/event_presentation.ts';
 import type { FollowEntity } from '../../data/records.ts';
 import { shortTeamName } from '../../data/sports_names.ts';
 import type { AgendaLayoutProps } from '../agenda_model.ts';
+import { agendaFilterLabel } from '../agenda_texts.ts';
 import styles from './agenda_parts.module.css';
 
 export function AgendaErrorView({ onRetry }: { onRetry: () => void }) {
@@ -28,12 +27,6 @@ export function AgendaErrorView({ onRetry }: { onRetry: () => void }) {
       actions={[{ label: t('discovery.common.retry'), onPress: onRetry }]}
     />
   );
-}
-
-export function agendaFilterLabel(t: TFunction, option: string | null) {
-  if (option === null) return t('discovery.agenda.all');
-  if (option === 'series') return t('discovery.agenda.filterSeries');
-  return t(option === 'movies' ? 'discovery.agenda.filterMovies' : sportLabelKey(option));
 }
 
 interface FilterBarProps {

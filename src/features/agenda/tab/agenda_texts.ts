@@ -1,0 +1,27 @@
+import type { TFunction } from 'i18next';
+import { useTranslation } from 'react-i18next';
+import { sportLabelKey } from '../data/event_presentation.ts';
+import type { FollowEntity } from '../data/records.ts';
+import { shortTeamName } from '../data/sports_names.ts';
+
+const MOST_NAMES = 3;
+
+/** What an agenda without rows says: what is followed, or an invitation to follow something. */
+export function useEmptyTexts(follows: readonly FollowEntity[]) {
+  const { t, i18n } = useTranslation();
+  if (follows.length === 0)
+    return { title: t('discovery.agenda.emptyTitle'), body: t('discovery.agenda.emptyBody') };
+  const names = follows.slice(0, MOST_NAMES).map((follow) => shortTeamName(follow.name, follow.entityType));
+  if (follows.length > MOST_NAMES) names.push('…');
+  const list = new Intl.ListFormat(i18n.language, { type: 'unit' }).format(names);
+  return {
+    title: t('discovery.agenda.emptyFollowedTitle'),
+    body: t('discovery.agenda.emptyFollowedBody', { names: list }),
+  };
+}
+
+export function agendaFilterLabel(t: TFunction, option: string | null) {
+  if (option === null) return t('discovery.agenda.all');
+  if (option === 'series') return t('discovery.agenda.filterSeries');
+  return t(option === 'movies' ? 'discovery.agenda.filterMovies' : sportLabelKey(option));
+}
