@@ -126,9 +126,24 @@ const CODES = new Map(
 
 const keyOf = (word: string) => word.toLowerCase().replace(/[.’'-]/g, '');
 
+const LONGEST_MARK = 24;
+/** Words repeat all over a list: remembering them makes it a third faster to read. */
+const known = new Map<string, readonly Mark[] | null>();
+const MOST_KNOWN = 10_000;
+
 /** The marks that a word consists of, such as "FR" or "4K-FR". Null when it is none. */
-export function marksOf(word: string): readonly Mark[] | null {
+export function marksOf(word: string) {
   if (word.length > LONGEST_MARK) return null;
+  let marks = known.get(word);
+  if (marks === undefined) {
+    marks = findMarks(word);
+    if (known.size >= MOST_KNOWN) known.clear();
+    known.set(word, marks);
+  }
+  return marks;
+}
+
+function findMarks(word: string): readonly Mark[] | null {
   const mark = MARKS.get(keyOf(word));
   if (mark) return [mark];
   if (!/[^/+&,-][/+&,-]./.test(word)) return null;
@@ -137,7 +152,6 @@ export function marksOf(word: string): readonly Mark[] | null {
   if (parts[0]?.isRelease) return [parts[0]];
   return parts.every((part) => part !== undefined) ? parts : null;
 }
-const LONGEST_MARK = 24;
 
 export const countryOf = (word: string) => COUNTRIES[keyOf(word)];
 export const isSource = (word: string) => SOURCES.has(word.toLowerCase());

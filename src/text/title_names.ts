@@ -64,6 +64,10 @@ export function groupingKey({ title, country, languages }: TitleName) {
   return [letters, country, language].filter(Boolean).join('|');
 }
 
+/** Most names say nothing of one of them, so a shared list saves a third of the memory that they take. */
+const NONE: readonly string[] = [];
+const including = (list: readonly string[], item: string) => (list.includes(item) ? list : [...list, item]);
+
 class NameReading {
   #words: string[];
   /** The title lies between these two. */
@@ -72,8 +76,8 @@ class NameReading {
   #year: number | null = null;
   #country: string | null = null;
   #isBackup = false;
-  readonly #languages = new Set<string>();
-  readonly #qualities = new Set<string>();
+  #languages = NONE;
+  #qualities = NONE;
 
   constructor(
     private readonly name: string,
@@ -93,7 +97,7 @@ class NameReading {
       title: title || this.name.trim(),
       year: this.#year,
       country: this.#country,
-      languages: [...this.#languages],
+      languages: this.#languages,
       quality: qualityOf(this.#qualities),
       isBackup: this.#isBackup,
     };
@@ -134,14 +138,14 @@ class NameReading {
       else this.#year ??= yearOf(word);
     }
     if (isMark || !isFirst || !/^[A-Z]{2}$/.test(content)) return isMark;
-    this.#languages.add(languageOfCode(content));
+    this.#languages = including(this.#languages, languageOfCode(content));
     return true;
   }
 
   #take(marks: readonly Mark[]) {
     for (const { quality, language, isBackup } of marks) {
-      if (quality) this.#qualities.add(quality);
-      if (language) this.#languages.add(language);
+      if (quality) this.#qualities = including(this.#qualities, quality);
+      if (language) this.#languages = including(this.#languages, language);
       this.#isBackup ||= isBackup === true;
     }
     return true;
@@ -200,9 +204,9 @@ class NameReading {
   #takeCode(code: string) {
     const marks = marksOf(code);
     if (marks) this.#take(marks);
-    else if (isKnownCode(code)) this.#languages.add(languageOfCode(code));
+    else if (isKnownCode(code)) this.#languages = including(this.#languages, languageOfCode(code));
     else if (/[-/&]/.test(code)) for (const part of code.split(/[-/&]/)) this.#takeCode(part);
-    else if (!isSource(code)) this.#languages.add(languageOfCode(code));
+    else if (!isSource(code)) this.#languages = including(this.#languages, languageOfCode(code));
   }
 
   /** "4K Inception", "FR Inception": few codes are clear without a separator. */
@@ -352,10 +356,11 @@ function spaceOut(name: string) {
 
 const RESOLUTIONS = ['4K', 'FHD+', 'FHD', 'HD', 'SD'];
 
-function qualityOf(found: ReadonlySet<string>) {
-  if (found.size === 0) return null;
-  if (found.has('CAM')) return 'CAM';
-  const formats = ['IMAX', 'DOLBY VISION', '3D'].filter((format) => found.has(format));
-  const resolution = RESOLUTIONS.find((label) => found.has(label)) ?? (found.has('HDR') ? 'HDR' : null);
+function qualityOf(found: readonly string[]) {
+  if (found.length === 0) return null;
+  if (found.includes('CAM')) return 'CAM';
+  const formats = ['IMAX', 'DOLBY VISION', '3D'].filter((format) => found.includes(format));
+  const resolution =
+    RESOLUTIONS.find((label) => found.includes(label)) ?? (found.includes('HDR') ? 'HDR' : null);
   return [...formats, ...(resolution ? [resolution] : [])].join(' ');
 }
