@@ -28,10 +28,10 @@ interface QualityMenuProps {
 
 /** A chip with the playing version, which opens a menu of all versions. */
 export function QualityMenu({ controls, isBusy, ...menu }: QualityMenuProps) {
-  const { t } = useTranslation();
+  const { t, i18n } = useTranslation();
   const [isOpen, setIsOpen] = useState(false);
   const { options, currentStreamId, isAutomatic } = menu;
-  const { rows } = buildVersionMenu(options, t);
+  const { rows } = buildVersionMenu(options, t, i18n.language);
   const current = rows[options.findIndex(({ streamId }) => streamId === currentStreamId)];
   const label =
     [
@@ -73,9 +73,9 @@ function Menu({
   resumes,
   onClose,
 }: Omit<QualityMenuProps, 'controls' | 'isBusy'> & { onClose: () => void }) {
-  const { t } = useTranslation();
+  const { t, i18n } = useTranslation();
   const menu = useRef<HTMLDivElement>(null);
-  const { rows, commonHint } = buildVersionMenu(options, t);
+  const { rows, commonHint } = buildVersionMenu(options, t, i18n.language);
   useBackInterceptor(() => {
     onClose();
     return true;

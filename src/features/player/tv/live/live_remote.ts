@@ -20,6 +20,8 @@ export interface LiveRemoteView {
   readonly calls: number;
   readonly menu: LiveMenu | null;
   readonly isReplayPanelOpen: boolean;
+  /** The channel whose list of replays was found to be empty. */
+  readonly withoutReplays: number | null;
   /** The channel that was zapped to while the controls were hidden. */
   readonly banner: LiveChannel | null;
   /** A message that is shown briefly. */
@@ -48,6 +50,7 @@ export class LiveRemote extends ChangeNotifier implements PlayerControlsHandle {
     calls: 0,
     menu: null,
     isReplayPanelOpen: false,
+    withoutReplays: null,
     banner: null,
     message: null,
   };
@@ -221,6 +224,9 @@ export class LiveRemote extends ChangeNotifier implements PlayerControlsHandle {
   openReplayPanel() {
     this.#timers.stop('hide');
     this.#show({ isShown: false, isReplayPanelOpen: true });
+  }
+  noteWithoutReplays(streamId: number) {
+    this.#show({ withoutReplays: streamId });
   }
   closeReplayPanel() {
     this.#show({ isReplayPanelOpen: false });

@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { type CatchUpEntry, useReplays } from '#features/catalogue';
 import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
@@ -15,7 +16,12 @@ import styles from './replay_panel.module.css';
 export function ReplayPanel({ remote }: { remote: LiveRemote }) {
   const { t } = useTranslation();
   const channel = useNotifier(remote.page, ({ view }) => view.channel);
-  const replays = useReplays(remote.page.services.liveTv, channel?.streamId);
+  const streamId = channel?.streamId;
+  const replays = useReplays(remote.page.services.liveTv, streamId);
+  const isEmpty = replays.kind === 'none';
+  useEffect(() => {
+    if (isEmpty && streamId !== undefined) remote.noteWithoutReplays(streamId);
+  }, [remote, isEmpty, streamId]);
   return (
     <section className={styles.panel} role="dialog" aria-label={t('playerControls.replays')}>
       <header>

@@ -16,7 +16,11 @@ export function useLiveKeys(remote: LiveRemote): RemoteKey[] {
   const isBehindLive = useNotifier(page, ({ view }) => view.isBehindLive);
   const isPlaying = useNotifier(page.engine, ({ state }) => state.isPlaying);
   const isFavourite = useNotifier(liveTv, (live) => !!channel && live.isFavoriteChannel(channel));
-  const canReplay = useNotifier(liveTv, (live) => !!channel && live.hasReplays(channel.streamId) !== false);
+  const mayHaveReplays = useNotifier(
+    liveTv,
+    (live) => !!channel && live.hasReplays(channel.streamId) !== false,
+  );
+  const withoutReplays = useNotifier(remote, ({ view }) => view.withoutReplays);
   const quality = usePlayingQuality(page);
   const hasFailed = useNotifier(page, ({ view }) => view.errorMessage !== null);
   const sleepLabel = useSleepLabel(page);
@@ -73,7 +77,7 @@ export function useLiveKeys(remote: LiveRemote): RemoteKey[] {
       id: 'replays',
       glyph: 'history',
       label: t('playerControls.replays'),
-      isEnabled: canReplay,
+      isEnabled: mayHaveReplays && withoutReplays !== channel?.streamId,
       press: () => remote.openReplayPanel(),
     },
     {

@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { useNotifier } from '#kit/use_notifier.ts';
+import { buildVersionMenu } from '#text/version_menu.ts';
 import { TvOnlineSubtitlesPanel } from '../../subtitles/tv_online_subtitles_panel.tsx';
 import { useDownloadedChoices } from '../../subtitles/use_downloaded_choices.ts';
 import { TvOptionList } from '../../tracks/tv/tv_option_list.tsx';
@@ -55,20 +56,20 @@ function TracksPage({ remote }: { remote: VodRemote }) {
 }
 
 function QualityPage({ remote }: { remote: VodRemote }) {
-  const { t } = useTranslation();
+  const { t, i18n } = useTranslation();
   const { page } = remote;
   const { versions, versionStreamId } = useNotifier(page, ({ view }) => view);
-  const choices = versions
-    .filter(({ isBackup }) => !isBackup)
-    .map((version) => ({
-      key: `${version.streamId}`,
-      label: version.quality ? version.label || version.quality : t('playerControls.qualityMenu.unknown'),
-      isChosen: version.streamId === versionStreamId,
-      choose() {
-        remote.showControls();
-        if (version.streamId !== versionStreamId) void page.parts.versions.switchStreamVersion(version);
-      },
-    }));
+  const offered = versions.filter(({ isBackup }) => !isBackup);
+  const { rows } = buildVersionMenu(offered, t, i18n.language);
+  const choices = offered.map((version, at) => ({
+    key: `${version.streamId}`,
+    label: rows[at]!.menuLabel,
+    isChosen: version.streamId === versionStreamId,
+    choose() {
+      remote.showControls();
+      if (version.streamId !== versionStreamId) void page.parts.versions.switchStreamVersion(version);
+    },
+  }));
   return <TvOptionList choices={choices} autofocus={false} />;
 }
 
