@@ -35,5 +35,7 @@ export async function openChannelLink(link: URL, services: LinkServices) {
   return undefined;
 }
 
-const hasStream = ({ streamId, resolutions }: LiveChannel, id: number) =>
-  streamId === id || resolutions.some((resolution) => resolution.streamId === id);
+const hasStream = ({ streamId, resolutions, otherStreamIds }: LiveChannel, id: number) =>
+  streamId === id ||
+  resolutions.some((resolution) => resolution.streamId === id) ||
+  otherStreamIds.includes(id);

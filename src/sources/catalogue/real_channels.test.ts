@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
-import { channelSearchKey } from '#text/channels/sent_key.ts';
+import { channelSearchKey, sentName } from '#text/channels/sent_key.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
-import { favoriteKey, favoriteKeys, storedName } from '#text/channels/stored_key.ts';
+import { favoriteKey, favoriteKeys } from '#text/channels/stored_key.ts';
 import { CHANNELS, HABITS, SAVED_KEYS } from '#text/testing/real_channels.ts';
 import { groupRows } from './group_rows.ts';
 import { mergedCategories } from './merged_categories.ts';
@@ -36,7 +36,7 @@ it('lists each category once as well', () => {
 it('keeps the keys under which channels are stored and sent', () => {
   const keys = SAVED_KEYS.map(([name]) => {
     const [channel] = channelsOf(name);
-    return [name, favoriteKey(channel!), channelSearchKey(storedName(channel!))];
+    return [name, favoriteKey(channel!), channelSearchKey(sentName(channel!))];
   });
   expect(keys).toEqual(SAVED_KEYS);
 });

@@ -1,5 +1,8 @@
 import { BLANK_RUNS } from '../blanks.ts';
-import { type StoredChannel, storedNames } from './stored_key.ts';
+import { type StoredChannel, storedName, storedNames } from './stored_key.ts';
+
+/** The name that the viewer gave a channel is never sent. */
+type Sent = Pick<StoredChannel, 'name' | 'formerNames'>;
 
 /** The key by which the backend names a channel. Letters other than a to z are lost, and this may never change. */
 export const channelSearchKey = (name: string | null | undefined) =>
@@ -19,5 +22,8 @@ const HAS_LOST_LETTERS = /(?!\p{Script=Latin})\p{L}/u;
  * The keys by which the backend may mean a channel. None for names in other scripts, because "Матч 1" and "Кино 1" are
  * both "1".
  */
-export const channelSearchKeys = (channel: StoredChannel) =>
-  HAS_LOST_LETTERS.test(channel.name) ? [] : storedNames(channel).map(channelSearchKey).filter(Boolean);
+export const channelSearchKeys = ({ name, formerNames }: Sent) =>
+  HAS_LOST_LETTERS.test(name) ? [] : storedNames({ name, formerNames }).map(channelSearchKey).filter(Boolean);
+
+/** The name that the backend is told while a channel plays. It makes a search key of it. */
+export const sentName = ({ name, formerNames }: Sent) => storedName({ name, formerNames });

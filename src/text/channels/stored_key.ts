@@ -1,7 +1,7 @@
 import type { NamedChannel } from './shown_name.ts';
 
 export interface StoredChannel extends NamedChannel {
-  formerNames?: readonly string[];
+  formerNames?: readonly string[] | undefined;
 }
 
 const NONE: readonly string[] = [];

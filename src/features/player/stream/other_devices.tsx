@@ -1,5 +1,6 @@
 import { cardRoute } from '#kit/overlays/dialog_frame.tsx';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
+import { sentName } from '#text/channels/sent_key.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { SentrelConflictDialog } from './sentrel_conflict_dialog.tsx';
@@ -20,7 +21,8 @@ export class OtherDevices implements PlayerPart {
   }
 
   /** Call after a zap. The viewer is not asked about a conflict a second time. */
-  registerChannel({ streamId, categoryId, name }: LiveChannel) {
+  registerChannel(channel: LiveChannel) {
+    const { streamId, categoryId } = channel;
     const { playlistId } = this.page;
     if (playlistId)
       void this.#client.registerStream({
@@ -28,7 +30,7 @@ export class OtherDevices implements PlayerPart {
         streamId,
         categoryId,
         streamType: 'live',
-        streamName: name,
+        streamName: sentName(channel),
       });
   }
 
