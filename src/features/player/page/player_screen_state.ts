@@ -1,6 +1,7 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import type { EventStream } from '#core/event_stream.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
+import type { TitleKind } from '#core/titles.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { engineOptions, preferredAudioLanguages } from '../engine/engine_options.ts';
 import { type OpenOptions, PlayerEngine } from '../engine/player_engine.ts';
@@ -79,6 +80,12 @@ export class PlayerScreenState extends ChangeNotifier {
   /** The launch of a film, episode or offline file; null for a channel. */
   get vodLaunch(): VodLaunch | null {
     return this.launch.kind === 'channel' ? null : this.launch;
+  }
+  /** Null for a channel. */
+  get titleKind(): TitleKind | null {
+    const launch = this.vodLaunch;
+    if (!launch) return null;
+    return launch.kind !== 'film' && launch.seriesId !== undefined ? 'series' : 'movie';
   }
   /** The channels that the viewer zaps through, in order. */
   get zapChannels() {

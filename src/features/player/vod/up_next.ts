@@ -120,9 +120,7 @@ export class UpNext implements PlayerPart {
     // The viewer or the countdown has already asked for another stream.
     if (page.view.isLoading || page.view.errorMessage !== null) return;
     parts.progress.report();
-    const isEpisode =
-      launch.kind === 'episode' || (launch.kind === 'offline' && launch.seriesId !== undefined);
-    services.engagement.add(isEpisode ? 'episodeFinished' : 'movieFinished');
+    services.engagement.add(page.titleKind === 'series' ? 'episodeFinished' : 'movieFinished');
     page.show({ isUpNextShown: false, skipSegment: null });
     if (launch.kind !== 'episode' || !launch.resolveEpisodeUrl || this.#isDismissed || page.view.stopsAtEnd)
       return page.exitPlayer();

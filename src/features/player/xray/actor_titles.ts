@@ -41,12 +41,12 @@ export function useActorTitles(page: PlayerScreenState, { id }: XrayCastEntry) {
 
 /** Whether the actor's credit is what plays. */
 export function isCurrentTitle(
-  { view, vodLaunch }: Pick<PlayerScreenState, 'view' | 'vodLaunch'>,
+  { view, vodLaunch, titleKind }: Pick<PlayerScreenState, 'view' | 'vodLaunch' | 'titleKind'>,
   { kind, tmdbId, title }: Pick<FilmographyCredit, 'kind' | 'tmdbId' | 'title'>,
 ) {
+  if (kind !== titleKind) return false;
   // The playlist's name for a title can be in another language than the credit.
-  const isSameKind = kind === (vodLaunch?.kind === 'episode' ? 'tv' : 'movie');
-  if (tmdbId > 0 && tmdbId === vodLaunch?.tmdbId && isSameKind) return true;
+  if (tmdbId > 0 && tmdbId === vodLaunch?.tmdbId) return true;
   const [playing, credit] = [normalizeTitleKey(view.title), normalizeTitleKey(title)];
   // It also often carries more words.
   return (
