@@ -2,13 +2,20 @@ import { expect, it, vi } from 'vitest';
 import { openChannelLink } from './open_channel_link.ts';
 
 const channels = [
-  { streamId: 1, name: 'Arena HD', displayName: null, resolutions: [{ streamId: 1 }, { streamId: 2 }] },
-  { streamId: 3, name: 'News', displayName: 'My news', resolutions: [] },
+  {
+    streamId: 1,
+    name: 'Arena HD',
+    displayName: null,
+    resolutions: [{ streamId: 1 }, { streamId: 2 }],
+    otherStreamIds: [4],
+  },
+  { streamId: 3, name: 'News', displayName: 'My news', resolutions: [], otherStreamIds: [] },
 ];
 
 it.each([
   ['live/1', true, 1],
   ['live/2?name=Arena', false, 1],
+  ['live/4', true, 1],
   ['live/3?name=My+news', false, 3],
   // The numbers may have changed since the list was stored.
   ['live/1?name=News', false, 'later'],
