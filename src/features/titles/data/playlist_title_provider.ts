@@ -3,10 +3,11 @@ import { Latest, type PendingRequest } from '#core/latest.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { catalogueIdOf, isSameItem, type PlaylistItem } from '#core/titles.ts';
 import { type CatalogueTitle, isTmdbId, nameOfTitle } from '#features/catalogue';
-import { type TitleRequest, type VersionChoice, withoutBackups } from '#features/launcher';
+import type { TitleRequest, VersionChoice } from '#features/launcher';
 import type { StreamSource } from '#features/metadata';
 import { descriptiveLabel } from '#features/player';
 import { kindOfTitle, posterOfTitle } from '#features/posters';
+import { readTitleName } from '#text/title_names.ts';
 import type { TitlesServices } from '../titles_services.ts';
 import { mergeStreamSources } from './title_lists.ts';
 
@@ -101,13 +102,16 @@ export abstract class PlaylistTitleProvider<
     const own = title.resolutions.find((each) => ('streamId' in each ? each.streamId : each.seriesId) === id);
     // "SD" is only a default when the provider's name gives no quality.
     if (own?.qualityKnown === false) return this.measuredQuality(id);
-    if (source) return this.labelOf(source);
+    if (source) return this.optionOf(source).quality;
     return own ? descriptiveLabel(own.quality, this.measuredQuality(id)) : this.measuredQuality(id);
   }
 
-  readonly labelOf = (source: StreamSource) => {
-    const id = this.catalogueId(source);
-    return id === null ? source.quality : descriptiveLabel(source.quality, this.measuredQuality(id));
+  /** How a menu of versions describes a source. */
+  readonly optionOf = ({ quality, name, ...item }: StreamSource) => {
+    const id = this.catalogueId(item);
+    const measured = id === null ? null : this.measuredQuality(id);
+    const qualityKnown = measured !== null || quality !== 'SD' || readTitleName(name).quality !== null;
+    return { quality: descriptiveLabel(quality, measured), label: name, qualityKnown };
   };
 
   /** Loads everything. Returns a function that drops what is still under way. */
@@ -234,16 +238,17 @@ export abstract class PlaylistTitleProvider<
 
   #sourcesOf(title: Title) {
     const playlist = this.services.playlists.activePlaylist;
-    const local = withoutBackups<Title['resolutions'][number]>(title.resolutions).map(
-      (version): StreamSource => ({
-        id: String('streamId' in version ? version.streamId : version.seriesId),
-        quality: version.quality,
-        name: version.quality,
-        qualityScore: 0,
-        playlistId: playlist?.id ?? '',
-        playlistName: playlist?.name ?? '',
-      }),
-    );
+    const local: StreamSource[] = [];
+    for (const [at, version] of title.resolutions.entries())
+      if (!version.isBackup)
+        local.push({
+          id: String('streamId' in version ? version.streamId : version.seriesId),
+          quality: version.quality,
+          name: title.rawNames[at] ?? '',
+          qualityScore: 0,
+          playlistId: playlist?.id ?? '',
+          playlistName: playlist?.name ?? '',
+        });
     return mergeStreamSources(local, this.#remote ?? []);
   }
 }

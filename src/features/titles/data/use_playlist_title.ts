@@ -130,7 +130,7 @@ function usePlaylistTitle<Title extends CatalogueTitle, Detail extends VodMovieD
       sources,
       chosen: page.chosenSource,
       activePlaylistId: playlistId,
-      labelOf: page.labelOf,
+      optionOf: page.optionOf,
     });
     if (source && screen.isMounted()) page.selectVersion(source);
   }
@@ -150,7 +150,7 @@ function usePlaylistTitle<Title extends CatalogueTitle, Detail extends VodMovieD
 /** What the header, the heart and the watch-later button need to know. */
 function useDescription(
   title: CatalogueTitle,
-  detail: Pick<SeriesDetail, 'cover' | 'backdropUrl' | 'logoUrl' | 'plot'> | null,
+  detail: Pick<SeriesDetail, 'cover' | 'backdropUrl' | 'logoUrl' | 'plot' | 'trailerUrl'> | null,
   facts: KnownFacts & { genres: readonly string[] },
   isSettled: boolean,
 ) {
@@ -196,5 +196,5 @@ function useDescription(
         overview: detail?.plot ?? null,
       })
     : null;
-  return { name, facts, posterUrl, headerData, bookmark, favourite };
+  return { name, facts, posterUrl, headerData, bookmark, favourite, trailerUrl: detail?.trailerUrl };
 }

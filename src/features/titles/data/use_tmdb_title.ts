@@ -58,7 +58,10 @@ export function useTmdbTitle(link: TitleLink, options?: TmdbTitleOptions) {
     state,
     /** Once this is set, show the playlist's page of that entry instead. */
     copy,
+    name: title,
     facts,
+    trailerUrl: facts.trailerUrl,
+    isSettled,
     availability: availabilityOf(item, facts.estimatedArrival),
     canPlay,
     /** For `useReminder`; null unless the playlist lacks the title. */

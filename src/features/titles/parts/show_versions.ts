@@ -1,5 +1,5 @@
 import { isSameItem } from '#core/titles.ts';
-import { showVersionsDialog } from '#features/launcher';
+import { showVersionsDialog, type VersionRow } from '#features/launcher';
 import type { StreamSource } from '#features/metadata';
 import type { ScreenContext } from '#kit/screen_context.ts';
 
@@ -11,14 +11,14 @@ export async function showVersionSheet(
     sources,
     chosen,
     activePlaylistId,
-    labelOf = ({ quality }) => quality,
+    optionOf = ({ quality, name }) => ({ quality, label: name }),
   }: {
     /** The sheet's heading. */
     title: string;
     sources: readonly StreamSource[];
     chosen: StreamSource | null;
     activePlaylistId: string | null | undefined;
-    labelOf?: (source: StreamSource) => string;
+    optionOf?: (source: StreamSource) => Omit<VersionRow, 'streamId' | 'note'>;
   },
 ) {
   // Rows are identified by position, because stream ids repeat across playlists.
@@ -26,7 +26,7 @@ export async function showVersionSheet(
     title,
     versions: sources.map((source, at) => ({
       streamId: at,
-      label: labelOf(source),
+      ...optionOf(source),
       note: source.playlistId === activePlaylistId ? undefined : source.playlistName,
     })),
     currentId: chosen && sources.findIndex((source) => isSameItem(source, chosen)),

@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { useReminder } from '#features/agenda';
 import { findMovieProgress, resumable } from '#features/library';
+import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { ShimmerBox } from '#kit/skeletons/shimmer.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
@@ -9,22 +10,28 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import { type SeriesDetail, sortedSeasonNumbers } from '#sources/catalogue/series_detail.ts';
 import type { TmdbTitle } from '../../data/use_tmdb_title.ts';
 import { movieWatchState } from '../../data/watch_labels.ts';
+import { type TitleAction, useTitleActions } from '../../parts/use_title_actions.ts';
+import { WatchButton } from '../../parts/watch_button.tsx';
 import { useTitles } from '../../titles_services.ts';
 import styles from './media_cards.module.css';
-import {
-  FavouriteAction,
-  TitleAction,
-  TitleActions,
-  TrailerAction,
-  WatchLaterAction,
-  WatchNowButton,
-} from './title_actions.tsx';
+import { TitleActionButton, TitleActions } from './title_actions.tsx';
 
 type Reminder = ReturnType<typeof useReminder>;
 
 export function MediaActions({ page }: { page: TmdbTitle }) {
-  const { state, facts, bookmark, canPlay } = page;
+  const { state, canPlay } = page;
+  const { isWideLayout } = useLayoutMetrics();
+  const { trailer, watchLater, like } = useTitleActions(isWideLayout ? 'wide' : 'phone', page);
   const reminder = useReminder(page.reminderTitle);
+  const remind: TitleAction = {
+    id: 'remind',
+    label: reminder.label,
+    icon: reminder.glyph,
+    isActive: reminder.reminderOn,
+    isBusy: reminder.reminderBusy,
+    colour: 'var(--light-accent-colour)',
+    onPress: () => void reminder.toggleReminder(),
+  };
   const isLoading = state.status === 'loading' || state.isLoadingSources || state.isLoadingStream;
   const primary = () => {
     if (canPlay) return <MediaWatchButton page={page} />;
@@ -37,24 +44,9 @@ export function MediaActions({ page }: { page: TmdbTitle }) {
   };
   return (
     <TitleActions primary={primary()}>
-      <TrailerAction
-        title={facts.title}
-        trailerUrl={facts.trailerUrl}
-        isSettled={state.status !== 'loading'}
-      />
-      {page.reminderTitle ? (
-        <TitleAction
-          glyph={reminder.glyph}
-          label={reminder.label}
-          active={reminder.reminderOn}
-          busy={reminder.reminderBusy}
-          colour="var(--light-accent-colour)"
-          onPress={() => void reminder.toggleReminder()}
-        />
-      ) : (
-        bookmark && <WatchLaterAction bookmark={bookmark} />
+      {[trailer, page.reminderTitle ? remind : page.bookmark && watchLater, page.favourite && like].map(
+        (action) => action && <TitleActionButton key={action.id} {...action} />,
       )}
-      <FavouriteAction item={page.favourite} />
     </TitleActions>
   );
 }
@@ -67,10 +59,10 @@ function MediaWatchButton({ page: { request, play, isOpeningPlayback, state } }:
   const episode = state.episodes && lastEpisodeLabel(state.episodes);
   return (
     <div className={styles.watch}>
-      <WatchNowButton
+      <WatchButton
         label={progress === undefined ? t('mediaDetail.watchNow') : label}
         progress={progress}
-        busy={isOpeningPlayback}
+        isBusy={isOpeningPlayback}
         onPress={() => void play()}
       />
       {episode && (

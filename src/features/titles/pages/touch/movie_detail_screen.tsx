@@ -14,10 +14,10 @@ import { RelatedTitles } from '../../parts/related_titles.tsx';
 import { Inset } from '../../parts/sections.tsx';
 import { SynopsisCard } from '../../parts/synopsis.tsx';
 import { XrayHighlights } from '../../parts/title_states.tsx';
+import { WatchButton } from '../../parts/watch_button.tsx';
 import { useTitles } from '../../titles_services.ts';
 import styles from './playlist_title.module.css';
 import { PlaylistTitlePage } from './playlist_title_page.tsx';
-import { WatchNowButton } from './title_actions.tsx';
 
 /** The page of a playlist's film, for touch and mouse. */
 export function MovieDetailScreen({ movie: opened }: { movie: VodMovie }) {
@@ -38,10 +38,10 @@ export function MovieDetailScreen({ movie: opened }: { movie: VodMovie }) {
       failureTitle={t('movieDetail.loadFailedTitle')}
       offlineAction={isDownloaded && { label: t('downloads.playOffline'), onPress: () => title.play() }}
       mainButton={
-        <WatchNowButton
+        <WatchButton
           label={t('mediaDetail.watchNow')}
           progress={resumeEntry ? progressFraction(resumeEntry) : undefined}
-          busy={title.isLaunching}
+          isBusy={title.isLaunching}
           onPress={() => title.play()}
         />
       }

@@ -1,18 +1,14 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { openFeedbackScreen } from '#features/engagement';
+import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import type { PanelAction } from '#kit/panels/panels.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import type { useMovieDetail, useSeriesDetail } from '../../data/use_playlist_title.ts';
 import type { DetailHeader } from '../../parts/header/use_detail_header.ts';
 import { TitleLoadFailed, TitleLoading } from '../../parts/title_states.tsx';
-import {
-  FavouriteAction,
-  TitleAction,
-  TitleActions,
-  TrailerAction,
-  WatchLaterAction,
-} from './title_actions.tsx';
+import { useTitleActions } from '../../parts/use_title_actions.ts';
+import { TitleActionButton, TitleActions } from './title_actions.tsx';
 import { TitlePageFrame } from './title_page_frame.tsx';
 
 /** What the film page and the series page share: the frame, the loading and failure views, and the actions. */
@@ -37,7 +33,9 @@ export function PlaylistTitlePage({
 }) {
   const { t } = useTranslation();
   const screen = useScreen();
+  const { isWideLayout } = useLayoutMetrics();
   const { name, detail, chooseVersion } = title;
+  const { trailer, watchLater, like } = useTitleActions(isWideLayout ? 'wide' : 'phone', title);
   return (
     <TitlePageFrame header={header} title={name} facts={title.facts} isLoading={title.isLoading}>
       {title.isLoading && <TitleLoading />}
@@ -56,13 +54,13 @@ export function PlaylistTitlePage({
       {detail && (
         <>
           <TitleActions primary={mainButton}>
-            <TrailerAction title={name} trailerUrl={detail.trailerUrl} isSettled={title.isSettled} />
-            <WatchLaterAction bookmark={title.bookmark} />
-            <FavouriteAction item={title.favourite} />
+            {[trailer, watchLater, title.favourite && like].map(
+              (action) => action && <TitleActionButton key={action.id} {...action} />,
+            )}
             {download}
             {chooseVersion && (
-              <TitleAction
-                glyph="playlistFeatures"
+              <TitleActionButton
+                icon="playlistFeatures"
                 label={t('mediaDetail.actionVersion')}
                 onPress={chooseVersion}
               />

@@ -15,11 +15,11 @@ import { RelatedTitles } from '../../parts/related_titles.tsx';
 import { Inset } from '../../parts/sections.tsx';
 import { SynopsisCard } from '../../parts/synopsis.tsx';
 import { XrayHighlights } from '../../parts/title_states.tsx';
+import { WatchButton } from '../../parts/watch_button.tsx';
 import { useTitles } from '../../titles_services.ts';
 import { EpisodeList } from './episode_list.tsx';
 import styles from './playlist_title.module.css';
 import { PlaylistTitlePage } from './playlist_title_page.tsx';
-import { WatchNowButton } from './title_actions.tsx';
 
 /** The page of a playlist's series, for touch and mouse. */
 export function SeriesDetailScreen({ series: opened }: { series: SeriesItem }) {
@@ -44,9 +44,9 @@ export function SeriesDetailScreen({ series: opened }: { series: SeriesItem }) {
         hasDownloads && { label: t('offline.viewMyDownloads'), onPress: () => openDownloadsScreen(screen) }
       }
       mainButton={
-        <WatchNowButton
+        <WatchButton
           {...seriesWatchState(t, title.resumeEntry)}
-          busy={title.isLaunching}
+          isBusy={title.isLaunching}
           onPress={title.page.seasonPickerEntries.length > 0 ? () => title.play() : undefined}
         />
       }

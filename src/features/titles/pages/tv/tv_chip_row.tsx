@@ -10,7 +10,7 @@ export interface TvChip {
   readonly note?: string | null | undefined;
   readonly isSelected?: boolean;
   readonly isOutlined?: boolean;
-  readonly onPress: () => void;
+  readonly onPress: (() => void) | undefined;
 }
 
 /** A row of versions or seasons. It keeps the selected chip in view, and the focus enters it there. */
@@ -37,7 +37,7 @@ export function TvChipRow({ section, chips }: { section: number; chips: readonly
             selected={isSelected}
             outlined={isOutlined}
             focusNode={nodeAt(index)}
-            onActivate={onPress}
+            onActivate={() => onPress?.()}
           />
         ))
       }

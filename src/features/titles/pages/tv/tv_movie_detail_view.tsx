@@ -6,16 +6,17 @@ import { TvProgressBar } from '#kit/focus/tv_controls.tsx';
 import { useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
 import { TvDetailLoadFailure, TvDetailPageFrame } from '#kit/tv_detail/tv_detail_frame.tsx';
 import type { VodMovie } from '#sources/catalogue/records.ts';
-import { buildVersionOptions } from '#text/version_menu.ts';
+import { buildVersionMenu } from '#text/version_menu.ts';
 import { tvRuntimeLabel } from '../../data/title_facts.ts';
 import { linkToItem } from '../../data/title_view.ts';
 import { useMovieDetail } from '../../data/use_playlist_title.ts';
 import { useSimilarItems } from '../../data/use_similar_items.ts';
+import { useTitleActions } from '../../parts/use_title_actions.ts';
 import { useTitles } from '../../titles_services.ts';
 import { TvChipRow } from './tv_chip_row.tsx';
 import { TvHeroGradient } from './tv_hero_gradient.tsx';
 import styles from './tv_movie_detail_view.module.css';
-import { ACTIONS_SECTION, TvDetailActionBar, useTvTitleActions } from './tv_title_actions.tsx';
+import { ACTIONS_SECTION, TvDetailActionBar } from './tv_title_actions.tsx';
 import { SYNOPSIS_SECTION, SYNOPSIS_WIDTH, TvDetailSynopsis, TvTitleHeader } from './tv_title_header.tsx';
 import { ON_FIRST_SCREEN, TvCastRail, TvSimilarRail, useSimilarByAvailability } from './tv_title_rails.tsx';
 
@@ -98,8 +99,8 @@ function MoviePage({ opened, switchMovie }: { opened: VodMovie; switchMovie: (mo
 
 function MovieActions({ title }: { title: MovieTitle }) {
   const { t } = useTranslation();
-  const { name, detail, resumeEntry, play } = title;
-  const { watchLater, like, trailer } = useTvTitleActions(name, title, detail?.trailerUrl);
+  const { resumeEntry, play } = title;
+  const { watchLater, like, trailer } = useTitleActions('tv', title);
   const time = resumeEntry && tvRuntimeLabel(t, Math.max(1, Math.floor(resumeEntry.positionMs / 60_000)));
   const label = time ? t('actorFilmography.resumeAt', { time }) : t('tvV2.watch');
   return (
@@ -133,9 +134,9 @@ function MovieActions({ title }: { title: MovieTitle }) {
 }
 
 function VersionChips({ title: { page, sources } }: { title: MovieTitle }) {
-  const { t } = useTranslation();
+  const { t, i18n } = useTranslation();
   const playlistId = useTitles().playlists.activePlaylist?.id;
-  const { rows } = buildVersionOptions(sources.map(page.labelOf), t);
+  const { rows } = buildVersionMenu(sources.map(page.optionOf), t, i18n.language);
   return (
     <div className={styles.versions}>
       <span>{t('mediaDetail.actionVersion')}</span>

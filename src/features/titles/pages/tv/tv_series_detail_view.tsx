@@ -13,18 +13,19 @@ import { TvDetailLoadFailure, TvDetailPageFrame, TvPageHeader } from '#kit/tv_de
 import { TvClampedText } from '#kit/tv_detail/tv_detail_texts.tsx';
 import { TvPosterArt } from '#kit/tv_detail/tv_detail_tiles.tsx';
 import type { SeriesItem } from '#sources/catalogue/records.ts';
-import { buildVersionOptions } from '#text/version_menu.ts';
+import { buildVersionMenu } from '#text/version_menu.ts';
 import { tvRuntimeLabel } from '../../data/title_facts.ts';
 import { linkToItem } from '../../data/title_view.ts';
 import { useSeriesDetail } from '../../data/use_playlist_title.ts';
 import { useSimilarItems } from '../../data/use_similar_items.ts';
+import { useTitleActions } from '../../parts/use_title_actions.ts';
 import { useTitles } from '../../titles_services.ts';
 import { type TvChip, TvChipRow } from './tv_chip_row.tsx';
 import { TvEpisodeList } from './tv_episode_list.tsx';
 import { TvHeroGradient } from './tv_hero_gradient.tsx';
 import styles from './tv_series_detail_view.module.css';
 import { type SeriesPageRegion, seriesKeyHints } from './tv_series_hints.ts';
-import { type TvAction, TvDetailActionBar, useTvTitleActions } from './tv_title_actions.tsx';
+import { type TvAction, TvDetailActionBar } from './tv_title_actions.tsx';
 import { TvTitleHeading } from './tv_title_header.tsx';
 import { TvCastRail, TvSimilarRail, useSimilarByAvailability } from './tv_title_rails.tsx';
 import { isPartlyWatched, minutesLeft } from './tv_title_rules.ts';
@@ -53,7 +54,7 @@ function SeriesPage({
   const { page, series, detail, detailOf, name, facts, progressItems } = title;
   const { episodes, selectedSeason } = page;
   const { chain, buttons, region, setRegion, handlePageKey } = useSeriesFocus();
-  const { watchLater, like, trailer } = useTvTitleActions(name, title, detail?.trailerUrl);
+  const { watchLater, like, trailer } = useTitleActions('tv', title);
   const similar = useSimilarByAvailability(useSimilarItems('series', series.tmdbId, opened.seriesId), [
     series.tmdbId,
   ]);
@@ -123,7 +124,7 @@ function SeriesPage({
         </Region>
         <div className={styles.right}>
           <Region onEnter={() => setRegion('chips')}>
-            <TvChipRow section={SECTIONS.chips} chips={chipsOf(t, title, seasons, trailer)} />
+            <TvChipRow section={SECTIONS.chips} chips={chipsOf(t, title, seasons, trailer, i18n.language)} />
           </Region>
           <Region className={styles.episodes} onEnter={enterEpisodes}>
             {episodePanel()}
@@ -218,6 +219,7 @@ function chipsOf(
   { page, detail, sources, chooseVersion }: SeriesTitle,
   seasons: readonly SeasonPickerEntry[],
   trailer: TvAction | null,
+  language: string,
 ) {
   const specials = detail?.seasons.find(({ seasonNumber }) => seasonNumber === 0)?.name;
   const chips = seasons.map((entry): TvChip => {
@@ -233,7 +235,7 @@ function chipsOf(
     };
   });
   if (chooseVersion) {
-    const { rows } = buildVersionOptions(sources.map(page.labelOf), t);
+    const { rows } = buildVersionMenu(sources.map(page.optionOf), t, language);
     const { chosenSource } = page;
     const chosen = rows[chosenSource ? sources.indexOf(chosenSource) : 0]!;
     chips.push({ id: 'version', label: chosen.menuLabel, isOutlined: true, onPress: chooseVersion });

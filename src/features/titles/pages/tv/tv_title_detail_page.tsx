@@ -10,9 +10,10 @@ import { linkToItem } from '../../data/title_view.ts';
 import { type TmdbTitle, useTmdbTitle } from '../../data/use_tmdb_title.ts';
 import { playlistPageOf } from '../../opener/open_title.tsx';
 import { TvMovieDetailView, TvSeriesDetailView } from '../../opener/pages.ts';
+import { useTitleActions } from '../../parts/use_title_actions.ts';
 import { useTitles } from '../../titles_services.ts';
 import { TvHeroGradient } from './tv_hero_gradient.tsx';
-import { ACTIONS_SECTION, type TvAction, TvDetailActionBar, useTvTitleActions } from './tv_title_actions.tsx';
+import { ACTIONS_SECTION, type TvAction, TvDetailActionBar } from './tv_title_actions.tsx';
 import styles from './tv_title_detail_page.module.css';
 import { SYNOPSIS_SECTION, SYNOPSIS_WIDTH, TvDetailSynopsis, TvTitleHeader } from './tv_title_header.tsx';
 import { ON_FIRST_SCREEN, TvCastRail, TvSimilarRail, useSimilarByAvailability } from './tv_title_rails.tsx';
@@ -39,7 +40,7 @@ function UnlistedTitle({ page, posterUrl }: { page: TmdbTitle; posterUrl: string
   const reminderTitle =
     page.reminderTitle ?? (isMissing && tmdbId ? { kind, tmdbId, title, poster: posterUrl } : null);
   const reminder = useReminder(reminderTitle);
-  const { watchLater, like, trailer } = useTvTitleActions(title, page, facts.trailerUrl);
+  const { watchLater, like, trailer } = useTitleActions('tv', page);
   const { available, missing } = useSimilarByAvailability(state.similarItems, [tmdbId]);
 
   function mainAction(): TvAction {

@@ -11,10 +11,11 @@ import { useDetailHeader } from '../../parts/header/use_detail_header.ts';
 import { SimilarTitlesRow } from '../../parts/related_titles.tsx';
 import { Inset } from '../../parts/sections.tsx';
 import { DetailOverviewBlock } from '../../parts/synopsis.tsx';
+import { useTitleActions } from '../../parts/use_title_actions.ts';
+import { WatchButton } from '../../parts/watch_button.tsx';
 import { useTitles } from '../../titles_services.ts';
 import { DetailHeroHeader, DetailPageScaffold } from './detail_page_scaffold.tsx';
-import { BookmarkToggleButton, DetailActionRow, DetailTagRow, WatchButton } from './detail_rows.tsx';
-import { LikeButton } from './explorer_parts.tsx';
+import { DetailActionButton, DetailActionRow, DetailTagRow } from './detail_rows.tsx';
 
 /** The explorer's page of a title that is known by its TMDB id, for touch and remote. */
 export function ExplorerDetailScreen({ link }: { link: TitleLink }) {
@@ -29,6 +30,7 @@ function UnlistedTitle({ page }: { page: TmdbTitle }) {
   const { titleLinks } = useTitles();
   const matcher = useCatalogMatcher();
   const header = useDetailHeader(page.headerData);
+  const { watchLater, like } = useTitleActions('tvExplorer', page);
   const { state, facts } = page;
   const { kind, tmdbId, title, year, genres } = facts;
   const isSeries = kind === 'series';
@@ -40,7 +42,7 @@ function UnlistedTitle({ page }: { page: TmdbTitle }) {
   const play = !isSeries && page.canPlay && (
     <WatchButton
       label={t('movieDetail.play')}
-      busy={page.isOpeningPlayback}
+      isBusy={page.isOpeningPlayback}
       onPress={() => void page.play()}
     />
   );
@@ -68,8 +70,8 @@ function UnlistedTitle({ page }: { page: TmdbTitle }) {
             tags={genres.length > 0 && <DetailTagRow tags={genres} />}
             actions={
               <DetailActionRow primary={play}>
-                <BookmarkToggleButton bookmark={page.bookmark} />
-                <LikeButton item={page.favourite} />
+                <DetailActionButton {...watchLater} />
+                <DetailActionButton {...like} />
               </DetailActionRow>
             }
           />

@@ -10,16 +10,11 @@ import { SimilarTitlesRow } from '../../parts/related_titles.tsx';
 import { Inset } from '../../parts/sections.tsx';
 import { DetailOverviewBlock } from '../../parts/synopsis.tsx';
 import { TitleLoadFailed, TitleLoading, XrayHighlights } from '../../parts/title_states.tsx';
+import { useTitleActions } from '../../parts/use_title_actions.ts';
+import { WatchButton } from '../../parts/watch_button.tsx';
 import { useTitles } from '../../titles_services.ts';
 import { DetailHeroHeader, DetailPageScaffold } from './detail_page_scaffold.tsx';
-import {
-  BookmarkToggleButton,
-  DetailActionButton,
-  DetailActionRow,
-  DetailTagRow,
-  WatchButton,
-} from './detail_rows.tsx';
-import { LikeButton, TrailerButton } from './explorer_parts.tsx';
+import { DetailActionButton, DetailActionRow, DetailTagRow } from './detail_rows.tsx';
 
 /** What the explorer's pages of a playlist's film and series have in common. */
 export function ExplorerPlaylistPage({
@@ -41,6 +36,7 @@ export function ExplorerPlaylistPage({
   const { titleLinks } = useTitles();
   const header = useDetailHeader(title.headerData);
   const { name, facts, detail, page } = title;
+  const { watchLater, like, trailer } = useTitleActions('tvExplorer', title);
   const series = 'series' in title ? title.series : null;
 
   function openSimilarItem(item: SimilarTitle) {
@@ -58,18 +54,18 @@ export function ExplorerPlaylistPage({
         tags={facts.genres.length > 0 && <DetailTagRow tags={facts.genres} />}
         actions={
           <DetailActionRow
-            primary={<WatchButton {...watchState} busy={title.isLaunching} onPress={() => title.play()} />}
+            primary={<WatchButton {...watchState} isBusy={title.isLaunching} onPress={() => title.play()} />}
           >
             {title.chooseVersion && (
               <DetailActionButton
-                glyph="quality"
+                icon="quality"
                 label={facts.quality ?? t('mediaDetail.actionVersion')}
                 onPress={title.chooseVersion}
               />
             )}
-            <BookmarkToggleButton bookmark={title.bookmark} />
-            <LikeButton item={title.favourite} />
-            <TrailerButton title={name} trailerUrl={detail?.trailerUrl} />
+            {[watchLater, like, trailer].map(
+              (action) => action && <DetailActionButton key={action.id} {...action} />,
+            )}
           </DetailActionRow>
         }
       />
