@@ -1,13 +1,7 @@
 import { expect, it } from 'vitest';
 import { variantOf } from './quality_labels.ts';
 import { readTitleName } from './title_names.ts';
-import {
-  buildVersionMenu,
-  buildVersionOptions,
-  classifyVersion,
-  cleanVersionName,
-  qualityTier,
-} from './version_menu.ts';
+import { buildVersionMenu, classifyVersion, cleanVersionName, qualityTier } from './version_menu.ts';
 
 const translate = (key: string) => key.replace('playerControls.qualityMenu.', '');
 
@@ -41,7 +35,10 @@ it('trusts "SD" only where a name told it', () => {
 
 it('numbers equal versions and says a shared hint once', () => {
   const shown = (...names: string[]) => {
-    const { rows, commonHint } = buildVersionOptions(names, translate);
+    const { rows, commonHint } = buildVersionMenu(
+      names.map((name) => ({ quality: name, label: name })),
+      translate,
+    );
     return [commonHint, ...rows.map(({ menuLabel, hint }) => [menuLabel, hint])];
   };
   expect(shown('Film FHD', 'Film 1080p')).toEqual([

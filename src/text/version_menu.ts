@@ -145,13 +145,6 @@ export function buildVersionMenu(
   return { rows, commonHint: sharesHint ? sharedHint() : null };
 }
 
-/** The menu of versions of which only the names are known. */
-export const buildVersionOptions = (names: readonly string[], translate: Translate) =>
-  buildVersionMenu(
-    names.map((name) => ({ quality: name, label: name })),
-    translate,
-  );
-
 /** The quality shown beside a channel's name, or null when its stream names give none. */
 export function channelQualityLabel({ resolutions }: { resolutions: readonly Labelled[] }) {
   const [best] = resolutions;

@@ -18,6 +18,7 @@ export {
   splitSeriesGenres,
   withoutBackups,
 } from './rules/title_facts.ts';
+export type { VersionRow } from './screens/versions_dialog.tsx';
 export type { SeasonPickerEntry, SeriesVersions } from './versions/series_versions.ts';
 export { type VersionChoice, VersionChoices } from './versions/version_choices.ts';
 export { VersionLabels } from './versions/version_labels.ts';

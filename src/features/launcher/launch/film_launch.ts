@@ -188,7 +188,8 @@ async function launchOf(
   const streamUrl = await locator.addressOf(playing);
   if (!streamUrl) return downloads.other ? playDownload(downloads.other) : 'noAddress';
   const versions =
-    (await lateVersions) ?? movie.resolutions.filter((each) => !each.isBackup || each.streamId === streamId);
+    (await lateVersions) ??
+    namedVersions(movie).filter((each) => !each.isBackup || each.streamId === streamId);
   return {
     ...common,
     kind: 'film',
@@ -221,6 +222,10 @@ async function launchOf(
     },
   };
 }
+
+/** Menus tell versions apart by the provider's names for them. */
+const namedVersions = ({ resolutions, rawNames }: VodMovie) =>
+  resolutions.map((version, at) => ({ ...version, label: rawNames[at] ?? version.label }));
 
 async function fullDetail({ services }: LaunchContext, streamId: number) {
   let latest: VodMovieDetail | null = null;

@@ -4,13 +4,18 @@ import { useRoute } from '#kit/navigation/route_context.ts';
 import { SheetPanel } from '#kit/overlays/sheet_panel.tsx';
 import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
 import type { ScreenContext } from '#kit/screen_context.ts';
-import { buildVersionOptions } from '#text/version_menu.ts';
+import { buildVersionMenu, type VersionOption } from '#text/version_menu.ts';
 import styles from './versions_dialog.module.css';
+
+export interface VersionRow extends Pick<VersionOption, 'streamId' | 'quality' | 'label' | 'qualityKnown'> {
+  /** Follows the hint. */
+  note?: string | undefined;
+}
 
 interface VersionsDialogProps {
   title: string;
-  /** `streamId` is a series id for a series. `label` is the provider's, and is translated here. `note` follows the hint. */
-  versions: readonly { streamId: number; label: string; note?: string | undefined }[];
+  /** `streamId` is a series id for a series. */
+  versions: readonly VersionRow[];
   currentId: number | null;
 }
 
@@ -19,12 +24,9 @@ export const showVersionsDialog = (screen: ScreenContext, props: VersionsDialogP
   showAdaptiveSheet<number>(screen, <VersionsDialog {...props} />);
 
 function VersionsDialog({ title, versions, currentId }: VersionsDialogProps) {
-  const { t } = useTranslation();
+  const { t, i18n } = useTranslation();
   const { close } = useRoute();
-  const { rows, commonHint } = buildVersionOptions(
-    versions.map(({ label }) => label),
-    t,
-  );
+  const { rows, commonHint } = buildVersionMenu(versions, t, i18n.language);
   const focusedAt = Math.max(
     versions.findIndex(({ streamId }) => streamId === currentId),
     0,
@@ -32,10 +34,10 @@ function VersionsDialog({ title, versions, currentId }: VersionsDialogProps) {
   return (
     <SheetPanel title={title}>
       <p className={styles.hint}>{commonHint ?? t('playerControls.qualitiesAvailable')}</p>
-      {versions.map(({ streamId, label, note }, at) => (
+      {versions.map(({ streamId, quality, qualityKnown, note }, at) => (
         <QualityChoiceRow
           key={streamId}
-          quality={label}
+          quality={qualityKnown === false ? '' : quality}
           label={rows[at]!.menuLabel}
           detail={[rows[at]!.hint, note].filter(Boolean).join(' · ')}
           selected={streamId === currentId}
