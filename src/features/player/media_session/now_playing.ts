@@ -69,7 +69,7 @@ export class NowPlaying implements PlayerPart {
       case 'seek':
         return this.#seek(command.positionSeconds);
       case 'jump':
-        return this.#seek(engine.state.positionSeconds + command.offsetSeconds);
+        return this.#seek(parts.seek.playheadSeconds + command.offsetSeconds);
       case 'skipNext':
         return void parts.episodes.playNext();
       case 'skipPrevious':
@@ -78,8 +78,8 @@ export class NowPlaying implements PlayerPart {
   }
 
   #seek(seconds: number) {
-    const { engine, isLive } = this.page;
+    const { engine, isLive, parts } = this.page;
     const end = engine.state.durationSeconds || Number.POSITIVE_INFINITY;
-    if (!isLive) engine.seek(Math.min(end, Math.max(0, seconds)));
+    if (!isLive) parts.seek.to(Math.min(end, Math.max(0, seconds)));
   }
 }

@@ -14,7 +14,7 @@ import { edgeStripWidth } from './touch_gestures.ts';
 /** The indicators shown during a gesture. */
 export function GestureSigns({ controls }: { controls: TouchControls }) {
   const { isBoosted, volume } = useNotifier(controls, ({ view }) => view);
-  const tapJump = useNotifier(controls.jumps, ({ view }) => view.tapJump);
+  const tapJump = useNotifier(controls.jumps, (jumps) => jumps.tapJump);
   return (
     <>
       {tapJump && <DoubleTapSeekIndicator key={`${tapJump.side}${tapJump.seconds}`} {...tapJump} />}

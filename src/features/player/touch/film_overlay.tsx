@@ -101,13 +101,14 @@ function Times({ controls }: { controls: TouchControls }) {
   const { formatDateLocalized } = useFormats();
   const position = Math.floor(usePlayhead(controls));
   const duration = useNotifier(controls.page.engine, ({ state }) => Math.floor(state.durationSeconds));
-  const undoSeconds = useNotifier(controls.jumps, ({ view }) => view.undoSeconds);
+  const { seek } = controls.page.parts;
+  const undoSeconds = useNotifier(seek, ({ view }) => view.undoSeconds);
   const endsAt = new Date(Date.now() + (duration - position) * 1000);
   return (
     <div className={styles.times} dir="ltr">
       <span>{formatPlaybackTime(position)}</span>
       {undoSeconds !== null && (
-        <button type="button" onClick={() => controls.jumps.undo()}>
+        <button type="button" onClick={() => seek.undo()}>
           <AppIcon glyph="undo" size={16} />
           <bdi>{t('playerControls.undoJump', { time: formatShortTime(undoSeconds) })}</bdi>
         </button>

@@ -107,8 +107,9 @@ export function PhoneSeekBar({ controls }: { controls: TouchControls }) {
 
 /** Returns the position, or the target of a seek that is under way. */
 export function usePlayhead(controls: TouchControls) {
-  const position = useNotifier(controls.page.engine, ({ state }) => state.positionSeconds);
-  return useNotifier(controls.jumps, ({ view }) => view.aimSeconds) ?? position;
+  const { engine, parts } = controls.page;
+  const position = useNotifier(engine, ({ state }) => state.positionSeconds);
+  return useNotifier(parts.seek, ({ view }) => view.landingSeconds) ?? position;
 }
 
 /** Returns the position in seconds up to which the film is buffered. */

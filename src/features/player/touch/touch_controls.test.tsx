@@ -148,33 +148,33 @@ describe('jumps', () => {
     }
     // The fourth comes too fast.
     expect(asked('seek')).toEqual(['seek 110', 'seek 120', 'seek 130']);
-    expect(controls.jumps.view.tapJump).toEqual({ side: 'right', seconds: 30 });
+    expect(controls.jumps.tapJump).toEqual({ side: 'right', seconds: 30 });
     expect(controls.view.isShown).toBe(true);
     await wait(800);
-    expect(controls.jumps.view.tapJump).toBeNull();
+    expect(controls.jumps.tapJump).toBeNull();
   });
 
   it('of half a minute can be taken back for 8 s, but not into another film', async () => {
     const { page, controls, players, asked } = await watch();
     players.tellPlaying({ seconds: 100 });
     controls.jumps.to(129);
-    expect(controls.jumps.view.undoSeconds).toBeNull();
+    expect(page.parts.seek.view.undoSeconds).toBeNull();
     players.tell({ kind: 'position', seconds: 129 });
     controls.jumps.to(159);
-    controls.jumps.undo();
+    page.parts.seek.undo();
     await wait(0);
     expect(asked('seek')).toEqual(['seek 129', 'seek 159', 'seek 129']);
     controls.jumps.to(400);
     await wait(7900);
-    expect(controls.jumps.view.undoSeconds).toBe(129);
+    expect(page.parts.seek.view.undoSeconds).toBe(129);
     page.openStream('http://tv.example/2');
-    expect(controls.jumps.view).toMatchObject({ undoSeconds: null, aimSeconds: null });
+    expect(page.parts.seek.view).toEqual({ undoSeconds: null, landingSeconds: null });
   });
 });
 
 describe('a finger on the bar', () => {
   it('stops the film, holds the controls, and lets it play on from the new place', async () => {
-    const { controls, players, asked } = await watch();
+    const { page, controls, players, asked } = await watch();
     players.tellPlaying({ seconds: 100 });
     controls.jumps.beginScrub();
     players.tell({ kind: 'playing', value: false });
@@ -184,7 +184,7 @@ describe('a finger on the bar', () => {
     controls.jumps.endScrub(300);
     await wait(0);
     expect(players.asked.slice(-2)).toEqual(['seek 300', 'play']);
-    expect(controls.jumps.view.undoSeconds).toBe(100);
+    expect(page.parts.seek.view.undoSeconds).toBe(100);
 
     players.tell({ kind: 'position', seconds: 300 });
     controls.jumps.beginScrub();

@@ -73,13 +73,12 @@ export class TouchControls extends ChangeNotifier implements TouchActions, Playe
       wasWaiting = isWaiting;
       if (hasEnded) this.nudge();
     });
-    const leaveFilm = this.jumps.attach();
     const detachXRay = this.xray.attach();
     this.showControls();
     return () => {
       if (page.controls === this) page.controls = null;
       stopListening();
-      leaveFilm();
+      this.jumps.detach();
       detachXRay();
       this.endBoost();
       this.#timers.stopAll();

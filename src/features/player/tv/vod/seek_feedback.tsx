@@ -11,14 +11,15 @@ import type { VodRemote } from './vod_remote.ts';
 /** What lies over the bare picture: the feedback of jumps and scrubs, and the surface for dragging. */
 export function SeekFeedback({ remote }: { remote: VodRemote }) {
   const { t } = useTranslation();
-  const { scrub, isFlashing, undoPosition } = useNotifier(remote.seeking, ({ view }) => view);
+  const { scrub, isFlashing } = useNotifier(remote.seeking, ({ view }) => view);
+  const undoSeconds = useNotifier(remote.page.parts.seek, ({ view }) => view.undoSeconds);
   const duration = useNotifier(remote.page.engine, ({ state }) => state.durationSeconds);
   return (
     <>
       {scrub && <TvScrubIndicator {...scrub} duration={duration} />}
       {!scrub && isFlashing && <TvJumpIndicator remote={remote} duration={duration} />}
-      {!scrub && undoPosition !== null && (
-        <FlashMessage text={t('playerControls.undoJump', { time: formatShortTime(undoPosition) })} />
+      {!scrub && undoSeconds !== null && (
+        <FlashMessage text={t('playerControls.undoJump', { time: formatShortTime(undoSeconds) })} />
       )}
       <DragSurface remote={remote} />
     </>

@@ -13,7 +13,8 @@ export function TvVodProgressBar({ remote, isShown }: { remote: VodRemote; isSho
   const { t } = useTranslation();
   const { formatDateLocalized } = useFormats();
   const { page, seeking } = remote;
-  const { pendingTarget, landingTarget, previewOrigin, undoPosition } = useNotifier(seeking, (s) => s.view);
+  const { pendingTarget, previewOrigin } = useNotifier(seeking, ({ view }) => view);
+  const { landingSeconds, undoSeconds } = useNotifier(page.parts.seek, ({ view }) => view);
   // Whole seconds only, and none while hidden, so that playback rarely re-renders the bar.
   useNotifier(page.engine, ({ state }) => isShown && Math.floor(state.positionSeconds));
   const duration = useNotifier(page.engine, ({ state }) => state.durationSeconds);
@@ -22,7 +23,7 @@ export function TvVodProgressBar({ remote, isShown }: { remote: VodRemote; isSho
     ({ kind, startSeconds, endSeconds }) =>
       kind === 'intro' ? endSeconds : kind === 'outro' ? startSeconds : [],
   );
-  const shown = pendingTarget ?? landingTarget ?? page.engine.state.positionSeconds;
+  const shown = pendingTarget ?? landingSeconds ?? page.engine.state.positionSeconds;
   const remaining = Math.max(0, duration - shown);
   const delta = previewOrigin === null ? 0 : shown - previewOrigin;
   const endsAt = new Date(Date.now() + (remaining / speed) * 1000);
@@ -75,9 +76,9 @@ export function TvVodProgressBar({ remote, isShown }: { remote: VodRemote; isSho
       </div>
       <p className={styles.times}>
         <span>{formatShortTime(shown)}</span>
-        {undoPosition !== null && previewOrigin === null && (
+        {undoSeconds !== null && previewOrigin === null && (
           <bdi className={styles.undo}>
-            {t('playerControls.undoJump', { time: formatShortTime(undoPosition) })}
+            {t('playerControls.undoJump', { time: formatShortTime(undoSeconds) })}
           </bdi>
         )}
         <span>

@@ -119,7 +119,7 @@ describe('seeking', () => {
     remote.seeking.commitScrub();
     remote.showControls();
     page.show({ isLoading: true });
-    expect(remote.seeking.view).toMatchObject({ undoPosition: null, landingTarget: null });
+    expect(page.parts.seek.view).toEqual({ undoSeconds: null, landingSeconds: null });
     await wait(12_000);
     page.show({ isLoading: false });
     await wait(4900);

@@ -65,7 +65,7 @@ export class VodRemote extends ChangeNotifier implements PlayerControlsHandle {
     addEventListener('blur', () => seeking.releaseScrubHold({ tapSeeks: false }), { signal });
     addEventListener('keyup', (event) => this.handleKeyUp(event), { signal });
     const stops = [
-      seeking.attach(),
+      () => seeking.reset(),
       seeking.subscribe(() => this.#publish()),
       page.subscribe(() => this.#followPage()),
       page.listen(page.engine.playing, (isPlaying) => this.#followPlaying(isPlaying)),
@@ -228,7 +228,7 @@ export class VodRemote extends ChangeNotifier implements PlayerControlsHandle {
   #openCastStrip() {
     const { engine, view } = this.page;
     const { isBuffering, isCompleted } = engine.state;
-    if (isBuffering || isCompleted || this.seeking.isPausedForScrub || this.#view.panel) return;
+    if (isBuffering || isCompleted || this.page.parts.seek.isPausing || this.#view.panel) return;
     if (view.xrayData?.cast.length && !this.#isBlocked && !this.#isPageOverlayShown)
       this.#show({ isCastStripOpen: true });
   }

@@ -2,6 +2,7 @@ import { easeOut } from 'motion/react';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import type { PlayerScreenState } from '../../page/player_screen_state.ts';
 import { PurposeTimers } from '../../page/purpose_timers.ts';
+import type { FilmSeek } from '../../vod/film_seek.ts';
 
 export type SeekDirection = -1 | 1;
 
@@ -13,10 +14,6 @@ export interface SeekingView {
   readonly pendingTarget: number | null;
   /** Where a preview on the progress bar began. */
   readonly previewOrigin: number | null;
-  /** The last seek, shown until the engine gets there. */
-  readonly landingTarget: number | null;
-  /** Where Back returns to after a long jump. */
-  readonly undoPosition: number | null;
   /** The position is shown briefly after a jump. */
   readonly isFlashing: boolean;
 }
@@ -25,8 +22,6 @@ const IDLE: SeekingView = {
   scrub: null,
   pendingTarget: null,
   previewOrigin: null,
-  landingTarget: null,
-  undoPosition: null,
   isFlashing: false,
 };
 const HOLD_MS = 450;
@@ -35,59 +30,42 @@ const DEBOUNCE_MS = 250;
 const STEP_DEBOUNCE_MS = 600;
 const CONSECUTIVE_MS = 450;
 const FLASH_MS = 1500;
-const UNDO_MS = 8000;
-const UNDO_FROM_SECONDS = 30;
-const LANDED_WITHIN_SECONDS = 2;
-const LANDING_MS = 5000;
+/** A drag that ends this close to its target needs no glide. */
+const CLOSE_SECONDS = 2;
 const GLIDE_FRAMES = 18;
 const FRAME_MS = 16;
 
 const holdStepSeconds = (ticks: number) => (ticks <= 9 ? 5 : ticks <= 24 ? 15 : 30);
 const stepSeconds = (count: number) => (count <= 3 ? 10 : count <= 8 ? 30 : count <= 15 ? 60 : 120);
 
-/** The ways a remote moves through a film: jumps that add up, growing steps, scrubbing, and undo. */
+/** The ways a remote moves through a film: jumps that add up, growing steps and scrubbing. */
 export class VodSeeking extends ChangeNotifier {
   #view = IDLE;
-  #isPausedForScrub = false;
   #holdDirection: SeekDirection | null = null;
   #steps = { direction: 0, count: 0, atMs: 0 };
+  readonly #seek: FilmSeek;
   readonly #timers: PurposeTimers;
 
   constructor(private readonly page: PlayerScreenState) {
     super();
+    this.#seek = page.parts.seek;
     this.#timers = new PurposeTimers(page);
   }
 
   get view() {
     return this.#view;
   }
-  /** True if the current pause was caused by scrubbing and not by the viewer. */
-  get isPausedForScrub() {
-    return this.#isPausedForScrub;
-  }
   /** Where playback is, or is about to be. */
   get shownSeconds() {
-    return this.#view.pendingTarget ?? this.#view.landingTarget ?? this.page.engine.state.positionSeconds;
-  }
-
-  /** Returns a function that disconnects it. */
-  attach() {
-    const stop = this.page.listen(this.page.engine.position, (seconds) => {
-      const { landingTarget } = this.#view;
-      if (landingTarget !== null && Math.abs(seconds - landingTarget) < LANDED_WITHIN_SECONDS)
-        this.#show({ landingTarget: null });
-    });
-    return () => {
-      stop();
-      this.reset();
-    };
+    return this.#view.pendingTarget ?? this.#seek.playheadSeconds;
   }
 
   /** Forgets everything that referred to the current stream. */
   reset() {
     this.#timers.stopAll();
     this.#holdDirection = null;
-    this.#resume();
+    this.#seek.resume();
+    this.#seek.forget();
     this.#show(IDLE);
   }
 
@@ -101,20 +79,19 @@ export class VodSeeking extends ChangeNotifier {
   /** Consecutive steps in one direction grow. A held key also pauses playback until the seek. */
   stepSeek(direction: SeekDirection, isRepeat = false) {
     if (this.#view.scrub) return;
-    if (isRepeat) this.#pause();
+    if (isRepeat) this.#seek.pause();
     const atMs = performance.now();
     const isConsecutive = direction === this.#steps.direction && atMs - this.#steps.atMs < CONSECUTIVE_MS;
     this.#steps = { direction, atMs, count: isConsecutive ? this.#steps.count + 1 : 1 };
-    const { previewOrigin, landingTarget } = this.#view;
-    const origin = previewOrigin ?? landingTarget ?? this.page.engine.state.positionSeconds;
-    this.#show({ undoPosition: null, previewOrigin: origin });
+    this.#seek.forgetUndo();
+    this.#show({ previewOrigin: this.#view.previewOrigin ?? this.#seek.playheadSeconds });
     this.seekRelative(direction * stepSeconds(this.#steps.count), STEP_DEBOUNCE_MS);
   }
 
   commitPendingSeek() {
     const { pendingTarget, previewOrigin } = this.#view;
     this.#dropPreview();
-    if (pendingTarget !== null) this.#seek(pendingTarget, previewOrigin);
+    if (pendingTarget !== null) this.#seek.to(pendingTarget, previewOrigin ?? undefined);
   }
 
   startScrubHold(direction: SeekDirection) {
@@ -147,7 +124,7 @@ export class VodSeeking extends ChangeNotifier {
     const start = this.shownSeconds;
     this.#dropPreview();
     this.#show({ scrub: { start, target: start }, isFlashing: false });
-    this.#pause();
+    this.#seek.pause();
   }
 
   scrubTo(seconds: number) {
@@ -165,51 +142,37 @@ export class VodSeeking extends ChangeNotifier {
       if (frame === GLIDE_FRAMES) this.commitScrub();
       else this.#timers.after('glide', FRAME_MS, () => glide(frame + 1));
     };
-    glide(Math.abs(to - from) <= LANDED_WITHIN_SECONDS ? GLIDE_FRAMES : 0);
+    glide(Math.abs(to - from) <= CLOSE_SECONDS ? GLIDE_FRAMES : 0);
   }
 
   commitScrub() {
     const { scrub } = this.#view;
     if (!scrub) return;
     this.#show({ scrub: null });
-    this.#seek(scrub.target, scrub.start);
+    this.#seek.to(scrub.target, scrub.start);
     this.#flash();
   }
 
   cancelScrub() {
     this.#clearHold();
     this.#timers.stop('glide');
-    this.#resume();
+    this.#seek.resume();
     this.#show({ scrub: null, isFlashing: false });
   }
 
   /** Cancels a scrub, else a preview, else undoes the last long jump. Returns false if there was none of them. */
   handleBack() {
-    const { scrub, previewOrigin, undoPosition } = this.#view;
+    const { scrub, previewOrigin } = this.#view;
     this.#clearHold();
     if (scrub) this.cancelScrub();
     else if (previewOrigin !== null) {
       this.#dropPreview();
-      this.#resume();
-    } else if (undoPosition !== null) {
+      this.#seek.resume();
+    } else if (this.#seek.undo()) {
       this.#dropPreview();
-      this.#show({ undoPosition: null });
-      this.#seek(undoPosition, null);
       this.#flash();
     } else return false;
     return true;
-  }
-
-  #seek(target: number, from: number | null) {
-    if (from !== null && Math.abs(target - from) >= UNDO_FROM_SECONDS) {
-      this.#show({ undoPosition: from });
-      this.#timers.after('undo', UNDO_MS, () => this.#show({ undoPosition: null }));
-    }
-    this.#show({ landingTarget: target });
-    // A seek can land past its target, and the bar would then stay there for good.
-    this.#timers.after('landing', LANDING_MS, () => this.#show({ landingTarget: null }));
-    this.page.engine.seek(target);
-    this.#resume();
   }
 
   /** A scrub never lands on the very end, which would start the next episode. */
@@ -231,17 +194,6 @@ export class VodSeeking extends ChangeNotifier {
   #flash() {
     this.#show({ isFlashing: true });
     this.#timers.after('flash', FLASH_MS, () => this.#show({ isFlashing: false }));
-  }
-
-  #pause() {
-    if (this.#isPausedForScrub || !this.page.engine.state.isPlaying) return;
-    this.#isPausedForScrub = true;
-    this.page.engine.pause();
-  }
-
-  #resume() {
-    if (this.#isPausedForScrub) this.page.engine.play();
-    this.#isPausedForScrub = false;
   }
 
   #show(change: Partial<SeekingView>) {
