@@ -14,18 +14,21 @@ export interface ChannelReading {
 const CODEC = 'hevc|[hx]26[45]|avc|av1|mpeg-?[24]|(?:8|10)bit';
 const CERTAIN = `[uqf]hd\\+*|\\d{3,4}[pi]\\d*|${CODEC}|\\d+fps|bkp|backup|hdr(?:10)?\\+?`;
 const UNCERTAIN =
-  'hd\\+*|[48]k|sd|1080|720|480|raw|low|[lh]q|ultra|multi|secours|sdr|dolby|atmos|exclus(?:ive)?|r[ée]solution';
+  'hd\\+*|[48]k(?:[56]0)?|sd|1080|720|480|raw|low|[lh]q|bk\\d?|ultra|multi|secours|sdr|dolby|atmos|exclus(?:ive)?|r[ée]solution';
 /** Words that describe a stream wherever they stand. */
 const IS_CERTAIN = new RegExp(`^(?:${CERTAIN})$`, 'i');
 /** These also do at the end of a name. In "ONE HD MUSIC" they belong to it. */
 const IS_MARK = new RegExp(`^(?:${CERTAIN}|${UNCERTAIN})$`, 'i');
 /** What may follow a quality without making it part of the name: "beIN SPORTS HD 1", "Sky One HD +1", "RTL HD DE". */
 const MAY_FOLLOW_MARKS = /^(?:[+-]?\d{1,3}h?|(?!TV)[A-Z]{2})$/;
-const REMARK = /^(?:geo[ -]?blocked|not 24\/7|offline|b)$/i;
+const REMARK = /^(?:geo[ -]?blocked|not 24\/7|offline|b|alt)$/i;
+/** These only praise a stream when they are raised: "TF1 ᵛⁱᵖ". */
+const RAISED_WORDS = /(?<=\S )[ʰ-ʸᴬ-ᵪᶜ-ᶿⁱⁿⱽ]+(?!\S)/gu;
+const IS_PRAISE = /^(?:vip|gold|org|original|premium|live|new|(?![hsl][dq])[a-z]{2})$/i;
 
 const RAISED_NUMBER = /(?<![\p{L}\p{N}])[⁰¹²³⁴-⁹]+(?![\p{L}\p{N}])/gu;
 /** Most names have nothing that the spellings below change, and one test is faster than many replacements. */
-const MAY_NEED_SPELLING = /[&\t\n\r\u00a0_▀▄./⁰¹²³⁴-⁹]|\S-\S| {2}|fps|full|ultra|back|canal \+/i;
+const MAY_NEED_SPELLING = /[&\t\n\r\u00a0_▀▄./⁰¹²³⁴-⁹]|\S-\S| {2}|fps|full|ultra|back|hd\d|canal \+/i;
 const SPELLINGS: readonly (readonly [pattern: RegExp, spelling: string])[] = [
   [/&#0?39;/g, "'"],
   [/&amp;/g, '&'],
@@ -35,6 +38,9 @@ const SPELLINGS: readonly (readonly [pattern: RegExp, spelling: string])[] = [
   [/\bh\.(?=26[45]\b)/gi, 'H'],
   [/\b(\d{2,3}) fps\b/gi, '$1FPS'],
   [/\bback up\b/gi, 'BACKUP'],
+  // "HD²", and "beIN SPORTS HD1"
+  [/\b([uf]?hd)[¹²³⁴-⁹]+/gi, '$1'],
+  [/\b([uf]?hd)(?=\d\b)/gi, '$1 '],
   [/\bcanal \+/gi, 'CANAL+'],
   // "Sport-HD", "HD/RAW"
   [new RegExp(`[-/.](?=(?:${CERTAIN}|hd|[48]k|sd|raw)(?![\\p{L}\\p{N}]))`, 'giu'), ' '],
@@ -47,7 +53,7 @@ const wordOf = (token: string) => token.replace(/^[^\p{L}\p{N}]+|(?<![^\p{L}\p{N
 
 export function readChannelName(name: string): ChannelReading {
   const marks: string[] = [];
-  const text = unifyDividers(spelledPlainly(plainCapitals(name))).trim();
+  const text = unifyDividers(spelledPlainly(plainCapitals(withoutPraise(name)))).trim();
   const tokens = withoutSectionMarks(text, marks).match(TOKENS) ?? [];
   const first = firstNameToken(tokens);
   const kept: string[] = [];
@@ -81,6 +87,9 @@ export function readChannelName(name: string): ChannelReading {
     ...qualityOf(marks.join(' ')),
   };
 }
+
+const withoutPraise = (name: string) =>
+  name.replace(RAISED_WORDS, (word) => (IS_PRAISE.test(plainCapitals(word)) ? '' : word));
 
 function spelledPlainly(name: string) {
   if (!MAY_NEED_SPELLING.test(name)) return name;
@@ -119,7 +128,7 @@ const withoutSectionMarks = (text: string, marks: string[]) =>
 function withoutGroupMarks(group: string, marks: string[]) {
   const content = group.slice(1, -1).trim();
   if (REMARK.test(content)) {
-    if (/^b$/i.test(content)) marks.push('BACKUP');
+    if (/^(?:b|alt)$/i.test(content)) marks.push('BACKUP');
     return '';
   }
   const rest: string[] = [];
@@ -141,5 +150,5 @@ const QUALITIES: readonly (readonly [label: string, pattern: RegExp])[] = [
 
 const qualityOf = (marks: string) => ({
   quality: QUALITIES.find(([, pattern]) => pattern.test(marks))?.[0] ?? null,
-  isBackup: /\b(?:bkp|backup|secours)\b/i.test(marks),
+  isBackup: /\b(?:bkp|bk\d?|backup|secours)\b/i.test(marks),
 });

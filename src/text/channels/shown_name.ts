@@ -16,7 +16,7 @@ export const channelFullName = ({ name, displayName }: NamedChannel) =>
 
 /** "|FR| ", "[UK] ", "FR: ", "US | " or "ES - ". */
 const COUNTRY =
-  /^\s*(?:\|[^|]{1,8}\||\[[^\]]{1,8}\]|(?:[A-Z]{2}|USA|ESP|GER|ITA|POR|ARAB|LAT|EX-?YU)(?: ?[:|]| -(?= )))\s*(?=\S)/;
+  /^\s*(?:(?:\|[^|]{1,8}\||\[[^\]]{1,8}\]|\([A-Z]{2,3}\)|(?:[A-Z]{2}|USA|ESP|GER|ITA|POR|ARAB|LAT|EX-?YU)(?: ?[:|]| -(?= )))\s*(?=[^\s|])){1,2}/;
 
 /** The name shown in rows and panels, which have no room for the country. */
 export const channelDisplayName = (channel: NamedChannel) => channelFullName(channel).replace(COUNTRY, '');
