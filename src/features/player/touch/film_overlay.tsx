@@ -11,16 +11,16 @@ import { formatPlaybackTime, formatShortTime } from '../page/play_times.ts';
 import { speedLabel } from '../tracks/track_choices.ts';
 import { hasXRayData } from '../xray/xray_sections.ts';
 import { VodActionItem } from './action_tile.tsx';
-import type { ControlsSheets } from './controls_sheets.tsx';
 import { EpisodesRow } from './episodes_row.tsx';
 import styles from './film_overlay.module.css';
+import type { PlayerSheets } from './player_sheets.tsx';
 import { PhoneSeekBar, usePlayhead } from './seek_bar.tsx';
 import type { TouchControls } from './touch_controls.ts';
 
 type VodOverlayPanel = 'actions' | 'more' | 'casting' | 'episodes';
 
 /** The bottom controls of a film or episode: the seek bar, the times, and one panel below them. */
-export function PhoneVodOverlay({ controls, sheets }: { controls: TouchControls; sheets: ControlsSheets }) {
+export function PhoneVodOverlay({ controls, sheets }: { controls: TouchControls; sheets: PlayerSheets }) {
   const { t } = useTranslation();
   const { page } = controls;
   const speed = useNotifier(page.engine, ({ state }) => state.speed);

@@ -236,6 +236,23 @@ describe('episodes', () => {
   });
 });
 
+it('asks for the file again after a film has failed, because it may be served under another ending', async () => {
+  const forget = vi.fn();
+  const resolveMovieStreamUrl = vi.fn(async () => 'http://tv.example/1.mkv');
+  const film: Partial<PlayerLaunch> = { movieId: 1, playlistId: 'home', containerExtension: 'avi' };
+  const { page, fails, opens } = await watch(film, {
+    containerExtensions: { forget },
+    streamAddresses: { resolveMovieStreamUrl },
+    playlists: { activePlaylist: { id: 'home' } },
+  });
+  await fails();
+  expect(forget).toHaveBeenCalledWith('http://tv.example/1');
+  page.retry();
+  await seconds(0);
+  expect(resolveMovieStreamUrl).toHaveBeenCalledWith(1, 'avi');
+  expect(opens().at(-1)).toBe('http://tv.example/1.mkv');
+});
+
 describe('the skip button and the up-next card', () => {
   it('follow the position, and a dismissed card makes the end close the player', async () => {
     const { page, players, at, ends, close, opens } = await watchSeries();

@@ -9,7 +9,7 @@ import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { formatClock } from '../../page/play_times.ts';
 import { VodActionItem } from '../action_tile.tsx';
-import type { ControlsSheets } from '../controls_sheets.tsx';
+import type { PlayerSheets } from '../player_sheets.tsx';
 import type { TouchControls } from '../touch_controls.ts';
 import { useMinute } from '../use_minute.ts';
 import { ChannelCard, ProgrammeProgress } from './channel_cards.tsx';
@@ -22,7 +22,7 @@ type Panel = 'actions' | 'channels' | 'favorites' | 'guide' | 'health' | 'more';
 
 interface OverlayProps {
   controls: TouchControls;
-  sheets: ControlsSheets;
+  sheets: PlayerSheets;
   /** The phone layout: the channel strip shows at once, and pills open the other panels. */
   isCompact: boolean;
 }

@@ -5,11 +5,11 @@ import { useFocusNode, useHasFocus } from '#kit/focus/focus_node.ts';
 import { consume } from '#kit/focus/remote_keys.ts';
 import { tierScaledDuration } from '#kit/motion/device_tier.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
-import { ChannelStrip } from './channel_strip.tsx';
 import styles from './control_bar.module.css';
 import { KeyRow } from './key_row.tsx';
 import { LiveHeader } from './live_header.tsx';
 import type { LiveRemote } from './live_remote.ts';
+import { TvChannelStrip } from './tv_channel_strip.tsx';
 import { useLiveKeys } from './use_live_keys.ts';
 
 /**
@@ -57,7 +57,7 @@ export function ControlBar({ remote }: { remote: LiveRemote }) {
               return true;
             }}
           >
-            <ChannelStrip remote={remote} node={strip} />
+            <TvChannelStrip remote={remote} node={strip} />
           </TvKeyHandler>
         </div>
         {!isCompact && (

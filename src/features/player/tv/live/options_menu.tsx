@@ -17,17 +17,17 @@ import { AUTO } from './playing_quality.ts';
 export function OptionsMenu({ remote, menu }: { remote: LiveRemote; menu: LiveMenu }) {
   switch (menu.kind) {
     case 'quality':
-      return <QualityMenu remote={remote} channel={menu.channel} />;
+      return <QualityOptions remote={remote} channel={menu.channel} />;
     case 'tracks':
-      return <TracksMenu remote={remote} />;
+      return <TrackOptions remote={remote} />;
     case 'sleep':
-      return <SleepMenu remote={remote} />;
+      return <SleepOptions remote={remote} />;
     case 'aspect':
-      return <AspectMenu remote={remote} />;
+      return <AspectOptions remote={remote} />;
   }
 }
 
-function QualityMenu({ remote, channel }: { remote: LiveRemote; channel: LiveChannel }) {
+function QualityOptions({ remote, channel }: { remote: LiveRemote; channel: LiveChannel }) {
   const { t } = useTranslation();
   const { liveQuality } = remote.page.services;
   const isAutomatic = liveQuality.isLiveAutoQualityActive(channel);
@@ -67,7 +67,7 @@ function linesOf(label: string) {
   return lines && `${lines}p`;
 }
 
-function TracksMenu({ remote }: { remote: LiveRemote }) {
+function TrackOptions({ remote }: { remote: LiveRemote }) {
   const { t } = useTranslation();
   return (
     <Panel title={t('playerControls.audioSub')} isWide>
@@ -76,7 +76,7 @@ function TracksMenu({ remote }: { remote: LiveRemote }) {
   );
 }
 
-function SleepMenu({ remote }: { remote: LiveRemote }) {
+function SleepOptions({ remote }: { remote: LiveRemote }) {
   const { t } = useTranslation();
   return (
     <Panel title={t('playerControls.sleepTimer')}>
@@ -87,7 +87,7 @@ function SleepMenu({ remote }: { remote: LiveRemote }) {
 
 const MODES = { fit: 'playerControls.aspectFit', cover: 'playerControls.aspectCover' } as const;
 
-function AspectMenu({ remote }: { remote: LiveRemote }) {
+function AspectOptions({ remote }: { remote: LiveRemote }) {
   const { t } = useTranslation();
   const current = useNotifier(remote.page, ({ view }) => view.aspectMode);
   const choices = (Object.keys(MODES) as AspectMode[]).map((mode) => ({

@@ -12,12 +12,12 @@ import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
-import styles from './channel_strip.module.css';
 import type { LiveRemote } from './live_remote.ts';
 import { stripWindow } from './strip_window.ts';
+import styles from './tv_channel_strip.module.css';
 
 /** The neighbouring channels, with the playing one in the middle. */
-export function ChannelStrip({ remote, node }: { remote: LiveRemote; node: FocusNode }) {
+export function TvChannelStrip({ remote, node }: { remote: LiveRemote; node: FocusNode }) {
   const { t } = useTranslation();
   const { channels, isCompact, page } = remote;
   const { performanceTier } = page.services.device;
@@ -72,7 +72,7 @@ export function ChannelStrip({ remote, node }: { remote: LiveRemote; node: Focus
             {start > 0 && <More count={start} glyph="chevronLeft" />}
             {shown.map((channel, index) => (
               <div key={channel.streamId} data-stream={channel.streamId}>
-                <ChannelCard
+                <TvChannelCard
                   remote={remote}
                   channel={channel}
                   number={start + index + 1}
@@ -104,7 +104,7 @@ interface CardProps {
   node: FocusNode;
 }
 
-function ChannelCard({ remote, channel, number, isPlaying, node }: CardProps) {
+function TvChannelCard({ remote, channel, number, isPlaying, node }: CardProps) {
   const { t } = useTranslation();
   const { isCompact, page } = remote;
   const programme = useNotifier(

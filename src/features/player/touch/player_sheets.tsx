@@ -13,11 +13,11 @@ import type { AspectMode } from '../page/player_view.ts';
 import { SpeedSheet } from '../tracks/touch/speed_sheet.tsx';
 import { AudioTrackSheet, SubtitleSheet, TrackSheet } from '../tracks/touch/track_sheets.tsx';
 import { AspectOptionChip, ControlsSheet } from './controls_sheet.tsx';
-import styles from './controls_sheets.module.css';
+import styles from './player_sheets.module.css';
 import type { TouchControls } from './touch_controls.ts';
 
 /** Returns the functions that open the sheets. The controls stay visible while a sheet is open. */
-export function useControlsSheets(controls: TouchControls) {
+export function usePlayerSheets(controls: TouchControls) {
   const screen = useScreen();
   return useMemo(() => {
     const { page } = controls;
@@ -35,7 +35,7 @@ export function useControlsSheets(controls: TouchControls) {
     };
   }, [controls, screen]);
 }
-export type ControlsSheets = ReturnType<typeof useControlsSheets>;
+export type PlayerSheets = ReturnType<typeof usePlayerSheets>;
 
 interface SheetProps {
   page: PlayerScreenState;
