@@ -201,7 +201,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
     if (this.#seeding === seeding) this.#seeding = null;
   }
 
-  protected async loadItems({ mode = 'cacheFirstOrFetch', force = false }: LoadOptions = {}) {
+  async loadItems({ mode = 'cacheFirstOrFetch', force = false }: LoadOptions = {}) {
     const wanted = force ? 'forceFresh' : mode;
     if (wanted !== 'forceFresh' && this.isLoading) return;
     if (wanted === 'cacheFirstOrFetch' && this.#items.length > 0) return;

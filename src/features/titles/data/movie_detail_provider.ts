@@ -1,7 +1,8 @@
 import { isTmdbId, type VodMovieDetail } from '#features/catalogue';
 import type { FilmRequest } from '#features/launcher';
 import type { VodMovie } from '#sources/catalogue/records.ts';
-import { PlaylistTitleProvider, type Version } from './playlist_title_provider.ts';
+import type { TitlesServices } from '../titles_services.ts';
+import { type PlaylistKind, PlaylistTitleProvider } from './playlist_title_provider.ts';
 import { mergeRelatedTitles } from './title_lists.ts';
 
 const MOST_RELATED = 20;
@@ -10,6 +11,20 @@ const MOST_RELATED = 20;
 export class MovieDetailProvider extends PlaylistTitleProvider<VodMovie, VodMovieDetail> {
   #collectionIds: readonly number[] | undefined;
   #isMeasuring = false;
+
+  constructor(services: TitlesServices, movie: VodMovie) {
+    const { films, versionChoices, versionLabels } = services;
+    const kind: PlaylistKind<VodMovie, VodMovieDetail> = {
+      titles: films,
+      choiceFor: (title) => versionChoices.movieVersion(title),
+      saveVersion: (title, id) => versionChoices.saveMovieVersion(title, id),
+      // A version of another playlist is described by the active playlist's copy.
+      readDetails: ({ title, item }) =>
+        films.details(this.catalogueId(item) ?? title.streamId, { withTmdb: true }),
+      measuredQuality: (id) => versionLabels.measuredMovieQuality(id, this.state.detail),
+    };
+    super(services, kind, movie);
+  }
 
   get request(): FilmRequest {
     const { version, detail } = this.state;
@@ -40,31 +55,6 @@ export class MovieDetailProvider extends PlaylistTitleProvider<VodMovie, VodMovi
       keyOf: ({ streamId }) => streamId,
       limit: MOST_RELATED,
     });
-  }
-
-  protected choiceFor(movie: VodMovie) {
-    return this.services.versionChoices.movieVersion(movie);
-  }
-
-  protected findListed(id: number) {
-    return this.services.films.movieById(id);
-  }
-
-  protected saveVersion(movie: VodMovie, id: number) {
-    this.services.versionChoices.saveMovieVersion(movie, id);
-  }
-
-  protected loadCatalogue() {
-    return this.services.films.loadMovies();
-  }
-
-  /** A version of another playlist is described by the active playlist's copy. */
-  protected readDetails({ title, item }: Version<VodMovie>) {
-    return this.services.films.movieInfoStream(this.catalogueId(item) ?? title.streamId, { withTmdb: true });
-  }
-
-  protected measuredQuality(id: number) {
-    return this.services.versionLabels.measuredMovieQuality(id, this.state.detail);
   }
 
   protected override onDetail() {

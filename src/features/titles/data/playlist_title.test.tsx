@@ -148,7 +148,7 @@ it('offers a retry and the downloaded copy when no source has the film', async (
   vi.spyOn(downloads, 'isDownloadCompleted').mockReturnValue(true);
   const copy = { filePath: 'support/downloads/d.mkv', entry: { id: 'd', contentId: 3, title: 'Bridge' } };
   vi.spyOn(downloads, 'resolveOfflinePlayback').mockResolvedValue(copy as never);
-  vi.spyOn(services.films, 'movieInfoStream').mockImplementationOnce(async function* () {});
+  vi.spyOn(services.films, 'details').mockImplementationOnce(async function* () {});
   openFilm(3);
   await screen.findByText('This film could not be loaded', {}, PATIENT);
   await tap('Play offline');

@@ -30,6 +30,16 @@ export interface PlaylistTitleState<Title, Detail> {
   readonly sources: readonly StreamSource[];
 }
 
+/** What differs between films and series. */
+export interface PlaylistKind<Title extends CatalogueTitle, Detail> {
+  readonly titles: { byId(id: number): Title | null; loadItems(): Promise<unknown> };
+  /** What the launcher would play. */
+  choiceFor(title: Title): VersionChoice<Title>;
+  saveVersion(title: Title, id: number): void;
+  readDetails(version: Version<Title>): AsyncIterable<Detail>;
+  measuredQuality(id: number): string | null;
+}
+
 /** What the pages of a playlist's films and series have in common: one version on show, its detail, and the others. */
 export abstract class PlaylistTitleProvider<
   Title extends CatalogueTitle,
@@ -47,6 +57,7 @@ export abstract class PlaylistTitleProvider<
 
   constructor(
     protected readonly services: TitlesServices,
+    private readonly kind: PlaylistKind<Title, Detail>,
     title: Title,
   ) {
     super();
@@ -62,13 +73,6 @@ export abstract class PlaylistTitleProvider<
 
   /** What the launcher needs to play what the main button stands for. */
   abstract get request(): TitleRequest;
-  /** What the launcher would play. */
-  protected abstract choiceFor(title: Title): VersionChoice<Title>;
-  protected abstract findListed(id: number): Title | null;
-  protected abstract saveVersion(title: Title, id: number): void;
-  protected abstract loadCatalogue(): Promise<unknown>;
-  protected abstract readDetails(version: Version<Title>): AsyncIterable<Detail>;
-  protected abstract measuredQuality(id: number): string | null;
   protected onDetail(_detail: Detail, _load: PendingRequest) {}
   protected onSourcesLoaded() {}
 
@@ -101,15 +105,15 @@ export abstract class PlaylistTitleProvider<
     if (id === null) return source?.quality ?? null;
     const own = title.resolutions.find((each) => ('streamId' in each ? each.streamId : each.seriesId) === id);
     // "SD" is only a default when the provider's name gives no quality.
-    if (own?.qualityKnown === false) return this.measuredQuality(id);
+    if (own?.qualityKnown === false) return this.kind.measuredQuality(id);
     if (source) return this.optionOf(source).quality;
-    return own ? descriptiveLabel(own.quality, this.measuredQuality(id)) : this.measuredQuality(id);
+    return own ? descriptiveLabel(own.quality, this.kind.measuredQuality(id)) : this.kind.measuredQuality(id);
   }
 
   /** How a menu of versions describes a source. */
   readonly optionOf = ({ quality, name, ...item }: StreamSource) => {
     const id = this.catalogueId(item);
-    const measured = id === null ? null : this.measuredQuality(id);
+    const measured = id === null ? null : this.kind.measuredQuality(id);
     const qualityKnown = measured !== null || quality !== 'SD' || readTitleName(name).quality !== null;
     return { quality: descriptiveLabel(quality, measured), label: name, qualityKnown };
   };
@@ -122,7 +126,7 @@ export abstract class PlaylistTitleProvider<
     void this.#loadSources();
     const unsubscribe = this.services.versionChoices.subscribe(() => this.#followDecision());
     // A saved version can only be checked once the catalogue is there.
-    void this.loadCatalogue().then(() => this.#followDecision());
+    void this.kind.titles.loadItems().then(() => this.#followDecision());
     return () => {
       unsubscribe();
       this.#runs.cancel();
@@ -140,9 +144,9 @@ export abstract class PlaylistTitleProvider<
     const id = this.catalogueId(source);
     this.#hasUnsavedChoice = !isTmdbId(title.tmdbId);
     if (id === null) return void this.#showVersion({ title, item: source, isChosen: true });
-    this.saveVersion(title, id);
+    this.kind.saveVersion(title, id);
     if (isShown) return this.update({ version: { ...this.#state.version, isChosen: true } });
-    const listed = this.findListed(id) ?? title;
+    const listed = this.kind.titles.byId(id) ?? title;
     const shown = { ...listed, tmdbId: listed.tmdbId ?? title.tmdbId };
     void this.#showVersion({ title: shown, item: source, isChosen: true });
     // Another catalogue entry brings versions of its own.
@@ -185,7 +189,7 @@ export abstract class PlaylistTitleProvider<
     this.#load = load;
     this.update({ version, detail: null, detailOf: version.item, isSettled: false });
     try {
-      for await (const detail of this.readDetails(version)) {
+      for await (const detail of this.kind.readDetails(version)) {
         if (!load.isCurrent) return;
         this.update({ detail });
         this.onDetail(detail, load);
@@ -200,7 +204,7 @@ export abstract class PlaylistTitleProvider<
   }
 
   #decidedVersion(title: Title): Version<Title> {
-    const choice = this.choiceFor(title);
+    const choice = this.kind.choiceFor(title);
     const shown = { ...choice.title, tmdbId: choice.title.tmdbId ?? title.tmdbId };
     return { title: shown, item: this.itemOf(choice.id), isChosen: choice.reason === 'viewer' };
   }
@@ -214,7 +218,7 @@ export abstract class PlaylistTitleProvider<
     if (this.#hasUnsavedChoice) {
       if (!isTmdbId(title.tmdbId)) return;
       this.#hasUnsavedChoice = false;
-      return this.saveVersion(title, id);
+      return this.kind.saveVersion(title, id);
     }
     const decided = this.#decidedVersion(title);
     if (isSameItem(decided.item, version.item)) return;

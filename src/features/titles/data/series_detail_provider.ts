@@ -12,8 +12,9 @@ import { episodeNumberOf, lastWatchedEpisode, resumeEpisode } from '#features/li
 import { seriesQuality } from '#features/player';
 import type { SeriesItem } from '#sources/catalogue/records.ts';
 import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
+import type { TitlesServices } from '../titles_services.ts';
 import { allEpisodes } from './episode_rules.ts';
-import { PlaylistTitleProvider, type Version } from './playlist_title_provider.ts';
+import { type PlaylistKind, PlaylistTitleProvider, type Version } from './playlist_title_provider.ts';
 
 /** The data of a series' page, for both layouts. */
 export class SeriesDetailProvider extends PlaylistTitleProvider<SeriesItem, SeriesDetail> {
@@ -21,6 +22,18 @@ export class SeriesDetailProvider extends PlaylistTitleProvider<SeriesItem, Seri
   #versions: SeriesVersions | undefined;
   /** The other versions whose request has ended, with or without episodes. */
   readonly #settledIds = new Set<number>();
+
+  constructor(services: TitlesServices, series: SeriesItem) {
+    const { versionChoices } = services;
+    const kind: PlaylistKind<SeriesItem, SeriesDetail> = {
+      titles: services.series,
+      choiceFor: (title) => versionChoices.seriesVersion(title),
+      saveVersion: (title, id) => versionChoices.saveSeriesVersion(title, id),
+      readDetails: (version) => this.#readDetails(version),
+      measuredQuality: (id) => this.#measuredQuality(id),
+    };
+    super(services, kind, series);
+  }
 
   /** Add `episode` to play a particular one. */
   get request(): EpisodeRequest {
@@ -84,32 +97,16 @@ export class SeriesDetailProvider extends PlaylistTitleProvider<SeriesItem, Seri
     else this.selectVersion(lender);
   };
 
-  protected choiceFor(series: SeriesItem) {
-    return this.services.versionChoices.seriesVersion(series);
-  }
-
-  protected findListed(id: number) {
-    return this.services.series.seriesById(id);
-  }
-
-  protected saveVersion(series: SeriesItem, id: number) {
-    this.services.versionChoices.saveSeriesVersion(series, id);
-  }
-
-  protected loadCatalogue() {
-    return this.services.series.loadSeries();
-  }
-
-  protected async *readDetails({ item }: Version<SeriesItem>) {
+  async *#readDetails({ item }: Version<SeriesItem>) {
     const { series, explorerService } = this.services;
     const id = this.catalogueId(item);
     const known =
       id === null ? await explorerService.getSeriesInfo(item.playlistId, item.id) : this.#versions?.peek(id);
     if (known) yield known;
-    if (id !== null) yield* series.seriesDetailStream(id, { withTmdb: true });
+    if (id !== null) yield* series.details(id, { withTmdb: true });
   }
 
-  protected measuredQuality(id: number) {
+  #measuredQuality(id: number) {
     const measured = seriesQuality(allEpisodes(this.#versions?.peek(id)));
     return measured ?? this.services.measuredQualities.measuredQualityOf(`series:${id}`);
   }

@@ -31,7 +31,7 @@ export const movieWatchState = (t: TFunction, entry: WatchProgressItem | null): 
 
 /** `entry` comes from `resumeEpisode`. An episode that was only queued has no time to show. */
 export function seriesWatchState(t: TFunction, entry: WatchProgressItem | null): WatchButtonState {
-  if (!entry?.episodeNumber) return { label: t('series.startWatching') };
+  if (typeof entry?.episodeNumber !== 'number') return { label: t('series.startWatching') };
   const episode = `S${entry.seasonNumber ?? 1}E${entry.episodeNumber}`;
   if (entry.positionMs < 1 || entry.durationMs < 1) return { label: t('series.playEpisode', { episode }) };
   return {
