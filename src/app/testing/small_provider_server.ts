@@ -15,6 +15,8 @@ export interface ProviderFilm {
 /** An episode's id is the series id followed by its season and number: 2031 is S3 E1 of series 20. */
 export interface ProviderSeries extends ProviderFilm {
   seasons: number[];
+  /** The answer's list of episodes, for a shape of its own. */
+  episodes?: unknown;
 }
 
 /**
@@ -67,7 +69,10 @@ export async function serveSmallProvider(titles: {
     get_series_info(query) {
       const series = provider.series.find(({ id }) => id === Number(query.get('series_id')));
       return series
-        ? { info: { name: series.name, tmdb: series.tmdb }, episodes: Object.fromEntries(episodesOf(series)) }
+        ? {
+            info: { name: series.name, tmdb: series.tmdb },
+            episodes: series.episodes ?? Object.fromEntries(episodesOf(series)),
+          }
         : {};
     },
   };

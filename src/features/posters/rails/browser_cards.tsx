@@ -42,26 +42,41 @@ export function CardSurface({
   height,
   onTap,
   focusNode,
+  name,
   children,
-}: CardProps & { label: string; shape: 'poster' | 'landscape'; cornerRadius: number }) {
+}: CardProps & {
+  label: string;
+  shape: 'poster' | 'landscape';
+  cornerRadius: number;
+  /** Shown below the picture. */
+  name?: string;
+}) {
   const { isTvDevice } = useKit().device;
   const face = (
     <span className={styles.face} style={{ width, height, borderRadius: tvScaled(cornerRadius) }}>
       {children}
     </span>
   );
+  const caption = name && (
+    <span className={styles.name} dir="auto">
+      {name}
+    </span>
+  );
   if (isTvDevice)
     return (
-      <TvFocusCard
-        label={label}
-        shape={shape}
-        cornerRadius={cornerRadius}
-        onSelect={onTap}
-        focusNode={focusNode}
-        showRing
-      >
-        {face}
-      </TvFocusCard>
+      <>
+        <TvFocusCard
+          label={label}
+          shape={shape}
+          cornerRadius={cornerRadius}
+          onSelect={onTap}
+          focusNode={focusNode}
+          showRing
+        >
+          {face}
+        </TvFocusCard>
+        {caption}
+      </>
     );
   const tap = () => {
     lightHaptic();
@@ -70,6 +85,7 @@ export function CardSurface({
   return (
     <PressableCard label={label} onTap={tap} liftOnHover style={{ borderRadius: cornerRadius }}>
       {face}
+      {caption}
     </PressableCard>
   );
 }
@@ -199,7 +215,7 @@ function TitlePosterCard({
   const rating = useRating(title);
   return (
     <div style={{ width: card.width }}>
-      <CardSurface label={name} shape="poster" cornerRadius={12} {...card}>
+      <CardSurface label={name} name={name} shape="poster" cornerRadius={12} {...card}>
         <NetworkImage
           address={posterOfTitle(title) ?? title.backdropUrl}
           width={card.width}
@@ -236,9 +252,6 @@ function TitlePosterCard({
           </BadgeBox>
         )}
       </CardSurface>
-      <p className={styles.name} dir="auto">
-        {name}
-      </p>
     </div>
   );
 }
