@@ -27,7 +27,13 @@ const viewerOf = ({ session, http }: Services) => {
 };
 const agendaScopeOf = (services: Services) => () => {
   const viewer = viewerOf(services);
-  return viewer && { ...viewer, playlistId: services.playlists.activePlaylist?.id ?? null };
+  return (
+    viewer && {
+      ...viewer,
+      playlistId: services.playlists.activePlaylist?.id ?? null,
+      language: services.appLanguage.code,
+    }
+  );
 };
 
 export default {
@@ -123,7 +129,7 @@ export const lifeCycle: LifeCycle = {
     resetCalendar,
   ],
   reloadForProfile: reloadCalendar,
-  reloadForLanguage: reloadCalendar,
+  reloadForLanguage: [reloadCalendar, ({ agendaStore }) => agendaStore.reloadForLanguage()],
   resetForAccount: [
     ({ agendaStore }) => agendaStore.clear(),
     ({ foundReminders }) => foundReminders.stopCatalogWatch(),

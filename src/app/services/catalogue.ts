@@ -53,7 +53,8 @@ export default {
   portalSource: ({ portal, device }) =>
     new PortalSource({ portal, isLowTierTv: isLowTierTv(device), itemLimit: lowMemoryCatalogLimit(device) }),
   catalogueParts(services) {
-    const { platform, playlists, hiddenCategories, cacheManager, device, texts, portalSource } = services;
+    const { platform, playlists, hiddenCategories, cacheManager, device, appLanguage, portalSource } =
+      services;
     const { catalogueFolder: folder, sourceWork: work, m3u, xtream, http, earlyChannels } = services;
     const itemLimit = lowMemoryCatalogLimit(device);
     return {
@@ -78,7 +79,7 @@ export default {
         new XtreamSource(xtream, folder, itemLimit),
         new BackendSource(http, work, itemLimit),
       ]),
-      uiLanguage: () => texts.language,
+      uiLanguage: () => appLanguage.code,
     };
   },
   hiddenCategories({ http, platform: { preferences }, profiles }) {

@@ -12,8 +12,8 @@ declare module '../services.ts' {
 }
 
 export default {
-  feedback: ({ http, session, device, texts, playlists }) =>
-    new FeedbackService({ http, session, device, language: () => texts.language, playlists }),
+  feedback: ({ http, session, device, appLanguage, playlists }) =>
+    new FeedbackService({ http, session, device, language: () => appLanguage.code, playlists }),
   featureHints: ({ featureUsage, device }) => new FeatureHintsProvider(featureUsage, device),
   engagementPrompts: ({ platform: { preferences, device }, session, environment }) =>
     new EngagementPromptService({ preferences, openOutside: device.openOutside, session, environment }),

@@ -1,5 +1,6 @@
 import { AppLanguage } from '#core/services/app_language.ts';
 import type { Builders } from '../services.ts';
+import { prepareTexts } from '../texts.ts';
 
 interface LanguageServices {
   readonly appLanguage: AppLanguage;
@@ -9,6 +10,12 @@ declare module '../services.ts' {
 }
 
 export default {
-  appLanguage: ({ platform, cacheManager, lifeCycles }) =>
-    new AppLanguage(platform, cacheManager, () => void lifeCycles.reloadForLanguage()),
+  appLanguage: ({ platform, cacheManager, texts, lifeCycles }) =>
+    new AppLanguage({
+      platform,
+      cache: cacheManager,
+      loadTexts: (code) => prepareTexts(texts, code),
+      showTexts: (code) => void texts.changeLanguage(code),
+      onChanged: () => void lifeCycles.reloadForLanguage(),
+    }),
 } satisfies Builders<LanguageServices>;

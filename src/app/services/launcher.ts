@@ -21,7 +21,17 @@ declare module '../services.ts' {
 
 export default {
   pendingAutoplay: () => new PendingAutoplay(),
-  versionChoices: ({ platform, films, series, downloads, liveQuality, networkCost, texts, http, session }) =>
+  versionChoices: ({
+    platform,
+    films,
+    series,
+    downloads,
+    liveQuality,
+    networkCost,
+    appLanguage,
+    http,
+    session,
+  }) =>
     new VersionChoices({
       preferences: platform.preferences,
       films,
@@ -29,7 +39,7 @@ export default {
       downloads,
       liveQuality,
       networkCost,
-      uiLanguage: () => texts.language,
+      uiLanguage: () => appLanguage.code,
       scopeId: () => http.currentProfileId ?? session.currentUserId(),
     }),
   versionLabels: (services) =>

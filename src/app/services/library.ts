@@ -54,8 +54,8 @@ export default {
       viewer: viewerOf(services),
     });
   },
-  favoriteSuggestions: ({ favoritesService, favorites, texts }) =>
-    new FavoriteSuggestions(favoritesService, favorites, () => texts.language),
+  favoriteSuggestions: ({ favoritesService, favorites, appLanguage }) =>
+    new FavoriteSuggestions(favoritesService, favorites, () => appLanguage.code),
   bookmarks: (services) =>
     new BookmarkProvider({
       service: new BookmarkService(services.http),

@@ -13,8 +13,8 @@ declare module '../services.ts' {
 export default {
   matchIndex(services) {
     const { films, series, watchProgress, favorites, portal, artworkUrls, titleArtwork } = services;
-    const { http, platform, sourceWork: work, texts } = services;
-    const platformParts = { http, files: platform.files, work, uiLanguage: () => texts.language };
+    const { http, platform, sourceWork: work, appLanguage } = services;
+    const platformParts = { http, files: platform.files, work, uiLanguage: () => appLanguage.code };
     return new CatalogMatchIndex({
       films,
       series,

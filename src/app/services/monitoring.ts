@@ -14,8 +14,17 @@ declare module '../services.ts' {
 
 export default {
   monitoringService: ({ http }) => new MonitoringService(http),
-  playlistMonitors: ({ monitoringService, films, activeSource, playlistService, playlists, cacheManager }) =>
+  playlistMonitors: ({
+    monitoringService,
+    films,
+    activeSource,
+    playlistService,
+    playlists,
+    cacheManager,
+    appLanguage,
+  }) =>
     new PlaylistMonitors({
+      language: () => appLanguage.code,
       service: monitoringService,
       reporter: new ContentSpeedReporter(
         monitoringService,
@@ -32,5 +41,6 @@ export default {
 } satisfies Builders<MonitoringServices>;
 
 export const lifeCycle: LifeCycle = {
+  reloadForLanguage: ({ playlistMonitors }) => playlistMonitors.reloadForLanguage(),
   resetForAccount: ({ playlistMonitors }) => playlistMonitors.dispose(),
 };

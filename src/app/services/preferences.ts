@@ -21,14 +21,14 @@ export default {
   featureFlags: ({ platform, http, session }) =>
     new FeatureFlagProvider(new FeatureFlags(http, platform.preferences, () => session.hasSession())),
   pushPreferences: ({ http, session }) => new PushPreferencesApi(http, () => session.hasSession()),
-  countries({ platform: { preferences }, http, session, environment, texts }) {
+  countries({ platform: { preferences }, http, session, environment, appLanguage }) {
     const service = new TvCountryService({
       http,
       preferences,
       isSignedIn: () => session.hasSession(),
       flagsUrl: `${environment.apiBaseUrl}/flags`,
     });
-    return new CountriesProvider(service, () => texts.language);
+    return new CountriesProvider(service, () => appLanguage.code);
   },
 } satisfies Builders<PreferenceServices>;
 
@@ -37,8 +37,11 @@ export const lifeCycle: LifeCycle = {
     { step: 'personalData', load: ({ countries }) => countries.loadTvCountry(), isOptional: true },
     { step: 'finalize', load: ({ featureFlags }) => featureFlags.loadFeatureFlags(), isOptional: true },
   ],
-  reloadForLanguage: ({ pushPreferences, appLanguage }) =>
-    pushPreferences.syncLanguageToBackend(appLanguage.code),
+  reloadForLanguage: [
+    ({ pushPreferences, appLanguage }) => pushPreferences.syncLanguageToBackend(appLanguage.code),
+    // The names of the countries, if they have been needed.
+    ({ countries }) => countries.countries.length > 0 && countries.ensureCountriesLoaded(),
+  ],
   refreshOnReturn: ({ featureFlags }) => featureFlags.loadFeatureFlags(),
   resetForAccount: [
     ({ featureFlags }) => featureFlags.clearFeatureFlags(),

@@ -29,7 +29,7 @@ declare module '../services.ts' {
 export default {
   session: ({ platform, environment, lifeCycles }) =>
     new SupabaseService({ platform, environment, resetFeatures: () => lifeCycles.resetForAccount() }),
-  http: ({ platform, environment, session, device, texts }) =>
+  http: ({ platform, environment, session, device, appLanguage }) =>
     new AuthHttpClient({
       http: platform.http,
       backendApiBase: environment.backendApiBase,
@@ -37,7 +37,7 @@ export default {
       device,
       deviceNameHeader:
         device.deviceName && deviceNameHeader(device.deviceName, foldToAscii(device.deviceName)),
-      language: () => texts.language,
+      language: () => appLanguage.code,
     }),
   reachability: ({ platform, session, device, environment }) =>
     new BackendReachability({ platform, session, device, environment }),

@@ -25,7 +25,7 @@ export async function renderApp(screen: ReactNode, options: RenderOptions = {}) 
   const { services, dispose } = await createServices(platform);
   await startUp(services);
   if (!options.showsHints) for (const id of FEATURE_HINTS) services.featureUsage.markHintShown(id);
-  if (options.language) await services.texts.changeLanguage(options.language);
+  if (options.language) await services.appLanguage.change(options.language);
   await options.prepare?.(services);
   const view = render(<RootWidget services={services}>{screen}</RootWidget>);
   onTestFinished(async () => {

@@ -32,8 +32,17 @@ it('keeps the language that was chosen, and nothing cached in the old one', asyn
     backendOrigin: 'https://one.example',
   });
   await cache.initialize();
+  const shown: [texts: string, requests: string][] = [];
   const start = async () => {
-    const language = new AppLanguage(platform, cache);
+    const language = new AppLanguage({
+      platform,
+      cache,
+      async loadTexts(code) {
+        if (code === 'ar') throw new Error('The file is gone.');
+      },
+      // Requests must never name another language than the one that the texts are in.
+      showTexts: (code) => shown.push([code, language.code]),
+    });
     await language.start('fr-CA');
     return language;
   };
@@ -48,7 +57,9 @@ it('keeps the language that was chosen, and nothing cached in the old one', asyn
   expect([first.code, first.metadataLanguage]).toEqual(['fr', 'fr-FR']);
   expect(await left()).toHaveLength(4);
 
-  await first.choose('es');
+  await Promise.all([first.change('en'), first.change('es')]); // the last choice counts
+  await expect(first.change('ar')).rejects.toThrow();
+  expect([first.code, shown]).toEqual(['es', [['es', 'es']]]);
   expect(await left()).toEqual(['cache_playlists']);
   expect((await start()).code).toBe('es');
 });

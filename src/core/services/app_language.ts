@@ -1,4 +1,5 @@
 import type { Platform } from '#platform/platform.ts';
+import { Latest } from '../latest.ts';
 import { createLog } from '../log.ts';
 import { type CacheManager, LOCALE_MARKER } from '../storage/cache_manager.ts';
 import { cacheKey } from '../storage/cache_type.ts';
@@ -22,21 +23,24 @@ const IS_CHOSEN = 'is_manual_language_choice';
 const CHOICE = 'user_language_preference';
 const log = createLog('Language');
 
+export interface AppLanguageParts {
+  readonly platform: Pick<Platform, 'preferences'>;
+  readonly cache: CacheManager;
+  /** Rejects when the texts cannot be loaded. */
+  readonly loadTexts: (code: Language) => Promise<unknown>;
+  /** Shows texts that have been loaded, at once. */
+  readonly showTexts: (code: Language) => void;
+  /** Runs when texts and `code` have changed and nothing cached in the former language is left. */
+  readonly onChanged?: () => void;
+}
+
 /** The language of texts, of backend answers ("Accept-Language") and of film data. */
 export class AppLanguage {
   #code: Language = 'en';
+  readonly #changes = new Latest();
   #cleaning: Promise<unknown> = Promise.resolve();
-  readonly #preferences: Platform['preferences'];
-  readonly #cache: CacheManager;
 
-  constructor(
-    platform: Pick<Platform, 'preferences'>,
-    cache: CacheManager,
-    private readonly onChosen?: () => void,
-  ) {
-    this.#preferences = platform.preferences;
-    this.#cache = cache;
-  }
+  constructor(private readonly parts: AppLanguageParts) {}
 
   get code() {
     return this.#code;
@@ -51,18 +55,28 @@ export class AppLanguage {
    * cached in another language has been dropped.
    */
   start(deviceLocale: string) {
-    const choice = this.#preferences.getFlag(IS_CHOSEN) ? this.#preferences.getText(CHOICE) : undefined;
+    const { preferences } = this.parts.platform;
+    const choice = preferences.getFlag(IS_CHOSEN) ? preferences.getText(CHOICE) : undefined;
     return this.#use(choice === undefined ? languageOfDevice(deviceLocale) : languageOfCode(choice));
   }
 
-  /** Stores the viewer's choice. The caller switches the texts. */
-  async choose(code: Language) {
+  /**
+   * Switches texts and requests together, keeps the choice, and reloads what depends on it. If the texts cannot be loaded,
+   * it rejects and nothing changes. Of several choices in a row the last one counts.
+   */
+  async change(code: Language) {
+    const { platform, loadTexts, showTexts, onChanged } = this.parts;
+    const change = this.#changes.next();
+    await loadTexts(code);
+    if (!change.isCurrent) return;
+    const isClean = this.#use(code);
+    showTexts(code);
     await Promise.all([
-      this.#use(code),
-      this.#preferences.set(CHOICE, code),
-      this.#preferences.set(IS_CHOSEN, true),
+      isClean,
+      platform.preferences.set(CHOICE, code),
+      platform.preferences.set(IS_CHOSEN, true),
     ]);
-    this.onChosen?.();
+    if (change.isCurrent) onChanged?.();
   }
 
   #use(code: Language) {
@@ -73,17 +87,18 @@ export class AppLanguage {
   }
 
   async #dropOtherLanguages(code: Language) {
-    const stamp = await this.#cache.readMarker(LOCALE_MARKER);
+    const { cache } = this.parts;
+    const stamp = await cache.readMarker(LOCALE_MARKER);
     if (stamp === code) return;
     if (stamp !== null) {
       log(`${stamp} → ${code}: what was cached in the old language goes`);
       await Promise.all([
-        this.#cache.deleteCached(cacheKey('explorer')),
-        this.#cache.deleteCachedByPrefix('cache_calendar'),
-        this.#cache.deleteCachedByPrefix('cache_favorites'),
+        cache.deleteCached(cacheKey('explorer')),
+        cache.deleteCachedByPrefix('cache_calendar'),
+        cache.deleteCachedByPrefix('cache_favorites'),
       ]);
     }
-    await this.#cache.writeMarker(LOCALE_MARKER, code);
+    await cache.writeMarker(LOCALE_MARKER, code);
   }
 }
 

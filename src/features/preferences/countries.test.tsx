@@ -32,10 +32,11 @@ it('names the country from the best list to be had, in the language of the viewe
   await countries.ensureCountriesLoaded();
   expect(countries.selectedCountryName).toBe('Luxembourg');
 
-  await services.texts.changeLanguage('es');
-  embedded.weather.on(LIST, { status: 500, times: 1 });
+  embedded.weather.on(LIST, { status: 500 });
+  await services.appLanguage.change('es');
   await countries.ensureCountriesLoaded();
   expect(countries.selectedCountryName).toBe('Luxembourg');
+  embedded.weather.clear();
   await countries.ensureCountriesLoaded();
   expect(countries.selectedCountryName).toBe('Luxemburgo');
   const found = (query: string) => countries.filterCountries(query).map(({ code }) => code);

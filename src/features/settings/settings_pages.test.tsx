@@ -2,7 +2,6 @@ import { fireEvent, screen, waitFor } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { renderApp } from '#app/testing/render_app.tsx';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
-import { changeAppLanguage } from '#core/services/change_app_language.ts';
 import { cacheKey } from '#core/storage/cache_type.ts';
 import { MaintenancePage } from '#features/playlists';
 import { AutoRefreshScreen, HiddenCategoriesScreen, PushPreferencesScreen } from './index.ts';
@@ -110,7 +109,7 @@ it('clears the cache only when the lists have been fetched anew, and never what 
 it('tells the backend the chosen language, for its notifications', async () => {
   const { services } = await renderSignedIn();
   const put = vi.spyOn(services.http, 'authorizedPut');
-  await changeAppLanguage(services, 'pt-BR');
+  await services.appLanguage.change('pt-BR');
   await waitFor(() =>
     expect(put).toHaveBeenCalledWith('/push/preferences', { language: 'pt-BR' }, expect.anything()),
   );

@@ -11,6 +11,7 @@ export interface AgendaScope {
   readonly userId: string;
   readonly profileId: string | null;
   readonly playlistId: string | null;
+  readonly language: string;
 }
 
 export interface AgendaStoreOptions {
@@ -30,8 +31,8 @@ export const AGENDA_FRESH_MS = 300_000;
 const MONTH_DAYS = 31;
 const NO_FOLLOWS: readonly FollowEntity[] = [];
 
-const agendaScopeKey = ({ userId, profileId, playlistId }: AgendaScope) =>
-  [userId, profileId ?? '-', playlistId ?? '-'].join('|');
+const agendaScopeKey = ({ userId, profileId, playlistId, language }: AgendaScope) =>
+  [userId, profileId ?? '-', playlistId ?? '-', language].join('|');
 
 /** Turns a result into what a `Resource` expects. */
 function valueOrThrow<Value>({ value, error }: DiscoveryResult<Value>) {
@@ -45,7 +46,7 @@ function valueOrThrow<Value>({ value, error }: DiscoveryResult<Value>) {
  */
 export class AgendaStore extends ChangeNotifier {
   readonly #agendas: Readonly<Record<AgendaPeriod, Resource<Agenda, AgendaScope>>>;
-  readonly #follows: Resource<readonly FollowEntity[], Omit<AgendaScope, 'playlistId'>>;
+  readonly #follows: Resource<readonly FollowEntity[], Pick<AgendaScope, 'userId' | 'profileId'>>;
   readonly #stopListening: () => void;
   /** "failed" only until the backend has answered for the first time. */
   #outcome: 'none' | 'failed' | 'notOffered' | 'delivered' = 'none';
@@ -131,6 +132,11 @@ export class AgendaStore extends ChangeNotifier {
   /** For a viewer who returns to the application. */
   async refreshStaleAgendas() {
     await Promise.all(this.#held.map((agenda) => agenda.load()));
+  }
+
+  /** What was loaded in the former language no longer shows. */
+  async reloadForLanguage() {
+    if (this.#outcome !== 'none') await this.ensureAgenda(this.#lastFetched);
   }
 
   refreshFollows() {

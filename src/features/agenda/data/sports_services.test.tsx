@@ -47,7 +47,7 @@ it('restores the snapshot for its own viewer and playlist, for six hours, and er
   const [agenda, follows] = [store.agendaOf('week'), store.follows];
   expect(agendaEntries(agenda)).not.toEqual([]);
   const snapshot = new AgendaSnapshotFile(services.platform.files);
-  const scope = `${userId}|${services.http.currentProfileId ?? '-'}|${playlistId}`;
+  const scope = `${userId}|${services.http.currentProfileId ?? '-'}|${playlistId}|${services.appLanguage.code}`;
   await vi.waitFor(async () => expect(await snapshot.read(scope)).toEqual({ agenda, follows }), 10_000);
   expect(await snapshot.read(`${scope}2`)).toBeNull();
 
@@ -78,7 +78,7 @@ it('shares a load within one playlist and drops the late response of another', a
       async delete() {},
     }),
     deviceEpg: Object.assign(new ChangeNotifier(), { uploadCount: 0 }),
-    scope: () => ({ userId: 'ada', profileId: null, playlistId }),
+    scope: () => ({ userId: 'ada', profileId: null, playlistId, language: 'en' }),
   });
   const loads = [store.ensureAgenda(), store.ensureAgenda()];
   await vi.waitFor(() => expect(requests).toHaveLength(1));

@@ -42,7 +42,7 @@ it('names a channel number only once in a short label', () => {
 });
 
 it('keeps a detail through a failed refresh, and only for its own playlist', async () => {
-  const scope = { userId: 'u', profileId: null, playlistId: 'a' };
+  const scope = { userId: 'u', profileId: null, playlistId: 'a', language: 'en' };
   const fetchLiveMatch = vi
     .fn()
     .mockResolvedValueOnce(parseMatchDetail({ id: 'm' }))

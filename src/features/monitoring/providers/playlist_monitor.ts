@@ -22,15 +22,21 @@ export interface PlaylistMonitorParts {
   playlistService: Pick<PlaylistService, 'quickCheck' | 'getValidationStatus'>;
   playlists: Pick<PlaylistProvider, 'applyPlaylistStatus' | 'loadPlaylists'>;
   cache: Pick<CacheManager, 'readCachedWithAge' | 'setCached'>;
+  /** The causes of outages are texts of the backend. */
+  language: () => string;
 }
 
 const VALIDATION_POLL_MS = 5000;
 const VALIDATION_POLLS = 60;
+interface DetailsScope {
+  readonly id: string;
+  readonly language: string;
+}
 const CHECK_STATUSES = ['online', 'offline', 'warning'] as const;
 
 /** The monitoring data of one playlist. All blocks and pages that show the playlist share it and its requests. */
 export class PlaylistMonitor {
-  readonly details: Resource<DetailedPlaylist>;
+  readonly details: Resource<DetailedPlaylist, DetailsScope>;
   readonly analytics;
   readonly contentSpeed;
   readonly uptime;
@@ -44,19 +50,20 @@ export class PlaylistMonitor {
     readonly playlistId: string,
     private readonly parts: PlaylistMonitorParts,
   ) {
-    const { service, reporter, cache } = parts;
+    const { service, reporter, cache, language } = parts;
     const shared = { scope: () => playlistId, maxAgeMs: ttlFor('monitoring') };
-    const stored = storedInCache<DetailedPlaylist, string>(cache, 'monitoring', {
-      id: (id) => id,
+    const stored = storedInCache<DetailedPlaylist, DetailsScope>(cache, 'monitoring', {
+      id: ({ id }) => id,
       read: (json) => readOrNull(monitoringDetailsFromJson, json),
       write: monitoringDetailsToJson,
     });
     this.details = new Resource({
-      ...shared,
-      fetch: (id, signal) => service.fetchDetailedMonitoring(id, signal),
+      scope: () => ({ id: playlistId, language: language() }),
+      maxAgeMs: shared.maxAgeMs,
+      fetch: ({ id }, signal) => service.fetchDetailedMonitoring(id, signal),
       stored: {
         ...stored,
-        write: async (id, details) => isWorthStoring(details) && stored.write(id, details),
+        write: async (scope, details) => isWorthStoring(details) && stored.write(scope, details),
       },
     });
     this.analytics = new Resource({
@@ -98,6 +105,11 @@ export class PlaylistMonitor {
     await this.reload();
     const details = this.details.value;
     return details ? details.channelCount + details.movieCount + details.seriesCount : 0;
+  }
+
+  /** Fetches the causes of outages in the new language. A hidden screen does so when it opens. */
+  async reloadForLanguage() {
+    if (this.#openScreens > 0) await this.reload();
   }
 
   /** Has the backend check the provider first. */

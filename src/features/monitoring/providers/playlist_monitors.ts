@@ -12,6 +12,10 @@ export class PlaylistMonitors {
     return monitor;
   }
 
+  async reloadForLanguage() {
+    await Promise.all([...this.#monitors.values()].map((monitor) => monitor.reloadForLanguage()));
+  }
+
   /** Cancels all requests and forgets their results. The object stays usable for the next account. */
   dispose() {
     for (const monitor of this.#monitors.values()) monitor.dispose();

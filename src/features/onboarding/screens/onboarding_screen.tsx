@@ -2,7 +2,6 @@ import type { ParseKeysWithoutVariables } from 'i18next';
 import { type CSSProperties, type UIEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { LANGUAGES, type Language } from '#core/services/app_language.ts';
-import { changeAppLanguage } from '#core/services/change_app_language.ts';
 import { lightHaptic, selectionHaptic } from '#kit/motion/haptics.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import logo from '#kit/theme/logo.svg';
@@ -112,7 +111,7 @@ function LanguageChips() {
             type="radio"
             name="language"
             checked={texts.language === language}
-            onChange={() => void changeAppLanguage({ texts, appLanguage }, language)}
+            onChange={() => void appLanguage.change(language)}
           />
           {labelOf(language)}
         </label>

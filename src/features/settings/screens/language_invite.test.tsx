@@ -1,7 +1,6 @@
 import { fireEvent, screen } from '@testing-library/react';
 import { expect, it } from 'vitest';
 import { renderApp } from '#app/testing/render_app.tsx';
-import { changeAppLanguage } from '#core/services/change_app_language.ts';
 import { offerLanguageInvite } from './language_invite.ts';
 
 it.each([
@@ -14,12 +13,12 @@ it.each([
   const { services, platform } = await renderApp('');
   const facts = await platform.device.facts();
   platform.device.facts = async () => ({ ...facts, locale });
-  await changeAppLanguage(services, before);
+  await services.appLanguage.change(before);
   const offered = offerLanguageInvite(services, services);
   if (button) fireEvent.click(await screen.findByRole('button', { name: button }));
   await offered;
   expect(services.texts.language).toBe(after);
   // The invitation is never repeated.
-  await changeAppLanguage(services, before);
+  await services.appLanguage.change(before);
   await offerLanguageInvite(services, services);
 });

@@ -1,6 +1,5 @@
 import type { i18n } from 'i18next';
 import { type AppLanguage, languageOfDevice } from '#core/services/app_language.ts';
-import { changeAppLanguage } from '#core/services/change_app_language.ts';
 import { showConfirmDialog } from '#kit/overlays/show_confirm_dialog.tsx';
 import type { ScreenContext } from '#kit/screen_context.ts';
 import type { Platform } from '#platform/platform.ts';
@@ -33,5 +32,5 @@ export async function offerLanguageInvite(
     colour: 'var(--accent-colour)',
     icon: 'language',
   });
-  if (isAccepted) await changeAppLanguage({ texts, appLanguage }, language);
+  if (isAccepted) await appLanguage.change(language);
 }

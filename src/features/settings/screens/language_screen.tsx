@@ -1,6 +1,5 @@
 import { useTranslation } from 'react-i18next';
 import type { Language } from '#core/services/app_language.ts';
-import { changeAppLanguage } from '#core/services/change_app_language.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
@@ -16,7 +15,7 @@ export function LanguageScreen() {
   const choose = (code: Language) => {
     if (code === i18n.language) return;
     lightHaptic();
-    void changeAppLanguage(services, code).catch(ignoreExpectedFailure);
+    void services.appLanguage.change(code).catch(ignoreExpectedFailure);
   };
   return (
     <div className={styles.languages} role="radiogroup">

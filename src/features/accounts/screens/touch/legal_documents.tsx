@@ -1,6 +1,5 @@
-import type { i18n } from 'i18next';
 import { useTranslation } from 'react-i18next';
-import { type Language, languageOfCode } from '#core/services/app_language.ts';
+import type { Language } from '#core/services/app_language.ts';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { DialogButton } from '#kit/overlays/dialog_button.tsx';
 import { DialogCard } from '#kit/overlays/dialog_card.tsx';
@@ -25,11 +24,11 @@ function legalPageUrl(webSiteUrl: string, language: Language, name: LegalDocumen
 /** Opens a document on the web site, or inside the application when there is no site or no browser. */
 export async function openLegalDocument(
   screen: ScreenContext,
-  { platform, environment, texts }: Pick<AccountsContext, 'platform' | 'environment'> & { texts: i18n },
+  { platform, environment, appLanguage }: Pick<AccountsContext, 'platform' | 'environment' | 'appLanguage'>,
   name: LegalDocument,
 ) {
   if (environment.webSiteUrl) {
-    const address = legalPageUrl(environment.webSiteUrl, languageOfCode(texts.language), name);
+    const address = legalPageUrl(environment.webSiteUrl, appLanguage.code, name);
     const isOpened = await platform.device.openOutside(address).then(
       () => true,
       () => false, // falls back to the built-in page

@@ -5,11 +5,11 @@ import { useAccounts } from '../../accounts_services.ts';
 import { type LegalDocument, openLegalDocument } from './legal_documents.tsx';
 
 export function LegalPage() {
-  const { t, i18n: texts } = useTranslation();
+  const { t } = useTranslation();
   const screen = useScreen();
-  const { platform, environment } = useAccounts();
+  const { platform, environment, appLanguage } = useAccounts();
   const open = (name: LegalDocument) =>
-    void openLegalDocument(screen, { platform, environment, texts }, name);
+    void openLegalDocument(screen, { platform, environment, appLanguage }, name);
   return (
     <div>
       <CommunityLinkRow

@@ -13,15 +13,15 @@ export function TermsCard({
   isAccepted: boolean;
   onChange: (isAccepted: boolean) => void;
 }) {
-  const { t, i18n: texts } = useTranslation();
-  const { platform, environment } = useAccounts();
+  const { t } = useTranslation();
+  const { platform, environment, appLanguage } = useAccounts();
   const screen = useScreen();
   const link = (name: 'terms' | 'privacy', label: string) => (
     <button
       type="button"
       onClick={() => {
         lightHaptic();
-        void openLegalDocument(screen, { platform, environment, texts }, name);
+        void openLegalDocument(screen, { platform, environment, appLanguage }, name);
       }}
     >
       {label}

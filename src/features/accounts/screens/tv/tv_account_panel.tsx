@@ -1,5 +1,4 @@
 import { useTranslation } from 'react-i18next';
-import { changeAppLanguage } from '#core/services/change_app_language.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { showExitFeedbackDialog } from '#features/engagement';
 import { useLibrary } from '#features/library';
@@ -50,9 +49,7 @@ export function TvAccountPanel({ onSwitchProfile }: { onSwitchProfile: () => voi
               language={code}
               selected={code === texts.language}
               focusNode={nodeAt(index)}
-              onActivate={() =>
-                void changeAppLanguage({ texts, appLanguage }, code).catch(ignoreExpectedFailure)
-              }
+              onActivate={() => void appLanguage.change(code).catch(ignoreExpectedFailure)}
             />
           ))
         }

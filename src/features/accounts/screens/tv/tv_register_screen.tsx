@@ -152,13 +152,14 @@ function RegisterForm({ onMailed }: { onMailed: (email: string) => void }) {
 }
 
 function DocumentLink({ name, label }: { name: LegalDocument; label: string }) {
-  const { i18n: texts } = useTranslation();
-  const { platform } = useAccounts();
+  const { platform, appLanguage } = useAccounts();
   const screen = useScreen();
   // Televisions have no usable browser, so the documents open inside the application.
   const environment = { webSiteUrl: null };
   return (
-    <TvFocusable onActivate={() => void openLegalDocument(screen, { platform, environment, texts }, name)}>
+    <TvFocusable
+      onActivate={() => void openLegalDocument(screen, { platform, environment, appLanguage }, name)}
+    >
       {(focused) => (
         <span className={styles.link} data-focused={focused || undefined}>
           {label}

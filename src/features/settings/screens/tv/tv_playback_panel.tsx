@@ -134,12 +134,11 @@ function QualityRow({ focusNode }: { focusNode: FocusNode | undefined }) {
 }
 
 function CountryRow({ focusNode }: { focusNode: FocusNode | undefined }) {
-  const { t, i18n } = useTranslation();
+  const { t } = useTranslation();
   const { countries } = usePreferences();
   const screen = useScreen();
   const name = useNotifier(countries, (c) => c.selectedCountryName);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the provider reads the language itself
-  useEffect(() => void countries.ensureCountriesLoaded(), [countries, i18n.language]);
+  useEffect(() => void countries.ensureCountriesLoaded(), [countries]);
   const isWaiting = useRef(false);
   const choose = async () => {
     if (isWaiting.current) return;

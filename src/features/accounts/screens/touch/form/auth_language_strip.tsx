@@ -1,7 +1,6 @@
 import { Fragment } from 'react';
 import { useTranslation } from 'react-i18next';
 import { LANGUAGES } from '#core/services/app_language.ts';
-import { changeAppLanguage } from '#core/services/change_app_language.ts';
 import { useAccounts } from '../../../accounts_services.ts';
 import styles from './auth_language_strip.module.css';
 
@@ -18,7 +17,7 @@ export function AuthLanguageStrip() {
               type="radio"
               name="language"
               checked={texts.language === language}
-              onChange={() => void changeAppLanguage({ texts, appLanguage }, language)}
+              onChange={() => void appLanguage.change(language)}
             />
             {/* The two variants of Portuguese are labelled with their country codes. */}
             {language.slice(-2).toUpperCase()}
