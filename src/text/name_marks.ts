@@ -45,7 +45,7 @@ add('always', 'webdl web_dl webrip hdrip dvdrip hdtv hdlight 4klight remux bdrem
 add('always', 'ac3 eac3 dvdscr', RELEASE);
 add('always', 'hdcam hdts camrip telesync', { quality: 'CAM', ...RELEASE });
 add('name', 'cam ts', { quality: 'CAM' });
-add('always', 'dolby_atmos dolby_digital 50fps 60fps eng_sub eng_subs');
+add('always', 'dolby_atmos dolby_digital 50fps 60fps eng_sub eng_subs sbs hsbs');
 add('word', 'low hq ultra exclus exclusive résolution resolution atmos dts aac repack remastered');
 add('name', 'web dvd vod vip raw uncut unrated proper dolby vision leg dub sub subs complete intégrale');
 add('always', 'bkp', { isBackup: true });
@@ -96,7 +96,7 @@ const SOURCES = new Set(
   (
     'nf netflix amz amzn amazon prime d+ dsnp disney disney+ a+ atv atv+ atvp apple apple+ appletv+ p+ prmt paramount ' +
     'paramount+ max hbo hbomax hmax hulu pcok peacock sky crunchyroll cr starz stz mubi canal canal+ c+ sc marvel dc ' +
-    'pixar anime kids vod vip film films movie movies serie series cinema tv+ video plus'
+    'pixar anime kids vod vip film films movie movies serie series cinema tv+ video plus new top'
   ).split(' '),
 );
 /** The languages of further codes in front of a title. */
@@ -106,7 +106,7 @@ const CODES = new Map(
     el: 'gr gre',
     sq: 'al alb',
     cs: 'cz cze',
-    sv: 'se swe',
+    sv: 'se swe scan nordic',
     da: 'dk den',
     ja: 'jp jpn',
     ko: 'kr kor',

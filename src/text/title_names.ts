@@ -35,7 +35,7 @@ const ENDS_WITH_YEAR =
 const LEADS_ON = /^(?:of|in|from|since|the|to|en|de|du|des|del|von|im|depuis|aux?|à)$|[,:]$/i;
 /** Two capital letters in front of a separator that begin a title: "PS - I Love You". */
 const BEGINS_TITLE = /^(?:ET|PS|UP|RV|MI|AI|ID|GO|OZ|MY|XX)$/;
-const CLEAR_SOURCE = /^(?:netflix|hulu|marvel|pixar|prime|video|.*\+)$/i;
+const CLEAR_SOURCE = /^(?:netflix|disney|hulu|marvel|pixar|prime|video|.*\+)$/i;
 /** "S01-S09": the whole series, which is listed without it as well. */
 const SEASONS = /^S\d{1,2}\s?-\s?S?\d{1,2}$/i;
 const ARTICLE = /^(?:the|an?|les?|la|l['’]|das|der|die|el|los|las|il|lo|o|os|as)$/i;
@@ -343,14 +343,14 @@ function spaceOut(name: string) {
     .replace(/^(FR|EN|VF|VOSTFR|MULTI|4K)-(?=\p{Lu}\p{Ll})/u, '$1 - ');
   if (/^\S+-(?:19|20)\d\d(?:-\S+)?$/.test(text)) text = text.replaceAll('-', ' ');
   if (!text.includes('.')) return text;
-  text = text.replace(/\s(?:\||IMDB:?)\s*\d[.,]\d(?:\/10)?\s*$/i, '');
+  text = text.replace(/\s(?:\||IMDB:?|[★⭐])\s*\d[.,]\d(?:\/10)?\s*$/i, '');
   return text.replace(/\S+/g, (word) => {
     const isFileName = /\..*\./.test(word) || (word === name.trim() && /^[^.]{2,}\.[^.]{2,}$/.test(word));
     if (!isFileName) return word;
     return word
       .replace(/\.(?:mkv|mp4|avi|ts|m4v)$/i, '')
       .replace(/(?<=(?:^|\.)\p{L}\.\p{L})\.(?=[^\s.]{2})/gu, '. ')
-      .replace(/(?<=[^\s.]{2})\.(?=[^\s.])|(?<=[^\s.])\.(?=[^\s.]{2})/g, ' ');
+      .replace(/(?<=[^\s.()[\]]{2})\.(?=[^\s.])|(?<=[^\s.])\.(?=[^\s.()[\]]{2})/g, ' ');
   });
 }
 

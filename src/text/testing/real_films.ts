@@ -163,6 +163,8 @@ export const FILM_ROWS: readonly FilmRow[] = [
   row('redNotice', 'NF| Red Notice 4K', 'Red Notice', null, '', '4K'),
   row('redNotice', '4K-NF - Red Notice (2021)', 'Red Notice', 2021, '', '4K'),
   row('joker', 'SC - Joker (2019)', 'Joker', 2019),
+  row('joker', 'NORDIC | Joker (2019)', 'Joker', 2019, 'sv'),
+  row('oppenheimer', 'TOP | Oppenheimer IMDB 8.3', 'Oppenheimer'),
   row('killers', 'A+ - Killers of the Flower Moon (2023)', 'Killers of the Flower Moon', 2023),
   // Years without brackets
   row('insideOut2', 'Inside Out 2 2024', 'Inside Out 2', 2024),
@@ -192,6 +194,9 @@ export const FILM_ROWS: readonly FilmRow[] = [
   row('barbie', 'Barbie.2023.TRUEFRENCH.HDLight.1080p', 'Barbie', 2023, 'fr', 'FHD'),
   row('barbie', 'Barbie_2023_FRENCH_720p', 'Barbie', 2023, 'fr', 'HD'),
   row('swat', 'S.W.A.T.2003.1080p.BluRay', 'S.W.A.T.', 2003, '', 'FHD'),
+  row('et', 'E.T.the.Extra-Terrestrial.1982.1080p', 'E.T. the Extra-Terrestrial', 1982, '', 'FHD'),
+  row('bladeRunner2049', 'Blade.Runner.2049.2017.MULTi.1080p', 'Blade Runner 2049', 2017, 'multi', 'FHD'),
+  row('joker', 'Joker [2019] [1080p] [WEBRip] [5.1]', 'Joker', 2019, '', 'FHD'),
   row('joker', 'Joker 2019 BDRip x265 10bit AC3', 'Joker', 2019),
   // Quality and language behind
   row('maverick', 'Top Gun: Maverick (2022) HDLight', 'Top Gun: Maverick', 2022),
@@ -213,6 +218,7 @@ export const FILM_ROWS: readonly FilmRow[] = [
   row('intouchables', 'Intouchables (2011) FR', 'Intouchables', 2011, 'fr'),
   row('intouchables', 'ES - Intocable (2011) LATINO', 'Intocable', 2011, 'es'),
   row('avatar', 'Avatar (2009) 3D', 'Avatar', 2009, '', '3D'),
+  row('avatar', 'Avatar (2009) 3D SBS', 'Avatar', 2009, '', '3D'),
   row('avatar', 'Avatar IMAX 4K', 'Avatar', null, '', 'IMAX 4K'),
   row('avatar', 'Avatar (2009) Backup', 'Avatar', 2009),
   // Words that look like marks
