@@ -57,7 +57,7 @@ export function CastSection({
   );
 }
 
-/** The cast row of the explorer pages, for touch and remote. */
+/** The cast row of the explorer pages. */
 export function CastStrip({ cast }: { cast: readonly CastMember[] }) {
   const { t } = useTranslation();
   const { castPhotoSize } = useDetailLayout();

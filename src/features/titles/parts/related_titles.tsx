@@ -53,7 +53,7 @@ type SimilarTitle = Pick<
   'id' | 'title' | 'imageUrl' | 'kind' | 'tmdbId' | 'year' | 'isAvailableInPlaylist'
 >;
 
-/** Similar titles from TMDB, for touch and remote. A dot marks those that the playlist lacks. */
+/** Similar titles from TMDB. A dot marks those that the playlist lacks. */
 export function SimilarTitlesRow<Item extends SimilarTitle>({
   items,
   onTap,

@@ -4,7 +4,6 @@ import { ActionButton } from '#kit/controls/action_button.tsx';
 import { IconButton } from '#kit/controls/icon_button.tsx';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { useDetailLayout } from '#kit/layout/detail_layout.ts';
-import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { ShimmerBox } from '#kit/skeletons/shimmer.tsx';
@@ -13,21 +12,6 @@ import { DetailBackdrop, DetailTitle, HeaderSlot } from '../../parts/header/head
 import type { DetailHeader } from '../../parts/header/use_detail_header.ts';
 import { Inset, Strip } from '../../parts/sections.tsx';
 import styles from './detail_page_scaffold.module.css';
-
-/** The page's sizes. A phone held upright has no room for the hero of a landscape screen. */
-function usePageLayout() {
-  const layout = useDetailLayout();
-  const { isCompactWidth } = useLayoutMetrics();
-  if (!isCompactWidth) return layout;
-  const compact = {
-    posterWidth: 104,
-    posterHeight: 156,
-    posterGap: 16,
-    displayTitleSize: 28,
-    bodyTextSize: 15,
-  };
-  return { ...layout, ...compact, sidePadding: 20, sectionTitleSize: 20 };
-}
 
 /** The frame of the explorer pages. Content wins over an error, and an error over the skeleton. */
 export function DetailPageScaffold({
@@ -48,7 +32,7 @@ export function DetailPageScaffold({
   const { t } = useTranslation();
   const { close } = useRoute();
   const { heroHeight, sidePadding, sectionTitleSize, bodyTextSize, displayTitleSize, posterGap } =
-    usePageLayout();
+    useDetailLayout();
   const shown = children ? 'content' : error ? 'error' : isLoading && 'skeleton';
   const followScroll = ({ currentTarget: view }: UIEvent<HTMLElement>) => {
     const backdrop = view.querySelector<HTMLElement>('[data-parallax]');
@@ -96,7 +80,7 @@ export function DetailHeroHeader({
   actions: ReactNode;
 }) {
   const scale = useTvScaleFactor();
-  const logoHeight = Math.min(130 * scale, Math.max(72 * scale, 2 * usePageLayout().displayTitleSize));
+  const logoHeight = Math.min(130 * scale, Math.max(72 * scale, 2 * useDetailLayout().displayTitleSize));
   return (
     <header className={styles.hero}>
       <div className={styles.backdrop}>
@@ -132,7 +116,7 @@ export function DetailHeroHeader({
 }
 
 function DetailPoster({ address, isSeries }: { address: string | null; isSeries: boolean }) {
-  const { posterWidth, posterHeight } = usePageLayout();
+  const { posterWidth, posterHeight } = useDetailLayout();
   return (
     <NetworkImage
       address={address}
@@ -158,7 +142,7 @@ function DetailErrorView({ message, onRetry }: { message: string; onRetry: (() =
 
 function DetailSkeleton({ isSeries }: { isSeries: boolean }) {
   const { t } = useTranslation();
-  const { posterWidth, posterHeight, cardWidth, cardHeight } = usePageLayout();
+  const { posterWidth, posterHeight, cardWidth, cardHeight } = useDetailLayout();
   const box = (width: number | undefined, height: number, radius = 12) => (
     <ShimmerBox
       width={width ? tvScaled(width) : '100%'}

@@ -13,7 +13,7 @@ import { GrowingList } from '../../parts/growing_list.tsx';
 import { Inset, ProgressBar, Strip } from '../../parts/sections.tsx';
 import styles from './episode_cards.module.css';
 
-/** The episodes of one season with their progress, for touch and remote. Give it the season as its `key`. */
+/** The episodes of one season with their progress. Give it the season as its `key`. */
 export function EpisodeCardRow({
   series,
   episodes,

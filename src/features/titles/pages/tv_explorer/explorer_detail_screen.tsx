@@ -17,7 +17,7 @@ import { useTitles } from '../../titles_services.ts';
 import { DetailHeroHeader, DetailPageScaffold } from './detail_page_scaffold.tsx';
 import { DetailActionButton, DetailActionRow, DetailTagRow } from './detail_rows.tsx';
 
-/** The explorer's page of a title that is known by its TMDB id, for touch and remote. */
+/** The page of a title that is known by its TMDB id, behind collections and filmographies. */
 export function ExplorerDetailScreen({ link }: { link: TitleLink }) {
   const page = useTmdbTitle(link, { searchesWidely: true });
   if (page.copy)

@@ -11,7 +11,7 @@ import { movieWatchState } from '../../data/watch_labels.ts';
 import { useTitles } from '../../titles_services.ts';
 import { ExplorerPlaylistPage } from './explorer_playlist_page.tsx';
 
-/** The explorer's page of a playlist's film, for touch and remote. A similar film of the playlist takes its place. */
+/** The page of a playlist's film behind collections and filmographies. A similar film of the playlist takes its place. */
 export function ExplorerMovieDetail({ movie }: { movie: VodMovie }) {
   const [shown, switchMovie] = useState(movie);
   return <MoviePage key={shown.streamId} opened={shown} switchMovie={switchMovie} />;

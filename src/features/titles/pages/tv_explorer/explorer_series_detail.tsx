@@ -10,7 +10,7 @@ import { useTitles } from '../../titles_services.ts';
 import { EpisodeCardRow } from './episode_cards.tsx';
 import { ExplorerPlaylistPage } from './explorer_playlist_page.tsx';
 
-/** The explorer's page of a playlist's series, for touch and remote. A similar series of the playlist takes its place. */
+/** The page of a playlist's series behind collections and filmographies. A similar series of the playlist takes its place. */
 export function ExplorerSeriesDetail({ series }: { series: SeriesItem }) {
   const [shown, replaceSeries] = useState(series);
   return <SeriesPage key={shown.seriesId} opened={shown} replaceSeries={replaceSeries} />;
