@@ -196,12 +196,12 @@ test('hears a channel in the chosen language again after another one, in Arabic 
 
   await press(page, 'ArrowUp', 'ArrowLeft');
   await press(page, 'Enter');
-  await expectAddress(page, '/701.ts');
+  await expectAddress(page, /\/(369|37[0-2])\.ts/);
   await expectHeard('fra');
   await expectPlaying(page);
   await callControls(page);
   await press(page, 'ArrowUp', 'ArrowRight', 'Enter');
-  await expectAddress(page, /\/36[5-8]\.ts/);
+  await expectAddress(page, /\/3[3-5]\.ts/);
   await expectHeard('eng');
 });
 

@@ -61,7 +61,13 @@ test('a series goes on in the languages chosen for an episode, after a restart o
   const open = (episodeIndex: number) =>
     page.evaluate((index) => {
       const episodes = [1, 2].map((episodeNum) => ({ season: 1, episodeNum }) as never);
-      const series = { seriesId: 'lighthouse', tmdbId: 7, seasonEpisodes: episodes, episodeIndex: index };
+      const series = {
+        playlistId: 'home',
+        seriesId: 'lighthouse',
+        tmdbId: 7,
+        seasonEpisodes: episodes,
+        episodeIndex: index,
+      };
       watch.open({ kind: 'episode', streamUrl: watch.clip, ...series });
     }, episodeIndex);
   await signIn(page, host, 'series');
