@@ -271,54 +271,57 @@ it('goes on from a downloaded episode, to the next download or else to the strea
   expect(saveOffline.mock.calls).toEqual([[`d${second!.id}`, 900, 6000]]);
 });
 
-it('plays versions of another playlist through the backend, and continues them also after a restart', async () => {
-  const app = await openApp();
-  const { services, start, call, provider, playlistId: activeId } = app;
-  const other = await startSmallProvider({
-    films: [{ id: 3, name: 'Elsewhere' }],
-    series: [{ id: 10, name: 'Far', seasons: [1] }],
-  });
-  const playlistId = await addTestPlaylist(call, { ...other.playlist, name: 'Other' });
-  await call(`PUT /playlists/${activeId}/set-active`);
-  await (await start(film(services, 3))).leaveAt(20);
-  const item = { title: 'Elsewhere', tmdbId: 900_009, imageUrl: null, backdropUrl: null };
-  const movieOf = ({ launcher }: Services) =>
-    launcher.requestForSource({ id: '3', playlistId }, { ...item, kind: 'movie' })!;
-  const seriesOf = ({ launcher }: Services) =>
-    launcher.requestForSource({ id: '10', playlistId }, { ...item, kind: 'series' })!;
-  provider.streamRequests.length = 0;
+it.each([false, true])(
+  'continues versions of another playlist after a restart, on a television: %s',
+  async (isTelevision) => {
+    const app = await openApp({ isTelevision });
+    const { services, start, call, provider, playlistId: activeId } = app;
+    const other = await startSmallProvider({
+      films: [{ id: 3, name: 'Elsewhere' }],
+      series: [{ id: 10, name: 'Far', seasons: [1] }],
+    });
+    const playlistId = await addTestPlaylist(call, { ...other.playlist, name: 'Other' });
+    await call(`PUT /playlists/${activeId}/set-active`);
+    await (await start(film(services, 3))).leaveAt(20);
+    const item = { title: 'Elsewhere', tmdbId: 900_009, imageUrl: null, backdropUrl: null };
+    const movieOf = ({ launcher }: Services) =>
+      launcher.requestForSource({ id: '3', playlistId }, { ...item, kind: 'movie' })!;
+    const seriesOf = ({ launcher }: Services) =>
+      launcher.requestForSource({ id: '10', playlistId }, { ...item, kind: 'series' })!;
+    provider.streamRequests.length = 0;
 
-  const movie = await start(movieOf(services));
-  expect(movie.launch).toMatchObject({
-    title: 'Elsewhere',
-    playlistId,
-    startPositionMs: 0,
-    streamUrl: expect.stringContaining(other.playlist.url),
-  });
-  await movie.leaveAt(4);
-  const episode = await start(seriesOf(services));
-  expect(episode.launch.streamUrl).toBe(`${other.playlist.url}/series/u/p/1011.mkv`);
-  await episode.leaveAt(2);
-  expect(services.watchProgress.continueWatchingItems).toMatchObject([{ title: 'Bridge' }]);
-  expect(provider.streamRequests).toEqual([]);
+    const movie = await start(movieOf(services));
+    expect(movie.launch).toMatchObject({
+      title: 'Elsewhere',
+      playlistId,
+      startPositionMs: 0,
+      streamUrl: expect.stringContaining(other.playlist.url),
+    });
+    await movie.leaveAt(4);
+    const episode = await start(seriesOf(services));
+    expect(episode.launch.streamUrl).toBe(`${other.playlist.url}/series/u/p/1011.mkv`);
+    await episode.leaveAt(2);
+    expect(services.watchProgress.continueWatchingItems).toMatchObject([{ title: 'Bridge' }]);
+    expect(provider.streamRequests).toEqual([]);
 
-  const again = await app.restart();
-  for (const [request, minutes] of [
-    [movieOf(again.services), 4],
-    [seriesOf(again.services), 2],
-  ] as const) {
-    const { launch, leaveAt } = await again.start(request);
-    expect(launch.startPositionMs).toBe(minutes * MINUTE_MS);
-    await leaveAt();
-  }
-  await again.services.playlistSwitcher.switchPlaylist(playlistId, { force: true });
-  await until(() =>
-    expect(again.saved()).toEqual([
-      [1011, 2],
-      [3, 4],
-    ]),
-  );
-});
+    const again = await app.restart();
+    for (const [request, minutes] of [
+      [movieOf(again.services), 4],
+      [seriesOf(again.services), 2],
+    ] as const) {
+      const { launch, leaveAt } = await again.start(request);
+      expect(launch.startPositionMs).toBe(minutes * MINUTE_MS);
+      await leaveAt();
+    }
+    await again.services.playlistSwitcher.switchPlaylist(playlistId, { force: true });
+    await until(() =>
+      expect(again.saved()).toEqual([
+        [1011, 2],
+        [3, 4],
+      ]),
+    );
+  },
+);
 
 it('starts a series with season 1, and follows the playing episode into a season of another version', async () => {
   const { services, start } = await openApp();
@@ -473,13 +476,29 @@ it('does not wait for a silent provider when it resumes from a stored list', asy
 });
 
 it('marks an episode as seen and as unseen again', async () => {
-  const { services, saved } = await openApp();
+  const { services, saved, start } = await openApp();
   const { series } = show(services, 30);
   const episode = (await services.series.loadSeriesInfo(30))!.episodesBySeason.get(1)![0]!;
   await services.launcher.toggleEpisodeSeen(services, series, listed(services, 30), episode);
   expect(saved()).toEqual([[3011, 45]]);
   await services.launcher.toggleEpisodeSeen(services, series, listed(services, 30), episode);
   expect(saved()).toEqual([]);
+
+  // The same number is another episode in another playlist.
+  await (await start({ ...show(services, 30), episode })).leaveAt(7);
+  await services.launcher.toggleEpisodeSeen(services, series, { playlistId: 'attic', id: '30' }, episode);
+  expect(services.watchProgress.continueWatchingItems).toMatchObject([{ positionMs: 7 * MINUTE_MS }]);
+});
+
+it('plays a stream whose id is no number, and remembers its position on the device', async () => {
+  const { services, start } = await openApp();
+  const address = vi.spyOn(services.explorerService, 'getStreamUrl').mockResolvedValue('http://tv/a-7.mkv');
+  const source = { playlistId: services.playlists.activePlaylist!.id, id: 'a-7' };
+  const item = { kind: 'movie', title: 'Fjord', tmdbId: 900_009, imageUrl: null, backdropUrl: null } as const;
+  const request = services.launcher.requestForSource(source, item)!;
+  await (await start(request)).leaveAt(6);
+  expect(address.mock.lastCall?.[0]).toMatchObject({ streamId: 'a-7', playlistId: source.playlistId });
+  expect((await start(request)).launch.startPositionMs).toBe(6 * MINUTE_MS);
 });
 
 it.each([

@@ -57,7 +57,7 @@ function deferred() {
 }
 
 it('retries a save until it arrives, and drops a finished film from the rail and from Watch Next', async () => {
-  const { watchProgress, weather, call, platform, film } = await open({
+  const { watchProgress, weather, call, platform, film, episode } = await open({
     launch: { isTelevision: true },
   });
   const watchNext = () => JSON.parse(readFileSync(join(platform.folders.own, 'watch_next.json'), 'utf8'));
@@ -94,6 +94,15 @@ it('retries a save until it arrives, and drops a finished film from the rail and
   await watchProgress.saveProgress(film(950_000));
   expect([watchProgress.items.length, watchProgress.continueWatchingItems]).toEqual([1, []]);
   await vi.waitFor(() => expect(watchNext()).toEqual([]), LONG);
+
+  // Each version of a series has an id of its own, but the series stands there once.
+  await watchProgress.saveProgress(episode(1, 120_000));
+  await watchProgress.saveProgress({ ...episode(2, 120_000), seriesId: 10 });
+  await vi.waitFor(
+    () => expect(watchNext()).toMatchObject([{ link: expect.stringContaining('/series/10?') }]),
+    LONG,
+  );
+  expect(watchProgress.continueWatchingItems).toHaveLength(1);
 });
 
 it('keeps what was watched in a long outage through a restart, unless another device has gone on since', async () => {
@@ -159,6 +168,14 @@ it('queues the next episode, ends with one caught-up tile, and restores what the
   expect(await remove()).toEqual([true, true]);
   await watchProgress.loadContinueWatching({ force: true });
   expect(counts()).toEqual([0, 1]);
+});
+
+it('forgets an unfinished episode that another device has removed', async () => {
+  const { watchProgress, call, episode } = await open();
+  for (const number of [1, 2]) await watchProgress.saveProgress(episode(number, 60_000));
+  await call('DELETE /watch-progress/102/episode');
+  await watchProgress.loadContinueWatching({ force: true });
+  expect(watchProgress.items.map(({ streamId }) => streamId)).toEqual([101]);
 });
 
 it('keeps the three kinds of favourites apart, and reverts what the backend refuses', async () => {
