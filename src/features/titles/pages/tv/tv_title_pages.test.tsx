@@ -6,6 +6,7 @@ import type { TitleLink } from '#features/catalogue';
 import type { VodLaunch } from '#features/player';
 import { addTestPlaylist } from '#local-services/testing.ts';
 import { film } from '#local-services/world.ts';
+import { openContentLink } from '../../opener/open_title_links.ts';
 
 vi.setConfig({ testTimeout: 60_000 });
 const PATIENT = { timeout: 20_000 };
@@ -121,4 +122,24 @@ it('sets a reminder for a title that the playlist lacks, also while its details 
   await press('Try again');
   await screen.findByRole('region', { name: 'Cast' }, PATIENT);
   screen.getByText('We will tell you when it arrives');
+});
+
+it('resumes the episode that a Watch Next entry names, although a later one has been seen since', async () => {
+  const { services, playlistId, watch } = await openTelevision();
+  const save = (episodeNumber: number, minutes: number) =>
+    services.watchProgress.saveProgress({
+      item: { playlistId, id: `101${episodeNumber}` },
+      mediaType: 'episode',
+      title: 'Coast',
+      tmdbId: 900_003,
+      seriesId: 10,
+      seasonNumber: 1,
+      episodeNumber,
+      positionMs: minutes * MINUTE_MS,
+      durationMs: 50 * MINUTE_MS,
+    });
+  await save(1, 20);
+  await save(2, 49);
+  await act(() => openContentLink(new URL('korvello://content/series/10?resume=1'), services, 0));
+  expect(await watch()).toEqual(['1011.mkv', 20]);
 });
