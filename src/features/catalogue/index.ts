@@ -1,4 +1,3 @@
-export { isSameTitle } from '#text/title_keys.ts';
 export { type CatalogueServices, useCatalogMatcher, useCatalogue } from './catalogue_services.ts';
 export type { DeviceSources } from './details/device_series_detail.ts';
 export { EpisodeSeriesMemory } from './details/episode_series_memory.ts';
@@ -18,13 +17,11 @@ export { HiddenCategoriesService } from './hidden/hidden_categories_service.ts';
 export { LiveTvProvider } from './live/live_tv_provider.ts';
 export { LiveTvService } from './live/live_tv_service.ts';
 export { CatalogMatcher, compareClientMatchItems } from './matching/catalog_matcher.ts';
-export { entryOf, type FoundTitle, titlesOf, type WantedTitle } from './matching/find_title.ts';
+export { entryOf, titlesOf, type WantedTitle } from './matching/find_title.ts';
 export {
-  catalogueEntryMatches,
   entryMatchesTitle,
   isTmdbId,
   itemYear,
-  type TitleLookups,
   type TitleQuery,
   tmdbIdsConflict,
 } from './matching/title_match.ts';

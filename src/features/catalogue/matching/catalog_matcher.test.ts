@@ -4,7 +4,6 @@ import { SeriesProvider } from '../providers/series_provider.ts';
 import { VodProvider } from '../providers/vod_provider.ts';
 import { createParts, filmsOf, inPlaceWork, seriesOf } from '../testing/title_providers.ts';
 import { CatalogMatcher } from './catalog_matcher.ts';
-import { catalogueEntryMatches } from './title_match.ts';
 
 async function openMatcher(movies: ReturnType<typeof filmsOf>, shows = seriesOf()) {
   const { parts, hidden } = createParts<'movies'>(movies);
@@ -92,12 +91,4 @@ it('never returns the film that has taken over an id while the new list is being
     [undefined, false],
     [2, true],
   ]);
-});
-
-it('checks an entry against the names of a page', () => {
-  const [up, arena] = filmsOf({ name: 'Supernatural' }, { name: 'Arena', tmdb: 5 });
-  expect(catalogueEntryMatches(up!, ['Up', ''], 14160)).toBe(false);
-  expect(catalogueEntryMatches(up!, ['Up', 'Supernatural'], null)).toBe(true);
-  expect(catalogueEntryMatches(arena!, [''], 5)).toBe(true);
-  expect(catalogueEntryMatches(null, ['Up'], 5)).toBeNull();
 });

@@ -118,19 +118,3 @@ export function entryMatchesTitle(
   const names = [entry.name, nameOfTitle(entry), entry.rawName, ...entry.rawNames];
   return names.some((name) => name && isSavedTitle(title, name));
 }
-
-/**
- * Whether a catalogue entry is the title that a page shows under any of these names. Returns null when there is no
- * entry, so that the caller can ask the provider instead.
- */
-export const catalogueEntryMatches = (
-  entry: CatalogueTitle | null,
-  titles: readonly (string | null | undefined)[],
-  tmdbId: number | null | undefined,
-) =>
-  entry &&
-  titles.some(
-    (title) =>
-      entryMatchesTitle(entry, title, tmdbId) &&
-      (Boolean(title?.trim()) || (isTmdbId(entry.tmdbId) && isTmdbId(tmdbId))),
-  );

@@ -70,12 +70,6 @@ export class SeriesProvider extends TitleProvider<'series'> {
   seriesByStreamId(id: number) {
     return this.itemById(id);
   }
-  seriesByTmdbId(tmdbId: number) {
-    return this.itemByTmdbId(tmdbId);
-  }
-  seriesByIdChecked(id: number, title: string | null, tmdbId: number | null) {
-    return this.checked(this.seriesById(id), title, tmdbId);
-  }
 
   override async *details(
     seriesId: number,

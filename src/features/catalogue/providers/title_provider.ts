@@ -5,7 +5,6 @@ import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
 import type { VodMovieDetail } from '../details/film_detail.ts';
 import type { DetailOptions } from '../details/tmdb_cast.ts';
 import {
-  entryMatchesTitle,
   findTitleMatch,
   isTmdbId,
   type TitleLookups,
@@ -254,17 +253,6 @@ export abstract class TitleProvider<Kind extends TitleList>
       });
     this.#poolLoad = load;
     return load;
-  }
-
-  protected itemByTmdbId(tmdbId: number) {
-    return this.lookups.byTmdbId(tmdbId)[0] ?? null;
-  }
-
-  /** Providers reuse the ids of removed titles. `idMismatch` is true when the id now belongs to another title. */
-  protected checked(item: CatalogueItems[Kind] | null, title: string | null, tmdbId: number | null) {
-    if (!item) return { item: null, idMismatch: false };
-    const isSame = entryMatchesTitle(item, title, tmdbId);
-    return { item: isSame ? item : null, idMismatch: !isSame };
   }
 
   protected override onHiddenChanged() {

@@ -17,25 +17,13 @@ it('finds a film by any of its ids, and by the version that the viewer understan
     { name: 'Bridge 4K' },
   );
   expect(films.movieById(3)).toBe(films.movieById(4));
-  expect(films.movieByTmdbId(5)?.streamId).toBe(2);
+  expect(films.match({ tmdbId: 5 })?.entry.streamId).toBe(2);
   expect(films.lookups.byTitleKey('arena')[0]?.streamId).toBe(2);
 
   language.code = 'en';
-  films.movieByTmdbId(5);
+  films.match({ tmdbId: 5 });
   await films.titlesIndexed();
-  expect(films.movieByTmdbId(5)?.streamId).toBe(1);
-});
-
-it('tells a title that is gone from one whose id another title has now', async () => {
-  const { films } = await openFilms({ name: 'Arena', tmdb: 5 }, { name: 'Bridge' });
-  const found = (id: number, title: string | null, tmdbId: number | null) => {
-    const { item, idMismatch } = films.movieByIdChecked(id, title, tmdbId);
-    return [item?.streamId, idMismatch];
-  };
-  expect(found(1, 'Bridge', 5)).toEqual([1, false]);
-  expect(found(1, 'Arena', 7)).toEqual([undefined, true]);
-  expect(found(2, 'Canal', null)).toEqual([undefined, true]);
-  expect(found(9, 'Canal', null)).toEqual([undefined, false]);
+  expect(films.match({ tmdbId: 5 })?.entry.streamId).toBe(1);
 });
 
 it('leaves hidden categories out of every view, and hands out the same lists until something changes', async () => {

@@ -58,12 +58,6 @@ export class VodProvider extends TitleProvider<'movies'> {
   movieById(streamId: number) {
     return this.byId(streamId);
   }
-  movieByTmdbId(tmdbId: number) {
-    return this.itemByTmdbId(tmdbId);
-  }
-  movieByIdChecked(streamId: number, title: string | null, tmdbId: number | null) {
-    return this.checked(this.movieById(streamId), title, tmdbId);
-  }
 
   /**
    * Yields increasingly complete details of a film: first from the playlist's own source, then merged with the

@@ -1,7 +1,13 @@
 import { parseJson } from '#core/auth/session_record.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { pause } from '#core/wait_at_most.ts';
-import { type CatalogueServices, type DeviceSources, isTmdbId, tmdbIdsConflict } from '#features/catalogue';
+import {
+  type CatalogueServices,
+  type DeviceSources,
+  entryOf,
+  isSeriesItem,
+  isTmdbId,
+} from '#features/catalogue';
 import type { LibraryServices, WatchProgressItem } from '#features/library';
 import { encoded } from '#features/metadata';
 import type { PlaylistProvider } from '#features/playlists';
@@ -10,8 +16,6 @@ import type { SeriesItem } from '#sources/catalogue/records.ts';
 import { isObject, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
 import { seasonEpisodeEntries } from '#sources/catalogue/series_detail.ts';
 import type { Row } from '#text/row_values.ts';
-import { titleMatchKey } from '#text/title_keys.ts';
-import { parseYearLoose } from '#text/title_years.ts';
 import { type ReportHttp, sendReport } from './send_report.ts';
 
 const BETWEEN_CHECKS_MS = 6 * 3_600_000;
@@ -24,6 +28,7 @@ const OWN = { includesHidden: true };
 interface NewEpisodeParts extends DeviceSources, Pick<LibraryServices, 'favorites' | 'watchProgress'> {
   readonly http: ReportHttp;
   readonly series: CatalogueServices['series'];
+  readonly catalogMatcher: CatalogueServices['catalogMatcher'];
   readonly playlists: Pick<PlaylistProvider, 'activePlaylist'>;
   readonly platform: { readonly preferences: Pick<PreferencesStore, 'getText' | 'set'> };
 }
@@ -103,15 +108,17 @@ export class NewEpisodeWatcher {
   }
 
   #seriesForProgressEntry({ seriesId, title, tmdbId }: WatchProgressItem) {
-    const { series } = this.parts;
-    const match = series.match({ tmdbId, title, year: parseYearLoose(title) }, OWN);
-    if (match) return match.entry;
-    // Providers reuse ids, so the stored one counts only while it still names this series.
-    const found = seriesId === undefined ? null : series.seriesById(seriesId);
-    const key = titleMatchKey(title);
-    return found && key && key === titleMatchKey(found.name) && !tmdbIdsConflict(tmdbId, found.tmdbId)
-      ? found
-      : null;
+    const found = entryOf(
+      this.parts.catalogMatcher.find({
+        kind: 'series',
+        playlistItemId: seriesId,
+        title,
+        tmdbId,
+        isOwn: true,
+        sameKindOnly: true,
+      }),
+    );
+    return found && isSeriesItem(found) ? found : null;
   }
 }
 

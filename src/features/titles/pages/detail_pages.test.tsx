@@ -212,7 +212,7 @@ it("opens the explorer's film page for a stream that the catalogue lacks, and mo
   app.open(linkTo(FILM, { page: 'explorer' }));
   await button('Play');
   const similar = within(await screen.findByRole('region', { name: 'Similar titles' }, PATIENT));
-  await until(() => expect(app.services.films.movieByTmdbId(SEQUEL.tmdbId)).not.toBeNull());
+  await until(() => expect(app.services.films.match({ tmdbId: SEQUEL.tmdbId })).not.toBeNull());
   const depth = app.services.navigator.routes.length;
   fireEvent.click(await similar.findByRole('button', { name: SEQUEL.names.en }, PATIENT));
   await screen.findByRole('heading', { name: SEQUEL.names.en }, PATIENT);

@@ -32,9 +32,9 @@ function MoviePage({ opened, switchMovie }: { opened: VodMovie; switchMovie: (mo
     keyOf: (item) => item.tmdbId ?? item.id,
   });
   const showInPlace = (id: number) => {
-    const other = films.movieByTmdbId(id);
+    const other = films.match({ tmdbId: id })?.entry;
     if (other) switchMovie(other);
-    return other !== null;
+    return other !== undefined;
   };
   return (
     <ExplorerPlaylistPage

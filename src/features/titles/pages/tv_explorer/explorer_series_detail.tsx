@@ -32,9 +32,9 @@ function SeriesPage({
   const [lastSeasons, setLastSeasons] = useState(page.seasonPickerEntries);
   const seasons = detail ? page.seasonPickerEntries : lastSeasons;
   const showInPlace = (tmdbId: number) => {
-    const other = services.series.seriesByTmdbId(tmdbId);
+    const other = services.series.match({ tmdbId })?.entry;
     if (other) replaceSeries(other);
-    return other !== null;
+    return other !== undefined;
   };
   return (
     <ExplorerPlaylistPage
