@@ -57,6 +57,7 @@ export const lifeCycle: LifeCycle = {
     },
   ],
   tvWarmUp: [{ delayMs: 2000, load: preloadHomePictures }],
+  refreshOnReturn: ({ explorerFeed }) => explorerFeed.refreshIfStale(),
   resetForProfile: ({ explorerFeed }) => explorerFeed.reset(),
   reloadForProfile: reload,
   reloadForPlaylist: reload,

@@ -1,5 +1,5 @@
 import { fireEvent, screen, within } from '@testing-library/react';
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import type { ExplorerFeed } from '#features/metadata';
 import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
@@ -47,6 +47,27 @@ it('keeps the feed through a failed or empty refresh, and folds refreshes during
   await Promise.all([load(trending('Second')), feed.loadFeed({ force: true }), feed.loadFeed()]);
   expect(fetch.mock.calls.map(([options]) => options?.forceRefresh)).toEqual([false, true]);
   expect(titles()).toEqual(['Second']);
+});
+
+it('loads again by itself when the feed is old or could not be loaded', async () => {
+  const { weather, feed, load, titles } = await openFeed();
+  await load(trending('Yesterday'));
+  const close = feed.start();
+  onTestFinished(close);
+  const next = (data: object) => weather.on('/explorer/all', feedOf(data));
+  next(trending('Today'));
+  await feed.refreshIfStale();
+  expect(titles()).toEqual(['Yesterday']);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 31 * 60_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  await feed.refreshIfStale();
+  expect(titles()).toEqual(['Today']);
+
+  weather.on('/explorer/all', { status: 500 });
+  await feed.loadFeed();
+  next(trending('At last'));
+  feed.start()();
+  await eventually(() => expect(titles()).toEqual(['At last']));
 });
 
 it("never shows one profile's feed to another, whether stored or late", async () => {

@@ -23,6 +23,9 @@ export const isNightTime = (time: number) => new Date(time).getHours() < MORNING
 
 const eveningDay = (time: number) => startOfDay(time, isNightTime(time) ? -1 : 0);
 
+/** Whether both belong to the same day, whose small hours are those of the next one. */
+export const isSameEvening = (a: number, b: number) => eveningDay(a) === eveningDay(b);
+
 export function agendaBucketKey(time: number, now: number): AgendaBucketKey {
   const isLate = isNightTime(time) || new Date(time).getHours() >= EVENING_HOUR;
   if (isLate && eveningDay(time) === eveningDay(now)) return 'tonight';

@@ -15,20 +15,17 @@ import type { ClientMatchReporter } from '../services/client_matches.ts';
 import type { ExplorerSnapshot } from '../services/explorer_snapshot.ts';
 import type { NewEpisodeWatcher } from '../services/new_episode_watcher.ts';
 import {
-  collectMatchCandidates,
   hasContent,
   hasTitles,
   listedItems,
   refreshAvailability,
-  type SecondaryRails,
   withoutPersonalizedLists,
   withoutPlaylistFacts,
 } from './feed_content.ts';
+import { FeedFollowUp } from './feed_follow_up.ts';
+import { type ExplorerError, Scope } from './feed_scope.ts';
 
 export type ExplorerState = 'initial' | 'loading' | 'ready' | 'error';
-/** Apart from "noPlaylist", these are keys of the `explorerErrors` texts. */
-export type ExplorerError =
-  'noPlaylist' | 'sessionExpired' | 'serverTimeout' | 'connectionRefused' | 'genericError';
 
 export interface ExplorerFeedParts
   extends Pick<MetadataServices, 'explorerService' | 'originalTitles'>,
@@ -43,38 +40,10 @@ export interface ExplorerFeedParts
   readonly isLowTierTv: boolean;
 }
 
-const DELAYS_MS = {
-  availability: 400,
-  matchReport: 800,
-  /** On a low-end television only; elsewhere the rails load at once. */
-  personalRails: 25_000,
-  newEpisodes: 60_000,
-};
+/** "Tonight" and the live hero are out of date after this long. */
+const STALE_MS = 30 * 60_000;
 /** The backend needs a moment to take new favourites into account. */
 const FOR_YOU_PAUSES_MS = [600, 2000, 2000];
-
-/** All state for one user, profile, language and playlist. Late responses land in their own scope, which nobody reads. */
-class Scope {
-  readonly requests = new AbortController();
-  /** As the backend sent it. */
-  received: ExplorerFeed | null = null;
-  /** With the device's own matches. */
-  shown: ExplorerFeed | null = null;
-  /** Stored copies and the quick response are not reported on, and say nothing certain about For You. */
-  isFull = false;
-  needsFollowUp = false;
-  rails: SecondaryRails = {};
-  readonly loadingRails = new Set<keyof SecondaryRails>();
-  error: ExplorerError | null = null;
-  restored: Promise<void> = Promise.resolve();
-  running: Promise<void> | null = null;
-  queued: { force: boolean; done: Promise<void> } | null = null;
-
-  constructor(
-    readonly viewerKey: string,
-    readonly playlistId: string | null,
-  ) {}
-}
 
 /** The feed of the home, in both layouts. See README.md. No operation rejects. */
 export class ExplorerFeedProvider extends ChangeNotifier {
@@ -83,12 +52,17 @@ export class ExplorerFeedProvider extends ChangeNotifier {
   /** The viewer who has just removed their last playlist. */
   #leftWithoutPlaylist: string | null = null;
   #screens = 0;
-  readonly #timers = new Map<keyof typeof DELAYS_MS, ReturnType<typeof setTimeout>>();
+  readonly #followUp: FeedFollowUp;
   readonly #unsubscribe: (() => void)[];
 
   constructor(private readonly parts: ExplorerFeedParts) {
     super();
     const { playlists, catalogMatcher, films, series, deviceEpg } = parts;
+    this.#followUp = new FeedFollowUp(parts, {
+      current: () => this.#current,
+      isWanted: (scope) => this.#isWanted(scope),
+      changed: () => this.notifyListeners(),
+    });
     const catalogues = () => [films.items, series.items, films.canTrustMiss, series.canTrustMiss];
     this.#unsubscribe = [
       playlists.subscribe(() => this.#handlePlaylistChange()),
@@ -113,7 +87,7 @@ export class ExplorerFeedProvider extends ChangeNotifier {
     const scope = this.#current;
     if (!scope || (scope.shown && hasContent(scope.shown))) return null;
     if (!scope.running && scope.playlistId === null && !this.parts.playlists.error) return 'noPlaylist';
-    return scope.shown ? null : scope.error;
+    return scope.error;
   }
 
   get isLoading() {
@@ -158,10 +132,18 @@ export class ExplorerFeedProvider extends ChangeNotifier {
   /** Called by a screen that shows the feed; the other rails and the reports wait for one. Returns the undo. */
   start() {
     this.#screens++;
-    void this.warmUp();
-    if (this.#current?.needsFollowUp) this.#followUp(this.#current);
+    void this.warmUp().then(() => this.refreshIfStale());
+    if (this.#current?.needsFollowUp) this.#followUp.run(this.#current);
     this.#recheckCatalogues();
     return () => void this.#screens--;
+  }
+
+  /** Loads a shown feed again that is over 30 minutes old or whose last load has failed. */
+  async refreshIfStale() {
+    const scope = this.#current;
+    if (this.#screens === 0 || !scope || scope.running !== null) return;
+    const isOld = scope.loadedAt !== null && Date.now() - scope.loadedAt > STALE_MS;
+    if (isOld || scope.error) await this.loadFeed();
   }
 
   /** After a change of profile, playlist or language. A hidden screen catches up in `start()`. */
@@ -223,7 +205,7 @@ export class ExplorerFeedProvider extends ChangeNotifier {
   #endScope() {
     this.#scope?.requests.abort();
     this.#scope = null;
-    for (const timer of this.#timers.values()) clearTimeout(timer);
+    this.#followUp.cancel();
   }
 
   #handlePlaylistChange() {
@@ -268,12 +250,14 @@ export class ExplorerFeedProvider extends ChangeNotifier {
     if (!this.#isWanted(scope)) return;
     try {
       const feed = await explorerService.fetchExplorerAll({ forceRefresh: force, signal });
+      scope.loadedAt = Date.now();
       // An empty response is more likely a fault of the backend than the end of all titles.
       if (!hasTitles(feed) && scope.received && hasTitles(scope.received)) return;
       scope.isFull = true;
       this.#apply(scope, feed);
     } catch (error) {
       scope.error = explorerErrorOf(toFailure(error));
+      if (this.#screens > 0) this.#followUp.later('retry', () => this.refreshIfStale());
     }
   }
 
@@ -283,7 +267,7 @@ export class ExplorerFeedProvider extends ChangeNotifier {
     scope.shown = this.#matched(scope, scope.received);
     scope.needsFollowUp = true;
     this.notifyListeners();
-    if (this.#screens > 0) this.#followUp(scope);
+    if (this.#screens > 0) this.#followUp.run(scope);
   }
 
   #matched({ playlistId }: Scope, feed: ExplorerFeed) {
@@ -291,70 +275,14 @@ export class ExplorerFeedProvider extends ChangeNotifier {
     return films.isLoaded && series.isLoaded ? refreshAvailability(feed, catalogMatcher, playlistId) : feed;
   }
 
-  #followUp(scope: Scope) {
-    scope.needsFollowUp = false;
-    this.#prepareTitles(scope);
-    this.#report(scope);
-    this.#loadCommunityTrending(scope);
-    if (this.parts.isLowTierTv) this.#later('personalRails', (current) => this.#loadPersonalRails(current));
-    else this.#loadPersonalRails(scope);
-  }
-
-  #prepareTitles({ received, rails }: Scope) {
-    if (!received) return;
-    const { catalogMatcher, originalTitles } = this.parts;
-    const candidates = collectMatchCandidates(received, rails);
-    void catalogMatcher.warmTitleIndex([...listedItems(received), ...candidates].map(({ title }) => title));
-    originalTitles.enqueueTitles([
-      ...received.heroes,
-      ...candidates,
-      ...received.favoriteActors.map((actor) => ({ tmdbId: actor.featuredTmdbId, kind: actor.featuredKind })),
-    ]);
-  }
-
-  async #loadRail<Name extends keyof SecondaryRails>(
-    scope: Scope,
-    name: Name,
-    request: () => Promise<NonNullable<SecondaryRails[Name]>>,
-    entriesOf: (rail: NonNullable<SecondaryRails[Name]>) => readonly unknown[],
-  ) {
-    if (scope.loadingRails.has(name)) return;
-    scope.loadingRails.add(name);
-    const rail = await request();
-    scope.loadingRails.delete(name);
-    // A failure also reads as empty, and must not remove a rail from the screen.
-    if (entriesOf(rail).length === 0 || !this.#isWanted(scope)) return;
-    scope.rails = { ...scope.rails, [name]: rail };
-    this.notifyListeners();
-    this.#prepareTitles(scope);
-    this.#report(scope);
-  }
-
-  #loadCommunityTrending(scope: Scope) {
-    const request = () => this.parts.explorerService.getCommunityTrending();
-    void this.#loadRail(scope, 'communityTrending', request, ({ items }) => items);
-  }
-
-  #loadPersonalRails(scope: Scope) {
-    const { explorerService: service } = this.parts;
-    const becauseYouWatched = () => service.getBecauseYouWatched();
-    void this.#loadRail(scope, 'becauseYouWatched', becauseYouWatched, ({ sections }) => sections);
-    void this.#loadRail(
-      scope,
-      'favoriteActorRails',
-      () => service.getWithFavoriteActors(),
-      ({ actors }) => actors,
-    );
-  }
-
   #recheckCatalogues() {
     this.#afterMatchesChanged();
-    if (this.#screens > 0 && this.#current) this.#report(this.#current);
+    if (this.#screens > 0 && this.#current) this.#followUp.report(this.#current);
   }
 
   #afterMatchesChanged() {
     if (this.#screens === 0) return;
-    this.#later('availability', (scope) => {
+    this.#followUp.later('availability', (scope) => {
       const matched = scope.received && this.#matched(scope, scope.received);
       const streamsOf = (feed: ExplorerFeed | null) =>
         feed &&
@@ -365,28 +293,6 @@ export class ExplorerFeedProvider extends ChangeNotifier {
       scope.shown = matched;
       this.notifyListeners();
     });
-  }
-
-  #report({ isFull }: Scope) {
-    if (!isFull) return;
-    const { clientMatches, newEpisodes } = this.parts;
-    this.#later(
-      'matchReport',
-      ({ received, rails }) =>
-        received && clientMatches.sendClientMatches(collectMatchCandidates(received, rails)),
-    );
-    this.#later('newEpisodes', () => newEpisodes.checkNewEpisodes());
-  }
-
-  /** Restarts the named timer, so that a burst of changes causes one run. */
-  #later(name: keyof typeof DELAYS_MS, run: (scope: Scope) => unknown) {
-    const scope = this.#current;
-    clearTimeout(this.#timers.get(name));
-    if (scope)
-      this.#timers.set(
-        name,
-        setTimeout(() => this.#isWanted(scope) && run(scope), DELAYS_MS[name]),
-      );
   }
 }
 

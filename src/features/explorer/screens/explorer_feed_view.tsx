@@ -12,6 +12,7 @@ import styles from './explorer_screen.module.css';
 import type { HeroPreview } from './hero/explorer_hero.tsx';
 import { FeedHero } from './hero/feed_hero.tsx';
 import { TonightRail } from './hero/tonight_rail.tsx';
+import { useFeedEvents } from './hero/use_feed_events.ts';
 import { FeaturedCarousel } from './rails/featured_carousel.tsx';
 import { LiveNowRail } from './rails/live_now_rail.tsx';
 import { LiveTrendingRail } from './rails/live_trending_rail.tsx';
@@ -40,11 +41,23 @@ export function ExplorerFeedView({
   const hasPlaylist = useNotifier(usePlaylists().playlists, ({ playlists }) => playlists.length > 0);
   const lacksRecommendations = useNotifier(explorerFeed, (provider) => provider.lacksRecommendations);
   const actorRails = useNotifier(explorerFeed, (provider) => provider.favoriteActorRails);
+  const { highlight, tonight, withScore } = useFeedEvents(feed, isActive);
   return (
     <div className={styles.feed} data-active={isActive || undefined}>
       <div className={styles.column} data-feed-column>
-        <FeedHero feed={feed} isActive={isActive} tvPreview={tvPreview} />
-        <TonightRail feed={feed} isActive={isActive} />
+        <FeedHero
+          heroes={feed.heroes}
+          highlight={highlight}
+          withScore={withScore}
+          isActive={isActive}
+          tvPreview={tvPreview}
+        />
+        <TonightRail
+          tonight={tonight}
+          reason={feed.tonightEmptyReason}
+          withScore={withScore}
+          isActive={isActive}
+        />
         {!hasPlaylist && <DemoChannelsBanner onAddSource={onAddSource} />}
         <ContinueWatchingRail />
         <ForYouRail items={feed.forYou.items} />

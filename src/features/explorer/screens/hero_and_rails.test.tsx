@@ -12,6 +12,7 @@ import { channelSearchKey } from '#text/channels/sent_key.ts';
 import { ExplorerScreen } from './explorer_screen.tsx';
 import { FeedHero } from './hero/feed_hero.tsx';
 import { TonightRail } from './hero/tonight_rail.tsx';
+import { useFeedEvents } from './hero/use_feed_events.ts';
 import { LiveNowRail } from './rails/live_now_rail.tsx';
 import { LiveTrendingRail } from './rails/live_trending_rail.tsx';
 import { BookmarksRail } from './rails/picture_rails.tsx';
@@ -51,6 +52,26 @@ async function openStage() {
   };
 }
 
+interface SectionProps {
+  feed: ExplorerFeed;
+  isActive: boolean;
+}
+function Hero({ feed, isActive }: SectionProps) {
+  const { highlight, withScore } = useFeedEvents(feed, isActive);
+  return <FeedHero heroes={feed.heroes} highlight={highlight} withScore={withScore} isActive={isActive} />;
+}
+function Tonight({ feed, isActive }: SectionProps) {
+  const { tonight, withScore } = useFeedEvents(feed, isActive);
+  return (
+    <TonightRail
+      tonight={tonight}
+      reason={feed.tonightEmptyReason}
+      withScore={withScore}
+      isActive={isActive}
+    />
+  );
+}
+
 const heroes = ['One', 'Two', 'Three'].map((title, index) => ({ id: title, title, tmdbId: 71 + index }));
 const shownHero = () =>
   document.querySelector('[aria-roledescription="carousel"]')?.getAttribute('aria-label');
@@ -65,7 +86,7 @@ it('follows a live event with the titles, which advance by themselves but wait a
     heroes,
     liveHero: { keepUntil, event: { id: 'e', title: 'Grand Race', status: 'live' } },
   });
-  show(<FeedHero feed={feed} isActive />);
+  show(<Hero feed={feed} isActive />);
   screen.getByRole('heading', { name: 'Grand Race' });
   pass(60_000);
   expect(shownHero()).toBe('One');
@@ -74,14 +95,14 @@ it('follows a live event with the titles, which advance by themselves but wait a
 
   fireEvent.click(screen.getByRole('button', { name: 'Three' }));
   // A refresh moves the shown title, but does not replace it.
-  show(<FeedHero feed={feedOf({ heroes: heroes.toReversed() })} isActive />);
+  show(<Hero feed={feedOf({ heroes: heroes.toReversed() })} isActive />);
   pass(29_000);
   expect(shownHero()).toBe('Three');
   pass(1000);
   expect(shownHero()).toBe('Two');
-  show(<FeedHero feed={feedOf({ heroes: heroes.slice(0, 1) })} isActive />);
+  show(<Hero feed={feedOf({ heroes: heroes.slice(0, 1) })} isActive />);
   expect(shownHero()).toBe('One');
-  show(<FeedHero feed={feed} isActive={false} />);
+  show(<Hero feed={feed} isActive={false} />);
   pass(60_000);
   expect(shownHero()).toBe('One');
 });
@@ -94,7 +115,7 @@ it("keeps a hero's own images when those of the one before arrive late", async (
   );
   vi.spyOn(services.images, 'load').mockImplementation(async (address) => address);
   const logos = () => [...document.querySelectorAll('img')].map(({ src }) => src);
-  show(<FeedHero feed={feedOf({ heroes })} isActive />);
+  show(<Hero feed={feedOf({ heroes })} isActive />);
   fireEvent.click(screen.getByRole('button', { name: 'Two' }));
   for (const id of [72, 71])
     await act(async () => arrive.get(id)!({ logos: [`http://logo/${id}`], backdrops: [], posters: [] }));
@@ -109,7 +130,7 @@ it("asks again for a hero's images that could not be loaded", async () => {
     .spyOn(services.explorerService, 'getTmdbImages')
     .mockRejectedValueOnce(new Failure('reset'));
   load.mockResolvedValue({ logos: ['http://logo/71'], backdrops: [], posters: [] });
-  show(<FeedHero feed={feedOf({ heroes: heroes.slice(0, 1) })} isActive />);
+  show(<Hero feed={feedOf({ heroes: heroes.slice(0, 1) })} isActive />);
   await act(async () => {});
   expect(document.querySelector('img')).toBeNull();
   await act(() => vi.advanceTimersByTimeAsync(31_000));
@@ -120,7 +141,7 @@ it('offers to watch a hero once the playlist has it, and otherwise its trailer, 
   const { services, weather, show, feedOf } = await openStage();
   const getTrailer = vi.spyOn(services.explorerService, 'getTrailer');
   weather.on('/explorer/trailer', { status: 500 });
-  show(<FeedHero feed={feedOf({ heroes: heroes.slice(0, 1) })} isActive />);
+  show(<Hero feed={feedOf({ heroes: heroes.slice(0, 1) })} isActive />);
   fireEvent.click(screen.getByRole('button', { name: 'Trailer' }));
   await screen.findByText('The trailer could not be opened');
   expect(getTrailer).toHaveBeenCalledTimes(2);
@@ -129,7 +150,7 @@ it('offers to watch a hero once the playlist has it, and otherwise its trailer, 
   await vi.waitFor(() => expect(services.films.items).not.toHaveLength(0));
   const { tmdbId, streamId } = services.films.items.find((film) => film.tmdbId)!;
   const open = vi.spyOn(services.titleLinks, 'open').mockResolvedValue();
-  show(<FeedHero feed={feedOf({ hero: { ...heroes[0], tmdbId, isAvailableInPlaylist: false } })} isActive />);
+  show(<Hero feed={feedOf({ hero: { ...heroes[0], tmdbId, isAvailableInPlaylist: false } })} isActive />);
   fireEvent.click(await findButton('My list'));
   fireEvent.click(await findButton('Watch'));
   await vi.waitFor(() => {
@@ -152,14 +173,16 @@ it("plays tonight's match and episode, and opens the series when the playlist la
     { kind: 'live_event', id: 'e', event: { id: 'e', title: 'Grand Race', channels: [{ streamId, name }] } },
     { ...episode, id: 'a', episodeNumber: 2 },
     { ...episode, id: 'b', episodeNumber: 999 },
+    { ...episode, id: 'c', episodeNumber: 3, startsAt: new Date(Date.now() - 24 * 3_600_000).toISOString() },
   ];
   const launchLive = vi
     .spyOn(services.nativePlayer, 'launchLive')
     .mockImplementation(() => new Promise(() => {}));
   const play = vi.spyOn(services.launcher, 'play').mockResolvedValue('played');
   const open = vi.spyOn(services.titleLinks, 'open').mockResolvedValue();
-  show(<TonightRail feed={feedOf({ tonight })} isActive />);
+  show(<Tonight feed={feedOf({ tonight })} isActive />);
   fireEvent.click(await findButton(/Grand Race/));
+  expect(screen.queryByRole('button', { name: /S1 E3/ })).toBeNull(); // from yesterday's feed
   await vi.waitFor(() => expect(launchLive.mock.lastCall).toMatchObject([{ liveStreamId: streamId }]));
   await act(async () => void fireEvent.click(screen.getByRole('button', { name: /S1 E2/ })));
   await vi.waitFor(() => {
@@ -170,10 +193,10 @@ it("plays tonight's match and episode, and opens the series when the playlist la
   fireEvent.click(screen.getByRole('button', { name: /S1 E999/ }));
   await vi.waitFor(() => expect(open.mock.lastCall?.[1]).toMatchObject({ playlistItemId: seriesId }));
 
-  show(<TonightRail feed={feedOf({ tonightEmptyReason: 'international_break' })} isActive />);
+  show(<Tonight feed={feedOf({ tonightEmptyReason: 'international_break' })} isActive />);
   await findButton(/International break/);
   await findButton(/What is coming up/);
-  show(<TonightRail feed={feedOf({ tonightEmptyReason: 'no_playlist' })} isActive />);
+  show(<Tonight feed={feedOf({ tonightEmptyReason: 'no_playlist' })} isActive />);
   expect(screen.queryByRole('region')).toBeNull();
 });
 
@@ -193,8 +216,8 @@ it("keeps the scores of the hero and of tonight's matches current", async () => 
   const timers = vi.spyOn(globalThis, 'setInterval');
   show(
     <>
-      <FeedHero feed={feed} isActive />
-      <TonightRail feed={feed} isActive />
+      <Hero feed={feed} isActive />
+      <Tonight feed={feed} isActive />
     </>,
   );
   await findButton(/LIVE · 1'.*1 – 0/);

@@ -1,22 +1,20 @@
-import { useMemo } from 'react';
-import { parseAgendaHighlight, useMinuteClock } from '#features/agenda';
+import type { AgendaHighlight, SportsEvent } from '#features/agenda';
 import type { ExplorerFeed } from '#features/metadata';
+import { useMinuteClock } from '#kit/use_minute_clock.ts';
 import styles from '../explorer_screen.module.css';
 import { ExplorerHero, type HeroPreview } from './explorer_hero.tsx';
 import { ExplorerLiveHero } from './explorer_live_hero.tsx';
-import { useCurrentScores } from './use_current_scores.ts';
 
 interface FeedHeroProps {
-  feed: Pick<ExplorerFeed, 'heroes' | 'liveHero'>;
+  heroes: ExplorerFeed['heroes'];
+  highlight: AgendaHighlight | null;
+  withScore: (match: SportsEvent) => SportsEvent;
   isActive: boolean;
   tvPreview?: HeroPreview | undefined;
 }
 
 /** The top of the home: a live event for as long as it lasts, and otherwise the rotating titles. */
-export function FeedHero({ feed: { heroes, liveHero }, isActive, tvPreview }: FeedHeroProps) {
-  const highlight = useMemo(() => parseAgendaHighlight(liveHero), [liveHero]);
-  const matches = useMemo(() => (highlight ? [highlight.event] : []), [highlight]);
-  const withScore = useCurrentScores(matches, isActive);
+export function FeedHero({ heroes, highlight, withScore, isActive, tvPreview }: FeedHeroProps) {
   const now = useMinuteClock(isActive && highlight !== null);
   if (highlight && (highlight.keepUntil ?? Number.POSITIVE_INFINITY) > now) {
     const event = withScore(highlight.event);

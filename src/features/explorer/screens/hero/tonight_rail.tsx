@@ -1,10 +1,11 @@
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { parseTonight, type TonightEpisode, useMinuteClock } from '#features/agenda';
+import { isSameEvening, type SportsEvent, type TonightEpisode } from '#features/agenda';
 import { findEpisode, useCatalogue } from '#features/catalogue';
 import { linkToTitle, useLauncher } from '#features/launcher';
-import { type ExplorerFeed, useMetadata } from '#features/metadata';
+import { useMetadata } from '#features/metadata';
 import { useScreen } from '#kit/screen_context.ts';
+import { useMinuteClock } from '#kit/use_minute_clock.ts';
 import { useExplorer } from '../../explorer_services.ts';
 import { useDiscoveryLayout } from '../rails/explorer_poster_rail.tsx';
 import { Shelf } from '../rails/shelf.tsx';
@@ -15,7 +16,6 @@ import {
   TonightQuietCard,
 } from './tonight_cards.tsx';
 import { useCardPlays } from './use_card_plays.ts';
-import { useCurrentScores } from './use_current_scores.ts';
 
 type Episode = Extract<TonightEpisode, { kind: 'episode' }>;
 
@@ -27,10 +27,14 @@ const SIZES = {
 
 /** Tonight's matches and episodes, or the reason why there are none. */
 export function TonightRail({
-  feed: { tonight, tonightEmptyReason: reason },
+  tonight,
+  reason,
+  withScore,
   isActive,
 }: {
-  feed: Pick<ExplorerFeed, 'tonight' | 'tonightEmptyReason'>;
+  tonight: readonly TonightEpisode[];
+  reason: string | null;
+  withScore: (match: SportsEvent) => SportsEvent;
   isActive: boolean;
 }) {
   const { t } = useTranslation();
@@ -38,17 +42,11 @@ export function TonightRail({
   const { destinations, interactions } = useExplorer();
   const { trackCardPlay, playerFor } = useCardPlays();
   const { launching, playTonightEpisode } = useTonightEpisodes();
-  const given = useMemo(() => parseTonight(tonight), [tonight]);
-  const matches = useMemo(
-    () => given.flatMap((item) => (item.kind === 'episode' ? [] : item.event)),
-    [given],
-  );
-  const withScore = useCurrentScores(matches, isActive);
-  const items = useMemo(
-    () => given.map((item) => (item.kind === 'episode' ? item : { ...item, event: withScore(item.event) })),
-    [given, withScore],
-  );
   const now = useMinuteClock(isActive);
+  // The feed may be from yesterday.
+  const items = tonight
+    .filter(({ startsAt }) => startsAt === null || isSameEvening(startsAt, now))
+    .map((item) => (item.kind === 'episode' ? item : { ...item, event: withScore(item.event) }));
   if (items.length === 0 && (!reason || reason === 'no_playlist')) return null;
 
   const cards: (TonightEpisode | 'quiet' | 'agenda')[] = items.length > 0 ? [...items] : ['quiet'];
