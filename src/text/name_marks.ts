@@ -132,8 +132,13 @@ const known = new Map<string, readonly Mark[] | null>();
 const MOST_KNOWN = 10_000;
 
 /** The marks that a word consists of, such as "FR" or "4K-FR". Null when it is none. */
-export function marksOf(word: string) {
+export function marksOf(word: string): readonly Mark[] | null {
   if (word.length > LONGEST_MARK) return null;
+  // Numbers hardly repeat.
+  if (word.charCodeAt(0) < 0x3a && /^\d+$/.test(word)) {
+    const mark = MARKS.get(word);
+    return mark ? [mark] : null;
+  }
   let marks = known.get(word);
   if (marks === undefined) {
     marks = findMarks(word);

@@ -96,8 +96,8 @@ const ARABIC: Readonly<Record<string, string>> = { أ: 'ا', إ: 'ا', آ: 'ا',
  */
 export function comparableWords(text: string) {
   let plain = text.toLowerCase();
-  // Most names are plain ASCII and need none of this.
-  if (/[^\0-\x7f]/.test(plain))
+  const isAscii = !/[^\0-\x7f]/.test(plain);
+  if (!isAscii)
     plain = foldAccents(plain.replace(/(?<=\p{L})[²³¹⁰-⁹]/gu, ' $&').normalize('NFKC'))
       .replace(/[\u0610-\u061a\u0640\u064b-\u065f]/g, '')
       .replace(/[أإآىة]/g, (letter) => ARABIC[letter]!)
@@ -107,7 +107,8 @@ export function comparableWords(text: string) {
       /(?<![\p{L}\p{N}])(?:\p{L}[.*]){2,}(?:\p{L}(?!\p{L}))?/gu,
       (letters) => `${letters.replace(/[.*]/g, '')} `,
     );
-  return plain.replace(/[^\p{L}\p{M}\p{N}]+/gu, ' ').trim();
+  // Patterns for all scripts take several times as long.
+  return plain.replace(isAscii ? /[^a-z0-9]+/g : /[^\p{L}\p{M}\p{N}]+/gu, ' ').trim();
 }
 
 /** Whether the text has every word of the query, whole or in part. Both are `comparableWords`. */

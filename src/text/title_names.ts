@@ -165,6 +165,9 @@ class NameReading {
   #endOfCodes() {
     const words = this.#words;
     let at = this.#start;
+    // Most titles begin with a word that can be none.
+    const first = words[at] ?? '';
+    if (/^[A-Z]?[a-z]{2,}$/.test(first) && marksOf(first) === null && !isSource(first)) return null;
     const codes: string[] = [];
     let separator = '';
     for (; at < words.length && codes.length < 5 && !separator; at++) {
@@ -308,15 +311,23 @@ class NameReading {
     const kept: string[] = [];
     for (let at = this.#start; at < this.#end; at++) {
       const word = this.#words[at]!;
-      const marks = /[\p{Lu}\d]/u.test(word) && this.#end - this.#start > 1 ? marksOf(word) : null;
-      if (marks?.every(({ sureness }) => sureness === 'always')) this.#take(marks);
+      const marks = this.#end - this.#start > 1 ? marksOf(word) : null;
+      if (marks?.every(({ sureness }) => sureness === 'always') && !isSmall(word)) this.#take(marks);
       else if (word !== GAP && !(isSeparator(word) && isSeparator(kept.at(-1)))) kept.push(word);
     }
-    return kept
-      .join(' ')
-      .replace(/^[\s|:,;/–—-]+|[\s|:,;/–—-]+$/g, '')
-      .replace(/(?<=[^\s.]{4})\.$/, '');
+    const title = trimMarks(kept.join(' '));
+    return /[^\s.]{4}\.$/.test(title.slice(-5)) ? title.slice(0, -1) : title;
   }
+}
+
+const EDGES = ' |:,;/–—-';
+
+function trimMarks(text: string) {
+  let start = 0;
+  let end = text.length;
+  while (start < end && EDGES.includes(text[start]!)) start++;
+  while (end > start && EDGES.includes(text[end - 1]!)) end--;
+  return text.slice(start, end);
 }
 
 const ENTITIES: Readonly<Record<string, string>> = {
