@@ -54,12 +54,6 @@ export function calendarRoutes(parts: BackendParts) {
       .get('/calendar/today', async (context) =>
         answer(context, { events: (await eventsOf(context)).filter((event) => dayOf(event) === localDay()) }),
       )
-      .get('/calendar/week', async (context) => {
-        const events = await eventsOf(context);
-        const days = Array.from({ length: 7 }, (_, ahead) => localDay(ahead));
-        const week = days.map((date) => ({ date, events: events.filter((event) => dayOf(event) === date) }));
-        return answer(context, { week });
-      })
       .post('/calendar/sync', async (context) =>
         answer(context, { eventsCreated: 0, eventsUpdated: (await eventsOf(context)).length }),
       )

@@ -16,7 +16,7 @@ import { ChannelAvailabilityLine } from '../cards/channel_availability_line.tsx'
 import { useEventPlayback } from '../cards/use_event_playback.ts';
 import { canWatchNow, primaryChannel } from '../data/channels/where_to_watch.ts';
 import { agendaBucketKey } from '../data/days.ts';
-import { formatClockTime, matchTitle } from '../data/event_presentation.ts';
+import { formatClockTime, matchTitle, scoreText } from '../data/event_presentation.ts';
 import type { FollowEntity, FollowSettings, SportsEvent } from '../data/records.ts';
 import { shortTeamName } from '../data/sports_names.ts';
 import styles from './follow_confirm_sheet.module.css';
@@ -153,6 +153,7 @@ function NextMatch({ event: given, follow }: { event: SportsEvent; follow: Follo
   const { playEventChannel } = useEventPlayback();
   const event = useMatchedEvent(given);
   const opponent = opponentOf(event, follow);
+  const score = scoreText(event);
   const channel = canWatchNow(event) && (primaryChannel(event) ?? event.watch.channels[0]);
 
   function whenText(start: number) {
@@ -168,7 +169,7 @@ function NextMatch({ event: given, follow }: { event: SportsEvent; follow: Follo
       <strong>
         {opponent ? t('discovery.follow.against', { name: shortTeamName(opponent) }) : matchTitle(event)}
         {event.status === 'live'
-          ? ` · ${t('common.live')}`
+          ? score && ` · ${score}`
           : event.startsAt !== null && ` · ${whenText(event.startsAt)}`}
       </strong>
       {channel ? (

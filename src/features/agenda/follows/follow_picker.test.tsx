@@ -26,7 +26,7 @@ it('follows a search result, takes back an alert that the backend refuses, and u
   await tap('Try again');
   await tap('Meridian League');
   const finalScore = await screen.findByRole('button', { name: /Final score/, pressed: false }, SLOW);
-  await screen.findByText(/ (at \d\d:\d\d|LIVE)$/, {}, SLOW);
+  await screen.findByText(/ (at \d\d:\d\d|\d+ – \d+)$/, {}, SLOW);
 
   weather.on('/follows/', { method: 'PATCH', status: 500 });
   fireEvent.click(finalScore);
