@@ -1,3 +1,4 @@
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { PreferencesStore } from '#platform/platform.ts';
 
 /** Colours of a picture as "#rrggbb"; the vibrant one is neither pale, dark nor bright. */
@@ -61,7 +62,9 @@ export class ArtworkPalettes {
     known.set(key, palette);
     if (known.size > MOST_KEPT) known.delete(known.keys().next().value!);
     // Saving writes the whole table, so it waits for the last running extraction.
-    if (this.#underWay.size === 0) void this.#preferences.set(PREFERENCE, JSON.stringify([...known]));
+    // Without room on the disk, the colours are computed again next time.
+    if (this.#underWay.size === 0)
+      void this.#preferences.set(PREFERENCE, JSON.stringify([...known])).catch(ignoreExpectedFailure);
   }
 }
 

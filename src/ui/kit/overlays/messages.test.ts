@@ -25,16 +25,22 @@ it('shows the newest toast for its whole time', () => {
   expect(screen.toasts.shown).toBeNull();
 });
 
-it('shows snack bars one after the other; one that can be answered stays', () => {
+it('shows snack bars one after the other; one with a button leaves in time or for the next', () => {
   const screen = createScreen();
   showSnackBar(screen, 'first', { durationMs: 2000 });
   showSnackBar(screen, 'second', { durationMs: 4000 });
   vi.advanceTimersByTime(2000);
   expect(screen.snackBars.shown?.text).toBe('second');
   showUndoSnackBar(screen, 'removed', { onPress: () => {} });
-  vi.advanceTimersByTime(60_000);
+  vi.advanceTimersByTime(4999);
   expect(screen.snackBars.shown?.text).toBe('removed');
-  screen.snackBars.hideCurrent();
+  vi.advanceTimersByTime(1);
+  expect(screen.snackBars.shown).toBeNull();
+  showUndoSnackBar(screen, 'removed', { onPress: () => {} });
+  showSnackBar(screen, 'next', { durationMs: 2000 });
+  showSnackBar(screen, 'last', { durationMs: 2000 });
+  expect(screen.snackBars.shown?.text).toBe('next');
+  screen.snackBars.clear();
   expect(screen.snackBars.shown).toBeNull();
 });
 

@@ -8,7 +8,6 @@ export interface SnackBarOptions {
   durationMs: number;
   background?: string;
   icon?: Glyph;
-  /** A snack bar with an action stays until it is pressed, closed or swiped away. */
   action?: MessageAction;
 }
 export interface SnackBar extends SnackBarOptions {
@@ -16,7 +15,7 @@ export interface SnackBar extends SnackBarOptions {
   readonly text: string;
 }
 
-/** Messages at the lower edge, one after the other. */
+/** Messages at the lower edge, one after the other. One with a button makes room for the next at once. */
 export class SnackBars extends ChangeNotifier {
   #queue: readonly SnackBar[] = [];
   #nextId = 0;
@@ -27,6 +26,7 @@ export class SnackBars extends ChangeNotifier {
   }
 
   show(text: string, options: SnackBarOptions) {
+    if (this.shown?.action) this.hideCurrent();
     this.#queue = [...this.#queue, { ...options, text, id: this.#nextId++ }];
     if (this.#queue.length === 1) this.#begin();
   }
@@ -37,6 +37,12 @@ export class SnackBars extends ChangeNotifier {
     this.#begin();
   }
 
+  /** Called at sign-out: what a message offers to undo belongs to the former user. */
+  clear() {
+    this.#queue = [];
+    this.hideCurrent();
+  }
+
   override dispose() {
     clearTimeout(this.#timer);
     super.dispose();
@@ -44,7 +50,7 @@ export class SnackBars extends ChangeNotifier {
 
   #begin() {
     const { shown } = this;
-    if (shown && !shown.action) this.#timer = setTimeout(() => this.hideCurrent(), shown.durationMs);
+    if (shown) this.#timer = setTimeout(() => this.hideCurrent(), shown.durationMs);
     this.notifyListeners();
   }
 }
