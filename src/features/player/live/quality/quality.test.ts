@@ -64,6 +64,15 @@ describe('the quality of a channel', () => {
     expect(await quality.pickLiveVariant(asked)).toBe(streamId);
   });
 
+  it('is also the one that was picked while a stream of the channel was listed apart', async () => {
+    const { quality } = createQuality();
+    quality.rememberLiveVariant({ ...channel, name: 'Arena ᴴᴰ' }, 'HD');
+    const joined = { ...channel, name: 'Arena', formerNames: ['\0', '\0 ᴴᴰ'] };
+    expect(await quality.pickLiveVariant(joined)).toBe(104);
+    quality.rememberLiveVariant(joined, 'SD');
+    expect(await quality.pickLiveVariant(joined)).toBe(105);
+  });
+
   it('is the one that the viewer picked, for him alone, until he leaves it to us', async () => {
     const { quality, viewer } = createQuality();
     quality.rememberLiveVariant(channel, 'HD');
