@@ -33,7 +33,7 @@ it('ranks a whole catalogue at once', () => {
   expect([...offsets]).toEqual([0, 2, 3]);
   const titles = items.map(({ title }) => title);
   expect(rankVariantLanguages({ titles, names, offsets, uiLanguage: 'fr' })).toEqual({
-    keys: ['parrain partie 2', 'brazil'],
+    keys: ['parrainpartie2', 'brazil'],
     mainKeys: ['parrain', ''],
     ranks: [1, 0],
   });

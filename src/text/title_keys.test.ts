@@ -62,6 +62,7 @@ it.each([
   ['Dune', 'Dune', 438631, 841, false],
   ['The Dune (2021)', 'Dune FHD', 438631, null, true],
   ['The', 'THE [4K]', 0, 0, true], // articles alone leave the loose key empty
+  ['Ultra Violet', 'Ultraviolet', null, null, true],
   ['!', '!', null, null, false],
 ])('compares "%s" with "%s"', (a, b, tmdbA, tmdbB, same) =>
   expect(isSameTitle(a, b, tmdbA, tmdbB)).toBe(same),

@@ -41,14 +41,19 @@ export function titleMatchKey(text: string | null | undefined) {
 export const foldedTitleKey = (text: string | null | undefined) =>
   text ? comparableWords(readTitleName(text).title) : '';
 
-/** The key of the catalogue's index. Titles such as "1917" have no match key and use the folded one. */
+const joined = (words: string) => words.replaceAll(' ', '');
+
+/**
+ * The key of the catalogue's index, in one word, so that "Spiderman" is "Spider-Man". Titles such as "1917" have no match
+ * key and use the folded one.
+ */
 export const titleLookupKey = (text: string | null | undefined) =>
-  titleMatchKey(text) || foldedTitleKey(text);
+  joined(titleMatchKey(text) || foldedTitleKey(text));
 
 /** Equal TMDB ids decide where both are known, else the titles. */
 export function isSameTitle(a: string, b: string, tmdbA?: number | null, tmdbB?: number | null) {
   if (tmdbA && tmdbB && tmdbA > 0 && tmdbB > 0) return tmdbA === tmdbB;
-  const [keyA, keyB] = [titleMatchKey(a), titleMatchKey(b)];
+  const [keyA, keyB] = [joined(titleMatchKey(a)), joined(titleMatchKey(b))];
   if (keyA && keyB) return keyA === keyB;
   return foldedTitleKey(b) !== '' && foldedTitleKey(a) === foldedTitleKey(b);
 }
