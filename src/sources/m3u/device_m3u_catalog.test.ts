@@ -54,7 +54,7 @@ it('finds what the provider offers by its own interface', async () => {
   const xtream = new XtreamClient({ platform, work: createSourceWork(platform) });
   xtream.setCredentials(xtreamCredentials(provider.address, 'demo', 'demo'));
   const actions = { movies: 'get_vod', series: 'get_series', channels: 'get_live' };
-  /** Category and series ids differ between the protocols, so they are left out. */
+  /** Left out: category and series ids, which differ, and the archives, of which playlists say nothing. */
   const shown = async (kind: CatalogKind, client: XtreamClient | DeviceM3uCatalog) => {
     const categories = (await (client === catalog
       ? catalog.fetchCategories(kind)
@@ -64,7 +64,7 @@ it('finds what the provider offers by its own interface', async () => {
     return items.map(({ name, categoryId, resolutions }) => ({
       name,
       category: names.get(categoryId ?? ''),
-      versions: resolutions.map((version) => ({ ...version, seriesId: null })),
+      versions: resolutions.map((version) => ({ ...version, seriesId: null, hasArchive: undefined })),
     }));
   };
   for (const kind of KINDS) {
