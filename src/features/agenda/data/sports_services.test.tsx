@@ -198,6 +198,8 @@ it('asks for known pictures only, and prefers them to the addresses that were ma
   expect(crests.followBadgeUrl(psg)).toBe(crests.crestFor('PSG'));
   expect(crests.followBadgeUrl(saved('PSG', 'abcdef1234567890'))).toContain('abcdef1234567890');
   expect(openCrests(new Map(), null).crests.crestFor('PSG')).toBeNull();
+  expect(crests.followBadgeUrl(saved('Owls', 'owls'))).toBeNull();
+  expect(openCrests(new Map(), 'http://api').crests.followBadgeUrl(saved('Owls', 'owls'))).toContain('owls');
 });
 
 it.each([

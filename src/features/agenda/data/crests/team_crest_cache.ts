@@ -79,10 +79,14 @@ export class TeamCrestCache extends ChangeNotifier {
     return event.competitionLogoUrl ?? this.leagueBadgeUrl(event.leagueId, event.competitionLabel);
   }
 
-  /** A made-up address comes last, because only the embedded services answer it. */
   followBadgeUrl(follow: Followable) {
-    const { badgeUrl = null } = follow;
-    return badgeUrl && !isMadeUpBadge(badgeUrl) ? badgeUrl : (this.#knownBadgeUrl(follow) ?? badgeUrl);
+    const { badgeUrl } = follow;
+    return badgeUrl && this.#canBeLoaded(badgeUrl) ? badgeUrl : this.#knownBadgeUrl(follow);
+  }
+
+  /** Only the embedded services, where both addresses are the same, draw a badge for any name. */
+  #canBeLoaded(badgeUrl: string) {
+    return !isMadeUpBadge(badgeUrl) || this.options.sportsImagesUrl === this.options.apiBaseUrl;
   }
 
   #knownBadgeUrl({ entityType, source = 'thesportsdb', externalId, name, sport }: Followable) {
@@ -116,7 +120,7 @@ export class TeamCrestCache extends ChangeNotifier {
     let hasChanged = false;
     for (const { name, badgeUrl, entityType } of follows) {
       const key = normalizeSportsName(name);
-      if (!key || !badgeUrl || entityType === 'player' || isMadeUpBadge(badgeUrl)) continue;
+      if (!key || !badgeUrl || entityType === 'player' || !this.#canBeLoaded(badgeUrl)) continue;
       if (this.#fromFollows.get(key) === badgeUrl) continue;
       this.#fromFollows.set(key, badgeUrl);
       hasChanged = true;
