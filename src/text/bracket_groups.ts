@@ -1,13 +1,6 @@
 type Marks = '()' | '[]' | '||';
 
-/** Finds the next group between two marks, in linear time even when many marks are unclosed. */
-export function findGroup(text: string, [open, close]: Marks, from = 0) {
-  const start = text.indexOf(open!, from);
-  const end = start < 0 ? -1 : text.indexOf(close!, start + 1) + 1;
-  return end > 0 ? { start, end, content: text.slice(start + 1, end - 1) } : null;
-}
-
-/** Replaces each group between two marks. `replacement` receives the inner text and the group's position. */
+/** Replaces each group between two marks, in linear time even when many marks are unclosed. `replacement` receives the inner text and the group's position. */
 export function replaceGroups(
   text: string,
   [open, close]: Marks,

@@ -16,7 +16,6 @@ export {
   runtimeLabel,
   splitGenres,
   splitSeriesGenres,
-  withoutBackups,
 } from './rules/title_facts.ts';
 export type { VersionRow } from './screens/versions_dialog.tsx';
 export type { SeasonPickerEntry, SeriesVersions } from './versions/series_versions.ts';
