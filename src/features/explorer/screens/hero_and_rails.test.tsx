@@ -297,6 +297,10 @@ it("shows the trending channels that the playlist has, in the backend's order", 
   show(<LiveTrendingRail />);
   const counts = await screen.findAllByText(/watching/);
   expect(counts.map(({ textContent }) => textContent)).toEqual(['9 watching', '7 watching', '6 watching']);
+  // The viewer then zaps through these.
+  const tune = vi.spyOn(services.liveTuner, 'tune').mockResolvedValue('opened');
+  fireEvent.click(counts[0]!);
+  expect(tune).toHaveBeenCalledWith(three, { channels: [three, one, two] });
 });
 
 it('removes a bookmark from its menu, and the rail with the last one', async () => {
