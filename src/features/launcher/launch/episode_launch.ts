@@ -8,7 +8,7 @@ import type { EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail
 import { cleanDisplayTitle } from '#text/title_keys.ts';
 import type { LaunchFailure } from '../launch_request.ts';
 import { episodeByNumber, upcomingEpisodesFrom } from '../rules/episode_lists.ts';
-import { splitSeriesGenres, withoutBackups } from '../rules/title_facts.ts';
+import { splitSeriesGenres } from '../rules/title_facts.ts';
 import type { LocatedEpisode, SeriesVersions } from '../versions/series_versions.ts';
 import type { ChosenEpisode } from './episode_choice.ts';
 import { findDownload, type LaunchContext } from './launch_parts.ts';
@@ -79,15 +79,17 @@ export class EpisodePlayback {
     const located = lateLocation?.then((found) => this.#settle(found)) ?? Promise.resolve(versionId);
     const seasonEpisodes =
       lateLocation === undefined ? detail?.episodesBySeason.get(episode.season) : undefined;
-    const offered = withoutBackups(series.resolutions).map(({ seriesId, quality, qualityKnown }) => ({
-      streamId: seriesId,
-      quality,
-      label: quality,
-      rank: 0,
-      isBackup: false,
-      containerExtension: episode.containerExtension,
-      qualityKnown,
-    }));
+    const offered = series.resolutions
+      .map(({ seriesId, quality, qualityKnown, isBackup }, at) => ({
+        streamId: seriesId,
+        quality,
+        label: series.rawNames[at] ?? '',
+        rank: 0,
+        isBackup,
+        containerExtension: episode.containerExtension,
+        qualityKnown,
+      }))
+      .filter((version) => !version.isBackup);
     return {
       kind: 'episode',
       title: cleanDisplayTitle(series.name) || series.name,
