@@ -28,9 +28,11 @@ export function readChannelRow(row: Row): ChannelStream | null {
   if (streamId === null || isSeparatorName(name)) return null;
   const read = readChannelName(name);
   return {
-    ...read,
+    name: read.name,
+    key: read.key,
     quality: read.quality ?? 'SD',
     qualityKnown: read.quality !== null,
+    isBackup: read.isBackup,
     streamId,
     rawName: name,
     logo: nonEmptyText(row.stream_icon),
@@ -96,7 +98,8 @@ function toChannel(streams: readonly ChannelStream[]): LiveChannel | null {
     if (!qualities.has(stream.quality)) qualities.set(stream.quality, stream);
   const kept = [...qualities.values()];
   const best = kept[0]!;
-  const listedNames = [...kept, ...streams].map(({ rawName }) => cleanChannelName(rawName));
+  const others = streams.filter((stream) => stream !== best);
+  const listedNames = [best, ...others].map(({ rawName }) => cleanChannelName(rawName));
   // A heading can hide behind a quality: "##### CINEMA ##### HD".
   if (isSeparatorName(listedNames[0]!)) return null;
   // One stream may be called "Arena HD World" and the next "Arena World FHD".

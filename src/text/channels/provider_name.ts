@@ -49,7 +49,8 @@ const SPELLINGS: readonly (readonly [pattern: RegExp, spelling: string])[] = [
 /** Pairs of brackets, and words. */
 const TOKENS = /\([^()]*\)|\[[^[\]]*\]|[^\s()[\]]+/g;
 const HAS_NAME = /[\p{L}\p{N}]/u;
-const wordOf = (token: string) => token.replace(/^[^\p{L}\p{N}]+|(?<![^\p{L}\p{N}+])[^\p{L}\p{N}+]+$/gu, '');
+const wordOf = (token: string) =>
+  /^\w+$/.test(token) ? token : token.replace(/^[^\p{L}\p{N}]+|(?<![^\p{L}\p{N}+])[^\p{L}\p{N}+]+$/gu, '');
 
 export function readChannelName(name: string): ChannelReading {
   const marks: string[] = [];
