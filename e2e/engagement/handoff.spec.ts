@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { navigationOf, openRailItem } from '../support/rail.ts';
 import { expect, test } from '../support/signed_in.ts';
 
 /** Presses the key until the control has the focus. */
@@ -30,14 +31,8 @@ test('sends a reason from the television and continues on the phone', async ({
     await tv.goto(television.address);
     const code = tv.locator('output:not([data-empty])');
     await app.call(`POST /tv/pair/${await code.textContent()}/validate`);
-    const rail = tv.locator('nav:not([data-tab] nav)').first();
-    await expect(rail).toBeVisible({ timeout: 60_000 });
-    await expect(async () => {
-      await tv.keyboard.press('ArrowLeft');
-      await expect(rail.locator(':focus')).toHaveCount(1, { timeout: 200 });
-    }).toPass({ intervals: [0] });
-    await moveTo(tv, 'ArrowDown', 'Settings');
-    await tv.keyboard.press('Enter');
+    await expect(navigationOf(tv)).toBeVisible({ timeout: 60_000 });
+    await openRailItem(tv, 'Settings');
     await expect(tv.locator('[data-tab=settings] [role=button]:focus')).toHaveCount(1);
     await moveTo(tv, 'ArrowDown', /^Help/);
     await expect(tv.getByText('Send feedback')).toBeVisible();

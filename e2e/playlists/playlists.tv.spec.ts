@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from '../support/new_device.ts';
+import { navigationOf, openRailItem } from '../support/rail.ts';
 import { finishSetUpByKeys } from '../support/set_up.ts';
 
 const press = async (page: Page, ...keys: string[]) => {
@@ -71,12 +72,8 @@ test('playlists are added, switched, renamed and deleted with the remote alone',
   await press(page, 'Enter', 'Enter');
   await finishSetUpByKeys(page);
 
-  // The settings are the last entry of the rail.
-  const rail = page.getByRole('navigation');
-  await expect(rail).toBeVisible({ timeout: 20_000 });
-  while ((await rail.locator(':focus').count()) === 0) await press(page, 'ArrowLeft');
-  for (let entry = 0; entry < 6; entry++) await press(page, 'ArrowDown');
-  await press(page, 'Enter');
+  await expect(navigationOf(page)).toBeVisible({ timeout: 20_000 });
+  await openRailItem(page, 'Settings');
   await expect(focused).toHaveText('Playlists');
   await press(page, 'Enter');
   await expect(focused).toContainText('My playlist');

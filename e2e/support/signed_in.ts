@@ -3,6 +3,7 @@ import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
 import type { Storm } from '#local-services/weather.ts';
 import type { HostProcess } from './host_process.ts';
 import { test as base } from './new_device.ts';
+import { navigationOf, openRailItem } from './rail.ts';
 import { signInHost } from './sign_in.ts';
 
 export { expect };
@@ -34,8 +35,7 @@ async function prepareApp(
 ) {
   const { call, demoAddress, email, userId } = await signInHost(host, 'ada@example.org', { showsHints });
   const playlistId = demo ? await addTestPlaylist(call, demoPlaylist(demoAddress, demo)) : '';
-  // The bottom bar or the rail; pages have navigation elements of their own.
-  const navigation = page.locator('nav:not([data-tab] nav)').first();
+  const navigation = navigationOf(page);
 
   /** Sends a request to the test controls; `local-services/test_controls.ts` lists them. */
   const control = (method: string, path: string, body?: object) =>
@@ -43,26 +43,6 @@ async function prepareApp(
 
   async function press(...keys: string[]) {
     for (const key of keys) await page.keyboard.press(key);
-  }
-
-  async function openRailItem(name: string) {
-    const item = navigation.getByRole('button', { name });
-    if (await item.getAttribute('aria-current')) return;
-    await expect(async () => {
-      await press('ArrowLeft');
-      await expect(navigation.locator(':focus')).toHaveCount(1, { timeout: 100 });
-    }).toPass({ intervals: [0] });
-    await expect(async () => {
-      const key = await item.evaluate((wanted) => {
-        if (wanted === document.activeElement) return null;
-        const isBelow =
-          wanted.getBoundingClientRect().top > document.activeElement!.getBoundingClientRect().top;
-        return isBelow ? 'ArrowDown' : 'ArrowUp';
-      });
-      if (key) await press(key);
-      await expect(item).toBeFocused({ timeout: 100 });
-    }).toPass({ intervals: [0] });
-    await press('Enter');
   }
 
   return {
@@ -89,7 +69,7 @@ async function prepareApp(
     },
     /** By touch in the bottom bar, or by keys in the television's rail. */
     async openTab(name: string) {
-      if (isTelevision) await openRailItem(name);
+      if (isTelevision) await openRailItem(page, name);
       // A shell with a single tab has no bar.
       else if ((await navigation.count()) > 0)
         await navigation.getByRole('button', { name, exact: true }).click();

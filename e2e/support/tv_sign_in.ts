@@ -1,5 +1,6 @@
-import { expect, type Locator, type Page } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import type { HostProcess } from './host_process.ts';
+import { navigationOf, openRailItem } from './rail.ts';
 import { finishSetUpByKeys } from './set_up.ts';
 
 export const press = async (page: Page, ...keys: string[]) => {
@@ -27,19 +28,8 @@ export async function addFirstPlaylist(page: Page, link: string) {
   await page.keyboard.type(link);
   await press(page, 'Enter', 'Enter');
   await finishSetUpByKeys(page);
-  const rail = page.getByRole('navigation');
-  await expect(rail).toBeVisible({ timeout: 60_000 });
-  if ((await page.locator('[data-tab="liveTv"]:not([inert])').count()) === 0) await walkToLiveTv(page, rail);
+  await expect(navigationOf(page)).toBeVisible({ timeout: 60_000 });
+  if ((await page.locator('[data-tab="liveTv"]:not([inert])').count()) === 0)
+    await openRailItem(page, 'Live TV');
   await expect(focused).toHaveAccessibleName('Channels', { timeout: 60_000 });
-}
-
-async function walkToLiveTv(page: Page, rail: Locator) {
-  await expect(async () => {
-    await press(page, 'ArrowLeft');
-    await expect(rail.locator(':focus')).toHaveCount(1, { timeout: 100 });
-  }).toPass();
-  const place = rail.getByRole('button', { name: 'Live TV' });
-  while (!(await place.evaluate((element) => element === document.activeElement)))
-    await press(page, 'ArrowDown');
-  await press(page, 'Enter');
 }
