@@ -49,6 +49,7 @@ async function startEmbeddedServices() {
     tmdb: configuredTmdb(given),
     openLink: (link) => links.arrive(link),
     opensWeather: process.env.NODE_ENV === 'test',
+    pictureFolder: process.env.NODE_ENV === 'test' ? join(import.meta.dirname, '../pictures') : undefined,
     // In browser tests a background check would use up the bad weather that is meant for the page.
     playlistCheckIntervalMs: process.env.NODE_ENV === 'test' ? undefined : 3 * 60_000,
     matchAlertIntervalMs: process.env.NODE_ENV === 'test' ? undefined : 30_000,

@@ -34,6 +34,8 @@ export interface ServicesOptions {
   playlistCheckIntervalMs?: number | undefined;
   /** How often the alerts of followed matches are sent. Without it only `checkMatches` sends them. */
   matchAlertIntervalMs?: number | undefined;
+  /** Keeps drawn pictures for later starts, so that a run of browser tests draws each only once. */
+  pictureFolder?: string | undefined;
   /** Where the backend gets film data. By default it uses the invented titles. */
   tmdb?: TmdbAddress | undefined;
   provider?: Omit<ProviderOptions, 'port' | 'weather' | 'pictures'>;
@@ -98,7 +100,7 @@ export async function startServices(options: ServicesOptions) {
       titleRoutes(key, () => `${address}/embed/demo_000001`),
     )
     .route('/embed', trailerRoutes(`${provider.address}/clips/hd.mp4`))
-    .route('/', pictureRoutes())
+    .route('/', pictureRoutes(options.pictureFolder))
     // Players time this request to estimate the network's speed.
     .get('/generate_204', (context) => context.body(null, 204));
   if (options.opensWeather) app.route('/weather', testControls({ weather, accounts, provider }));

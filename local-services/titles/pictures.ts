@@ -1,3 +1,6 @@
+import { createHash } from 'node:crypto';
+import { mkdir, readFile, rename, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
 import { Hono } from 'hono';
 import sharp from 'sharp';
 import { LANGUAGES } from '../words.ts';
@@ -22,19 +25,39 @@ sharp.concurrency(1);
 const YEAR_SECONDS = 31_536_000;
 const LARGEST_WIDTH = 1920;
 
-/** Pictures of titles, people and channels, drawn when they are asked for: "/t/p/w500/f12p.jpg". */
-export function pictureRoutes() {
+async function draw(drawing: Drawing, width: number, type: string): Promise<Buffer> {
+  await loadFonts();
+  const density = Math.max(1, (72 * width) / drawing.width);
+  const drawn = sharp(Buffer.from(drawing.svg), { density });
+  const picture = (drawing.isTrimmed ? drawn.trim() : drawn).resize({ width });
+  return (type === 'jpg' ? picture.jpeg({ quality: 82 }) : picture.png()).toBuffer();
+}
+
+/** Draws a picture only if no other start has left it in this folder. */
+async function drawOnce(folder: string, ...wanted: Parameters<typeof draw>) {
+  const path = join(folder, createHash('sha256').update(JSON.stringify(wanted)).digest('hex'));
+  const known = await readFile(path).catch(() => null);
+  if (known) return known;
+  const bytes = await draw(...wanted);
+  await mkdir(folder, { recursive: true });
+  // Another process may be reading or drawing the same picture.
+  const part = `${path}.${process.pid}`;
+  await writeFile(part, bytes);
+  await rename(part, path);
+  return bytes;
+}
+
+/**
+ * Pictures of titles, people and channels, drawn when they are asked for: "/t/p/w500/f12p.jpg". `folder` keeps them for
+ * later starts.
+ */
+export function pictureRoutes(folder?: string) {
   const send = async (drawing: Drawing, wantedWidth: number, type: string) => {
-    await loadFonts();
-    const width = Math.min(wantedWidth, LARGEST_WIDTH);
-    const density = Math.max(1, (72 * width) / drawing.width);
-    const drawn = sharp(Buffer.from(drawing.svg), { density });
-    const picture = (drawing.isTrimmed ? drawn.trim() : drawn).resize({ width });
-    const isPhoto = type === 'jpg';
-    const bytes = await (isPhoto ? picture.jpeg({ quality: 82 }) : picture.png()).toBuffer();
+    const wanted = [drawing, Math.min(wantedWidth, LARGEST_WIDTH), type] as const;
+    const bytes = await (folder ? drawOnce(folder, ...wanted) : draw(...wanted));
     return new Response(new Uint8Array(bytes), {
       headers: {
-        'Content-Type': isPhoto ? 'image/jpeg' : 'image/png',
+        'Content-Type': type === 'jpg' ? 'image/jpeg' : 'image/png',
         'Cache-Control': `public, max-age=${YEAR_SECONDS}, immutable`,
         'Access-Control-Allow-Origin': '*',
       },
