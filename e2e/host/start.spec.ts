@@ -105,12 +105,13 @@ test('a television opens full screen, and leaving it closes the window', async (
 });
 
 test('the host starts on a full disk', async () => {
-  const host = await HostProcess.start();
+  const host = await HostProcess.start({ expectedError: /^Cannot write to .*: ENOSPC/ });
   await host.stop();
   await rm(join(host.data, 'own/door.json'));
   await symlink('/dev/full', join(host.data, 'own/door.json.new'));
   await host.restart('SIGTERM', ['--port', '0']);
   expect((await fetch(host.address)).status).toBe(200);
+  expect(host.expectedErrors).toHaveLength(1);
   await host.dispose();
 });
 

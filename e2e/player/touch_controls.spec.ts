@@ -1,7 +1,6 @@
 import type { CDPSession, Page } from '@playwright/test';
 import type { TouchControls } from '../../src/features/player/touch/touch_controls.ts';
 import { buildPage } from '../support/build_page.ts';
-import type { HostProcess } from '../support/host_process.ts';
 import { expect, test } from '../support/test.ts';
 
 test.beforeAll(() => buildPage('e2e/support/watch_page'));
@@ -88,13 +87,11 @@ async function showControls(page: Page) {
 }
 
 const PASSWORD = 'correct horse';
-/** Signs in as a new user with the demo playlist and opens a channel. */
-async function watchChannel(page: Page, host: HostProcess, name: string) {
-  const email = `${name}@example.org`;
-  const body = JSON.stringify({ email, password: PASSWORD });
-  await fetch(`${host.services}/weather/accounts`, { method: 'POST', body });
+const EMAIL = 'zapper@example.org';
+/** Signs in to an account with the demo playlist and opens a channel. */
+async function watchChannel(page: Page) {
   await start(page);
-  await page.evaluate((given) => watch.signIn(...given), [email, PASSWORD, 'demo'] as const);
+  await page.evaluate((given) => watch.signIn(...given), [EMAIL, PASSWORD, 'demo'] as const);
   await page.evaluate(() => {
     const { liveTv, liveTuner } = watch.services;
     const channels = liveTv.channels.filter(({ resolutions }) => resolutions.length > 2).slice(0, 3);
@@ -186,7 +183,9 @@ test('swipes lead round the channels; a picked quality is asked for, also after 
   page,
   host,
 }) => {
-  const fingers = await watchChannel(page, host, 'zapper');
+  const body = JSON.stringify({ email: EMAIL, password: PASSWORD });
+  await fetch(`${host.services}/weather/accounts`, { method: 'POST', body });
+  const fingers = await watchChannel(page);
   const playing = () =>
     page.evaluate(() => {
       const { zapChannels, view, address } = watch.page;
@@ -240,6 +239,6 @@ test('swipes lead round the channels; a picked quality is asked for, also after 
 
   await host.restart();
   await page.context().request.get(host.address);
-  await watchChannel(page, host, 'zapper');
+  await watchChannel(page);
   expect(await playing()).toEqual({ place: 0, quality: 'HD' });
 });

@@ -13,6 +13,8 @@ export interface HostOptions {
   args?: string[];
   /** A test can set PATH to substitute programs, such as a browser that only records its arguments. */
   settings?: Partial<Record<SettingName | 'PATH', string>>;
+  /** An error message that the test provokes. It goes to `expectedErrors`, all others to the terminal. */
+  expectedError?: RegExp;
 }
 
 /** The built host in a process of its own, on a free port that it keeps. */
@@ -23,6 +25,7 @@ export class HostProcess {
   address = '';
   /** The page with the mails that the embedded accounts sent. */
   mails = '';
+  readonly expectedErrors: string[] = [];
   process!: ChildProcess;
 
   private constructor(data: string, options: HostOptions) {
@@ -77,12 +80,17 @@ export class HostProcess {
   }
 
   async #start(args: string[]) {
-    const { args: given = [], settings } = this.#options;
+    const { args: given = [], settings, expectedError } = this.#options;
     const own = ['--data', this.data, '--no-open', ...args];
     this.process = spawn(process.execPath, [`${dist}/host/main.js`, ...own, ...given], {
-      stdio: ['ignore', 'pipe', 'inherit'],
+      stdio: ['ignore', 'pipe', expectedError ? 'pipe' : 'inherit'],
       env: { ...process.env, NODE_ENV: 'test', ...settings },
     });
+    if (expectedError)
+      createInterface(this.process.stderr!).on('line', (line) => {
+        if (expectedError.test(line)) this.expectedErrors.push(line);
+        else console.error(line);
+      });
     this.address = await new Promise<string>((resolve, reject) => {
       createInterface(this.process.stdout!).on('line', (line) => {
         if (line.startsWith('Mails')) this.mails = line.slice(line.indexOf('http://'));

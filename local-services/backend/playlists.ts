@@ -5,6 +5,7 @@ import { answer, bodyOf, missing, profileOf, Refused, type SignedIn } from './ca
 import type { Household, Profile } from './household.ts';
 import type { BackendParts } from './index.ts';
 import { scoreOf } from './monitoring/score.ts';
+import { Interrupted } from './sources/ask.ts';
 import { openSource } from './sources/open_source.ts';
 import { SOURCE_TYPES, type SourceAddress, type SourceCounts, type SourceState } from './sources/source.ts';
 
@@ -52,7 +53,9 @@ export function playlistRoutes({ notifier, playlistChecks }: BackendParts) {
   const countInBackground = (household: Household, playlist: Playlist) => {
     count(household, playlist).catch((error) => {
       const isDeleted = error instanceof Refused;
-      if (!isDeleted) console.error('[services] playlist not counted:', error);
+      // The next request for the playlist counts again.
+      if (!isDeleted && !(error instanceof Interrupted))
+        console.error('[services] playlist not counted:', error);
     });
   };
 

@@ -31,14 +31,21 @@ export async function askJson(address: string, timeoutMs: number, headers?: Reco
   return (await new Response(response.body!.pipeThrough(counted)).json().catch(() => null)) as unknown;
 }
 
-/** Counts a word in a response of any length without buffering it. */
+/** The provider broke off its response. */
+export class Interrupted extends Error {}
+
+/** Counts a word in a response of any length without buffering it. Throws `Interrupted` when it does not arrive whole. */
 export async function countWord(response: Response, word: string) {
   let [count, rest] = [0, ''];
-  for await (const piece of response.body!.pipeThrough(new TextDecoderStream('latin1'))) {
-    const text = rest + piece;
-    for (let at = text.indexOf(word); at >= 0; at = text.indexOf(word, at + word.length)) count++;
-    // Keeps enough to find a word split across two chunks, but too little to count a whole one twice.
-    rest = text.slice(1 - word.length);
+  try {
+    for await (const piece of response.body!.pipeThrough(new TextDecoderStream('latin1'))) {
+      const text = rest + piece;
+      for (let at = text.indexOf(word); at >= 0; at = text.indexOf(word, at + word.length)) count++;
+      // Keeps enough to find a word split across two chunks, but too little to count a whole one twice.
+      rest = text.slice(1 - word.length);
+    }
+  } catch (cause) {
+    throw new Interrupted('The provider broke off its response', { cause });
   }
   return count;
 }
