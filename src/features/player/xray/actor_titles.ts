@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { type TitleLink, useCatalogMatcher } from '#features/catalogue';
 import { type FilmographyCredit, normalizeTitleKey, type PersonFilmography } from '#features/metadata';
 import type { XrayCastEntry } from '#sources/catalogue/media_credits.ts';
+import { readTitleName } from '#text/title_names.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 
 const MOST_ALSO_IN = 3;
@@ -47,7 +48,7 @@ export function isCurrentTitle(
   if (kind !== titleKind) return false;
   // The playlist's name for a title can be in another language than the credit.
   if (tmdbId > 0 && tmdbId === vodLaunch?.tmdbId) return true;
-  const [playing, credit] = [normalizeTitleKey(view.title), normalizeTitleKey(title)];
+  const [playing, credit] = [normalizeTitleKey(readTitleName(view.title).title), normalizeTitleKey(title)];
   // It also often carries more words.
   return (
     credit !== '' && (playing === credit || (credit.length >= DISTINCT_LENGTH && playing.includes(credit)))
