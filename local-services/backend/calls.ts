@@ -80,3 +80,7 @@ export function missing(name: string): never {
   const text = `${name} is missing or of the wrong form`;
   throw new Refused(400, text, { code: 'VALIDATION_ERROR', errors: [text] });
 }
+
+export function notFound(): never {
+  throw new Refused(404, 'No such title', { code: 'NOT_FOUND' });
+}

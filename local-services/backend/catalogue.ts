@@ -5,8 +5,8 @@ import { qualityRank } from '#text/quality_labels.ts';
 import { groupingKey, readTitleName, shownName, type TitleName } from '#text/title_names.ts';
 import { TitleRows } from '#text/title_rows.ts';
 import { listOf, recordOf, textOf } from '../unknown.ts';
-import { answer, Refused, type SignedIn } from './calls.ts';
-import { describeCredits, type ExplorerParts, filmsFor } from './explorer/title_view.ts';
+import { answer, notFound, Refused, type SignedIn } from './calls.ts';
+import { describeFilmData, type ExplorerParts, filmsFor } from './explorer/title_view.ts';
 import { optional } from './film_data/film_database.ts';
 import type { Kind } from './film_data/film_records.ts';
 import { needActivePlaylist, type Playlist } from './playlists.ts';
@@ -47,46 +47,51 @@ export function catalogueRoutes(parts: ExplorerParts) {
     .get('/player/vod/movies', items('vod', 'movies', describeFilm))
     .get('/player/series', items('series', 'series', describeSeries))
     .get('/player/vod/movie/:id', async (context) => {
-      const found = await openServer(context).details('get_vod_info', context.req.param('id'));
-      if (!recordOf(found.movie_data).stream_id) throw new Refused(404, 'No such film');
-      return answer(context, {
-        movie: await withFilmData(
-          context,
-          parts,
-          needActivePlaylist(context),
-          'movie',
-          describeFilmDetail(found),
-        ),
-      });
+      const [playlist, id] = [needActivePlaylist(context), context.req.param('id')];
+      const own = playlist.type === 'XTREAM' ? await filmDetail(playlist, id) : null;
+      const movie = await withFilmData(context, parts, playlist, 'movie', own);
+      return answer(context, { movie: { streamId: whole(id), ...movie } });
     })
     .get('/player/series/:id', async (context) => {
-      const found = await openServer(context).details('get_series_info', context.req.param('id'));
-      if (!found.episodes) throw new Refused(404, 'No such series');
-      return answer(context, {
-        series: await withFilmData(
-          context,
-          parts,
-          needActivePlaylist(context),
-          'tv',
-          describeSeriesDetail(found),
-        ),
-      });
+      const playlist = needActivePlaylist(context);
+      const own = playlist.type === 'XTREAM' ? await seriesDetail(playlist, context.req.param('id')) : null;
+      return answer(context, { series: await withFilmData(context, parts, playlist, 'tv', own) });
     });
 }
 
-/** Adds the cast, logo and trailer to a provider's details when the film database knows the title. */
+async function filmDetail(playlist: Playlist, id: string) {
+  const found = await serverOf(playlist).details('get_vod_info', id);
+  if (!recordOf(found.movie_data).stream_id) notFound();
+  return describeFilmDetail(found);
+}
+
+export async function seriesDetail(playlist: Playlist, id: string) {
+  const found = await serverOf(playlist).details('get_series_info', id);
+  if (!found.episodes) notFound();
+  return describeSeriesDetail(found);
+}
+
+/**
+ * Adds what the film database knows, in the viewer's language. That is all there is for M3U lists and portals, which
+ * devices read themselves: their titles are known here by the TMDB id that is sent.
+ */
 export async function withFilmData(
   context: Context,
   parts: ExplorerParts,
   playlist: Playlist,
   kind: Kind,
-  details: { tmdbId: number | undefined },
+  details: { tmdbId: number | undefined } | null,
 ) {
-  const tmdbId = details.tmdbId || whole(context.req.query('tmdbId') ?? null);
-  if (!tmdbId || !parts.matchings.trustsTmdbIds(playlist)) return details;
+  const tmdbId = details?.tmdbId || whole(context.req.query('tmdbId') ?? null);
   const films = filmsFor(context, parts);
-  const title = await optional(films.details({ kind, tmdbId }));
-  return title ? { ...details, tmdbId, ...describeCredits(films, title) } : details;
+  const isKnown = tmdbId && parts.matchings.trustsTmdbIds(playlist);
+  const request = isKnown ? films.details({ kind, tmdbId }) : Promise.resolve(undefined);
+  const title = await (details ? optional(request) : request);
+  if (!title) return details ?? notFound();
+  const { durationSecs, ...known } = describeFilmData(films, title);
+  const added = Object.entries(known).filter(([, value]) => value);
+  // The provider's copy may be a longer cut.
+  return { durationSecs, ...details, ...Object.fromEntries(added) };
 }
 
 export const openServer = (context: Context<SignedIn>) => serverOf(needActivePlaylist(context));
@@ -253,8 +258,9 @@ function describeFilmDetail(found: Row) {
     ...about,
     streamId: whole(data.stream_id),
     name: text(data.name ?? info.name) ?? '',
-    duration: text(info.duration),
-    durationSecs: whole(info.duration_secs),
+    // Some servers write "00:00:00" when they do not know it.
+    duration: /[1-9]/.test(String(info.duration)) ? text(info.duration) : undefined,
+    ...(Number(info.duration_secs) > 0 && { durationSecs: whole(info.duration_secs) }),
     posterUrl: text(info.movie_image),
     containerExtension: text(data.container_extension),
     added: text(data.added),
@@ -262,7 +268,7 @@ function describeFilmDetail(found: Row) {
   };
 }
 
-export function describeSeriesDetail(found: Row) {
+function describeSeriesDetail(found: Row) {
   const info = recordOf(found.info);
   const seasons = Object.entries(recordOf(found.episodes)).map(([number, episodes]) => {
     const rows = listOf(episodes).map((episode) => describeEpisode(recordOf(episode), Number(number)));

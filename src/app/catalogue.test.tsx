@@ -1,7 +1,9 @@
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { pause } from '#core/wait_at_most.ts';
+import type { VodMovieDetail } from '#features/catalogue';
 import { type Services, startServices } from '#local-services/index.ts';
 import { MemoryStore } from '#local-services/store.ts';
+import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
 import { renderApp } from './testing/render_app.tsx';
 
 let embedded: Services;
@@ -232,7 +234,7 @@ it('tells of a film what its provider knows, then what the backend adds, and doe
   const { streamId, tmdbId } = films.movies[0]!;
   const [own, merged] = await detailsOfFirstFilm(app);
   expect(own).toMatchObject({ streamId, plot: expect.any(String), videoWidth: expect.any(Number) });
-  expect(merged).toMatchObject({ streamId, plot: own!.plot, videoWidth: own!.videoWidth });
+  expect(merged).toMatchObject({ streamId, xray: expect.any(Object), videoWidth: own!.videoWidth });
 
   const withTmdbId = `${BACKEND_DETAIL}${streamId}${tmdbId ? `?tmdbId=${tmdbId}` : ''}`;
   embedded.weather.on(withTmdbId, backendSays({ streamId, plot: 'At sea.' }));
@@ -267,6 +269,50 @@ it('tells nothing more of a film once its playlist is left, and of a plain list 
   expect(await detailsOfFirstFilm(app)).toMatchObject([
     { streamId: film.streamId, name: film.displayName ?? film.name, posterUrl: film.logo, plot: null },
   ]);
+}, 60_000);
+
+it('tells the same facts of a film and a series, whatever kind of playlist lists them', async () => {
+  const app = await open();
+  const { auth, http, playlists, playlistSwitcher, films, series } = app.services;
+  await auth.register('kinds@example.org', 'correct horse');
+  const url = embedded.settings.KORVELLO_DEMO_ADDRESS!;
+  const username = embedded.settings.KORVELLO_DEMO_USER!;
+  const password = embedded.settings.KORVELLO_DEMO_PASSWORD!;
+  const sources = [
+    // The first, because it lists only some of its titles at once.
+    { type: 'MAC_PORTAL', url: `${url}/c/`, macAddress: '00:1A:79:00:00:01' },
+    { type: 'M3U', url: `${url}/get.php?username=${username}&password=${password}&type=m3u_plus` },
+    { type: 'XTREAM', url, username, password },
+  ];
+  const read = [];
+  let names: string[] = [];
+  for (const source of sources) {
+    const name = source.type;
+    await http.postAuthorized('/playlists?pre_validated=1', { name, preValidated: true, ...source });
+    await playlists.loadPlaylists({ force: true });
+    await playlistSwitcher.switchPlaylist(playlists.playlists.find((each) => each.name === name)!.id, {
+      force: true,
+    });
+    await whenFresh(app);
+    const film = films.movies.find((each) => each.name === names[0]) ?? films.movies[0]!;
+    const show = series.series.find((each) => each.name === names[1]) ?? series.series[0]!;
+    names = [film.name, show.name];
+    const facts = [];
+    for (const details of [
+      films.details(film.streamId, { withTmdb: true }),
+      series.details(show.seriesId, { withTmdb: true }),
+    ]) {
+      let latest: VodMovieDetail | SeriesDetail | undefined;
+      for await (const detail of details) latest = detail;
+      const { plot, director, genre, tmdbId, trailerUrl, logoUrl, tmdbCast, xray } = latest!;
+      facts.push({ plot, director, genre, tmdbId, trailerUrl, logoUrl, tmdbCast, xray });
+    }
+    read.push({ names, facts });
+  }
+  const [portal, ...others] = read;
+  for (const { plot, tmdbId, xray } of portal!.facts)
+    expect([plot, tmdbId, xray]).toEqual([expect.any(String), expect.any(Number), expect.any(Object)]);
+  expect(others).toEqual([portal, portal]);
 }, 60_000);
 
 it('shows the first films of a portal, and the others when their category is opened', async () => {

@@ -1,8 +1,8 @@
 import { type Context, Hono } from 'hono';
 import { readTitleName } from '#text/title_names.ts';
 import { recordOf, textOf, trimmedTextOf } from '../../unknown.ts';
-import { answer, bodyOf, missing, Refused, type SignedIn } from '../calls.ts';
-import { describeSeriesDetail, serverOf, withFilmData } from '../catalogue.ts';
+import { answer, bodyOf, missing, notFound, type SignedIn } from '../calls.ts';
+import { seriesDetail, serverOf, withFilmData } from '../catalogue.ts';
 import type { Kind } from '../film_data/film_records.ts';
 import { findPlaylist, type Playlist } from '../playlists.ts';
 import type { ListedTitle } from '../sources/source.ts';
@@ -73,12 +73,8 @@ export function itemRoutes(parts: ExplorerParts) {
     })
     .get('/explorer/series-info', async (context) => {
       const playlist = playlistOf(context, context.req.query('playlistId'));
-      const found = await serverOf(playlist).details(
-        'get_series_info',
-        context.req.query('seriesId') ?? missing('seriesId'),
-      );
-      if (!found.episodes) notFound();
-      return answer(context, await withFilmData(context, parts, playlist, 'tv', describeSeriesDetail(found)));
+      const own = await seriesDetail(playlist, context.req.query('seriesId') ?? missing('seriesId'));
+      return answer(context, await withFilmData(context, parts, playlist, 'tv', own));
     })
     .post('/explorer/stream-details', async (context) => {
       const body = await bodyOf(context);
@@ -119,10 +115,6 @@ export function itemRoutes(parts: ExplorerParts) {
         );
       return answer(context, { streamUrl: server.streamAddress('movie', streamId, container ?? 'mp4') });
     });
-}
-
-export function notFound(): never {
-  throw new Refused(404, 'No such title', { code: 'NOT_FOUND' });
 }
 
 export const kindOf = (type: unknown): Kind | undefined =>

@@ -152,8 +152,8 @@ export function describeImages(films: FilmData, { backdrops, logos, posters }: D
   return { backdrops: urls(backdrops, 'w1280'), logos: urls(logos, 'w500'), posters: urls(posters, 'w500') };
 }
 
-/** What the film database adds to a provider's film or series details. */
-export function describeCredits(films: FilmData, title: Details) {
+/** What the film database knows for the details of a film or series. The poster is left to the playlist. */
+export function describeFilmData(films: FilmData, title: Details) {
   const withPhoto = <Member extends { profilePath: string | undefined }>({
     profilePath,
     ...member
@@ -163,6 +163,15 @@ export function describeCredits(films: FilmData, title: Details) {
   });
   const cast = title.cast.map((member, order) => ({ ...withPhoto(member), order }));
   return {
+    tmdbId: title.tmdbId,
+    plot: title.overview,
+    cast: cast.map(({ name }) => name).join(', '),
+    director: title.director,
+    genre: title.genres.join(', '),
+    releaseDate: title.date,
+    rating: title.rating,
+    durationSecs: title.runtime && title.runtime * 60,
+    backdropUrl: films.image(title.backdropPath, 'w1280'),
     logoUrl: films.image(title.logos[0], 'w500'),
     trailerUrl: title.trailerUrl,
     tmdbCast: cast,

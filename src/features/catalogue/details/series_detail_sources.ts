@@ -14,6 +14,9 @@ const QUICK_FAILURE_MS = 5000;
 export const hasEpisodes = (detail: SeriesDetail | null | undefined): detail is SeriesDetail =>
   Boolean(detail?.episodesBySeason.size);
 
+/** A mere description would pass for a series that has no episodes. */
+const withEpisodes = (detail: SeriesDetail | null) => (hasEpisodes(detail) ? detail : null);
+
 /** The places that series details come from. Each request fails independently. */
 export class SeriesDetailSources {
   constructor(
@@ -29,7 +32,7 @@ export class SeriesDetailSources {
     const fromProvider = deviceSeriesDetail(this.device, seriesId).finally(() => {
       providerMs = Date.now() - startedAt;
     });
-    const fromBackend = this.#backendDetail(seriesId, tmdbId, ended.signal);
+    const fromBackend = this.backendDetail(seriesId, tmdbId, ended.signal);
     try {
       const first = await Promise.race([
         fromProvider,
@@ -39,14 +42,14 @@ export class SeriesDetailSources {
       let [local, fresh] = await Promise.all([fromProvider, fromBackend]);
       if (!local && !hasEpisodes(fresh) && providerMs < QUICK_FAILURE_MS && isWanted())
         local = await deviceSeriesDetail(this.device, seriesId);
-      const last = local && fresh ? mergeSeriesDetail(local, fresh) : (local ?? fresh);
+      const last = local && fresh ? mergeSeriesDetail(local, fresh) : (local ?? withEpisodes(fresh));
       if (last && last !== first) yield last;
     } finally {
       ended.abort();
     }
   }
 
-  async #backendDetail(seriesId: number, tmdbId: number | null, signal: AbortSignal) {
+  async backendDetail(seriesId: number, tmdbId: number | null, signal?: AbortSignal) {
     const path = `/player/series/${seriesId}${isTmdbId(tmdbId) ? `?tmdbId=${tmdbId}` : ''}`;
     try {
       const data = readData(await this.http.sendAuthorized(path, { timeoutMs: BACKEND_MS, signal }));

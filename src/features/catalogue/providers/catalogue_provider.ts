@@ -60,6 +60,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
   #byId: ItemsById<CatalogueItems[Kind]> = new Map();
   #categories: readonly Category[] = [];
   #isLoaded = false;
+  #fetching: Promise<void> | null = null;
   #hasLoadEnded = false;
   #runningLoads = 0;
   #runningCategoryLoads = 0;
@@ -227,6 +228,13 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
       this.notifyListeners();
     }
     if (!this.isStale(ticket)) this.onLoadEnded();
+  }
+
+  /** Resolves once a list of this run is shown or has failed to load. A request that is running is not repeated. */
+  async waitForFreshItems() {
+    if (this.#isLoaded) return;
+    if (this.#fetching !== null) await this.#fetching.catch(ignoreExpectedFailure);
+    else await this.loadItems({ force: true });
   }
 
   async refreshItemsInBackground() {
@@ -412,6 +420,16 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
   }
 
   async #fetchItems(ticket: LoadTicket, isBackground: boolean) {
+    const fetching = this.#fetchOnce(ticket, isBackground);
+    this.#fetching = fetching;
+    try {
+      await fetching;
+    } finally {
+      if (this.#fetching === fetching) this.#fetching = null;
+    }
+  }
+
+  async #fetchOnce(ticket: LoadTicket, isBackground: boolean) {
     const { sources, gate, folder, disk } = this.parts;
     const key = ticket.playlistId && cacheKey(CATALOGUE_TYPES[this.kind], ticket.playlistId);
     const isWanted = () => !this.isStale(ticket);

@@ -1,6 +1,7 @@
 import type { SeriesItem } from '#sources/catalogue/records.ts';
 import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
 import type { SeriesDetailSources } from '../details/series_detail_sources.ts';
+import { mergeSeriesDetail } from '../details/series_details.ts';
 import { type DetailOptions, withTmdbCast } from '../details/tmdb_cast.ts';
 import type { PageRequest } from '../services/category_pager.ts';
 import type { LoadOptions } from './load_ticket.ts';
@@ -85,7 +86,12 @@ export class SeriesProvider extends TitleProvider<'series'> {
       yield latest;
     }
     const withCast = withTmdb && latest && (await withTmdbCast(tmdb, 'series', latest, listed));
-    if (withCast && isWanted()) yield withCast;
+    if (!withCast || !isWanted()) return;
+    yield withCast;
+    // By an id that the list lacks, the backend may know more.
+    const described =
+      withCast.tmdbId !== listed?.tmdbId && (await detailSources.backendDetail(seriesId, withCast.tmdbId));
+    if (described && isWanted()) yield mergeSeriesDetail(withCast, described);
   }
 
   seriesDetailStream(seriesId: number, options?: DetailOptions) {

@@ -84,7 +84,13 @@ export class VodProvider extends TitleProvider<'movies'> {
       if (merged && merged !== local) yield merged;
       const withCast =
         withTmdb && merged && (await withTmdbCast(tmdb, 'movie', merged, this.movieById(streamId)));
-      if (withCast && !this.isStale(ticket)) yield withCast;
+      if (!withCast || this.isStale(ticket)) return;
+      yield withCast;
+      // By an id that the list lacks, the backend may know more.
+      const described =
+        withCast.tmdbId !== tmdbId &&
+        (await sources.backendVodMovieDetail(streamId, withCast.tmdbId, ended.signal));
+      if (described && !this.isStale(ticket)) yield mergeMovieDetail(withCast, described);
     } finally {
       ended.abort();
     }

@@ -58,6 +58,16 @@ it.each([
   if (found) expect(found.cast).toMatchObject([{ name: 'Ann', character: 'Paul' }]);
 });
 
+it.each([
+  ['the only result of its year', 1983, [{}], 4],
+  ['a result of another year', 1999, [{}], undefined],
+  ['one of several results', 1983, [{}, { id: 5 }], undefined],
+])('takes a name that TMDB does not show for %s', async (_, year, rows, tmdbId) => {
+  const results = rows.map((row) => ({ id: 4, title: 'The Pilots', release_date: '1983-09-10', ...row }));
+  const { tmdb } = open(() => ({ body: { results, cast: [] } }));
+  expect((await tmdb.findCastByTitle('Los pilotos', 'movie', year))?.tmdbId).toBe(tmdbId);
+});
+
 it('orders a collection by date, and asks again only after a failure', async () => {
   const parts = [{ id: 3 }, { id: 2, release_date: '2002-11-15' }, { id: 1, release_date: '2001-11-16' }];
   let status = 500;

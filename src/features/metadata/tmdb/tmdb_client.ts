@@ -85,25 +85,29 @@ export class TmdbClient {
     return mediaItemFromTmdbResults(page?.results, tmdbId, kind, this.options);
   }
 
-  /** Finds a title's TMDB id and cast by its name. Null unless exactly one title fits. */
+  /**
+   * Finds a title's TMDB id and cast by its name. Null unless exactly one title fits. A name in a third language equals
+   * none of TMDB's, but then a title of that year has to be the only result.
+   */
   findCastByTitle(title: string, kind: TitleKind, year: number | null = null) {
     const folded = foldedTitleKey(title);
-    const fits = (row: Row) => {
-      const names = [row.name, row.original_name, row.title, row.original_title];
+    const mayBe = (row: Row) => {
       const rowYear = yearOf(releaseDateOf(row));
-      return (
-        row.adult !== true &&
-        names.some((name) => typeof name === 'string' && foldedTitleKey(name) === folded) &&
-        (year === null || (rowYear !== null && Math.abs(rowYear - year) <= 1))
-      );
+      return row.adult !== true && (year === null || (rowYear !== null && Math.abs(rowYear - year) <= 1));
     };
+    const isCalledSo = (row: Row) =>
+      [row.name, row.original_name, row.title, row.original_title].some(
+        (name) => typeof name === 'string' && foldedTitleKey(name) === folded,
+      );
     const search = async () => {
       if (!folded) return null;
       const page = await this.#get(`/search/${tmdbKind(kind)}`, { query: title, include_adult: 'false' });
+      const results = entriesOf(page.results);
+      const found = results.filter(mayBe);
+      const namesakes = found.filter(isCalledSo);
+      const isOnlyResult = year !== null && results.length === 1;
       const [id, another] = new Set(
-        entriesOf(page.results)
-          .filter(fits)
-          .map((row) => row.id),
+        (namesakes.length === 0 && isOnlyResult ? found : namesakes).map((row) => row.id),
       );
       return id === undefined || another !== undefined ? null : this.#fetchCast(id, kind);
     };
