@@ -43,6 +43,6 @@ it('keeps the keys under which channels are stored and sent', () => {
 
 it('finds a joined channel under the keys of all its streams, and stores it under the plainest', () => {
   const [channel] = channelsOf('FR| TF1 ᴴᴰ', 'FR| TF1 RAW', 'FR| TF1 ᵁᴴᴰ', 'FR| TF1 FHD');
-  expect(favoriteKeys(channel!)).toEqual(['fr tf1', 'fr tf1 ᵁᴴᴰ', 'fr tf1 raw', 'fr tf1 ᴴᴰ']);
+  expect(favoriteKeys(channel!)).toEqual(['fr tf1', 'fr tf1 ᵁᴴᴰ', 'fr tf1 ᴴᴰ', 'fr tf1 raw']);
   expect(favoriteKeys({ ...channel!, displayName: 'Mine' })).toEqual(['mine']);
 });

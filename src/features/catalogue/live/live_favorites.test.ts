@@ -64,8 +64,8 @@ it('finds a star under any name that a stream of the channel had, and removes it
   expect(favorites.has(joined)).toBe(true);
   await favorites.toggle(joined);
   expect(service.removeLiveFavorite.mock.calls).toEqual([
-    ['arena raw', 'ada'],
     ['arena ᴴᴰ', 'ada'],
+    ['arena raw', 'ada'],
   ]);
   expect([...favorites.keys]).toEqual(['bridge']);
   await favorites.toggle(joined);
