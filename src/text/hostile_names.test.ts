@@ -5,6 +5,7 @@ import { cleanChannelName } from './channels/listed_name.ts';
 import { parseChannelName } from './channels/match_key.ts';
 import { channelSearchKey } from './channels/sent_key.ts';
 import { isSeparatorName } from './channels/separator_names.ts';
+import { channelDisplayName } from './channels/shown_name.ts';
 import { favoriteKey } from './channels/stored_key.ts';
 import { episodeTitle } from './episode_names.ts';
 import { languageRank } from './language_rank.ts';
@@ -23,6 +24,7 @@ const readers: ((name: string) => unknown)[] = [
     parseChannelName,
   ],
   mainTitleOf,
+  (name: string) => channelDisplayName({ name }),
   ...[cleanCategoryName, categoryMergeKey, (name: string) => categoryDisplayLabel(name, null)],
   ...[(name: string) => favoriteKey({ name }), (name: string) => countryOfChannel(name, name, name)],
   (name: string) => languageRank(name, 'fr'),
