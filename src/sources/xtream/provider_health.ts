@@ -13,6 +13,10 @@ const SILENCES: readonly FailureCode[] = ['dns', 'refused', 'unreachable', 'time
 /** The connection broke, but the provider is there. All other failures are our own. */
 const BREAKS: readonly FailureCode[] = ['reset', 'socket', 'protocol', 'redirects'];
 
+/** The request that names no action returns the account. */
+export const ACCOUNT = '';
+const GUIDE_ACTIONS = ['get_short_epg', 'get_simple_data_table'];
+
 /** Tracks an account's failures with its provider, and decides whether a request is worth making now. */
 export class ProviderHealth {
   /** The provider refuses the account. */
@@ -22,7 +26,8 @@ export class ProviderHealth {
   /** The device is online, but not for this provider. */
   providerUnreachable = false;
   lastSuccessAt: number | null = null;
-  readonly #refusals: boolean[] = [];
+  /** What was refused among the last outcomes; null for a success. */
+  readonly #refusals: (string | null)[] = [];
   #failures = 0;
   #silences = 0;
   #unreachableAt = 0;
@@ -49,17 +54,23 @@ export class ProviderHealth {
     // One success after the account was blocked means that it is accepted again.
     if (this.blocked) this.#refusals.length = 0;
     this.blocked = false;
-    this.#note(false);
+    this.#note(null);
   }
 
-  refused() {
+  /**
+   * Some providers refuse only their guide, however often they are asked. So only refusals of different things, or of the
+   * account itself, show that the account is refused.
+   */
+  refused(action: string) {
     // A refusal shows that the provider is reachable.
     this.#failures = 0;
     this.#silences = 0;
     this.paused = false;
     this.providerUnreachable = false;
-    this.#note(true);
-    if (this.#refusals.filter(Boolean).length <= MOST_REFUSALS || this.blocked) return;
+    this.#note(GUIDE_ACTIONS.includes(action) ? 'guide' : action);
+    const refused = this.#refusals.filter((each) => each !== null);
+    const isAccount = refused.includes(ACCOUNT) || new Set(refused).size > 1;
+    if (refused.length <= MOST_REFUSALS || !isAccount || this.blocked) return;
     this.blocked = true;
     this.#heldSince = this.now();
   }
@@ -85,8 +96,8 @@ export class ProviderHealth {
     }
   }
 
-  #note(isRefusal: boolean) {
-    this.#refusals.push(isRefusal);
+  #note(refusal: string | null) {
+    this.#refusals.push(refusal);
     if (this.#refusals.length > MOST_OUTCOMES) this.#refusals.shift();
   }
 }

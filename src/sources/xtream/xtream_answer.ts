@@ -6,7 +6,8 @@ import { isRefusal } from '../provider_agents.ts';
 /** Some servers still log such accounts in, and then answer every request with the account. */
 const ENDED = /^(expired|banned|disabled)$/i;
 
-export type XtreamAnswer = { kind: 'ok'; value: unknown } | { kind: 'refused' } | { kind: 'unusable' };
+/** "refused" concerns the request, and "ended" the account. */
+export type XtreamAnswer = { kind: 'ok'; value: unknown } | { kind: 'refused' | 'ended' | 'unusable' };
 
 /** Servers refuse an account by status, or with status 200 and an account that may not log in. */
 export function readXtreamAnswer(answer: WholeAnswer): XtreamAnswer {
@@ -18,7 +19,7 @@ export function readXtreamAnswer(answer: WholeAnswer): XtreamAnswer {
     const account = isObject(value) ? value.user_info : null;
     const isRefused =
       isObject(account) && (Number(account.auth ?? 1) === 0 || ENDED.test(textOf(account.status) ?? ''));
-    return isRefused ? { kind: 'refused' } : { kind: 'ok', value };
+    return isRefused ? { kind: 'ended' } : { kind: 'ok', value };
   } catch {
     // Pages of errors and advertisements come with status 200, too.
     return { kind: 'unusable' };

@@ -68,6 +68,15 @@ it('takes an account that is refused again and again for blocked, until it is we
   expect(told).toHaveBeenCalledTimes(2);
 });
 
+it('tells a provider that refuses its guide from one that refuses the account', async () => {
+  const ask = (...actions: string[]) => Promise.all(actions.map((action) => client.playerApi(action)));
+  provider.weather.on('action=get_s', { status: 403 });
+  for (let time = 0; time < 3; time++) await ask('get_short_epg', 'get_simple_data_table');
+  expect(client.blocked).toBe(false);
+  await ask('get_series');
+  expect(client.blocked).toBe(true);
+});
+
 it('counts as a refusal that an expired account is described in place of a list', async () => {
   provider.weather.on('player_api', { body: '{"user_info":{"auth":1,"status":"Expired"}}' });
   for (let time = 0; time < 3; time++) expect(await client.fetchList('channels')).toBeNull();

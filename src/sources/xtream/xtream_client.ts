@@ -14,7 +14,7 @@ import { xtreamSizeLimit } from '../m3u/m3u_size_limit.ts';
 import { askAsKnownPlayer } from '../provider_agents.ts';
 import type { SourceWork } from '../source_work.ts';
 import { joinParts } from './long_answer.ts';
-import { ProviderHealth } from './provider_health.ts';
+import { ACCOUNT, ProviderHealth } from './provider_health.ts';
 import { readXtreamAnswer, type XtreamAnswer } from './xtream_answer.ts';
 import {
   isSameAccount,
@@ -231,7 +231,8 @@ export class XtreamClient extends ChangeNotifier {
       if (!source.isCurrent) return this.#ignore(generation);
       this.#changeHealth((health) => {
         if (reply.kind === 'ok') health.succeeded();
-        else if (reply.kind === 'refused') health.refused();
+        else if (reply.kind === 'refused') health.refused(action);
+        else if (reply.kind === 'ended') health.refused(ACCOUNT);
         else health.answered();
       });
       return reply;
