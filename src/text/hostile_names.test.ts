@@ -31,10 +31,26 @@ const readers: ((name: string) => unknown)[] = [
 ];
 
 // Patterns that try again at each character would need minutes for these, not milliseconds.
-it.each(['(', '[', '|', '(hd', ' ', 'a ', '★ ', '/', '. ', '-', '!', '+ ', '▀ ', 'fr|', 'vip:', '&#', '(a'])(
-  'reads a long row of "%s"',
-  (unit) => {
-    const name = `a${unit.repeat(100_000 / unit.length)}x`;
-    for (const read of readers) expect(read(name)).not.toBe(undefined);
-  },
-);
+it.each([
+  '(',
+  '[',
+  '|',
+  '(hd',
+  ' ',
+  'a ',
+  '★ ',
+  '/',
+  '. ',
+  '-',
+  '!',
+  '+ ',
+  '▀ ',
+  'fr|',
+  'vip:',
+  '&#',
+  '(a',
+  'A:  ',
+])('reads a long row of "%s"', (unit) => {
+  const name = `a${unit.repeat(100_000 / unit.length)}x`;
+  for (const read of readers) expect(read(name)).not.toBe(undefined);
+});

@@ -35,6 +35,8 @@ const ENDS_WITH_YEAR =
 const LEADS_ON = /^(?:of|in|from|since|the|to|en|de|du|des|del|von|im|depuis|aux?|à)$|[,:]$/i;
 /** Two capital letters in front of a separator that begin a title: "PS - I Love You". */
 const BEGINS_TITLE = /^(?:ET|PS|UP|RV|MI|AI|ID|GO|OZ|MY|XX)$/;
+/** "FR | ", "EN: ": the title follows. */
+const ONLY_CODES = /^[\s|]*(?:[A-Z\d+ ]{2,8}[|:–-])* *$/;
 const CLEAR_SOURCE = /^(?:netflix|disney|hulu|marvel|pixar|prime|video|.*\+)$/i;
 /** "S01-S09": the whole series, which is listed without it as well. */
 const SEASONS = /^S\d{1,2}\s?-\s?S?\d{1,2}$/i;
@@ -108,8 +110,7 @@ class NameReading {
     if (!/[([]/.test(text)) return text;
     return text.replace(/\(([^()]*)\)|\[([^[\]]*)\]/g, (group, round, square, at: number) => {
       const content = (round ?? square).trim();
-      const isFirst =
-        /(?:^|[\s|][|:–-])\s*$|^\s*$/.test(text.slice(0, at)) && text.slice(at + group.length).trim() !== '';
+      const isFirst = ONLY_CODES.test(text.slice(0, at).replace(/[([][^)\]]*[)\]]/g, ' '));
       const year = yearOf(/^(\d{4})\s*(?:[-–/]\s*(?:\d{4})?)?$/.exec(content)?.[1]);
       const country = countryOf(content);
       if (year !== null) this.#year ??= year;
@@ -184,11 +185,18 @@ class NameReading {
     const isTitle = rest.some((word) => yearOf(word) === null && marksOf(word) === null);
     const isCode = (code: string) => {
       if (isSource(code))
-        return isTitle && (separator === '|' || isCapitals(code) || CLEAR_SOURCE.test(code));
+        return (
+          (isTitle || /^(?:..|.*\+|vod)$/i.test(code)) &&
+          (separator === '|' || isCapitals(code) || CLEAR_SOURCE.test(code))
+        );
       const marks = marksOf(code);
       if (marks) {
         if (/^it$/i.test(code) && /^(?:chap|cap|kap)/i.test(rest[0]!)) return false;
-        return marks.every(({ sureness }) => sureness !== 'name') || isCapitals(code) || isSmall(code);
+        // Brackets also stand behind titles, as in "Multi (2020) HDLight".
+        if (separator === GAP && !isTitle) return false;
+        return (
+          isCapitals(code) || isSmall(code) || (isTitle && marks.every(({ sureness }) => sureness !== 'name'))
+        );
       }
       if (isKnownCode(code)) return isCapitals(code);
       const parts = code.split(/[-/&]/);
