@@ -201,6 +201,8 @@ export class AppStart extends ChangeNotifier {
   }
 
   #begin() {
+    // The running start no longer counts. While it did, a viewer who comes back would get nothing refreshed.
+    if (this.#parts.progress.isActive) this.#parts.progress.markColdStartDone();
     this.#userId = this.#parts.session.currentUserId();
     return this.#decisions.next();
   }
@@ -262,12 +264,18 @@ export class AppStart extends ChangeNotifier {
     await waitAtMost(REFRESH_MS, session.refreshSession(), null);
     if (!decision.isCurrent) return;
     progress.setColdStartStep('profile');
-    await waitAtMost(PROFILES_MS, profiles.bootstrap(), undefined);
-    if (!decision.isCurrent) return;
-    if (profiles.isChoiceOpen && this.#page.kind === 'coldStart')
-      return this.#show(decision, { kind: 'profilePicker' });
-    await profiles.restoreActiveProfile();
-    await fillProviders(decision);
+    const loading = profiles.bootstrap().then(() => this.#settleProfile(decision));
+    const isAsking = await waitAtMost(PROFILES_MS, loading, false);
+    if (decision.isCurrent && !isAsking) await fillProviders(decision);
+  }
+
+  /** Activates the profile. If nobody knows which, the viewer is asked, also when a slow backend answers behind the shell. */
+  async #settleProfile(decision: PendingRequest) {
+    const { profiles } = this.#parts;
+    if (!decision.isCurrent) return true;
+    if (!profiles.isChoiceOpen) await profiles.restoreActiveProfile();
+    else this.#show(decision, { kind: 'profilePicker' });
+    return profiles.isChoiceOpen;
   }
 
   /** Opens the main shell at once and loads its data in the background. */

@@ -56,6 +56,7 @@ async function open({ tv, ...situation }: Situation) {
   if (situation.family) await http.postAuthorized('/profiles', { name: 'Kid' });
   if (situation.family === 'known here') {
     await profiles.bootstrap();
+    await profiles.restoreActiveProfile();
     profiles.resetProfiles();
   }
   if (situation.offline) app.platform.device.networkLinks = async () => [];
@@ -114,12 +115,8 @@ it.each<[string, Situation, string]>([
     { wasHere: true, weather: { '/auth/me': { body: '{"success":false}' } } },
     'coldStart 0, mainShell 2',
   ],
-  ['two viewers', { hasPlaylist: true, family: 'new here' }, 'coldStart 0, mainShell 2'],
-  [
-    'two viewers, and nobody knows who watches',
-    { hasPlaylist: true, family: 'new here', weather: { '/profiles/active': { status: 503 } } },
-    'coldStart 0, profilePicker 0',
-  ],
+  ['two viewers', { hasPlaylist: true, family: 'known here' }, 'coldStart 0, mainShell 2'],
+  ['two viewers on a new device', { hasPlaylist: true, family: 'new here' }, 'coldStart 0, profilePicker 0'],
   [
     'two viewers, and no word of them',
     { hasPlaylist: true, family: 'known here', weather: { '/api/profiles': { silent: true } } },
@@ -147,6 +144,25 @@ it('opens on time, and fills what it shows when the answers come', async () => {
   while (playlists.isLoading) await passTime(app);
   await workIsDone(app); // it is stored, too
   expect([appStart.page.kind, coldStartProgress.isDone]).toEqual(['mainShell', true]);
+});
+
+it('asks who is watching on a new device, however slow the backend is, and counts a start that it ends as over', async () => {
+  const app = await open({
+    hasPlaylist: true,
+    wasHere: true,
+    family: 'new here',
+    weather: { '/api/profiles': { lateMs: 7000 } },
+  });
+  const { appStart, coldStartProgress } = app.services;
+  expect(await pagesOf(app)).toBe('coldStart 0, mainShell 4');
+  while (appStart.page.kind === 'mainShell') await passTime(app);
+  expect(appStart.page.kind).toBe('profilePicker');
+
+  void appStart.decide();
+  expect(coldStartProgress.isActive).toBe(true);
+  appStart.showProfilePicker();
+  // Otherwise nothing would be refreshed when the viewer comes back to the application.
+  expect(coldStartProgress.isActive).toBe(false);
 });
 
 it('forgets what it was about to decide when the user leaves', async () => {

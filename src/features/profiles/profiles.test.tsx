@@ -65,13 +65,6 @@ it.each(['here', 'on another device'])(
   },
 );
 
-it('starts a new device with the profile that was chosen last', async () => {
-  const app = await openFamily();
-  await app.profileSwitcher.switchProfile(app.kid.id);
-  const { services } = await renderSignedIn(null, { account: app });
-  expect(services.profiles.active?.name).toBe('Kid');
-});
-
 it("opens the new profile's own playlist", async () => {
   const { profileSwitcher, playlists, liveTv, http, call, embedded, kid, asKid, playlistId } =
     await openFamily();

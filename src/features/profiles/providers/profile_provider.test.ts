@@ -53,11 +53,11 @@ const MAIN = { id: 'main', userId: 'u', name: 'Main', isMain: true };
 const KID = { id: 'kid', userId: 'u', name: 'Kid' };
 const GUEST = { id: 'guest', userId: 'u', name: 'Guest' };
 it.each([
-  ['nothing', null, KID, 'kid'],
+  ['nothing, so that the viewer is asked', null, KID, undefined],
   ['the same', 'kid', KID, 'kid'],
   ['another one, but the backend fell back to the main profile', 'kid', MAIN, 'kid'],
   ['another one', 'kid', GUEST, 'guest'],
-  ['one that is gone', 'gone', MAIN, 'main'],
+  ['one that is gone', 'gone', MAIN, undefined],
   ['one that the backend has no answer for', 'kid', null, undefined],
 ])('when the device remembers %s', async (_, stored, served, active) => {
   const { profiles, platform } = await open();
@@ -66,9 +66,9 @@ it.each([
   embedded.weather.on('/api/profiles', answer([MAIN, KID, GUEST]));
   embedded.weather.on('/api/profiles/active', served ? answer(served) : { status: 503 });
   await profiles.bootstrap();
-  expect(profiles.active?.id).toBe(active);
+  expect([profiles.active?.id, profiles.isChoiceOpen]).toEqual([active, !active && stored !== 'kid']);
   await profiles.restoreActiveProfile();
-  expect(profiles.active?.id).toBe(active ?? 'kid');
+  expect(profiles.active?.id).toBe(active ?? (stored === 'kid' ? 'kid' : 'main'));
 });
 
 it('follows the backend when it serves another profile', async () => {

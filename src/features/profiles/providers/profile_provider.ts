@@ -69,7 +69,7 @@ export class ProfileProvider extends ChangeNotifier {
     return this.#hasError;
   }
 
-  /** True when there are several profiles and neither the device nor the backend knows which is active. */
+  /** True when there are several profiles and nobody has chosen one on this device yet. */
   get isChoiceOpen() {
     return this.#profiles.length > 1 && !this.#active && !this.#storedChoice();
   }
@@ -276,6 +276,8 @@ export class ProfileProvider extends ChangeNotifier {
         .then(() => preferences.remove(pendingKey), ignoreExpectedFailure);
       return;
     }
+    // What another device has chosen says nothing about who sits in front of this one.
+    if (!local && this.#profiles.length > 1) return;
     const served = await service.getActiveProfile();
     if (!served || !load.isCurrent || choices !== this.#choices) return;
     if (local && local.id !== served.id && served.isMain) {
