@@ -35,6 +35,8 @@ export async function serveSmallProvider(titles: {
     ...titles,
     /** The file names of all stream requests. */
     streamRequests: [] as string[],
+    /** The actions of all requests for whole lists. */
+    listRequests: [] as string[],
     playlist: { name: 'Small', type: 'XTREAM' as const, url: '', username: 'u', password: 'p' },
   };
   const episodesOf = ({ id, seasons }: ProviderSeries) =>
@@ -84,6 +86,7 @@ export async function serveSmallProvider(titles: {
       return response.writeHead(pathname.endsWith('.mkv') ? 200 : 404).end('video');
     }
     const action = searchParams.get('action');
+    if (action && !action.endsWith('_info')) provider.listRequests.push(action);
     const account = { user_info: { auth: 1, status: 'Active' }, server_info: {} };
     response.end(JSON.stringify(action ? (actions[action]?.(searchParams) ?? []) : account));
   });

@@ -257,6 +257,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
     this.#shownFetch = 0;
     this.#categories = [];
     this.#isLoaded = false;
+    this.#fetching = null;
     this.#hasLoadEnded = false;
     this.#runningLoads = 0;
     this.#runningCategoryLoads = 0;

@@ -39,14 +39,12 @@ export class WatchTargetResolver {
   async resolve(entry: WatchProgressItem): Promise<WatchTarget | null> {
     const { films, series } = this.catalogue;
     const storedId = isEpisodeEntry(entry) ? entry.seriesId : entry.streamId;
-    const [titles, load] = isEpisodeEntry(entry)
-      ? [series, () => series.loadSeries({ force: true })]
-      : [films, () => films.loadMovies({ force: true })];
+    const titles = isEpisodeEntry(entry) ? series : films;
     const stored = { id: storedId, isMoved: false };
 
     let place = await this.#find(entry, storedId);
     if (place === storedId && !titles.isLoaded && (await this.#isRenumbered(entry, storedId))) {
-      await waitAtMost(REFRESH_MS, load(), null);
+      await waitAtMost(REFRESH_MS, titles.waitForFreshItems(), null);
       place = await this.#find(entry, storedId);
     }
     if (place === storedId) return stored;
