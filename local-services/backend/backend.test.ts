@@ -108,6 +108,20 @@ describe('playlists', () => {
     expect(portal).toEqual(xtream);
   });
 
+  it('has no replays of a list that devices read themselves, and the guide that they sent', async () => {
+    const { call } = await openTestAccount(services, 'gil@example.org');
+    const { url, username, password } = demoPlaylist();
+    const link = `${url}/get.php?username=${username}&password=${password}&type=m3u_plus`;
+    const { id: playlistId } = (await call('POST /playlists', { name: 'List', type: 'M3U', url: link })).data
+      .playlist;
+    await call(`PUT /playlists/${playlistId}/set-active`);
+    const programmes = [{ title: 'News', start: new Date(), stop: new Date(Date.now() + 3_600_000) }];
+    await call('POST /live/device-epg', { playlistId, channels: [{ streamId: 1, programmes }] });
+    const { epg } = (await call('POST /player/live/epg/batch', { streamIds: [1, 2] })).data;
+    expect(epg).toMatchObject({ 1: [{ title: 'News' }], 2: [] });
+    expect(await call('GET /player/live/epg/1/past')).toMatchObject({ status: 200, data: { programs: [] } });
+  });
+
   it('forgets the login and the end of the subscription of a source that was replaced', async () => {
     const { url, username, password } = demoPlaylist();
     const eve = await openTestAccount(services, 'eve@example.org');

@@ -163,13 +163,14 @@ export function playingRoutes() {
     .post('/player/live/epg/batch', async (context) => {
       const { streamIds } = await bodyOf(context);
       const ids = listOf(streamIds).filter(Number.isSafeInteger).slice(0, MOST_GUIDES) as number[];
-      const server = openServer(context);
-      const uploaded = deviceGuideOf(context.var.household, needActivePlaylist(context).id);
+      const playlist = needActivePlaylist(context);
+      const server = playlist.type === 'XTREAM' ? openServer(context) : null;
+      const uploaded = deviceGuideOf(context.var.household, playlist.id);
       const epg: Record<string, Programme[]> = {};
       const waiting = [...new Set(ids)];
       const readNext = async () => {
         for (let id = waiting.shift(); id !== undefined; id = waiting.shift()) {
-          const programmes = await readGuide(server, String(id), false);
+          const programmes = server ? await readGuide(server, String(id), false) : [];
           const known = programmes?.length
             ? programmes
             : (uploaded.find(({ streamId }) => streamId === id)?.programmes ?? programmes);
@@ -181,6 +182,8 @@ export function playingRoutes() {
       return answer(context, { epg });
     })
     .get('/player/live/epg/:id/past', async (context) => {
+      // M3U lists and portals offer no list of what they keep.
+      if (needActivePlaylist(context).type !== 'XTREAM') return answer(context, { programs: [] });
       const programmes = (await readGuide(openServer(context), context.req.param('id'), true)) ?? [];
       const now = Date.now();
       const past = programmes.filter(({ end }) => {
