@@ -4,6 +4,7 @@ import type { ChannelResolution } from '#sources/catalogue/records.ts';
 import { classifyVersion, qualityTier } from '#text/version_menu.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
+import { offeredQualities } from './offered_qualities.ts';
 import { AutoQualityRules, nextLighterVariant } from './quality/auto_quality_rules.ts';
 
 const EVERY_MS = 500;
@@ -35,7 +36,7 @@ export class AutoQuality implements PlayerPart {
     const { hadPicture: hasPicture, movedAt } = parts.videoReadiness;
     const now = performance.now();
     const isWaiting = hasPicture && movedAt !== null && engine.state.isPlaying && !parts.liveEdge.isPaused;
-    const lighter = nextLighterVariant(channel.resolutions, liveStreamId);
+    const lighter = nextLighterVariant(offeredQualities(channel), liveStreamId);
     const action = this.#rules.judge({
       now,
       hasPicture,
