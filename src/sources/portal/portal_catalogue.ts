@@ -269,7 +269,7 @@ const inCategory = <R extends { category_id?: string | null }>(rows: readonly R[
 const episodeOf = (id: number, season: number, episodeNum: number): EpisodeItem => ({
   id: String(id),
   episodeNum,
-  title: `Episode ${episodeNum}`,
+  title: '',
   containerExtension: 'mp4',
   season,
   plot: null,
