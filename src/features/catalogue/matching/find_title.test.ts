@@ -5,7 +5,7 @@ import { idOfTitle, isSeriesItem } from '../providers/title_index.ts';
 import { VodProvider } from '../providers/vod_provider.ts';
 import { createParts, filmsOf, inPlaceWork, seriesOf } from '../testing/title_providers.ts';
 import { CatalogMatcher } from './catalog_matcher.ts';
-import type { FoundTitle, WantedTitle } from './find_title.ts';
+import { entryOf, type FoundTitle, type WantedTitle } from './find_title.ts';
 
 const HIDDEN = '9';
 const FILMS = [
@@ -102,6 +102,12 @@ it.each<[string, WantedTitle, string, string?]>([
     const expected = playlist === 'complete' ? inCompleteList : inPartOfList;
     expect([playlist, summaryOf(matcher.find(wanted))]).toEqual([playlist, expected]);
   }
+});
+
+it('gives an entry the TMDB id that it lacks', async () => {
+  const matcher = await openMatcher('complete');
+  const found = matcher.find(film({ title: 'Dune', year: 1984, tmdbId: 841 }));
+  expect(entryOf(found)).toMatchObject({ streamId: 1, tmdbId: 841 });
 });
 
 it('knows only ids while the list is still being indexed', async () => {

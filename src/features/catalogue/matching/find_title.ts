@@ -72,10 +72,15 @@ export function findTitle(catalogue: Catalogue, given: WantedTitle): FoundTitle 
   const match = underId && hasYearOf(underId, wanted) ? null : titles.match(wanted, { includesHidden });
   // TMDB knows the year that the link lacks, and it may be a remake's.
   if (match && !underId && !wanted.isOwn && needsYear(match, wanted)) return { status: 'unsure' };
-  const entry = match?.entry ?? underId ?? (id ? ofOtherKind(catalogue, wanted, id) : null);
+  const own = match?.entry ?? underId;
+  const entry = own ? withTmdbId(own, wanted.tmdbId) : id ? ofOtherKind(catalogue, wanted, id) : null;
   if (entry) return { status: 'listed', entry };
   return titles.canTrustMiss ? { status: 'missing' } : { status: 'unsure', id: held ? undefined : id };
 }
+
+/** Many lists name no TMDB ids, and the title's page gets its facts by that id. */
+const withTmdbId = (entry: CatalogueTitle, tmdbId: number | null | undefined) =>
+  isTmdbId(entry.tmdbId) || !isTmdbId(tmdbId) ? entry : { ...entry, tmdbId };
 
 const needsYear = ({ entry, method }: TitleMatch<CatalogueTitle>, { tmdbId, title, year }: WantedTitle) =>
   method === 'title' && isTmdbId(tmdbId) && !year && releaseYearOf(entry, title ?? '') !== null;
