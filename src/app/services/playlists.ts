@@ -51,12 +51,11 @@ export default {
       ],
       onOtherPlaylist: () => streamHeaders.clearStreamHeaders(),
       snapshot: new BootSnapshot({ ...platform, userId: () => session.currentUserId() }),
-      async findLiveFormat(id, { host: server, username, password }) {
+      async findLiveFormat({ host: server, username, password }) {
         const check = await checkXtreamAccount(platform.http, { server, username, password });
-        if (!check.ok) return null;
-        await playlistService.setLiveFormat(id, check.liveUrlFormat);
-        return check.liveUrlFormat;
+        return check.ok ? check.liveUrlFormat : null;
       },
+      saveLiveFormat: (id, format) => playlistService.setLiveFormat(id, format),
     }),
   playlists: ({ playlistService, cacheManager, activeSource, texts, m3u }) =>
     new PlaylistProvider({
@@ -166,6 +165,8 @@ export default {
 
 export const lifeCycle: LifeCycle = {
   turn: 'first',
+  // Another device may have added one.
+  refreshOnReturn: ({ playlists }) => playlists.loadPlaylists({ force: true }),
   async reloadForProfile({ playlists, playlistSwitcher }) {
     await playlists.loadPlaylists({ force: true });
     // If the profile has another playlist, a switch to it has just begun, and the other features must wait for its end.

@@ -272,6 +272,10 @@ it('finds out by itself in which form a server sends its channels, and tells the
   await vi.waitFor(() => expect(app.services.xtream.credentials?.liveFormat).toBe('ts'));
   const { data } = (await app.services.playlistService.getActivePlaylist()) as { data: object };
   expect(data).toMatchObject({ id: playlist.id, liveUrlFormat: 'ts' });
+
+  const elsewhere = { ...playlist, xtreamPassword: 'demo', xtreamHost: 'http://127.0.0.1:9' };
+  app.services.activeSource.apply({ ...elsewhere, liveUrlFormat: null });
+  expect(app.services.xtream.credentials).toMatchObject({ host: elsewhere.xtreamHost, liveFormat: 'm3u8' });
 });
 
 it('keeps the playlist chosen last when an older answer comes late', async () => {

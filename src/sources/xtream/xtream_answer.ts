@@ -32,8 +32,12 @@ export function readXtreamList(answer: WholeAnswer, take: (rows: readonly unknow
   // An account that may not log in gets an object, but so does a list whose row numbers have gaps.
   if (!text.trimStart().startsWith('[')) {
     const read = readXtreamAnswer(answer);
-    if (read.kind === 'ok' && isObject(read.value)) take(Object.values(read.value));
-    return read.kind;
+    if (read.kind !== 'ok' || !isObject(read.value)) return read.kind;
+    const rows = Object.values(read.value);
+    // An object without rows is no empty list, but a message.
+    if (rows.length > 0 && !rows.some(isObject)) return 'unusable';
+    take(rows);
+    return 'ok';
   }
   try {
     for (const rows of elementsOf(text)) take(rows);

@@ -176,7 +176,9 @@ it('takes from a list what is a film', async () => {
   provider.weather.on('get_vod_streams', { body: JSON.stringify({ 1: rows[0], 4: rows[4] }) });
   expect((await client.fetchList('movies'))?.items).toMatchObject([{ streamId: 7 }]);
   provider.weather.on('get_vod_streams', { body: '{"error":"none"}' });
-  expect((await client.fetchList('movies'))?.items).toEqual([]);
+  expect(await client.fetchList('movies')).toBeNull();
+  provider.weather.on('get_series', { body: '[]' });
+  expect((await client.fetchList('series'))?.items).toEqual([]);
 });
 
 it('keeps nothing of a list that breaks off', async () => {

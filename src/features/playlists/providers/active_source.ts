@@ -11,14 +11,15 @@ export interface ActiveSourceOptions {
   onOtherPlaylist: () => void;
   snapshot: BootSnapshot;
   /** Detects the server's live stream format. Returns null when it cannot be determined now. */
-  findLiveFormat: (playlistId: string, account: XtreamCredentials) => Promise<'m3u8' | 'ts' | null>;
+  findLiveFormat: (account: XtreamCredentials) => Promise<'m3u8' | 'ts' | null>;
+  saveLiveFormat: (playlistId: string, format: 'm3u8' | 'ts') => Promise<unknown>;
 }
 
 /** The source that the device reads from. Listeners are notified after the provider clients have received it. */
 export class ActiveSource extends ChangeNotifier {
   #current: PlaylistSource | null = null;
   #playlistId: string | null = null;
-  /** Playlists whose server is being asked for its live format. */
+  /** Servers that are being asked for their live format. */
   readonly #detectingFormat = new Set<string>();
 
   constructor(private readonly options: ActiveSourceOptions) {
@@ -55,15 +56,24 @@ export class ActiveSource extends ChangeNotifier {
   }
 
   async #findLiveFormat(playlistId: string, account: XtreamCredentials) {
-    if (this.#detectingFormat.has(playlistId)) return;
-    this.#detectingFormat.add(playlistId);
-    try {
-      const liveFormat = await this.options.findLiveFormat(playlistId, account);
+    const { host } = account;
+    if (this.#detectingFormat.has(host)) return;
+    this.#detectingFormat.add(host);
+    // The playlist may lead to another server by now.
+    const currentSource = () => {
       const source = this.#current;
-      if (!liveFormat || source?.type !== 'xtream' || source.playlistId !== playlistId) return;
-      this.#show({ ...source, account: { ...source.account, liveFormat } }, playlistId);
+      return source?.type === 'xtream' && source.playlistId === playlistId && source.account.host === host
+        ? source
+        : null;
+    };
+    try {
+      const liveFormat = await this.options.findLiveFormat(account);
+      if (!liveFormat || !currentSource()) return;
+      await this.options.saveLiveFormat(playlistId, liveFormat);
+      const source = currentSource();
+      if (source) this.#show({ ...source, account: { ...source.account, liveFormat } }, playlistId);
     } finally {
-      this.#detectingFormat.delete(playlistId);
+      this.#detectingFormat.delete(host);
     }
   }
 

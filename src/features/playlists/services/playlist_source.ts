@@ -30,10 +30,16 @@ export function sourceOf(
     case 'xtream': {
       const { xtreamHost, xtreamUsername, xtreamPassword, liveUrlFormat } = playlist;
       if (!xtreamHost || !xtreamUsername || !xtreamPassword) return kept;
+      const account = xtreamCredentials(
+        xtreamHost,
+        xtreamUsername,
+        xtreamPassword,
+        liveUrlFormat ?? undefined,
+      );
       // A format that the device detected may not have reached the backend's record yet.
-      const liveFormat = liveUrlFormat ?? (kept?.type === 'xtream' ? kept.account.liveFormat : undefined);
-      const account = xtreamCredentials(xtreamHost, xtreamUsername, xtreamPassword, liveFormat);
-      return { type, playlistId, account };
+      const isDetected = !liveUrlFormat && kept?.type === type && kept.account.host === account.host;
+      const { liveFormat } = isDetected ? kept.account : account;
+      return { type, playlistId, account: { ...account, liveFormat } };
     }
     case 'macPortal': {
       const twin = others.find(({ id }) => id === playlistId);

@@ -33,9 +33,11 @@ export class XtreamSource implements CatalogueSource {
   async fetchCategories(kind: CatalogKind) {
     if (!this.xtream.hasCredentials) return null;
     const answer = await this.xtream.xtreamAction(CATEGORY_ACTIONS[kind]);
+    if (answer === null || answer === undefined) return null;
     // A list whose row numbers have gaps arrives as an object.
-    const categories = mergedCategories(objectsOf(Object.values(answer ?? {})));
-    return categories.length > 0 ? categories : null;
+    const rows = Object.values(answer);
+    const categories = mergedCategories(objectsOf(rows));
+    return categories.length > 0 || rows.length === 0 ? categories : null;
   }
 
   async fetchSearchPool<Kind extends 'movies' | 'series'>(kind: Kind) {
@@ -50,7 +52,7 @@ export class XtreamSource implements CatalogueSource {
     const path = key === null ? null : this.folder.stagingPath(key);
     try {
       const fetched = await this.xtream.fetchList(kind, { path, reuseItem, limit: this.limit });
-      if (fetched && fetched.items.length > 0) return { items: fetched.items, stagedFile: fetched.storedAt };
+      if (fetched) return { items: fetched.items, stagedFile: fetched.storedAt };
     } catch (error) {
       // The backend would get the same endless list.
       if (toFailure(error).code === 'too-large') throw error;
