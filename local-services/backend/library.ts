@@ -33,6 +33,7 @@ interface CaughtUp {
   event_id: string;
   playlist_id: string;
   series_id: number | undefined;
+  tmdb_id: number | undefined;
   series_name: string;
   updated_at: string;
 }
@@ -159,7 +160,8 @@ export function libraryRoutes({ realtime }: BackendParts) {
         (row) =>
           row.kind === 'caught_up' &&
           row.playlist_id === caughtUp.playlist_id &&
-          row.series_id === caughtUp.series_id,
+          // Each version of a series has an id of its own.
+          (row.series_id === caughtUp.series_id || (!!row.tmdb_id && row.tmdb_id === caughtUp.tmdb_id)),
       );
       return answer(context, { caughtUpInserted: caughtUp });
     })

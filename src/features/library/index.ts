@@ -10,6 +10,7 @@ export {
   findEpisodeProgress,
   findMovieProgress,
   findProgressByTmdbId,
+  isSameSeries,
   lastWatchedEpisode,
   resumable,
   resumeEpisode,

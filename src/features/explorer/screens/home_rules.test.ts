@@ -46,7 +46,7 @@ it("takes the actors' films in turn, each once", () => {
 });
 
 it('sorts both kinds of tile by date, and hides "caught up" for a series that is being watched', () => {
-  const episode = { title: 'Begun', mediaType: 'episode', seriesId: 1, updatedAt: 2 } as WatchProgressItem;
+  const begun = { title: 'Begun', mediaType: 'episode', seriesId: 1, tmdbId: 5, updatedAt: 2 };
   const upcoming = (seriesName: string, seriesId: number, updatedAt: number): UpcomingEpisode => ({
     eventId: seriesName,
     seriesName,
@@ -54,8 +54,13 @@ it('sorts both kinds of tile by date, and hides "caught up" for a series that is
     updatedAt,
   });
   const tiles = continueWatchingEntries(
-    [episode],
-    [upcoming('Old', 2, 1), upcoming('Begun', 1, 9), upcoming('New', 3, 3)],
+    [begun as WatchProgressItem],
+    [
+      upcoming('Old', 2, 1),
+      upcoming('Begun', 1, 9),
+      { ...upcoming('Begun in 4K', 4, 9), tmdbId: 5 },
+      upcoming('New', 3, 3),
+    ],
   );
   expect(tiles.map(tileTitle)).toEqual(['New', 'Begun', 'Old']);
 });

@@ -1,5 +1,5 @@
 import type { PlaylistItem } from '#core/titles.ts';
-import { isSameWatched } from '../rules/title_progress.ts';
+import { isSameSeries, isSameWatched } from '../rules/title_progress.ts';
 import type { KeptSave } from '../services/kept_progress.ts';
 import {
   isCompleted,
@@ -41,8 +41,7 @@ export const withoutItem = (list: ProgressList, key: string): ProgressList => ({
 
 /** A series has one tile, although the backend gives it a new id with every save of the last episode. */
 export function withTile(list: ProgressList, tile: UpcomingEpisode): ProgressList {
-  const isSame = (each: UpcomingEpisode) =>
-    each.eventId === tile.eventId || (tile.seriesId !== undefined && each.seriesId === tile.seriesId);
+  const isSame = (each: UpcomingEpisode) => each.eventId === tile.eventId || isSameSeries(each, tile);
   const caughtUp = list.caughtUp.some(isSame)
     ? list.caughtUp.map((each) => (isSame(each) ? tile : each))
     : [...list.caughtUp, tile];

@@ -48,6 +48,8 @@ const turnOf = ({
 }: Pick<KeptSave, 'item'> & { progress: Pick<WatchProgressItem, 'mediaType'> }) =>
   JSON.stringify([item.playlistId, item.id, progress.mediaType]);
 
+const isEpisode = ({ mediaType }: WatchProgressItem) => mediaType === 'episode';
+
 const SHORTEST_POSITION_MS = 30_000;
 const RETRY_AFTER_MS = [5000, 15_000, 45_000];
 /** An older cached list is shown only when the backend cannot be reached. */
@@ -346,8 +348,9 @@ export class WatchProgressProvider extends ChangeNotifier {
   /** A series has one entry there, although its versions have different ids. */
   async #publishWatchNext(item: WatchProgressItem) {
     const { watchNext } = this.#options;
+    const episodes = item.mediaType === 'movie' ? [] : this.items.filter(isEpisode);
     const twins = new Map(
-      this.items.filter((other) => isSameSeries(other, item)).map((other) => [watchNextId(other), other]),
+      episodes.filter((other) => isSameSeries(other, item)).map((other) => [watchNextId(other), other]),
     );
     twins.delete(watchNextId(item));
     await Promise.all([

@@ -90,20 +90,23 @@ export function isSameWatched(a: WatchProgressItem, b: WatchProgressItem) {
   return !a.elsewhere && !b.elsewhere && a.streamId === b.streamId;
 }
 
-/** Whether both are episodes of one series, which every version may list under an id of its own. */
-export const isSameSeries = (a: WatchProgressItem, b: WatchProgressItem) =>
-  a.mediaType === 'episode' &&
-  b.mediaType === 'episode' &&
-  (isTmdbId(a.tmdbId) && isTmdbId(b.tmdbId)
+type SeriesIds = Pick<WatchProgressItem, 'seriesId' | 'tmdbId'>;
+
+/** Whether both name one series, which every version may list under an id of its own. */
+export const isSameSeries = (a: SeriesIds, b: SeriesIds) =>
+  isTmdbId(a.tmdbId) && isTmdbId(b.tmdbId)
     ? a.tmdbId === b.tmdbId
-    : a.seriesId !== undefined && a.seriesId === b.seriesId);
+    : a.seriesId !== undefined && a.seriesId === b.seriesId;
+
+const areOfOneSeries = (a: WatchProgressItem, b: WatchProgressItem) =>
+  a.mediaType === 'episode' && b.mediaType === 'episode' && isSameSeries(a, b);
 
 /** What "Continue watching" shows: the unfinished films, and the newest unfinished episode of each series. */
 export function unfinishedTitles(items: Items) {
   const finishedElsewhere = items.filter((entry) => entry.elsewhere && isCompleted(entry));
   const titles: WatchProgressItem[] = [];
   for (const item of items) {
-    if (item.elsewhere || isCompleted(item) || titles.some((newer) => isSameSeries(newer, item))) continue;
+    if (item.elsewhere || isCompleted(item) || titles.some((newer) => areOfOneSeries(newer, item))) continue;
     const isFinishedSince = finishedElsewhere.some(
       (entry) => entry.updatedAt > item.updatedAt && isSameWatched(entry, item),
     );

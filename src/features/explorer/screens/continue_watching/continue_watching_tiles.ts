@@ -1,6 +1,6 @@
 import type { TFunction } from 'i18next';
 import { startOfDay } from '#core/days.ts';
-import type { UpcomingEpisode, WatchProgressItem } from '#features/library';
+import { isSameSeries, type UpcomingEpisode, type WatchProgressItem } from '#features/library';
 
 const DAY_MS = 24 * 3_600_000;
 
@@ -13,13 +13,11 @@ export function continueWatchingEntries(
   unfinished: readonly WatchProgressItem[],
   caughtUp: readonly UpcomingEpisode[],
 ): ContinueWatchingTile[] {
-  const begun = new Set(
-    unfinished.filter((item) => item.mediaType === 'episode').map((item) => item.seriesId),
-  );
+  const begun = unfinished.filter(({ mediaType }) => mediaType === 'episode');
   return [
     ...unfinished.map((item) => ({ kind: 'progress', item }) as const),
     ...caughtUp
-      .filter(({ seriesId }) => seriesId === undefined || !begun.has(seriesId))
+      .filter((tile) => !begun.some((item) => isSameSeries(item, tile)))
       .map((item) => ({ kind: 'caughtUp', item }) as const),
   ].sort((one, other) => other.item.updatedAt - one.item.updatedAt);
 }
