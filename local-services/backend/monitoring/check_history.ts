@@ -66,17 +66,17 @@ export function incidentsOf(spans: readonly Span[]) {
   return incidents;
 }
 
-/** The provider did not respond at all. Every other incident is a refusal, such as an expired subscription. */
-export const isDowntime = ({ failure }: Incident) => failure === 'unreachable';
+/** The provider did not respond at all. Every other failure is a refusal, such as an expired subscription. */
+export const isDowntime = ({ failure }: Pick<Check, 'failure'>) => failure === 'unreachable';
 
 export const sum = (values: readonly number[]) => values.reduce((total, value) => total + value, 0);
 export const workingMs = (spans: readonly Span[]) =>
-  sum(spans.map(({ at, until, failure }) => (failure ? 0 : until - at)));
+  sum(spans.map((span) => (isDowntime(span) ? 0 : span.until - span.at)));
 
-/** The percentage of the observed time in which the playlist worked, to one decimal. */
+/** The percentage of the observed time in which the provider responded, to one decimal. */
 export function uptimeOf(spans: readonly Span[]) {
   const observedMs = sum(spans.map(({ at, until }) => until - at));
-  const good = spans.filter(({ failure }) => !failure);
+  const good = spans.filter((span) => !isDowntime(span));
   const share = observedMs > 0 ? workingMs(spans) / observedMs : good.length / Math.max(1, spans.length);
   return Math.round(share * 1000) / 10;
 }

@@ -1,5 +1,5 @@
 import { AnimatePresence, motion } from 'motion/react';
-import { useLayoutEffect } from 'react';
+import { useEffect, useLayoutEffect } from 'react';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useBackInterceptor } from '#kit/navigation/route_context.ts';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
@@ -27,6 +27,10 @@ function ChannelHealthScreen({ playlistId, playlistName }: ChannelHealthScreenPr
   const scan = useNotifier(channelHealth, (health) => health.scan);
   const runScan = useRunScan();
   useLayoutEffect(() => void channelHealth.openChannelHealth(playlistId), [channelHealth, playlistId]);
+  // A switch of playlist or profile that completes meanwhile empties the provider.
+  useEffect(() => {
+    if (!isOpen && channelHealth.playlistId === null) void channelHealth.openChannelHealth(playlistId);
+  }, [channelHealth, playlistId, isOpen]);
 
   const hasResults = scan.kind === 'scanning' || scan.kind === 'done';
   useBackInterceptor(() => {

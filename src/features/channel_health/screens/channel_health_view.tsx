@@ -194,7 +194,7 @@ function PinnedSection() {
 }
 
 function Categories({
-  overview: { categories, totalChannels },
+  overview: { categories },
   runScan,
 }: {
   overview: ChannelCategoryOverview;
@@ -218,7 +218,7 @@ function Categories({
     <>
       <h2>
         {t('channelHealth.categories')}
-        <Pill colour="var(--light-accent-colour)">{totalChannels}</Pill>
+        <Pill colour="var(--light-accent-colour)">{categories.length}</Pill>
       </h2>
       {failure && <FailureBanner failure={failure} />}
       {categories.length === 0 && <EmptyState glyph="categories" text={t('channelHealth.noCategories')} />}

@@ -143,9 +143,6 @@ export function channelHealthErrorText(t: TFunction, failure: Failure) {
     return t('channelHealth.macPortalNotSupported');
   if (failure instanceof ScanCooldownError) return text ?? t('channelHealth.errors.tooFrequent');
   if (status === 429) return text ?? t('channelHealth.errors.rateLimited');
-  return t(
-    [500, 502, 503, 504].includes(status)
-      ? 'channelHealth.errors.unavailable'
-      : 'channelHealth.errors.loadFailed',
-  );
+  if ([500, 502, 503, 504].includes(status)) return t('channelHealth.errors.unavailable');
+  return text || t('channelHealth.errors.loadFailed');
 }

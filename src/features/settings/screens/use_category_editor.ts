@@ -15,6 +15,7 @@ export function useCategoryEditor(kind: HiddenCategoryKind) {
   const profileName = useNotifier(useProfiles().profiles, (p) => p.active?.name);
   const loaded = useNotifier(provider, (p) => p.categories);
   const isLoading = useNotifier(provider, (p) => p.isLoadingCategories);
+  const hasFailed = useNotifier(provider, (p) => p.failure !== null);
   useNotifier(hiddenCategories, (h) => h.current);
 
   const playlistId = playlist?.id ?? null;
@@ -31,6 +32,11 @@ export function useCategoryEditor(kind: HiddenCategoryKind) {
     categories,
     groups,
     isLoading,
+    /** Loads again what could not be loaded; null when nothing has failed. */
+    retry:
+      categories.length === 0 && !isLoading && hasFailed
+        ? () => void provider.loadCategories({ force: true })
+        : null,
     /** Whose choices are being edited; null when there is neither a profile nor a playlist. */
     scope:
       profileName || playlist?.name ? { profile: profileName ?? '', playlist: playlist?.name ?? '' } : null,

@@ -28,17 +28,24 @@ interface BrowserProps {
 export function CatalogBrowserScreen(props: BrowserProps) {
   const { isSeries, isActive, onChooseSource } = props;
   const { t } = useTranslation();
-  const { playlists, liveTv } = useBrowse();
+  const { playlists, liveTv, films, series } = useBrowse();
   const playlist = useNotifier(playlists, (p) => p.activePlaylist);
   const arePlaylistsLoading = useNotifier(playlists, (p) => p.isLoading);
+  // After a change of source, the device knows the new list before the backend has counted it.
+  const hasFoundTitles = useNotifier(films, (f) => !f.isLoaded || f.items.length > 0);
+  const hasFoundSeries = useNotifier(series, (s) => !s.isLoaded || s.items.length > 0);
+  const hasChannels = useNotifier(liveTv, (l) => l.channels.length > 0);
   const liveCategories = useNotifier(liveTv, (l) => l.visibleCategories());
   const [wasShown, setWasShown] = useState(false);
   if (isActive && !wasShown) setWasShown(true);
   if (!wasShown) return null;
 
   // The key sends another playlist back to discover.
-  if (playlist && !isLiveOnly(playlist))
-    return <Browser key={playlist.id} playlistId={playlist.id} {...props} />;
+  const hasOnlyChannels =
+    playlist?.type === 'm3u' && playlist.channelCount === 0
+      ? hasChannels && !hasFoundTitles && !hasFoundSeries
+      : playlist && isLiveOnly(playlist);
+  if (playlist && !hasOnlyChannels) return <Browser key={playlist.id} playlistId={playlist.id} {...props} />;
   const texts = isSeries ? 'series' : 'vod';
   return (
     <BelowHeader>

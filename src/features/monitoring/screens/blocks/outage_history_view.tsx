@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next';
+import { isInValidation } from '#features/playlists';
 import { SeeAllButton } from '#kit/controls/small_controls.tsx';
 import { RemoteStop } from '#kit/focus/remote_stop.tsx';
 import { Spinner } from '#kit/motion/spinner.tsx';
@@ -92,7 +93,7 @@ export function ReliabilitySection(props: BlockProps) {
   );
 }
 
-export function UptimeSection({ monitor: { uptime } }: BlockProps) {
+export function UptimeSection({ monitor: { uptime }, details }: BlockProps) {
   const { t } = useTranslation();
   const state = useNotifier(uptime, (resource) => resource.state);
   const days = useNotifier(uptime, (resource) => resource.days);
@@ -107,6 +108,8 @@ export function UptimeSection({ monitor: { uptime } }: BlockProps) {
         <MonitoringCard className={styles.uptime}>
           {history && !isLoading ? (
             <StatusHistoryBars history={history} />
+          ) : isInValidation(details) ? (
+            <Notice icon="pending" text={t('monitoring.statusValidating')} />
           ) : (
             <Notice icon={<Spinner colour={TONES.indigo} />} />
           )}

@@ -99,7 +99,10 @@ function StatusMetrics({ details: { health, networkMetrics, responseTime, qualit
   const { t } = useTranslation();
   const metrics = [
     [t('monitoring.uptime'), health?.uptime.toFixed(1), '%'],
-    [t('monitoring.ping'), networkMetrics?.pingMs || responseTime || undefined, 'ms'],
+    // What a viewer waits for. A ping only says how far away the server is.
+    responseTime
+      ? [t('channelHealth.latency'), responseTime, 'ms']
+      : [t('monitoring.ping'), networkMetrics?.pingMs || undefined, 'ms'],
     [t('monitoring.score'), qualityScore.toFixed(1), '/10'],
   ] as const;
   return (

@@ -6,6 +6,7 @@ import { SegmentedControl, SwitchRow } from '#kit/controls/choices.tsx';
 import { FormTextField } from '#kit/input/form_text_field.tsx';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { showSnackBar } from '#kit/overlays/snack_bars.ts';
+import { LoadFailedPanel } from '#kit/panels/panels.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import type { Category } from '#sources/catalogue/records.ts';
@@ -126,7 +127,13 @@ export function HiddenCategoriesScreen() {
         </div>
       ) : (
         <div className={page.centred}>
-          {editor.isLoading ? <Spinner size={28} /> : t('settings.hiddenCategories.empty')}
+          {editor.isLoading ? (
+            <Spinner size={28} />
+          ) : editor.retry ? (
+            <LoadFailedPanel onRetry={editor.retry} />
+          ) : (
+            t('settings.hiddenCategories.empty')
+          )}
         </div>
       )}
     </div>

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { type HiddenCategoryKind, useCatalogue } from '#features/catalogue';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
+import { LoadFailedPanel } from '#kit/panels/panels.tsx';
 import { TvChoiceChip, TvOptionRow, TvPillButton } from '#kit/tv_dialogs/tv_rows.tsx';
 import { TvTwoColumnGrid } from '#kit/tv_dialogs/tv_two_column_grid.tsx';
 import type { Category } from '#sources/catalogue/records.ts';
@@ -98,6 +99,8 @@ export function TvCategoriesPanel() {
             />
           )}
         </TvTwoColumnGrid>
+      ) : editor.retry ? (
+        <LoadFailedPanel onRetry={editor.retry} />
       ) : (
         <p className={styles.empty}>
           {t(editor.isLoading ? 'settings.hiddenCategories.loading' : 'settings.hiddenCategories.empty')}
