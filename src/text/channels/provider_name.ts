@@ -26,22 +26,28 @@ const REMARK = /^(?:geo[ -]?blocked|not 24\/7|offline|b|alt)$/i;
 const RAISED_WORDS = /(?<=\S )[ʰ-ʸᴬ-ᵪᶜ-ᶿⁱⁿⱽ]+(?!\S)/gu;
 const IS_PRAISE = /^(?:vip|gold|org|original|premium|live|new|(?![hsl][dq])[a-z]{2})$/i;
 
-const RAISED_NUMBER = /(?<![\p{L}\p{N}])[⁰¹²³⁴-⁹]+(?![\p{L}\p{N}])/gu;
+const RAISED_NUMBER = /(?<![\p{L}\p{N}])[⁺⁰¹²³⁴-⁹]+(?![\p{L}\p{N}])/gu;
 /** Most names have nothing that the spellings below change, and one test is faster than many replacements. */
-const MAY_NEED_SPELLING = /[&\t\n\r\u00a0_▀▄./⁰¹²³⁴-⁹]|\S-\S| {2}|fps|full|ultra|back|hd\d|canal \+/i;
+const MAY_NEED_SPELLING =
+  /[\u200b\u200e\u200f\u2060\ufeff⁺&\t\n\r\u00a0_▀▄./⁰¹²³⁴-⁹]|\S-\S| {2}|fps|full|ultra|back|hd\d|[dk] [56]0|canal \+|\|\w+ ?$/i;
 const SPELLINGS: readonly (readonly [pattern: RegExp, spelling: string])[] = [
   [/&#0?39;/g, "'"],
   [/&amp;/g, '&'],
+  [/[\u200b\u200e\u200f\u2060\ufeff]/g, ''],
   [/[\s_▀▄]+/g, ' '],
   [/\bfull[ -]?hd\b/gi, 'FHD'],
   [/\bultra[ -]?hd\b/gi, 'UHD'],
   [/\bh\.(?=26[45]\b)/gi, 'H'],
   [/\b(\d{2,3}) fps\b/gi, '$1FPS'],
   [/\bback up\b/gi, 'BACKUP'],
+  // "FHD 50"
+  [/\b([uf]?hd|[48]k) [56]0(?! ?fps|\w)/gi, '$1'],
   // "HD²", and "beIN SPORTS HD1"
   [/\b([uf]?hd)[¹²³⁴-⁹]+/gi, '$1'],
   [/\b([uf]?hd)(?=\d\b)/gi, '$1 '],
   [/\bcanal \+/gi, 'CANAL+'],
+  // "TF1|HD"
+  [new RegExp(`\\|(?=(?:${CERTAIN}|hd|[48]k|sd|raw) ?$)`, 'gi'), ' '],
   // "Sport-HD", "HD/RAW"
   [new RegExp(`[-/.](?=(?:${CERTAIN}|hd|[48]k|sd|raw)(?![\\p{L}\\p{N}]))`, 'giu'), ' '],
 ];
