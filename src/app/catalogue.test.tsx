@@ -93,7 +93,7 @@ it('stands before a silent provider answers, and stays when it answers rubbish',
     expect(listsOf(again).map((list, i) => list === held[i])).toEqual([true, true, true]);
   }
   expect(await again.platform.files.list(FOLDER)).toEqual(kept);
-}, 60_000);
+});
 
 /** The two kinds of playlist number their categories differently, which shows where an item came from. */
 const marksOf = (items: readonly { name: string; categoryId: string | null }[]) =>
@@ -139,7 +139,7 @@ it('keeps nothing of the playlists that were switched through', async () => {
   embedded.weather.on('player_api.php', { status: 503 });
   await playlistSwitcher.switchPlaylist(idOf('One'));
   await vi.waitFor(() => expect(shownBy(app)).toEqual(own.get('One')));
-}, 60_000);
+});
 
 it.each([
   ['an account', 0],
@@ -172,7 +172,7 @@ it('has the catalogue back when its playlist could not be deleted', async () => 
   embedded.weather.on('/playlists/', { method: 'DELETE', status: 500 });
   expect(await app.services.playlistSwitcher.deletePlaylist(idOf('Stays'))).toMatchObject({ success: false });
   await vi.waitFor(() => expect(shownBy(app).items).toEqual(items), 10_000);
-}, 60_000);
+});
 
 it('holds 20,000 films on a small device, finds the others, and starts without them', async () => {
   const rows = Array.from({ length: 20_001 }, (_, i) => ({ stream_id: i + 1, name: `Title no${i}x` }));
@@ -191,7 +191,7 @@ it('holds 20,000 films on a small device, finds the others, and starts without t
   await vi.waitFor(() => expect(again.services.liveTv.channels).toHaveLength(20_001), 20_000);
   await pause(1000);
   expect(again.services.films.movies).toHaveLength(0);
-}, 60_000);
+});
 
 it('knows which version holds an episode under every profile, until the user leaves', async () => {
   const { episodeSeries, lifeCycles } = (await open()).services;
@@ -217,7 +217,7 @@ it('forgets what was under way when the user leaves', async () => {
   expect(session.hasSession()).toBe(false);
   expect(listsOf(app)).toEqual([[], [], []]);
   await vi.waitFor(async () => expect(await filesOf(app)).toEqual([]), 10_000);
-}, 60_000);
+});
 
 /** Returns the stream details of the first film. */
 async function detailsOfFirstFilm({ services: { films } }: App) {
@@ -250,7 +250,7 @@ it('tells of a film what its provider knows, then what the backend adds, and doe
   expect(await films.loadMovieInfo(streamId)).toBeNull();
   embedded.weather.on(BACKEND_DETAIL, backendSays({ streamId, plot: 'At sea.' }));
   expect(await detailsOfFirstFilm(app)).toMatchObject([{ plot: 'At sea.', videoWidth: null }]);
-}, 60_000);
+});
 
 it('tells nothing more of a film once its playlist is left, and of a plain list what it holds', async () => {
   const { app, idOf } = await openWithPlaylists(['Server', 'List']);
@@ -269,7 +269,7 @@ it('tells nothing more of a film once its playlist is left, and of a plain list 
   expect(await detailsOfFirstFilm(app)).toMatchObject([
     { streamId: film.streamId, name: film.displayName ?? film.name, posterUrl: film.logo, plot: null },
   ]);
-}, 60_000);
+});
 
 it('tells the same facts of a film and a series, whatever kind of playlist lists them', async () => {
   const app = await open();
@@ -313,7 +313,7 @@ it('tells the same facts of a film and a series, whatever kind of playlist lists
   for (const { plot, tmdbId, xray } of portal!.facts)
     expect([plot, tmdbId, xray]).toEqual([expect.any(String), expect.any(Number), expect.any(Object)]);
   expect(others).toEqual([portal, portal]);
-}, 60_000);
+});
 
 it('shows the first films of a portal, and the others when their category is opened', async () => {
   const app = await open();
@@ -342,7 +342,7 @@ it('shows the first films of a portal, and the others when their category is ope
   embedded.weather.on(`category=${first.id}&`, { lateMs: 1000 });
   await Promise.all([films.refreshItemsInBackground(), films.loadMovieCategoryPage(other.id)]);
   expect(films.moviesInCategories(other.id).length).toBeGreaterThan(0);
-}, 60_000);
+});
 
 it('yields a series from whoever answers first, asks a failing provider twice, and adds the cast', async () => {
   const { app } = await openWithPlaylists(['Series']);
@@ -374,7 +374,7 @@ it('yields a series from whoever answers first, asks a failing provider twice, a
   const stream = series.seriesDetailStream(seriesId);
   expect((await stream.next()).value).toHaveProperty('episodesBySeason.size', 1);
   await stream.return();
-}, 60_000);
+});
 
 it("builds both hubs from the backend's platforms and TMDB's trending titles", async () => {
   const { app } = await openWithPlaylists(['Hubs']);
@@ -390,4 +390,4 @@ it("builds both hubs from the backend's platforms and TMDB's trending titles", a
         expect.toSatisfy((size) => size > 0),
       ]);
     }, 20_000);
-}, 60_000);
+});

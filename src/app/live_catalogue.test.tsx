@@ -72,7 +72,7 @@ it('hides a category on all devices of a profile, and for no other profile', asy
 
   await watchAs(profiles, 'Kid');
   expect(isShown()).toEqual([true, true]);
-}, 60_000);
+});
 
 it('shows the chosen category, and remembers it for its playlist', async () => {
   const { services, open } = await openDevice('choice@example.org', true);
@@ -106,7 +106,7 @@ it('shows the chosen category, and remembers it for its playlist', async () => {
   await open('Home');
   expect(liveTv.selectedCategoryId).toBeNull();
   expect(liveTv.channelsForSelectedCategory().length).toBeGreaterThan(0);
-}, 60_000);
+});
 
 it('keeps favourites and last channels through a switch, and for their profile', async () => {
   const { services, open } = await openDevice('star@example.org', true);
@@ -130,7 +130,7 @@ it('keeps favourites and last channels through a switch, and for their profile',
 
   await watchAs(profiles, 'Kid');
   expect([liveTv.favoriteChannels(), liveTv.recentChannels()]).toEqual([[], []]);
-}, 60_000);
+});
 
 it('shows programmes at the time of the viewer, and replays them by the clock of the provider', async () => {
   const { services } = await openDevice('clock@example.org', true);
@@ -156,7 +156,7 @@ it('shows programmes at the time of the viewer, and replays them by the clock of
   expect(entry!.timeLabel).toContain(`${clock} – `);
   const address = await streamAddresses.fetchTimeshiftUrl(ids[at]!, entry!.durationMin, entry!.start);
   expect(address).toContain(`/${entry!.durationMin}/${entry!.start}/${ids[at]}.ts`);
-}, 60_000);
+});
 
 it('asks anew for lists that grew old while the viewer was away', async () => {
   vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
@@ -174,4 +174,4 @@ it('asks anew for lists that grew old while the viewer was away', async () => {
   await vi.advanceTimersByTimeAsync(30_000);
   await refreshed;
   expect(asked.map(({ mock }) => mock.calls.length)).toEqual([1, 1, 1]);
-}, 60_000);
+});

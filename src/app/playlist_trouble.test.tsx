@@ -5,7 +5,6 @@ import { demoPlaylist } from '#local-services/testing.ts';
 import { Failure } from '#platform/contract.ts';
 import { renderSignedIn } from './testing/render_signed_in.tsx';
 
-vi.setConfig({ testTimeout: 60_000 });
 // The channel lists need these, and jsdom has no layout.
 beforeAll(() => {
   const { ResizeObserver } = globalThis;

@@ -5,7 +5,6 @@ import { addTestPlaylist } from '#local-services/testing.ts';
 import { renderSignedIn } from './testing/render_signed_in.tsx';
 import { startSmallProvider } from './testing/small_provider.ts';
 
-vi.setConfig({ testTimeout: 120_000 });
 const PATIENT = { timeout: 40_000 };
 const button = (name: string | RegExp) => screen.findByRole('button', { name }, PATIENT);
 

@@ -8,7 +8,6 @@ import type { LaunchRequest } from './launch_request.ts';
 
 type Services = Awaited<ReturnType<typeof renderApp>>['services'];
 
-vi.setConfig({ testTimeout: 60_000 });
 const until = <Result,>(check: () => Result) => vi.waitFor(check, 20_000);
 
 const MINUTE_MS = 60_000;

@@ -297,4 +297,4 @@ it('follows another device, also during its own quiet period and over a reconnec
   expect(
     (await two.services.cacheManager.allCacheKeys()).filter((key) => /favorites|progress/.test(key)),
   ).toEqual([]);
-}, 60_000);
+});

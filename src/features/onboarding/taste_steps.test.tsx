@@ -52,7 +52,7 @@ it("saves a new profile's picks and follows for it alone, also after the wizard 
   expect(await follows(http)).not.toContain('externalId');
   expect((await favoritesService.getVodFavorites()).movie).toEqual([]);
   expect([http.currentProfileId, favorites.favoriteMovies]).toEqual([activeId, []]);
-}, 90_000);
+});
 
 it('adds at most five teams on a television, and says when they are saved', async () => {
   const { services } = await renderSignedIn(null, { launch: { isTelevision: true } });
@@ -64,4 +64,4 @@ it('adds at most five teams on a television, and says when they are saved', asyn
   tap('Finish');
   expect(await isSaved).toBe(true);
   expect(await services.favoritesService.getFavoriteTeams()).toHaveLength(5);
-}, 60_000);
+});

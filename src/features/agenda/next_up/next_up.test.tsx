@@ -187,7 +187,7 @@ it('shows the hour of the day of the match on its page, its card and in the list
     fireEvent.click(screen.getByRole('button', { name: 'Back' }));
     await waitFor(() => expect(screen.queryByRole('heading', { name: 'Alder · Birch' })).toBeNull());
   }
-}, 60_000);
+});
 
 it('filters the list, keeps finished matches for the month view, and recovers from a failed load', async () => {
   const release = {

@@ -10,7 +10,6 @@ import { openContentLink, openShareLink } from '../opener/open_title_links.ts';
 import { MovieDetailScreen } from '../pages/touch/movie_detail_screen.tsx';
 import { SeriesDetailScreen } from '../pages/touch/series_detail_screen.tsx';
 
-vi.setConfig({ testTimeout: 60_000 });
 const PATIENT = { timeout: 20_000 };
 const until = <Result,>(check: () => Result) => vi.waitFor(check, PATIENT);
 const button = (name: string | RegExp) => screen.findByRole('button', { name }, PATIENT);
