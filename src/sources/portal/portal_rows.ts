@@ -35,6 +35,8 @@ export const channelRowOf = (row: Row, endpoint: PortalEndpoint): LiveRow => ({
   stream_icon: pictureOf(row.logo, endpoint),
   category_id: nonEmptyText(row.tv_genre_id),
   epg_channel_id: nonEmptyText(row.xmltv_id),
+  // Neither the device nor the backend can play a portal's archive.
+  tv_archive: 0,
 });
 
 export const channelCommandOf = (row: Row): ChannelCommand => [
