@@ -22,8 +22,13 @@ export default {
     playlists,
     cacheManager,
     appLanguage,
+    catalogueFolder,
   }) =>
     new PlaylistMonitors({
+      async listsReadAt(playlistId) {
+        const age = await catalogueFolder.newestListAge(playlistId);
+        return age === null ? 0 : Date.now() - age;
+      },
       language: () => appLanguage.code,
       service: monitoringService,
       reporter: new ContentSpeedReporter(

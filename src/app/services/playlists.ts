@@ -126,11 +126,8 @@ export default {
   lastCatalogueRefresh: ({ playlists, catalogueFolder }) =>
     new LastCatalogueRefresh(async () => {
       const { activePlaylist } = playlists;
-      if (!activePlaylist) return null;
-      const keys = Object.values(CATALOGUE_TYPES).map((type) => cacheKey(type, activePlaylist.id));
-      const ages = await Promise.all(keys.map((key) => catalogueFolder.catalogCacheFileAge(key)));
-      const known = ages.filter((age) => age !== null);
-      return known.length > 0 ? new Date(Date.now() - Math.min(...known)) : null;
+      const age = activePlaylist && (await catalogueFolder.newestListAge(activePlaylist.id));
+      return age === null ? null : new Date(Date.now() - age);
     }),
   startPlaylistSetup: ({ playlistService, playlists, playlistMonitors }) => {
     const countTitles = async (id: string) => {

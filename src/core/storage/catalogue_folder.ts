@@ -1,6 +1,6 @@
 import type { FileFacts, FilePath } from '#platform/contract.ts';
 import type { Files } from '#platform/platform.ts';
-import { shouldDelete, ttlFor } from './cache_type.ts';
+import { cacheKey, shouldDelete, ttlFor } from './cache_type.ts';
 import { CATALOGUE_TYPES, canStartCatalogKey, catalogKindOfKey } from './catalogue_keys.ts';
 import { packedPathOf } from './packed_list.ts';
 
@@ -41,6 +41,14 @@ export class CatalogueFolder {
   async catalogCacheFileAge(key: string) {
     const facts = await this.files.facts(this.catalogFilePath(key)).catch(() => null);
     return facts && this.#ageOf(facts);
+  }
+
+  /** The age of the newest list of a playlist; null when there is none. */
+  async newestListAge(playlistId: string) {
+    const keys = Object.values(CATALOGUE_TYPES).map((type) => cacheKey(type, playlistId));
+    const ages = await Promise.all(keys.map((key) => this.catalogCacheFileAge(key)));
+    const known = ages.filter((age) => age !== null);
+    return known.length > 0 ? Math.min(...known) : null;
   }
 
   /** `generation` is the one from before the list was written. */

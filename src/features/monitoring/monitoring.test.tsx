@@ -147,6 +147,32 @@ it('watches a validation once for all screens, until a finished record has arriv
   expect(poll).toHaveBeenCalledTimes(2);
 });
 
+it('counts again when this device has read a new list', async () => {
+  const { services, playlistId } = await renderSignedIn();
+  const { liveTv, catalogueFolder, monitoringService, playlistMonitors } = services;
+  const readList = async () => {
+    const begin = Date.now();
+    await liveTv.loadChannels({ force: true });
+    await vi.waitFor(async () =>
+      expect(Date.now() - ((await catalogueFolder.newestListAge(playlistId)) ?? 1e9)).toBeGreaterThan(begin),
+    );
+  };
+  const monitor = playlistMonitors.of(playlistId);
+  const visit = async () => {
+    const leave = monitor.open();
+    await vi.waitFor(() => expect(monitor.details.isLoading).toBe(false));
+    leave();
+  };
+  await readList();
+  await monitor.reload();
+  const fetch = vi.spyOn(monitoringService, 'fetchDetailedMonitoring');
+  await visit();
+  expect(fetch).not.toHaveBeenCalled();
+  await readList();
+  monitor.open();
+  await vi.waitFor(() => expect(fetch).toHaveBeenCalled());
+});
+
 it('says that a playlist was refreshed only when its details have loaded', async () => {
   const app = await renderSignedIn();
   show(app, <PlaylistDetailScreen playlistId={app.playlistId} playlistName="Home" />);

@@ -22,6 +22,8 @@ export interface PlaylistMonitorParts {
   playlistService: Pick<PlaylistService, 'quickCheck' | 'getValidationStatus'>;
   playlists: Pick<PlaylistProvider, 'applyPlaylistStatus' | 'loadPlaylists'>;
   cache: Pick<CacheManager, 'readCachedWithAge' | 'setCached'>;
+  /** When this device last read a new list of the playlist; 0 if it has none. Older counts are out of date. */
+  listsReadAt: (playlistId: string) => Promise<number>;
   /** The causes of outages are texts of the backend. */
   language: () => string;
 }
@@ -45,6 +47,7 @@ export class PlaylistMonitor {
   #openScreens = 0;
   #validationTimer: ReturnType<typeof setTimeout> | undefined;
   #isDisposed = false;
+  #countedAt = 0;
 
   constructor(
     readonly playlistId: string,
@@ -60,9 +63,18 @@ export class PlaylistMonitor {
     this.details = new Resource({
       scope: () => ({ id: playlistId, language: language() }),
       maxAgeMs: shared.maxAgeMs,
-      fetch: ({ id }, signal) => service.fetchDetailedMonitoring(id, signal),
+      fetch: async ({ id }, signal) => {
+        const details = await service.fetchDetailedMonitoring(id, signal);
+        this.#countedAt = Date.now();
+        return details;
+      },
       stored: {
-        ...stored,
+        read: async (scope) => {
+          const copy = await stored.read(scope);
+          if (!copy) return null;
+          const isOld = (await parts.listsReadAt(scope.id)) > Date.now() - copy.ageMs;
+          return isOld ? { ...copy, ageMs: Number.POSITIVE_INFINITY } : copy;
+        },
         write: async (scope, details) => isWorthStoring(details) && stored.write(scope, details),
       },
     });
@@ -127,7 +139,9 @@ export class PlaylistMonitor {
 
   async #loadDetails() {
     const known = this.details.value;
-    if (known && !isWorthStoring(known)) this.details.invalidate();
+    const isOld = known && (await this.parts.listsReadAt(this.playlistId)) > this.#countedAt;
+    if (known && (isOld || !isWorthStoring(known))) this.details.invalidate();
+    if (isOld) this.analytics.invalidate();
     await this.details.load();
     const details = this.details.value;
     if (!details) return;
