@@ -34,7 +34,9 @@ export function FocusScope({ isOnTop, children }: { isOnTop: boolean; children: 
   const handleFocus = ({ target }: FocusEvent<HTMLElement>) => {
     last.current = target;
     hadRing.current = target.matches(':focus-visible');
-    if (isTvDevice && !target.closest('[data-scrolls-itself], [data-focus-rest]'))
+    // A list only passes the focus on to one of its items, which has scrolled into view by now.
+    const isList = target.matches('[data-focus-list]');
+    if (isTvDevice && !isList && !target.closest('[data-scrolls-itself], [data-focus-rest]'))
       ensureVisible(target, { alignment: 'nearest', durationMs: 150 });
   };
   return (

@@ -125,6 +125,7 @@ export function LazyGrid({
         className={styles.content}
         style={{ height: rows.getTotalSize() }}
         tabIndex={-1}
+        data-focus-list
         onKeyDown={handleKey}
         onFocus={({ target }) => target === grid.current && sections.passFocusOn(itemCount)}
       >

@@ -30,7 +30,7 @@ export function TvHomeScreen({ isActive }: { isActive: boolean }) {
   const preview = useHeroPreview(isActive);
   useFeatureHint('moodRoulette', isActive && feed !== null);
   return (
-    <FeedRowFocus className={styles.screen}>
+    <FeedRowFocus isActive={isActive} className={styles.screen}>
       {feed && (
         <ExplorerFeedView
           feed={feed}

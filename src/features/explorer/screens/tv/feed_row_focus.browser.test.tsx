@@ -1,0 +1,60 @@
+import { expect, it } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { renderWith } from '#app/testing/render_with.tsx';
+import { TvBackHandlers } from '#kit/focus/back_handlers.ts';
+import { FocusScope } from '#kit/focus/focus_scope.tsx';
+import { PressGuard } from '#kit/focus/press_guard.ts';
+import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
+import { LazyList } from '#kit/lists/lazy_list.tsx';
+import { AppNavigator } from '#kit/navigation/navigator.ts';
+import { FeedRowFocus } from './feed_row_focus.tsx';
+
+const Row = ({ name }: { name: string }) => (
+  <section>
+    <LazyList
+      axis="horizontal"
+      itemCount={30}
+      itemExtent={200}
+      height={120}
+      itemBuilder={(index, node) => (
+        <TvFocusCard focusNode={node}>
+          {name} {index}
+        </TvFocusCard>
+      )}
+    />
+  </section>
+);
+
+it('returns to the card at which a row was left, in view, and with Back to the top', async () => {
+  const backHandlers = new TvBackHandlers();
+  await renderWith(
+    <FocusScope isOnTop>
+      <FeedRowFocus isActive>
+        <div data-feed-column>
+          <Row name="first" />
+          <Row name="second" />
+          <Row name="third" />
+        </div>
+      </FeedRowFocus>
+    </FocusScope>,
+    {
+      ...{ device: { isTvDevice: true, performanceTier: 'high' }, navigator: new AppNavigator() },
+      ...{ backHandlers, pressGuard: new PressGuard() },
+    },
+  );
+  const focused = () => document.activeElement!;
+  await userEvent.keyboard('{ArrowDown}{ArrowRight>12/}');
+  expect(focused().textContent).toBe('second 12');
+  await userEvent.keyboard('{ArrowDown}');
+  expect(focused().textContent).toBe('third 0');
+  await userEvent.keyboard('{ArrowUp}');
+  expect(focused().textContent).toBe('second 12');
+  await new Promise((resolve) => setTimeout(resolve, 400));
+  const { left, right } = focused().getBoundingClientRect();
+  expect(left).toBeGreaterThanOrEqual(0);
+  expect(right).toBeLessThanOrEqual(innerWidth);
+
+  expect(backHandlers.handleBack()).toBe(true);
+  expect(focused().textContent).toBe('first 0');
+  expect(backHandlers.handleBack()).toBe(false);
+});
