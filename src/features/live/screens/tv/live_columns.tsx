@@ -2,7 +2,7 @@ import { useCallback, useDeferredValue, useEffect, useMemo, useRef, useState } f
 import { useTranslation } from 'react-i18next';
 import { isLowTierTv } from '#core/device_facts.ts';
 import { TvKeyHandler } from '#kit/focus/focus_area.tsx';
-import { stepAlong } from '#kit/focus/remote_keys.ts';
+import { directionOf, stepAlong } from '#kit/focus/remote_keys.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { guideRequestCap, guideRequestMargin } from '../../guide/guide_near.ts';
@@ -18,6 +18,8 @@ import type { ShownTvChannels } from './tv_live_screen.tsx';
 
 /** A category opens once the highlight has rested on it this long, so holding a key opens none on the way. */
 const REST_MS = 300;
+/** One that was shown for less counts as passed on the way up to the tabs. */
+const CHOSEN_MS = 2000;
 
 /** Categories, their channels, and what is on the highlighted one. */
 export function TvLiveColumns(props: ShownTvChannels) {
@@ -35,6 +37,13 @@ export function TvLiveColumns(props: ShownTvChannels) {
   const highlighted = Math.min(ahead ?? Math.max(0, selected), choices.length - 1);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
+  const chosen = useRef(selectedId);
+  useEffect(() => {
+    const choosing = setTimeout(() => {
+      chosen.current = selectedId;
+    }, CHOSEN_MS);
+    return () => clearTimeout(choosing);
+  }, [selectedId]);
 
   const { categories: column } = nodes;
   useEffect(() => column.subscribe(() => column.hasFocus || setAhead(null)), [column]);
@@ -48,6 +57,7 @@ export function TvLiveColumns(props: ShownTvChannels) {
   const enter = (index: number) => {
     clearTimeout(timer.current);
     const { id } = choices[index]!;
+    chosen.current = id;
     if (index !== selected) onCategory(id);
     if (liveTv.channelsForSelectedCategory().length > 0) nodes.channels.requestFocus();
   };
@@ -56,6 +66,10 @@ export function TvLiveColumns(props: ShownTvChannels) {
       className={styles.columns}
       onKey={(event) => {
         const step = stepAlong('horizontal', event);
+        if (directionOf(event.key) === 'up' && column.hasFocus) {
+          clearTimeout(timer.current);
+          onCategory(chosen.current);
+        }
         if (!step) return false;
         if (nodes.channels.hasFocus) {
           // The detail column has nothing to focus.

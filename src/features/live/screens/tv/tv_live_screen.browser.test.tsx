@@ -107,6 +107,21 @@ it('opens the category on which the highlight rests, and none that it passes', a
   expect(highlighted()).toContain('Channel 28');
 });
 
+it('returns to the chosen category when the viewer passes others on the way up to the guide', async () => {
+  liveTv.load();
+  await openScreen();
+  button('Categories').focus();
+  await press('{ArrowDown}{ArrowDown}{ArrowRight}{ArrowLeft}');
+  expect(liveTv.selectedCategoryId).toBe('1');
+  for (const passed of ['0', null, 'recents', 'favorites']) {
+    await press('{ArrowUp}');
+    await vi.waitFor(() => expect(liveTv.selectedCategoryId).toBe(passed));
+  }
+  await press('{ArrowUp}');
+  expect(document.activeElement?.textContent).toBe('Channels');
+  expect(liveTv.selectedCategoryId).toBe('1');
+});
+
 it.each(['waits', 'walks'])('gives the channels the focus as they come, if the viewer %s', async (does) => {
   liveTv.isLoading = true;
   await openScreen();

@@ -146,12 +146,16 @@ function Content({ isActive }: { isActive: boolean }) {
   useFeatureHint('tvLongPress', isActive && channels.length > 0);
   useTvBackHandler(() => mode === 'epgGrid' && cursor.returnToNow(Date.now()), isActive);
 
+  /** The focus stays at the top until channels arrive, then moves to them unless the viewer has already moved it. */
+  const isWaiting = useRef(true);
   /** The column that had the focus last. */
   const column = useRef(nodes.channels);
   useEffect(() => {
     const stops = [nodes.categories, nodes.channels].map((node) =>
       node.subscribe(() => {
-        if (node.hasFocus) column.current = node;
+        if (!node.hasFocus) return;
+        column.current = node;
+        isWaiting.current = false;
       }),
     );
     return () => {
@@ -165,8 +169,6 @@ function Content({ isActive }: { isActive: boolean }) {
     return !!node;
   };
 
-  /** The focus stays at the top until channels arrive, then moves to them unless the viewer has already moved it. */
-  const isWaiting = useRef(true);
   useHardwareKeys(({ key }) => {
     if (directionOf(key) && tabs.anySectionFocused) isWaiting.current = false;
   });
