@@ -1,9 +1,9 @@
-import { useMemo } from 'react';
+import { type Ref, useMemo, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { type CuratedList, genreLabels, type RecommendationItem } from '#features/metadata';
-import { animateScroll } from '#kit/focus/ensure_visible.ts';
-import { TvFocusList, TvFocusScope, useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
-import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
+import { ensureVisible } from '#kit/focus/ensure_visible.ts';
+import { TvKeyHandler } from '#kit/focus/focus_area.tsx';
+import { directionOf } from '#kit/focus/remote_keys.ts';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { useDetailLayout } from '#kit/layout/detail_layout.ts';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
@@ -21,38 +21,52 @@ export function ExplorerCollectionScreen({ collection }: { collection: CuratedLi
   const { t, i18n } = useTranslation();
   const scale = useTvScaleFactor();
   const { sidePadding } = useDetailLayout();
-  const chain = useTvFocusSectionChain();
+  const header = useRef<HTMLElement>(null);
   const openItem = useOpenCollectionItem();
   const items = useMemo(() => collectionPosterItems(collection.items), [collection]);
   return (
-    <div className={styles.page}>
-      <TvFocusScope chain={chain}>
-        <LazyGrid
-          section={1}
-          columns={5}
-          aspectRatio={2 / 3}
-          textHeight={50 * scale}
-          mainSpacing={18 * scale}
-          crossSpacing={24 * scale}
-          padding={{ horizontal: sidePadding, top: 36 * scale, bottom: 64 * scale }}
-          header={<Header title={collectionTitle(collection, i18n.language)} items={items} />}
-          footer={items.length === 0 && <EmptyState glyph="filmPlaceholder" text={t('explorer.noResults')} />}
-          itemCount={items.length}
-          itemBuilder={(index, focusNode, cell) => (
-            <CollectionFilmCard
-              item={items[index]!}
-              {...cell}
-              focusNode={focusNode}
-              onTap={() => openItem(items[index]!)}
-            />
-          )}
-        />
-      </TvFocusScope>
-    </div>
+    <TvKeyHandler
+      className={styles.page}
+      onKey={({ key }) => {
+        // Up on the first row brings the header back.
+        if (directionOf(key) !== 'up') return false;
+        ensureVisible(header.current!, { alignment: 0, durationMs: 320 });
+        return true;
+      }}
+    >
+      <LazyGrid
+        columns={5}
+        aspectRatio={2 / 3}
+        textHeight={50 * scale}
+        mainSpacing={18 * scale}
+        crossSpacing={24 * scale}
+        padding={{ horizontal: sidePadding, top: 36 * scale, bottom: 64 * scale }}
+        header={<Header ref={header} title={collectionTitle(collection, i18n.language)} items={items} />}
+        footer={items.length === 0 && <EmptyState glyph="filmPlaceholder" text={t('explorer.noResults')} />}
+        itemCount={items.length}
+        itemBuilder={(index, focusNode, cell) => (
+          <CollectionFilmCard
+            item={items[index]!}
+            {...cell}
+            autofocus={index === 0}
+            focusNode={focusNode}
+            onTap={() => openItem(items[index]!)}
+          />
+        )}
+      />
+    </TvKeyHandler>
   );
 }
 
-function Header({ title, items }: { title: string; items: readonly RecommendationItem[] }) {
+function Header({
+  ref,
+  title,
+  items,
+}: {
+  ref: Ref<HTMLElement>;
+  title: string;
+  items: readonly RecommendationItem[];
+}) {
   const { t } = useTranslation();
   const { heroHeight, sidePadding, displayTitleSize } = useDetailLayout();
   const backdrop = useCollectionBackdrop(items);
@@ -67,21 +81,7 @@ function Header({ title, items }: { title: string; items: readonly Recommendatio
     ),
   ].slice(0, 3);
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it watches the focus stop inside
-    <header
-      className={styles.header}
-      style={{ height: heroHeight }}
-      data-scrolls-itself
-      onFocus={({ currentTarget }) => animateScroll(currentTarget.parentElement!, { top: 0 }, 320)}
-    >
-      {/* Going up from the grid lands here, which brings the header back into view. */}
-      <TvFocusList section={0} itemCount={1}>
-        {(nodeAt) => (
-          <TvFocusable autofocus label={title} focusNode={nodeAt(0)}>
-            <div style={{ height: 1 }} />
-          </TvFocusable>
-        )}
-      </TvFocusList>
+    <header ref={ref} className={styles.header} style={{ height: heroHeight }}>
       <CollectionBackdrop address={posters[0]} />
       <div className={styles.layer}>
         <NetworkImage address={backdrop} alignment="50% 42%" />

@@ -12,6 +12,7 @@ export interface FilmPressProps {
   onTap: () => void;
   focusNode?: FocusNode | undefined;
   scrollAlignment?: number;
+  autofocus?: boolean;
 }
 
 /** Dimmed when the film is not in the playlist. The size is in pixels. */
