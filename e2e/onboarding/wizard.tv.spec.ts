@@ -51,6 +51,19 @@ test('a phone types the playlist, wrongly and then rightly, and the remote picks
     }).toPass();
   await pressUntil('Enter', 'Which series do you love?');
   await pressUntil('Escape', 'Which films do you love?');
+  // What was saved is still picked.
+  await expect(page.getByText('3 of 10')).toBeVisible();
+
+  const search = page.getByRole('textbox');
+  await expect(async () => {
+    if (await search.isVisible()) return;
+    await app.press(/^(Skip|Continue)$/.test((await focused.textContent())!) ? 'Enter' : 'ArrowDown');
+    throw new Error('There are more steps before the teams');
+  }).toPass({ intervals: [200], timeout: 60_000 });
+  await search.fill('zzzzz');
+  await expect(page.getByText(/zzzzz/)).toBeVisible();
+  await app.press('ArrowDown');
+  await expect(focused).toHaveText('Skip');
   await finishSetUpByKeys(page);
   await expect(page.getByRole('navigation').first()).toBeVisible({ timeout: 30_000 });
   expect((await app.call('GET /favorites/vod')).data.movies.data).toHaveLength(3);

@@ -43,6 +43,8 @@ export default {
       taste: {
         service: favorites,
         addFavoriteItem: (item) => favorites.addVodFavorite(item),
+        removeFavoriteItem: async (tmdbId, kind) =>
+          kind !== 'actor' && favorites.removeVodFavorite(tmdbId, kind),
       },
       services: Object.create(services, {
         discovery: { value: discovery },

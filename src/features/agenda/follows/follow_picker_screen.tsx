@@ -4,6 +4,7 @@ import { CatalogSearchField } from '#features/posters';
 import { ActionButton } from '#kit/controls/action_button.tsx';
 import { IconButton } from '#kit/controls/icon_button.tsx';
 import { useFocusNode } from '#kit/focus/focus_node.ts';
+import { focusablesIn } from '#kit/focus/focusables.ts';
 import { TvKeyHintBar } from '#kit/focus/tv_key_hints.tsx';
 import { TvTextInput } from '#kit/input/tv_text_input.tsx';
 import { useKit } from '#kit/kit_services.ts';
@@ -52,6 +53,7 @@ export function FollowPickerStep({ initialQuery = '', wizard }: FollowPickerStep
   const isInWizardOnTv = isTvDevice && !!wizard;
   const route = useRoute();
   const list = useFocusNode();
+  const buttons = useFocusNode();
   const [text, setText] = useState(initialQuery.trim());
   const [focusedKey, setFocusedKey] = useState<string | null>(null);
   const { picker, view, toggleFollowFromPicker } = useFollowPicker(text, !!wizard);
@@ -142,6 +144,12 @@ export function FollowPickerStep({ initialQuery = '', wizard }: FollowPickerStep
     if (isInWizardOnTv && isLoaded) list.requestFocus();
   }, [isInWizardOnTv, isLoaded, list]);
 
+  /** Without results, only the wizard's buttons are left below the field. */
+  function leaveField() {
+    const below = [list, buttons].find(({ element }) => element && focusablesIn(element).length > 0);
+    below?.requestFocus();
+  }
+
   const hint = t('discovery.follow.searchHint');
   const subtitle = isTvDevice ? 'discovery.follow.tvSubtitle' : 'discovery.follow.subtitle';
   const hasFollowed = view.follows.some(({ legacy }) => !legacy);
@@ -159,7 +167,7 @@ export function FollowPickerStep({ initialQuery = '', wizard }: FollowPickerStep
               mode="search"
               value={text}
               onChange={setText}
-              onLeave={() => list.requestFocus()}
+              onLeave={leaveField}
               hint={hint}
               height={52}
               fontSize={18}
@@ -179,7 +187,7 @@ export function FollowPickerStep({ initialQuery = '', wizard }: FollowPickerStep
         </div>
       )}
       {wizard && (
-        <footer>
+        <footer ref={buttons.attach}>
           <ActionButton variant="text" label={t('postRegistration.skip')} onPress={wizard.onSkip} />
           <ActionButton
             variant="primary"

@@ -20,6 +20,7 @@ const PREFETCHED_IDS = 30;
 export interface TasteTarget {
   readonly service: Pick<FavoritesService, 'getCuratedItems' | 'searchVod' | 'searchFavoriteTeams'>;
   addFavoriteItem(item: RecommendationItem): Promise<unknown>;
+  removeFavoriteItem(tmdbId: number, kind: FavoriteKind): Promise<unknown>;
   /** Runs after the picks of each step have been saved. */
   reload?(): Promise<unknown>;
 }
@@ -27,6 +28,7 @@ export interface TasteTarget {
 /** What the taste steps of one wizard offer, and the saving of their picks, which outlives the steps. */
 export class TastePicks {
   readonly candidates: Record<FavoriteKind, Resource<readonly RecommendationItem[]>>;
+  readonly #picked = new Map<FavoriteKind, readonly RecommendationItem[]>();
   #saved: Promise<unknown> = Promise.resolve();
 
   constructor(readonly target: TasteTarget) {
@@ -55,9 +57,18 @@ export class TastePicks {
     for (const list of Object.values(this.candidates)) void list.load();
   }
 
+  /** What was last saved of this kind. The viewer can return to a step and change it. */
+  pickedOf(kind: FavoriteKind) {
+    return this.#picked.get(kind) ?? [];
+  }
+
   /** Sends the picks one after the other, behind those of earlier steps. One that fails does not stop the rest. */
-  save(items: readonly RecommendationItem[]) {
+  save(kind: FavoriteKind, items: readonly RecommendationItem[]) {
+    const dropped = this.pickedOf(kind).filter((old) => items.every(({ tmdbId }) => tmdbId !== old.tmdbId));
+    this.#picked.set(kind, items);
     this.#saved = this.#saved.then(async () => {
+      for (const { tmdbId } of dropped)
+        if (tmdbId) await this.target.removeFavoriteItem(tmdbId, kind).catch(ignoreExpectedFailure);
       for (const item of items) await this.target.addFavoriteItem(item).catch(ignoreExpectedFailure);
       await this.target.reload?.();
     });

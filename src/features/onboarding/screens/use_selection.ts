@@ -1,8 +1,12 @@
 import { useState } from 'react';
 
 /** Holds the picked items themselves, so that a pick survives the list that it came from. */
-export function useSelection<Item>(idOf: (item: Item) => string | number | null, most: number) {
-  const [picked, setPicked] = useState<readonly Item[]>([]);
+export function useSelection<Item>(
+  idOf: (item: Item) => string | number | null,
+  most: number,
+  initial: readonly Item[] = [],
+) {
+  const [picked, setPicked] = useState(initial);
   return {
     picked,
     isPicked: (item: Item) => picked.some((each) => idOf(each) === idOf(item)),

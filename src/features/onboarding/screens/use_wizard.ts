@@ -38,6 +38,7 @@ export function useWizard(layout: OnboardingFlow, onComplete: () => void) {
       new TastePicks({
         service: favoritesService,
         addFavoriteItem: (item) => favorites.addFavoriteItem(item),
+        removeFavoriteItem: (tmdbId, kind) => favorites.removeFavoriteItem(tmdbId, kind),
         reload: () => favorites.loadFavoriteVodItems({ forceRefresh: true }),
       }),
   );

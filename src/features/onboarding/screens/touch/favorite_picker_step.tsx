@@ -57,12 +57,16 @@ export function FavoritePickerStep({
   const variant = VARIANTS[kind];
   const [text, setText] = useState('');
   const { status, items, retry } = usePickerItems(picks, kind, text.trim());
-  const { picked, isPicked, toggle } = useSelection((item: RecommendationItem) => item.tmdbId, MOST_PICKS);
+  const { picked, isPicked, toggle } = useSelection(
+    (item: RecommendationItem) => item.tmdbId,
+    MOST_PICKS,
+    picks.pickedOf(kind),
+  );
   const missing = FEWEST_PICKS[kind] - picked.length;
 
   function saveAndContinue() {
     mediumHaptic();
-    picks.save(picked);
+    picks.save(kind, picked);
     onLeave('next');
   }
 

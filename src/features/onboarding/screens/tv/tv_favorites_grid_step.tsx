@@ -35,11 +35,12 @@ export function TvFavoritesGridStep({
       columns={8}
       minimum={FEWEST_PICKS[kind]}
       maximum={MOST_PICKS}
+      saved={picks.pickedOf(kind)}
       leave={{ label: t('postRegistration.skip'), onPressed: () => onLeave('skip') }}
       confirm={{
         label: t('postRegistration.continue_'),
         onPressed(picked) {
-          picks.save(picked);
+          picks.save(kind, picked);
           onLeave('next');
         },
       }}

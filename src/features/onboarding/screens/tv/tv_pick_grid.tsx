@@ -23,14 +23,24 @@ interface TvPickGridProps<Item> {
   columns: number;
   minimum: number;
   maximum: number;
+  /** Picked already when the grid opens. */
+  saved?: readonly Item[];
   leave: { label: string; onPressed: () => void };
   confirm: { label: string; onPressed: (picked: readonly Item[]) => void };
 }
 
 /** A grid in which the remote picks some tiles, with a counter above and two buttons below. */
-export function TvPickGrid<Item>({ items, idOf, minimum, maximum, confirm, ...grid }: TvPickGridProps<Item>) {
+export function TvPickGrid<Item>({
+  items,
+  idOf,
+  minimum,
+  maximum,
+  saved,
+  confirm,
+  ...grid
+}: TvPickGridProps<Item>) {
   const { t } = useTranslation();
-  const { picked, isPicked, toggle } = useSelection(idOf, maximum);
+  const { picked, isPicked, toggle } = useSelection(idOf, maximum, saved);
   const first = useFocusNode();
   const confirmButton = useFocusNode();
   const hasItems = !!items?.length;
