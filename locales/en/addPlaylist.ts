@@ -8,6 +8,8 @@ const addPlaylist = {
       'The server refuses this user name or password. Check both for typing mistakes, capitals included.',
     dnsNotFound: 'There is no server named “{{host}}”. Check the address for a typing mistake.',
     dnsNotFoundNoHost: 'There is no server at this address. Check it for a typing mistake.',
+    emptyPlaylist:
+      'This playlist is empty: it has no channels, films or series. Ask your provider whether your subscription is active.',
     expired: 'Your subscription with this provider has ended.',
     expiredOn: 'Your subscription with this provider ended on {{date}}.',
     malformedLink: 'This link is not complete. It should look like this: {{example}}',

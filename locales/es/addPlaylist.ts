@@ -8,6 +8,8 @@ export default {
       'El servidor rechaza este usuario o esta contraseña. Comprueba ambos, también las mayúsculas.',
     dnsNotFound: 'No existe ningún servidor llamado «{{host}}». Comprueba la dirección.',
     dnsNotFoundNoHost: 'No existe ningún servidor en esta dirección. Compruébala.',
+    emptyPlaylist:
+      'Esta lista está vacía: no tiene canales, películas ni series. Pregunta a tu proveedor si tu suscripción está activa.',
     expired: 'Tu suscripción con este proveedor ha terminado.',
     expiredOn: 'Tu suscripción con este proveedor terminó el {{date}}.',
     malformedLink: 'Este enlace está incompleto. Debería ser así: {{example}}',

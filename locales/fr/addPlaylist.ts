@@ -8,6 +8,8 @@ export default {
       'Le serveur refuse cet identifiant ou ce mot de passe. Vérifiez les deux, majuscules comprises.',
     dnsNotFound: 'Aucun serveur ne s’appelle « {{host}} ». Vérifiez l’adresse.',
     dnsNotFoundNoHost: 'Aucun serveur n’existe à cette adresse. Vérifiez-la.',
+    emptyPlaylist:
+      'Cette playlist est vide : elle ne contient ni chaînes, ni films, ni séries. Demandez à votre fournisseur si votre abonnement est actif.',
     expired: 'Votre abonnement chez ce fournisseur a pris fin.',
     expiredOn: 'Votre abonnement chez ce fournisseur a pris fin le {{date}}.',
     malformedLink: 'Ce lien est incomplet. Il devrait ressembler à ceci : {{example}}',

@@ -8,6 +8,8 @@ export default {
       'O servidor recusa este usuário ou esta senha. Confira os dois, inclusive as maiúsculas.',
     dnsNotFound: 'Não existe um servidor chamado “{{host}}”. Confira o endereço.',
     dnsNotFoundNoHost: 'Não existe um servidor neste endereço. Confira-o.',
+    emptyPlaylist:
+      'Esta lista está vazia: não tem canais, filmes nem séries. Pergunte ao seu provedor se a sua assinatura está ativa.',
     expired: 'Sua assinatura com este provedor terminou.',
     expiredOn: 'Sua assinatura com este provedor terminou em {{date}}.',
     malformedLink: 'Este link está incompleto. Ele deveria ser assim: {{example}}',

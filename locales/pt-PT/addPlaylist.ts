@@ -8,6 +8,8 @@ export default {
       'O servidor recusa este utilizador ou esta palavra-passe. Verifique ambos, incluindo as maiúsculas.',
     dnsNotFound: 'Não existe nenhum servidor chamado “{{host}}”. Verifique o endereço.',
     dnsNotFoundNoHost: 'Não existe nenhum servidor neste endereço. Verifique-o.',
+    emptyPlaylist:
+      'Esta lista está vazia: não tem canais, filmes nem séries. Pergunte ao seu fornecedor se a sua subscrição está ativa.',
     expired: 'A sua subscrição com este fornecedor terminou.',
     expiredOn: 'A sua subscrição com este fornecedor terminou em {{date}}.',
     malformedLink: 'Esta ligação está incompleta. Deveria ser assim: {{example}}',

@@ -34,12 +34,14 @@ export class M3uList implements Source {
     try {
       for await (const piece of textOfBody(response)) {
         start += piece;
-        if (start.length >= FIRST_CHARACTERS) break;
+        if (start.length >= FIRST_CHARACTERS || start.includes('#EXTINF')) break;
       }
     } catch {
       return UNREACHABLE; // it broke off, or came too slowly
     }
-    if (/#EXT(M3U|INF)/.test(start)) return { status: 'ONLINE' };
+    // A list that ends without an entry is none.
+    const hasMore = start.length >= FIRST_CHARACTERS && start.includes('#EXTM3U');
+    if (hasMore || start.includes('#EXTINF')) return { status: 'ONLINE' };
     return { status: 'OFFLINE', statusReason: 'no_playlist', message: 'PLAYLIST_NOT_A_LIST' };
   }
 

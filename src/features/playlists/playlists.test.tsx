@@ -263,6 +263,16 @@ it('hands each source to its own client, and forgets the login of the last one',
   expect(portal.credentials?.portalUrl).toBe(`${provider}/c/`);
 });
 
+it('refuses a list without entries at once, and says why', async () => {
+  embedded.weather.on('/list.m3u', { body: '#EXTM3U\n' });
+  const { add, services } = await open();
+  expect(await add(m3uList('Empty'))).toMatchObject({
+    kind: 'refused',
+    error: expect.stringContaining('playlist is empty'),
+  });
+  expect(services.playlists.playlists).toEqual([]);
+});
+
 it('finds out by itself in which form a server sends its channels, and tells the backend', async () => {
   const app = await open();
   const playlist = await added(app, await app.add(demo('A')));

@@ -87,13 +87,12 @@ export class PlaylistAdder {
     const { texts, service } = this.options;
     const malformed = precheckLink(draft.type, draft.link);
     if (malformed) {
-      const errorCode = diagnosisSummary(malformed);
-      this.findings.add({ action: 'link_precheck', detail: errorCode });
-      const error = localizedDiagnosisMessage(texts, malformed) ?? texts.t('errors.addError');
-      return { kind: 'refused', error, errorCode, diagnosis: Promise.resolve(null) };
+      this.findings.add({ action: 'link_precheck', detail: diagnosisSummary(malformed) });
+      return this.#refuse(malformed);
     }
     this.findings.add({ action: 'submit', detail: draft.type });
-    const { source, check, hasFallenBack } = await this.#findSource(draft);
+    const { source, check, hasFallenBack, probe } = await this.#findSource(draft);
+    if (probe?.code === 'no_entries') return this.#refuse(probe);
     if (check?.banned) {
       const error = texts.t('monitoring.accountBannedDetail');
       return { kind: 'refused', error, errorCode: 'banned', diagnosis: Promise.resolve(null) };
@@ -109,17 +108,34 @@ export class PlaylistAdder {
     return { kind: 'refused', error, errorCode, diagnosis: this.#diagnose(source, check, errorCode) };
   }
 
+  #refuse(result: LinkDiagnosisResult): AddOutcome {
+    const { texts } = this.options;
+    const error = localizedDiagnosisMessage(texts, result) ?? texts.t('errors.addError');
+    return {
+      kind: 'refused',
+      error,
+      errorCode: diagnosisSummary(result),
+      diagnosis: Promise.resolve(null),
+    };
+  }
+
   /** Checks the provider from this device and returns the playlist in a form that works. */
-  async #findSource(draft: PlaylistDraft) {
+  async #findSource(draft: PlaylistDraft): Promise<{
+    source: NewPlaylist;
+    check: XtreamAccountCheck | null;
+    hasFallenBack: boolean;
+    probe?: LinkDiagnosisResult;
+  }> {
     const { checkXtreamAccount, checkMacPortal, diagnosis, playlists, texts } = this.options;
     const link = normalizeUrl(draft.link);
     const name =
       draft.name.trim() || freePlaylistName(texts.t('addPlaylist.defaultName'), playlists.playlists);
     const m3u = async (url: string) => {
-      const source: NewPlaylist = { type: 'm3u', name, url };
-      const preValidated = await diagnosis.checkM3uOnDevice(url);
+      const probe = await diagnosis.checkM3uOnDevice(url);
+      const preValidated = probe.deviceProbe === 'm3u_ok';
       this.findings.add({ action: 'device_check', detail: preValidated ? 'm3u_ok' : 'm3u_no' });
-      return { ...source, preValidated };
+      const source: NewPlaylist = { type: 'm3u', name, url, preValidated };
+      return { source, probe, hasFallenBack: false };
     };
 
     if (draft.type === 'macPortal') {
@@ -131,7 +147,7 @@ export class PlaylistAdder {
     }
     // For an M3U link of an Xtream server, the API offers more than the list does.
     const login = parseXtreamLink(link);
-    if (draft.type === 'm3u' && !login) return { source: await m3u(link), check: null, hasFallenBack: false };
+    if (draft.type === 'm3u' && !login) return { ...(await m3u(link)), check: null };
 
     if (draft.type === 'm3u') this.findings.add({ action: 'm3u_as_xtream', detail: null });
     const { baseUrl: url, username, password } = login ?? { ...draft, baseUrl: link };
@@ -142,7 +158,7 @@ export class PlaylistAdder {
       return { source, check, hasFallenBack: true };
     }
     if (draft.type === 'm3u' && !check.ok && !check.banned && isNoXtreamServer(check.errorCode))
-      return { source: await m3u(link), check, hasFallenBack: false };
+      return { ...(await m3u(link)), check };
     const source: NewPlaylist = { type: 'xtream', name, url, username, password, xtreamCheck: check };
     return { source, check, hasFallenBack: false };
   }

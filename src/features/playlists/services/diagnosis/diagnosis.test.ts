@@ -57,7 +57,8 @@ async function inTime<Result>(work: Promise<Result>) {
 const page = { 'content-type': 'text/html' };
 const account = (facts: object) => JSON.stringify({ user_info: facts, server_info: {} });
 it.each<[PlaylistType, number, string, string, Record<string, string>?]>([
-  ['m3u', 200, '\ufeff#EXTM3U\n', 'ok_on_device:m3u'],
+  ['m3u', 200, '\ufeff#EXTM3U\n#EXTINF:-1,News\n', 'ok_on_device:m3u'],
+  ['m3u', 200, '\ufeff#EXTM3U\n\n', 'not_a_playlist:no_entries'],
   ['m3u', 200, 'hello', 'not_a_playlist:not_m3u'],
   ['m3u', 200, '<p>Welcome', 'not_a_playlist:html', page],
   ['m3u', 404, '<html>', 'not_a_playlist:http_404', page],
@@ -87,9 +88,10 @@ it('introduces itself as one player after the other while that may help', async 
     { status: 403 },
     { failure: 'reset' },
     { status: 512 },
-    { body: '#EXTM3U' },
+    { body: '#EXTM3U\nhttp://tv.example/1' },
   );
-  expect(await inTime(diagnosis().checkM3uOnDevice('tv.example/list'))).toBe(true);
+  const { deviceProbe } = await inTime(diagnosis().checkM3uOnDevice('tv.example/list'));
+  expect(deviceProbe).toBe('m3u_ok');
   const agents = requests.map(({ headers }) => headers?.[0]?.[1]);
   expect(new Set(agents).size).toBe(4);
 });

@@ -70,12 +70,11 @@ export class PlaylistLinkDiagnosis {
     return this.#inTime(type, (budget) => this.#probe(input, check, budget));
   }
 
-  /** Whether the device can read this playlist by itself. */
-  async checkM3uOnDevice(link: string) {
+  /** With the probe "m3u_ok", the device can read this playlist by itself. */
+  async checkM3uOnDevice(link: string): Promise<LinkDiagnosisResult> {
     const address = normalizeUrl(link);
-    if (!URL.canParse(address)) return false;
-    const result = await this.#inTime('m3u', (budget) => this.#askAddress(address, 'm3u', budget));
-    return result.deviceProbe === 'm3u_ok';
+    if (!URL.canParse(address)) return { kind: 'not_a_playlist', code: 'no_host', type: 'm3u' };
+    return this.#inTime('m3u', (budget) => this.#askAddress(address, 'm3u', budget));
   }
 
   async #inTime(

@@ -14,6 +14,13 @@ const WRONG_LOGIN =
 const CHECKPOINT =
   /vercel security checkpoint|<title>just a moment|cf_chl_opt|cf-browser-verification|attention required! \| cloudflare|checking your browser before accessing/;
 
+/** A text of this length has certainly arrived whole. */
+const WHOLE_LENGTH = 2000;
+const isListWithoutEntries = (body: string) =>
+  body.length < WHOLE_LENGTH &&
+  body.includes('#EXTM3U') &&
+  body.split('\n').every((line) => /^\s*(#(?!EXTINF)|$)/.test(line));
+
 /** Classifies the response to a probe. The first matching rule wins. */
 export function classifyProbeResponse(
   response: ProbeResponse,
@@ -28,6 +35,8 @@ export function classifyProbeResponse(
   if (detectBotCheckpoint(response))
     return { ...about, kind: 'bot_checkpoint', code: status >= 400 ? httpCode : 'challenge' };
   if (type === 'macPortal') return { ...about, kind: 'unknown', code: 'reachable' };
+  if (type === 'm3u' && status < 400 && isListWithoutEntries(body))
+    return { ...about, kind: 'not_a_playlist', code: 'no_entries' };
   if (type === 'm3u' && status < 400 && /#EXT(M3U|INF)/.test(body))
     return { ...about, kind: 'ok_on_device', code: 'm3u' };
   const account = readUserInfo(body);
@@ -67,7 +76,8 @@ function looksLikeHtml({ header, body }: ProbeResponse) {
 function m3uProbeCode(response: ProbeResponse) {
   const checkpoint = detectBotCheckpoint(response) ? '_checkpoint' : '';
   if (response.status >= 400) return `http_${response.status}${checkpoint}`;
-  if (response.body.includes('#EXTM3U')) return 'm3u_ok';
+  if (response.body.includes('#EXTM3U'))
+    return isListWithoutEntries(response.body) ? 'm3u_no_entries' : 'm3u_ok';
   if (checkpoint) return `not_m3u${checkpoint}`;
   if (looksLikeHtml(response)) return 'not_m3u_html';
   return response.body.trim() ? 'not_m3u' : 'not_m3u_empty';
