@@ -9,6 +9,8 @@ import type { CatalogueTitle } from '../providers/title_index.ts';
 export interface DetailOptions {
   /** Also ask TMDB for the cast when provider and backend have none. */
   withTmdb?: boolean;
+  /** The title's TMDB id, if the caller knows it. Many lists have none. */
+  tmdbId?: number | null | undefined;
 }
 
 /** Returns the detail with TMDB's id and cast, or null when it has both already or TMDB does not know the title. */
@@ -19,9 +21,10 @@ export async function withTmdbCast<
   kind: TitleKind,
   detail: Detail,
   listed: CatalogueTitle | null,
+  knownId?: number | null,
 ): Promise<Detail | null> {
   if (isTmdbId(detail.tmdbId) && detail.tmdbCast?.length) return null;
-  const tmdbId = [detail.tmdbId, listed?.tmdbId].find(isTmdbId);
+  const tmdbId = [detail.tmdbId, knownId, listed?.tmdbId].find(isTmdbId);
   const title = listed?.rawName || detail.name || listed?.name || '';
   const year = parseYearLoose(detail.releaseDate) ?? parseTitleYear(title);
   const found = await (tmdbId

@@ -74,23 +74,24 @@ export class SeriesProvider extends TitleProvider<'series'> {
 
   override async *details(
     seriesId: number,
-    { withTmdb = false }: DetailOptions = {},
+    { withTmdb = false, tmdbId: knownId }: DetailOptions = {},
   ): AsyncGenerator<SeriesDetail, void> {
     const { detailSources, tmdb } = this.#parts;
     const ticket = this.takeTicket();
     const isWanted = () => !this.isStale(ticket);
     const listed = this.seriesById(seriesId);
+    const tmdbId = listed?.tmdbId ?? knownId ?? null;
     let latest: SeriesDetail | null = null;
-    for await (latest of detailSources.details(seriesId, listed?.tmdbId ?? null, isWanted)) {
+    for await (latest of detailSources.details(seriesId, tmdbId, isWanted)) {
       if (!isWanted()) return;
       yield latest;
     }
-    const withCast = withTmdb && latest && (await withTmdbCast(tmdb, 'series', latest, listed));
+    const withCast = withTmdb && latest && (await withTmdbCast(tmdb, 'series', latest, listed, knownId));
     if (!withCast || !isWanted()) return;
     yield withCast;
     // By an id that the list lacks, the backend may know more.
     const described =
-      withCast.tmdbId !== listed?.tmdbId && (await detailSources.backendDetail(seriesId, withCast.tmdbId));
+      withCast.tmdbId !== tmdbId && (await detailSources.backendDetail(seriesId, withCast.tmdbId));
     if (described && isWanted()) yield mergeSeriesDetail(withCast, described);
   }
 

@@ -65,12 +65,12 @@ export class VodProvider extends TitleProvider<'movies'> {
    */
   override async *details(
     streamId: number,
-    { withTmdb = false }: DetailOptions = {},
+    { withTmdb = false, tmdbId: knownId }: DetailOptions = {},
   ): AsyncGenerator<VodMovieDetail, void> {
     const { detailSources: sources, tmdb } = this.#parts;
     const ticket = this.takeTicket();
     const ended = new AbortController();
-    const tmdbId = this.movieById(streamId)?.tmdbId ?? null;
+    const tmdbId = this.movieById(streamId)?.tmdbId ?? knownId ?? null;
     const fromBackend = sources.backendVodMovieDetail(streamId, tmdbId, ended.signal);
     try {
       const local = sources.hasOnlyCatalogue
@@ -83,7 +83,7 @@ export class VodProvider extends TitleProvider<'movies'> {
       const merged = local && fresh ? mergeMovieDetail(local, fresh) : (local ?? fresh);
       if (merged && merged !== local) yield merged;
       const withCast =
-        withTmdb && merged && (await withTmdbCast(tmdb, 'movie', merged, this.movieById(streamId)));
+        withTmdb && merged && (await withTmdbCast(tmdb, 'movie', merged, this.movieById(streamId), knownId));
       if (!withCast || this.isStale(ticket)) return;
       yield withCast;
       // By an id that the list lacks, the backend may know more.

@@ -20,7 +20,7 @@ export class MovieDetailProvider extends PlaylistTitleProvider<VodMovie, VodMovi
       saveVersion: (title, id) => versionChoices.saveMovieVersion(title, id),
       // A version of another playlist is described by the active playlist's copy.
       readDetails: ({ title, item }) =>
-        films.details(this.catalogueId(item) ?? title.streamId, { withTmdb: true }),
+        films.details(this.catalogueId(item) ?? title.streamId, { withTmdb: true, tmdbId: title.tmdbId }),
       measuredQuality: (id) => versionLabels.measuredMovieQuality(id, this.state.detail),
     };
     super(services, kind, movie);

@@ -97,13 +97,13 @@ export class SeriesDetailProvider extends PlaylistTitleProvider<SeriesItem, Seri
     else this.selectVersion(lender);
   };
 
-  async *#readDetails({ item }: Version<SeriesItem>) {
+  async *#readDetails({ title, item }: Version<SeriesItem>) {
     const { series, explorerService } = this.services;
     const id = this.catalogueId(item);
     const known =
       id === null ? await explorerService.getSeriesInfo(item.playlistId, item.id) : this.#versions?.peek(id);
     if (known) yield known;
-    if (id !== null) yield* series.details(id, { withTmdb: true });
+    if (id !== null) yield* series.details(id, { withTmdb: true, tmdbId: title.tmdbId });
   }
 
   #measuredQuality(id: number) {
