@@ -1,3 +1,4 @@
+import type { Category } from '#sources/catalogue/records.ts';
 import { textOf } from '#sources/catalogue/row_facts.ts';
 import type { Row } from '#text/row_values.ts';
 
@@ -13,6 +14,20 @@ export function hiddenCategoriesFromJson(row: Row): HiddenCategories {
   const read = (ids: unknown) => new Set(Array.isArray(ids) ? ids.flatMap((id) => textOf(id) ?? []) : []);
   return { live: read(row.live), movies: read(row.movies), series: read(row.series) };
 }
+
+/** A merged category is hidden whole, with the ids that it has gained since. */
+export const withMergedIds = (hidden: ReadonlySet<string>, categories: readonly Category[]) =>
+  new Set([
+    ...hidden,
+    ...categories
+      .map(({ id }) => splitCategoryIds(id))
+      .filter((ids) => ids.some((id) => hidden.has(id)))
+      .flat(),
+  ]);
+
+/** A channel is in the categories of all its streams, so it is hidden only when all of them are. */
+export const areAllHidden = (categoryIds: readonly string[], hidden: ReadonlySet<string>) =>
+  categoryIds.length > 0 && categoryIds.every((id) => hidden.has(id));
 
 /** Merged categories carry all of their ids: "3, 9". */
 export const splitCategoryIds = (text: string | null) =>

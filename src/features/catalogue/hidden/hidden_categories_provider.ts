@@ -55,14 +55,9 @@ export class HiddenCategoriesProvider extends ChangeNotifier {
     return this.#current[kind].size;
   }
 
-  /** A channel is in the categories of all its streams, so it is hidden only when all of them are. */
   isCategoryHidden(kind: HiddenCategoryKind, categoryId: string | null, categoryIds: readonly string[] = []) {
     const hidden = this.#current[kind];
     if (hidden.size === 0) return false;
-    if (kind === 'live') {
-      const ids = categoryIds.length > 0 ? categoryIds : splitCategoryIds(categoryId);
-      return ids.length > 0 && ids.every((id) => hidden.has(id));
-    }
     if (categoryIds.some((id) => hidden.has(id))) return true;
     return categoryId?.includes(',')
       ? this.anyCategoryHidden(kind, categoryId)

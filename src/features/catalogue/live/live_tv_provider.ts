@@ -6,7 +6,7 @@ import type { GuideService } from '../guide/guide_service.ts';
 import type { Programme } from '../guide/programme.ts';
 import { ProgrammeGuide } from '../guide/programme_guide.ts';
 import { Replays } from '../guide/replays.ts';
-import { splitCategoryIds } from '../hidden/hidden_categories.ts';
+import { areAllHidden, splitCategoryIds, withMergedIds } from '../hidden/hidden_categories.ts';
 import { type CatalogueParts, CatalogueProvider } from '../providers/catalogue_provider.ts';
 import type { LoadOptions } from '../providers/load_ticket.ts';
 import { ChannelIndex, categoriesOf } from './channel_index.ts';
@@ -314,7 +314,17 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
     void this.#indexFavorites(channels);
   }
 
+  protected override isHidden(channel: LiveChannel) {
+    if (this.hiddenCategoryCount() === 0) return false;
+    const hidden = this.cachedView('hiddenIds', () =>
+      withMergedIds(this.parts.hiddenCategories.current.live, this.categories),
+    );
+    return areAllHidden(categoriesOf(channel), hidden);
+  }
+
   protected override onCategoriesChanged() {
+    // Which channels are hidden depends on how their categories are merged.
+    if (this.hiddenCategoryCount() > 0) this.dropAllViews();
     this.#leaveLostCategory();
   }
   protected override onHiddenChanged() {

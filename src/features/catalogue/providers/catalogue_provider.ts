@@ -283,6 +283,10 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
     for (const name of names) this.#views.delete(name);
   }
 
+  protected dropAllViews() {
+    this.#views.clear();
+  }
+
   visibleCategories() {
     if (this.hiddenCategoryCount() === 0) return this.#categories;
     const { hiddenCategories } = this.parts;
