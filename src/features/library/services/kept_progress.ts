@@ -76,7 +76,8 @@ export class KeptProgress {
   }
 }
 
-const keyOf = ({ userId, profileId }: Viewer) => bootKeptProgressKey(userId, profileId ?? '');
+/** The main profile has the user's id, and is meant while no profile is known. */
+const keyOf = ({ userId, profileId }: Viewer) => bootKeptProgressKey(userId, profileId ?? userId);
 
 const isFor = (id: SaveId) => (save: KeptSave) =>
   isSameItem(save.item, id.item) && save.progress.mediaType === id.progress.mediaType;
