@@ -42,6 +42,7 @@ export { PortalSource } from './services/sources/portal_source.ts';
 export { XtreamSource } from './services/sources/xtream_source.ts';
 export {
   type CollectionLink,
+  linkToTitle,
   type PersonLink,
   type TitleLink,
   type TitleLinkKinds,

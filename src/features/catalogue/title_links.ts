@@ -1,6 +1,6 @@
 import { createLog } from '#core/log.ts';
 import type { WantedTitle } from './matching/find_title.ts';
-import type { CatalogueTitle } from './providers/title_index.ts';
+import { type CatalogueTitle, idOfTitle, isSeriesItem, nameOfTitle } from './providers/title_index.ts';
 
 /**
  * What a screen knows of the title that it wants to open. With an `entry`, that is the title; anything else needs at
@@ -27,6 +27,16 @@ export interface TitleLink extends WantedTitle {
   /** The home rail that was tapped, such as "for_you". The click is reported for the recommendations. */
   readonly rail?: { readonly name: string; readonly position: number } | undefined;
 }
+
+export const linkToTitle = (title: CatalogueTitle): TitleLink => ({
+  entry: title,
+  kind: isSeriesItem(title) ? 'series' : 'movie',
+  playlistItemId: idOfTitle(title),
+  tmdbId: title.tmdbId ?? undefined,
+  title: nameOfTitle(title),
+  posterUrl: (isSeriesItem(title) ? title.cover : title.logo) ?? undefined,
+  backdropUrl: title.backdropUrl ?? undefined,
+});
 
 export interface PersonLink {
   readonly tmdbId: number;

@@ -1,6 +1,6 @@
 export { StreamLocator } from './launch/stream_locator.ts';
 export type { EpisodeRequest, FilmRequest, LaunchRequest, TitleRequest } from './launch_request.ts';
-export { Launcher, linkToTitle } from './launcher.ts';
+export { Launcher } from './launcher.ts';
 export { type LauncherServices, useLauncher } from './launcher_services.ts';
 export { showVersionsDialog } from './pages.ts';
 export { PendingAutoplay } from './pending_autoplay.ts';

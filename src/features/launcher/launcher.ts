@@ -3,14 +3,7 @@ import { ChangeNotifier } from '#core/change_notifier.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { InteractionService } from '#core/services/interaction_service.ts';
 import { catalogueIdOf, type PlaylistItem } from '#core/titles.ts';
-import {
-  type CatalogueTitle,
-  idOfTitle,
-  isSeriesItem,
-  nameOfTitle,
-  type TitleLink,
-  type TitleLinks,
-} from '#features/catalogue';
+import { idOfTitle, isSeriesItem, linkToTitle, type TitleLinks } from '#features/catalogue';
 import type { WatchProgressItem } from '#features/library';
 import type { NativePlayerBridge, VodLaunch } from '#features/player';
 import { lightHaptic } from '#kit/motion/haptics.ts';
@@ -298,13 +291,3 @@ function backdropOf(request: LaunchRequest) {
     request.detail?.backdropUrl ?? (request.kind === 'film' ? request.movie : request.series).backdropUrl
   );
 }
-
-export const linkToTitle = (title: CatalogueTitle): TitleLink => ({
-  entry: title,
-  kind: isSeriesItem(title) ? 'series' : 'movie',
-  playlistItemId: idOfTitle(title),
-  tmdbId: title.tmdbId ?? undefined,
-  title: nameOfTitle(title),
-  posterUrl: (isSeriesItem(title) ? title.cover : title.logo) ?? undefined,
-  backdropUrl: title.backdropUrl ?? undefined,
-});

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { linkToTitle } from '#features/launcher';
+import { linkToTitle } from '#features/catalogue';
 import { openLiveChannel } from '#features/live';
 import type { ActorSpotlight } from '#features/metadata';
 import { lightHaptic } from '#kit/motion/haptics.ts';

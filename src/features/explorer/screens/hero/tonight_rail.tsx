@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { isSameEvening, type SportsEvent, type TonightEpisode } from '#features/agenda';
-import { findEpisode, useCatalogue } from '#features/catalogue';
-import { linkToTitle, useLauncher } from '#features/launcher';
+import { findEpisode, linkToTitle, useCatalogue } from '#features/catalogue';
+import { useLauncher } from '#features/launcher';
 import { useMetadata } from '#features/metadata';
 import { useScreen } from '#kit/screen_context.ts';
 import { useMinuteClock } from '#kit/use_minute_clock.ts';

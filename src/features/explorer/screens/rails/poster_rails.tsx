@@ -1,7 +1,6 @@
 import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
-import { useCatalogMatcher, useCatalogue } from '#features/catalogue';
-import { linkToTitle } from '#features/launcher';
+import { linkToTitle, useCatalogMatcher, useCatalogue } from '#features/catalogue';
 import {
   genreLabel,
   type Recommendation,

@@ -1,6 +1,5 @@
 import { useEffect, useMemo } from 'react';
-import type { TitleLink } from '#features/catalogue';
-import { linkToTitle } from '#features/launcher';
+import { linkToTitle, type TitleLink } from '#features/catalogue';
 import { kindOfItem, useMetadata } from '#features/metadata';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useSearch } from '../../search_services.ts';
