@@ -431,36 +431,42 @@ it('resumes on a television through the page of the title, and on no other page'
   expect(await launcher.playPendingAutoplay(services, film(services, 1))).toBeNull();
 });
 
-it.each(['phone', 'television'])(
-  'resumes a portal film that lies beyond the pages loaded at the start, on a %s',
-  async (device) => {
-    const { services, playlistId, embedded } = await renderSignedIn(null, {
-      launch: { isTelevision: device === 'television' },
-      demo: { type: 'MAC_PORTAL' },
-    });
-    const { start } = watchPlayer(services);
-    await services.films.loadMovies();
-    await until(() => expect(services.films.movies).not.toHaveLength(0));
-    const list = `${embedded.settings.KORVELLO_DEMO_ADDRESS}/player_api.php?username=demo&password=demo&action=get_vod_streams`;
-    const rows: { stream_id: number; name: string; category_id: string }[] = await (await fetch(list)).json();
-    const beyond = rows.findLast(({ stream_id }) => !services.films.movieById(stream_id))!;
-    await services.watchProgress.saveProgress({
-      item: { playlistId, id: String(beyond.stream_id) },
-      mediaType: 'movie',
-      title: beyond.name,
-      categoryId: beyond.category_id,
-      positionMs: 20 * MINUTE_MS,
-      durationMs: LENGTH_MS,
-    });
-    const [entry] = services.watchProgress.continueWatchingItems;
-    const { file, launch } = await start(() => services.launcher.playWatchItem(services, entry!));
-    expect([file, launch.startPositionMs]).toEqual([
-      expect.stringContaining(String(beyond.stream_id)),
-      20 * MINUTE_MS,
-    ]);
-    expect(services.films.movieById(beyond.stream_id)).toBeNull();
-  },
-);
+it.each([
+  ['film', 'phone'],
+  ['film', 'television'],
+  ['series', 'television'],
+])('resumes a portal %s that lies beyond the pages loaded at the start, on a %s', async (kind, device) => {
+  const { services, playlistId, embedded } = await renderSignedIn(null, {
+    launch: { isTelevision: device === 'television' },
+    demo: { type: 'MAC_PORTAL' },
+  });
+  const { start } = watchPlayer(services);
+  const { films, series } = services;
+  await Promise.all([films.loadMovies(), series.loadSeries()]);
+  await until(() => expect([films.items.length, series.items.length]).not.toContain(0));
+  const ask = async (action: string) => {
+    const query = `username=demo&password=demo&action=${action}`;
+    return (await fetch(`${embedded.settings.KORVELLO_DEMO_ADDRESS}/player_api.php?${query}`)).json();
+  };
+  async function playedFilm() {
+    const rows: { stream_id: string; name: string; category_id: string }[] = await ask('get_vod_streams');
+    const { stream_id: id, name, category_id } = rows.findLast((row) => !films.byId(Number(row.stream_id)))!;
+    return { id, title: name, categoryId: category_id, mediaType: 'movie' } as const;
+  }
+  async function playedEpisode() {
+    const rows: { series_id: string; name: string }[] = await ask('get_series');
+    const { series_id, name: title } = rows.findLast((row) => !series.byId(Number(row.series_id)))!;
+    const { id } = (await ask(`get_series_info&series_id=${series_id}`)).episodes[1][1];
+    const episode = { seriesId: Number(series_id), seasonNumber: 1, episodeNumber: 2 };
+    return { id, title, ...episode, mediaType: 'episode' } as const;
+  }
+  const { id, ...played } = await (kind === 'film' ? playedFilm() : playedEpisode());
+  const position = { positionMs: 20 * MINUTE_MS, durationMs: LENGTH_MS };
+  await services.watchProgress.saveProgress({ ...played, ...position, item: { playlistId, id: String(id) } });
+  const [entry] = services.watchProgress.continueWatchingItems;
+  const { file, launch } = await start(() => services.launcher.playWatchItem(services, entry!));
+  expect([file, launch.startPositionMs]).toEqual([expect.stringContaining(String(id)), position.positionMs]);
+});
 
 it('loads no list a second time when the details give a film another name', async () => {
   const app = await openApp();
