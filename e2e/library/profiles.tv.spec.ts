@@ -9,7 +9,6 @@ test('by keys: rename a profile, delete the active one, pick the next and see it
   const dialog = page.getByRole('dialog');
   await app.call('POST /profiles', { name: 'Kid', avatarId: 'cleo' });
   const { data: guest } = await app.call('POST /profiles', { name: 'Guest' });
-  await app.open();
 
   async function openPicker() {
     await host.openLink('korvello://settings/language');
@@ -26,7 +25,9 @@ test('by keys: rename a profile, delete the active one, pick the next and see it
     await expect(focused).toHaveText('Rename');
   }
 
-  await openPicker();
+  // A new device asks who is watching.
+  await page.goto('/');
+  await expect(focused).toHaveAccessibleName('Main', { timeout: 60_000 });
   await app.press('ArrowRight', 'Enter');
   await expect(page.getByRole('navigation').first()).toBeVisible({ timeout: 20_000 });
   await expect(page.getByRole('progressbar')).toHaveCount(0);
