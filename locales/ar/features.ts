@@ -4,7 +4,7 @@ export default {
     body: 'يدعم Korvello برتغالية البرازيل والبرتغال.',
   },
   pairTv: {
-    title: 'إقران تلفاز',
+    title: 'ربط تلفاز',
     body: 'سجّل الدخول على تلفازك برمز دون كلمة مرور.',
   },
   profiles: {

@@ -21,11 +21,11 @@ const account = {
   passwordChanged: 'Your password is changed',
   passwordMinLength: 'The password needs at least 8 characters',
   passwordsDoNotMatch: 'The two passwords are not the same',
-  pairTv: 'Pair a television',
   save: 'Save',
   signOut: 'Sign out',
   signOutConfirm: 'Sign out?',
-  signOutMessage: 'Everything of your account leaves this device. It is all there again when you sign in.',
+  signOutMessage:
+    'Everything of your account leaves this device, and your downloads are deleted. What is saved in your account is there again when you sign in.',
   signingOut: 'Signing out…',
 } as const;
 export default account;

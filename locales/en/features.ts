@@ -4,7 +4,7 @@ const features = {
     body: 'Korvello speaks the Portuguese of Brazil and of Portugal.',
   },
   pairTv: {
-    title: 'Pair a TV',
+    title: 'Pair a television',
     body: 'Sign your TV in with a code, without typing a password.',
   },
   profiles: {

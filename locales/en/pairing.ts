@@ -3,7 +3,7 @@ const pairing = {
   pairWithPhone: 'Sign in with your phone',
   signInHeader: 'Or with your e-mail address',
   scanStep: 'Scan the code with your phone',
-  openAppStep: 'Or open Korvello there: Account, Pair a television',
+  openAppStep: 'Or open Korvello there: Me, Pair a television',
   enterCodeStep: 'Check the code and tap to connect',
   generatingCode: 'Getting a code…',
   waitingConnection: 'Waiting for your phone',

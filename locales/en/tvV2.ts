@@ -85,7 +85,7 @@ const tvV2 = {
     account: {
       languageKicker: 'Language',
       signOutBody:
-        'Everything of your account leaves this television. It is all there again when you sign in.',
+        'Everything of your account leaves this television. What is saved in your account is there again when you sign in.',
       delete: 'Delete account',
       deleteSub: 'For good, on all devices',
       deleteTitle: 'Delete your account?',

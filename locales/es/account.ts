@@ -21,10 +21,10 @@ export default {
   passwordChanged: 'Tu contraseña se ha cambiado',
   passwordMinLength: 'La contraseña necesita al menos 8 caracteres',
   passwordsDoNotMatch: 'Las dos contraseñas no coinciden',
-  pairTv: 'Vincular un televisor',
   save: 'Guardar',
   signOut: 'Cerrar sesión',
   signOutConfirm: '¿Cerrar sesión?',
-  signOutMessage: 'Los datos de tu cuenta salen de este dispositivo. Todo vuelve cuando inicies sesión.',
+  signOutMessage:
+    'Los datos de tu cuenta salen de este dispositivo y tus descargas se borran. Lo guardado en tu cuenta vuelve cuando inicies sesión.',
   signingOut: 'Cerrando sesión…',
 };

@@ -4,7 +4,7 @@ export default {
     body: 'Korvello habla portugués de Brasil y de Portugal.',
   },
   pairTv: {
-    title: 'Vincular una TV',
+    title: 'Vincular un televisor',
     body: 'Inicia sesión en tu TV con un código, sin contraseña.',
   },
   profiles: {

@@ -3,7 +3,7 @@ export default {
   pairWithPhone: 'Entrar con el teléfono',
   signInHeader: 'O con tu correo electrónico',
   scanStep: 'Escanea el código con el teléfono',
-  openAppStep: 'O abre allí Korvello: Cuenta, Vincular un televisor',
+  openAppStep: 'O abre allí Korvello: Yo, Vincular un televisor',
   enterCodeStep: 'Comprueba el código y toca para vincular',
   generatingCode: 'Obteniendo un código…',
   waitingConnection: 'Esperando a tu teléfono',

@@ -84,7 +84,8 @@ export default {
     },
     account: {
       languageKicker: 'Idioma',
-      signOutBody: 'Todo lo de tu cuenta sale de este televisor. Lo tendrás de nuevo cuando inicies sesión.',
+      signOutBody:
+        'Todo lo de tu cuenta sale de este televisor. Lo guardado en tu cuenta vuelve cuando inicies sesión.',
       delete: 'Eliminar la cuenta',
       deleteSub: 'Para siempre, en todos los dispositivos',
       deleteTitle: '¿Eliminar tu cuenta?',

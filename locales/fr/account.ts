@@ -21,11 +21,10 @@ export default {
   passwordChanged: 'Votre mot de passe a été changé',
   passwordMinLength: 'Le mot de passe doit contenir au moins 8 caractères',
   passwordsDoNotMatch: 'Les deux mots de passe ne sont pas identiques',
-  pairTv: 'Associer un téléviseur',
   save: 'Enregistrer',
   signOut: 'Se déconnecter',
   signOutConfirm: 'Se déconnecter ?',
   signOutMessage:
-    'Les données de votre compte quittent cet appareil. Vous retrouverez tout à la prochaine connexion.',
+    'Les données de votre compte quittent cet appareil et vos téléchargements sont supprimés. Vous retrouverez ce qui est enregistré dans votre compte à la prochaine connexion.',
   signingOut: 'Déconnexion…',
 };

@@ -4,7 +4,7 @@ export default {
     body: 'Korvello parle le portugais du Brésil et du Portugal.',
   },
   pairTv: {
-    title: 'Associer une TV',
+    title: 'Associer un téléviseur',
     body: 'Connectez votre TV avec un code, sans mot de passe.',
   },
   profiles: {

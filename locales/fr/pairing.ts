@@ -3,7 +3,7 @@ export default {
   pairWithPhone: 'Connexion avec votre téléphone',
   signInHeader: 'Ou avec votre adresse e-mail',
   scanStep: 'Scannez le code avec votre téléphone',
-  openAppStep: 'Ou ouvrez-y Korvello : Compte, Associer un téléviseur',
+  openAppStep: 'Ou ouvrez-y Korvello : Moi, Associer un téléviseur',
   enterCodeStep: 'Vérifiez le code et touchez pour associer',
   generatingCode: 'Obtention du code…',
   waitingConnection: 'En attente de votre téléphone',

@@ -85,7 +85,7 @@ export default {
     account: {
       languageKicker: 'Langue',
       signOutBody:
-        'Tout ce qui tient à votre compte quitte ce téléviseur. Vous retrouverez tout en vous reconnectant.',
+        'Tout ce qui tient à votre compte quitte ce téléviseur. Vous retrouverez ce qui est enregistré dans votre compte en vous reconnectant.',
       delete: 'Supprimer le compte',
       deleteSub: 'Définitivement, sur tous les appareils',
       deleteTitle: 'Supprimer votre compte ?',

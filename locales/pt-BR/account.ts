@@ -21,10 +21,10 @@ export default {
   passwordChanged: 'Sua senha foi alterada',
   passwordMinLength: 'A senha precisa de pelo menos 8 caracteres',
   passwordsDoNotMatch: 'As duas senhas não são iguais',
-  pairTv: 'Conectar uma TV',
   save: 'Salvar',
   signOut: 'Sair',
   signOutConfirm: 'Sair da conta?',
-  signOutMessage: 'Os dados da sua conta saem deste aparelho. Tudo volta quando você entrar de novo.',
+  signOutMessage:
+    'Os dados da sua conta saem deste aparelho e seus downloads são apagados. O que está salvo na conta volta quando você entrar de novo.',
   signingOut: 'Saindo…',
 };

@@ -4,7 +4,7 @@ export default {
     body: 'O Korvello fala português do Brasil e de Portugal.',
   },
   pairTv: {
-    title: 'Parear uma TV',
+    title: 'Conectar uma TV',
     body: 'Entre na TV com um código, sem digitar a senha.',
   },
   profiles: {

@@ -3,7 +3,7 @@ export default {
   pairWithPhone: 'Entrar com o celular',
   signInHeader: 'Ou com seu e-mail',
   scanStep: 'Leia o código com o celular',
-  openAppStep: 'Ou abra o Korvello nele: Conta, Conectar uma TV',
+  openAppStep: 'Ou abra o Korvello nele: Eu, Conectar uma TV',
   enterCodeStep: 'Confira o código e toque para conectar',
   generatingCode: 'Buscando um código…',
   waitingConnection: 'Aguardando seu celular',

@@ -84,7 +84,8 @@ export default {
     },
     account: {
       languageKicker: 'Idioma',
-      signOutBody: 'Tudo da sua conta sai desta televisão. Estará tudo de volta quando você entrar de novo.',
+      signOutBody:
+        'Tudo da sua conta sai desta televisão. O que está salvo na conta volta quando você entrar de novo.',
       delete: 'Excluir conta',
       deleteSub: 'Para sempre, em todos os aparelhos',
       deleteTitle: 'Excluir sua conta?',

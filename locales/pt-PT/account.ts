@@ -21,10 +21,10 @@ export default {
   passwordChanged: 'A sua palavra-passe foi alterada',
   passwordMinLength: 'A palavra-passe precisa de pelo menos 8 caracteres',
   passwordsDoNotMatch: 'As duas palavras-passe não são iguais',
-  pairTv: 'Associar uma televisão',
   save: 'Guardar',
   signOut: 'Terminar sessão',
   signOutConfirm: 'Terminar a sessão?',
-  signOutMessage: 'Os dados da sua conta saem deste dispositivo. Volta a ter tudo quando iniciar sessão.',
+  signOutMessage:
+    'Os dados da sua conta saem deste dispositivo e as suas transferências são eliminadas. O que está guardado na conta volta quando iniciar sessão.',
   signingOut: 'A terminar a sessão…',
 };

@@ -4,7 +4,7 @@ export default {
     body: 'O Korvello fala português do Brasil e de Portugal.',
   },
   pairTv: {
-    title: 'Emparelhar uma TV',
+    title: 'Associar uma televisão',
     body: 'Inicie sessão na TV com um código, sem palavra-passe.',
   },
   profiles: {

@@ -3,7 +3,7 @@ export default {
   pairWithPhone: 'Entrar com o telemóvel',
   signInHeader: 'Ou com o seu e-mail',
   scanStep: 'Leia o código com o telemóvel',
-  openAppStep: 'Ou abra lá o Korvello: Conta, Associar uma televisão',
+  openAppStep: 'Ou abra lá o Korvello: Eu, Associar uma televisão',
   enterCodeStep: 'Confirme o código e toque para associar',
   generatingCode: 'A obter um código…',
   waitingConnection: 'À espera do seu telemóvel',

@@ -85,7 +85,7 @@ export default {
     account: {
       languageKicker: 'Idioma',
       signOutBody:
-        'Tudo o que é da sua conta sai desta televisão. Estará tudo de volta quando entrar de novo.',
+        'Tudo o que é da sua conta sai desta televisão. O que está guardado na conta volta quando entrar de novo.',
       delete: 'Eliminar conta',
       deleteSub: 'Para sempre, em todos os dispositivos',
       deleteTitle: 'Eliminar a sua conta?',

@@ -106,7 +106,7 @@ export function MeScreen({ pages, guestCard, ...actions }: MeScreenProps) {
             <MePlaylistCard onTap={actions.onMonitoring} />
             {actionRow(actions.onChangePlaylist, t('me.changePlaylist'), 'server', '#3b82f6')}
             {pageRow('playlists')}
-            {actionRow(actions.onPairTv, t('account.pairTv'), 'television', '#06b6d4')}
+            {actionRow(actions.onPairTv, t('pairing.pairTv'), 'television', '#06b6d4')}
           </MeCardGroup>
           <MeCardGroup title={t('me.settings')}>
             {actionRow(actions.onDiscover, t('me.discover'), 'sparkle', 'var(--gold-colour)')}

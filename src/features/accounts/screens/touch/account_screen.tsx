@@ -64,7 +64,7 @@ export function AccountScreen({
         onTap={onSwitchProfile}
       />
       <TileDivider />
-      <MeActionTile icon="television" accent={DIMMED} label={t('account.pairTv')} chevron onTap={onPairTv} />
+      <MeActionTile icon="television" accent={DIMMED} label={t('pairing.pairTv')} chevron onTap={onPairTv} />
       <TileDivider />
       <MeActionTile
         icon="share"
