@@ -48,6 +48,17 @@ it('finds exactly the channels that are down, updates the category, and folds a 
   expect(health.currentSearch!.hits!.find(({ index }) => index === channel.index)!.status).toBe(probe.status);
 });
 
+it('leaves the only connection to the person who is watching, and says so', async () => {
+  const { health, target, call, playlistId, services } = await openHealth({ demo: { type: 'M3U' } });
+  await call('POST /player/stream-sentrel', { playlistId, streamType: 'live', streamId: 7 });
+  await health.runScan(target);
+  expect(
+    health.scan.kind === 'failed' && channelHealthErrorText(services.texts.t, health.scan.failure),
+  ).toContain('All connections of this playlist are in use');
+  await health.refresh();
+  expect(health.overview.value!.categories[0]).toMatchObject({ scanned: false });
+});
+
 it('scans an M3U list, and answers a repeated scan from what it has stored', async () => {
   const { health, target, weather } = await openHealth({ demo: { type: 'M3U' } });
   expect(await health.runScan(target)).toMatchObject({ fromCache: false, total: 12, down: 0 });

@@ -4,6 +4,7 @@ import { ActionButton } from '#kit/controls/action_button.tsx';
 import { IconButton } from '#kit/controls/icon_button.tsx';
 import { RemoteStop } from '#kit/focus/remote_stop.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
+import { GrowingList } from '#kit/lists/growing_list.tsx';
 import { PullToRefresh } from '#kit/lists/pull_to_refresh.tsx';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { EmptyState } from '#kit/panels/panels.tsx';
@@ -224,9 +225,11 @@ function Categories({
       {categories.length === 0 && <EmptyState glyph="categories" text={t('channelHealth.noCategories')} />}
       {isWideLayout ? (
         <div className={styles.grid}>
-          {categories.map((category) => (
-            <CategoryHealthCard key={category.name} category={category} onTap={scanOf(category)} />
-          ))}
+          <GrowingList items={categories}>
+            {(category) => (
+              <CategoryHealthCard key={category.name} category={category} onTap={scanOf(category)} />
+            )}
+          </GrowingList>
         </div>
       ) : (
         <ReorderList

@@ -1,5 +1,6 @@
 import { Reorder, useDragControls } from 'motion/react';
 import { type ReactNode, useState } from 'react';
+import { GrowingList } from '#kit/lists/growing_list.tsx';
 import { mediumHaptic } from '#kit/motion/haptics.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import styles from './cards.module.css';
@@ -27,11 +28,13 @@ export function ReorderList<Item, Key extends string | number>({
   };
   return (
     <Reorder.Group as="div" axis="y" values={keys} onReorder={setDragged} className={styles.list}>
-      {keys.map((key) => (
-        <DraggableRow key={key} value={key} onDrop={drop}>
-          {(handle) => children(byKey.get(key)!, handle)}
-        </DraggableRow>
-      ))}
+      <GrowingList items={keys}>
+        {(key) => (
+          <DraggableRow key={key} value={key} onDrop={drop}>
+            {(handle) => children(byKey.get(key)!, handle)}
+          </DraggableRow>
+        )}
+      </GrowingList>
     </Reorder.Group>
   );
 }

@@ -141,6 +141,7 @@ export function channelHealthErrorText(t: TFunction, failure: Failure) {
   if (reason === 'PROVIDER_REFUSES_SERVER') return t('contentSpeed.providerRefusesServer');
   if (reason === 'MAC_PORTAL_NOT_SUPPORTED' || text?.includes('MAC Portal'))
     return t('channelHealth.macPortalNotSupported');
+  if (reason === 'PLAYLIST_LINE_BUSY') return t('channelHealth.errors.lineBusy');
   if (failure instanceof ScanCooldownError) return text ?? t('channelHealth.errors.tooFrequent');
   if (status === 429) return text ?? t('channelHealth.errors.rateLimited');
   if ([500, 502, 503, 504].includes(status)) return t('channelHealth.errors.unavailable');

@@ -4,13 +4,13 @@ import { NetworkImage } from '#kit/images/network_image.tsx';
 import { useDetailLayout } from '#kit/layout/detail_layout.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
+import { GrowingList } from '#kit/lists/growing_list.tsx';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { castNamesOf } from '../data/title_lists.ts';
 import { useTitles } from '../titles_services.ts';
 import styles from './cast.module.css';
-import { GrowingList } from './growing_list.tsx';
 import { Inset, Strip, TitleSection } from './sections.tsx';
 
 const MOST_IN_STRIP = 15;

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { initialSeason } from '#features/launcher';
 import { IconButton } from '#kit/controls/icon_button.tsx';
+import { GrowingList } from '#kit/lists/growing_list.tsx';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { SheetSurface } from '#kit/overlays/sheet_panel.tsx';
 import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
@@ -14,7 +15,6 @@ import {
   sortedSeasonNumbers,
 } from '#sources/catalogue/series_detail.ts';
 import styles from './episodes_sheet.module.css';
-import { GrowingList } from './growing_list.tsx';
 import { SeasonPicker } from './season_picker.tsx';
 
 /** Resolves with the chosen episode, or with undefined when the viewer dismisses the sheet. */

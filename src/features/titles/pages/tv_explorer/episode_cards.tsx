@@ -3,13 +3,13 @@ import { findEpisodeProgress, isCompleted, progressFraction, useLibrary } from '
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { useDetailLayout } from '#kit/layout/detail_layout.ts';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
+import { GrowingList } from '#kit/lists/growing_list.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { SeriesItem } from '#sources/catalogue/records.ts';
 import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
 import { markedEpisodes } from '../../data/episode_rules.ts';
-import { GrowingList } from '../../parts/growing_list.tsx';
 import { Inset, ProgressBar, Strip } from '../../parts/sections.tsx';
 import styles from './episode_cards.module.css';
 

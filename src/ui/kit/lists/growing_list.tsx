@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useRef, useState } from 'react';
 
 const STEP = 24;
 
-/** Renders the first items, and more whenever the end comes near. A season can have a thousand episodes. */
+/** Renders the first items, and more whenever the end comes near. For long lists within a page that scrolls as a whole. */
 export function GrowingList<Item>({
   items,
   children,
