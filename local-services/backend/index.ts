@@ -25,6 +25,7 @@ import { notificationRoutes } from './notifications/inbox_routes.ts';
 import { newEpisodeRoutes } from './notifications/new_episodes.ts';
 import type { Notifier } from './notifications/notifier.ts';
 import { playingRoutes } from './playing.ts';
+import { PlayingDevices } from './playing_devices.ts';
 import { playlistRoutes } from './playlists.ts';
 import { profileRoutes } from './profiles.ts';
 import { publicSettingRoutes, settingRoutes } from './settings.ts';
@@ -57,6 +58,7 @@ export function backendRoutes(parts: BackendParts) {
   };
   /** Features that add members to the home's feed. */
   const feedParts: FeedPart[] = [deviceGuideRequest, sportsFeedPart(parts)];
+  const playing = new PlayingDevices();
   const own = new Hono<SignedIn>()
     .use(signedIn(parts.accounts, parts.records))
     .route('/', deviceRoutes())
@@ -64,13 +66,13 @@ export function backendRoutes(parts: BackendParts) {
     .route('/', profileRoutes())
     .route('/', playlistRoutes(parts))
     .route('/', healthRoutes(parts))
-    .route('/', channelScanRoutes())
+    .route('/', channelScanRoutes(playing))
     .route('/', pinnedChannelRoutes())
     .route('/', libraryAnalyticsRoutes())
     .route('/', contentSpeedRoutes(parts))
     .route('/', catalogueRoutes(parts))
     .route('/', deviceGuideRoutes())
-    .route('/', playingRoutes())
+    .route('/', playingRoutes(playing))
     .route('/', introSegmentRoutes(parts.demoAddress))
     .route('/', subtitleRoutes(parts.demoAddress))
     .route('/', libraryRoutes(parts))

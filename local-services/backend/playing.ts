@@ -4,12 +4,11 @@ import { integerOf, listOf, textOf, trimmedTextOf } from '../unknown.ts';
 import { answer, bodyOf, missing, profileListOf, type SignedIn } from './calls.ts';
 import { openServer } from './catalogue.ts';
 import { deviceGuideOf } from './device_guide.ts';
+import { type PlayingDevices, SILENT_MS } from './playing_devices.ts';
 import { activePlaylist, findPlaylist, needActivePlaylist } from './playlists.ts';
 import { ask } from './sources/ask.ts';
 import { readGuideTexts, type XtreamServer } from './sources/xtream_server.ts';
 
-/** A device pings every minute; after this long without one it is gone. */
-const SILENT_MS = 150_000;
 /** A device that was warned of another one may well leave, so it expires sooner unless it pings. */
 const UNDECIDED_MS = 70_000;
 const SLOW_MS = 2000;
@@ -24,22 +23,9 @@ export interface RecentChannel {
   playlistId: string;
   streamId: number;
 }
-interface Playing {
-  deviceId: string;
-  deviceName: string;
-  streamName: string;
-  startedAt: string;
-  profileId: string | undefined;
-  pingedAt: number;
-  isLive: boolean;
-}
 
 /** What a device needs while it plays: addresses, the guide, and who else is watching. */
-export function playingRoutes() {
-  /** Playing devices by playlist. They are not stored: after a restart each registers again with its next stream. */
-  const playing = new Map<string, Playing[]>();
-  const devicesOn = (playlistId: string) =>
-    (playing.get(playlistId) ?? []).filter((device) => Date.now() - device.pingedAt < SILENT_MS);
+export function playingRoutes(playing: PlayingDevices) {
   const deviceOf = (context: Context<SignedIn>) => context.req.header('X-Device-Id') || context.var.sessionId;
   const askedPlaylist = async (context: Context<SignedIn>) => {
     const body = await bodyOf(context);
@@ -50,7 +36,7 @@ export function playingRoutes() {
     .post('/player/stream-sentrel', async (context) => {
       const { body, playlist } = await askedPlaylist(context);
       const deviceId = deviceOf(context);
-      const others = devicesOn(playlist.id).filter((device) => device.deviceId !== deviceId);
+      const others = playing.on(playlist.id).filter((device) => device.deviceId !== deviceId);
       const streamName = trimmedTextOf(body.streamName) ?? '';
       const streamId = integerOf(body.streamId);
       const rival = body.force === true ? undefined : others.at(-1);
@@ -73,19 +59,18 @@ export function playingRoutes() {
     })
     .delete('/player/stream-sentrel', async (context) => {
       const { playlist } = await askedPlaylist(context);
-      const staying = devicesOn(playlist.id).filter((device) => device.deviceId !== deviceOf(context));
+      const staying = playing.on(playlist.id).filter((device) => device.deviceId !== deviceOf(context));
       playing.set(playlist.id, staying);
       return answer(context);
     })
     .put('/player/stream-sentrel/ping', async (context) => {
       const { playlist } = await askedPlaylist(context);
-      for (const device of playing.get(playlist.id) ?? [])
-        if (device.deviceId === deviceOf(context)) device.pingedAt = Date.now();
+      playing.ping(playlist.id, deviceOf(context));
       return answer(context);
     })
     .put('/player/stream-sentrel/profile', (context) => {
       const own = context.var.household.list<{ id: string }>('playlists');
-      for (const device of own.flatMap(({ id }) => devicesOn(id)))
+      for (const device of own.flatMap(({ id }) => playing.on(id)))
         if (device.deviceId === deviceOf(context)) device.profileId = context.req.header('X-Profile-Id');
       return answer(context);
     })
@@ -93,7 +78,7 @@ export function playingRoutes() {
       // A call reaches only its own account, so these are the channels that its devices are playing.
       const devices = context.var.household
         .list<{ id: string }>('playlists')
-        .flatMap(({ id }) => devicesOn(id));
+        .flatMap(({ id }) => playing.on(id));
       const keys = devices.flatMap(
         ({ isLive, streamName }) => (isLive && channelSearchKey(streamName)) || [],
       );

@@ -3,6 +3,7 @@ const channelHealth = {
     connection: 'Connection failed. Check your internet.',
     timeout: 'Server is taking too long. Try again.',
     unavailable: 'Server temporarily unavailable.',
+    lineBusy: 'All connections of this playlist are in use. Channels can be checked when nobody is watching.',
     loadFailed: 'Failed to load data. Try again.',
     tooFrequent: 'Scan too frequent',
     rateLimited: 'IPTV server temporarily rate-limited',

@@ -3,6 +3,8 @@ export default {
     connection: 'Error de conexión. Comprueba tu internet.',
     timeout: 'El servidor tarda demasiado. Inténtalo de nuevo.',
     unavailable: 'Servidor no disponible temporalmente.',
+    lineBusy:
+      'Todas las conexiones de esta lista están en uso. Los canales se pueden comprobar cuando nadie está viendo.',
     loadFailed: 'No se pudieron cargar los datos. Inténtalo de nuevo.',
     tooFrequent: 'Análisis demasiado frecuentes',
     rateLimited: 'El servidor IPTV limita temporalmente las solicitudes',

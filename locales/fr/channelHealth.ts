@@ -3,6 +3,8 @@ export default {
     connection: 'Échec de la connexion. Vérifiez votre accès à Internet.',
     timeout: 'Le serveur met trop de temps. Réessayez.',
     unavailable: 'Serveur momentanément indisponible.',
+    lineBusy:
+      'Toutes les connexions de cette playlist sont utilisées. Les chaînes peuvent être vérifiées quand personne ne regarde.',
     loadFailed: 'Impossible de charger les données. Réessayez.',
     tooFrequent: 'Analyses trop fréquentes',
     rateLimited: 'Le serveur IPTV limite temporairement les requêtes',

@@ -3,6 +3,8 @@ export default {
     connection: 'Falha na ligação. Verifique a sua internet.',
     timeout: 'O servidor está a demorar. Tente novamente.',
     unavailable: 'Servidor temporariamente indisponível.',
+    lineBusy:
+      'Todas as ligações desta lista estão em uso. Os canais podem ser verificados quando ninguém estiver a ver.',
     loadFailed: 'Não foi possível carregar os dados. Tente novamente.',
     tooFrequent: 'Análises demasiado frequentes',
     rateLimited: 'O servidor IPTV limitou temporariamente os pedidos',

@@ -1,8 +1,10 @@
 import { type Context, Hono } from 'hono';
 import { answer, missing, Refused, type SignedIn } from '../calls.ts';
+import type { PlayingDevices } from '../playing_devices.ts';
 import { findPlaylist, type Playlist } from '../playlists.ts';
 import { type Channel, readChannels } from './channel_list.ts';
-import { probeDeeply, probeStream } from './probe.ts';
+import { FreeConnections } from './free_connections.ts';
+import { type Probe, probeDeeply, probeStream } from './probe.ts';
 import { ScanRecords } from './scan_records.ts';
 
 const LIST_KEPT_MS = 300_000;
@@ -15,7 +17,8 @@ const MOST_CONNECTIONS = 4;
 const MOST_CHANNELS = 500;
 
 /** Scans really request the playlist's streams, never more at once than its account allows. */
-export function channelScanRoutes() {
+export function channelScanRoutes(playing: PlayingDevices) {
+  const freeConnections = new FreeConnections(playing);
   /** Only the list that was asked for last is kept, because one can be large. */
   let kept: { key: string; at: number; channels: Channel[] } | undefined;
   async function open(context: Context<SignedIn>) {
@@ -89,8 +92,16 @@ export function channelScanRoutes() {
             throw new Refused(429, 'Scan too frequent', {
               errors: [`cooldownRemaining: ${Math.ceil((COOLDOWN_MS - ageMs) / 1000)}s`],
             });
+          const free = await freeConnections.need(playlist);
           const startedAt = performance.now();
-          await probeAll(chosen, playlist, records);
+          await probeAll(chosen, records, {
+            connections: Math.min(free, MOST_CONNECTIONS),
+            isLineFull: async () => {
+              freeConnections.noteProbe(playlist);
+              return (await freeConnections.count(playlist)) < 1;
+            },
+          });
+          freeConnections.noteProbe(playlist);
           records.addRun(scan, performance.now() - startedAt, groups);
           await save(context, playlist, records);
         }
@@ -114,7 +125,9 @@ export function channelScanRoutes() {
       const channel = channels.find(({ index }) => String(index) === context.req.param('index'));
       if (!channel) throw new Refused(404, 'No such channel', { code: 'CHANNEL_NOT_FOUND' });
       return inTurn(playlist, async () => {
+        await freeConnections.need(playlist);
         const { probe, streamAnalysis } = await probeDeeply(channel.address);
+        freeConnections.noteProbe(playlist);
         const records = readRecords();
         records.setProbe(channel, probe);
         await save(context, playlist, records);
@@ -124,17 +137,31 @@ export function channelScanRoutes() {
     });
 }
 
-async function probeAll(channels: readonly Channel[], playlist: Playlist, records: ScanRecords) {
-  const deadline = Date.now() + SCAN_BUDGET_MS;
+async function probeAll(
+  channels: readonly Channel[],
+  records: ScanRecords,
+  { connections, isLineFull }: { connections: number; isLineFull: () => Promise<boolean> },
+) {
+  let deadline = Date.now() + SCAN_BUDGET_MS;
   const waiting = channels.values();
-  const connections = Math.min(playlist.maxConnections ?? 1, MOST_CONNECTIONS);
+  const probe = async ({ address }: Channel) => {
+    if (Date.now() >= deadline) return undefined;
+    const result = await probeStream(address);
+    // When somebody has begun to watch, the refusal says nothing about the channel, and the scan ends.
+    if (!isRefused(result) || !(await isLineFull())) return result;
+    deadline = 0;
+    return undefined;
+  };
   await Promise.all(
     Array.from({ length: connections }, async () => {
-      for (const channel of waiting)
-        records.setProbe(channel, Date.now() < deadline ? await probeStream(channel.address) : undefined);
+      for (const channel of waiting) records.setProbe(channel, await probe(channel));
     }),
   );
 }
+
+/** A missing channel is no refusal. */
+const isRefused = ({ status, statusCode = 0 }: Probe) =>
+  status === 'down' && statusCode >= 400 && statusCode < 500 && statusCode !== 404;
 
 function groupsOf(channels: readonly Channel[]) {
   const groups = new Map<string, Channel[]>();

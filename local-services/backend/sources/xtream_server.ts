@@ -58,6 +58,13 @@ export class XtreamServer implements Source {
     return refusal ? { status: 'OFFLINE', ...refusal, ...facts } : { status: 'ONLINE', ...facts };
   }
 
+  /** Returns undefined when the server does not say. */
+  async activeConnections() {
+    const account = recordOf(recordOf(await askJson(this.#address(), CHECK_MS)).user_info);
+    const active = Number.parseInt(String(account.active_cons), 10);
+    return Number.isNaN(active) ? undefined : active;
+  }
+
   async count() {
     const count = async (name: keyof SourceCounts, kind: CatalogueKind, word: string) => {
       const response = await ask(this.#address({ action: LISTS[kind] }), LIST_MS);
