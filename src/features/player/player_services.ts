@@ -12,7 +12,6 @@ import type { ProfileServices } from '#features/profiles';
 import type { ImageServices } from '#kit/images/image_services.ts';
 import type { KitServices } from '#kit/kit_services.ts';
 import { servicesHook } from '#kit/services_context.ts';
-import type { BackendStreamService } from '#sources/streams/backend_streams.ts';
 import type { ContainerExtensions } from '#sources/streams/container_extensions.ts';
 import type { StreamAddresses } from '#sources/streams/stream_addresses.ts';
 import type { StreamHeaders } from '#sources/streams/stream_headers.ts';
@@ -44,7 +43,6 @@ export interface PlayerServices
   readonly titleLinks: TitleLinks;
   readonly streamHeaders: StreamHeaders;
   readonly streamAddresses: StreamAddresses;
-  readonly backendStreams: BackendStreamService;
   readonly engagement: EngagementEvents;
   readonly featureUsage: FeatureUsageTracker;
   readonly featureHints: Pick<FeatureHintsProvider, 'maybeShowFeatureHint'>;

@@ -31,7 +31,6 @@ it('gets addresses of the playlist in use that play', async () => {
   const source = { name: 'Demo', type: 'XTREAM', url: settings.KORVELLO_DEMO_ADDRESS, ...login };
   const { playlist } = (await call('POST /playlists', source)).data;
   await call(`PUT /playlists/${playlist.id}/set-active`);
-  expect(await backend.fetchStreamProbe(2)).toMatchObject({ available: true });
   const catchUp = await backend.timeshiftUrl(2, 60, '2026-05-01:20-00');
   expect(decodeURIComponent(catchUp!)).toContain('/60/2026-05-01:20-00/2.ts');
   for (const address of [await backend.liveStreamUrl(2), await backend.movieStreamUrl(1_000_001, 'mp4')]) {

@@ -4,8 +4,6 @@ import { isObject, textOf } from '../catalogue/row_facts.ts';
 import type { BackendStreams } from './stream_addresses.ts';
 
 const TIMEOUT_MS = 15_000;
-/** Long, because the backend opens the stream to probe it. */
-const PROBE_TIMEOUT_MS = 20_000;
 
 /** Asks the backend about the active playlist's streams. Rejects when the backend is unreachable. */
 export class BackendStreamService implements BackendStreams {
@@ -24,18 +22,12 @@ export class BackendStreamService implements BackendStreams {
     return this.#address(`series/stream-url/${episodeId}?ext=${encodeURIComponent(extension)}`);
   }
 
-  /** Returns the health of a channel's stream as the backend sees it. */
-  async fetchStreamProbe(streamId: number) {
-    const data = await this.#ask(`live/stream-probe/${streamId}`, PROBE_TIMEOUT_MS);
-    return isObject(data) ? data : null;
-  }
-
   async #address(path: string) {
-    const data = await this.#ask(path, TIMEOUT_MS);
+    const data = await this.#ask(path);
     return (isObject(data) && textOf(data.streamUrl)) || null;
   }
 
-  async #ask(path: string, timeoutMs: number) {
-    return readData(await this.http.sendAuthorized(`/player/${path}`, { timeoutMs }));
+  async #ask(path: string) {
+    return readData(await this.http.sendAuthorized(`/player/${path}`, { timeoutMs: TIMEOUT_MS }));
   }
 }

@@ -132,9 +132,9 @@ export function PhoneLiveOverlay({ controls, sheets, isCompact }: OverlayProps) 
             <GuidePanel liveTv={liveTv} streamId={channel.streamId} />
           </Box>
         )}
-        {panel === 'health' && channel && (
+        {panel === 'health' && (
           <Box title={t('playerControls.streamHealth')} back={back}>
-            <StreamHealthPanel page={page} streamId={channel.streamId} />
+            <StreamHealthPanel page={page} />
           </Box>
         )}
         {panel === 'more' && (
