@@ -30,7 +30,13 @@ export function TitleLogo({
     >
       <div className={`${styles.text} ${place ? styles.gone : ''}`}>{fallback}</div>
       {place && (
-        <img className={styles.logo} style={{ maxHeight, maxWidth }} src={place} alt="" draggable={false} />
+        <img
+          className={styles.logo}
+          style={{ maxHeight, maxWidth: `min(100%, ${maxWidth}px)` }}
+          src={place}
+          alt=""
+          draggable={false}
+        />
       )}
     </div>
   );

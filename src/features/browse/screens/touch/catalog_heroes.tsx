@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { isSeriesItem } from '#features/catalogue';
 import { PlatformBadge, RankBadge, RatingChip, UhdBadge, useArtworkAccent } from '#features/posters';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
+import { useWindowSize } from '#kit/layout/window_size.ts';
 import { catalogItemKey, type HubEntry } from '../../hub_data/hub.ts';
 import { HeroPageIndicator } from '../hero/hero_parts.tsx';
 import { RoundIconButton } from '../hub/catalog_controls.tsx';
@@ -103,6 +104,7 @@ export function CatalogHeroBanner(props: HeroProps) {
   const { pageMargin } = useCatalogLayout();
   const isMedium = width < 900;
   const reserved = count < 2 ? 0 : isMedium ? 160 : 330;
+  const titleHeight = Math.min(170, Math.max(60, useWindowSize().height - 325));
   const contentWidth = Math.min(560, Math.max(300, width - 2 * pageMargin - reserved));
   return (
     <section
@@ -119,8 +121,8 @@ export function CatalogHeroBanner(props: HeroProps) {
             entry={entry}
             {...logos}
             width={contentWidth - 40}
-            height={170}
-            fallbackFontSize={52}
+            height={titleHeight}
+            fallbackFontSize={Math.min(52, titleHeight / 2.5)}
           />
         </button>
         <MetaLine entry={entry} genreNames={genreNames} size={16} />

@@ -2,6 +2,7 @@ import { AnimatePresence, motion, type Variants } from 'motion/react';
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import type { HeroItem, TmdbImages } from '#features/metadata';
 import { useCarouselClock, useHeroImages } from '#features/posters';
+import { useWindowSize } from '#kit/layout/window_size.ts';
 import { useAnimationsDisabled } from '#kit/motion/reduced_motion.ts';
 import { useDiscoveryLayout } from '../rails/explorer_poster_rail.tsx';
 import { PageDots } from '../rails/page_dots.tsx';
@@ -163,6 +164,9 @@ interface ExplorerHeroCardProps {
 function ExplorerHeroCard({ item, images, beforeAction, ...tv }: ExplorerHeroCardProps) {
   const hero = useHeroTitle(item, images, beforeAction);
   const layout = useDiscoveryLayout();
+  const { width, height } = useWindowSize();
+  // A phone held sideways has no room for the tall card either.
+  const isWide = layout === 'desktop' || (width >= 600 && height <= 480);
   if (layout === 'tv') return <TvHeroCard hero={hero} {...tv} />;
-  return layout === 'desktop' ? <WideHeroCard hero={hero} /> : <PhoneHeroCard hero={hero} />;
+  return isWide ? <WideHeroCard hero={hero} /> : <PhoneHeroCard hero={hero} />;
 }

@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
+import { useWindowSize } from '#kit/layout/window_size.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import styles from './hero.module.css';
 import { HeroLogoOrTitle, HeroMetaLine, HeroTagline } from './hero_parts.tsx';
@@ -80,6 +81,7 @@ export function PhoneHeroCard({ hero }: { hero: HeroTitle }) {
 export function WideHeroCard({ hero }: { hero: HeroTitle }) {
   const { t } = useTranslation();
   const { item, isPlayable, backdropUrl } = hero;
+  const titleHeight = Math.min(150, Math.max(60, useWindowSize().height - 300));
   return (
     <article className={styles.wide}>
       <div className={styles.backdrop}>
@@ -92,7 +94,7 @@ export function WideHeroCard({ hero }: { hero: HeroTitle }) {
             {t(isPlayable ? 'explorer.heroInPlaylist' : 'explorer.heroNotInPlaylist')}
           </span>
         </p>
-        <HeroLogoOrTitle hero={hero} width={460} height={150} />
+        <HeroLogoOrTitle hero={hero} width={460} height={titleHeight} />
         <HeroTagline hero={hero} />
         <HeroMetaLine item={item} withGenres />
         <div className={styles.buttons}>
