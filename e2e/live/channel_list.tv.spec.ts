@@ -78,9 +78,9 @@ test('a category, a channel and its quality are chosen; the focus is where it wa
   await press(page, 'Enter');
   await expect(focused(page)).toHaveText('Remove from favourites');
   await press(page, 'ArrowDown', 'Enter');
-  await expect(panel(page)).toContainText('Watch again');
+  await expect(panel(page).getByRole('heading', { name: 'Replays' })).toBeVisible();
   await press(page, 'Escape');
-  await expect(focused(page)).toHaveText('Past programmes');
+  await expect(focused(page)).toHaveText('Replays');
   await press(page, 'Escape');
   await expect(highlighted(page)).toHaveAttribute('data-row', '1');
 
@@ -127,7 +127,7 @@ test('in the guide the viewer goes two programmes back and sees that one again',
     .toBeGreaterThan(8);
   await press(page, 'ArrowLeft', 'ArrowLeft');
   await expect(pointed).toHaveText(second!.title);
-  await expect(page.getByText('Watch again')).toBeVisible();
+  await expect(page.getByText('Watch the replay')).toBeVisible();
   await press(page, 'Enter');
   await expectAddress(page, `/timeshift/demo/demo/${second!.minutes}/${second!.start}/${streamId}.ts`);
   while (await page.evaluate(() => tvShell.services.navigator.canPop)) {

@@ -24,7 +24,7 @@ export default {
   },
   v2Features: {
     notifInbox: 'صندوق للإشعارات',
-    moodRoulette: 'روليت المزاج',
+    moodRoulette: 'عجلة المزاج',
     channelHealth: 'حالة القنوات',
     calendarRedesign: 'تقويم بتصميم جديد',
     matchDetail: 'صفحات المباريات مع التشكيلات',

@@ -226,7 +226,6 @@ export default {
     whenDay: '{{day}} في {{time}}',
   },
   search: {
-    askAiRoulette: 'روليت المزاج',
     quoted: '«{{query}}»',
     aiBadge: 'ذكاء',
     askAi: 'اقترح لي شيئًا',

@@ -12,7 +12,7 @@ export default {
   nextUp: 'التقويم والتذكيرات',
   explorer: 'اقتراحات شخصية',
   favorites: 'المفضلة',
-  moodRoulette: 'روليت المزاج',
+  moodRoulette: 'عجلة المزاج',
   matchNotifs: 'تنبيهات المباريات',
   monitoring: 'المراقبة',
   serverInfo: 'تفاصيل الخادم',

@@ -7,7 +7,7 @@ export default {
   guideWatchReplay: 'المشاهدة من البداية',
   guideWatchLive: 'مشاهدة القناة مباشرة',
   guideLoading: 'جارٍ تحميل الدليل…',
-  guideReplayHint: 'OK للمشاهدة مجددًا',
+  guideReplayHint: 'OK لمشاهدة الإعادة',
   recents: 'شوهدت مؤخرًا',
   streamCount_zero: 'لا بث',
   streamCount_one: 'بث واحد',

@@ -149,7 +149,7 @@ export default {
     list: 'القنوات',
     hiddenCount: 'الفئات المخفية: {{n}}',
     favEmptyBody: 'اضغط مطوّلًا على OK عند قناة لإضافتها إلى المفضلة.',
-    hintListLong: 'الجودة والمفضلة والإعادة',
+    hintListLong: 'الجودة والمفضلة والإعادات',
     hintReplay: 'مشاهدة الإعادة',
     hintWatchName: 'مشاهدة {{name}}',
     hintOptions: 'خيارات',
@@ -166,9 +166,6 @@ export default {
     qKeptNote: 'اختيارك',
     qHeavyNote: 'ثقيلة على هذا التلفاز',
     qFooter: 'يُحفظ اختيارك لهذه القناة.',
-    replayPast: 'برامج سابقة',
-    replayTitle: 'المشاهدة من جديد',
-    replayEmpty: 'ليس لهذه القناة ما يُعاد.',
   },
   catalog: {
     laterAdded: 'أُضيف {{title}} إلى المشاهدة لاحقًا',

@@ -215,7 +215,6 @@ const discovery = {
     whenDay: '{{day}} at {{time}}',
   },
   search: {
-    askAiRoulette: 'Mood roulette',
     quoted: '“{{query}}”',
     aiBadge: 'AI',
     askAi: 'Find me something',

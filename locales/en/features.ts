@@ -68,7 +68,7 @@ const features = {
     body: 'Go straight back to what you watched last.',
   },
   replay: {
-    title: 'Replay',
+    title: 'Replays',
     body: 'Watch a missed programme from the guide.',
   },
   tvHome: {

@@ -7,7 +7,7 @@ const liveTv = {
   guideWatchReplay: 'Watch from the start',
   guideWatchLive: 'Watch the channel live',
   guideLoading: 'Loading the guide…',
-  guideReplayHint: 'OK to watch again',
+  guideReplayHint: 'OK for the replay',
   recents: 'Last watched',
   streamCount_one: '{{count}} stream',
   streamCount_other: '{{count}} streams',

@@ -139,7 +139,7 @@ const tvV2 = {
     hiddenCount: 'Hidden categories: {{n}}',
     favEmptyBody: 'Hold OK on a channel to add it to your favourites.',
     hintListLong: 'Quality, favourite, replays',
-    hintReplay: 'Watch again',
+    hintReplay: 'Watch the replay',
     hintWatchName: 'Watch {{name}}',
     hintOptions: 'Options',
     hintBackInTime: 'Back in time',
@@ -155,9 +155,6 @@ const tvV2 = {
     qKeptNote: 'your choice',
     qHeavyNote: 'heavy for this television',
     qFooter: 'Your choice is remembered for this channel.',
-    replayPast: 'Past programmes',
-    replayTitle: 'Watch again',
-    replayEmpty: 'This channel has nothing to watch again.',
   },
   catalog: {
     laterAdded: '{{title}} added to Watch later',

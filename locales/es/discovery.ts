@@ -216,7 +216,6 @@ export default {
     whenDay: '{{day}} a las {{time}}',
   },
   search: {
-    askAiRoulette: 'Ruleta del ánimo',
     quoted: '«{{query}}»',
     aiBadge: 'IA',
     askAi: 'Búscame algo',
@@ -231,7 +230,7 @@ export default {
     notWhatYouWanted: '¿No es lo que buscabas?',
     spottedInGuide: 'Visto en tu guía',
     wishTitle: 'Describe qué te apetece',
-    wishSub: 'La ruleta encuentra títulos a tu medida',
+    wishSub: 'La ruleta del ánimo encuentra títulos a tu medida',
   },
   reason: {
     actor: 'Con {{actor}}',

@@ -20,7 +20,7 @@ export default {
     body: 'Añade todos tus proveedores y cambia entre ellos.',
   },
   moodRoulette: {
-    title: 'Ruleta de ánimo',
+    title: 'Ruleta del ánimo',
     body: 'Di cómo te sientes y recibe algo para ver.',
   },
   communityTrending: {
@@ -68,7 +68,7 @@ export default {
     body: 'Vuelve enseguida a lo último que viste.',
   },
   replay: {
-    title: 'Repetición',
+    title: 'Repeticiones',
     body: 'Mira desde la guía un programa que te perdiste.',
   },
   tvHome: {

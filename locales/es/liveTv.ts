@@ -7,7 +7,7 @@ export default {
   guideWatchReplay: 'Ver desde el principio',
   guideWatchLive: 'Ver el canal en directo',
   guideLoading: 'Cargando la guía…',
-  guideReplayHint: 'OK para volver a ver',
+  guideReplayHint: 'OK para la repetición',
   recents: 'Vistos hace poco',
   streamCount_one: '{{count}} emisión',
   streamCount_other: '{{count}} emisiones',

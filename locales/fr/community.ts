@@ -24,7 +24,7 @@ export default {
   },
   v2Features: {
     notifInbox: 'Une boîte de notifications',
-    moodRoulette: 'Roulette des humeurs',
+    moodRoulette: 'Roulette des envies',
     channelHealth: 'Santé des chaînes',
     calendarRedesign: 'Un calendrier repensé',
     matchDetail: 'Fiches de match avec les compositions',

@@ -218,7 +218,6 @@ export default {
     whenDay: '{{day}} à {{time}}',
   },
   search: {
-    askAiRoulette: 'Roulette des humeurs',
     quoted: '« {{query}} »',
     aiBadge: 'IA',
     askAi: 'Trouvez-moi quelque chose',

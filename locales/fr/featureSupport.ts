@@ -12,7 +12,7 @@ export default {
   nextUp: 'Calendrier et rappels',
   explorer: 'Suggestions personnelles',
   favorites: 'Favoris',
-  moodRoulette: 'Roulette des humeurs',
+  moodRoulette: 'Roulette des envies',
   matchNotifs: 'Alertes de match',
   monitoring: 'Suivi',
   serverInfo: 'Détails du serveur',

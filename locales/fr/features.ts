@@ -68,7 +68,7 @@ export default {
     body: 'Revenez aussitôt à vos dernières chaînes.',
   },
   replay: {
-    title: 'Replay',
+    title: 'Replays',
     body: 'Regardez une émission manquée depuis le guide.',
   },
   tvHome: {

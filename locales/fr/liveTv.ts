@@ -7,7 +7,7 @@ export default {
   guideWatchReplay: 'Revoir depuis le début',
   guideWatchLive: 'Regarder la chaîne en direct',
   guideLoading: 'Chargement du guide…',
-  guideReplayHint: 'OK pour revoir',
+  guideReplayHint: 'OK pour le replay',
   recents: 'Vues récemment',
   streamCount_one: '{{count}} flux',
   streamCount_other: '{{count}} flux',

@@ -214,7 +214,6 @@ export default {
     whenDay: '{{day}} às {{time}}',
   },
   search: {
-    askAiRoulette: 'Roleta do humor',
     quoted: '“{{query}}”',
     aiBadge: 'IA',
     askAi: 'Encontre algo para mim',
@@ -229,7 +228,7 @@ export default {
     notWhatYouWanted: 'Não era o que você queria?',
     spottedInGuide: 'Encontrado no seu guia',
     wishTitle: 'Descreva o que quer ver',
-    wishSub: 'A roleta encontra os títulos certos',
+    wishSub: 'A roleta do humor encontra os títulos certos',
   },
   reason: {
     actor: 'Com {{actor}}',

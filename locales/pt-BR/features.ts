@@ -20,7 +20,7 @@ export default {
     body: 'Adicione todos os provedores e alterne entre eles.',
   },
   moodRoulette: {
-    title: 'Roleta de humor',
+    title: 'Roleta do humor',
     body: 'Diga como se sente e receba uma sugestão.',
   },
   communityTrending: {
@@ -68,7 +68,7 @@ export default {
     body: 'Volte direto ao que assistiu por último.',
   },
   replay: {
-    title: 'Replay',
+    title: 'Replays',
     body: 'Assista pelo guia a um programa que perdeu.',
   },
   tvHome: {

@@ -7,7 +7,7 @@ export default {
   guideWatchReplay: 'Assistir do início',
   guideWatchLive: 'Assistir ao canal ao vivo',
   guideLoading: 'Carregando o guia…',
-  guideReplayHint: 'OK para rever',
+  guideReplayHint: 'OK para o replay',
   recents: 'Vistos há pouco',
   streamCount_one: '{{count}} transmissão',
   streamCount_other: '{{count}} transmissões',

@@ -216,7 +216,6 @@ export default {
     whenDay: '{{day}} às {{time}}',
   },
   search: {
-    askAiRoulette: 'Roleta do humor',
     quoted: '«{{query}}»',
     aiBadge: 'IA',
     askAi: 'Encontrar algo para mim',
@@ -231,7 +230,7 @@ export default {
     notWhatYouWanted: 'Não era o que procurava?',
     spottedInGuide: 'Encontrado no seu guia',
     wishTitle: 'Descreva o que lhe apetece',
-    wishSub: 'A roleta encontra os títulos certos',
+    wishSub: 'A roleta do humor encontra os títulos certos',
   },
   reason: {
     actor: 'Com {{actor}}',

@@ -20,7 +20,7 @@ export default {
     body: 'Adicione todos os fornecedores e alterne entre eles.',
   },
   moodRoulette: {
-    title: 'Roleta de humor',
+    title: 'Roleta do humor',
     body: 'Diga como se sente e receba uma sugestão.',
   },
   communityTrending: {
@@ -68,7 +68,7 @@ export default {
     body: 'Volte logo ao que viu por último.',
   },
   replay: {
-    title: 'Rever',
+    title: 'Repetições',
     body: 'Veja pelo guia um programa que perdeu.',
   },
   tvHome: {

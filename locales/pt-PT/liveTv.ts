@@ -7,7 +7,7 @@ export default {
   guideWatchReplay: 'Ver desde o início',
   guideWatchLive: 'Ver o canal em direto',
   guideLoading: 'A carregar o guia…',
-  guideReplayHint: 'OK para rever',
+  guideReplayHint: 'OK para a repetição',
   recents: 'Vistos há pouco',
   streamCount_one: '{{count}} emissão',
   streamCount_other: '{{count}} emissões',

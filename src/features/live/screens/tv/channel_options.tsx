@@ -76,7 +76,7 @@ function TvLiveOptionsPanel({ channel, remembered }: { channel: LiveChannel; rem
       </footer>
       <section className={styles.panel}>
         <h3 dir="auto">{channelDisplayName(channel)}</h3>
-        <h2>{t(isReplaying ? 'tvV2.live.replayTitle' : 'playerControls.quality')}</h2>
+        <h2>{t(isReplaying ? 'playerControls.replays' : 'playerControls.quality')}</h2>
         {isReplaying ? (
           <Replays channel={channel} onBack={() => setIsReplaying(false)} />
         ) : (
@@ -157,7 +157,7 @@ function Options({ channel, options, current, sections, onReplays }: OptionsProp
               <TvLiveOptionRow
                 focusNode={nodeAt(count + 1)}
                 leading={<ReplayIcon />}
-                label={t('tvV2.live.replayPast')}
+                label={t('playerControls.replays')}
                 autofocus={count + 1 === sections.currentIndex}
                 onSelect={onReplays}
               />
@@ -179,7 +179,7 @@ function Replays({ channel, onBack }: { channel: LiveChannel; onBack: () => void
     return (
       <div className={styles.none}>
         <p className={styles.text}>
-          {t(replays.kind === 'failed' ? 'common.loadFailedTitle' : 'tvV2.live.replayEmpty')}
+          {t(replays.kind === 'failed' ? 'common.loadFailedTitle' : 'playerControls.noReplayAvailable')}
         </p>
         <TvButton label={t('common.back')} autofocus onPressed={onBack} />
       </div>

@@ -116,7 +116,7 @@ export function LibraryMorePanel({ analytics }: Props) {
       <StatisticCard
         glyph="restart"
         tone={replay?.total && replay.withCatchup < 1 ? TONES.grey : TONES.channels}
-        title={t('library.tvReplay')}
+        title={t('playerControls.replays')}
         subtitle={t('library.channelsWithCatchup')}
         trailing={<Pill>{replay?.percentage}%</Pill>}
       >

@@ -149,7 +149,7 @@ function MoodForm({
   return (
     <TvFocusScope chain={chain}>
       <header>
-        <p className={styles.kicker}>{t('discovery.search.askAiRoulette')}</p>
+        <p className={styles.kicker}>{t('features.moodRoulette.title')}</p>
         <h1>{t('tvV2.search.moodHeadline')}</h1>
       </header>
       <TvFocusList section={WISH} itemCount={1} onFocusChange={() => setSection(WISH)}>

@@ -107,7 +107,7 @@ export function TvMoodResults({ request, onEditWish }: { request: MoodRequest; o
       >
         {(nodeAt) => (
           <>
-            <p className={styles.kicker}>{t('discovery.search.askAiRoulette')}</p>
+            <p className={styles.kicker}>{t('features.moodRoulette.title')}</p>
             <p className={styles.wish}>{t('discovery.search.quoted', { query: request.displayText })}</p>
             <TvButton label={t('tvV2.search.editWish')} focusNode={nodeAt(0)} onPressed={onEditWish} />
             {hero && (

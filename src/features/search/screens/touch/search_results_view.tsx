@@ -89,7 +89,7 @@ function AskAiCard({ query, prominent, onTap }: { query: string; prominent: bool
               <AppIcon glyph="sparkle" size="1.6em" />
             </span>
             <div>
-              <small>{t('discovery.search.askAiRoulette')}</small>
+              <small>{t('features.moodRoulette.title')}</small>
               <b>{t('discovery.search.askAi')}</b>
               <i>{t('discovery.search.quoted', { query })}</i>
             </div>

@@ -24,7 +24,7 @@ export function TvAskMoodCard({
               <AppIcon glyph="sparkle" size={tvScaled(30)} />
             </span>
             <div>
-              <small className={styles.kicker}>{t('discovery.search.askAiRoulette')}</small>
+              <small className={styles.kicker}>{t('features.moodRoulette.title')}</small>
               <h3>{title}</h3>
               <p>{body}</p>
             </div>
