@@ -1,7 +1,6 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { TimeSlices } from '#core/time_slices.ts';
-import { foldLabels, type NamesToFold } from '../services/search_jobs.ts';
-import { type SearchQuery, scoreLabelMatch } from '../services/search_text.ts';
+import { foldNames, type NamesToFold, type SearchQuery, scoreLabelMatch } from '../services/search_text.ts';
 import type { SearchWork } from '../services/search_work.ts';
 
 /** Copying this many names to the worker and back takes the page a few milliseconds. */
@@ -75,7 +74,7 @@ export class LabelIndex<Item extends Named> {
       await slices.rest();
       if (!isWanted()) return;
       // If the worker has failed, a slow search is better than none.
-      labels.push(...(folded ?? (await foldLabels({ names }))));
+      labels.push(...(folded ?? foldNames(names)));
     }
     this.#building = null;
     this.#ready = { items, labels };

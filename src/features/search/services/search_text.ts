@@ -59,6 +59,16 @@ export function searchLabel(name: string, providerNames = '') {
   return others.size > 0 ? `${main}\n${[...others].join(' ')}` : main;
 }
 
+/** What the index needs of an item: its name, the name that the viewer gave it, and those of the provider. */
+export type NamesToFold = readonly [name: string, displayName: string, providerNames: string];
+
+/** Two labels for each item; the second one is empty when the viewer gave it no name. */
+export const foldNames = (names: readonly NamesToFold[]) =>
+  names.flatMap(([name, displayName, providerNames]) => [
+    searchLabel(name, providerNames),
+    displayName && searchLabel(displayName),
+  ]);
+
 export interface SearchQuery {
   /** The whole query, to find it as one phrase. */
   readonly phrase: string;
@@ -79,6 +89,8 @@ export function scoreLabelMatch({ phrase, words }: SearchQuery, label: string) {
   if (label === '') return 0;
   const end = label.indexOf('\n');
   const length = end < 0 ? label.length : end;
+  const shortness = 100 - Math.min(length, 100);
+  if (label.startsWith(phrase)) return (length === phrase.length ? 1000 : 700) + shortness;
   let base = 400;
   for (const word of words) {
     let at = label.indexOf(word);
@@ -91,10 +103,8 @@ export function scoreLabelMatch({ phrase, words }: SearchQuery, label: string) {
     if (at < 0) base = 200;
     else if (at > length) base = Math.min(base, 300);
   }
-  const position = label.indexOf(phrase);
-  if (position === 0) base = length === phrase.length ? 1000 : 700;
-  else if (position > 0 && position < length && label[position - 1] === ' ') base = 500;
-  return base + 100 - Math.min(length, 100);
+  const position = label.indexOf(` ${phrase}`);
+  return (position > 0 && position < length ? 500 : base) + shortness;
 }
 
 /** Whether the text reads like a description of what to watch rather than a name. */

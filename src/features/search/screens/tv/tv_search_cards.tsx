@@ -55,7 +55,7 @@ export function TvSearchTopResultCard({
 }: TvTileProps & { item: SmartSearchItem; resume: WatchProgressItem | null; onLongPress: () => void }) {
   const { t } = useTranslation();
   const isChannel = item.kind === 'channels';
-  const action = resume ? 'tvV2.search.resume' : isChannel ? 'tvV2.watch' : 'moodRoulette.openTitle';
+  const action = resume ? 'tvV2.search.resume' : isChannel ? 'common.watch' : 'moodRoulette.openTitle';
   return (
     <TvFocusable cornerRadius={12} {...focusable}>
       {(focused) => (
@@ -135,7 +135,7 @@ export function TvSearchGuideRow({ line, ...focusable }: TvTileProps & { line: T
           <p>{channel ? t('tvV2.search.onChannel', { title, channel }) : title}</p>
           {isLive && streamId !== null && (
             <TvTag
-              text={t('tvV2.watch')}
+              text={t('common.watch')}
               textColour="var(--soft-text-colour)"
               background="var(--panel-colour)"
               fontSize={14}

@@ -89,7 +89,7 @@ export function TvSearchResultView({
             title={t('tvV2.search.seriesCount', { count: series.length })}
             count={series.length}
             tileWidth={132}
-            rowHeight={232}
+            rowHeight={252}
             onFocus={() => onZone('poster')}
             tileBuilder={(index, focusNode) => (
               <HitPoster
