@@ -93,7 +93,7 @@ function ActorHeader({ person }: { person: TvPerson }) {
         onPressed: () => openCredit(featured),
       }
     : person.isLoading
-      ? { label: t('tvV2.watch') }
+      ? { label: t('common.watch') }
       : { label: t('catalog.back'), icon: 'back' as const, onPressed: () => close() };
   const chips = [
     ...(titles.length > 0 ? (['inPlaylist', 'all'] as const) : []).map((filter) => ({
@@ -167,7 +167,7 @@ function ActorRows({ person }: { person: TvPerson }) {
           title={t('actorFilmography.mostKnown')}
           count={knownShown.length}
           tileWidth={132}
-          rowHeight={250}
+          rowHeight={270}
           tileBuilder={(index, focusNode) => {
             const credit = knownShown[index]!;
             return (

@@ -138,7 +138,7 @@ export function TvSimilarRail({
       {...rail}
       count={items.length}
       tileWidth={width}
-      rowHeight={isCompact ? 160 : 250}
+      rowHeight={isCompact ? 160 : 270}
       tileBuilder={(index, focusNode) => {
         const item = items[index];
         const isMissing = index >= available.length;
