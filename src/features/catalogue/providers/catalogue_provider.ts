@@ -49,6 +49,7 @@ const HIDDEN_KINDS = {
 const GATE_LABELS = { movies: 'films', series: 'séries', channels: 'chaînes' };
 const REVALIDATE_PAUSE_MS = 600_000;
 const HOST_RETRY_MS = 2000;
+const STORED_AFTER_MS = 5000;
 
 /**
  * One list of the active playlist and its categories, shared by all screens. The stored copy is shown first, then the
@@ -61,6 +62,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
   #categories: readonly Category[] = [];
   #isLoaded = false;
   #fetching: Promise<void> | null = null;
+  #storing: ReturnType<typeof setTimeout> | undefined;
   #hasLoadEnded = false;
   #runningLoads = 0;
   #runningCategoryLoads = 0;
@@ -309,8 +311,11 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
     return this.#byId.get(id) ?? null;
   }
 
-  /** Adds items that were loaded page by page. An item that is already listed gains the new item's categories. */
-  protected addItems(items: readonly CatalogueItems[Kind][]) {
+  /**
+   * Adds items that were loaded page by page. An item that is already listed gains the new item's categories. Returns
+   * the oldest items, which are dropped so that `most` remain.
+   */
+  protected addItems(items: readonly CatalogueItems[Kind][], most: number) {
     const all = new Set(this.#items);
     const replaced = new Map<CatalogueItems[Kind], CatalogueItems[Kind]>();
     for (const item of items) {
@@ -319,9 +324,23 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
       else all.add(item);
     }
     const merged = Array.from(all, (item) => replaced.get(item) ?? item);
+    const dropped = merged.splice(0, Math.max(0, merged.length - most));
     const byId = new Map<number, CatalogueItems[Kind]>();
     addIds(byId, merged, this.idsOf);
     this.#show(merged, byId);
+    this.#storeWhenRested();
+    return dropped;
+  }
+
+  /** Writes the list once after a series of pages, because it can be long. */
+  #storeWhenRested() {
+    clearTimeout(this.#storing);
+    const ticket = this.takeTicket();
+    this.#storing = setTimeout(() => {
+      if (this.isStale(ticket) || ticket.playlistId === null) return;
+      const key = cacheKey(CATALOGUE_TYPES[this.kind], ticket.playlistId);
+      void this.parts.disk.writeCatalogList(key, this.#items);
+    }, STORED_AFTER_MS);
   }
 
   /** Returns every id that finds the item, its own first. */
@@ -337,6 +356,7 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
 
   override dispose() {
     clearTimeout(this.#hostRetry);
+    clearTimeout(this.#storing);
     this.#loadGeneration++;
     for (const stop of this.#stopListening) stop();
     super.dispose();

@@ -11,8 +11,9 @@ import {
   type TitleMatch,
   type TitleQuery,
 } from '../matching/title_match.ts';
-import type { CategoryPager, PageRequest } from '../services/category_pager.ts';
+import { type CategoryPager, type PageRequest, pagedTitleLimit } from '../services/category_pager.ts';
 import { type CatalogueParts, CatalogueProvider } from './catalogue_provider.ts';
+import { categoryIdsOf } from './item_categories.ts';
 import { type ItemsById, indexIds } from './item_ids.ts';
 import { type CatalogueTitle, idOfTitle, nameOfTitle, TitleIndex } from './title_index.ts';
 import { firstOf, hasArtwork, isLatinName, ROW_LENGTH, topRatedOf } from './title_rows.ts';
@@ -231,7 +232,9 @@ export abstract class TitleProvider<Kind extends TitleList>
       (items) => {
         if (this.isStale(ticket)) return;
         received += items.length;
-        this.addItems(items);
+        const dropped = this.addItems(items, pagedTitleLimit(this.parts.itemLimit));
+        // They are fetched again when somebody opens their categories.
+        pager.forgetCategoryPages(dropped.flatMap(categoryIdsOf));
       },
       request,
     );

@@ -1,4 +1,5 @@
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Failure } from '#platform/contract.ts';
 import { groupRows } from '#sources/catalogue/group_rows.ts';
 import type { CatalogueItems } from '#sources/catalogue/records.ts';
@@ -113,6 +114,46 @@ it('fetches the pages of an opened category, and drops them when the playlist ha
   films.resetVodProvider();
   answerAll();
   expect([await late, films.movies, films.hasMorePages('1')]).toEqual([null, [], true]);
+});
+
+it('holds so many titles of opened categories as the device can, and stores them once', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const fetchPage = vi.fn<FetchPage<CatalogueItems['movies']>>(async (id) => ({
+    items: groupRows(
+      'movies',
+      Array.from({ length: 300 }, (_, at) => ({
+        stream_id: Number(id) * 1000 + at,
+        name: `Film ${id} ${at}`,
+        category_id: id,
+      })),
+    ),
+    nextPage: 2,
+  }));
+  const writeCatalogList = vi.fn();
+  const { parts } = createParts<'movies'>([], {
+    fetchPage,
+    itemLimit: 100,
+    playlists: Object.assign(new ChangeNotifier(), { activePlaylist: { id: 'home' }, isLoading: false }),
+    disk: { writeCatalogList },
+  } as object);
+  const films = new VodProvider(parts);
+  await films.loadMovieCategoryPage('1');
+  await films.loadMovieCategoryPage('2');
+  expect([films.movies.length, films.movieById(1000), films.movieById(2299)?.categoryId]).toEqual([
+    400,
+    null,
+    '2',
+  ]);
+  await films.loadMovieCategoryPage('1');
+  expect(fetchPage.mock.calls).toEqual([
+    ['1', 1],
+    ['2', 1],
+    ['1', 1],
+  ]);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(writeCatalogList).toHaveBeenCalledTimes(1);
+  films.dispose();
 });
 
 it.each([

@@ -13,6 +13,12 @@ export interface PageRequest {
   isRetry?: boolean;
 }
 
+const MOST_TITLES = 6000;
+const FEWEST_TITLES = 400;
+/** How many titles of a paged source are held at once, on a device that can hold `itemLimit`. */
+export const pagedTitleLimit = (itemLimit: number | null) =>
+  itemLimit === null ? MOST_TITLES : Math.max(itemLimit, FEWEST_TITLES);
+
 const FIRST_PAUSE_MS = 2000;
 const LONGEST_PAUSE_MS = 60_000;
 

@@ -4,7 +4,7 @@ import type { CatalogueItems, SeriesItem, VodMovie } from '#sources/catalogue/re
 import type { StalkerPortalClient } from '#sources/portal/stalker_portal_client.ts';
 import { categoryIdsOf, inCategoriesOf } from '../../providers/item_categories.ts';
 import type { CatalogueSource, ItemsRequest } from '../catalogue_source.ts';
-import { type CategoryPage, CategoryPager } from '../category_pager.ts';
+import { type CategoryPage, CategoryPager, pagedTitleLimit } from '../category_pager.ts';
 
 type TitleKind = 'movies' | 'series';
 
@@ -13,8 +13,6 @@ const FIRST_CATEGORIES_OF_SMALL_TV = 3;
 const CATEGORIES_AT_ONCE = 2;
 const FIRST_TITLES = 28;
 const TITLES_PER_PAGE = 120;
-const MOST_TITLES = 6000;
-const FEWEST_TITLES = 400;
 
 export interface PortalSourceOptions {
   portal: StalkerPortalClient;
@@ -89,7 +87,7 @@ export class PortalSource implements CatalogueSource {
     for (const title of held()) add(title);
 
     const all = [...titles.values()];
-    const most = itemLimit === null ? MOST_TITLES : Math.max(itemLimit, FEWEST_TITLES);
+    const most = pagedTitleLimit(itemLimit);
     const leftOut = all.slice(most);
     // They are fetched again when somebody opens their categories.
     this.pagers[kind].forgetCategoryPages(leftOut.flatMap(categoryIdsOf));
