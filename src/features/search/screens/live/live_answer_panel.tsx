@@ -136,7 +136,7 @@ function ChannelNowNextRow({ channel }: { channel: LiveAnswerChannel }) {
         <div className={styles.row}>
           <AppIcon glyph="liveTv" size="1.6em" colour="#ffffffb3" />
           <div>
-            <b>{name}</b>
+            <b dir="auto">{name}</b>
             {nowTitle && <small>{t('discovery.live.channelNow', { title: nowTitle })}</small>}
             {nextTitle && <small data-dim>{t('discovery.live.channelNext', { title: nextTitle })}</small>}
           </div>
@@ -159,8 +159,12 @@ function NextMatchRow({ event }: { event: MatchedEvent }) {
         {kickoffText(event)}
       </time>
       <div>
-        <b>{recentItemTitle(event)}</b>
-        {competitionLabel && <small data-dim>{competitionLabel}</small>}
+        <b dir="auto">{recentItemTitle(event)}</b>
+        {competitionLabel && (
+          <small data-dim dir="auto">
+            {competitionLabel}
+          </small>
+        )}
         {watch.kind !== 'unannounced' && <small>{channelStatusText(t, event)}</small>}
       </div>
     </div>

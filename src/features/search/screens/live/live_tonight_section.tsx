@@ -148,7 +148,7 @@ function TonightEventRow({ event }: { event: MatchedEvent }) {
           <time>{kickoffText(event)}</time>
           {event.home && event.away && <CrestPair event={event} size={24} gap={-4} />}
           <div>
-            <p>{recentItemTitle(event)}</p>
+            <p dir="auto">{recentItemTitle(event)}</p>
             {subtitle && <small>{subtitle}</small>}
           </div>
           <span className={styles.bell} title={t('discovery.match.remindMe')}>
