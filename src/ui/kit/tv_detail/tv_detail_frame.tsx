@@ -61,7 +61,7 @@ export const TvDetailPageFrame = ({
         <div className={styles.body}>{children}</div>
       </div>
       <div className={styles.hints}>
-        <TvKeyHintBar hints={hints} background="#080c14f2" />
+        <TvKeyHintBar hints={hints} />
       </div>
     </TvKeyHandler>
   </TvFocusScope>
