@@ -119,7 +119,10 @@ test('in the guide the viewer goes two programmes back and sees that one again',
   await press(page, 'ArrowDown');
   await expect(focused(page)).toHaveAccessibleName('Guide');
   const pointed = page.getByRole('heading', { level: 2 });
-  const onAir = await page.evaluate((id) => tvShell.services.liveTv.currentProgrammeFor(id)!.title, streamId);
+  const titleOnAir = () =>
+    page.evaluate((id) => tvShell.services.liveTv.currentProgrammeFor(id)?.title ?? '', streamId);
+  await expect.poll(titleOnAir).not.toBe('');
+  const onAir = await titleOnAir();
   await expect(pointed).toHaveText(onAir);
   // Past programmes arrive a moment after the current one.
   await expect
