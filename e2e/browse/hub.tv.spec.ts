@@ -36,7 +36,7 @@ test('reaches a film from hero, row, platform and category, and Back returns to 
   await app.open('Films');
   await expect(region('Platforms')).toBeAttached(PATIENT);
   await expect(region('Top 10 this week')).toBeAttached(PATIENT);
-  const play = region('Featured').getByRole('button', { name: 'Play' });
+  const play = region('Featured').getByRole('button', { name: 'Watch', exact: true });
   await expect(play).toBeFocused(PATIENT);
   await app.press('ArrowLeft');
   await expect(page.getByRole('navigation').getByRole('button', { name: 'Films' })).toBeFocused();
@@ -50,7 +50,7 @@ test('reaches a film from hero, row, platform and category, and Back returns to 
 
   await pressUntil('ArrowDown', region('Platforms').getByRole('button'));
   const platform = await enter();
-  await expect(focused).toHaveText('Play');
+  await expect(focused).toHaveText('Watch');
   await pressUntil('ArrowDown', region('Top 10').getByRole('button'));
   await openAndReturn();
   await returnTo(platform);

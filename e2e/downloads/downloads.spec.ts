@@ -48,7 +48,7 @@ test('a download outlives broken connections and a killed host, and plays offlin
   await page.getByRole('button', { name: 'See my downloads' }).tap();
   await page.getByText('The Crossing').tap();
   const before = backend.requests.length;
-  await page.getByRole('button', { name: 'Play offline' }).tap();
+  await page.getByRole('button', { name: 'Watch offline' }).tap();
   await expectMovingPicture(page);
   await expect
     .poll(async () => (await entry())?.lastPositionSeconds, { timeout: 40_000 })

@@ -46,7 +46,6 @@ export default {
   sagaOf: 'سلسلة {{name}}',
   resumeAt: 'استئناف عند {{time}}',
   start: 'ابدأ',
-  watch: 'شاهد',
   bestMovies: 'أفضل الأفلام',
   bestMoviesSub: 'حسب تقييم الجمهور',
   characters: 'الشخصيات',

@@ -3,7 +3,6 @@ export default {
   available: 'في قائمتك',
   notAvailable: 'غير موجود في قائمتك',
   inPlaylist: 'في قائمتك',
-  play: 'تشغيل',
   myList: 'قائمتي',
   inMyList: 'في قائمتي',
   rank: 'رقم {{rank}}',

@@ -77,7 +77,6 @@ export default {
     heroBack: 'تعود مختاراتك بعدها',
   },
   match: {
-    play: 'تشغيل',
     openDetails: 'عرض التفاصيل',
     remindMe: 'ذكّرني',
     kickoffAt: 'تبدأ في {{time}}',
@@ -143,8 +142,6 @@ export default {
     title: 'الأجندة',
     subtitle: 'مبارياتك وحلقاتك وإصداراتك في مكان واحد',
     tvSubtitle: 'ما ينتظرك قريبًا',
-    tvHintWatch: 'مشاهدة',
-    watch: 'شاهد',
     error: 'تعذّر تحميل أجندتك',
     all: 'الكل',
     filterSeries: 'مسلسلات',

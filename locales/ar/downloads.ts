@@ -19,7 +19,7 @@ export default {
   expiresInDays_other: 'الأيام المتبقية: {{days}}',
   expired: 'منتهي الصلاحية',
   storageLine: 'تم استخدام {{used}} من {{cap}}',
-  playOffline: 'تشغيل دون اتصال',
+  playOffline: 'شاهد دون اتصال',
   delete: 'حذف التنزيل',
   failed: 'فشل التنزيل.',
   errorNetwork: 'انقطع الاتصال بالمزوّد.',

@@ -53,7 +53,6 @@ export default {
   cultSeries: 'مسلسل أيقوني',
   cultMovie: 'فيلم أيقوني',
   noImage: 'لا توجد صورة',
-  heroWatch: 'شاهد',
   heroInPlaylist: 'في قائمتك',
   heroNotInPlaylist: 'ليس في قائمتك',
   featured: 'مختارات',

@@ -1,6 +1,5 @@
 export default {
   trending: 'رائج',
-  play: 'تشغيل',
   info: 'معلومات',
   moreInfo: 'مزيد من المعلومات',
   perEpisode: 'نحو {{min}} د للحلقة',

@@ -11,7 +11,6 @@ export default {
   like: 'أعجبني',
   liked: 'نال إعجابك',
   resume: 'متابعة · بقي {{remaining}}',
-  watchNow: 'شاهد الآن',
   watchTrailer: 'شاهد الإعلان',
   noTrailer: 'لا يوجد إعلان',
   actionTrailer: 'الإعلان',

@@ -1,5 +1,4 @@
 export default {
-  play: 'تشغيل',
   similar: 'عناوين مشابهة',
   director: 'الإخراج',
   loadFailedTitle: 'تعذّر تحميل هذا الفيلم',

@@ -136,7 +136,6 @@ export default {
     },
   },
   hint: {
-    watch: 'مشاهدة',
     open: 'فتح',
   },
   key: {
@@ -292,7 +291,6 @@ export default {
     offline: 'لا يوجد اتصال',
     errorBody: 'تحقق من اتصالك وحاول مجددًا.',
   },
-  watch: 'شاهد',
   search: {
     moodHeadline: 'ماذا تودّ أن تشاهد؟',
     moodPlaceholder: 'كوميديا لكل العائلة…',

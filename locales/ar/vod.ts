@@ -1,7 +1,6 @@
 export default {
   seeAll: 'عرض الكل',
   newBadge: 'جديد',
-  watch: 'شاهد',
   moreLikeThis: 'المزيد من هذا النوع',
   allMovies: 'كل الأفلام',
   topRated: 'الأعلى تقييمًا',

@@ -26,7 +26,6 @@ const actorFilmography = {
   sagaOf: 'The {{name}} saga',
   resumeAt: 'Resume at {{time}}',
   start: 'Start',
-  watch: 'Watch',
   bestMovies: 'Best films',
   bestMoviesSub: 'By audience rating',
   characters: 'Characters',

@@ -3,7 +3,6 @@ const catalog = {
   available: 'In your playlist',
   notAvailable: 'Not in your playlist',
   inPlaylist: 'in your playlist',
-  play: 'Play',
   myList: 'My list',
   inMyList: 'In my list',
   rank: 'No. {{rank}}',

@@ -77,7 +77,6 @@ const discovery = {
     heroBack: 'Your picks return afterwards',
   },
   match: {
-    play: 'Play',
     openDetails: 'See details',
     remindMe: 'Remind me',
     kickoffAt: 'starts at {{time}}',
@@ -139,8 +138,6 @@ const discovery = {
     title: 'Agenda',
     subtitle: 'Your matches, episodes and releases, in one place',
     tvSubtitle: 'What is coming up for you',
-    tvHintWatch: 'Watch',
-    watch: 'Watch',
     error: 'Your agenda could not be loaded',
     all: 'All',
     filterSeries: 'Series',

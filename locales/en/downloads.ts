@@ -15,7 +15,7 @@ const downloads = {
   expiresInDays_other: 'Expires in {{days}} days',
   expired: 'Expired',
   storageLine: '{{used}} of {{cap}} used',
-  playOffline: 'Play offline',
+  playOffline: 'Watch offline',
   delete: 'Delete download',
   failed: 'The download failed.',
   errorNetwork: 'The connection to the provider was lost.',

@@ -41,7 +41,6 @@ const explorer = {
   cultSeries: 'Cult series',
   cultMovie: 'Cult film',
   noImage: 'No image',
-  heroWatch: 'Watch',
   heroInPlaylist: 'In your playlist',
   heroNotInPlaylist: 'Not in your playlist',
   featured: 'Featured',

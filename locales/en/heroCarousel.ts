@@ -1,6 +1,5 @@
 const heroCarousel = {
   trending: 'Trending',
-  play: 'Play',
   info: 'Info',
   moreInfo: 'More Info',
   perEpisode: '~{{min}} min/ep',

@@ -11,7 +11,6 @@ const mediaDetail = {
   like: 'Like',
   liked: 'Liked',
   resume: 'Resume · {{remaining}} left',
-  watchNow: 'Watch now',
   watchTrailer: 'Watch trailer',
   noTrailer: 'No trailer',
   actionTrailer: 'Trailer',

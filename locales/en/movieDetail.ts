@@ -1,5 +1,4 @@
 const movieDetail = {
-  play: 'Play',
   similar: 'Similar titles',
   director: 'Director',
   loadFailedTitle: 'This film could not be loaded',

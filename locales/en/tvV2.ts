@@ -125,7 +125,6 @@ const tvV2 = {
     },
   },
   hint: {
-    watch: 'Watch',
     open: 'Open',
   },
   key: {
@@ -257,7 +256,6 @@ const tvV2 = {
     offline: 'No connection',
     errorBody: 'Check your connection and try again.',
   },
-  watch: 'Watch',
   search: {
     moodHeadline: 'What do you feel like watching?',
     moodPlaceholder: 'A comedy for the whole family…',

@@ -1,7 +1,6 @@
 const vod = {
   seeAll: 'See all',
   newBadge: 'New',
-  watch: 'Watch',
   moreLikeThis: 'More like this',
   allMovies: 'All films',
   topRated: 'Top rated',

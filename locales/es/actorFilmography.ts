@@ -26,7 +26,6 @@ export default {
   sagaOf: 'La saga {{name}}',
   resumeAt: 'Reanudar en {{time}}',
   start: 'Empezar',
-  watch: 'Ver',
   bestMovies: 'Mejores películas',
   bestMoviesSub: 'Según la nota del público',
   characters: 'Personajes',

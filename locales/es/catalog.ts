@@ -3,7 +3,6 @@ export default {
   available: 'En tu lista',
   notAvailable: 'No está en tu lista',
   inPlaylist: 'en tu lista',
-  play: 'Reproducir',
   myList: 'Mi lista',
   inMyList: 'En mi lista',
   rank: 'N.º {{rank}}',

@@ -77,7 +77,6 @@ export default {
     heroBack: 'Tu selección vuelve después',
   },
   match: {
-    play: 'Reproducir',
     openDetails: 'Ver detalles',
     remindMe: 'Avisarme',
     kickoffAt: 'empieza a las {{time}}',
@@ -140,8 +139,6 @@ export default {
     title: 'Agenda',
     subtitle: 'Tus partidos, episodios y estrenos, en un solo lugar',
     tvSubtitle: 'Lo que viene para ti',
-    tvHintWatch: 'Ver',
-    watch: 'Ver',
     error: 'No se pudo cargar tu agenda',
     all: 'Todo',
     filterSeries: 'Series',

@@ -15,7 +15,7 @@ export default {
   expiresInDays_other: 'Caduca en {{days}} días',
   expired: 'Caducado',
   storageLine: '{{used}} usados de {{cap}}',
-  playOffline: 'Reproducir sin conexión',
+  playOffline: 'Ver sin conexión',
   delete: 'Eliminar descarga',
   failed: 'La descarga ha fallado.',
   errorNetwork: 'Se perdió la conexión con el proveedor.',

@@ -41,7 +41,6 @@ export default {
   cultSeries: 'Serie de culto',
   cultMovie: 'Película de culto',
   noImage: 'Sin imagen',
-  heroWatch: 'Ver',
   heroInPlaylist: 'En tu lista',
   heroNotInPlaylist: 'No está en tu lista',
   featured: 'Destacados',

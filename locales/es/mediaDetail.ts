@@ -11,7 +11,6 @@ export default {
   like: 'Me gusta',
   liked: 'Te gusta',
   resume: 'Continuar · quedan {{remaining}}',
-  watchNow: 'Ver ahora',
   watchTrailer: 'Ver tráiler',
   noTrailer: 'Sin tráiler',
   actionTrailer: 'Tráiler',

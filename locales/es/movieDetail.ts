@@ -1,5 +1,4 @@
 export default {
-  play: 'Reproducir',
   similar: 'Títulos similares',
   director: 'Dirección',
   loadFailedTitle: 'No se pudo cargar esta película',

@@ -126,7 +126,6 @@ export default {
     },
   },
   hint: {
-    watch: 'Ver',
     open: 'Abrir',
   },
   key: {
@@ -258,7 +257,6 @@ export default {
     offline: 'Sin conexión',
     errorBody: 'Comprueba tu conexión e inténtalo de nuevo.',
   },
-  watch: 'Ver',
   search: {
     moodHeadline: '¿Qué te apetece ver?',
     moodPlaceholder: 'Una comedia para toda la familia…',

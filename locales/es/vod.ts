@@ -1,7 +1,6 @@
 export default {
   seeAll: 'Ver todo',
   newBadge: 'Nuevo',
-  watch: 'Ver',
   moreLikeThis: 'Más como esto',
   allMovies: 'Todas las películas',
   topRated: 'Mejor valoradas',

@@ -26,7 +26,6 @@ export default {
   sagaOf: 'La saga {{name}}',
   resumeAt: 'Reprendre à {{time}}',
   start: 'Commencer',
-  watch: 'Regarder',
   bestMovies: 'Meilleurs films',
   bestMoviesSub: 'Selon la note du public',
   characters: 'Personnages',

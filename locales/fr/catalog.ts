@@ -3,7 +3,6 @@ export default {
   available: 'Dans votre playlist',
   notAvailable: 'Absent de votre playlist',
   inPlaylist: 'dans votre playlist',
-  play: 'Lecture',
   myList: 'Ma liste',
   inMyList: 'Dans ma liste',
   rank: 'N° {{rank}}',

@@ -77,7 +77,6 @@ export default {
     heroBack: 'Votre sélection revient ensuite',
   },
   match: {
-    play: 'Lire',
     openDetails: 'Voir la fiche',
     remindMe: 'Me prévenir',
     kickoffAt: 'début à {{time}}',
@@ -142,8 +141,6 @@ export default {
     title: 'Agenda',
     subtitle: 'Vos matchs, épisodes et sorties, au même endroit',
     tvSubtitle: 'Ce qui vous attend',
-    tvHintWatch: 'Regarder',
-    watch: 'Regarder',
     error: 'Impossible de charger votre agenda',
     all: 'Tout',
     filterSeries: 'Séries',

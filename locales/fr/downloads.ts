@@ -15,7 +15,7 @@ export default {
   expiresInDays_other: 'Expire dans {{days}} jours',
   expired: 'Expiré',
   storageLine: '{{used}} utilisés sur {{cap}}',
-  playOffline: 'Lire hors ligne',
+  playOffline: 'Regarder hors ligne',
   delete: 'Supprimer le téléchargement',
   failed: 'Le téléchargement a échoué.',
   errorNetwork: 'La connexion au fournisseur a été perdue.',

@@ -41,7 +41,6 @@ export default {
   cultSeries: 'Série culte',
   cultMovie: 'Film culte',
   noImage: "Pas d'image",
-  heroWatch: 'Regarder',
   heroInPlaylist: 'Dans votre playlist',
   heroNotInPlaylist: 'Absent de votre playlist',
   featured: 'À la une',

@@ -11,7 +11,6 @@ export default {
   like: 'J’aime',
   liked: 'Aimé',
   resume: 'Reprendre · encore {{remaining}}',
-  watchNow: 'Regarder',
   watchTrailer: 'Voir la bande-annonce',
   noTrailer: 'Pas de bande-annonce',
   actionTrailer: 'Bande-annonce',

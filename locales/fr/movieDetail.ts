@@ -1,5 +1,4 @@
 export default {
-  play: 'Lecture',
   similar: 'Titres similaires',
   director: 'Réalisation',
   loadFailedTitle: 'Ce film n’a pas pu être chargé',

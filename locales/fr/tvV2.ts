@@ -126,7 +126,6 @@ export default {
     },
   },
   hint: {
-    watch: 'Regarder',
     open: 'Ouvrir',
   },
   key: {
@@ -258,7 +257,6 @@ export default {
     offline: 'Pas de connexion',
     errorBody: 'Vérifiez votre connexion et réessayez.',
   },
-  watch: 'Regarder',
   search: {
     moodHeadline: 'Qu’avez-vous envie de regarder ?',
     moodPlaceholder: 'Une comédie pour toute la famille…',

@@ -1,7 +1,6 @@
 export default {
   seeAll: 'Tout voir',
   newBadge: 'Nouveau',
-  watch: 'Regarder',
   moreLikeThis: 'Dans le même genre',
   allMovies: 'Tous les films',
   topRated: 'Les mieux notés',

@@ -3,7 +3,6 @@ export default {
   available: 'Na sua playlist',
   notAvailable: 'Não está na sua playlist',
   inPlaylist: 'na sua playlist',
-  play: 'Assistir',
   myList: 'Minha lista',
   inMyList: 'Na minha lista',
   rank: 'Nº {{rank}}',

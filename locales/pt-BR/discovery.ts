@@ -77,7 +77,6 @@ export default {
     heroBack: 'Sua seleção volta depois',
   },
   match: {
-    play: 'Assistir',
     openDetails: 'Ver detalhes',
     remindMe: 'Lembrar-me',
     kickoffAt: 'início às {{time}}',
@@ -139,8 +138,6 @@ export default {
     title: 'Agenda',
     subtitle: 'Seus jogos, episódios e estreias em um só lugar',
     tvSubtitle: 'O que vem por aí para você',
-    tvHintWatch: 'Assistir',
-    watch: 'Assistir',
     error: 'Não foi possível carregar sua agenda',
     all: 'Tudo',
     filterSeries: 'Séries',

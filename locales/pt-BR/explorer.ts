@@ -41,7 +41,6 @@ export default {
   cultSeries: 'Série cult',
   cultMovie: 'Filme cult',
   noImage: 'Sem imagem',
-  heroWatch: 'Assistir',
   heroInPlaylist: 'Na sua playlist',
   heroNotInPlaylist: 'Fora da sua playlist',
   featured: 'Em destaque',

@@ -11,7 +11,6 @@ export default {
   like: 'Curtir',
   liked: 'Curtido',
   resume: 'Continuar · faltam {{remaining}}',
-  watchNow: 'Assistir agora',
   watchTrailer: 'Ver trailer',
   noTrailer: 'Sem trailer',
   actionTrailer: 'Trailer',

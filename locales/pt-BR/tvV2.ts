@@ -126,7 +126,6 @@ export default {
     },
   },
   hint: {
-    watch: 'Assistir',
     open: 'Abrir',
   },
   key: {
@@ -258,7 +257,6 @@ export default {
     offline: 'Sem conexão',
     errorBody: 'Verifique sua conexão e tente novamente.',
   },
-  watch: 'Assistir',
   search: {
     moodHeadline: 'O que você quer assistir?',
     moodPlaceholder: 'Uma comédia para toda a família…',

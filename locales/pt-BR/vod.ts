@@ -1,7 +1,6 @@
 export default {
   seeAll: 'Ver tudo',
   newBadge: 'Novo',
-  watch: 'Assistir',
   moreLikeThis: 'Títulos parecidos',
   allMovies: 'Todos os filmes',
   topRated: 'Mais bem avaliados',

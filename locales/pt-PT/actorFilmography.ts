@@ -26,7 +26,6 @@ export default {
   sagaOf: 'A saga {{name}}',
   resumeAt: 'Retomar em {{time}}',
   start: 'Começar',
-  watch: 'Ver',
   bestMovies: 'Melhores filmes',
   bestMoviesSub: 'Pela nota do público',
   characters: 'Personagens',

@@ -3,7 +3,6 @@ export default {
   available: 'Na sua lista',
   notAvailable: 'Não está na sua lista',
   inPlaylist: 'na sua lista',
-  play: 'Reproduzir',
   myList: 'A minha lista',
   inMyList: 'Na minha lista',
   rank: 'N.º {{rank}}',

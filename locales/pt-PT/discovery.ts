@@ -77,7 +77,6 @@ export default {
     heroBack: 'A sua seleção volta depois',
   },
   match: {
-    play: 'Reproduzir',
     openDetails: 'Ver detalhes',
     remindMe: 'Lembrar-me',
     kickoffAt: 'início às {{time}}',
@@ -140,8 +139,6 @@ export default {
     title: 'Agenda',
     subtitle: 'Os seus jogos, episódios e estreias num só lugar',
     tvSubtitle: 'O que aí vem para si',
-    tvHintWatch: 'Ver',
-    watch: 'Ver',
     error: 'Não foi possível carregar a sua agenda',
     all: 'Tudo',
     filterSeries: 'Séries',

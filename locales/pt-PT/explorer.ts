@@ -41,7 +41,6 @@ export default {
   cultSeries: 'Série de culto',
   cultMovie: 'Filme de culto',
   noImage: 'Sem imagem',
-  heroWatch: 'Ver',
   heroInPlaylist: 'Na sua lista',
   heroNotInPlaylist: 'Fora da sua lista',
   featured: 'Em destaque',

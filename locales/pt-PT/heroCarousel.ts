@@ -1,6 +1,5 @@
 export default {
   trending: 'Tendência',
-  play: 'Reproduzir',
   info: 'Detalhes',
   moreInfo: 'Mais informações',
   perEpisode: '~{{min}} min/ep',

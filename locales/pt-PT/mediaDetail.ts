@@ -11,7 +11,6 @@ export default {
   like: 'Gosto',
   liked: 'Gostou',
   resume: 'Retomar · faltam {{remaining}}',
-  watchNow: 'Ver agora',
   watchTrailer: 'Ver trailer',
   noTrailer: 'Sem trailer',
   actionTrailer: 'Trailer',

@@ -1,5 +1,4 @@
 export default {
-  play: 'Reproduzir',
   similar: 'Títulos semelhantes',
   director: 'Realização',
   loadFailedTitle: 'Não foi possível carregar este filme',

@@ -126,7 +126,6 @@ export default {
     },
   },
   hint: {
-    watch: 'Ver',
     open: 'Abrir',
   },
   key: {
@@ -258,7 +257,6 @@ export default {
     offline: 'Sem ligação',
     errorBody: 'Verifique a sua ligação e tente novamente.',
   },
-  watch: 'Ver',
   search: {
     moodHeadline: 'O que lhe apetece ver?',
     moodPlaceholder: 'Uma comédia para toda a família…',

@@ -1,7 +1,6 @@
 export default {
   seeAll: 'Ver tudo',
   newBadge: 'Novo',
-  watch: 'Ver',
   moreLikeThis: 'Títulos semelhantes',
   allMovies: 'Todos os filmes',
   topRated: 'Mais bem classificados',

@@ -44,7 +44,7 @@ function PhoneFace({ event, watch }: FaceProps) {
       <LiveMinute event={event} />
       <CrestPair event={event} size={31} gap={-6} badgeSize={32} />
       <LiveTitle event={event} />
-      {canWatchNow(event) && <span className={styles.watch}>{t('discovery.agenda.watch')}</span>}
+      {canWatchNow(event) && <span className={styles.watch}>{t('common.watch')}</span>}
       <span className={styles.second}>
         {watch ? (
           <ChannelAvailabilityLine watch={watch} fontSize={12} onDark maxLines={1} />
@@ -79,7 +79,7 @@ function TvFace({ event, watch }: FaceProps) {
         {canWatchNow(event) && (
           <span className={styles.watch}>
             <AppIcon glyph="play" size={tvScaled(22)} />
-            {t('discovery.agenda.watch')}
+            {t('common.watch')}
           </span>
         )}
       </div>

@@ -43,7 +43,7 @@ export function AgendaVodPane({
             {() => (
               <span className={styles.button}>
                 <AppIcon glyph={item.available ? 'play' : 'information'} size="1.4em" />
-                {t(item.available ? 'discovery.match.play' : 'discovery.match.openDetails')}
+                {t(item.available ? 'common.watch' : 'discovery.match.openDetails')}
               </span>
             )}
           </PressableSurface>

@@ -94,7 +94,7 @@ function Spotlight({
           {(nodeAt) => (
             <>
               <ActionButton
-                label={t('playerControls.play')}
+                label={t('common.watch')}
                 icon="play"
                 variant="primary"
                 focusNode={nodeAt(0)}

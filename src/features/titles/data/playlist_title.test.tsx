@@ -82,11 +82,11 @@ it('remembers the chosen version of a film, but not in a playlist where its numb
   openFilm(1);
   expect(screen.getByRole('heading', { level: 1 }).textContent).toBe('Arena');
   await chooseVersion(/^HD/);
-  await tap('Watch now');
+  await tap('Watch');
   expect(await watch(5)).toEqual(['2.mkv', 0]);
   await leave();
   openFilm(1);
-  await tap('Watch now');
+  await tap('Watch');
   expect(await watch()).toEqual(['2.mkv', 5]);
 
   const films = [
@@ -96,7 +96,7 @@ it('remembers the chosen version of a film, but not in a playlist where its numb
   await switchTo(await addTestPlaylist(call, (await startSmallProvider({ films })).playlist));
   await until(() => expect(screen.queryByRole('heading', { level: 1 })).toBeNull());
   openFilm(7);
-  await tap('Watch now');
+  await tap('Watch');
   expect(screen.getByRole('heading', { level: 1 }).textContent).toBe('Arena');
   expect((await watch())[0]).toBe('7.mkv');
 });
@@ -108,11 +108,11 @@ it('marks the version that plays, and lets the viewer choose again, when only th
   const marked = (quality: string) => screen.findByText(quality, {}, PATIENT);
   openFilm(5);
   await marked('HD');
-  await tap('Watch now');
+  await tap('Watch');
   expect(await watch()).toEqual(['6.mkv', 0]);
   await chooseVersion(/^4K/);
   await marked('4K');
-  await tap('Watch now');
+  await tap('Watch');
   expect(await watch()).toEqual(['5.mkv', 0]);
 });
 
@@ -134,7 +134,7 @@ it('plays a version of another playlist through the backend, although its number
   openFilm(1);
   await until(() => expect(services.explorerService.getVersions).toHaveResolved());
   await chooseVersion(/Attic/);
-  await tap('Watch now');
+  await tap('Watch');
   expect(await watch()).toEqual(['3.avi', 0]);
   expect(address.mock.lastCall?.[0]).toMatchObject({ playlistId: 'other' });
   expect(screen.getByRole('heading', { level: 1 }).textContent).toBe('Arena');
@@ -150,10 +150,10 @@ it('offers a retry and the downloaded copy when no source has the film', async (
   vi.spyOn(services.films, 'details').mockImplementationOnce(async function* () {});
   openFilm(3);
   await screen.findByText('This film could not be loaded', {}, PATIENT);
-  await tap('Play offline');
+  await tap('Watch offline');
   expect((await watch())[0]).toBe('d.mkv');
   await tap('Try again');
-  await button('Watch now');
+  await button('Watch');
 });
 
 it('offers a season that only another version has, plays it from there and resumes it', async () => {
@@ -200,7 +200,7 @@ it('opens links to titles, and plays only the film that a resume link names', as
     { kind: 'movie', playlistItemId: 3, title: '' },
   ]);
   openFilm(1);
-  await button('Watch now');
+  await button('Watch');
   await leave();
   openFilm(3);
   expect(await watch()).toEqual(['3.mkv', 0]);

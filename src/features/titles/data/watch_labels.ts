@@ -27,7 +27,7 @@ export const movieWatchState = (t: TFunction, entry: WatchProgressItem | null): 
         label: t('mediaDetail.resume', { remaining: formatRuntime(entry) }),
         progress: progressFraction(entry),
       }
-    : { label: t('movieDetail.play') };
+    : { label: t('common.watch') };
 
 /** `entry` comes from `resumeEpisode`. An episode that was only queued has no time to show. */
 export function seriesWatchState(t: TFunction, entry: WatchProgressItem | null): WatchButtonState {

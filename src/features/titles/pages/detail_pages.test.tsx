@@ -93,10 +93,10 @@ it('gets its Watch button when matching ends, plays the chosen version, and resu
   const requests = vi.spyOn(app.services.explorerService, 'fetchTmdbItemDetail');
   app.open(linkTo(FILM));
 
-  await button('Watch now');
+  await button('Watch');
   expect(requests).toHaveBeenCalledTimes(2);
   await tap('HD');
-  await tap('Watch now');
+  await tap('Watch');
   expect(await app.watch(35)).toMatch(/^2\./);
   await button('Resume · 1h05 left');
 
@@ -145,7 +145,7 @@ it('plays an episode of a series that only the backend has found', async () => {
   await text('Latest episode: S03 E02');
   await tap('HD');
   await text('Latest episode: S02 E02');
-  await tap('Watch now');
+  await tap('Watch');
   await tap(/Part 2/);
   expect(await app.watch(10)).toBe('1012.mkv');
   expect(app.services.watchProgress.items).toMatchObject([
@@ -158,7 +158,7 @@ it('offers a reminder for a title that the playlist lacks, remembers it, and sha
   open(linkTo(MISSING));
   await tap('Tell me when it arrives');
   await button('Reminder on');
-  expect(screen.queryByRole('button', { name: 'Watch now' })).toBeNull();
+  expect(screen.queryByRole('button', { name: 'Watch' })).toBeNull();
 
   await tap('Share');
   await text('Link copied');
@@ -187,7 +187,7 @@ it('plays a film for which the backend has an address but no stream id', async (
   // A busy backend refuses the first request.
   app.weather.on('/explorer/stream-details', { status: 503, times: 1 });
   app.open(linkTo(FILM, { playlistId: app.services.playlists.activePlaylist!.id }));
-  await tap('Watch now');
+  await tap('Watch');
   expect(await app.watch()).toBe('1.mkv');
 });
 
@@ -209,13 +209,13 @@ it("opens the explorer's film page for a stream that the catalogue lacks, and mo
   const app = await openApp();
   app.forgetCatalogue();
   app.open(linkTo(FILM, { page: 'explorer' }));
-  await button('Play');
+  await button('Watch');
   const similar = within(await screen.findByRole('region', { name: 'Similar titles' }, PATIENT));
   await until(() => expect(app.services.films.match({ tmdbId: SEQUEL.tmdbId })).not.toBeNull());
   const depth = app.services.navigator.routes.length;
   fireEvent.click(await similar.findByRole('button', { name: SEQUEL.names.en }, PATIENT));
   await screen.findByRole('heading', { name: SEQUEL.names.en }, PATIENT);
-  await tap('Play');
+  await tap('Watch');
   expect(await app.watch()).toBe('3.mkv');
   expect(app.services.navigator.routes).toHaveLength(depth);
 });

@@ -56,7 +56,7 @@ function Match({ entry, layout, onFollowAlerts }: MatchDetailViewProps) {
             label={
               layout === 'screen'
                 ? t('discovery.live.watchOn', { channel: selected.channel.name })
-                : t('discovery.agenda.watch')
+                : t('common.watch')
             }
             onPress={() => playEventChannel(watchOptionChannel(selected))}
           />

@@ -165,7 +165,7 @@ export function AgendaTvLayout(layout: AgendaLayoutProps) {
           </FocusArea>
         )}
         <footer className={styles.hints}>
-          <TvKeyHintBar hints={[{ keyLabel: 'OK', actionText: t('discovery.agenda.tvHintWatch') }]} />
+          <TvKeyHintBar hints={[{ keyLabel: 'OK', actionText: t('common.watch') }]} />
         </footer>
       </div>
     </TvFocusScope>

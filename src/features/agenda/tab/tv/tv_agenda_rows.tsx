@@ -89,7 +89,7 @@ export const AgendaMatchRow = memo(function AgendaMatchRow({
   };
   const others = t('tvV2.agenda.hintOtherChannels');
   useKeyActions(node, {
-    ok: isOnOthers ? others : t(canPlay ? 'tvV2.hint.watch' : 'tvV2.hint.open'),
+    ok: isOnOthers ? others : t(canPlay ? 'common.watch' : 'tvV2.hint.open'),
     forward: canPlay && !isOnOthers && others,
     okLong:
       follow &&
@@ -171,7 +171,7 @@ export const AgendaNextUpRow = memo(function AgendaNextUpRow({
   const { id, kind, tmdbId, available } = item;
   const offersReminder = tmdbId !== null && kind !== 'star' && (!available || isReminded);
   useKeyActions(node, {
-    ok: t(available ? 'tvV2.hint.watch' : 'tvV2.hint.open'),
+    ok: t(available ? 'common.watch' : 'tvV2.hint.open'),
     okLong: offersReminder && t(isReminded ? 'tvV2.agenda.hintUnremind' : 'tvV2.agenda.hintRemind'),
   });
 
@@ -315,7 +315,7 @@ function LiveMatchCard({ event, watch, now, highlighted }: LiveMatchCardProps) {
         </p>
         <div className={styles.line}>
           <TvActionPill
-            label={t(playable ? 'discovery.agenda.watch' : 'discovery.match.openDetails')}
+            label={t(playable ? 'common.watch' : 'discovery.match.openDetails')}
             icon={playable ? 'play' : undefined}
             highlighted={highlighted === 'main'}
           />

@@ -155,7 +155,7 @@ function HeroCarouselPage({
           </p>
         )}
         <div className={styles.buttons}>
-          <HeroButton glyph="play" label={t('heroCarousel.play')} onTap={play} isPrimary />
+          <HeroButton glyph="play" label={t('common.watch')} onTap={play} isPrimary />
           <HeroButton glyph="information" label={t('heroCarousel.info')} onTap={select} />
         </div>
       </div>

@@ -112,12 +112,7 @@ export function HeroPageCarousel({ slides, onSelect, onPlay, autoPlay }: HeroPro
           {slide.overview && <p dir="auto">{slide.overview}</p>}
         </div>
         <div className={styles.buttons}>
-          <HeroButton
-            glyph="play"
-            label={t(slide.kind === 'movie' ? 'vod.watch' : 'series.watch')}
-            onTap={play}
-            isPrimary
-          />
+          <HeroButton glyph="play" label={t('common.watch')} onTap={play} isPrimary />
           <HeroButton glyph="information" label={t('heroCarousel.moreInfo')} onTap={() => onSelect(index)} />
         </div>
       </div>

@@ -116,7 +116,7 @@ export function HeroActionButtons({
     <div className={`${styles.actions} ${stretch ? styles.stretch : ''}`} style={{ height, fontSize }}>
       <HeroButton
         glyph="play"
-        label={t('catalog.play')}
+        label={t('common.watch')}
         onTap={() => actions.playTitle(entry.item)}
         isPrimary
       />

@@ -120,7 +120,7 @@ function TvHubHero({
               <>
                 <TvCatalogButton
                   icon="play"
-                  label={t('catalog.play')}
+                  label={t('common.watch')}
                   focusNode={nodeAt(0)}
                   onTap={() => actions.playTitle(entry.item)}
                 />

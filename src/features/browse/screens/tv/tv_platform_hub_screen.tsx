@@ -77,7 +77,7 @@ function Platform({ platform, isSeries, actions }: Props) {
               {(nodeAt) => (
                 <TvCatalogButton
                   icon="play"
-                  label={t('catalog.play')}
+                  label={t('common.watch')}
                   autofocus
                   focusNode={nodeAt(0)}
                   onTap={() => actions.playTitle(hero.item)}

@@ -122,7 +122,7 @@ function MainButton({ hero: { isPlayable, onPlay, onTrailer } }: { hero: HeroTit
       onClick={isPlayable ? onPlay : onTrailer}
     >
       <AppIcon glyph="play" size={26} />
-      {t(isPlayable ? 'explorer.heroWatch' : 'common.trailer')}
+      {t(isPlayable ? 'common.watch' : 'common.trailer')}
     </button>
   );
 }

@@ -45,7 +45,7 @@ export function TvHeroCard({ hero, index, count, preview }: TvHeroCardProps) {
         <div className={styles.buttons}>
           <TvHeroButton
             glyph="play"
-            label={t(isPlayable ? 'explorer.heroWatch' : 'explorer.viewDetails')}
+            label={t(isPlayable ? 'common.watch' : 'explorer.viewDetails')}
             onActivate={isPlayable ? hero.onPlay : hero.onDetails}
             autofocus
           />

@@ -144,7 +144,7 @@ function TvChannelButtons({
   const hasReplays = useNotifier(liveTv, (live) => live.hasReplays(channel.streamId) !== false);
   return (
     <>
-      <TvButton icon="play" label={t('mediaDetail.watchNow')} height={42} fontSize={16} onPressed={onPlay} />
+      <TvButton icon="play" label={t('common.watch')} height={42} fontSize={16} onPressed={onPlay} />
       {hasReplays && (
         <TvButton
           icon="history"

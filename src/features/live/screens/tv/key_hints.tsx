@@ -13,7 +13,7 @@ export const ListHints = () => {
   return (
     <TvKeyHintBar
       hints={[
-        { keyLabel: 'OK', actionText: t('tvV2.hint.watch') },
+        { keyLabel: 'OK', actionText: t('common.watch') },
         { keyLabel: t('tvV2.key.okLong'), actionText: t('tvV2.live.hintListLong') },
       ]}
     />
@@ -36,7 +36,7 @@ export function GuideHints({ channels, positions, cursor, now }: ShownTvChannels
   );
   const watch = channel
     ? t('tvV2.live.hintWatchName', { name: channelDisplayName(channel) })
-    : t('tvV2.hint.watch');
+    : t('common.watch');
   return (
     <TvKeyHintBar
       hints={[

@@ -87,7 +87,7 @@ export function TvMoodResults({ request, onEditWish }: { request: MoodRequest; o
     reroll: [['OK', t('moodRoulette.reroll')]],
     hero: hero
       ? [
-          ['OK', t(hero.inPlaylist ? 'tvV2.hint.watch' : 'tvV2.search.hintRemind')],
+          ['OK', t(hero.inPlaylist ? 'common.watch' : 'tvV2.search.hintRemind')],
           ...(entries.length > 1 ? [['◀ ▶', t('tvV2.search.hintOthers')]] : []),
         ]
       : [['OK', t(state.kind === 'error' ? 'moodRoulette.retry' : 'tvV2.search.hintEditWish')]],

@@ -89,7 +89,7 @@ export function ActorHubHeader({ person }: { person: TvPerson }) {
                     <TvCatalogButton
                       autofocus
                       icon="play"
-                      label={t('actorFilmography.watch')}
+                      label={t('common.watch')}
                       focusNode={nodeAt(0)}
                       onTap={() => openCredit(featured)}
                     />

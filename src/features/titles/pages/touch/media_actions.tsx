@@ -60,7 +60,7 @@ function MediaWatchButton({ page: { request, play, isOpeningPlayback, state } }:
   return (
     <div className={styles.watch}>
       <WatchButton
-        label={progress === undefined ? t('mediaDetail.watchNow') : label}
+        label={progress === undefined ? t('common.watch') : label}
         progress={progress}
         isBusy={isOpeningPlayback}
         onPress={() => void play()}

@@ -39,7 +39,7 @@ export function MovieDetailScreen({ movie: opened }: { movie: VodMovie }) {
       offlineAction={isDownloaded && { label: t('downloads.playOffline'), onPress: () => title.play() }}
       mainButton={
         <WatchButton
-          label={t('mediaDetail.watchNow')}
+          label={t('common.watch')}
           progress={resumeEntry ? progressFraction(resumeEntry) : undefined}
           isBusy={title.isLaunching}
           onPress={() => title.play()}

@@ -57,7 +57,7 @@ function MoviePage({ opened, switchMovie }: { opened: VodMovie; switchMovie: (mo
       chain={chain}
       backdrop={<TvHeroGradient imageUrl={posterUrl} />}
       hints={[
-        { keyLabel: 'OK', actionText: t(resumeEntry ? 'tvV2.detail.hintResume' : 'tvV2.hint.watch') },
+        { keyLabel: 'OK', actionText: t(resumeEntry ? 'tvV2.detail.hintResume' : 'common.watch') },
         { keyLabel: '▼', actionText: t('tvV2.detail.hintCastAndSimilar') },
         { keyLabel: t('tvV2.key.back'), actionText: t('tvV2.detail.hintBack') },
       ]}
@@ -102,7 +102,7 @@ function MovieActions({ title }: { title: MovieTitle }) {
   const { resumeEntry, play } = title;
   const { watchLater, like, trailer } = useTitleActions('tv', title);
   const time = resumeEntry && tvRuntimeLabel(t, Math.max(1, Math.floor(resumeEntry.positionMs / 60_000)));
-  const label = time ? t('actorFilmography.resumeAt', { time }) : t('tvV2.watch');
+  const label = time ? t('actorFilmography.resumeAt', { time }) : t('common.watch');
   return (
     <>
       <TvDetailActionBar

@@ -203,7 +203,7 @@ function kickerOf(t: TFunction, count: number) {
 function mainAction(t: TFunction, { page, series, progressItems, play }: SeriesTitle): TvAction {
   const label = () => {
     const target = page.mainEpisode;
-    if (!target) return t('tvV2.watch');
+    if (!target) return t('common.watch');
     const numbers = { season: target.season, episode: target.episodeNum };
     const entry = findEpisodeProgress(progressItems, series, target);
     return entry && isPartlyWatched(entry)

@@ -18,7 +18,7 @@ export function seriesKeyHints(
   switch (region) {
     case 'left':
       return [
-        hint('OK', t('tvV2.hint.watch')),
+        hint('OK', t('common.watch')),
         hint(forward, t('tvV2.detail.hintEpisodes')),
         hint('▼', t('tvV2.detail.hintMore')),
       ];

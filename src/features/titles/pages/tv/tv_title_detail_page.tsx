@@ -46,7 +46,7 @@ function UnlistedTitle({ page, posterUrl }: { page: TmdbTitle; posterUrl: string
   function mainAction(): TvAction {
     const id = 'main';
     if (canWatch)
-      return { id, label: t('tvV2.watch'), icon: 'play', isActive: true, onPress: () => void page.play() };
+      return { id, label: t('common.watch'), icon: 'play', isActive: true, onPress: () => void page.play() };
     if (!reminderTitle) return { ...watchLater, id };
     const { label, glyph: icon, reminderOn: isActive, toggleReminder } = reminder;
     return { id, label, icon, isActive, onPress: () => void toggleReminder() };
@@ -55,7 +55,7 @@ function UnlistedTitle({ page, posterUrl }: { page: TmdbTitle; posterUrl: string
     chain.restoreSectionFocus(ACTIONS_SECTION);
     void page.retryLoad();
   }
-  const okHint = canWatch ? 'tvV2.hint.watch' : reminderTitle ? 'tvV2.detail.hintRemind' : 'tvV2.hint.open';
+  const okHint = canWatch ? 'common.watch' : reminderTitle ? 'tvV2.detail.hintRemind' : 'tvV2.hint.open';
 
   return (
     <TvDetailPageFrame

@@ -40,11 +40,7 @@ function UnlistedTitle({ page }: { page: TmdbTitle }) {
     ? 'available'
     : page.availability;
   const play = !isSeries && page.canPlay && (
-    <WatchButton
-      label={t('movieDetail.play')}
-      isBusy={page.isOpeningPlayback}
-      onPress={() => void page.play()}
-    />
+    <WatchButton label={t('common.watch')} isBusy={page.isOpeningPlayback} onPress={() => void page.play()} />
   );
   return (
     <DetailPageScaffold
