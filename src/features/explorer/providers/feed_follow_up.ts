@@ -8,7 +8,7 @@ const DELAYS_MS = {
   /** On a low-end television only; elsewhere the rails load at once. */
   personalRails: 25_000,
   newEpisodes: 60_000,
-  retry: 60_000,
+  retry: 15_000,
 };
 
 /** What follows a loaded feed: the rails with requests of their own, and the reports to the backend. */
