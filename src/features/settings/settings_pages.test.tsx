@@ -84,6 +84,13 @@ it('says whether a refresh worked', async () => {
   expect(services.liveTv.channels).not.toHaveLength(0);
 });
 
+it('lists the playlists on the page "My playlists"', async () => {
+  const { services } = await renderSignedIn(<MaintenancePage />);
+  const { name } = services.playlists.activePlaylist!;
+  await screen.findByRole('button', { name: new RegExp(`^${name}`), current: true });
+  screen.getByRole('button', { name: `Edit or delete “${name}”` });
+});
+
 it('clears the cache only when the lists have been fetched anew, and never what the viewer made', async () => {
   const { services, weather } = await renderSignedIn(<MaintenancePage />);
   const { cacheManager, catalogueFolder, playlists } = services;

@@ -8,6 +8,7 @@ import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { usePlaylists } from '../../playlist_services.ts';
+import { PlaylistChoices } from './playlist_choices.tsx';
 import { PlaylistManagementScreen } from './playlist_management_screen.tsx';
 
 /** The page of the settings about playlists. */
@@ -22,6 +23,7 @@ export function MaintenancePage() {
   };
   return (
     <div style={{ display: 'grid', gap: 8, padding: 16 }}>
+      <PlaylistChoices />
       <OptionRow
         icon="playlistFeatures"
         label={t('maintenance.managePlaylists')}
