@@ -129,9 +129,12 @@ test('three playlists: one is left in the middle of a switch, then all are delet
   await expect(sheet.getByText('Switching…')).toBeVisible();
   await page.keyboard.press('Escape');
   await expect(sheet).toHaveCount(0);
-  await inHeader(page, /^(First|Second|Third)$/).tap();
-  await expect(active).toContainText('Second');
-  await expect(sheet.getByText('Switching…')).toHaveCount(0, { timeout: 20_000 });
+  // The list opens again only when the switch is over.
+  await expect(async () => {
+    await inHeader(page, /^(First|Second|Third)$/).tap({ timeout: 2000 });
+    await expect(active).toContainText('Second', { timeout: 1000 });
+  }).toPass({ timeout: 40_000 });
+  await expect(sheet.getByText('Switching…')).toHaveCount(0);
   await tell(host, 'DELETE', '');
 
   const remove = async (name: string) => {
