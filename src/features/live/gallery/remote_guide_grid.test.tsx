@@ -45,7 +45,7 @@ it('describes the programme that the arrows reach, and replays one that has ende
   press('Enter');
   expect(onOpen).toHaveBeenCalledExactlyOnceWith(channels[1]);
   press('ArrowLeft');
-  expect(screen.getByRole('contentinfo').textContent).toMatch(/^BridgeNews.*watch again$/);
+  expect(screen.getByRole('contentinfo').textContent).toMatch(/^BridgeNews.*replay$/);
   press('Enter');
   await waitFor(() => expect(document.activeElement?.textContent).toBe('Watch from the start'));
   press('Enter');
