@@ -17,7 +17,7 @@ export { HiddenCategoriesService } from './hidden/hidden_categories_service.ts';
 export { LiveTvProvider } from './live/live_tv_provider.ts';
 export { LiveTvService } from './live/live_tv_service.ts';
 export { CatalogMatcher, compareClientMatchItems } from './matching/catalog_matcher.ts';
-export { entryOf, titlesOf, type WantedTitle } from './matching/find_title.ts';
+export { entryOf, titlesOf, type WantedTitle, withTmdbId } from './matching/find_title.ts';
 export {
   entryMatchesTitle,
   isTmdbId,

@@ -79,7 +79,7 @@ export function findTitle(catalogue: Catalogue, given: WantedTitle): FoundTitle 
 }
 
 /** Many lists name no TMDB ids, and the title's page gets its facts by that id. */
-const withTmdbId = (entry: CatalogueTitle, tmdbId: number | null | undefined) =>
+export const withTmdbId = <Title extends CatalogueTitle>(entry: Title, tmdbId: number | null | undefined) =>
   isTmdbId(entry.tmdbId) || !isTmdbId(tmdbId) ? entry : { ...entry, tmdbId };
 
 const needsYear = ({ entry, method }: TitleMatch<CatalogueTitle>, { tmdbId, title, year }: WantedTitle) =>

@@ -1,6 +1,6 @@
 import { numericId, type PlaylistItem } from '#core/titles.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
-import { entryMatchesTitle, findEpisode, isTmdbId, resolveSeriesForEpisode } from '#features/catalogue';
+import { entryMatchesTitle, findEpisode, resolveSeriesForEpisode, withTmdbId } from '#features/catalogue';
 import type { OfflinePlaybackTarget } from '#features/downloads';
 import {
   type EpisodeNumber,
@@ -55,9 +55,6 @@ export function seriesVersionsOf(
 /** The number under which `SeriesVersions` keeps a version. One without a number is the only one of its series. */
 export const seriesIdIn = ({ seriesId }: SeriesItem, version: PlaylistItem | undefined) =>
   (version && numericId(version)) ?? seriesId;
-
-const withTmdbId = (series: SeriesItem, tmdbId: number | null | undefined) =>
-  isTmdbId(series.tmdbId) || !tmdbId ? series : { ...series, tmdbId };
 
 export async function chooseEpisode(
   context: LaunchContext,

@@ -1,6 +1,12 @@
 import { numericId, type PlaylistItem } from '#core/titles.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
-import { entryMatchesTitle, isTmdbId, nameOfTitle, type VodMovieDetail } from '#features/catalogue';
+import {
+  entryMatchesTitle,
+  isTmdbId,
+  nameOfTitle,
+  type VodMovieDetail,
+  withTmdbId,
+} from '#features/catalogue';
 import { type OfflinePlaybackTarget, offlineLaunch } from '#features/downloads';
 import { findMovieProgress, resumable, versionIdsOf, type WatchProgressItem } from '#features/library';
 import { tmdbLookupId } from '#features/metadata';
@@ -53,9 +59,6 @@ async function findDownloads(context: LaunchContext, { movie, item, isViewersCho
   const isOwn = download && (!isViewersChoice || versionInDownload(movie, download.entry) === chosenId);
   return isOwn ? { own: download, other: null } : { own: null, other: download };
 }
-
-const withTmdbId = (movie: VodMovie, tmdbId: number | null | undefined) =>
-  isTmdbId(movie.tmdbId) || !tmdbId ? movie : { ...movie, tmdbId };
 
 export function filmStream(
   { catalogueId }: LaunchContext,

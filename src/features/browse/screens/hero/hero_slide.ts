@@ -1,5 +1,6 @@
 import type { TitleKind } from '#core/titles.ts';
 import { nameOfTitle, type VodMovieDetail } from '#features/catalogue';
+import { runtimeLabel } from '#features/launcher';
 import { yearOf } from '#features/metadata';
 import { normalisedRating, primaryQualityLabel } from '#features/posters';
 import type { SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
@@ -29,12 +30,6 @@ export interface HeroProps {
   onPlay: (index: number) => void;
   /** False while the hero's tab is hidden. */
   autoPlay: boolean;
-}
-
-export function runtimeLabel({ durationSecs, duration }: Pick<VodMovieDetail, 'durationSecs' | 'duration'>) {
-  if (!durationSecs || durationSecs < 0) return duration ?? '';
-  const minutes = Math.floor(durationSecs / 60);
-  return minutes < 60 ? `${minutes}min` : `${Math.floor(minutes / 60)}h ${minutes % 60}min`;
 }
 
 const firstGenre = (text: string | null | undefined, separator: RegExp) =>

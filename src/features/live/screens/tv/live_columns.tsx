@@ -26,7 +26,7 @@ export function TvLiveColumns(props: ShownTvChannels) {
   const { channels, isLoading, nodes, onCategory } = props;
   const { t } = useTranslation();
   const { liveTv } = useLive();
-  const choices = useCategoryChoices();
+  const choices = useCountedCategories();
   const selectedId = useNotifier(liveTv, (live) => live.selectedCategoryId);
   const hiddenCount = useNotifier(liveTv, (live) => live.hiddenCategoryCount());
   const hasCategories = useNotifier(liveTv, (live) => live.visibleLiveCategories().length > 0);
@@ -169,7 +169,7 @@ function HighlightedDetail({ channels, positions }: ShownTvChannels) {
   return <TvLiveChannelDetail channel={channel} />;
 }
 
-function useCategoryChoices() {
+function useCountedCategories() {
   const { t } = useTranslation();
   const { liveTv } = useLive();
   const categories = useNotifier(liveTv, (live) => live.categories);
