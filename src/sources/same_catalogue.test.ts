@@ -1,13 +1,15 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import { askWhole } from '#core/net/whole_answer.ts';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import { type Provider, startProvider } from '#local-services/provider/index.ts';
 import type { LiveChannel, SeriesItem, VodMovie } from './catalogue/records.ts';
 import type { CategoryRow } from './catalogue/rows.ts';
-import type { SeriesDetail } from './catalogue/series_detail.ts';
 import { DeviceM3uCatalog } from './m3u/device_m3u_catalog.ts';
 import { portalCredentials } from './portal/portal_credentials.ts';
 import { StalkerPortalClient } from './portal/stalker_portal_client.ts';
 import { createSourceWork } from './source_work.ts';
+import { StreamAddresses, type StreamAddressesOptions } from './streams/stream_addresses.ts';
+import { StreamHeaders } from './streams/stream_headers.ts';
 import { parseXtreamSeriesInfo } from './xtream/series_info.ts';
 import { XtreamClient } from './xtream/xtream_client.ts';
 import { xtreamCredentials } from './xtream/xtream_credentials.ts';
@@ -17,13 +19,14 @@ let platform: Awaited<ReturnType<typeof createTestPlatform>>;
 let xtream: XtreamClient;
 let portal: StalkerPortalClient;
 let m3u: DeviceM3uCatalog;
+const streamHeaders = new StreamHeaders();
 
 beforeAll(async () => {
   [provider, platform] = await Promise.all([startProvider({ entries: 3000 }), createTestPlatform()]);
   const work = createSourceWork(platform);
   xtream = new XtreamClient({ platform, work });
-  xtream.setCredentials(xtreamCredentials(provider.address, 'demo', 'demo'));
-  portal = new StalkerPortalClient({ platform, work });
+  xtream.setCredentials(xtreamCredentials(provider.address, 'demo', 'demo', 'ts'));
+  portal = new StalkerPortalClient({ platform, work, streamHeaders });
   portal.setPortalCredentials(portalCredentials(`${provider.address}/c`, '00:1A:79:00:00:01'));
   m3u = new DeviceM3uCatalog({ platform, work, performanceTier: 'high' });
   m3u.setDeviceM3uSource(`${provider.address}/get.php?username=demo&password=demo&type=m3u_plus`, 'playlist');
@@ -68,7 +71,7 @@ it('makes the same films of all three protocols', async () => {
   expect(shown(listed, await m3u.fetchCategories('movies'))).toEqual(expected);
 });
 
-it('makes the same series of all three protocols, with the same episodes', async () => {
+it('makes the same series of all three protocols', async () => {
   const series = (await xtream.fetchList('series'))!.items;
   expect(series.length).toBeGreaterThan(10);
   const expected = shown(series, await xtream.playerApi('get_series_categories'));
@@ -76,11 +79,58 @@ it('makes the same series of all three protocols, with the same episodes', async
   expect(shown(page.series, await portal.portalCategories('series'))).toEqual(expected);
   const listed = (await m3u.fetchList('series'))!.items;
   expect(shown(listed, await m3u.fetchCategories('series'))).toEqual(expected);
-
-  const episodes = ({ episodesBySeason }: SeriesDetail) =>
-    [...episodesBySeason].map(([season, list]) => [season, list.map(({ episodeNum }) => episodeNum)]);
-  const info = episodes(parseXtreamSeriesInfo((await xtream.fetchXtreamSeriesInfo(series[0]!.seriesId))!));
-  expect(episodes((await portal.portalSeriesInfo(page.series[0]!.seriesId))!)).toEqual(info);
-  const kept = await m3u.deviceSeriesInfo(listed[0]!.seriesId);
-  expect(episodes(parseXtreamSeriesInfo(kept!))).toEqual(info);
 });
+
+const none = {
+  xtream: { credentials: null, xtreamMovieUrl: () => null, xtreamSeriesUrl: () => null },
+  portal: { hasCredentials: false } as StreamAddressesOptions['portal'],
+  m3u: { hasSource: false } as StreamAddressesOptions['m3u'],
+  backend: {} as StreamAddressesOptions['backend'],
+  containerProbe: async (address: string) => address,
+};
+it('plays the same channel, film and episode in all three protocols', async () => {
+  const films = (await xtream.fetchList('movies'))!.items;
+  const channels = (await xtream.fetchList('channels'))!.items;
+  const seriesOf = {
+    xtream: (await xtream.fetchList('series'))!.items[0]!.seriesId,
+    portal: (await portal.loadPortalSeriesPage('*', 10))!.series[0]!.seriesId,
+    m3u: (await m3u.fetchList('series'))!.items[0]!.seriesId,
+  };
+  const episodesOf = {
+    xtream: parseXtreamSeriesInfo((await xtream.fetchXtreamSeriesInfo(seriesOf.xtream))!),
+    portal: (await portal.portalSeriesInfo(seriesOf.portal))!,
+    m3u: parseXtreamSeriesInfo((await m3u.deviceSeriesInfo(seriesOf.m3u))!),
+  };
+  const [film, channel] = [films[0]!, channels[0]!];
+  const played = async (kind: keyof typeof episodesOf) => {
+    const addresses = new StreamAddresses({ ...none, [kind]: { xtream, portal, m3u }[kind] });
+    const { episodesBySeason } = episodesOf[kind];
+    const episode = episodesBySeason.get(1)![0]!;
+    return {
+      episodes: [...episodesBySeason].map(([season, list]) => [season, list.map((one) => one.episodeNum)]),
+      channel: await playedStream(await addresses.resolveLiveStreamUrl(channel.streamId)),
+      film: await playedStream(
+        await addresses.resolveMovieStreamUrl(
+          film.streamId,
+          film.containerExtension ?? 'mp4',
+          film.categoryId,
+        ),
+      ),
+      episode: await playedStream(
+        await addresses.resolveEpisodeStreamUrl(Number(episode.id), episode.containerExtension),
+      ),
+    };
+  };
+  const expected = await played('xtream');
+  expect(expected.episodes.length).toBeGreaterThan(0);
+  expect(await played('portal')).toEqual(expected);
+  expect(await played('m3u')).toEqual(expected);
+});
+
+/** The provider's number of the file or channel that the player gets there. */
+async function playedStream(address: string | null) {
+  const headers = Object.entries(streamHeaders.streamHeadersFor(address!) ?? {});
+  const { status, bytes } = await askWhole(platform.http, { address: address!, headers, maxBytes: 2000 });
+  expect([status, bytes.length], address!).toEqual([200, 2000]);
+  return Number.parseInt(new URL(address!).pathname.split('/').at(-1)!, 10);
+}
