@@ -106,6 +106,19 @@ it('does not fall back after an empty list, and keeps ids inside their place in 
   ]);
 });
 
+it('leaves out the kind of title for good once a backend has refused it', async () => {
+  const { explorer, requests } = open(({ search }) =>
+    search ? { status: 400 } : ok({ item: { id: '1', title: 'Low Tide' }, versions: [{ streamId: '7' }] }),
+  );
+  expect(await explorer.getItemDetails('1', 'movie')).toMatchObject({ title: 'Low Tide' });
+  expect(await explorer.getVersions('1', 'movie')).toHaveLength(1);
+  expect(requests.map(({ address }) => address.replace('https://api.example/explorer/item', ''))).toEqual([
+    '/1?type=movie',
+    '/1',
+    '/1/versions',
+  ]);
+});
+
 it('tries the feed four times when the connection is refused', async () => {
   const { explorer, requests } = open(() => Promise.reject(new Failure('refused')));
   expect([await settled(explorer.fetchExplorerAll()), requests.length]).toEqual(['throws', 4]);

@@ -1,4 +1,5 @@
 import { createLog } from '#core/log.ts';
+import { BackendRefusal } from '#core/net/response_envelope.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
 import { cacheKey } from '#core/storage/cache_type.ts';
@@ -79,6 +80,7 @@ export class ExplorerService {
   readonly api: ExplorerApi;
   readonly #cardArt = new Memo<{ logoUrl: string | null; posterUrl: string | null } | null>();
   readonly #filmographies = new Memo<PersonFilmography | null>(MOST_FILMOGRAPHIES);
+  #refusesKinds = false;
 
   constructor(private readonly options: ExplorerServiceOptions) {
     this.api = new ExplorerApi(options.http);
@@ -181,8 +183,9 @@ export class ExplorerService {
 
   /** Null for an unknown title; other failures throw. Pass `kind` when known: a film and a series can share an id. */
   async getItemDetails(itemId: string, kind?: TitleKind) {
-    const path = encoded`/explorer/item/${itemId}` + typeQuery(kind);
-    const data = await this.api.get(path, { timeoutMs: 10_000 }).catch(nullIfNotFound);
+    const path = encoded`/explorer/item/${itemId}`;
+    const get = (type?: TitleKind) => this.api.get(path + typeQuery(type), { timeoutMs: 10_000 });
+    const data = await this.#withKind(kind, get).catch(nullIfNotFound);
     return data && this.#readItem(data);
   }
 
@@ -206,9 +209,10 @@ export class ExplorerService {
   /** In the server's order; `sortStreamSources` puts the best first. */
   async getVersions(itemId: string, kind?: TitleKind) {
     const { playlistId } = this.options.viewer();
-    const data = await orNull(() =>
-      this.api.get(encoded`/explorer/item/${itemId}/versions` + typeQuery(kind)),
-    );
+    const data = await orNull(() => {
+      const path = encoded`/explorer/item/${itemId}/versions`;
+      return this.#withKind(kind, (type) => this.api.get(path + typeQuery(type)));
+    });
     return objectsOf(data?.versions).map((row) => parseStreamSource(row, playlistId));
   }
 
@@ -253,8 +257,10 @@ export class ExplorerService {
 
   getStreamDetails(playlistId: string, recommendationItemId: string, kind?: TitleKind) {
     return orNull(async () => {
-      const body = { recommendationItemId, playlistId, type: kind && tmdbKind(kind) };
-      const { details } = await this.api.post('/explorer/stream-details', body, { timeoutMs: 12_000 });
+      const { details } = await this.#withKind(kind, (type) => {
+        const body = { recommendationItemId, playlistId, type: type && tmdbKind(type) };
+        return this.api.post('/explorer/stream-details', body, { timeoutMs: 12_000 });
+      });
       return parseStreamDetails(requireObject(details), this.options);
     });
   }
@@ -294,6 +300,19 @@ export class ExplorerService {
       () => this.fetchActorFilmography(personId),
       (found) => (found ? Number.POSITIVE_INFINITY : 0),
     );
+  }
+
+  /** For calls that a backend may refuse because they name the kind. Once one has succeeded without, all leave it out. */
+  async #withKind(kind: TitleKind | undefined, send: (kind?: TitleKind) => Promise<Row>) {
+    if (!kind || this.#refusesKinds) return send();
+    try {
+      return await send(kind);
+    } catch (error) {
+      if (!(error instanceof BackendRefusal && error.status === 400)) throw error;
+    }
+    const data = await send();
+    this.#refusesKinds = true;
+    return data;
   }
 
   async #getOrEmpty(path: string, timeoutMs = RAIL_TIMEOUT_MS): Promise<Row> {
