@@ -209,6 +209,21 @@ it('keeps the three kinds of favourites apart, and reverts what the backend refu
   expect(favorites.favoriteMovies.map(({ tmdbId }) => tmdbId)).toEqual([1, 2]);
 });
 
+it("stores a favourite's picture without the address of this machine, and still shows one stored with it", async () => {
+  const { favorites, call, services } = await open();
+  const picture = services.artworkUrls.tmdb('/ferry.jpg', 'w342')!;
+  await favorites.addFavoriteItem({ ...title(1), imageUrl: picture });
+  const storedPath = async () => (await call('GET /favorites/vod')).data.movies.data[0].poster_path;
+  expect(await storedPath()).toBe('/ferry.jpg');
+
+  const fromAnEarlierPort = 'http://127.0.0.1:9/t/p/w500/ferry.jpg';
+  await call('POST /favorites/movies', { tmdbId: 1, title: 'The Ferry', posterPath: fromAnEarlierPort });
+  await favorites.loadAllFavorites({ forceRefresh: true });
+  expect(favorites.favoriteMovies.map(({ imageUrl }) => imageUrl)).toEqual([
+    services.artworkUrls.tmdb('/ferry.jpg', 'w500'),
+  ]);
+});
+
 it('ignores a bookmark whose stream id now names another title', async () => {
   const { bookmarks } = await open();
   await bookmarks.addBookmarkItem({ streamId: 7, mediaType: 'movie', title: 'The Ferry', tmdbId: 70 });
@@ -221,14 +236,17 @@ it('ignores a bookmark whose stream id now names another title', async () => {
   ] as const)
     expect(bookmarks.isBookmarked(7, 'movie', expected)).toBe(isFound);
 
-  // A film that the playlist lacks is saved under its TMDB id, which may be the number of another film's stream.
-  const canal = { streamId: 7, mediaType: 'movie', title: 'Canal', tmdbId: 7 } as const;
-  expect(await bookmarks.toggleBookmark(canal)).toBe(true);
-  await bookmarks.loadBookmarks();
-  expect(bookmarks.bookmarks.map(({ title }) => title)).toEqual(['Canal', 'The Ferry']);
-  expect(await bookmarks.toggleBookmark(canal)).toBe(true);
-  await bookmarks.loadBookmarks();
-  expect(bookmarks.bookmarks.map(({ title }) => title)).toEqual(['The Ferry']);
+  // Another title can have the same number: in another playlist, or as its TMDB id while the playlist lacks it.
+  for (const tmdbId of [7, undefined]) {
+    const canal = { streamId: 7, mediaType: 'movie', title: 'Canal', tmdbId } as const;
+    expect(await bookmarks.toggleBookmark(canal)).toBe(true);
+    await bookmarks.loadBookmarks();
+    expect(bookmarks.bookmarks.map(({ title }) => title)).toEqual(['Canal', 'The Ferry']);
+    expect(bookmarks.isBookmarked(7, 'movie', canal)).toBe(true);
+    expect(await bookmarks.toggleBookmark(canal)).toBe(true);
+    await bookmarks.loadBookmarks();
+    expect(bookmarks.bookmarks.map(({ title }) => title)).toEqual(['The Ferry']);
+  }
 });
 
 it('leaves out an unreadable row, and keeps the list when the backend fails', async () => {

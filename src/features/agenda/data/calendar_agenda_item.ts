@@ -59,9 +59,10 @@ export function calendarAgendaItemFrom(event: CalendarEvent, artwork: Artwork): 
     season: metadata.seasonNumber,
     episode: metadata.episodeNumber,
     date: noonOf(timeOf(event.eventDateText.slice(0, 10)) ?? event.eventDate),
-    posterUrl: metadata.posterUrl?.startsWith('http')
-      ? metadata.posterUrl
-      : artwork.tmdb(metadata.posterPath, 'w300'),
+    posterUrl: artwork.tmdb(
+      metadata.posterUrl?.startsWith('http') ? metadata.posterUrl : metadata.posterPath,
+      'w300',
+    ),
     backdropUrl: artwork.tmdb(metadata.backdropPath, 'w780'),
     available,
     streamId: event.streamId,

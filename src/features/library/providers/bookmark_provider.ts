@@ -3,6 +3,7 @@ import { parseJson } from '#core/auth/session_record.ts';
 import { OptimisticResource } from '#core/optimistic_resource.ts';
 import type { StoredCopy } from '#core/resource.ts';
 import type { PreferencesStore } from '#platform/platform.ts';
+import { stableNumber } from '#sources/stable_number.ts';
 import { type Bookmark, type NewBookmark, readBookmark, writeBookmark } from '../services/bookmark.ts';
 import type { BookmarkService } from '../services/bookmark_service.ts';
 import { type ExpectedTitle, isExpectedTitle } from '../services/expected_title.ts';
@@ -82,10 +83,10 @@ export class BookmarkProvider extends OptimisticResource<Bookmarks, Viewer> {
       await this.parts.preferences.remove(bootBookmarksKey(viewer.userId, viewer.profileId));
   }
 
-  /** The backend keeps one title under an id, and a stream's number can be another title's TMDB id. */
-  #freeIdFor({ streamId, mediaType, tmdbId }: NewBookmark) {
+  /** The backend keeps one title under an id, but another playlist can use it for another title. */
+  #freeIdFor({ streamId, mediaType, tmdbId, title }: NewBookmark) {
     const isTaken = this.bookmarks.some((each) => each.streamId === streamId && each.mediaType === mediaType);
-    return isTaken && tmdbId ? -tmdbId : streamId;
+    return isTaken ? -(tmdbId || stableNumber(title)) : streamId;
   }
 
   /** A title can be saved under any version's stream id, or under its TMDB id while the playlist lacked it. */
@@ -93,7 +94,8 @@ export class BookmarkProvider extends OptimisticResource<Bookmarks, Viewer> {
     const isSameTitle = (each: Bookmark) =>
       each.tmdbId && expected?.tmdbId
         ? each.tmdbId === expected.tmdbId
-        : each.streamId === streamId && isExpectedTitle(each, expected);
+        : (each.streamId === streamId || (each.streamId < 0 && !!expected?.title)) &&
+          isExpectedTitle(each, expected);
     return this.bookmarks.filter((each) => each.mediaType === mediaType && isSameTitle(each));
   }
 }

@@ -52,8 +52,9 @@ export class FavoritesService {
   }
 
   async addVodFavorite({ type, tmdbId, title, posterPath, imageUrl, releaseDate }: RecommendationItem) {
-    // Items from some lists have only the complete address, which the backend's list may hold, too.
-    const picture = posterPath ?? imageUrl;
+    // Items from some lists have only the complete address.
+    const address = posterPath ?? imageUrl;
+    const picture = address && this.urls.tmdbPath(address);
     const send = () =>
       type === 'actor'
         ? this.http.postAuthorized('/favorites/stars', {

@@ -103,7 +103,7 @@ export function parseRecommendationItem(row: Row, urls: ArtworkUrls): Recommenda
 
 function recommendationImageUrl(row: Row, posterPath: string | null, urls: ArtworkUrls) {
   const [imageUrl, customPath] = [textOf(row.imageUrl), textOf(row.customImagePath)];
-  if (imageUrl?.startsWith('http')) return imageUrl;
+  if (imageUrl?.startsWith('http')) return urls.tmdb(imageUrl, 'w500');
   if (row.useCustomImage === true && customPath) return urls.hosted('recommendations', customPath);
   return urls.tmdb(row.tmdbPosterPath ?? posterPath, 'w500');
 }

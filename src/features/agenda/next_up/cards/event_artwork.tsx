@@ -12,7 +12,7 @@ export const EVENT_ACCENT_COLOURS: Record<EventType, string> = {
 };
 
 export const eventPosterUrl = ({ metadata: { posterUrl, posterPath } }: CalendarEvent, urls: ArtworkUrls) =>
-  posterUrl?.startsWith('http') ? posterUrl : urls.tmdb(posterPath, 'w300');
+  urls.tmdb(posterUrl?.startsWith('http') ? posterUrl : posterPath, 'w300');
 
 /** The slowly zooming picture behind a featured event, or a tint of `--event-accent` without one. */
 export const FeaturedBackdrop = ({ event }: { event: CalendarEvent }) => (
