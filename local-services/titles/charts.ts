@@ -24,6 +24,9 @@ function chartOf(kind: Title['kind']) {
 
 export const wellKnown = (kind: Title['kind']) => chartOf(kind).filter((title) => isReleased(title));
 
+/** Every third film skips the cinemas. TMDB numbers the types of release. */
+export const releaseTypeOf = (filmIndex: number) => (filmIndex % 3 === 0 ? 4 : 3);
+
 /** Applies those filters of TMDB's "discover" that the backend uses. Titles to come need a latest date in the query. */
 export function discover(kind: Title['kind'], query: Record<string, string | undefined>) {
   const genres = query.with_genres?.split('|').map(Number);
@@ -33,8 +36,7 @@ export function discover(kind: Title['kind'], query: Record<string, string | und
     ({ index, genreIds, releaseDate, runtimeMinutes, seasons }) =>
       (!genres || genres.some((id) => genreIds.includes(id))) &&
       (!platform || pick(3, index, platform, 80) === 0) &&
-      // Every third film skips the cinemas, and has a digital release (type 4) only.
-      (!query.with_release_type || (query.with_release_type === '4') === (index % 3 === 0)) &&
+      (!query.with_release_type || query.with_release_type.includes(String(releaseTypeOf(index)))) &&
       (query.with_type !== '2' || seasons.length === 1) &&
       releaseDate >= (query['primary_release_date.gte'] ?? '') &&
       releaseDate <= (latest ?? '9') &&

@@ -14,7 +14,7 @@ import {
   titlesWith,
 } from '../world.ts';
 import { biographyOf, COMPANIES, KEYWORDS, taglineOf } from './blurbs.ts';
-import { discover, wellKnown } from './charts.ts';
+import { discover, releaseTypeOf, wellKnown } from './charts.ts';
 import { overviewOf } from './overviews.ts';
 import { findPeople, TitleSearch } from './search.ts';
 
@@ -108,6 +108,7 @@ export function titleRoutes(key: string, trailerUrl?: () => string) {
         ...(more.includes('credits') && { credits: describeCredits(title) }),
         ...(more.includes('images') && { images: describeImages(title) }),
         ...(more.includes('keywords') && { keywords: describeKeywords(title) }),
+        ...(more.includes('release_dates') && { release_dates: describeReleases(title) }),
         ...(more.includes('videos') && { videos: { results: describeVideos(title, trailerUrl?.()) } }),
       });
     })
@@ -232,6 +233,11 @@ function describeImages(title: Title) {
     backdrops: [picture(title.backdropPath, null)],
   };
 }
+
+const describeReleases = ({ index, country, releaseDate }: Title) => {
+  const release = { type: releaseTypeOf(index), release_date: `${releaseDate}T00:00:00.000Z` };
+  return { results: [{ iso_3166_1: country, release_dates: [release] }] };
+};
 
 /** Four titles in five have a trailer. They are on no video site, so the entry carries an address. */
 const describeVideos = (title: Title, url: string | undefined) =>

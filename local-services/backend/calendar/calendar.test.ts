@@ -13,9 +13,9 @@ async function openViewer() {
   const services = await startServices({ store: new MemoryStore() });
   onTestFinished(() => services.close());
   const { call } = await openTestAccount(services, 'ada@example.org');
-  await addTestPlaylist(call, demoPlaylist(services.provider.address));
+  const playlistId = await addTestPlaylist(call, demoPlaylist(services.provider.address));
   const events = async () => (await call('GET /calendar?includePastDays=1')).data.events;
-  return { call, events };
+  return { call, events, playlistId };
 }
 
 const firstOf = <Item>(describe: (index: number) => Item, fits: (item: Item) => boolean) =>
@@ -46,6 +46,32 @@ it('lists what is to come of favourite series and actors, and then reminders of 
   expect([await isOn('movie'), await isOn('series')]).toEqual([true, false]);
   await call('DELETE /calendar/reminders', { tmdbId: old.tmdbId, mediaType: 'movie' });
   expect(await events()).toHaveLength(listed.length - 1);
+});
+
+it('expects films as long after their release as the provider usually takes', async () => {
+  const { call, events, playlistId } = await openViewer();
+  const [inCinemas, streamed] = [1, 0].map((rest) =>
+    firstOf(film, (title) => isComing(title) && title.index % 3 === rest),
+  );
+  for (const { tmdbId } of [inCinemas!, streamed!])
+    await call('POST /calendar/reminders', { tmdbId, mediaType: 'movie', title: 'Film' });
+  const expected = async (title = inCinemas) => {
+    const event = (await events()).find(({ tmdbId }: { tmdbId: string }) => tmdbId === `${title!.tmdbId}`);
+    const days = (Date.parse(event.eventDate) - Date.parse(title!.releaseDate)) / 86_400_000;
+    return [days, event.metadata.delaySource, event.metadata.delayDays];
+  };
+  expect(await expected()).toEqual([0, undefined, undefined]);
+
+  const { data } = await call(`GET /playlists/${playlistId}/content-speed/candidates`);
+  const arrived = (tmdbId: number, days: number) => {
+    const released = Date.parse(firstOf(film, (title) => title.tmdbId === tmdbId).releaseDate);
+    return { tmdbId, added: released / 1000 + days * 86_400 };
+  };
+  const movies = [arrived(data.cinema[0].i, 20)];
+  await call(`POST /playlists/${playlistId}/content-speed`, { movies, total: 1 });
+  expect(await expected()).toEqual([20, 'cinema', 20]);
+  // Nothing is known about the other kind of release.
+  expect(await expected(streamed)).toEqual([0, undefined, undefined]);
 });
 
 it("follows a team's match, and keeps its notice time", async () => {

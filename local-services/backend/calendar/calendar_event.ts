@@ -21,5 +21,7 @@ export function localDay(days = 0, from = new Date()) {
   return new Date(from.getFullYear(), from.getMonth(), from.getDate() + days).toLocaleDateString('sv');
 }
 
+export const midnightOf = (day: string) => `${day}T00:00:00.000Z`;
+
 export const dayOf = ({ eventType, eventDate }: CalendarEvent) =>
   eventType === 'MATCH' ? localDay(0, new Date(eventDate)) : eventDate.slice(0, 10);

@@ -5,6 +5,7 @@ import { answer, bodyOf, missing, profileListOf, profileOf, Refused, type Signed
 import type { BackendParts } from '../index.ts';
 import { openSportsView } from '../sports/sports_view.ts';
 import { type CalendarEvent, dayOf, localDay } from './calendar_event.ts';
+import { expectFilms } from './expected_films.ts';
 import { followedFixtures, liveStateOf, matchEventsOf } from './match_events.ts';
 import { reminderRoutes } from './reminders.ts';
 import { titleEventsOf } from './title_events.ts';
@@ -21,7 +22,8 @@ export function calendarRoutes(parts: BackendParts) {
     profileListOf<{ eventId: string; minutes: number }>(context, 'calendar-notices');
 
   async function eventsOf(context: Context<SignedIn>) {
-    const events = [...(await titleEventsOf(context, parts)), ...matchEventsOf(context, parts)];
+    const titles = await expectFilms(context, parts, await titleEventsOf(context, parts));
+    const events = [...titles, ...matchEventsOf(context, parts)];
     const notices = new Map(noticesOf(context).rows.map(({ eventId, minutes }) => [eventId, minutes]));
     return events
       .map((event) => {

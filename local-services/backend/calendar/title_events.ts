@@ -4,7 +4,7 @@ import { type ExplorerParts, filmsFor } from '../explorer/title_view.ts';
 import { allFound, type FilmData, optional } from '../film_data/film_database.ts';
 import type { Details, Summary } from '../film_data/film_records.ts';
 import { activePlaylist } from '../playlists.ts';
-import { type CalendarEvent, localDay } from './calendar_event.ts';
+import { type CalendarEvent, localDay, midnightOf } from './calendar_event.ts';
 import { type Reminder, remindersOf } from './reminders.ts';
 
 /** Each favourite costs a request to the film database, so only the latest are followed. */
@@ -103,5 +103,3 @@ function describeTitle(title: Summary, day: string, more: object) {
     metadata: { source: 'favorite', posterPath, backdropPath, contentType: kind, ...more },
   };
 }
-
-const midnightOf = (day: string) => `${day}T00:00:00.000Z`;

@@ -116,7 +116,7 @@ export class FilmData {
 
   details({ kind, tmdbId }: TitleId) {
     const query = {
-      append_to_response: 'credits,images,videos,keywords',
+      append_to_response: `credits,images,videos,keywords${kind === 'movie' ? ',release_dates' : ''}`,
       include_image_language: `${this.shortLanguage},en,null`,
       include_video_language: `${this.shortLanguage},en`,
     };

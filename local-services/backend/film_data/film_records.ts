@@ -73,6 +73,18 @@ export const readMembers = (rows: Row[]) =>
     };
   });
 
+/** Types of release in TMDB's numbers: limited or wide release in cinemas, and release on streaming platforms. */
+const IN_CINEMAS = [2, 3];
+const DIGITAL = 4;
+
+/** Where a film comes out first. Undefined when TMDB does not say. */
+function readReleasedIn(releaseDates: unknown): 'cinema' | 'streaming' | undefined {
+  const releases = rowsOf(recordOf(releaseDates).results).flatMap((country) => rowsOf(country.release_dates));
+  const types = new Set(releases.map(({ type }) => integerOf(type) ?? 0));
+  if (IN_CINEMAS.some((type) => types.has(type))) return 'cinema';
+  return types.has(DIGITAL) ? 'streaming' : undefined;
+}
+
 /** Reads a title with its credits, images and videos. `language` has no region. */
 export function readDetails(row: Row, kind: Kind, language: string) {
   const summary = readSummary(row, kind);
@@ -106,6 +118,7 @@ export function readDetails(row: Row, kind: Kind, language: string) {
     seasons: integerOf(row.number_of_seasons),
     nextEpisode: readEpisode(recordOf(row.next_episode_to_air)),
     imdbId: trimmedTextOf(row.imdb_id),
+    releasedIn: readReleasedIn(row.release_dates),
     collectionId: integerOf(collection.id),
     collectionName: trimmedTextOf(collection.name),
     cast: readMembers(rowsOf(credits.cast)).slice(0, MOST_CAST),

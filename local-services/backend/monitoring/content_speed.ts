@@ -4,6 +4,7 @@ import { answer, bodyOf, Refused, type SignedIn } from '../calls.ts';
 import { PlaylistTitles } from '../explorer/playlist_titles.ts';
 import type { FilmData } from '../film_data/film_database.ts';
 import { distinct, rowsOf, type Summary } from '../film_data/film_records.ts';
+import type { Household } from '../household.ts';
 import type { BackendParts } from '../index.ts';
 import { findPlaylist, type Playlist } from '../playlists.ts';
 import { XtreamServer } from '../sources/xtream_server.ts';
@@ -23,13 +24,21 @@ const GRADES = [
   ['D', 90],
 ] as const;
 
+type Analysis = ReturnType<typeof analyze> & { analyzedAt: number };
 type Candidates = Record<'cinema' | 'streaming', Summary[]>;
 /** Returns when a film arrived in the playlist, in seconds since 1970. */
 type FindArrival = (film: Summary) => number | undefined;
 
+const keyOf = (playlistId: string) => `playlist/${playlistId}/content-speed`;
+
+/** The days that a film usually takes from its release to this playlist, as far as they have been measured. */
+export function releaseDelaysOf(household: Household, playlistId: string) {
+  const { cinema, streaming } = household.get<Analysis>(keyOf(playlistId))?.delayStats ?? {};
+  return { cinema: cinema?.median, streaming: streaming?.median };
+}
+
 /** Compares the dates on which popular recent films were released with those on which the provider added them. */
 export function contentSpeedRoutes({ filmDatabase }: BackendParts) {
-  const keyOf = (playlist: Playlist) => `playlist/${playlist.id}/content-speed`;
   const candidatesFor = (context: Context) =>
     fetchCandidates(filmDatabase.inLanguage(context.req.header('Accept-Language')));
 
@@ -45,14 +54,14 @@ export function contentSpeedRoutes({ filmDatabase }: BackendParts) {
     findArrival: FindArrival,
   ) {
     const analysis = { ...analyze(candidates, findArrival), analyzedAt: Date.now() };
-    await context.var.household.put(keyOf(requestedPlaylist(context)), analysis);
+    await context.var.household.put(keyOf(requestedPlaylist(context).id), analysis);
     return answer(context, analysis);
   }
 
   return new Hono<SignedIn>()
     .get('/playlists/:id/content-speed', async (context) => {
       const playlist = requestedPlaylist(context);
-      const stored = context.var.household.get<{ analyzedAt: number }>(keyOf(playlist));
+      const stored = context.var.household.get<Analysis>(keyOf(playlist.id));
       const stale = !stored || Date.now() - stored.analyzedAt > VALID_MS;
       const isCacheOnly = context.req.query('cacheOnly') === '1';
       if (stored && (isCacheOnly || !stale)) return answer(context, { ...stored, stale });

@@ -8,7 +8,7 @@ import type { PreferencesStore } from '#platform/platform.ts';
 import type { CalendarEvent } from './calendar_event.ts';
 import type { CalendarService, ReminderKey, ReminderTitle } from './calendar_service.ts';
 import { DEVICE_ZONE } from './calendar_zone.ts';
-import { HOUR_MS, isFinished, isRunning, MINUTE_MS } from './event_state.ts';
+import { HOUR_MS, isEventMatched, isFinished, isRunning, MINUTE_MS } from './event_state.ts';
 import { type CachedCalendarData, type CalendarViewer, storedCalendar } from './stored_calendar.ts';
 
 /** The days that a playlist's provider usually needs to list a film, by its kind of release. */
@@ -26,6 +26,9 @@ export interface CalendarProviderOptions {
   /** Returns null when the delays cannot be measured. */
   releaseDelaysOf: (playlistId: string) => Promise<ReleaseDelays | null>;
 }
+
+const isWaitingForDelay = (event: CalendarEvent) =>
+  event.eventType === 'movieRelease' && event.metadata.delaySource === null && !isEventMatched(event);
 
 const NO_EVENTS: readonly CalendarEvent[] = [];
 const IMMINENT_MS = 2 * HOUR_MS;
@@ -165,8 +168,11 @@ export class CalendarProvider extends ChangeNotifier {
     const playlistId = activePlaylistId();
     const delays = playlistId && (await releaseDelaysOf(playlistId));
     if (!delays || this.isDisposed || playlistId !== activePlaylistId()) return;
+    const areNew = this.#delays === null;
     this.#setDelays(delays);
     this.notifyListeners();
+    // The backend counts with these delays, too, and may have had none until now.
+    if (areNew && this.events.some(isWaitingForDelay)) await this.#calendar.refresh();
   }
 
   /** Called by a screen that shows scores. Polling ends when the last of them calls the returned function. */
