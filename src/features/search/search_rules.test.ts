@@ -90,6 +90,18 @@ it('folds a list once, keeps the best visible matches, and searches the old list
   expect(find()).toEqual(['Dune new']);
 });
 
+it.each([
+  ['runner bla', 'Blade Runner'],
+  ['tf 1', 'TF1'],
+  ['unner', 'Blade Runner'],
+  ['матч 1', 'RU: Матч 1'],
+])('finds with "%s" the name "%s" in a list', async (query, name) => {
+  const work = { run: (_: string, input: Parameters<typeof foldLabels>[0]) => foldLabels(input) };
+  const index = new LabelIndex<{ name: string }>(work as unknown as SearchWork, () => {});
+  await index.update([{ name: 'Arena' }, { name }]);
+  expect(index.rankLabelMatches(readQuery(query), 3)).toEqual([{ name }]);
+});
+
 it('finds one programme of the next day per visible channel, the earliest first', () => {
   const at = (hour: number) => new Date(hour * 3_600_000);
   const show = (title: string, hour: number) =>

@@ -1,10 +1,20 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { TimeSlices } from '#core/time_slices.ts';
+import { letterPairsOf, noteLetterPairs } from '../services/letter_pairs.ts';
 import { foldNames, type NamesToFold, type SearchQuery, scoreLabelMatch } from '../services/search_text.ts';
 import type { SearchWork } from '../services/search_work.ts';
 
 /** Copying this many names to the worker and back takes the page a few milliseconds. */
 const ITEMS_PER_JOB = 5000;
+
+interface Labels<Item> {
+  readonly items: readonly Item[];
+  /** Item i has its name at 2i and its display name, if that differs, at 2i + 1. */
+  readonly labels: readonly string[];
+  /** The letter pairs of both, at 2i and 2i + 1. */
+  readonly pairs: Uint32Array;
+}
+const NO_LABELS = { items: [], labels: [], pairs: new Uint32Array() };
 
 interface Named {
   readonly name: string;
@@ -16,8 +26,7 @@ interface Named {
 
 /** The folded names of one catalogue list. Each list is folded once, in a worker. */
 export class LabelIndex<Item extends Named> {
-  /** Item i has its name at 2i and its display name, if that differs, at 2i + 1. */
-  #ready: { items: readonly Item[]; labels: readonly string[] } = { items: [], labels: [] };
+  #ready: Labels<Item> = NO_LABELS;
   #building: { items: readonly Item[]; done: Promise<void> } | null = null;
 
   constructor(
@@ -35,7 +44,7 @@ export class LabelIndex<Item extends Named> {
     if (items.length === 0) {
       const wasFilled = this.#building !== null || this.#ready.items.length > 0;
       this.#building = null;
-      this.#ready = { items, labels: [] };
+      this.#ready = { ...NO_LABELS, items };
       if (wasFilled) this.onChange();
       return;
     }
@@ -48,14 +57,17 @@ export class LabelIndex<Item extends Named> {
 
   /** The best match first. */
   rankLabelMatches(query: SearchQuery, limit: number, isVisible: (item: Item) => boolean = () => true) {
-    const { items, labels } = this.#ready;
+    const { items, labels, pairs } = this.#ready;
+    const [first = 0, second = 0] = letterPairsOf(query.words);
     // Two letters can match most of a list, so only the leaders are kept instead of sorting all matches.
     const best: { item: Item; score: number }[] = [];
     let scoreToBeat = 0;
     for (let at = 0; at < items.length; at++) {
+      // Rules out most labels without reading them: a key that took 32 ms with 230,000 names takes 5.
+      if (first & ~pairs[2 * at]! || second & ~pairs[2 * at + 1]!) continue;
       const score = Math.max(
-        scoreLabelMatch(query, labels[2 * at]!),
-        scoreLabelMatch(query, labels[2 * at + 1]!),
+        scoreLabelMatch(query, labels[2 * at]!, scoreToBeat),
+        scoreLabelMatch(query, labels[2 * at + 1]!, scoreToBeat),
       );
       if (score <= scoreToBeat || !isVisible(items[at]!)) continue;
       best.splice(best.findLastIndex((other) => other.score >= score) + 1, 0, { item: items[at]!, score });
@@ -67,6 +79,7 @@ export class LabelIndex<Item extends Named> {
 
   async #build(items: readonly Item[], isWanted: () => boolean) {
     const labels: string[] = [];
+    const pairs = new Uint32Array(2 * items.length);
     const slices = new TimeSlices();
     for (let from = 0; from < items.length; from += ITEMS_PER_JOB) {
       const names = items.slice(from, from + ITEMS_PER_JOB).map(namesOf);
@@ -74,10 +87,13 @@ export class LabelIndex<Item extends Named> {
       await slices.rest();
       if (!isWanted()) return;
       // If the worker has failed, a slow search is better than none.
-      labels.push(...(folded ?? foldNames(names)));
+      for (const label of folded ?? foldNames(names)) {
+        noteLetterPairs(pairs, labels.length & ~1, label);
+        labels.push(label);
+      }
     }
     this.#building = null;
-    this.#ready = { items, labels };
+    this.#ready = { items, labels, pairs };
     this.onChange();
   }
 }

@@ -84,13 +84,16 @@ export function readQuery(text: string): SearchQuery {
   return { phrase, words: (needed.length > 0 ? needed : all).sort((a, b) => b.length - a.length) };
 }
 
-/** Returns 0 for no match. Among matches of one kind the shorter label wins. */
-export function scoreLabelMatch({ phrase, words }: SearchQuery, label: string) {
+/** Returns 0 for no match, or for one that cannot beat a score. Among matches of one kind the shorter label wins. */
+export function scoreLabelMatch({ phrase, words }: SearchQuery, label: string, scoreToBeat = 0) {
   if (label === '') return 0;
   const end = label.indexOf('\n');
   const length = end < 0 ? label.length : end;
   const shortness = 100 - Math.min(length, 100);
-  if (label.startsWith(phrase)) return (length === phrase.length ? 1000 : 700) + shortness;
+  const whole = length === phrase.length ? 1000 : 700;
+  if (whole + shortness <= scoreToBeat) return 0;
+  if (label.startsWith(phrase)) return whole + shortness;
+  if (500 + shortness <= scoreToBeat) return 0;
   let base = 400;
   for (const word of words) {
     let at = label.indexOf(word);
