@@ -7,8 +7,8 @@ import type { CategoryRow } from './catalogue/rows.ts';
 import { DeviceM3uCatalog } from './m3u/device_m3u_catalog.ts';
 import { portalCredentials } from './portal/portal_credentials.ts';
 import { StalkerPortalClient } from './portal/stalker_portal_client.ts';
+import type { ProviderClient } from './provider_client.ts';
 import { createSourceWork } from './source_work.ts';
-import { StreamAddresses, type StreamAddressesOptions } from './streams/stream_addresses.ts';
 import { StreamHeaders } from './streams/stream_headers.ts';
 import { parseXtreamSeriesInfo } from './xtream/series_info.ts';
 import { XtreamClient } from './xtream/xtream_client.ts';
@@ -81,50 +81,35 @@ it('makes the same series of all three protocols', async () => {
   expect(shown(listed, await m3u.fetchCategories('series'))).toEqual(expected);
 });
 
-const none = {
-  xtream: { credentials: null, xtreamMovieUrl: () => null, xtreamSeriesUrl: () => null },
-  portal: { hasCredentials: false } as StreamAddressesOptions['portal'],
-  m3u: { hasSource: false } as StreamAddressesOptions['m3u'],
-  backend: {} as StreamAddressesOptions['backend'],
-  containerProbe: async (address: string) => address,
-};
 it('plays the same channel, film and episode in all three protocols', async () => {
-  const films = (await xtream.fetchList('movies'))!.items;
-  const channels = (await xtream.fetchList('channels'))!.items;
-  const seriesOf = {
-    xtream: (await xtream.fetchList('series'))!.items[0]!.seriesId,
-    portal: (await portal.loadPortalSeriesPage('*', 10))!.series[0]!.seriesId,
-    m3u: (await m3u.fetchList('series'))!.items[0]!.seriesId,
-  };
-  const episodesOf = {
-    xtream: parseXtreamSeriesInfo((await xtream.fetchXtreamSeriesInfo(seriesOf.xtream))!),
-    portal: (await portal.portalSeriesInfo(seriesOf.portal))!,
-    m3u: parseXtreamSeriesInfo((await m3u.deviceSeriesInfo(seriesOf.m3u))!),
-  };
-  const [film, channel] = [films[0]!, channels[0]!];
-  const played = async (kind: keyof typeof episodesOf) => {
-    const addresses = new StreamAddresses({ ...none, [kind]: { xtream, portal, m3u }[kind] });
-    const { episodesBySeason } = episodesOf[kind];
-    const episode = episodesBySeason.get(1)![0]!;
-    return {
-      episodes: [...episodesBySeason].map(([season, list]) => [season, list.map((one) => one.episodeNum)]),
-      channel: await playedStream(await addresses.resolveLiveStreamUrl(channel.streamId)),
-      film: await playedStream(
-        await addresses.resolveMovieStreamUrl(
-          film.streamId,
-          film.containerExtension ?? 'mp4',
-          film.categoryId,
+  const [channel] = (await xtream.fetchList('channels'))!.items;
+  const [film] = (await xtream.fetchList('movies'))!.items;
+  const { series } = (await portal.loadPortalSeriesPage('*', 10))!;
+  const details = [
+    parseXtreamSeriesInfo(
+      (await xtream.fetchXtreamSeriesInfo((await xtream.fetchList('series'))!.items[0]!.seriesId))!,
+    ),
+    await portal.portalSeriesInfo(series[0]!.seriesId),
+    parseXtreamSeriesInfo((await m3u.deviceSeriesInfo((await m3u.fetchList('series'))!.items[0]!.seriesId))!),
+  ];
+  const clients: ProviderClient[] = [xtream, portal, m3u];
+  const played = await Promise.all(
+    clients.map(async (client, at) => {
+      const { episodesBySeason } = details[at]!;
+      const episode = episodesBySeason.get(1)![0]!;
+      return {
+        episodes: [...episodesBySeason].map(([season, list]) => [season, list.map((one) => one.episodeNum)]),
+        channel: await playedStream(await client.liveStreamUrl(channel!.streamId)),
+        film: await playedStream(
+          await client.movieStreamUrl(film!.streamId, film!.containerExtension ?? 'mp4', film!.categoryId),
         ),
-      ),
-      episode: await playedStream(
-        await addresses.resolveEpisodeStreamUrl(Number(episode.id), episode.containerExtension),
-      ),
-    };
-  };
-  const expected = await played('xtream');
-  expect(expected.episodes.length).toBeGreaterThan(0);
-  expect(await played('portal')).toEqual(expected);
-  expect(await played('m3u')).toEqual(expected);
+        episode: await playedStream(
+          await client.episodeStreamUrl(Number(episode.id), episode.containerExtension),
+        ),
+      };
+    }),
+  );
+  expect(played).toEqual([played[0], played[0], played[0]]);
 });
 
 /** The provider's number of the file or channel that the player gets there. */

@@ -44,15 +44,15 @@ export default {
     }),
   versionLabels: (services) =>
     new VersionLabels(services.measuredQualities, new FilmDetailSources(services, services.http)),
-  streamLocator: ({ streamAddresses, explorerService, playlists, xtream }) =>
+  streamLocator: ({ streamAddresses, explorerService, playlists, activeSource }) =>
     new StreamLocator({
       streamAddresses,
       explorerService,
       catalogueId: (item) => catalogueIdOf(item, playlists.activePlaylist?.id),
-      loginKey: () => xtream.generation,
+      loginKey: () => activeSource.client?.generation ?? 0,
     }),
   launcher(services) {
-    const { portal, playlists, session, http, device } = services;
+    const { activeSource, playlists, session, http, device } = services;
     return new Launcher({
       services,
       locator: services.streamLocator,
@@ -62,7 +62,7 @@ export default {
       interactions: services.interactions,
       texts: services.texts,
       isTvDevice: device.isTvDevice,
-      canPrefetch: () => !portal.hasCredentials && !isLowTierTv(device),
+      canPrefetch: () => !activeSource.client?.linksExpire && !isLowTierTv(device),
       activePlaylistId: () => playlists.activePlaylist?.id ?? null,
       viewer: () => ({ userId: session.currentUserId(), profileId: http.currentProfileId }),
     });

@@ -41,14 +41,7 @@ export default {
     }),
   activeSource: ({ platform, playlistService, session, streamHeaders, xtream, portal, m3u }) =>
     new ActiveSource({
-      clients: [
-        (source) => xtream.setCredentials(source?.type === 'xtream' ? source.account : null),
-        (source) => portal.setPortalCredentials(source?.type === 'macPortal' ? source.portal : null),
-        (source) =>
-          source?.type === 'm3u'
-            ? m3u.setDeviceM3uSource(source.address, source.playlistId)
-            : m3u.setDeviceM3uSource(),
-      ],
+      clients: { xtream, macPortal: portal, m3u },
       onOtherPlaylist: () => streamHeaders.clearStreamHeaders(),
       snapshot: new BootSnapshot({ ...platform, userId: () => session.currentUserId() }),
       async findLiveFormat({ host: server, username, password }) {

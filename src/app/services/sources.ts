@@ -19,7 +19,6 @@ interface SourceServices {
   readonly portal: StalkerPortalClient;
   readonly m3u: DeviceM3uCatalog;
   readonly containerExtensions: ContainerExtensions;
-  readonly backendStreams: BackendStreamService;
   readonly streamAddresses: StreamAddresses;
 }
 declare module '../services.ts' {
@@ -41,14 +40,11 @@ export default {
       platform: services.platform,
       playlistId: () => services.playlists.activePlaylist?.id,
     }),
-  backendStreams: ({ http }) => new BackendStreamService(http),
-  streamAddresses: ({ xtream, portal, m3u, backendStreams, containerExtensions }) =>
+  streamAddresses: (services) =>
     new StreamAddresses({
-      xtream,
-      portal,
-      m3u,
-      backend: backendStreams,
-      containerProbe: containerExtensions.probe,
+      client: () => services.activeSource.client,
+      backend: new BackendStreamService(services.http),
+      containerProbe: services.containerExtensions.probe,
     }),
 } satisfies Builders<SourceServices>;
 

@@ -1,5 +1,5 @@
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
-import type { PlaylistProvider } from '#features/playlists';
+import type { ActiveSource, PlaylistProvider } from '#features/playlists';
 import type { KitServices } from '#kit/kit_services.ts';
 import { servicesHook } from '#kit/services_context.ts';
 import type { DownloadService } from './services/download_service.ts';
@@ -11,6 +11,6 @@ export interface DownloadServices {
 interface DownloadScreenServices extends DownloadServices, KitServices {
   readonly http: AuthHttpClient;
   readonly playlists: PlaylistProvider;
-  readonly portal: { readonly hasCredentials: boolean };
+  readonly activeSource: ActiveSource;
 }
 export const useDownloads = servicesHook<DownloadScreenServices>();

@@ -79,19 +79,16 @@ it('knows the address of every stream', async () => {
   const { port } = provider;
   const [films, series, channels] = await Promise.all(KINDS.map((kind) => catalog.fetchList(kind)));
   const film = films!.items[5] as { streamId: number };
-  expect(await catalog.deviceM3uStreamUrl(film.streamId)).toMatch(
+  expect(await catalog.movieStreamUrl(film.streamId)).toMatch(
     new RegExp(`:${port}/movie/demo/demo/${film.streamId}\\.\\w+$`),
   );
   const info = await catalog.deviceSeriesInfo((series!.items[0] as { seriesId: number }).seriesId);
   const [episode] = [...parseXtreamSeriesInfo(info!).episodesBySeason.values()][0]!;
   const episodeId = Number(episode!.id);
-  expect(await catalog.deviceM3uStreamUrl(episodeId)).toMatch(`/series/demo/demo/${episodeId}.mkv`);
+  expect(await catalog.movieStreamUrl(episodeId)).toMatch(`/series/demo/demo/${episodeId}.mkv`);
   const { streamId } = channels!.items[0] as { streamId: number };
-  expect(await catalog.deviceM3uLiveUrl(streamId)).toMatch(`:${port}/demo/demo/${streamId}`);
-  expect([await catalog.deviceM3uStreamUrl(3), await catalog.deviceM3uLiveUrl(film.streamId)]).toEqual([
-    null,
-    null,
-  ]);
+  expect(await catalog.liveStreamUrl(streamId)).toMatch(`:${port}/demo/demo/${streamId}`);
+  expect([await catalog.movieStreamUrl(3), await catalog.liveStreamUrl(film.streamId)]).toEqual([null, null]);
 });
 
 it('reads a playlist once for all who ask, and anew when it may have changed', async () => {
@@ -155,7 +152,7 @@ it.each(['live_urls.json', 'live.json'])('imports the playlist again when %s is 
   catalog.dispose();
   catalog = createCatalog();
   catalog.setDeviceM3uSource(addressOf('demo'), 'mine');
-  expect(await catalog.deviceM3uLiveUrl(items[0]!.streamId)).toContain('/demo/demo/');
+  expect(await catalog.liveStreamUrl(items[0]!.streamId)).toContain('/demo/demo/');
   expect((await catalog.fetchList('channels'))?.items).toEqual(items);
   expect(await catalogues()).toBe(1);
 });
@@ -187,7 +184,7 @@ it('drops what was read for a playlist that was replaced meanwhile', async () =>
   catalog.setDeviceM3uSource(addressOf('single'), 'other');
   const films = await catalog.fetchList('movies');
   expect([await late, await info]).toEqual([null, null]);
-  expect(await catalog.deviceM3uStreamUrl(films!.items[0]!.streamId)).toMatch('/single/single/');
+  expect(await catalog.movieStreamUrl(films!.items[0]!.streamId)).toMatch('/single/single/');
   await expect.poll(catalogues).toBe(1);
 });
 

@@ -9,8 +9,8 @@ import type { GroupingOptions } from '../catalogue/group_rows.ts';
 import type { CatalogueItems } from '../catalogue/records.ts';
 import type { CategoryRow } from '../catalogue/rows.ts';
 import { normalizeUrl } from '../normalize_url.ts';
+import type { ProviderClient } from '../provider_client.ts';
 import type { SourceWork } from '../source_work.ts';
-import type { M3uStreams } from '../streams/stream_addresses.ts';
 import { CatalogueShelf, USABLE_MS } from './catalogue_shelf.ts';
 import { M3uCatalogue } from './m3u_catalogue.ts';
 import { m3uSizeLimit } from './m3u_size_limit.ts';
@@ -56,13 +56,17 @@ interface PluggedPlaylist {
  * The active M3U playlist, which the device downloads and parses itself. Methods do not reject: null means that the
  * data is unavailable, or that another playlist became active meanwhile.
  */
-export class DeviceM3uCatalog implements M3uStreams {
+export class DeviceM3uCatalog implements ProviderClient {
+  readonly listsAll = true;
+  readonly linksExpire = false;
+  readonly hasExactAddresses = true;
   readonly #options: DeviceM3uCatalogOptions;
   readonly #now: () => number;
   readonly #shelf: CatalogueShelf;
   /** Why a playlist failed, and until when it is not retried, by its key. */
   readonly #failures = new Map<string, { failure: Failure; until: number }>();
   #plugged: PluggedPlaylist | null = null;
+  #generation = 0;
 
   constructor(options: DeviceM3uCatalogOptions) {
     this.#options = options;
@@ -74,8 +78,8 @@ export class DeviceM3uCatalog implements M3uStreams {
     return this.#plugged !== null;
   }
 
-  get playlistId() {
-    return this.#plugged?.playlistId ?? null;
+  get generation() {
+    return this.#generation;
   }
 
   /** Why the latest import of the active playlist failed. Null after one that succeeded. */
@@ -141,11 +145,15 @@ export class DeviceM3uCatalog implements M3uStreams {
     return this.#ask('use', (catalogue) => catalogue.seriesInfo(seriesId));
   }
 
-  deviceM3uStreamUrl(streamId: number) {
+  movieStreamUrl(streamId: number) {
     return this.#ask('use', (catalogue) => catalogue.streamUrl(streamId));
   }
 
-  deviceM3uLiveUrl(streamId: number) {
+  episodeStreamUrl(episodeId: number) {
+    return this.movieStreamUrl(episodeId);
+  }
+
+  liveStreamUrl(streamId: number) {
     return this.#ask('use', async (catalogue) => {
       await catalogue.loadLiveUrls();
       return catalogue.liveUrl(streamId);
@@ -170,6 +178,7 @@ export class DeviceM3uCatalog implements M3uStreams {
   }
 
   #unplug() {
+    this.#generation++;
     this.#plugged?.unplugged.abort();
     this.#plugged = null;
   }

@@ -1,6 +1,5 @@
 import { isObject, textOf } from '../catalogue/row_facts.ts';
 import { isDirectCommand, normalizePortalCommand } from '../streams/portal_command.ts';
-import type { PortalStreamLink } from '../streams/stream_addresses.ts';
 import type { StreamHeaders } from '../streams/stream_headers.ts';
 import type { PortalCatalogue } from './portal_catalogue.ts';
 import { portalPlaybackHeaders } from './portal_credentials.ts';
@@ -19,24 +18,19 @@ export class PortalLinks {
     private readonly streamHeaders: StreamHeaders | null,
   ) {}
 
-  async channel(streamId: number): Promise<PortalStreamLink | null> {
+  async channel(streamId: number): Promise<string | null> {
     if (!this.catalogue.channelCommand(streamId)) await this.catalogue.allChannelsOnce();
-    const command = this.catalogue.channelCommand(streamId)?.[1];
-    if (!command) return null;
-    return this.directChannel(streamId) ?? this.create('itv', command);
-  }
-
-  /** Returns the channel's address if it is known without a request. */
-  directChannel(streamId: number) {
     const [, command = '', isTemporary] = this.catalogue.channelCommand(streamId) ?? [];
-    return isTemporary || !isDirectCommand(command) ? null : this.#linkOf(command);
+    if (!command) return null;
+    const direct = isTemporary || !isDirectCommand(command) ? null : this.#addressOf(command);
+    return direct ?? this.#create('itv', command);
   }
 
   async film(filmId: number, categoryId: string | null) {
     if (!this.memory.filmCommand(filmId)) await this.memory.restore();
     if (!this.memory.filmCommand(filmId) && categoryId) await this.#searchFilm(filmId, categoryId);
     const command = this.memory.filmCommand(filmId);
-    return command ? this.create('vod', command) : null;
+    return command ? this.#create('vod', command) : null;
   }
 
   async episode(episodeId: number) {
@@ -52,16 +46,16 @@ export class PortalLinks {
     return now.command === known.command && now.episode === known.episode ? null : this.#createEpisode(now);
   }
 
-  async create(type: 'itv' | 'vod', command: string, series: number | null = null) {
+  async #create(type: 'itv' | 'vod', command: string, series: number | null = null) {
     const answer = await this.session.js(
       `type=${type}&action=create_link&cmd=${encodeURIComponent(command)}&series=${series ?? ''}` +
         '&forced_storage=undefined&disable_ad=0&download=0&force_ch_link_check=0',
     );
-    return this.#linkOf((isObject(answer?.js) && textOf(answer.js.cmd)) || '');
+    return this.#addressOf((isObject(answer?.js) && textOf(answer.js.cmd)) || '');
   }
 
   #createEpisode({ command, episode }: EpisodeCommand) {
-    return this.create('vod', command, episode);
+    return this.#create('vod', command, episode);
   }
 
   async #searchFilm(filmId: number, categoryId: string) {
@@ -73,12 +67,12 @@ export class PortalLinks {
     }
   }
 
-  #linkOf(command: string): PortalStreamLink | null {
+  #addressOf(command: string) {
     const address = normalizePortalCommand(command, this.session.endpoint?.address ?? '');
     if (!address) return null;
     const headers = portalPlaybackHeaders(this.session.credentials.macAddress);
     // A late response from a replaced portal must not cause the new portal's login to be sent to its hosts.
     if (!this.session.signal.aborted) this.streamHeaders?.rememberStreamHeaders(address, headers);
-    return { address, headers };
+    return address;
   }
 }

@@ -33,11 +33,11 @@ function openClient() {
 }
 
 /** Whether the player would get a film or channel there. */
-async function isPlayable(link: { address: string } | null) {
-  if (!link) return false;
-  const headers = Object.entries(streamHeaders.streamHeadersFor(link.address) ?? {});
+async function isPlayable(address: string | null) {
+  if (!address) return false;
+  const headers = Object.entries(streamHeaders.streamHeadersFor(address) ?? {});
   const { status, bytes } = await askWhole(platform.http, {
-    address: link.address,
+    address,
     headers,
     maxBytes: 5000,
   });
@@ -58,8 +58,8 @@ it.each([
 
 it('plays channels', async () => {
   const [channel] = (await client.portalAllChannelsOnce())!;
-  expect(await isPlayable(await client.portalLinkForStream(channel!.streamId))).toBe(true);
-  expect(await client.portalLinkForStream(999_999)).toBeNull();
+  expect(await isPlayable(await client.liveStreamUrl(channel!.streamId))).toBe(true);
+  expect(await client.liveStreamUrl(999_999)).toBeNull();
   expect((await client.portalGenres())?.length).toBeGreaterThan(3);
 });
 
@@ -87,9 +87,9 @@ it('asks for a link only where a channel has no address of its own', async () =>
   provider.weather.on('create_link', { body: '{"js":{"cmd":"ffrt http://localhost/made?a=1"}}' });
   const [arena, bravo] = (await client.portalAllChannelsOnce())!;
   expect(arena!.logo).toBe(`${provider.address}/stalker_portal/logos/1.png`);
-  expect((await client.portalLinkForStream(arena!.streamId))?.address).toBe('http://tv.example/1.ts');
-  const link = await client.portalLinkForStream(bravo!.streamId);
-  expect(link?.address).toBe(`${provider.address}/made?a=1`);
+  expect(await client.liveStreamUrl(arena!.streamId)).toBe('http://tv.example/1.ts');
+  const link = await client.liveStreamUrl(bravo!.streamId);
+  expect(link).toBe(`${provider.address}/made?a=1`);
   expect(streamHeaders.streamHeadersFor('http://tv.example/1.ts')?.Cookie).toBe(
     'mac=00%3A1A%3A79%3A00%3A00%3A01',
   );
@@ -107,14 +107,14 @@ it('goes through a category and finds what the viewer watches after a restart', 
   const { series } = (await client.loadPortalSeriesPage('*', 14))!;
   const detail = (await client.portalSeriesInfo(series[0]!.seriesId))!;
   const [episode] = detail.episodesBySeason.get(1)!;
-  expect(await isPlayable(await client.portalEpisodeLink(Number(episode!.id)))).toBe(true);
+  expect(await isPlayable(await client.episodeStreamUrl(Number(episode!.id)))).toBe(true);
 
   client.dispose();
   await expect.poll(() => platform.files.list('support/stalker')).toHaveLength(1);
   client = openClient();
   const film = streams.at(-1)!.streamId;
-  expect(await isPlayable(await client.portalMovieLink(film, null))).toBe(true);
-  expect(await isPlayable(await client.portalEpisodeLink(Number(episode!.id)))).toBe(true);
+  expect(await isPlayable(await client.movieStreamUrl(film, 'mp4', null))).toBe(true);
+  expect(await isPlayable(await client.episodeStreamUrl(Number(episode!.id)))).toBe(true);
 
   await client.loadPortalVodPage('*', 5000);
   await client.forget();
@@ -126,8 +126,8 @@ it('looks for a film that it does not know in its category', async () => {
   const { films } = (await client.loadPortalVodPage(category_id, 5000))!;
   client.setPortalCredentials(box(2));
   const { streamId } = films.at(-1)!;
-  expect(await client.portalMovieLink(streamId, null)).toBeNull();
-  expect(await isPlayable(await client.portalMovieLink(streamId, category_id))).toBe(true);
+  expect(await client.movieStreamUrl(streamId, 'mp4', null)).toBeNull();
+  expect(await isPlayable(await client.movieStreamUrl(streamId, 'mp4', category_id))).toBe(true);
 });
 
 it('finds series that the portal files among its films', async () => {
@@ -181,8 +181,8 @@ it.each([
   expect(await client.portalCategories('series')).toBeNull();
   expect(await client.loadPortalVodPage('*', 28)).toBeNull();
   expect(await client.portalSeriesInfo(5)).toBeNull();
-  expect(await client.portalLinkForStream(channel!.streamId)).not.toBeNull();
-  expect(await client.portalMovieLink(page.films[0]!.streamId, null)).not.toBeNull();
+  expect(await client.liveStreamUrl(channel!.streamId)).not.toBeNull();
+  expect(await client.movieStreamUrl(page.films[0]!.streamId, 'mp4', null)).not.toBeNull();
 });
 
 it('goes on from the page that failed', async () => {
@@ -198,7 +198,7 @@ it('goes on from the page that failed', async () => {
 it('drops what an earlier portal answers, and keeps its login from the hosts of the next one', async () => {
   const [channel] = (await client.portalAllChannelsOnce())!;
   provider.weather.on('/load.php', { lateMs: 200 });
-  const late = [client.portalAllChannelsOnce(), client.portalLinkForStream(channel!.streamId)];
+  const late = [client.portalAllChannelsOnce(), client.liveStreamUrl(channel!.streamId)];
   client.setPortalCredentials(box(1, 'http://other.example'));
   expect(await Promise.all(late)).toEqual([null, null]);
   expect(streamHeaders.streamHeadersFor(`${provider.address}/live/1`)).toBeNull();

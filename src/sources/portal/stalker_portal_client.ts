@@ -1,8 +1,8 @@
 import { createLog } from '#core/log.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { Platform } from '#platform/platform.ts';
+import type { ProviderClient } from '../provider_client.ts';
 import type { SourceWork } from '../source_work.ts';
-import type { PortalStreams } from '../streams/stream_addresses.ts';
 import type { StreamHeaders } from '../streams/stream_headers.ts';
 import { PortalCatalogue } from './portal_catalogue.ts';
 import { isSamePortal, type PortalCredentials, portalPlaybackHeaders } from './portal_credentials.ts';
@@ -31,7 +31,10 @@ interface Portal {
  * The client of the active playlist's portal. Methods return null when there is no portal, when it is unreachable or
  * refuses, or when the portal changed meanwhile. Only `ensurePortalSession` rejects.
  */
-export class StalkerPortalClient implements PortalStreams {
+export class StalkerPortalClient implements ProviderClient {
+  readonly listsAll = false;
+  readonly linksExpire = true;
+  readonly hasExactAddresses = true;
   requestTimeoutMs = 12_000;
   #portal: Portal | null = null;
   #generation = 0;
@@ -46,7 +49,6 @@ export class StalkerPortalClient implements PortalStreams {
   get hasCredentials() {
     return this.#portal !== null;
   }
-  /** Increases whenever the portal changes. */
   get generation() {
     return this.#generation;
   }
@@ -93,13 +95,13 @@ export class StalkerPortalClient implements PortalStreams {
     return this.#ask(({ catalogue }) => catalogue.seriesInfo(seriesId));
   }
 
-  portalLinkForStream(streamId: number) {
+  liveStreamUrl(streamId: number) {
     return this.#ask(({ links }) => links.channel(streamId));
   }
-  portalMovieLink(streamId: number, categoryId: string | null) {
+  movieStreamUrl(streamId: number, _extension: string, categoryId: string | null) {
     return this.#ask(({ links }) => links.film(streamId, categoryId));
   }
-  portalEpisodeLink(episodeId: number) {
+  episodeStreamUrl(episodeId: number) {
     return this.#ask(({ links }) => links.episode(episodeId));
   }
 

@@ -1,12 +1,12 @@
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import { readData } from '#core/net/response_envelope.ts';
 import { isObject, textOf } from '../catalogue/row_facts.ts';
-import type { BackendStreams } from './stream_addresses.ts';
+import type { StreamSource } from '../provider_client.ts';
 
 const TIMEOUT_MS = 15_000;
 
 /** Asks the backend about the active playlist's streams. Rejects when the backend is unreachable. */
-export class BackendStreamService implements BackendStreams {
+export class BackendStreamService implements StreamSource {
   constructor(private readonly http: Pick<AuthHttpClient, 'sendAuthorized'>) {}
 
   liveStreamUrl(streamId: number) {

@@ -1,71 +1,67 @@
-import { describe, expect, it, vi } from 'vitest';
+import { expect, it } from 'vitest';
+import { Failure } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
+import type { ProviderClient } from '../provider_client.ts';
 import type { SourceWork } from '../source_work.ts';
 import { XtreamClient } from '../xtream/xtream_client.ts';
 import { xtreamCredentials } from '../xtream/xtream_credentials.ts';
 import { StreamAddresses } from './stream_addresses.ts';
 
-type Kind = 'xtream' | 'portal' | 'm3u' | 'backend';
+const xtream = new XtreamClient({ platform: {} as Platform, work: {} as SourceWork });
+xtream.setCredentials(xtreamCredentials('tv.example/', 'a b', 'p/#', 'ts'));
 
-/** A playlist of one kind, whose addresses tell where they come from. */
-function addressesOf(kind: Kind, { isEmpty = false } = {}) {
-  const xtream = new XtreamClient({ platform: {} as Platform, work: {} as SourceWork });
-  if (kind === 'xtream') xtream.setCredentials(xtreamCredentials('tv.example/', 'a b', 'p/#', 'ts'));
-  const answer = (text: string) => async (id: number) => (isEmpty ? null : `${text}/${id}`);
-  const link = async (id: number) => (isEmpty ? null : { address: `portal/${id}`, headers: {} });
-  const addresses = new StreamAddresses({
-    xtream,
-    portal: {
-      hasCredentials: kind === 'portal',
-      portalLinkForStream: link,
-      portalMovieLink: link,
-      portalEpisodeLink: link,
-    },
-    m3u: {
-      hasSource: kind === 'm3u',
-      deviceM3uLiveUrl: answer('m3u'),
-      deviceM3uStreamUrl: answer('m3u'),
-    },
-    backend: {
-      liveStreamUrl: async (id) => `backend/${id}`,
-      timeshiftUrl: async (id, minutes, start) => `backend/${id}/${minutes}/${start}`,
-      movieStreamUrl: async (id, extension) => `backend/${id}.${extension}`,
-      episodeStreamUrl: vi.fn().mockRejectedValue(new Error('no backend')),
-    },
-    containerProbe: async (address) => `${address}?probed`,
-  });
-  return addresses;
+/** A client without catch-up. */
+function clientOf(linksExpire: boolean, address: string | null) {
+  const answer = async () => address;
+  const streams = { liveStreamUrl: answer, movieStreamUrl: answer, episodeStreamUrl: answer };
+  return { ...streams, linksExpire, hasExactAddresses: true } as unknown as ProviderClient;
 }
 
-describe('the address of a stream', () => {
-  const login = 'a%20b/p%2F%23';
-  it.each<[kind: Kind, live: string, catchUp: string, film: string, episode: string | null]>([
-    [
-      'xtream',
+const login = 'a%20b/p%2F%23';
+const catchUp = 'backend/5/60/2026-05-01:20-00';
+it.each([
+  {
+    source: 'an Xtream account',
+    client: xtream,
+    expected: [
       `http://tv.example/live/${login}/5.ts`,
       `http://tv.example/timeshift/${login}/60/2026-05-01:20-00/5.ts`,
       `http://tv.example/movie/${login}/5.mkv?probed`,
       `http://tv.example/series/${login}/5.mkv?probed`,
     ],
-    ['portal', 'portal/5', 'backend/5/60/2026-05-01:20-00', 'portal/5', 'portal/5'],
-    ['m3u', 'm3u/5', 'backend/5/60/2026-05-01:20-00', 'm3u/5', 'm3u/5'],
-    ['backend', 'backend/5', 'backend/5/60/2026-05-01:20-00', 'backend/5..mkv?probed', null],
-  ])('comes from the source: %s', async (kind, ...expected) => {
-    const addresses = addressesOf(kind);
-    expect([
-      await addresses.resolveLiveStreamUrl(5),
-      await addresses.fetchTimeshiftUrl(5, 60, '2026-05-01:20-00'),
-      await addresses.resolveMovieStreamUrl(5, '.mkv'),
-      await addresses.resolveEpisodeStreamUrl(5, '.mkv'),
-    ]).toEqual(expected);
+  },
+  { source: 'a list of addresses', client: clientOf(false, 'own'), expected: ['own', catchUp, 'own', 'own'] },
+  {
+    source: 'the backend for what a list lacks',
+    client: clientOf(false, null),
+    expected: ['backend/5', catchUp, 'backend/5.mkv', null],
+  },
+  { source: 'a portal', client: clientOf(true, 'own'), expected: ['own', null, 'own', 'own'] },
+  {
+    source: 'nobody else for what a portal lacks',
+    client: clientOf(true, null),
+    expected: [null, null, null, null],
+  },
+  {
+    source: 'the backend when the device has no client',
+    client: null,
+    expected: ['backend/5', catchUp, 'backend/5.mkv?probed', null],
+  },
+])('gets the address of a stream from $source', async ({ client, expected }) => {
+  const addresses = new StreamAddresses({
+    client: () => client,
+    backend: {
+      liveStreamUrl: async (id) => `backend/${id}`,
+      timeshiftUrl: async (id, minutes, start) => `backend/${id}/${minutes}/${start}`,
+      movieStreamUrl: async (id, extension) => `backend/${id}.${extension}`,
+      episodeStreamUrl: () => Promise.reject(new Failure('timeout')),
+    },
+    containerProbe: async (address) => `${address}?probed`,
   });
-
-  it('comes from the backend when a playlist on the device lacks it, but never for a portal', async () => {
-    const m3u = addressesOf('m3u', { isEmpty: true });
-    expect(await m3u.resolveLiveStreamUrl(5)).toBe('backend/5');
-    expect(await m3u.resolveMovieStreamUrl(5)).toBe('backend/5.mp4');
-    const portal = addressesOf('portal', { isEmpty: true });
-    expect(await portal.resolveLiveStreamUrl(5)).toBeNull();
-    expect(await portal.resolveMovieStreamUrl(5)).toBeNull();
-  });
+  expect([
+    await addresses.resolveLiveStreamUrl(5),
+    await addresses.fetchTimeshiftUrl(5, 60, '2026-05-01:20-00'),
+    await addresses.resolveMovieStreamUrl(5, 'mkv'),
+    await addresses.resolveEpisodeStreamUrl(5, 'mkv'),
+  ]).toEqual(expected);
 });

@@ -12,12 +12,15 @@ import type { CatalogueItems } from '../catalogue/records.ts';
 import { isObject, objectsOf } from '../catalogue/row_facts.ts';
 import { xtreamSizeLimit } from '../m3u/m3u_size_limit.ts';
 import { askAsKnownPlayer } from '../provider_agents.ts';
+import type { ProviderClient } from '../provider_client.ts';
 import type { SourceWork } from '../source_work.ts';
 import { joinParts } from './long_answer.ts';
 import { ACCOUNT, ProviderHealth } from './provider_health.ts';
 import { readXtreamAnswer, type XtreamAnswer } from './xtream_answer.ts';
 import {
+  catchUpAddress,
   isSameAccount,
+  liveAddress,
   playerApiAddress,
   videoAddress,
   type XtreamCredentials,
@@ -56,7 +59,10 @@ export interface XtreamClientOptions {
  * refuses or is unreachable, or when the account changed meanwhile. Notifies its listeners when `blocked`, `paused` or
  * `providerUnreachable` changes.
  */
-export class XtreamClient extends ChangeNotifier {
+export class XtreamClient extends ChangeNotifier implements ProviderClient {
+  readonly listsAll = true;
+  readonly linksExpire = false;
+  readonly hasExactAddresses = false;
   /** Bytes received, by action. */
   readonly bytesByAction = new Map<string, number>();
   readonly #platform: XtreamClientOptions['platform'];
@@ -84,7 +90,6 @@ export class XtreamClient extends ChangeNotifier {
   get hasCredentials() {
     return this.#credentials !== null;
   }
-  /** Increases whenever the account changes. */
   get generation() {
     return this.#generation;
   }
@@ -184,11 +189,19 @@ export class XtreamClient extends ChangeNotifier {
     return this.#listings('get_simple_data_table', { stream_id: String(streamId) });
   }
 
-  xtreamMovieUrl(streamId: number, extension: string) {
+  async liveStreamUrl(streamId: number) {
+    return this.#credentials && liveAddress(this.#credentials, streamId);
+  }
+
+  async timeshiftUrl(streamId: number, durationMinutes: number, start: string) {
+    return this.#credentials && catchUpAddress(this.#credentials, streamId, durationMinutes, start);
+  }
+
+  async movieStreamUrl(streamId: number, extension: string) {
     return this.#credentials && videoAddress(this.#credentials, 'movie', streamId, extension);
   }
 
-  xtreamSeriesUrl(episodeId: number | string, extension: string) {
+  async episodeStreamUrl(episodeId: number, extension: string) {
     return this.#credentials && videoAddress(this.#credentials, 'series', episodeId, extension);
   }
 

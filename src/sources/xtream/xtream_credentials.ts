@@ -31,7 +31,6 @@ const folder = ({ host, username, password }: XtreamCredentials, kind: string) =
 export const liveAddress = (account: XtreamCredentials, streamId: number) =>
   `${folder(account, 'live')}/${streamId}.${account.liveFormat}`;
 
-/** `start` is in the provider's own time: "2026-05-01:20-00". */
 export const catchUpAddress = (
   account: XtreamCredentials,
   streamId: number,
@@ -42,7 +41,7 @@ export const catchUpAddress = (
 export const videoAddress = (
   account: XtreamCredentials,
   kind: 'movie' | 'series',
-  id: number | string,
+  id: number,
   extension: string,
 ) => `${folder(account, kind)}/${id}.${extension.replaceAll('.', '')}`;
 

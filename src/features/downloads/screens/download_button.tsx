@@ -46,14 +46,14 @@ interface DownloadButtonProps {
   variant: 'desktopPill' | 'iconLabel' | 'iconCircle';
 }
 
-/** Starts a download and then follows it. Renders nothing on a television and for portal playlists. */
+/** Starts a download and then follows it. Renders nothing on a television and for links that soon expire. */
 export function DownloadButton({ kind, vodId, buildRequest, onPlay, variant }: DownloadButtonProps) {
   const { t } = useTranslation();
   const services = useDownloads();
-  const { downloads, portal, platform, http, playlists } = services;
+  const { downloads, activeSource, platform, http, playlists } = services;
   const screen = useScreen();
   const { isCurrent } = useRoute();
-  const isOffered = useNotifier(downloads, (d) => d.isStarted && !portal.hasCredentials);
+  const isOffered = useNotifier(downloads, (d) => d.isStarted && !activeSource.client?.linksExpire);
   const entry = useNotifier(downloads, (d) => d.findDownloadEntry(vodId, kind));
   const [isBusy, setIsBusy] = useState(false);
 

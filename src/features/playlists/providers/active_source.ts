@@ -1,12 +1,15 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import type { DeviceM3uCatalog } from '#sources/m3u/device_m3u_catalog.ts';
+import type { StalkerPortalClient } from '#sources/portal/stalker_portal_client.ts';
+import type { ProviderClient } from '#sources/provider_client.ts';
+import type { XtreamClient } from '#sources/xtream/xtream_client.ts';
 import type { XtreamCredentials } from '#sources/xtream/xtream_credentials.ts';
 import type { BootSnapshot } from '../services/boot_snapshot.ts';
 import type { Playlist } from '../services/playlist.ts';
 import { isSameSource, type PlaylistSource, sourceOf } from '../services/playlist_source.ts';
 
 export interface ActiveSourceOptions {
-  /** The provider clients. Each keeps a source of its own type and clears its state for any other. */
-  clients: readonly ((source: PlaylistSource | null) => void)[];
+  clients: { xtream: XtreamClient; macPortal: StalkerPortalClient; m3u: DeviceM3uCatalog };
   /** Called when the playlist changes, to clear what was cached about the previous one's streams. */
   onOtherPlaylist: () => void;
   snapshot: BootSnapshot;
@@ -28,6 +31,11 @@ export class ActiveSource extends ChangeNotifier {
 
   get current() {
     return this.#current;
+  }
+
+  /** The client that reads the active playlist, or null when only the backend can. */
+  get client(): ProviderClient | null {
+    return this.#current && this.options.clients[this.#current.type];
   }
 
   /** `others` may know the MAC address that the record lacks. */
@@ -82,7 +90,11 @@ export class ActiveSource extends ChangeNotifier {
     this.#playlistId = playlistId;
     if (isSameSource(source, this.#current)) return;
     this.#current = source;
-    for (const client of this.options.clients) client(source);
+    const { xtream, macPortal, m3u } = this.options.clients;
+    xtream.setCredentials(source?.type === 'xtream' ? source.account : null);
+    macPortal.setPortalCredentials(source?.type === 'macPortal' ? source.portal : null);
+    if (source?.type === 'm3u') m3u.setDeviceM3uSource(source.address, source.playlistId);
+    else m3u.setDeviceM3uSource();
     this.notifyListeners();
   }
 }

@@ -1,0 +1,25 @@
+/** Gives the addresses of a playlist's streams. Null means that it has none. */
+export interface StreamSource {
+  liveStreamUrl(streamId: number): Promise<string | null>;
+  /** Catch-up from `start`, which is in the provider's own time: "2026-05-01:20-00". */
+  timeshiftUrl?(streamId: number, durationMinutes: number, start: string): Promise<string | null>;
+  /** `categoryId` helps to find the film on a portal. */
+  movieStreamUrl(streamId: number, extension: string, categoryId: string | null): Promise<string | null>;
+  episodeStreamUrl(episodeId: number, extension: string): Promise<string | null>;
+}
+
+/**
+ * What every provider client offers, so that callers need not know which kind of playlist is active. An operation that
+ * is missing is one that this kind of provider does not have. Operations return null when the provider does not answer
+ * or the source changes meanwhile.
+ */
+export interface ProviderClient extends StreamSource {
+  /** Increases whenever the source changes. */
+  readonly generation: number;
+  /** False when films and series arrive category by category, in pages. */
+  readonly listsAll: boolean;
+  /** Whether the provider creates each address on request, for this device and for a short time. */
+  readonly linksExpire: boolean;
+  /** False when the addresses of files are built from the listed extension, which can be wrong. */
+  readonly hasExactAddresses: boolean;
+}
