@@ -1,3 +1,6 @@
+import type { VodMovieDetail } from './catalogue/film_detail.ts';
+import type { SeriesDetail } from './catalogue/series_detail.ts';
+
 /** Gives the addresses of a playlist's streams. Null means that it has none. */
 export interface StreamSource {
   liveStreamUrl(streamId: number): Promise<string | null>;
@@ -22,4 +25,7 @@ export interface ProviderClient extends StreamSource {
   readonly linksExpire: boolean;
   /** False when the addresses of files are built from the listed extension, which can be wrong. */
   readonly hasExactAddresses: boolean;
+
+  filmDetail?(streamId: number): Promise<VodMovieDetail | null>;
+  seriesDetail(seriesId: number): Promise<SeriesDetail | null>;
 }

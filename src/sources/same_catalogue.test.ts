@@ -10,7 +10,6 @@ import { StalkerPortalClient } from './portal/stalker_portal_client.ts';
 import type { ProviderClient } from './provider_client.ts';
 import { createSourceWork } from './source_work.ts';
 import { StreamHeaders } from './streams/stream_headers.ts';
-import { parseXtreamSeriesInfo } from './xtream/series_info.ts';
 import { XtreamClient } from './xtream/xtream_client.ts';
 import { xtreamCredentials } from './xtream/xtream_credentials.ts';
 
@@ -84,32 +83,21 @@ it('makes the same series of all three protocols', async () => {
 it('plays the same channel, film and episode in all three protocols', async () => {
   const [channel] = (await xtream.fetchList('channels'))!.items;
   const [film] = (await xtream.fetchList('movies'))!.items;
-  const { series } = (await portal.loadPortalSeriesPage('*', 10))!;
-  const details = [
-    parseXtreamSeriesInfo(
-      (await xtream.fetchXtreamSeriesInfo((await xtream.fetchList('series'))!.items[0]!.seriesId))!,
-    ),
-    await portal.portalSeriesInfo(series[0]!.seriesId),
-    parseXtreamSeriesInfo((await m3u.deviceSeriesInfo((await m3u.fetchList('series'))!.items[0]!.seriesId))!),
-  ];
-  const clients: ProviderClient[] = [xtream, portal, m3u];
-  const played = await Promise.all(
-    clients.map(async (client, at) => {
-      const { episodesBySeason } = details[at]!;
-      const episode = episodesBySeason.get(1)![0]!;
-      return {
-        episodes: [...episodesBySeason].map(([season, list]) => [season, list.map((one) => one.episodeNum)]),
-        channel: await playedStream(await client.liveStreamUrl(channel!.streamId)),
-        film: await playedStream(
-          await client.movieStreamUrl(film!.streamId, film!.containerExtension ?? 'mp4', film!.categoryId),
-        ),
-        episode: await playedStream(
-          await client.episodeStreamUrl(Number(episode.id), episode.containerExtension),
-        ),
-      };
-    }),
-  );
-  expect(played).toEqual([played[0], played[0], played[0]]);
+  const played = async (client: ProviderClient, series: SeriesItem) => {
+    const { episodesBySeason } = (await client.seriesDetail(series.seriesId))!;
+    const { id, containerExtension } = episodesBySeason.get(1)![0]!;
+    const { streamId, containerExtension: extension, categoryId } = film!;
+    return {
+      episodes: [...episodesBySeason].map(([season, list]) => [season, list.map((one) => one.episodeNum)]),
+      channel: await playedStream(await client.liveStreamUrl(channel!.streamId)),
+      film: await playedStream(await client.movieStreamUrl(streamId, extension ?? 'mp4', categoryId)),
+      episode: await playedStream(await client.episodeStreamUrl(Number(id), containerExtension)),
+    };
+  };
+  const expected = await played(xtream, (await xtream.fetchList('series'))!.items[0]!);
+  const page = (await portal.loadPortalSeriesPage('*', 10))!;
+  expect(await played(portal, page.series[0]!)).toEqual(expected);
+  expect(await played(m3u, (await m3u.fetchList('series'))!.items[0]!)).toEqual(expected);
 });
 
 /** The provider's number of the file or channel that the player gets there. */

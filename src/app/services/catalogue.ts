@@ -112,13 +112,13 @@ export default {
     new VodProvider({
       ...titleParts(services),
       pager: services.portalSource.pagers.movies,
-      detailSources: new FilmDetailSources(services, services.http),
+      detailSources: new FilmDetailSources(services.activeSource, services.http),
     }),
   series: (services) =>
     new SeriesProvider({
       ...titleParts(services),
       pager: services.portalSource.pagers.series,
-      detailSources: new SeriesDetailSources(services, services.http),
+      detailSources: new SeriesDetailSources(services.activeSource, services.http),
     }),
   catalogMatcher: ({ films, series, sourceWork }) => new CatalogMatcher(films, series, sourceWork),
   catalogueStart({ playlists, platform: { preferences }, session, liveTv, films, series, device }) {

@@ -1,6 +1,5 @@
 import { isLowTierTv } from '#core/device_facts.ts';
 import { catalogueIdOf } from '#core/titles.ts';
-import { FilmDetailSources } from '#features/catalogue';
 import {
   Launcher,
   type LauncherServices,
@@ -42,8 +41,7 @@ export default {
       uiLanguage: () => appLanguage.code,
       scopeId: () => http.currentProfileId ?? session.currentUserId(),
     }),
-  versionLabels: (services) =>
-    new VersionLabels(services.measuredQualities, new FilmDetailSources(services, services.http)),
+  versionLabels: ({ measuredQualities, activeSource }) => new VersionLabels(measuredQualities, activeSource),
   streamLocator: ({ streamAddresses, explorerService, playlists, activeSource }) =>
     new StreamLocator({
       streamAddresses,

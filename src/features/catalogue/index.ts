@@ -1,7 +1,6 @@
+export type { VodMovieDetail } from '#sources/catalogue/film_detail.ts';
 export { type CatalogueServices, useCatalogMatcher, useCatalogue } from './catalogue_services.ts';
-export type { DeviceSources } from './details/device_series_detail.ts';
 export { EpisodeSeriesMemory } from './details/episode_series_memory.ts';
-export type { VodMovieDetail } from './details/film_detail.ts';
 export { FilmDetailSources } from './details/film_detail_sources.ts';
 export { hasEpisodes, SeriesDetailSources } from './details/series_detail_sources.ts';
 export { findEpisode, resolveSeriesForEpisode, seriesReleaseYear } from './details/series_details.ts';

@@ -91,7 +91,7 @@ it.each<[what: string, rows: [number | string | undefined, string][], shown: [nu
   const { episodesBySeason } = parseXtreamSeriesInfo({
     info: { name: 'Lost' },
     episodes: { 1: rows.map(([number, title], at) => episode(number, title, at)) },
-  });
+  })!;
   const episodes = episodesBySeason.get(1)!;
   expect(episodes.map(({ episodeNum, title, id }) => [episodeNum, title, id])).toEqual(shown);
 });

@@ -7,7 +7,6 @@ import { createTestPlatform } from '#host/testing/platform.ts';
 import { type Provider, startProvider } from '#local-services/provider/index.ts';
 import { providerUserAgents } from '../provider_agents.ts';
 import { createSourceWork } from '../source_work.ts';
-import { parseXtreamSeriesInfo } from '../xtream/series_info.ts';
 import { XtreamClient } from '../xtream/xtream_client.ts';
 import { xtreamCredentials } from '../xtream/xtream_credentials.ts';
 import { DeviceM3uCatalog } from './device_m3u_catalog.ts';
@@ -82,10 +81,10 @@ it('knows the address of every stream', async () => {
   expect(await catalog.movieStreamUrl(film.streamId)).toMatch(
     new RegExp(`:${port}/movie/demo/demo/${film.streamId}\\.\\w+$`),
   );
-  const info = await catalog.deviceSeriesInfo((series!.items[0] as { seriesId: number }).seriesId);
-  const [episode] = [...parseXtreamSeriesInfo(info!).episodesBySeason.values()][0]!;
+  const detail = await catalog.seriesDetail((series!.items[0] as { seriesId: number }).seriesId);
+  const [episode] = [...detail!.episodesBySeason.values()][0]!;
   const episodeId = Number(episode!.id);
-  expect(await catalog.movieStreamUrl(episodeId)).toMatch(`/series/demo/demo/${episodeId}.mkv`);
+  expect(await catalog.episodeStreamUrl(episodeId)).toMatch(`/series/demo/demo/${episodeId}.mkv`);
   const { streamId } = channels!.items[0] as { streamId: number };
   expect(await catalog.liveStreamUrl(streamId)).toMatch(`:${port}/demo/demo/${streamId}`);
   expect([await catalog.movieStreamUrl(3), await catalog.liveStreamUrl(film.streamId)]).toEqual([null, null]);
@@ -179,7 +178,7 @@ it('goes on after a process that ended while it read a playlist', async () => {
 it('drops what was read for a playlist that was replaced meanwhile', async () => {
   provider.weather.on('username=demo', { lateMs: 100 });
   const late = catalog.fetchList('movies');
-  const info = catalog.deviceSeriesInfo(1);
+  const info = catalog.seriesDetail(1);
   await new Promise((resolve) => setTimeout(resolve, 30));
   catalog.setDeviceM3uSource(addressOf('single'), 'other');
   const films = await catalog.fetchList('movies');

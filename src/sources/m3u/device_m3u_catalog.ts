@@ -11,6 +11,7 @@ import type { CategoryRow } from '../catalogue/rows.ts';
 import { normalizeUrl } from '../normalize_url.ts';
 import type { ProviderClient } from '../provider_client.ts';
 import type { SourceWork } from '../source_work.ts';
+import { parseXtreamSeriesInfo } from '../xtream/series_info.ts';
 import { CatalogueShelf, USABLE_MS } from './catalogue_shelf.ts';
 import { M3uCatalogue } from './m3u_catalogue.ts';
 import { m3uSizeLimit } from './m3u_size_limit.ts';
@@ -140,9 +141,8 @@ export class DeviceM3uCatalog implements ProviderClient {
     return plugged !== null && this.#ageOf(await this.#stored(plugged)) < USABLE_MS;
   }
 
-  /** In the form of an answer to `get_series_info`. */
-  deviceSeriesInfo(seriesId: number) {
-    return this.#ask('use', (catalogue) => catalogue.seriesInfo(seriesId));
+  async seriesDetail(seriesId: number) {
+    return parseXtreamSeriesInfo(await this.#ask('use', (catalogue) => catalogue.seriesInfo(seriesId)));
   }
 
   movieStreamUrl(streamId: number) {

@@ -105,7 +105,7 @@ it('goes through a category and finds what the viewer watches after a restart', 
   expect(new Set(streams.map(({ streamId }) => streamId)).size).toBe(first.total);
 
   const { series } = (await client.loadPortalSeriesPage('*', 14))!;
-  const detail = (await client.portalSeriesInfo(series[0]!.seriesId))!;
+  const detail = (await client.seriesDetail(series[0]!.seriesId))!;
   const [episode] = detail.episodesBySeason.get(1)!;
   expect(await isPlayable(await client.episodeStreamUrl(Number(episode!.id)))).toBe(true);
 
@@ -138,7 +138,7 @@ it('finds series that the portal files among its films', async () => {
   for (const { category_id } of (await client.portalCategories('series'))!)
     found.push(...(await client.loadPortalSeriesPage(category_id, 5000))!.series);
   expect(found.map(({ seriesId }) => seriesId).sort()).toEqual(own.map(({ seriesId }) => seriesId).sort());
-  expect((await client.portalSeriesInfo(found[0]!.seriesId))?.seasons.length).toBeGreaterThan(0);
+  expect((await client.seriesDetail(found[0]!.seriesId))?.seasons.length).toBeGreaterThan(0);
 });
 
 it('introduces itself again when the portal forgets it in the middle of a list', async () => {
@@ -180,7 +180,7 @@ it.each([
   expect(await client.portalCategories('movies')).toBeNull();
   expect(await client.portalCategories('series')).toBeNull();
   expect(await client.loadPortalVodPage('*', 28)).toBeNull();
-  expect(await client.portalSeriesInfo(5)).toBeNull();
+  expect(await client.seriesDetail(5)).toBeNull();
   expect(await client.liveStreamUrl(channel!.streamId)).not.toBeNull();
   expect(await client.movieStreamUrl(page.films[0]!.streamId, 'mp4', null)).not.toBeNull();
 });

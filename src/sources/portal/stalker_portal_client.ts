@@ -91,7 +91,7 @@ export class StalkerPortalClient implements ProviderClient {
     return this.#ask(({ catalogue }) => catalogue.seriesPage(categoryId, maxItems, page));
   }
   /** Concurrent callers share one request. */
-  portalSeriesInfo(seriesId: number) {
+  seriesDetail(seriesId: number) {
     return this.#ask(({ catalogue }) => catalogue.seriesInfo(seriesId));
   }
 

@@ -2,8 +2,9 @@ import type { Row } from '#text/row_values.ts';
 import { firstTextOf, isObject, objectsOf, realOf, textOf, wholeNumberOf } from '../catalogue/row_facts.ts';
 import { episodesBySeason, type SeriesDetail } from '../catalogue/series_detail.ts';
 
-/** Parses a "get_series_info" response. M3U catalogues store their series in this form too. */
-export function parseXtreamSeriesInfo(answer: Row): SeriesDetail {
+/** Parses a "get_series_info" response. M3U catalogues store their series in this form too. Null for an empty one. */
+export function parseXtreamSeriesInfo(answer: Row | null): SeriesDetail | null {
+  if (!answer || Object.keys(answer).length === 0) return null;
   // A server that knows nothing says [].
   const info = objectOf(answer.info);
   const text = (...keys: string[]) => keys.map((key) => textOf(info[key])).find(Boolean) ?? null;

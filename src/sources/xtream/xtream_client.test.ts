@@ -4,7 +4,6 @@ import { type Provider, startProvider } from '#local-services/provider/index.ts'
 import { Failure } from '#platform/contract.ts';
 import { providerUserAgents } from '../provider_agents.ts';
 import { createSourceWork } from '../source_work.ts';
-import { parseXtreamSeriesInfo } from './series_info.ts';
 import { XtreamClient } from './xtream_client.ts';
 import { xtreamCredentials } from './xtream_credentials.ts';
 
@@ -148,7 +147,7 @@ it.each([
 ])('answers nothing for %s', async (_, storm) => {
   provider.weather.on('player_api', storm);
   expect(await client.fetchList('series')).toBeNull();
-  expect(await client.fetchXtreamVodInfo(1)).toBeNull();
+  expect(await client.filmDetail(1)).toBeNull();
   expect(client).toMatchObject({ blocked: false, paused: false });
 });
 
@@ -192,7 +191,7 @@ it('keeps nothing of a list that breaks off', async () => {
 it('reads the page of a series, however its episodes are filed', async () => {
   const series = await client.fetchList('series');
   for (const { seriesId, rawName } of series!.items.slice(0, 12)) {
-    const detail = parseXtreamSeriesInfo((await client.fetchXtreamSeriesInfo(seriesId))!);
+    const detail = (await client.seriesDetail(seriesId))!;
     expect(detail.name).toBe(rawName);
     const episodes = [...detail.episodesBySeason].flatMap(([season, list]) =>
       list.map((episode) => [season, episode.season, episode.containerExtension, episode.videoWidth! > 0]),

@@ -7,6 +7,7 @@ import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
 import type { ReuseItem } from '#core/workers/work.ts';
 import { Failure, type FilePath, type HttpRequest } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
+import { filmDetailFromXtreamInfo } from '../catalogue/film_detail.ts';
 import type { GroupingOptions } from '../catalogue/group_rows.ts';
 import type { CatalogueItems } from '../catalogue/records.ts';
 import { isObject, objectsOf } from '../catalogue/row_facts.ts';
@@ -16,6 +17,7 @@ import type { ProviderClient } from '../provider_client.ts';
 import type { SourceWork } from '../source_work.ts';
 import { joinParts } from './long_answer.ts';
 import { ACCOUNT, ProviderHealth } from './provider_health.ts';
+import { parseXtreamSeriesInfo } from './series_info.ts';
 import { readXtreamAnswer, type XtreamAnswer } from './xtream_answer.ts';
 import {
   catchUpAddress,
@@ -168,14 +170,20 @@ export class XtreamClient extends ChangeNotifier implements ProviderClient {
     return reply?.kind === 'ok' ? { items: reply.items, storedAt: reply.storedAt } : null;
   }
 
-  async fetchXtreamVodInfo(vodId: number, quick = false) {
-    const answer = await orNull(this.playerApi('get_vod_info', { vod_id: String(vodId) }, { quick }));
-    return isObject(answer) ? answer : null;
+  async filmDetail(streamId: number) {
+    const parameters = { vod_id: String(streamId) };
+    const answer = await orNull(this.playerApi('get_vod_info', parameters, { quick: true }));
+    const isFilled = isObject(answer) && Object.keys(answer).length > 0;
+    return isFilled ? filmDetailFromXtreamInfo(answer, streamId) : null;
+  }
+
+  async seriesDetail(seriesId: number) {
+    return parseXtreamSeriesInfo(await orNull(this.fetchXtreamSeriesInfo(seriesId)));
   }
 
   /** Fails when the provider cannot be asked. */
-  async fetchXtreamSeriesInfo(seriesId: number, quick = false) {
-    const answer = await this.playerApi('get_series_info', { series_id: String(seriesId) }, { quick });
+  async fetchXtreamSeriesInfo(seriesId: number) {
+    const answer = await this.playerApi('get_series_info', { series_id: String(seriesId) });
     return isObject(answer) ? answer : null;
   }
 

@@ -1,10 +1,11 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { streamSourceQualityRank } from '#features/metadata';
 import type { PreferencesStore } from '#platform/platform.ts';
+import { filmDetailFromXtreamInfo, vodMovieDetailFromJson } from '#sources/catalogue/film_detail.ts';
 import { seriesDetailFromJson } from '#sources/catalogue/series_detail.ts';
 import { EpisodeSeriesMemory } from './episode_series_memory.ts';
-import { filmDetailFromXtreamInfo, mergeMovieDetail, vodMovieDetailFromJson } from './film_detail.ts';
-import { findEpisode, mergeSeriesDetail, resolveSeriesForEpisode } from './series_details.ts';
+import { mergeMovieDetail, mergeSeriesDetail } from './merge_details.ts';
+import { findEpisode, resolveSeriesForEpisode } from './series_details.ts';
 
 const series = (...episodes: object[]) => seriesDetailFromJson({ episodes });
 const episode = (id: number, season: number, episodeNum: number, facts = {}) => ({
@@ -17,14 +18,13 @@ const episode = (id: number, season: number, episodeNum: number, facts = {}) => 
 describe('film details', () => {
   it('reads what servers send in many forms', () => {
     const info = {
-      stream_id: '42',
       cast: ['Ada', null, '', 'Ben'],
       rating: '6.8',
       duration_secs: 0,
       duration: '00:00:00',
       video: { width: 1920.0, height: '1080' },
     };
-    expect(filmDetailFromXtreamInfo({ info, movie_data: [] })).toMatchObject({
+    expect(filmDetailFromXtreamInfo({ info, movie_data: [] }, 42)).toMatchObject({
       streamId: 42,
       cast: 'Ada, Ben',
       rating: 6.8,
@@ -32,11 +32,10 @@ describe('film details', () => {
       videoWidth: 1920,
       videoHeight: 1080,
     });
-    expect(() => filmDetailFromXtreamInfo({ info: [] })).toThrow('missing stream_id');
   });
 
   it('takes texts from the backend and the size of the video from the device', () => {
-    const local = filmDetailFromXtreamInfo({ info: { stream_id: 1, name: 'A', video: { width: 1920 } } });
+    const local = filmDetailFromXtreamInfo({ info: { name: 'A', video: { width: 1920 } } }, 1);
     const fresh = vodMovieDetailFromJson({ streamId: 2, name: '', plot: 'At sea.' });
     expect(mergeMovieDetail(local, fresh)).toMatchObject({
       streamId: 1,

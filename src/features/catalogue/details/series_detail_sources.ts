@@ -1,11 +1,11 @@
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import { readData } from '#core/net/response_envelope.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import type { ActiveSource } from '#features/playlists';
 import { isObject } from '#sources/catalogue/row_facts.ts';
 import { type SeriesDetail, seriesDetailFromJson } from '#sources/catalogue/series_detail.ts';
 import { isTmdbId } from '../matching/title_match.ts';
-import { type DeviceSources, deviceSeriesDetail } from './device_series_detail.ts';
-import { mergeSeriesDetail } from './series_details.ts';
+import { mergeSeriesDetail } from './merge_details.ts';
 
 const BACKEND_MS = 15_000;
 /** A provider that took longer than this to fail is not asked twice. */
@@ -20,7 +20,7 @@ const withEpisodes = (detail: SeriesDetail | null) => (hasEpisodes(detail) ? det
 /** The places that series details come from. Each request fails independently. */
 export class SeriesDetailSources {
   constructor(
-    private readonly device: DeviceSources,
+    private readonly activeSource: Pick<ActiveSource, 'client'>,
     private readonly http: Pick<AuthHttpClient, 'sendAuthorized'>,
   ) {}
 
@@ -29,7 +29,8 @@ export class SeriesDetailSources {
     const ended = new AbortController();
     const startedAt = Date.now();
     let providerMs = 0;
-    const fromProvider = deviceSeriesDetail(this.device, seriesId).finally(() => {
+    const askProvider = async () => (await this.activeSource.client?.seriesDetail(seriesId)) ?? null;
+    const fromProvider = askProvider().finally(() => {
       providerMs = Date.now() - startedAt;
     });
     const fromBackend = this.backendDetail(seriesId, tmdbId, ended.signal);
@@ -41,7 +42,7 @@ export class SeriesDetailSources {
       if (first) yield first;
       let [local, fresh] = await Promise.all([fromProvider, fromBackend]);
       if (!local && !hasEpisodes(fresh) && providerMs < QUICK_FAILURE_MS && isWanted())
-        local = await deviceSeriesDetail(this.device, seriesId);
+        local = await askProvider();
       const last = local && fresh ? mergeSeriesDetail(local, fresh) : (local ?? withEpisodes(fresh));
       if (last && last !== first) yield last;
     } finally {

@@ -1,25 +1,4 @@
 import type { EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
-import { filledOr } from './filled_or.ts';
-
-/** The backend's non-empty fields win. Video sizes that it lacks are kept from the provider's episodes. */
-export function mergeSeriesDetail(local: SeriesDetail, fresh: SeriesDetail): SeriesDetail {
-  const merged = filledOr(fresh, local);
-  if (merged.episodesBySeason === local.episodesBySeason) return merged;
-  const measured = new Map<string, EpisodeItem>();
-  for (const episode of [...local.episodesBySeason.values()].flat())
-    if (hasSize(episode)) measured.set(episode.id, episode);
-  if (measured.size === 0) return merged;
-  const withSize = (episode: EpisodeItem) => {
-    const known = hasSize(episode) ? undefined : measured.get(episode.id);
-    return known ? { ...episode, videoWidth: known.videoWidth, videoHeight: known.videoHeight } : episode;
-  };
-  const seasons = [...merged.episodesBySeason].map(
-    ([season, episodes]) => [season, episodes.map(withSize)] as const,
-  );
-  return { ...merged, episodesBySeason: new Map(seasons) };
-}
-
-const hasSize = ({ videoWidth, videoHeight }: EpisodeItem) => videoWidth !== null || videoHeight !== null;
 
 export interface WantedEpisode {
   /** The episode's stream id. */

@@ -1,5 +1,5 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
-import type { VodMovieDetail } from '../details/film_detail.ts';
+import type { VodMovieDetail } from '#sources/catalogue/film_detail.ts';
 import { SeriesProvider } from '../providers/series_provider.ts';
 import { idOfTitle, isSeriesItem } from '../providers/title_index.ts';
 import { VodProvider } from '../providers/vod_provider.ts';

@@ -1,7 +1,7 @@
 import type { SeriesItem } from '#sources/catalogue/records.ts';
 import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
+import { mergeSeriesDetail } from '../details/merge_details.ts';
 import type { SeriesDetailSources } from '../details/series_detail_sources.ts';
-import { mergeSeriesDetail } from '../details/series_details.ts';
 import { type DetailOptions, withTmdbCast } from '../details/tmdb_cast.ts';
 import type { PageRequest } from '../services/category_pager.ts';
 import type { LoadOptions } from './load_ticket.ts';

@@ -1,8 +1,8 @@
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { TmdbClient, TmdbListItem } from '#features/metadata';
+import type { VodMovieDetail } from '#sources/catalogue/film_detail.ts';
 import type { CatalogueItems } from '#sources/catalogue/records.ts';
 import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
-import type { VodMovieDetail } from '../details/film_detail.ts';
 import type { DetailOptions } from '../details/tmdb_cast.ts';
 import {
   findTitleMatch,

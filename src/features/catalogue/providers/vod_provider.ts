@@ -1,6 +1,7 @@
+import type { VodMovieDetail } from '#sources/catalogue/film_detail.ts';
 import type { VodMovie } from '#sources/catalogue/records.ts';
-import { mergeMovieDetail, movieDetailFromCatalogue, type VodMovieDetail } from '../details/film_detail.ts';
 import type { FilmDetailSources } from '../details/film_detail_sources.ts';
+import { mergeMovieDetail } from '../details/merge_details.ts';
 import { type DetailOptions, withTmdbCast } from '../details/tmdb_cast.ts';
 import type { PageRequest } from '../services/category_pager.ts';
 import { categoryIdsOf } from './item_categories.ts';
@@ -73,9 +74,7 @@ export class VodProvider extends TitleProvider<'movies'> {
     const tmdbId = this.movieById(streamId)?.tmdbId ?? knownId ?? null;
     const fromBackend = sources.backendVodMovieDetail(streamId, tmdbId, ended.signal);
     try {
-      const local = sources.hasOnlyCatalogue
-        ? movieDetailFromCatalogue(this, streamId)
-        : await sources.providerMovieDetail(streamId);
+      const local = await sources.providerMovieDetail(streamId, this.movieById(streamId));
       if (this.isStale(ticket)) return;
       if (local) yield local;
       const fresh = await fromBackend;

@@ -1,13 +1,7 @@
 import { parseJson } from '#core/auth/session_record.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { pause } from '#core/wait_at_most.ts';
-import {
-  type CatalogueServices,
-  type DeviceSources,
-  entryOf,
-  isSeriesItem,
-  isTmdbId,
-} from '#features/catalogue';
+import { type CatalogueServices, entryOf, isSeriesItem, isTmdbId } from '#features/catalogue';
 import type { LibraryServices, WatchProgressItem } from '#features/library';
 import { encoded } from '#features/metadata';
 import type { PlaylistProvider } from '#features/playlists';
@@ -15,6 +9,7 @@ import type { PreferencesStore } from '#platform/platform.ts';
 import type { SeriesItem } from '#sources/catalogue/records.ts';
 import { isObject, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
 import { seasonEpisodeEntries } from '#sources/catalogue/series_detail.ts';
+import type { XtreamClient } from '#sources/xtream/xtream_client.ts';
 import type { Row } from '#text/row_values.ts';
 import { type ReportHttp, sendReport } from './send_report.ts';
 
@@ -25,8 +20,9 @@ const BETWEEN_FETCHES_MS = 400;
 /** The viewer's own series count also in hidden categories. */
 const OWN = { includesHidden: true };
 
-interface NewEpisodeParts extends DeviceSources, Pick<LibraryServices, 'favorites' | 'watchProgress'> {
+interface NewEpisodeParts extends Pick<LibraryServices, 'favorites' | 'watchProgress'> {
   readonly http: ReportHttp;
+  readonly xtream: XtreamClient;
   readonly series: CatalogueServices['series'];
   readonly catalogMatcher: CatalogueServices['catalogMatcher'];
   readonly playlists: Pick<PlaylistProvider, 'activePlaylist'>;
@@ -41,10 +37,10 @@ export class NewEpisodeWatcher {
 
   /** Works for Xtream playlists only, at most once in six hours. Never rejects. */
   async checkNewEpisodes() {
-    const { playlists, series, xtream, m3u, portal } = this.parts;
+    const { playlists, series, xtream } = this.parts;
     const playlist = playlists.activePlaylist;
     if (this.#isBusy || !playlist || playlist.status === 'offline') return;
-    if (!series.isLoaded || !series.canTrustMiss || m3u.hasSource || portal.hasCredentials) return;
+    if (!series.isLoaded || !series.canTrustMiss) return;
     if (!xtream.credentials || xtream.credentials.username !== playlist.username) return;
     this.#isBusy = true;
     try {

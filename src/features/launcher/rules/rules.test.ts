@@ -2,6 +2,7 @@ import { afterEach, expect, it, vi } from 'vitest';
 import type { WatchProgressItem } from '#features/library';
 import { groupRows } from '#sources/catalogue/group_rows.ts';
 import { seriesDetailFromJson } from '#sources/catalogue/series_detail.ts';
+import type { ProviderClient } from '#sources/provider_client.ts';
 import { PendingAutoplay } from '../pending_autoplay.ts';
 import { VersionLabels } from '../versions/version_labels.ts';
 import { initialSeason, upcomingEpisodesFrom } from './episode_lists.ts';
@@ -59,12 +60,14 @@ it('measures at most six versions whose label has no quality, each once', async 
     measuredQualityOf: (key: string) => stored.get(key) ?? null,
     setMeasuredQuality: stored.set.bind(stored),
   };
-  const providerMovieDetail = vi.fn(async (streamId: number) => ({ streamId, videoWidth: 1920 }) as never);
-  const labels = new VersionLabels(measured as never, { providerMovieDetail });
+  const filmDetail = vi.fn(async (streamId: number) => ({ streamId, videoWidth: 1920 }) as never);
+  const labels = new VersionLabels(measured as never, {
+    client: { filmDetail } as unknown as ProviderClient,
+  });
   const versions = ['Film 1080p', ...Array(7).fill('SD')].map((label, i) => ({ label, streamId: i + 1 }));
   const measure = () => labels.measureMovieVersionQualities(versions, () => true);
   await measure();
-  expect(providerMovieDetail.mock.calls.flat()).toEqual([2, 3, 4, 5, 6, 7]);
+  expect(filmDetail.mock.calls.flat()).toEqual([2, 3, 4, 5, 6, 7]);
   expect([await measure(), await measure()]).toEqual([true, false]);
   expect(['SD', 'VOSTFR'].map((quality) => labels.versionLabel({ streamId: 2, quality }))).toEqual([
     'FHD',

@@ -1,5 +1,6 @@
-import type { FilmDetailSources, VodMovieDetail } from '#features/catalogue';
+import type { VodMovieDetail } from '#features/catalogue';
 import { descriptiveLabel, type MeasuredQualities, qualityOfSize } from '#features/player';
+import type { ActiveSource } from '#features/playlists';
 import type { StreamVariant } from '#sources/catalogue/records.ts';
 
 const MOST_MEASURED = 6;
@@ -11,7 +12,7 @@ export const movieKey = (streamId: number) => `movie:${streamId}`;
 export class VersionLabels {
   constructor(
     private readonly measured: MeasuredQualities,
-    private readonly sources: Pick<FilmDetailSources, 'providerMovieDetail'>,
+    private readonly activeSource: Pick<ActiveSource, 'client'>,
   ) {}
 
   /** The quality from the detail when that belongs to this stream, and otherwise the stored one. */
@@ -42,8 +43,8 @@ export class VersionLabels {
     let hasMeasured = false;
     for (const streamId of [...new Set(unmeasured)].slice(0, MOST_MEASURED)) {
       if (!stillWanted()) break;
-      if (this.measuredMovieQuality(streamId, await this.sources.providerMovieDetail(streamId)))
-        hasMeasured = true;
+      const detail = await this.activeSource.client?.filmDetail?.(streamId);
+      if (this.measuredMovieQuality(streamId, detail)) hasMeasured = true;
     }
     return hasMeasured;
   }

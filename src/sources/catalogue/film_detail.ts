@@ -1,19 +1,10 @@
 import { Failure } from '#platform/contract.ts';
-import { type MediaCredits, mediaCreditsFromJson } from '#sources/catalogue/media_credits.ts';
-import {
-  durationOf,
-  firstTextOf,
-  isObject,
-  objectsOf,
-  realOf,
-  textOf,
-  wholeNumberOf,
-} from '#sources/catalogue/row_facts.ts';
-import { type CreditPerson, readCreditPerson } from '#sources/catalogue/series_detail.ts';
-import { catalogIdOf } from '#sources/catalogue/stored_forms.ts';
 import type { Row } from '#text/row_values.ts';
-import type { VodProvider } from '../providers/vod_provider.ts';
-import { filledOr } from './filled_or.ts';
+import { type MediaCredits, mediaCreditsFromJson } from './media_credits.ts';
+import type { VodMovie } from './records.ts';
+import { durationOf, firstTextOf, isObject, objectsOf, realOf, textOf, wholeNumberOf } from './row_facts.ts';
+import { type CreditPerson, readCreditPerson } from './series_detail.ts';
+import { catalogIdOf } from './stored_forms.ts';
 
 /** What a detail page and the player know of a film. */
 export interface VodMovieDetail {
@@ -59,15 +50,13 @@ const NOTHING_KNOWN = {
   videoHeight: null,
 } satisfies Partial<VodMovieDetail>;
 
-/** Parses a "get_vod_info" response. Throws when it has no stream id. */
-export function filmDetailFromXtreamInfo(answer: Row): VodMovieDetail {
+/** Parses a "get_vod_info" response. Some servers leave the stream id out of it. */
+export function filmDetailFromXtreamInfo(answer: Row, requestedId: number): VodMovieDetail {
   const [info, movie] = [answer.info, answer.movie_data].map(objectOf) as [Row, Row];
-  const streamId = wholeNumberOf(movie.stream_id) ?? wholeNumberOf(info.stream_id);
-  if (streamId === null) throw new Failure('format', 'VodMovieDetail.fromXtreamInfo: missing stream_id');
   const video = objectOf(info.video);
   return {
     ...NOTHING_KNOWN,
-    streamId,
+    streamId: wholeNumberOf(movie.stream_id) ?? requestedId,
     name: providerText(movie.name) ?? providerText(info.name) ?? '',
     plot: providerText(info.plot) ?? providerText(info.description),
     cast: providerText(info.cast),
@@ -119,13 +108,8 @@ export function vodMovieDetailFromJson(object: Row): VodMovieDetail {
   };
 }
 
-/** Builds a minimal detail from the catalogue entry, for playlists that have no detail request. */
-export function movieDetailFromCatalogue(
-  films: Pick<VodProvider, 'movieById'>,
-  streamId: number,
-): VodMovieDetail | null {
-  const movie = films.movieById(streamId);
-  if (!movie) return null;
+/** What the catalogue says of a film, for playlists that have no detail request. */
+export function movieDetailFromCatalogue(movie: VodMovie, streamId: number): VodMovieDetail {
   const version = movie.resolutions.find((one) => one.streamId === streamId);
   return {
     ...NOTHING_KNOWN,
@@ -139,14 +123,6 @@ export function movieDetailFromCatalogue(
     containerExtension: version?.containerExtension ?? movie.containerExtension,
   };
 }
-
-/** The backend's non-empty fields win, except for the video size, which only the provider reports. */
-export const mergeMovieDetail = (local: VodMovieDetail, fresh: VodMovieDetail): VodMovieDetail => ({
-  ...filledOr(fresh, local),
-  streamId: local.streamId,
-  videoWidth: local.videoWidth ?? fresh.videoWidth,
-  videoHeight: local.videoHeight ?? fresh.videoHeight,
-});
 
 const objectOf = (value: unknown): Row => (isObject(value) ? value : {});
 
