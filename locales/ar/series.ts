@@ -20,5 +20,6 @@ export default {
   epicSagas: 'ملاحم كبرى',
   listLoadError: 'تعذّر تحميل المسلسلات',
   noSeries: 'لا توجد مسلسلات في هذه القائمة.',
+  allHidden: 'كل مسلسلات هذه القائمة في فئات مخفية.',
   episode: 'الحلقة {{num}}',
 };

@@ -13,6 +13,7 @@ export default {
   sortByQuality: 'الجودة',
   loadError: 'تعذّر تحميل الأفلام',
   noMovies: 'لا توجد أفلام في هذه القائمة.',
+  allHidden: 'كل أفلام هذه القائمة في فئات مخفية.',
   liveOnlyTitle: 'لا توجد أفلام في هذه القائمة',
   liveOnlySubtitle: 'تحتوي على بث مباشر فقط. القنوات: {channels}، الفئات: {cats}.',
 };

@@ -20,6 +20,7 @@ const series = {
   epicSagas: 'Epic sagas',
   listLoadError: 'The series could not be loaded',
   noSeries: 'This playlist has no series.',
+  allHidden: 'All series of this playlist are in hidden categories.',
   episode: 'Episode {{num}}',
 } as const;
 export default series;

@@ -13,6 +13,7 @@ const vod = {
   sortByQuality: 'Quality',
   loadError: 'The films could not be loaded',
   noMovies: 'This playlist has no films.',
+  allHidden: 'All films of this playlist are in hidden categories.',
   liveOnlyTitle: 'No films in this playlist',
   liveOnlySubtitle: 'It has live TV only. Channels: {channels}, categories: {cats}.',
 } as const;

@@ -20,5 +20,6 @@ export default {
   epicSagas: 'Sagas épicas',
   listLoadError: 'No se pudieron cargar las series',
   noSeries: 'Esta lista no tiene series.',
+  allHidden: 'Todas las series de esta lista están en categorías ocultas.',
   episode: 'Episodio {{num}}',
 };

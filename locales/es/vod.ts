@@ -13,6 +13,7 @@ export default {
   sortByQuality: 'Calidad',
   loadError: 'No se pudieron cargar las películas',
   noMovies: 'Esta lista no tiene películas.',
+  allHidden: 'Todas las películas de esta lista están en categorías ocultas.',
   liveOnlyTitle: 'No hay películas en esta lista',
   liveOnlySubtitle: 'Solo tiene TV en directo. Canales: {channels}, categorías: {cats}.',
 };

@@ -20,5 +20,6 @@ export default {
   epicSagas: 'Grandes sagas',
   listLoadError: 'Impossible de charger les séries',
   noSeries: 'Cette playlist ne contient aucune série.',
+  allHidden: 'Toutes les séries de cette playlist sont dans des catégories masquées.',
   episode: 'Épisode {{num}}',
 };

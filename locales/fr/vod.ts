@@ -13,6 +13,7 @@ export default {
   sortByQuality: 'Qualité',
   loadError: 'Impossible de charger les films',
   noMovies: 'Cette playlist ne contient aucun film.',
+  allHidden: 'Tous les films de cette playlist sont dans des catégories masquées.',
   liveOnlyTitle: 'Pas de films dans cette playlist',
   liveOnlySubtitle: 'Elle ne contient que la TV en direct. Chaînes : {channels}, catégories : {cats}.',
 };

@@ -20,5 +20,6 @@ export default {
   epicSagas: 'Sagas épicas',
   listLoadError: 'Não foi possível carregar as séries',
   noSeries: 'Esta playlist não tem séries.',
+  allHidden: 'Todas as séries desta playlist estão em categorias ocultas.',
   episode: 'Episódio {{num}}',
 };

@@ -13,6 +13,7 @@ export default {
   sortByQuality: 'Qualidade',
   loadError: 'Não foi possível carregar os filmes',
   noMovies: 'Esta playlist não tem filmes.',
+  allHidden: 'Todos os filmes desta playlist estão em categorias ocultas.',
   liveOnlyTitle: 'Não há filmes nesta playlist',
   liveOnlySubtitle: 'Só tem TV em direto. Canais: {channels}, categorias: {cats}.',
 };

@@ -1,3 +1,4 @@
+import type { Destinations } from '#core/services/destinations.ts';
 import type { CatalogueServices, TitleLinks } from '#features/catalogue';
 import type { LauncherServices } from '#features/launcher';
 import type { LibraryServices, WatchProgressItem } from '#features/library';
@@ -27,6 +28,7 @@ export const useBrowse = servicesHook<
     LauncherServices & {
       readonly matchIndex: CatalogMatchIndex<WatchProgressItem>;
       readonly titleLinks: TitleLinks;
+      readonly destinations: Destinations;
     }
 >();
 

@@ -26,6 +26,17 @@ export class CatalogSource {
     return provider instanceof SeriesProvider ? provider.visibleSeries() : provider.visibleMovies();
   }
 
+  /**
+   * Why a loaded list shows no title: it has none, or all lie in hidden categories. Null if it shows some, or if a
+   * portal's categories may have titles on pages that were not loaded yet.
+   */
+  emptiness() {
+    const { provider } = this;
+    if (this.visibleTitles().length > 0) return null;
+    if (provider.visibleCategories().some(({ id }) => provider.hasMorePages(id))) return null;
+    return provider.items.length > 0 ? 'hidden' : 'none';
+  }
+
   /** Also finds hidden titles. */
   findMatch(query: TitleQuery): CatalogueTitle | null {
     return this.provider.match(query, { includesHidden: true })?.entry ?? null;

@@ -74,11 +74,13 @@ export function CatalogBrowserScreen(props: BrowserProps) {
 
 function Browser({ playlistId, isSeries, isActive, onOpenSearch }: BrowserProps & { playlistId: string }) {
   const { t, i18n } = useTranslation();
-  const { isTvDevice } = useBrowse().device;
+  const { device, destinations } = useBrowse();
+  const { isTvDevice } = device;
   const source = useCatalogSource(isSeries);
   const { provider } = source;
   const hasTried = useFirstLoad(source, playlistId, isActive);
   const isEmpty = useNotifier(provider, (p) => p.items.length === 0);
+  const emptiness = useNotifier(provider, () => source.emptiness());
   const isLoading = useNotifier(provider, (p) => p.isLoading);
   const failure = useNotifier(provider, (p) =>
     p.error !== null || p.visibleCategories().length === 0 ? p.failure : null,
@@ -122,6 +124,27 @@ function Browser({ playlistId, isSeries, isActive, onOpenSearch }: BrowserProps 
         </BrowserFailurePanel>
       </BelowHeader>
     );
+
+  if (emptiness && tab === null) {
+    const isHidden = emptiness === 'hidden';
+    const texts = isSeries
+      ? { none: t('series.noSeries'), hidden: t('series.allHidden') }
+      : { none: t('vod.noMovies'), hidden: t('vod.allHidden') };
+    return (
+      <BelowHeader>
+        <EmptyState
+          glyph={isSeries ? 'series' : 'film'}
+          text={texts[emptiness]}
+          actions={[
+            {
+              label: t(isHidden ? 'settings.hiddenCategories.title' : 'settings.autoRefresh.refreshNow'),
+              onPress: isHidden ? () => destinations.open('hiddenCategories') : actions.refreshCatalog,
+            },
+          ]}
+        />
+      </BelowHeader>
+    );
+  }
 
   const body = (
     <BelowHeader>

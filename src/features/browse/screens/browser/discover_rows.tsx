@@ -6,7 +6,6 @@ import { openCollection } from '#features/collections';
 import type { CuratedList } from '#features/metadata';
 import { CollectionCarousel, MovieRail, PosterRail, SeriesRail } from '#features/posters';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
-import { EmptyState } from '#kit/panels/panels.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { Category, SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
@@ -67,7 +66,6 @@ export function DiscoverRows({
   const trending = useNotifier(provider, (p) => p.trendingRow);
   useNotifier(provider, (p) => p.topRatedRow);
   useNotifier(provider, (p) => p.lookupRevision);
-  const categories = useNotifier(provider, (p) => p.visibleCategories());
 
   const [curatedLists, setCuratedLists] = useState<readonly CuratedList[]>([]);
   useEffect(() => {
@@ -117,12 +115,6 @@ export function DiscoverRows({
       {rail(topRated!, 3)}
       <CollectionCarousel section={4} collections={curatedLists} openCollection={openCuratedList} />
       {rows.map((row, index) => rail(row, 5 + index))}
-      {provider.items.length === 0 && categories.length === 0 && (
-        <EmptyState
-          glyph={isSeries ? 'series' : 'film'}
-          text={t(isSeries ? 'series.noSeries' : 'vod.noMovies')}
-        />
-      )}
     </div>
   );
 }

@@ -1,0 +1,38 @@
+import { cleanup, screen } from '@testing-library/react';
+import { afterEach, expect, it } from 'vitest';
+import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import type { Storm } from '#local-services/weather.ts';
+import { CatalogBrowserScreen } from './catalog_browser_screen.tsx';
+
+afterEach(cleanup);
+
+const PATIENT = { timeout: 20_000 };
+const CATEGORIES = { body: JSON.stringify([{ category_id: '1', category_name: 'Drama' }]) };
+const EMPTY = { body: '[]' };
+
+/** The backend cannot read this provider, as is common, so only the device can say what the provider has. */
+async function openSeriesTab(categories: Storm, titles: Storm) {
+  const account = await openDemoAccount();
+  account.weather.on('/player/series', { status: 502 });
+  account.weather.on('action=get_series', titles);
+  account.weather.on('action=get_series_categories', categories);
+  const page = <CatalogBrowserScreen isSeries isActive onChooseSource={() => {}} onOpenSearch={() => {}} />;
+  return renderSignedIn(page, { account });
+}
+
+it.each([
+  ['no series', EMPTY, EMPTY, 'This playlist has no series.'],
+  ['categories without series', CATEGORIES, EMPTY, 'This playlist has no series.'],
+  ['a failure', { status: 500 }, { status: 500 }, 'The series could not be loaded'],
+])('tells %s from the other reasons for an empty tab', async (_, categories, titles, text) => {
+  await openSeriesTab(categories, titles);
+  await screen.findByText(text, {}, PATIENT);
+});
+
+it('says when all series are hidden, as soon as they have arrived', async () => {
+  const series = [{ series_id: 1, name: 'Low Tide', category_id: '1' }];
+  const { services } = await openSeriesTab(CATEGORIES, { lateMs: 1000, body: JSON.stringify(series) });
+  await services.hiddenCategories.setCategoriesHidden('series', ['1'], true);
+  const [note] = await screen.findAllByText(/./, { selector: 'p' }, PATIENT);
+  expect(note!.textContent).toBe('All series of this playlist are in hidden categories.');
+});
