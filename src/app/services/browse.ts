@@ -8,8 +8,8 @@ declare module '../services.ts' {
 }
 
 export default {
-  catalogSources({ films, series, portalSource }) {
-    const isPortal = () => portalSource.isInUse;
+  catalogSources({ films, series }) {
+    const isPortal = () => films.hasPages;
     return { films: new CatalogSource(films, isPortal), series: new CatalogSource(series, isPortal) };
   },
   categoryIndexes: ({ titleArtwork }) =>

@@ -42,16 +42,20 @@ declare module '../services.ts' {
 
 const SHOW_STORED = { mode: 'swr' } as const;
 
-const titleParts = ({ catalogueParts, portalSource, tmdb, artworkUrls }: Services) => ({
+const titleParts = ({ catalogueParts, activeSource, tmdb, artworkUrls }: Services) => ({
   ...catalogueParts,
   tmdb,
-  hasPages: () => portalSource.isInUse,
+  activeSource,
   imageAt: (size: TmdbImageSize, path: string) => artworkUrls.tmdb(path, size),
 });
 
 export default {
   portalSource: ({ portal, device }) =>
-    new PortalSource({ portal, isLowTierTv: isLowTierTv(device), itemLimit: lowMemoryCatalogLimit(device) }),
+    new PortalSource({
+      client: portal,
+      isLowTierTv: isLowTierTv(device),
+      itemLimit: lowMemoryCatalogLimit(device),
+    }),
   catalogueParts(services) {
     const { platform, playlists, hiddenCategories, cacheManager, device, appLanguage, portalSource } =
       services;
@@ -73,7 +77,7 @@ export default {
         forms: storedForms,
         underWay: earlyChannels,
       }),
-      sources: new CatalogueSources([
+      sources: new CatalogueSources(services.activeSource, [
         portalSource,
         new M3uSource(m3u, folder, itemLimit),
         new XtreamSource(xtream, folder, itemLimit),
@@ -102,7 +106,6 @@ export default {
       guideService: new GuideService({ http, xtream, clock: xtreamClock }),
       isLowTierTv: isLowTierTv(device),
       viewer: () => ({ userId: session.currentUserId(), profileId: http.currentProfileId }),
-      yesterdayText: () => texts.t('liveTv.guideYesterday'),
       onFavoriteNotSaved: () => showErrorToast(services, texts.t('liveTv.favoriteNotSaved')),
     });
     profiles.subscribe(() => liveTv.followViewer());

@@ -12,7 +12,7 @@ declare module '../services.ts' {
 
 export default {
   matchIndex(services) {
-    const { films, series, watchProgress, favorites, portal, artworkUrls, titleArtwork } = services;
+    const { films, series, watchProgress, favorites, artworkUrls, titleArtwork } = services;
     const { http, platform, sourceWork: work, appLanguage } = services;
     const platformParts = { http, files: platform.files, work, uiLanguage: () => appLanguage.code };
     return new CatalogMatchIndex({
@@ -27,7 +27,6 @@ export default {
       },
       continueWatching: () => watchProgress.continueWatchingItems,
       favourites: (isSeries) => (isSeries ? favorites.favoriteSeries : favorites.favoriteMovies),
-      isPortal: () => portal.hasCredentials,
       imageAt: (size, path) => artworkUrls.tmdb(path, size),
       warmPosterMap: () => titleArtwork.warmPosterMap(),
     });

@@ -17,7 +17,6 @@ export default {
   playlistMonitors: ({
     monitoringService,
     films,
-    activeSource,
     playlistService,
     playlists,
     cacheManager,
@@ -31,11 +30,7 @@ export default {
       },
       language: () => appLanguage.code,
       service: monitoringService,
-      reporter: new ContentSpeedReporter(
-        monitoringService,
-        films,
-        () => activeSource.current?.type === 'macPortal',
-      ),
+      reporter: new ContentSpeedReporter(monitoringService, films),
       playlistService,
       playlists,
       cache: cacheManager,

@@ -20,8 +20,6 @@ export interface MatchIndexParts<Progress> {
   subscribeToLibrary: (listener: () => void) => () => void;
   continueWatching: () => readonly Progress[];
   favourites: (isSeries: boolean) => readonly HubFavourite[];
-  /** A portal's list is too incomplete for a hub. */
-  isPortal: () => boolean;
   imageAt: TmdbImageAt;
   warmPosterMap: () => unknown;
 }
@@ -46,16 +44,16 @@ export class CatalogMatchIndex<Progress extends HubProgress> extends ChangeNotif
 
   /** False until the first hub of the current list has been built, so that screens can show a skeleton. */
   isIndexed(isSeries: boolean) {
-    return this.parts.isPortal() || Boolean(this.#kinds.get(isSeries)?.hub);
+    return this.parts.films.hasPages || Boolean(this.#kinds.get(isSeries)?.hub);
   }
 
   platformIndex(isSeries: boolean): CatalogHub<Progress> {
-    const hub = this.parts.isPortal() ? null : this.#kinds.get(isSeries)?.hub;
+    const hub = this.parts.films.hasPages ? null : this.#kinds.get(isSeries)?.hub;
     return hub ?? this.#emptyHubs[isSeries ? 1 : 0];
   }
 
   platformPage(platformKey: PlatformKey, isSeries: boolean) {
-    return this.parts.isPortal() ? null : (this.#kinds.get(isSeries)?.page(platformKey) ?? null);
+    return this.parts.films.hasPages ? null : (this.#kinds.get(isSeries)?.page(platformKey) ?? null);
   }
 
   /** Called after a change of language. */
@@ -105,7 +103,7 @@ class KindIndex<Progress extends HubProgress> {
   }
 
   update() {
-    if (!this.parts.isPortal()) void this.#platforms.ensureCatalogLoaded();
+    if (!this.#provider.hasPages) void this.#platforms.ensureCatalogLoaded();
     return this.#rebuild();
   }
 
@@ -138,7 +136,8 @@ class KindIndex<Progress extends HubProgress> {
   async #rebuild() {
     const { isSeries, parts } = this;
     const provider = this.#provider;
-    if (parts.isPortal()) return;
+    // The first pages of a list are too little for a hub.
+    if (provider.hasPages) return;
     const build = this.#builds.next();
     const survey = await this.#surveyed();
     if (!build.isCurrent) return;

@@ -61,7 +61,7 @@ async function openIndex(body: string, filmRows: Record<string, unknown>[], show
   const parts = { http: createBackend(body), files: NO_FILES, work: inPlaceWork, uiLanguage: () => 'en' };
   const platforms = new CatalogPlatforms('movie', parts);
   await platforms.ensureCatalogLoaded();
-  const library = { progress: [] as HubProgress[], favourites: [] as { title: string }[], isPortal: false };
+  const library = { progress: [] as HubProgress[], favourites: [] as { title: string }[] };
   const index = new CatalogMatchIndex({
     films,
     series,
@@ -69,7 +69,6 @@ async function openIndex(body: string, filmRows: Record<string, unknown>[], show
     subscribeToLibrary: new ChangeNotifier().subscribe,
     continueWatching: () => library.progress,
     favourites: () => library.favourites,
-    isPortal: () => library.isPortal,
     imageAt,
     warmPosterMap() {},
   });
@@ -124,7 +123,7 @@ it('builds the film hub from platforms, trending titles, categories and the libr
 
   await index.ensureKindIndexed(false);
   expect(index.platformIndex(false)).toBe(hub);
-  library.isPortal = true;
+  vi.spyOn(films, 'hasPages', 'get').mockReturnValue(true);
   expect(index.platformIndex(false).rows).toEqual([]);
 });
 

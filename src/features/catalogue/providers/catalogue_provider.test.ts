@@ -82,7 +82,7 @@ async function openCatalogue(data?: string) {
   const provider = new VodProvider({
     ...parts,
     pager,
-    hasPages: () => false,
+    activeSource: { client: null },
     detailSources: {} as never,
     tmdb: {} as never,
     imageAt: () => null,

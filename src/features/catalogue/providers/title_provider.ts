@@ -1,5 +1,6 @@
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { TmdbClient, TmdbListItem } from '#features/metadata';
+import type { ActiveSource } from '#features/playlists';
 import type { VodMovieDetail } from '#sources/catalogue/film_detail.ts';
 import type { CatalogueItems } from '#sources/catalogue/records.ts';
 import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
@@ -53,8 +54,7 @@ export interface MatchOptions {
 
 export interface TitleParts<Kind extends TitleList> extends CatalogueParts {
   pager: CategoryPager<CatalogueItems[Kind]>;
-  /** Whether the active playlist is loaded page by page. */
-  hasPages: () => boolean;
+  activeSource: Pick<ActiveSource, 'client'>;
   tmdb: Pick<TmdbClient, 'fetchTrending' | 'fetchTopRated' | 'fetchCastSafe' | 'findCastByTitle'>;
   imageAt: TmdbImageAt;
 }
@@ -115,9 +115,14 @@ export abstract class TitleProvider<Kind extends TitleList>
   /** False for a title in a hidden category. */
   readonly isVisible = (title: CatalogueItems[Kind]) => !this.isHidden(title);
 
+  /** Whether the provider delivers the list category by category, in pages that are loaded when opened. */
+  get hasPages() {
+    return this.#parts.activeSource.client?.listsAll === false;
+  }
+
   /** Whether the list is all that the playlist offers, which a capped list and a portal's pages are not. */
   get isComplete() {
-    return this.items.length > 0 && this.parts.itemLimit === null && !this.#parts.hasPages();
+    return this.items.length > 0 && this.parts.itemLimit === null && !this.hasPages;
   }
 
   /** Whether a lookup that finds nothing means that the playlist lacks the title. */
@@ -211,7 +216,7 @@ export abstract class TitleProvider<Kind extends TitleList>
     return this.#parts.pager.isCategoryLoading(categoryId);
   }
   hasMorePages(categoryId: string) {
-    return this.#parts.hasPages() && this.#parts.pager.hasMorePages(categoryId);
+    return this.hasPages && this.#parts.pager.hasMorePages(categoryId);
   }
 
   protected markCategoryExhausted(categoryId: string) {
@@ -223,8 +228,8 @@ export abstract class TitleProvider<Kind extends TitleList>
    * request or response. Rejects when a page fails. Scrolling then retries after a growing delay, `isRetry` at once.
    */
   protected async loadCategoryPage(categoryId: string, request: PageRequest = {}) {
-    const { pager, hasPages } = this.#parts;
-    if (!hasPages() || categoryId === '') return null;
+    const { pager } = this.#parts;
+    if (!this.hasPages || categoryId === '') return null;
     const ticket = this.takeTicket();
     let received = 0;
     const load = pager.loadCategoryPages(

@@ -1,8 +1,10 @@
 import { deviceFailureKey } from '#core/net/failure_messages.ts';
 import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
 import type { ReuseItem } from '#core/workers/work.ts';
+import type { ActiveSource } from '#features/playlists';
 import type { Failure, FilePath } from '#platform/contract.ts';
 import type { CatalogueItems, Category } from '#sources/catalogue/records.ts';
+import type { ProviderClient } from '#sources/provider_client.ts';
 
 export interface CatalogFetch<Item> {
   items: readonly Item[];
@@ -25,8 +27,10 @@ export interface ItemsRequest<Item> {
 /** Means that nothing newer is available and the current list stays. It is not a failure. */
 export const KEEP_HELD = 'keepHeld';
 
-/** One way to load a playlist. Null means that this source cannot serve it, and the next source is tried. */
+/** One way to load a playlist. Null means that this source failed, and the next one is tried. */
 export interface CatalogueSource {
+  /** Only used for the playlist that this client reads. A source without a client serves every playlist. */
+  readonly client?: ProviderClient;
   /** Why this source last returned null, if it knows. */
   readonly failure?: Failure | null;
   fetchItems<Kind extends CatalogKind>(
@@ -42,7 +46,10 @@ export interface CatalogueSource {
 
 /** Tries the sources in order. The last is the backend, which either returns a list or rejects. */
 export class CatalogueSources implements CatalogueSource {
-  constructor(private readonly sources: readonly CatalogueSource[]) {}
+  constructor(
+    private readonly activeSource: Pick<ActiveSource, 'client'>,
+    private readonly sources: readonly CatalogueSource[],
+  ) {}
 
   fetchItems<Kind extends CatalogKind>(kind: Kind, request: ItemsRequest<CatalogueItems[Kind]>) {
     return this.#first(async (source) =>
@@ -61,6 +68,7 @@ export class CatalogueSources implements CatalogueSource {
 
   async #first<Answer>(ask: (source: CatalogueSource) => Promise<Answer | null>) {
     for (const source of this.sources) {
+      if (source.client && source.client !== this.activeSource.client) continue;
       const answer = await ask(source).catch((error) => {
         // The backend was only the fallback, so its refusal says less than a full disk or an oversized playlist.
         throw this.sources.find(({ failure }) => deviceFailureKey(failure))?.failure ?? error;

@@ -74,7 +74,7 @@ export function createParts<Kind extends 'movies' | 'series'>(
     imageAt,
     uiLanguage: () => language.code,
     pager: new CategoryPager(fetchPage ?? (async () => null)),
-    hasPages: () => fetchPage !== undefined,
+    activeSource: { client: { listsAll: !fetchPage } },
     ...given,
   } as unknown as TitleParts<Kind> & Pick<FilmParts & SeriesParts, 'detailSources'>;
   return { parts, hidden, language, fetchSearchPool, tmdb };

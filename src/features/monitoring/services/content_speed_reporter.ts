@@ -3,7 +3,10 @@ import type { VodProvider } from '#features/catalogue';
 import type { ContentSpeedCandidate, ContentSpeedInfo } from '../records/content_speed.ts';
 import type { ContentSpeedEntry, MonitoringService } from './monitoring_service.ts';
 
-type Films = Pick<VodProvider, 'activePlaylistId' | 'movies' | 'isLoading' | 'titlesIndexed' | 'match'>;
+type Films = Pick<
+  VodProvider,
+  'activePlaylistId' | 'movies' | 'isLoading' | 'hasPages' | 'titlesIndexed' | 'match'
+>;
 
 /** Looks the candidates up in the catalogue and returns the arrival time of each one that it has. */
 function buildContentSpeedSubmission(candidates: readonly ContentSpeedCandidate[], films: Films) {
@@ -25,7 +28,6 @@ export class ContentSpeedReporter {
   constructor(
     private readonly service: MonitoringService,
     private readonly films: Films,
-    private readonly isPortalActive: () => boolean,
   ) {}
 
   async loadContentSpeed(playlistId: string, signal?: AbortSignal): Promise<ContentSpeedInfo> {
@@ -55,7 +57,7 @@ export class ContentSpeedReporter {
   }
 
   #hasFilmsOf(playlistId: string) {
-    const { activePlaylistId, isLoading, movies } = this.films;
-    return activePlaylistId === playlistId && !isLoading && movies.length > 0 && !this.isPortalActive();
+    const { activePlaylistId, isLoading, hasPages, movies } = this.films;
+    return activePlaylistId === playlistId && !isLoading && movies.length > 0 && !hasPages;
   }
 }

@@ -8,35 +8,34 @@ import { type CatalogueSource, type ItemsRequest, KEEP_HELD } from '../catalogue
 /** A playlist that the device downloads and reads itself. */
 export class M3uSource implements CatalogueSource {
   constructor(
-    private readonly m3u: DeviceM3uCatalog,
+    readonly client: DeviceM3uCatalog,
     private readonly folder: CatalogueFolder,
     private readonly limit: number | null,
   ) {}
 
   get failure() {
-    return this.m3u.failure;
+    return this.client.failure;
   }
 
   async fetchItems<Kind extends CatalogKind>(
     kind: Kind,
     { key, isBackground, held, reuseItem }: ItemsRequest<CatalogueItems[Kind]>,
   ) {
-    if (!this.m3u.hasSource) return null;
     const path = key === null ? null : this.folder.stagingPath(key);
-    const fetched = await this.m3u.fetchList(kind, { path, reuseItem, limit: this.limit });
+    const fetched = await this.client.fetchList(kind, { path, reuseItem, limit: this.limit });
     if (fetched) return { items: fetched.items, stagedFile: fetched.storedAt };
     await this.folder.discardStagedFile(path);
-    const isHeldGoodEnough = (isBackground || held().length > 0) && (await this.m3u.hasFreshCatalogue());
+    const isHeldGoodEnough = (isBackground || held().length > 0) && (await this.client.hasFreshCatalogue());
     return isHeldGoodEnough ? KEEP_HELD : null;
   }
 
   async fetchCategories(kind: CatalogKind) {
-    const rows = this.m3u.hasSource ? await this.m3u.fetchCategories(kind) : null;
+    const rows = await this.client.fetchCategories(kind);
     return rows && mergedCategories(rows);
   }
 
   async fetchSearchPool<Kind extends 'movies' | 'series'>(kind: Kind) {
-    const fetched = await this.m3u.fetchList(kind, { need: 'at-hand', isLight: true });
+    const fetched = await this.client.fetchList(kind, { need: 'at-hand', isLight: true });
     return fetched?.items ?? null;
   }
 }

@@ -5,7 +5,6 @@ import { PortalSource } from './portal_source.ts';
 
 /** Each category holds two films: one of its own, and one that stands in all of them. */
 const portal = {
-  hasCredentials: true,
   portalCategories: async () =>
     ['3', '5', '7', '9'].map((id) => ({ category_id: id, category_name: id, is_adult: id === '5' })),
   loadPortalVodPage: vi.fn(async (id: string) => ({
@@ -25,7 +24,7 @@ const request = {
 };
 const open = (isLowTierTv: boolean) =>
   new PortalSource({
-    portal: portal as unknown as StalkerPortalClient,
+    client: portal as unknown as StalkerPortalClient,
     isLowTierTv,
     itemLimit: null,
   });

@@ -15,19 +15,19 @@ const FIRST_TITLES = 28;
 const TITLES_PER_PAGE = 120;
 
 export interface PortalSourceOptions {
-  portal: StalkerPortalClient;
+  client: StalkerPortalClient;
   isLowTierTv: boolean;
   itemLimit: number | null;
 }
 
 /** A portal lists all channels at once, but films and series page by page. Only the first pages are loaded here. */
 export class PortalSource implements CatalogueSource {
-  readonly #portal: StalkerPortalClient;
+  readonly client: StalkerPortalClient;
   readonly #options: PortalSourceOptions;
   readonly pagers: { movies: CategoryPager<VodMovie>; series: CategoryPager<SeriesItem> };
 
   constructor(options: PortalSourceOptions) {
-    this.#portal = options.portal;
+    this.client = options.client;
     this.#options = options;
     this.pagers = {
       movies: new CategoryPager((id, page) => this.#filmPage(id, TITLES_PER_PAGE, page)),
@@ -35,29 +35,23 @@ export class PortalSource implements CatalogueSource {
     };
   }
 
-  get isInUse() {
-    return this.#portal.hasCredentials;
-  }
-
   async fetchItems<Kind extends CatalogKind>(kind: Kind, request: ItemsRequest<CatalogueItems[Kind]>) {
-    if (!this.isInUse) return null;
     const items =
       kind === 'channels'
-        ? await this.#portal.portalAllChannelsOnce()
+        ? await this.client.portalAllChannelsOnce()
         : await this.#firstTitles(kind, request as ItemsRequest<CatalogueItems[TitleKind]>);
     return items && { items: items as readonly unknown[] as CatalogueItems[Kind][], stagedFile: null };
   }
 
   async fetchCategories(kind: CatalogKind) {
-    if (!this.isInUse) return null;
     const rows =
-      kind === 'channels' ? await this.#portal.portalGenres() : await this.#portal.portalCategories(kind);
+      kind === 'channels' ? await this.client.portalGenres() : await this.client.portalCategories(kind);
     return rows && mergedCategories(rows);
   }
 
   async #firstTitles(kind: TitleKind, { held, isWanted }: ItemsRequest<CatalogueItems[TitleKind]>) {
     const { isLowTierTv, itemLimit } = this.#options;
-    const categories = await this.#portal.portalCategories(kind);
+    const categories = await this.client.portalCategories(kind);
     if (!categories) return null;
     const ids = categories
       .filter(({ category_id, is_adult }) => category_id !== '' && !is_adult)
@@ -95,12 +89,12 @@ export class PortalSource implements CatalogueSource {
   }
 
   async #filmPage(id: string, most: number, page: number): Promise<CategoryPage<VodMovie> | null> {
-    const answer = await this.#portal.loadPortalVodPage(id, most, page);
+    const answer = await this.client.loadPortalVodPage(id, most, page);
     return answer && { items: answer.films, nextPage: answer.nextPage };
   }
 
   async #seriesPage(id: string, most: number, page: number): Promise<CategoryPage<SeriesItem> | null> {
-    const answer = await this.#portal.loadPortalSeriesPage(id, most, page);
+    const answer = await this.client.loadPortalSeriesPage(id, most, page);
     return answer && { items: answer.series, nextPage: answer.nextPage };
   }
 }

@@ -9,7 +9,7 @@ it.each([
   ['a message', { message: 'Busy' }, null],
   ['nothing', null, null],
 ])('takes %s for what it is', async (_, answer, categories) => {
-  const xtream = { hasCredentials: true, xtreamAction: async () => answer } as unknown as XtreamClient;
+  const xtream = { xtreamAction: async () => answer } as unknown as XtreamClient;
   const source = new XtreamSource(xtream, {} as CatalogueFolder, null);
   expect(await source.fetchCategories('series')).toEqual(categories);
 });

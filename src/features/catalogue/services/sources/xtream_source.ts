@@ -16,23 +16,22 @@ const CATEGORY_ACTIONS = {
 /** Requests lists directly from the playlist's Xtream server. On failure it returns null, so the backend is tried. */
 export class XtreamSource implements CatalogueSource {
   constructor(
-    private readonly xtream: XtreamClient,
+    readonly client: XtreamClient,
     private readonly folder: CatalogueFolder,
     /** How many films or series this device can hold. */
     private readonly limit: number | null,
   ) {}
 
   async fetchItems<Kind extends CatalogKind>(kind: Kind, request: ItemsRequest<CatalogueItems[Kind]>) {
-    const { generation } = this.xtream;
+    const { generation } = this.client;
     const fetched = await this.#fetch(kind, request);
     // Changing the stream format counts as a new account and cancels running requests, so the list is fetched again.
-    const wasCutOff = !fetched && generation !== this.xtream.generation && request.isWanted();
+    const wasCutOff = !fetched && generation !== this.client.generation && request.isWanted();
     return wasCutOff ? this.#fetch(kind, request) : fetched;
   }
 
   async fetchCategories(kind: CatalogKind) {
-    if (!this.xtream.hasCredentials) return null;
-    const answer = await this.xtream.xtreamAction(CATEGORY_ACTIONS[kind]);
+    const answer = await this.client.xtreamAction(CATEGORY_ACTIONS[kind]);
     if (answer === null || answer === undefined) return null;
     // A list whose row numbers have gaps arrives as an object.
     const rows = Object.values(answer);
@@ -41,17 +40,16 @@ export class XtreamSource implements CatalogueSource {
   }
 
   async fetchSearchPool<Kind extends 'movies' | 'series'>(kind: Kind) {
-    return (await this.xtream.fetchList(kind, { isLight: true }))?.items ?? null;
+    return (await this.client.fetchList(kind, { isLight: true }))?.items ?? null;
   }
 
   async #fetch<Kind extends CatalogKind>(
     kind: Kind,
     { key, reuseItem }: ItemsRequest<CatalogueItems[Kind]>,
   ): Promise<CatalogFetch<CatalogueItems[Kind]> | null> {
-    if (!this.xtream.hasCredentials) return null;
     const path = key === null ? null : this.folder.stagingPath(key);
     try {
-      const fetched = await this.xtream.fetchList(kind, { path, reuseItem, limit: this.limit });
+      const fetched = await this.client.fetchList(kind, { path, reuseItem, limit: this.limit });
       if (fetched) return { items: fetched.items, stagedFile: fetched.storedAt };
     } catch (error) {
       // The backend would get the same endless list.
