@@ -39,7 +39,6 @@ export default {
   audioSub: 'الصوت والترجمة',
   replays: 'الإعادات',
   noReplayAvailable: 'ليس لهذه القناة إعادات.',
-  minutes: '{{count}} د',
   live: 'مباشر',
   now: 'الآن',
   channels: 'القنوات',

@@ -39,7 +39,6 @@ const playerControls = {
   audioSub: 'Audio and subtitles',
   replays: 'Replays',
   noReplayAvailable: 'This channel has no replays.',
-  minutes: '{{count}} min',
   live: 'Live',
   now: 'Now',
   channels: 'Channels',

@@ -39,7 +39,6 @@ export default {
   audioSub: 'Audio y subtítulos',
   replays: 'Repeticiones',
   noReplayAvailable: 'Este canal no tiene repeticiones.',
-  minutes: '{{count}} min',
   live: 'En directo',
   now: 'Ahora',
   channels: 'Canales',

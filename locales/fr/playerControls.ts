@@ -39,7 +39,6 @@ export default {
   audioSub: 'Audio et sous-titres',
   replays: 'Replays',
   noReplayAvailable: 'Cette chaîne n’a pas de replays.',
-  minutes: '{{count}} min',
   live: 'Direct',
   now: 'En cours',
   channels: 'Chaînes',

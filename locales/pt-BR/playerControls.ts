@@ -39,7 +39,6 @@ export default {
   audioSub: 'Áudio e legendas',
   replays: 'Replays',
   noReplayAvailable: 'Este canal não tem replays.',
-  minutes: '{{count}} min',
   live: 'Ao vivo',
   now: 'Agora',
   channels: 'Canais',

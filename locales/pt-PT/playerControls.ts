@@ -39,7 +39,6 @@ export default {
   audioSub: 'Áudio e legendas',
   replays: 'Repetições',
   noReplayAvailable: 'Este canal não tem repetições.',
-  minutes: '{{count}} min',
   live: 'Em direto',
   now: 'Agora',
   channels: 'Canais',

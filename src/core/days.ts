@@ -4,6 +4,10 @@ export function startOfDay(time: number, days = 0) {
   return new Date(date.getFullYear(), date.getMonth(), date.getDate() + days).getTime();
 }
 
+/** How many calendar days `to` lies after `from`. Rounding absorbs the days on which clocks change. */
+export const daysBetween = (from: number, to: number) =>
+  Math.round((startOfDay(to) - startOfDay(from)) / 86_400_000);
+
 /** Weeks start on Monday. */
 export const startOfWeek = (time: number) => startOfDay(time, -((new Date(time).getDay() + 6) % 7));
 

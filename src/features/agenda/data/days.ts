@@ -1,8 +1,8 @@
-import { startOfDay, startOfMonth, startOfWeek } from '#core/days.ts';
+import { daysBetween, startOfDay, startOfMonth, startOfWeek } from '#core/days.ts';
 import { timeOf } from '#features/metadata';
 import type { CalendarEvent } from './calendar/calendar_event.ts';
 import { type CalendarZone, calendarClock } from './calendar/calendar_zone.ts';
-import { HOUR_MS, isRelease } from './calendar/event_state.ts';
+import { isRelease } from './calendar/event_state.ts';
 
 /** In the order shown. */
 export const AGENDA_BUCKET_KEYS = [
@@ -46,12 +46,9 @@ export function eventDay(event: CalendarEvent, zone: CalendarZone) {
   return dated ?? calendarClock(event.eventDate, zone).day;
 }
 
-/** Calendar days from today. Rounding absorbs the days on which clocks change. */
-export const daysUntil = (day: number, now: number) => Math.round((day - startOfDay(now)) / (24 * HOUR_MS));
-
 /** The whole weeks, from Monday, that cover the month. */
 export function monthGridDays(month: number) {
   const start = startOfWeek(startOfMonth(month));
-  const weeks = Math.ceil(daysUntil(startOfMonth(month, 1), start) / 7);
+  const weeks = Math.ceil(daysBetween(start, startOfMonth(month, 1)) / 7);
   return Array.from({ length: weeks * 7 }, (_, index) => startOfDay(start, index));
 }

@@ -1,4 +1,5 @@
 import type { TFunction } from 'i18next';
+import { daysBetween } from '#core/days.ts';
 import { formatDateLocalized, formatDuration } from '#kit/theme/formats.ts';
 import type { CalendarEvent } from '../data/calendar/calendar_event.ts';
 import { type CalendarZone, calendarClock } from '../data/calendar/calendar_zone.ts';
@@ -10,7 +11,7 @@ import {
   MINUTE_MS,
   scoreLine,
 } from '../data/calendar/event_state.ts';
-import { daysUntil, eventDay } from '../data/days.ts';
+import { eventDay } from '../data/days.ts';
 
 const PERIODS = new Map<
   string,
@@ -33,7 +34,7 @@ export class EventLabels {
   ) {}
 
   daysUntilEvent(event: CalendarEvent) {
-    return daysUntil(eventDay(event, this.zone), this.now);
+    return daysBetween(this.now, eventDay(event, this.zone));
   }
 
   kickoff(event: CalendarEvent) {
@@ -50,7 +51,7 @@ export class EventLabels {
   }
 
   nextUpDayLabel(day: number) {
-    const days = daysUntil(day, this.now);
+    const days = daysBetween(this.now, day);
     if (days === 0) return this.t('nextUpScreen.today');
     if (Math.abs(days) === 1) return this.t(days > 0 ? 'nextUpScreen.tomorrow' : 'nextUpScreen.yesterday');
     return this.#formatWithYear('EEEE d MMMM', day).toLocaleUpperCase(this.language);

@@ -1,3 +1,4 @@
+import { startOfDay } from '#core/days.ts';
 import { isolate } from '#kit/theme/formats.ts';
 import type { Programme } from './programme.ts';
 
@@ -5,6 +6,7 @@ import type { Programme } from './programme.ts';
 export interface CatchUpEntry {
   readonly title: string;
   readonly description: string;
+  readonly startTime: Date;
   /** In the viewer's time zone: "22:30 – 23:15". */
   readonly timeLabel: string;
   /** In the provider's time zone: "2026-05-01:20-00". */
@@ -17,22 +19,34 @@ export interface CatchUpEntry {
 const MOST = 30;
 const LONGEST_MINUTES = 1440;
 
-export function catchUpEntries(programmes: readonly Programme[], yesterday: string, now = new Date()) {
+export function catchUpEntries(programmes: readonly Programme[]) {
   const entries = programmes.flatMap(({ title, description, start, startTime, endTime }): CatchUpEntry[] => {
     if (!startTime || !endTime || startTime >= endTime) return [];
     const minutes = Math.floor((+endTime - +startTime) / 60_000);
-    const day = startTime.toDateString() === now.toDateString() ? '' : `${yesterday} `;
     return [
       {
         title,
         description,
-        timeLabel: day + isolate(`${clockText(startTime)} – ${clockText(endTime)}`),
+        startTime,
+        timeLabel: isolate(`${clockText(startTime)} – ${clockText(endTime)}`),
         start: replayStart(start, startTime),
         durationMin: Math.min(Math.max(minutes, 1), LONGEST_MINUTES),
       },
     ];
   });
   return entries.slice(0, MOST);
+}
+
+/** The entries under a heading for each day, in their order. */
+export function replayDays(entries: readonly CatchUpEntry[]) {
+  const days = new Map<number, CatchUpEntry[]>();
+  for (const entry of entries) {
+    const day = startOfDay(+entry.startTime);
+    const list = days.get(day);
+    if (list) list.push(entry);
+    else days.set(day, [entry]);
+  }
+  return [...days].map(([day, entries]) => ({ day, entries }));
 }
 
 const two = (value: number) => String(value).padStart(2, '0');

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { catchUpEntries } from './catch_up.ts';
+import { catchUpEntries, replayDays } from './catch_up.ts';
 import { decodeGuideTexts } from './guide_text.ts';
 import { airingProgress, parseGuideTime, programmeFromJson, programmesFromXtream } from './programme.ts';
 
@@ -56,17 +56,23 @@ it('knows how far a programme has run', () => {
 
 it('offers replays at the time of the viewer, to be asked for by the clock of the provider', () => {
   const start = new Date(2026, 4, 1, 22, 30);
-  const now = new Date(2026, 4, 2, 9);
-  const past = [programme(start, 45), programme(now, 0.5), programme(start, 3000), programme(start, 0)];
-  expect(catchUpEntries(past, 'Yesterday', now)).toEqual([
+  const next = new Date(2026, 4, 2, 9);
+  const past = [programme(next, 0.5), programme(start, 45), programme(start, 3000), programme(start, 0)];
+  const entries = catchUpEntries(past);
+  expect(entries).toEqual([
+    expect.objectContaining({ timeLabel: '\u206609:00 – 09:00\u2069', durationMin: 1 }),
     {
       title: 'Arena',
       description: 'The final',
-      timeLabel: 'Yesterday \u206622:30 – 23:15\u2069',
+      startTime: start,
+      timeLabel: '\u206622:30 – 23:15\u2069',
       start: '2026-05-01:17-30',
       durationMin: 45,
     },
-    expect.objectContaining({ timeLabel: '\u206609:00 – 09:00\u2069', durationMin: 1 }),
     expect.objectContaining({ durationMin: 1440 }),
+  ]);
+  expect(replayDays(entries)).toEqual([
+    { day: +new Date(2026, 4, 2), entries: entries.slice(0, 1) },
+    { day: +new Date(2026, 4, 1), entries: entries.slice(1) },
   ]);
 });

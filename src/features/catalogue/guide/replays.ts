@@ -9,8 +9,6 @@ interface ReplaysParts {
   guide: Pick<ProgrammeGuide, 'requestEpg' | 'programmesForChannel' | 'archiveOf'>;
   /** The streams that show the same channel. */
   streamsOf: (streamId: number) => readonly Pick<ChannelResolution, 'streamId' | 'hasArchive'>[];
-  /** The translation of "yesterday". */
-  yesterdayText: () => string;
 }
 
 /** Finds replayable programmes. Many providers archive only one of a channel's qualities. */
@@ -39,16 +37,16 @@ export class Replays {
 
   /** Lists the guide's ended programmes without a request, newest first. */
   endedOf(streamId: number): readonly CatchUpEntry[] {
-    const { guide, yesterdayText } = this.parts;
+    const { guide } = this.parts;
     if (!this.hasArchive(streamId)) return [];
     const archive = guide.archiveOf(streamId) ?? this.#archiveStreamOf(streamId);
-    const entries = catchUpEntries(pastOf(guide.programmesForChannel(streamId)), yesterdayText());
+    const entries = catchUpEntries(pastOf(guide.programmesForChannel(streamId)));
     return archive === null ? entries : entries.map((entry) => ({ ...entry, streamId: archive }));
   }
 
   /** Builds the replay request for a programme of the guide. Returns null when its times are unknown. */
   async find(streamId: number, programme: Programme): Promise<CatchUpEntry | null> {
-    const [wanted] = catchUpEntries([programme], '');
+    const [wanted] = catchUpEntries([programme]);
     if (!wanted) return null;
     if (this.hasArchive(streamId) === false) return null;
     const archive = this.parts.guide.archiveOf(streamId);
@@ -81,6 +79,6 @@ export class Replays {
 
   async #fetchEntries(streamId: number) {
     const programmes = await this.parts.service.fetchCatchupProgrammes(streamId);
-    return programmes && catchUpEntries(programmes, this.parts.yesterdayText());
+    return programmes && catchUpEntries(programmes);
   }
 }

@@ -23,8 +23,6 @@ export interface LiveTvParts extends CatalogueParts {
   guideService: GuideService;
   isLowTierTv: boolean;
   viewer: () => Viewer;
-  /** The translation of "yesterday". */
-  yesterdayText: () => string;
   /** Tells the viewer that a change to their favourites was taken back. */
   onFavoriteNotSaved: () => void;
 }
@@ -55,9 +53,9 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
       isKnown: (streamId) => this.channelByStreamId(streamId) !== null,
     });
     const streamsOf = (id: number) => this.channelByStreamId(id)?.resolutions ?? [];
-    const { guideService: service, yesterdayText } = parts;
+    const { guideService: service } = parts;
     this.#guide = new ProgrammeGuide({ cacheManager, isLowTierTv, service, streamsOf });
-    this.#replays = new Replays({ service, guide: this.#guide, streamsOf, yesterdayText });
+    this.#replays = new Replays({ service, guide: this.#guide, streamsOf });
     this.#guide.servePlaylist(this.activePlaylistId);
     this.#prefetch = new GuidePrefetch({
       guide: this.#guide,

@@ -1,6 +1,6 @@
-import { type ReactNode, useMemo } from 'react';
+import { Fragment, type ReactNode, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
-import { type CatchUpEntry, useReplays } from '#features/catalogue';
+import { type CatchUpEntry, replayDays, useDayName, useReplays } from '#features/catalogue';
 import { OptionRow } from '#kit/controls/choices.tsx';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { useRoute } from '#kit/navigation/route_context.ts';
@@ -70,6 +70,7 @@ export function ReplaysSheet({ page }: SheetProps) {
   const { t } = useTranslation();
   const { close } = useRoute();
   const streamId = useNotifier(page, ({ view }) => view.channel?.streamId);
+  const nameOfDay = useDayName();
   const replays = useReplays(page.services.liveTv, streamId);
   const play = async (programme: CatchUpEntry) => {
     close();
@@ -87,29 +88,23 @@ export function ReplaysSheet({ page }: SheetProps) {
       {replays.kind === 'failed' && <p className={styles.nothing}>{t('common.loadFailedTitle')}</p>}
       {replays.kind === 'entries' && (
         <div className={styles.replays}>
-          {replays.entries.map((programme, i) => (
-            <OptionRow
-              key={i}
-              icon="restart"
-              iconColour="#ffffff66"
-              label={programme.title}
-              detail={programme.description || undefined}
-              trailing={<ReplayTimes {...programme} />}
-              onPress={() => void play(programme)}
-            />
+          {replayDays(replays.entries).map(({ day, entries }) => (
+            <Fragment key={day}>
+              <h3>{nameOfDay(day)}</h3>
+              {entries.map((programme) => (
+                <OptionRow
+                  key={programme.start}
+                  icon="restart"
+                  iconColour="#ffffff66"
+                  label={programme.title}
+                  detail={[programme.timeLabel, programme.description].filter(Boolean).join(' · ')}
+                  onPress={() => void play(programme)}
+                />
+              ))}
+            </Fragment>
           ))}
         </div>
       )}
     </ControlsSheet>
-  );
-}
-
-function ReplayTimes({ timeLabel, durationMin }: CatchUpEntry) {
-  const { t } = useTranslation();
-  return (
-    <span className={styles.times}>
-      <bdi>{timeLabel}</bdi>
-      <small>{t('playerControls.minutes', { count: durationMin })}</small>
-    </span>
   );
 }

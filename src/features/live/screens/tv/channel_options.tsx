@@ -1,8 +1,8 @@
 import { motion } from 'motion/react';
-import { type ReactNode, useState } from 'react';
+import { Fragment, type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { isLowTierTv } from '#core/device_facts.ts';
-import { type CatchUpEntry, useReplays } from '#features/catalogue';
+import { type CatchUpEntry, replayDays, useDayName, useReplays } from '#features/catalogue';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { TvButton } from '#kit/focus/tv_controls.tsx';
 import { TvFocusList, useTvFocusSections } from '#kit/focus/tv_focus_list.tsx';
@@ -18,6 +18,7 @@ import { TvEnsureVisible } from '#kit/tv_dialogs/tv_ensure_visible.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { ChannelResolution, LiveChannel } from '#sources/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
+import { formatClock } from '../../guide/time_axis.ts';
 import { useLive } from '../../live_services.ts';
 import styles from './channel_options.module.css';
 
@@ -173,6 +174,7 @@ function Options({ channel, options, current, sections, onReplays }: OptionsProp
 function Replays({ channel, onBack }: { channel: LiveChannel; onBack: () => void }) {
   const { t } = useTranslation();
   const { close } = useRoute();
+  const nameOfDay = useDayName();
   const replays = useReplays(useLive().liveTv, channel.streamId);
   if (replays.kind === 'loading') return <p className={styles.text}>{t('common.loading')}</p>;
   if (replays.kind !== 'entries')
@@ -189,16 +191,20 @@ function Replays({ channel, onBack }: { channel: LiveChannel; onBack: () => void
     <div className={styles.replays}>
       <TvFocusList section={0} axis="vertical" itemCount={entries.length} className={styles.list}>
         {(nodeAt) =>
-          entries.map((replay, index) => (
-            <TvLiveOptionRow
-              key={replay.start}
-              focusNode={nodeAt(index)}
-              leading={<ReplayIcon />}
-              label={replay.title}
-              note={replay.timeLabel}
-              autofocus={index === 0}
-              onSelect={() => close({ kind: 'replay', replay } satisfies ChannelOption)}
-            />
+          replayDays(entries).map(({ day, entries: ofDay }) => (
+            <Fragment key={day}>
+              <h4>{nameOfDay(day)}</h4>
+              {ofDay.map((replay) => (
+                <TvLiveOptionRow
+                  key={replay.start}
+                  focusNode={nodeAt(entries.indexOf(replay))}
+                  leading={<time>{formatClock(replay.startTime)}</time>}
+                  label={replay.title}
+                  autofocus={replay === entries[0]}
+                  onSelect={() => close({ kind: 'replay', replay } satisfies ChannelOption)}
+                />
+              ))}
+            </Fragment>
           ))
         }
       </TvFocusList>

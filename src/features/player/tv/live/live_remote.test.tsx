@@ -20,6 +20,7 @@ const channels = [1, 2, 3, 4].map(channelOf);
 const news: CatchUpEntry = {
   title: 'News',
   description: '',
+  startTime: new Date(2026, 4, 1, 20),
   timeLabel: '20:00 – 20:30',
   start: '2026-05-01:20-00',
   durationMin: 30,

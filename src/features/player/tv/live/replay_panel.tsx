@@ -1,6 +1,6 @@
-import { useEffect } from 'react';
+import { Fragment, useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
-import { type CatchUpEntry, useReplays } from '#features/catalogue';
+import { type CatchUpEntry, replayDays, useDayName, useReplays } from '#features/catalogue';
 import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { selectionHaptic } from '#kit/motion/haptics.ts';
@@ -18,6 +18,7 @@ export function ReplayPanel({ remote }: { remote: LiveRemote }) {
   const channel = useNotifier(remote.page, ({ view }) => view.channel);
   const streamId = channel?.streamId;
   const replays = useReplays(remote.page.services.liveTv, streamId);
+  const nameOfDay = useDayName();
   const isEmpty = replays.kind === 'none';
   useEffect(() => {
     if (isEmpty && streamId !== undefined) remote.noteWithoutReplays(streamId);
@@ -40,8 +41,13 @@ export function ReplayPanel({ remote }: { remote: LiveRemote }) {
       {replays.kind === 'failed' && <p className={styles.middle}>{t('common.loadFailedTitle')}</p>}
       {replays.kind === 'entries' && (
         <div className={styles.list}>
-          {replays.entries.map((entry) => (
-            <Replay key={entry.start} entry={entry} onPlay={() => void remote.playReplay(entry)} />
+          {replayDays(replays.entries).map(({ day, entries }) => (
+            <Fragment key={day}>
+              <h3>{nameOfDay(day)}</h3>
+              {entries.map((entry) => (
+                <Replay key={entry.start} entry={entry} onPlay={() => void remote.playReplay(entry)} />
+              ))}
+            </Fragment>
           ))}
         </div>
       )}
