@@ -92,7 +92,8 @@ export class CatalogueWriter {
     if (kind.kind === 'live') {
       const id = this.#liveIds.idOf(address);
       const row = beginRow(this.#live, id, entry, categoryIdOf(this.#categories.live, group));
-      row.raw(',"epg_channel_id":').text(guideId).raw('}');
+      // Neither the device nor the backend can play what a list's provider has archived.
+      row.raw(',"epg_channel_id":').text(guideId).raw(',"tv_archive":0}');
       addUrl(this.#liveUrls, id, address);
       this.#counts.live++;
       return;

@@ -35,6 +35,10 @@ export function PhoneLiveOverlay({ controls, sheets, isCompact }: OverlayProps) 
   const channel = useNotifier(page, ({ view }) => view.channel);
   const isReplay = useNotifier(page, ({ view }) => view.replay !== null);
   const favourites = useNotifier(liveTv, (live) => live.favoriteChannels());
+  const mayHaveReplays = useNotifier(
+    liveTv,
+    (live) => !!channel && live.hasReplays(channel.streamId) !== false,
+  );
   const channels = page.zapChannels;
   const [panel, setPanel] = useState<Panel>('actions');
   const toggle = (wanted: Panel) => () => {
@@ -77,7 +81,9 @@ export function PhoneLiveOverlay({ controls, sheets, isCompact }: OverlayProps) 
               isChosen={panel === 'favorites'}
               onTap={toggle('favorites')}
             />
-            <Pill glyph="history" label={t('playerControls.replays')} onTap={sheets.openReplays} />
+            {mayHaveReplays && (
+              <Pill glyph="history" label={t('playerControls.replays')} onTap={sheets.openReplays} />
+            )}
             <Pill
               glyph="moreMenu"
               label={t('playerControls.more')}
@@ -104,7 +110,9 @@ export function PhoneLiveOverlay({ controls, sheets, isCompact }: OverlayProps) 
               label={t('playerControls.favorites')}
               onTap={toggle('favorites')}
             />
-            <VodActionItem glyph="history" label={t('playerControls.replays')} onTap={sheets.openReplays} />
+            {mayHaveReplays && (
+              <VodActionItem glyph="history" label={t('playerControls.replays')} onTap={sheets.openReplays} />
+            )}
             <VodActionItem glyph="moreMenu" label={t('playerControls.more')} onTap={toggle('more')} />
           </div>
         )}
