@@ -1,3 +1,4 @@
+import type { Row } from '#text/row_values.ts';
 import type { VodMovieDetail } from './catalogue/film_detail.ts';
 import type { SeriesDetail } from './catalogue/series_detail.ts';
 
@@ -9,6 +10,19 @@ export interface StreamSource {
   /** `categoryId` helps to find the film on a portal. */
   movieStreamUrl(streamId: number, extension: string, categoryId: string | null): Promise<string | null>;
   episodeStreamUrl(episodeId: number, extension: string): Promise<string | null>;
+}
+
+/** Converts a time on the server's clock, parsed as if it were UTC, to the real instant. Both are in milliseconds. */
+export type ServerZone = (writtenMs: number) => number;
+
+/** Gives the programmes of channels, as rows of the shape that Xtream servers send. */
+export interface ProviderGuide {
+  /** What runs now and next. Fails when the provider cannot be asked. */
+  getShortEpg(streamId: number, limit: number): Promise<Row[] | null>;
+  /** All that the provider knows, the past included. Fails when the provider cannot be asked. */
+  getSimpleDataTable(streamId: number): Promise<Row[] | null>;
+  /** The time zone of rows without timestamps. Null when the provider does not report it. */
+  zone(): Promise<ServerZone | null>;
 }
 
 /**
@@ -28,4 +42,5 @@ export interface ProviderClient extends StreamSource {
 
   filmDetail?(streamId: number): Promise<VodMovieDetail | null>;
   seriesDetail(seriesId: number): Promise<SeriesDetail | null>;
+  readonly guide?: ProviderGuide;
 }

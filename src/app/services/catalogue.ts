@@ -97,13 +97,12 @@ export default {
   },
   episodeSeries: ({ platform }) => new EpisodeSeriesMemory(platform.preferences),
   liveTv(services) {
-    const { catalogueParts, platform, http, xtream, xtreamClock, session, device, profiles, texts } =
-      services;
+    const { catalogueParts, platform, http, activeSource, session, device, profiles, texts } = services;
     const liveTv = new LiveTvProvider({
       ...catalogueParts,
       preferences: platform.preferences,
       service: new LiveTvService(http),
-      guideService: new GuideService({ http, xtream, clock: xtreamClock }),
+      guideService: new GuideService({ http, activeSource }),
       isLowTierTv: isLowTierTv(device),
       viewer: () => ({ userId: session.currentUserId(), profileId: http.currentProfileId }),
       onFavoriteNotSaved: () => showErrorToast(services, texts.t('liveTv.favoriteNotSaved')),

@@ -7,12 +7,11 @@ declare module '../services.ts' {
 
 export default {
   liveView: (services) => new LiveView(services),
-  deviceEpg: ({ platform, http, xtream, xtreamClock, liveTv, playlists, playback, device }) =>
+  deviceEpg: ({ platform, http, xtream, liveTv, playlists, playback, device }) =>
     new DeviceEpg({
       platform,
       http,
       xtream,
-      clock: xtreamClock,
       liveTv,
       playlists,
       playback,

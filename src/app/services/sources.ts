@@ -6,7 +6,6 @@ import { BackendStreamService } from '#sources/streams/backend_streams.ts';
 import { ContainerExtensions } from '#sources/streams/container_extensions.ts';
 import { StreamAddresses } from '#sources/streams/stream_addresses.ts';
 import { StreamHeaders } from '#sources/streams/stream_headers.ts';
-import { XtreamServerClock } from '#sources/xtream/server_clock.ts';
 import { XtreamClient } from '#sources/xtream/xtream_client.ts';
 import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders } from '../services.ts';
@@ -15,7 +14,6 @@ interface SourceServices {
   readonly sourceWork: SourceWork;
   readonly streamHeaders: StreamHeaders;
   readonly xtream: XtreamClient;
-  readonly xtreamClock: XtreamServerClock;
   readonly portal: StalkerPortalClient;
   readonly m3u: DeviceM3uCatalog;
   readonly containerExtensions: ContainerExtensions;
@@ -30,7 +28,6 @@ export default {
   streamHeaders: () => new StreamHeaders(),
   xtream: ({ platform, sourceWork, device }) =>
     new XtreamClient({ platform, work: sourceWork, mostBytes: xtreamSizeLimit(device.performanceTier) }),
-  xtreamClock: ({ xtream }) => new XtreamServerClock(xtream),
   portal: ({ platform, sourceWork, streamHeaders }) =>
     new StalkerPortalClient({ platform, work: sourceWork, streamHeaders }),
   m3u: ({ platform, sourceWork, device }) =>

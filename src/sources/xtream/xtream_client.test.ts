@@ -204,8 +204,8 @@ it('reads the page of a series, however its episodes are filed', async () => {
 it('reads an answer of any length in the same way', async () => {
   const short = { epg_listings: [{ id: '1', title: 'QQ==' }], '0': null };
   provider.weather.on('get_simple_data_table', { body: JSON.stringify(short) });
-  expect(await client.getSimpleDataTable(5)).toEqual(short.epg_listings);
+  expect(await client.guide.getSimpleDataTable(5)).toEqual(short.epg_listings);
   const long = { epg_listings: Array.from({ length: 9000 }, (_, id) => ({ id, more: ['text', { id }] })) };
   provider.weather.on('get_simple_data_table', { body: JSON.stringify(long) });
-  expect(await client.getSimpleDataTable(5)).toEqual(long.epg_listings);
+  expect(await client.guide.getSimpleDataTable(5)).toEqual(long.epg_listings);
 });

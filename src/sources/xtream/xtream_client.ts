@@ -10,7 +10,7 @@ import type { Platform } from '#platform/platform.ts';
 import { filmDetailFromXtreamInfo } from '../catalogue/film_detail.ts';
 import type { GroupingOptions } from '../catalogue/group_rows.ts';
 import type { CatalogueItems } from '../catalogue/records.ts';
-import { isObject, objectsOf } from '../catalogue/row_facts.ts';
+import { isObject } from '../catalogue/row_facts.ts';
 import { xtreamSizeLimit } from '../m3u/m3u_size_limit.ts';
 import { askAsKnownPlayer } from '../provider_agents.ts';
 import type { ProviderClient } from '../provider_client.ts';
@@ -27,6 +27,7 @@ import {
   videoAddress,
   type XtreamCredentials,
 } from './xtream_credentials.ts';
+import { XtreamGuide } from './xtream_guide.ts';
 
 const log = createLog('Xtream');
 
@@ -65,6 +66,7 @@ export class XtreamClient extends ChangeNotifier implements ProviderClient {
   readonly listsAll = true;
   readonly linksExpire = false;
   readonly hasExactAddresses = false;
+  readonly guide = new XtreamGuide(this);
   /** Bytes received, by action. */
   readonly bytesByAction = new Map<string, number>();
   readonly #platform: XtreamClientOptions['platform'];
@@ -187,16 +189,6 @@ export class XtreamClient extends ChangeNotifier implements ProviderClient {
     return isObject(answer) ? answer : null;
   }
 
-  /** What runs now and next. Fails when the provider cannot be asked. */
-  getShortEpg(streamId: number, limit: number) {
-    return this.#listings('get_short_epg', { stream_id: String(streamId), limit: String(limit) });
-  }
-
-  /** All that the provider knows, the past included. Fails when the provider cannot be asked. */
-  getSimpleDataTable(streamId: number) {
-    return this.#listings('get_simple_data_table', { stream_id: String(streamId) });
-  }
-
   async liveStreamUrl(streamId: number) {
     return this.#credentials && liveAddress(this.#credentials, streamId);
   }
@@ -216,13 +208,6 @@ export class XtreamClient extends ChangeNotifier implements ProviderClient {
   override dispose() {
     this.#sources.cancel();
     super.dispose();
-  }
-
-  async #listings(action: string, parameters: Parameters) {
-    const answer = await this.playerApi(action, parameters);
-    const lists = isObject(answer) ? [answer.data, answer.epg_listings] : [answer];
-    const list = lists.find(Array.isArray);
-    return list ? objectsOf(list) : null;
   }
 
   /** Sends the request unless the provider's health forbids it, and records the outcome. */

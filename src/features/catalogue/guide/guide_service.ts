@@ -2,9 +2,9 @@ import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import { readData } from '#core/net/response_envelope.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
+import type { ActiveSource } from '#features/playlists';
 import { isObject, isYes, objectsOf, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
-import type { XtreamServerClock } from '#sources/xtream/server_clock.ts';
-import type { XtreamClient } from '#sources/xtream/xtream_client.ts';
+import type { ProviderGuide } from '#sources/provider_client.ts';
 import type { Row } from '#text/row_values.ts';
 import {
   type Programme,
@@ -16,8 +16,7 @@ import {
 
 export interface GuideServiceParts {
   http: Pick<AuthHttpClient, 'sendAuthorized' | 'postAuthorized'>;
-  xtream: Pick<XtreamClient, 'hasCredentials' | 'generation' | 'getShortEpg' | 'getSimpleDataTable'>;
-  clock: Pick<XtreamServerClock, 'zone'>;
+  activeSource: Pick<ActiveSource, 'client'>;
 }
 export interface GuideTable {
   /** The replayable programmes of the last day, newest first, or null when every request failed. */
@@ -38,7 +37,7 @@ const MOST_PAST = 30;
 const COMING_MS = 36 * 3_600_000;
 export const REPLAY_MS = 24 * 3_600_000;
 
-/** Loads programmes directly from an Xtream provider, or else from the backend. */
+/** Loads programmes directly from the provider if it has a guide, or else from the backend. */
 export class GuideService {
   constructor(private readonly parts: GuideServiceParts) {}
 
@@ -63,33 +62,34 @@ export class GuideService {
     if (!mayAskBackend) return own ?? { past: null, coming: [] };
     const fromBackend = await this.#fetchPastFromBackend(streamId).catch(noAnswer);
     // When the device can reach the provider, only the provider's own empty list proves that there are none.
-    const trustsBackend = (fromBackend && fromBackend.length > 0) || !this.parts.xtream.hasCredentials;
+    const trustsBackend = (fromBackend && fromBackend.length > 0) || !this.parts.activeSource.client?.guide;
     return { past: trustsBackend ? fromBackend : (own?.past ?? null), coming: own?.coming ?? [] };
   }
 
   /** Returns the channels whose request was skipped, failed or came too late. */
   async #fetchShortEpgOnDevice(streamIds: readonly number[], take: TakeProgrammes) {
-    const { xtream } = this.parts;
-    if (!xtream.hasCredentials) return streamIds;
-    const { generation } = xtream;
+    const { client } = this.parts.activeSource;
+    const guide = client?.guide;
+    if (!guide) return streamIds;
+    const { generation } = client;
     const endsAt = Date.now() + DEVICE_MS;
     const waiting = [...streamIds];
     const unanswered = new Set(streamIds);
     const requestNext = async () => {
       for (let id = waiting.shift(); id !== undefined && Date.now() < endsAt; id = waiting.shift()) {
-        const request = xtream
+        const request = guide
           .getShortEpg(id, PROGRAMMES_OF_CHANNEL)
-          .then((rows) => rows && this.#read(rows));
+          .then((rows) => rows && readRows(rows, guide));
         const programmes = await waitAtMost(CHANNEL_MS, request, null).catch(noAnswer);
         // The other ids are those of the playlist that was left.
-        if (xtream.generation !== generation) return;
+        if (client.generation !== generation) return;
         if (!programmes) continue;
         unanswered.delete(id);
         take(new Map([[id, programmes]]));
       }
     };
     await Promise.all(Array.from({ length: AT_ONCE }, requestNext));
-    return xtream.generation === generation ? [...unanswered] : [];
+    return client.generation === generation ? [...unanswered] : [];
   }
 
   async #fetchFromBackend(streamIds: readonly number[], take: TakeProgrammes) {
@@ -100,10 +100,10 @@ export class GuideService {
   }
 
   async #fetchTableOnDevice(streamId: number) {
-    const { xtream } = this.parts;
-    const rows = xtream.hasCredentials ? await xtream.getSimpleDataTable(streamId) : null;
-    if (!rows) return null;
-    const all = await this.#read(rows);
+    const guide = this.parts.activeSource.client?.guide;
+    const rows = await guide?.getSimpleDataTable(streamId);
+    if (!guide || !rows) return null;
+    const all = await readRows(rows, guide);
     const kept = all.filter((_, at) => isYes(rows[at]!.has_archive ?? true));
     const now = Date.now();
     const coming = all
@@ -119,11 +119,11 @@ export class GuideService {
     const data = readData(await this.parts.http.sendAuthorized(`/player/live/epg/${streamId}/past`, options));
     return objectsOf(isObject(data) ? data.programs : null).map(programmeFromJson);
   }
+}
 
-  async #read(rows: readonly Row[]) {
-    const hasInstants = rows.every((row) => wholeNumberOf(row.start_timestamp));
-    return programmesFromXtream(rows, hasInstants ? null : await this.parts.clock.zone());
-  }
+async function readRows(rows: readonly Row[], guide: Pick<ProviderGuide, 'zone'>) {
+  const hasInstants = rows.every((row) => wholeNumberOf(row.start_timestamp));
+  return programmesFromXtream(rows, hasInstants ? null : await guide.zone());
 }
 
 /** Returns the programmes that ended within the last day, newest first. */

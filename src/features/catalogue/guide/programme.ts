@@ -1,5 +1,5 @@
 import { objectsOf, textOf, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
-import type { ServerZone } from '#sources/xtream/server_clock.ts';
+import type { ServerZone } from '#sources/provider_client.ts';
 import type { Row } from '#text/row_values.ts';
 import { decodeGuideTexts } from './guide_text.ts';
 

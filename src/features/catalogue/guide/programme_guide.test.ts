@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Failure } from '#platform/contract.ts';
-import { GuideService, type GuideTable } from './guide_service.ts';
+import { GuideService, type GuideServiceParts, type GuideTable } from './guide_service.ts';
 import { type ProgrammesByStream, programmeFromJson } from './programme.ts';
 import { ProgrammeGuide } from './programme_guide.ts';
 
@@ -176,15 +176,11 @@ it.each([
     json: () => ({ success: true, data: { epg } }),
   }));
   const service = new GuideService({
-    http: { postAuthorized } as never,
-    xtream: {
-      hasCredentials: true,
-      generation: 1,
-      getShortEpg: async (id) => (id === 7 ? getShortEpg() : []),
-      getSimpleDataTable: async () => null,
+    http: { postAuthorized },
+    activeSource: {
+      client: { guide: { getShortEpg: async (id: number) => (id === 7 ? getShortEpg() : []) } },
     },
-    clock: { zone: async () => null },
-  });
+  } as unknown as GuideServiceParts);
   const taken: string[] = [];
   void service.fetchEpgBatch([7, 8], (answer) => {
     for (const programmes of answer.values()) taken.push(...programmes.map(({ title }) => title));
@@ -195,26 +191,21 @@ it.each([
 });
 
 it('asks no provider for the channels of the playlist that was left', async () => {
-  const xtream = {
-    hasCredentials: true,
-    generation: 1,
-    getShortEpg: vi.fn(async () => {
-      xtream.generation = 2;
-      return [];
-    }),
-    getSimpleDataTable: async () => null,
-  };
+  const getShortEpg = vi.fn(async () => {
+    client.generation = 2;
+    return [];
+  });
+  const client = { generation: 1, guide: { getShortEpg } };
   const postAuthorized = vi.fn();
   const service = new GuideService({
-    http: { postAuthorized } as never,
-    xtream,
-    clock: { zone: async () => null },
-  });
+    http: { postAuthorized },
+    activeSource: { client },
+  } as unknown as GuideServiceParts);
   await service.fetchEpgBatch(
     Array.from({ length: 20 }, (_, id) => id),
     () => {},
   );
-  expect(xtream.getShortEpg.mock.calls.length).toBeLessThanOrEqual(4);
+  expect(getShortEpg.mock.calls.length).toBeLessThanOrEqual(4);
   expect(postAuthorized).not.toHaveBeenCalled();
 });
 

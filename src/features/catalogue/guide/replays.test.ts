@@ -31,7 +31,6 @@ const replaysOf = (
       archiveOf: (id) => (id === 3 ? 4 : null),
     },
     streamsOf: () => [1, 2].map((streamId) => ({ streamId, ...archives[streamId] })),
-    yesterdayText: () => 'Yesterday',
   });
 
 it.each([
@@ -94,10 +93,10 @@ it.each([
     const programs = await answer(backend);
     return { status: 200, json: () => ({ success: true, data: { programs } }) };
   };
+  const guide = provider === 'is unknown' ? undefined : { getSimpleDataTable: () => answer(provider) };
   const service = new GuideService({
-    xtream: { hasCredentials: provider !== 'is unknown', getSimpleDataTable: () => answer(provider) },
+    activeSource: { client: { guide } },
     http: { sendAuthorized: past },
-    clock: { zone: async () => null },
   } as unknown as GuideServiceParts);
   expect(await service.fetchCatchupProgrammes(1)).toEqual(told);
 });

@@ -7,7 +7,6 @@ import type { PlaybackActivity } from '#core/services/playback_activity.ts';
 import type { LiveTvProvider } from '#features/catalogue';
 import type { PlaylistProvider } from '#features/playlists';
 import type { Platform } from '#platform/platform.ts';
-import type { XtreamServerClock } from '#sources/xtream/server_clock.ts';
 import type { XtreamClient } from '#sources/xtream/xtream_client.ts';
 import {
   type DeviceEpgConfig,
@@ -21,8 +20,7 @@ import { DeviceEpgStore } from './device_epg_store.ts';
 export interface DeviceEpgParts {
   platform: Platform;
   http: Pick<AuthHttpClient, 'postAuthorized'>;
-  xtream: Pick<XtreamClient, 'credentials' | 'getShortEpg'>;
-  clock: Pick<XtreamServerClock, 'zone'>;
+  xtream: Pick<XtreamClient, 'credentials' | 'guide'>;
   liveTv: Pick<LiveTvProvider, 'categories' | 'visibleChannels'>;
   playlists: Pick<PlaylistProvider, 'activePlaylist'>;
   playback: Pick<PlaybackActivity, 'isPlaying'>;

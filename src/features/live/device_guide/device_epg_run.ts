@@ -44,7 +44,7 @@ export async function runDeviceEpg(
   const guides: UploadChannel[] = [];
   let usesXmltv = Date.now() < store.readStoredTime('device_epg_xmltv_until_');
   if (!usesXmltv) {
-    const short = await collectShortEpg(parts, channels, maxProgrammes, mustStop);
+    const short = await collectShortEpg(xtream.guide, channels, maxProgrammes, mustStop);
     if (short.isInterrupted) return null;
     guides.push(...short.guides);
     usesXmltv = short.isBroken;

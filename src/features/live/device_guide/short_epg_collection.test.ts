@@ -8,7 +8,7 @@ it("reads times without timestamps on the provider's clock", async () => {
     { title: 'B', start: '2026-05-01 21:00:00', start_timestamp: '1777651200', stop_timestamp: 1777654800 },
   ];
   const { guides } = await collectShortEpg(
-    { xtream: { getShortEpg: async () => rows }, clock: { zone: fiveHoursAhead } },
+    { getShortEpg: async () => rows, zone: fiveHoursAhead },
     [{ streamId: 1, name: 'Arena', category: null, epgChannelId: null }],
     10,
     () => false,

@@ -2,8 +2,7 @@ import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import { decodeGuideTexts, parseGuideTime } from '#features/catalogue';
 import { textOf } from '#sources/catalogue/row_facts.ts';
-import type { ServerZone, XtreamServerClock } from '#sources/xtream/server_clock.ts';
-import type { XtreamClient } from '#sources/xtream/xtream_client.ts';
+import type { ProviderGuide, ServerZone } from '#sources/provider_client.ts';
 import type { SelectedChannel } from '#text/channels/wanted_channels.ts';
 import type { UploadChannel, UploadProgramme } from './device_epg_upload.ts';
 
@@ -18,7 +17,7 @@ const MOST_FAILURES_IN_A_ROW = 7;
 const EXTRA_LISTINGS = 4;
 
 export async function collectShortEpg(
-  { xtream, clock }: { xtream: Pick<XtreamClient, 'getShortEpg'>; clock: Pick<XtreamServerClock, 'zone'> },
+  guide: Pick<ProviderGuide, 'getShortEpg' | 'zone'>,
   channels: readonly SelectedChannel[],
   maxProgrammes: number,
   mustStop: () => boolean,
@@ -40,7 +39,7 @@ export async function collectShortEpg(
         return;
       const listings = await waitAtMost(
         CALL_MS,
-        xtream.getShortEpg(channel.streamId, maxProgrammes).catch(ignoreExpectedFailure),
+        guide.getShortEpg(channel.streamId, maxProgrammes).catch(ignoreExpectedFailure),
         null,
       );
       failuresInARow = listings ? 0 : failuresInARow + 1;
@@ -50,7 +49,7 @@ export async function collectShortEpg(
       if (calls++ < PROBED_CALLS && isBad) bad++;
       if (!listings?.length) continue;
       const rows = listings.slice(0, maxProgrammes + EXTRA_LISTINGS);
-      const zone = rows.every(({ start_timestamp }) => Number(start_timestamp)) ? null : await clock.zone();
+      const zone = rows.every(({ start_timestamp }) => Number(start_timestamp)) ? null : await guide.zone();
       guides.push({ channel, programmes: readListings(rows, zone) });
     }
   };

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { XtreamServerClock } from './server_clock.ts';
+import { XtreamGuide } from './xtream_guide.ts';
 
 it('asks for the clock of the server until that has answered', async () => {
   const xtreamAction = vi
@@ -9,8 +9,8 @@ it('asks for the clock of the server until that has answered', async () => {
       }),
     )
     .mockResolvedValueOnce(null);
-  const clock = new XtreamServerClock({ generation: 1, xtreamAction });
-  const instantOfZero = async () => (await clock.zone())?.(0);
+  const guide = new XtreamGuide({ generation: 1, xtreamAction, playerApi: xtreamAction });
+  const instantOfZero = async () => (await guide.zone())?.(0);
   const instants = [await instantOfZero(), await instantOfZero(), await instantOfZero()];
   expect(instants).toEqual([undefined, 5 * 3_600_000, 5 * 3_600_000]);
   expect(xtreamAction).toHaveBeenCalledTimes(2);
@@ -30,9 +30,7 @@ it.each([
     time_now: '2026-03-28 13:00:00',
     timestamp_now: Date.UTC(2026, 2, 28, 12) / 1000,
   };
-  const zone = await new XtreamServerClock({
-    generation: 1,
-    xtreamAction: async () => ({ server_info }),
-  }).zone();
+  const answer = async () => ({ server_info });
+  const zone = await new XtreamGuide({ generation: 1, xtreamAction: answer, playerApi: answer }).zone();
   expect(zone?.(Date.parse(`${written}Z`))).toBe(Date.parse(`${instant}Z`));
 });

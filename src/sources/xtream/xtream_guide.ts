@@ -1,19 +1,29 @@
-import { isObject, textOf, wholeNumberOf } from '../catalogue/row_facts.ts';
-import type { XtreamClient } from './xtream_client.ts';
+import { isObject, objectsOf, textOf, wholeNumberOf } from '../catalogue/row_facts.ts';
+import type { ProviderGuide, ServerZone } from '../provider_client.ts';
 
 const QUARTER_HOUR_MS = 900_000;
 const DAY_MS = 86_400_000;
 
-/** Converts a time on the server's clock, parsed as if it were UTC, to the real instant. Both are in milliseconds. */
-export type ServerZone = (writtenMs: number) => number;
+/** The part of the Xtream client that the guide needs. */
+interface XtreamRequests {
+  readonly generation: number;
+  playerApi(action: string, parameters?: Readonly<Record<string, string>>): Promise<unknown>;
+  xtreamAction(action: string): Promise<unknown>;
+}
 
-/** Finds the time zone in which an Xtream server writes the times of its guide. */
-export class XtreamServerClock {
+export class XtreamGuide implements ProviderGuide {
   #request: { generation: number; zone: Promise<ServerZone | null> } | null = null;
 
-  constructor(private readonly xtream: Pick<XtreamClient, 'generation' | 'xtreamAction'>) {}
+  constructor(private readonly xtream: XtreamRequests) {}
 
-  /** Resolves with null when the server does not report it. */
+  getShortEpg(streamId: number, limit: number) {
+    return this.#listings('get_short_epg', { stream_id: String(streamId), limit: String(limit) });
+  }
+
+  getSimpleDataTable(streamId: number) {
+    return this.#listings('get_simple_data_table', { stream_id: String(streamId) });
+  }
+
   zone() {
     const { generation } = this.xtream;
     if (this.#request?.generation === generation) return this.#request.zone;
@@ -24,6 +34,13 @@ export class XtreamServerClock {
     });
     this.#request = { generation, zone };
     return zone;
+  }
+
+  async #listings(action: string, parameters: Readonly<Record<string, string>>) {
+    const answer = await this.xtream.playerApi(action, parameters);
+    const lists = isObject(answer) ? [answer.data, answer.epg_listings] : [answer];
+    const list = lists.find(Array.isArray);
+    return list ? objectsOf(list) : null;
   }
 }
 
