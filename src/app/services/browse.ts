@@ -8,10 +8,10 @@ declare module '../services.ts' {
 }
 
 export default {
-  catalogSources({ films, series }) {
-    const isPortal = () => films.hasPages;
-    return { films: new CatalogSource(films, isPortal), series: new CatalogSource(series, isPortal) };
-  },
+  catalogSources: ({ films, series }) => ({
+    films: new CatalogSource(films),
+    series: new CatalogSource(series),
+  }),
   categoryIndexes: ({ titleArtwork }) =>
     new CategoryIndexCache(
       (title) =>

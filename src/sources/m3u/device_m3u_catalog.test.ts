@@ -201,7 +201,6 @@ it('keeps logins to itself, and forgets them', async () => {
     expect(mode & 0o077).toBe(0);
   }
   await catalog.forget();
-  expect(catalog.hasSource).toBe(false);
   expect(await stored()).toEqual([]);
   expect(await catalog.fetchList('channels')).toBeNull();
 });

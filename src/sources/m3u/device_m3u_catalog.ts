@@ -75,10 +75,6 @@ export class DeviceM3uCatalog implements ProviderClient {
     this.#shelf = new CatalogueShelf(options.platform.files, this.#now);
   }
 
-  get hasSource() {
-    return this.#plugged !== null;
-  }
-
   get generation() {
     return this.#generation;
   }

@@ -162,7 +162,7 @@ it('tells a portal that refuses the box from one that cannot be reached', async 
   expect(await client.portalGenres()).toBeNull();
   client.setPortalCredentials(portalCredentials('', '00:1A'));
   expect(await client.ensurePortalSession()).toBe(false);
-  expect(client.hasCredentials).toBe(false);
+  expect(client.credentials).toBeNull();
 });
 
 it.each([

@@ -46,9 +46,6 @@ export class StalkerPortalClient implements ProviderClient {
   get credentials() {
     return this.#portal?.session.credentials ?? null;
   }
-  get hasCredentials() {
-    return this.#portal !== null;
-  }
   get generation() {
     return this.#generation;
   }

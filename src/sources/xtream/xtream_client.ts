@@ -91,9 +91,6 @@ export class XtreamClient extends ChangeNotifier implements ProviderClient {
   get credentials() {
     return this.#credentials;
   }
-  get hasCredentials() {
-    return this.#credentials !== null;
-  }
   get generation() {
     return this.#generation;
   }

@@ -37,7 +37,7 @@ const categories = [
   { id: '3', name: 'FR | NETFLIX' },
   { id: '4', name: 'FR | Drame' },
 ];
-const indexOf = (isPortal: boolean) =>
+const indexOf = (hasPages: boolean) =>
   buildCategoryIndex({
     titles: filmsOf(
       { categoryIds: ['1', '2', '3'], added: '10' },
@@ -48,7 +48,7 @@ const indexOf = (isPortal: boolean) =>
     ),
     categories,
     posterOf: posterOfTitle,
-    isPortal,
+    hasPages,
   });
 
 it('counts a title once in a merged category, previews the newest, and keeps empty categories for a portal', async () => {

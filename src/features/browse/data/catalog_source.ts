@@ -12,11 +12,7 @@ const SHOW_STORED = { mode: 'swr' } as const;
 export class CatalogSource {
   readonly isSeries: boolean;
 
-  constructor(
-    readonly provider: VodProvider | SeriesProvider,
-    /** A portal delivers its titles category by category, in pages. */
-    readonly isPortalCatalog: () => boolean,
-  ) {
+  constructor(readonly provider: VodProvider | SeriesProvider) {
     this.isSeries = provider instanceof SeriesProvider;
   }
 

@@ -41,12 +41,12 @@ export async function buildCategoryIndex({
   titles,
   categories,
   posterOf,
-  isPortal,
+  hasPages,
 }: {
   titles: readonly CatalogueTitle[];
   categories: readonly Category[];
   posterOf: PosterOf;
-  isPortal: boolean;
+  hasPages: boolean;
 }): Promise<CategoryIndex> {
   const tallies = categories.map((category) => ({
     category,
@@ -78,7 +78,7 @@ export async function buildCategoryIndex({
 
   const prefix = dominantCategoryPrefix(categories.map(({ name }) => name));
   const rows = tallies
-    .filter(({ count }) => count > 0 || isPortal)
+    .filter(({ count }) => count > 0 || hasPages)
     .map(({ category: { id, name }, count, newest }) => ({
       ids: id,
       label: categoryDisplayLabel(name, prefix),
@@ -94,7 +94,7 @@ export async function buildCategoryIndex({
 /** Changes whenever the index of the source would. A portal's further pages do not count. */
 export function categoryIndexSignature(source: CatalogSource) {
   const { provider } = source;
-  const titles = source.isPortalCatalog()
+  const titles = provider.hasPages
     ? `lazy ${provider.items.length > 0}`
     : `${provider.lookupRevision} ${provider.items.length}`;
   const categories = provider.visibleCategories().map(({ id, name }) => id + name);
@@ -116,7 +116,7 @@ export class CategoryIndexCache {
       titles: source.visibleTitles(),
       categories: source.provider.visibleCategories(),
       posterOf: this.posterOf,
-      isPortal: source.isPortalCatalog(),
+      hasPages: source.provider.hasPages,
     });
     this.#builds.set(source, { signature, done });
     done.catch(() => this.#builds.get(source)?.done === done && this.#builds.delete(source));

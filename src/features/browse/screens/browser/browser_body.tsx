@@ -26,9 +26,8 @@ export function BrowserBody(props: BodyProps) {
   const categories = useNotifier(provider, (p) => p.visibleCategories());
   const titleCount = useNotifier(provider, () => source.visibleTitles().length);
   const { index } = useCategoryIndex(source);
-  const isPortal = source.isPortalCatalog();
 
-  const counts = new Map(isPortal ? [] : index?.rows.map(({ ids, count }) => [ids, count]));
+  const counts = new Map(provider.hasPages ? [] : index?.rows.map(({ ids, count }) => [ids, count]));
   const categoryTabs = categories.map(({ id, name }) => ({ id, label: name, count: counts.get(id) }));
   const discover = { id: null, label: t('playerControls.discover'), icon: 'explorer', pinned: true } as const;
   const favouritesTab = {
@@ -45,7 +44,7 @@ export function BrowserBody(props: BodyProps) {
     count: titleCount,
   } as const;
   const ifFavourites = favourites.length > 0 ? [favouritesTab] : [];
-  const ifAll = isPortal ? [] : [allTab];
+  const ifAll = provider.hasPages ? [] : [allTab];
   const title = [favouritesTab, allTab, ...categoryTabs].find(({ id }) => id === tab)?.label ?? '';
 
   const tabRow = !isWideLayout && (

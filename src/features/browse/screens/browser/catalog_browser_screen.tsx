@@ -159,7 +159,7 @@ function Browser({ playlistId, isSeries, isActive, onOpenSearch }: BrowserProps 
       />
     </BelowHeader>
   );
-  if (tab !== null || source.isPortalCatalog()) return body;
+  if (tab !== null || provider.hasPages) return body;
   const Hub = isTvDevice ? TvCatalogHubScreen : CatalogHubScreen;
   return <Hub isSeries={isSeries} isActive={isActive} actions={actions} loading={loading} fallback={body} />;
 }

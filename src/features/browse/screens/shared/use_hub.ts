@@ -31,7 +31,7 @@ export function useHub(isSeries: boolean, isActive: boolean) {
   const hub = useNotifier(matchIndex, (m) => m.platformIndex(isSeries));
   const isIndexed = useNotifier(matchIndex, (m) => m.isIndexed(isSeries));
   if (hub.hero.length > 0 || hub.rows.length > 0) return hub;
-  return source.isPortalCatalog() || (isIndexed && builtFor === generation) ? 'empty' : 'loading';
+  return source.provider.hasPages || (isIndexed && builtFor === generation) ? 'empty' : 'loading';
 }
 
 /** A row keeps its scroll position and its focus when another one appears above it. */
