@@ -47,10 +47,11 @@ test('a film recovers from failing servers, shows its whole synopsis and gives w
   await expect(focused(page)).toHaveText(synopsis);
   await narrow.evaluate((style: Element) => style.remove());
 
-  await moveTo(page, 'ArrowDown', page.getByRole('region', { name: 'In the same spirit' }));
+  const related = page.getByRole('region', { name: 'More like this' });
+  await moveTo(page, 'ArrowDown', related);
   await moveTo(page, 'ArrowUp', cast);
   const sequel = film(1).names.en;
-  await moveTo(page, 'ArrowRight', cast.getByRole('button', { name: sequel }));
+  await moveTo(page, 'ArrowDown', related.getByRole('button', { name: sequel }));
   await app.press('Enter');
   await expect(page.getByRole('heading', { level: 1, name: sequel })).toBeInViewport({ ratio: 1 });
   await expect(focused(page)).toHaveText('Watch');

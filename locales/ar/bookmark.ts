@@ -1,5 +1,4 @@
 export default {
-  add: 'المشاهدة لاحقًا',
   sectionTitle: 'المشاهدة لاحقًا',
   removeFromList: 'إزالة من القائمة',
 };

@@ -1,5 +1,4 @@
 export default {
-  similar: 'عناوين مشابهة',
   director: 'الإخراج',
   loadFailedTitle: 'تعذّر تحميل هذا الفيلم',
 };

@@ -2,7 +2,6 @@ export default {
   seeAll: 'عرض الكل',
   newBadge: 'جديد',
   loadError: 'تعذّر تحميل هذه الحلقة.',
-  moreLikeThis: 'المزيد من هذا النوع',
   season: 'الموسم {{num}}',
   noEpisodes: 'لا توجد حلقات في هذا الموسم',
   startWatching: 'ابدأ المشاهدة',

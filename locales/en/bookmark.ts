@@ -1,5 +1,4 @@
 const bookmark = {
-  add: 'Watch later',
   sectionTitle: 'Watch later',
   removeFromList: 'Remove from the list',
 } as const;

@@ -1,5 +1,4 @@
 const movieDetail = {
-  similar: 'Similar titles',
   director: 'Director',
   loadFailedTitle: 'This film could not be loaded',
 } as const;

@@ -2,7 +2,6 @@ const series = {
   seeAll: 'See all',
   newBadge: 'New',
   loadError: 'This episode could not be loaded.',
-  moreLikeThis: 'More like this',
   season: 'Season {{num}}',
   noEpisodes: 'This season has no episodes',
   startWatching: 'Start watching',

@@ -1,5 +1,4 @@
 export default {
-  add: 'Ver más tarde',
   sectionTitle: 'Ver más tarde',
   removeFromList: 'Quitar de la lista',
 };

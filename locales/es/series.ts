@@ -2,7 +2,6 @@ export default {
   seeAll: 'Ver todo',
   newBadge: 'Nueva',
   loadError: 'No se ha podido cargar este episodio.',
-  moreLikeThis: 'Más como esto',
   season: 'Temporada {{num}}',
   noEpisodes: 'Esta temporada no tiene episodios',
   startWatching: 'Empezar a ver',

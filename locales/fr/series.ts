@@ -2,7 +2,6 @@ export default {
   seeAll: 'Tout voir',
   newBadge: 'Nouveau',
   loadError: 'Impossible de charger cet épisode.',
-  moreLikeThis: 'Dans le même genre',
   season: 'Saison {{num}}',
   noEpisodes: 'Cette saison n’a aucun épisode',
   startWatching: 'Commencer',

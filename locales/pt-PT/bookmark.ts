@@ -1,5 +1,4 @@
 export default {
-  add: 'Ver mais tarde',
   sectionTitle: 'Ver mais tarde',
   removeFromList: 'Remover da lista',
 };

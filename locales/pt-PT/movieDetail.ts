@@ -1,5 +1,4 @@
 export default {
-  similar: 'Títulos semelhantes',
   director: 'Realização',
   loadFailedTitle: 'Não foi possível carregar este filme',
 };

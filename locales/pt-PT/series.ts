@@ -2,7 +2,6 @@ export default {
   seeAll: 'Ver tudo',
   newBadge: 'Nova',
   loadError: 'Não foi possível carregar este episódio.',
-  moreLikeThis: 'Séries semelhantes',
   season: 'Temporada {{num}}',
   noEpisodes: 'Esta temporada não tem episódios',
   startWatching: 'Começar a ver',

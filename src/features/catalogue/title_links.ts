@@ -14,8 +14,6 @@ export interface TitleLink extends WantedTitle {
   readonly year?: number | undefined;
   readonly posterUrl?: string | undefined;
   readonly backdropUrl?: string | undefined;
-  /** Asks for the explorer's detail page instead of the layout's usual title page. */
-  readonly page?: 'explorer' | undefined;
   /** Shown until the page has loaded its own. */
   readonly genres?: readonly string[] | undefined;
   readonly overview?: string | undefined;
@@ -44,7 +42,7 @@ export interface PersonLink {
   readonly photoUrl?: string | undefined;
   /** Shown behind the page in wide windows. */
   readonly backdropUrl?: string | undefined;
-  /** A television then opens the filmography view, as X-Ray and the explorer's detail pages do. */
+  /** A television then opens the filmography view, as X-Ray does. */
   readonly page?: 'filmography' | undefined;
 }
 

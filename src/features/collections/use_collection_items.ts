@@ -17,7 +17,7 @@ export function useMatchRecommendation() {
 }
 
 export function useOpenCollectionItem() {
-  const { titleLinks, device } = useCollections();
+  const { titleLinks } = useCollections();
   return (item: RecommendationItem) => {
     lightHaptic();
     void titleLinks.open('title', {
@@ -28,7 +28,6 @@ export function useOpenCollectionItem() {
       posterUrl: item.imageUrl ?? undefined,
       playlistItemId: Number(item.streamId) || undefined,
       playlistId: item.playlistId ?? undefined,
-      page: device.isTvDevice ? 'explorer' : undefined,
     });
   };
 }

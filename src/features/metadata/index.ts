@@ -1,7 +1,6 @@
 export { ArtworkUrls, type TmdbImageSize } from './artwork/artwork_urls.ts';
 export { OriginalTitleResolver } from './artwork/original_title_resolver.ts';
 export {
-  ResolvedArtwork,
   useResolvedArtwork,
   useResolvedTitle,
 } from './artwork/resolved_artwork.ts';
@@ -24,7 +23,6 @@ export {
   type CastMember,
   type MediaItem,
   markMediaItemChecked,
-  type PlaylistAvailability,
   type StreamDetails,
   type TmdbImages,
 } from './records/media_item.ts';

@@ -13,7 +13,6 @@ export interface VersionRow extends Pick<VersionOption, 'streamId' | 'quality' |
 }
 
 interface VersionsDialogProps {
-  title: string;
   /** `streamId` is a series id for a series. */
   versions: readonly VersionRow[];
   currentId: number | null;
@@ -23,7 +22,7 @@ interface VersionsDialogProps {
 export const showVersionsDialog = (screen: ScreenContext, props: VersionsDialogProps) =>
   showAdaptiveSheet<number>(screen, <VersionsDialog {...props} />);
 
-function VersionsDialog({ title, versions, currentId }: VersionsDialogProps) {
+function VersionsDialog({ versions, currentId }: VersionsDialogProps) {
   const { t, i18n } = useTranslation();
   const { close } = useRoute();
   const { rows, commonHint } = buildVersionMenu(versions, t, i18n.language);
@@ -32,7 +31,7 @@ function VersionsDialog({ title, versions, currentId }: VersionsDialogProps) {
     0,
   );
   return (
-    <SheetPanel title={title}>
+    <SheetPanel title={t('mediaDetail.whichVersion')}>
       <p className={styles.hint}>{commonHint ?? t('playerControls.qualitiesAvailable')}</p>
       {versions.map(({ streamId, quality, qualityKnown, note }, at) => (
         <QualityChoiceRow

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect } from 'react';
+import { useEffect } from 'react';
 import type { TitleKind } from '#core/titles.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useMetadata } from '../metadata_services.ts';
@@ -10,7 +10,7 @@ export interface ArtworkRequest {
   imageUrl: string | null | undefined;
 }
 
-export interface ResolvedArtworkResult {
+interface ResolvedArtworkResult {
   readonly imageUrl: string | null;
   readonly year: number | null;
 }
@@ -30,13 +30,6 @@ export function useResolvedArtwork({ tmdbId, kind, imageUrl }: ArtworkRequest): 
     return resolver.isResolverSettled(id, kind) ? (resolver.resolverBackdropUrl(id, kind) ?? own) : null;
   });
   return { imageUrl: shown, year };
-}
-
-export function ResolvedArtwork({
-  children,
-  ...request
-}: ArtworkRequest & { children: (artwork: ResolvedArtworkResult) => ReactNode }) {
-  return children(useResolvedArtwork(request));
 }
 
 /** The title in its original language once that is known, else the given one. */

@@ -21,7 +21,7 @@ export function useIsAtHome() {
     });
 }
 
-export function useOpenCredit(page?: 'explorer') {
+export function useOpenCredit() {
   const { titleLinks } = usePeople();
   return ({ kind, title, tmdbId, year, posterUrl }: Credit) =>
     void titleLinks.open('title', {
@@ -30,7 +30,6 @@ export function useOpenCredit(page?: 'explorer') {
       tmdbId: tmdbId || undefined,
       year: year ?? undefined,
       posterUrl: posterUrl ?? undefined,
-      page,
     });
 }
 

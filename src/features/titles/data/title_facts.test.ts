@@ -15,8 +15,16 @@ it('writes runtimes in minutes or hours', () => {
   ]);
 });
 
-const FILM = { year: 2024, rating: 7.25, minutes: 104, genres: [], director: 'Ann', quality: 'FHD' };
-const SERIES = { ...FILM, rating: 0, minutes: 27, seasonCount: 2, episodeCount: 16 };
+const FILM = {
+  kind: 'movie',
+  year: 2024,
+  rating: 7.25,
+  minutes: 104,
+  genres: [],
+  director: 'Ann',
+  quality: 'FHD',
+} as const;
+const SERIES = { ...FILM, kind: 'series', rating: 0, minutes: 27, seasonCount: 2, episodeCount: 16 } as const;
 it.each<[FactPlace, string, string]>([
   ['phone', '2024 | 1h 44min | 7,3 | FHD', '2024 | 27 perEpisode | FHD'],
   ['wide', '2024 | 1h 44min | 7,3 | FHD', '2024 | 27 perEpisode | 2 totalSeasons | 16 totalEpisodes | FHD'],

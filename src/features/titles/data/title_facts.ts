@@ -1,11 +1,13 @@
 import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
+import type { TitleKind } from '#core/titles.ts';
 import { runtimeLabel } from '#features/launcher';
 import { genreLabels } from '#features/metadata';
 import type { Glyph } from '#kit/theme/app_icon.tsx';
 
 /** What is known of a title besides its name and synopsis. */
 export interface KnownFacts {
+  readonly kind: TitleKind;
   readonly year?: string | number | null | undefined;
   readonly rating?: number | null | undefined;
   /** The length of the film, or of an average episode. */
@@ -27,7 +29,7 @@ export interface TitleFact {
 }
 
 /** `tvColumn` is the narrow column of the television's series page. */
-export type FactPlace = 'phone' | 'wide' | 'tv' | 'tvColumn' | 'tvExplorer';
+export type FactPlace = 'phone' | 'wide' | 'tv' | 'tvColumn';
 
 export function useTitleFacts(place: FactPlace, known: KnownFacts) {
   const { t, i18n } = useTranslation();
@@ -41,11 +43,10 @@ interface Wording {
 
 /** The facts in the order in which pages show them. To add one, add a record here and its value to `KnownFacts`. */
 export function titleFacts({ t, language }: Wording, place: FactPlace, known: KnownFacts): TitleFact[] {
-  const { year, rating, minutes, seasonCount, episodeCount } = known;
-  const isSeries = episodeCount !== undefined;
+  const { kind, year, rating, minutes, seasonCount, episodeCount } = known;
   const runtime = () => {
     if (place === 'tv') return tvRuntimeLabel(t, minutes);
-    if (isSeries) return minutes ? t('heroCarousel.perEpisode', { min: minutes }) : '';
+    if (kind === 'series') return minutes ? t('heroCarousel.perEpisode', { min: minutes }) : '';
     return runtimeLabel({ durationSecs: (minutes ?? 0) * 60, duration: known.duration ?? null });
   };
   const facts: (TitleFact & { on?: readonly FactPlace[] })[] = [
@@ -55,7 +56,7 @@ export function titleFacts({ t, language }: Wording, place: FactPlace, known: Kn
       text: genreLabels(t, known.genres).slice(0, 2).join(', '),
       on: ['tv', 'tvColumn'],
     },
-    { id: 'runtime', text: runtime(), glyph: 'time', on: ['phone', 'wide', 'tv', 'tvExplorer'] },
+    { id: 'runtime', text: runtime(), glyph: 'time', on: ['phone', 'wide', 'tv'] },
     {
       id: 'seasons',
       text: seasonCount ? t('contentMessages.totalSeasons', { count: seasonCount }) : '',
@@ -68,7 +69,7 @@ export function titleFacts({ t, language }: Wording, place: FactPlace, known: Kn
     },
     { id: 'director', text: known.director ?? '', on: ['tv'] },
     { id: 'rating', text: rating && rating > 0 ? ratingLabel(language, rating) : '', glyph: 'star' },
-    { id: 'quality', text: known.quality ?? '', on: ['phone', 'wide', 'tv', 'tvExplorer'] },
+    { id: 'quality', text: known.quality ?? '', on: ['phone', 'wide', 'tv'] },
   ];
   return facts.filter(({ text, on }) => text.trim() !== '' && (!on || on.includes(place)));
 }

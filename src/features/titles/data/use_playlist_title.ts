@@ -1,5 +1,4 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { useTranslation } from 'react-i18next';
 import { type CatalogueTitle, idOfTitle, isTmdbId, type VodMovieDetail } from '#features/catalogue';
 import {
   durationMinutesFromText,
@@ -35,6 +34,7 @@ export function useMovieDetail(opened: VodMovie) {
   const { detail, progressItems } = common;
   const movie = page.title;
   const facts = {
+    kind: 'movie' as const,
     rating: ratingOfTitle(movie, detail, movies),
     year: movieReleaseYear(detail) ?? parseTitleYear(movie.rawName),
     minutes: Math.floor((detail?.durationSecs ?? 0) / 60) || durationMinutesFromText(detail?.duration),
@@ -65,6 +65,7 @@ export function useSeriesDetail(opened: SeriesItem) {
   const series = page.title;
   const episodeCount = allEpisodes(detail).length;
   const facts = {
+    kind: 'series' as const,
     rating: ratingOfTitle(series, detail, listed),
     year: movieReleaseYear(detail) ?? movieReleaseYear(series),
     minutes: averageEpisodeMinutes(detail, series),
@@ -91,7 +92,6 @@ export function useSeriesDetail(opened: SeriesItem) {
 function usePlaylistTitle<Title extends CatalogueTitle, Detail extends VodMovieDetail | SeriesDetail>(
   page: PlaylistTitleProvider<Title, Detail>,
 ) {
-  const { t } = useTranslation();
   const { launcher, playlists, watchProgress } = useTitles();
   const screen = useScreen();
   const { close } = useRoute();
@@ -126,7 +126,6 @@ function usePlaylistTitle<Title extends CatalogueTitle, Detail extends VodMovieD
 
   async function chooseVersion() {
     const source = await showVersionSheet(screen, {
-      title: t('mediaDetail.whichVersion'),
       sources,
       chosen: page.chosenSource,
       activePlaylistId: playlistId,

@@ -10,6 +10,7 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import { railContextOf } from '../opener/open_title.tsx';
 import { showEpisodesSheet } from '../parts/episodes_sheet.tsx';
 import type { DetailHeaderData } from '../parts/header/detail_header_controller.ts';
+import { showVersionSheet } from '../parts/show_versions.ts';
 import { useTitles } from '../titles_services.ts';
 import { availabilityOf, bookmarkOf, factsOf, favouriteOf } from './title_view.ts';
 import { type TmdbTitleOptions, TmdbTitleProvider } from './tmdb_title_provider.ts';
@@ -19,6 +20,7 @@ export type TmdbTitle = ReturnType<typeof useTmdbTitle>;
 /** Everything that the page of a title known by its TMDB id shows and does, on any layout. */
 export function useTmdbTitle(link: TitleLink, options?: TmdbTitleOptions) {
   const services = useTitles();
+  const screen = useScreen();
   const [provider] = useState(() => new TmdbTitleProvider(services, link, options));
   useEffect(() => provider.start(), [provider]);
   const state = useNotifier(provider, (p) => p.state);
@@ -37,6 +39,15 @@ export function useTmdbTitle(link: TitleLink, options?: TmdbTitleOptions) {
   useEffect(() => {
     if (openedIn && playlistId !== openedIn) close();
   });
+
+  async function chooseVersion() {
+    const source = await showVersionSheet(screen, {
+      sources: streamSources,
+      chosen: state.selectedSource,
+      activePlaylistId: playlistId,
+    });
+    if (source && screen.isMounted()) void provider.selectMediaSource(source);
+  }
 
   const facts = factsOf(link, state);
   const { kind, tmdbId, title, posterUrl } = facts;
@@ -75,7 +86,8 @@ export function useTmdbTitle(link: TitleLink, options?: TmdbTitleOptions) {
     request: provider.sourceRequest(),
     play,
     isOpeningPlayback,
-    selectMediaSource: provider.selectMediaSource,
+    /** Opens the version sheet. Undefined while there is only one version. */
+    chooseVersion: streamSources.length > 1 ? () => void chooseVersion() : undefined,
     retryLoad: provider.retryLoad,
   };
 }

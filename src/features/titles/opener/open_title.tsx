@@ -11,18 +11,14 @@ const RAIL_CLICKS: Readonly<Record<string, InteractionType>> = {
 };
 
 /** Opens the playlist's own page of a title, or else the page that shows it from TMDB. Resolves when it has closed. */
-export function openTitleInPlaylist(
-  services: TitlesServices,
-  given: TitleLink,
-  how: 'push' | 'replace' = 'push',
-) {
+export function openTitleInPlaylist(services: TitlesServices, given: TitleLink) {
   const tmdbId = isTmdbId(given.tmdbId) ? given.tmdbId : readItemId(given.itemId ?? '').tmdbId;
   const link = { ...given, tmdbId };
   const entry = link.entry ?? entryOf(services.catalogMatcher.find(link));
-  const pages = titlePagesFor(link, services.device.isTvDevice);
-  trackOpening(services, link, !entry && link.page !== 'explorer');
+  const pages = titlePagesFor(services.device.isTvDevice);
+  trackOpening(services, link, !entry);
   const page = entry ? playlistPageOf(pages, entry) : <pages.Unlisted link={link} />;
-  return services.navigator[how](page, pages.route);
+  return services.navigator.push(page, pages.route);
 }
 
 export const playlistPageOf = (

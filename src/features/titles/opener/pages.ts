@@ -9,15 +9,6 @@ export const SeriesDetailScreen = lazyPage(
 export const MediaDetailScreen = lazyPage(
   async () => (await import('../pages/touch/media_detail_screen.tsx')).MediaDetailScreen,
 );
-export const ExplorerDetailScreen = lazyPage(
-  async () => (await import('../pages/tv_explorer/explorer_detail_screen.tsx')).ExplorerDetailScreen,
-);
-export const ExplorerMovieDetail = lazyPage(
-  async () => (await import('../pages/tv_explorer/explorer_movie_detail.tsx')).ExplorerMovieDetail,
-);
-export const ExplorerSeriesDetail = lazyPage(
-  async () => (await import('../pages/tv_explorer/explorer_series_detail.tsx')).ExplorerSeriesDetail,
-);
 export const TvMovieDetailView = lazyPage(
   async () => (await import('../pages/tv/tv_movie_detail_view.tsx')).TvMovieDetailView,
 );

@@ -4,9 +4,6 @@ import type { RouteStyle } from '#kit/navigation/navigator.ts';
 import { fadeInRoute, tvFadeRoute } from '#kit/navigation/routes.tsx';
 import type { SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
 import {
-  ExplorerDetailScreen,
-  ExplorerMovieDetail,
-  ExplorerSeriesDetail,
   MediaDetailScreen,
   MovieDetailScreen,
   SeriesDetailScreen,
@@ -31,13 +28,6 @@ const touch: TitlePages = {
   route: fadeInRoute,
 };
 
-const explorer: TitlePages = {
-  Movie: ExplorerMovieDetail,
-  Series: ExplorerSeriesDetail,
-  Unlisted: ExplorerDetailScreen,
-  route: fadeInRoute,
-};
-
 const television: TitlePages = {
   Movie: TvMovieDetailView,
   Series: TvSeriesDetailView,
@@ -45,11 +35,10 @@ const television: TitlePages = {
   route: tvFadeRoute,
 };
 
-export const titlePagesFor = ({ page }: TitleLink, isTvDevice: boolean) =>
-  page === 'explorer' ? explorer : isTvDevice ? television : touch;
+export const titlePagesFor = (isTvDevice: boolean) => (isTvDevice ? television : touch);
 
-/** Fetches the code of the layout's usual pages, so that the first tap on a title does not wait for it. */
+/** Fetches the code of the layout's pages, so that the first tap on a title does not wait for it. */
 export function preloadTitlePages(isTvDevice: boolean) {
-  const { Movie, Series, Unlisted } = isTvDevice ? television : touch;
+  const { Movie, Series, Unlisted } = titlePagesFor(isTvDevice);
   for (const page of [Movie, Series, Unlisted]) void page.preload();
 }

@@ -1,9 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import type { SeasonPickerEntry } from '#features/launcher';
-import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { selectionHaptic } from '#kit/motion/haptics.ts';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
-import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
 import styles from './season_picker.module.css';
 import { Strip } from './sections.tsx';
 
@@ -16,35 +14,24 @@ export function SeasonPicker({
   entries,
   current,
   onSelect,
-  variant = 'large',
-  detail,
+  variant,
 }: {
   entries: readonly SeasonPickerEntry[];
   current: number;
   onSelect: (entry: SeasonPickerEntry) => void;
   /** `short` reads "S2". */
-  variant?: 'large' | 'chip' | 'short';
-  /** Adds the seasons' own names and their episode counts. */
-  detail?: SeriesDetail | null | undefined;
+  variant: 'chip' | 'short';
 }) {
   const { t } = useTranslation();
   return (
-    <Strip gap={tvScaled(variant === 'large' ? 14 : 8)}>
+    <Strip gap={8}>
       {entries.map((entry) => {
         const { season, source } = entry;
         const isSelected = !source && season === current;
-        const ownName = source
-          ? null
-          : detail?.seasons.find(({ seasonNumber }) => seasonNumber === season)?.name;
-        // "Season" alone is what a season without a name is read as.
-        const name = ownName && ownName !== 'Season' ? ownName : t('series.season', { num: season });
-        const count = detail?.episodesBySeason.get(season)?.length;
-        const note = source ? source.name : count && `· ${count}`;
+        const name = t('series.season', { num: season });
         return (
           <PressableSurface
             key={season}
-            shape="button"
-            showRing={false}
             cornerRadius={999}
             pressed={isSelected}
             label={[name, source?.name].filter(Boolean).join(' ')}
@@ -53,14 +40,13 @@ export function SeasonPicker({
               onSelect(entry);
             }}
           >
-            {(focused) => (
+            {() => (
               <span
                 className={`${styles.pill} ${styles[variant] ?? ''}`}
                 data-selected={isSelected || undefined}
-                data-focused={focused || undefined}
               >
                 {variant === 'short' ? `S${season}` : name}
-                {note ? <small>{note}</small> : null}
+                {source && <small>{source.name}</small>}
               </span>
             )}
           </PressableSurface>

@@ -37,7 +37,7 @@ export const Inset = ({ children }: { children: ReactNode }) => (
   <div className={styles.inset}>{children}</div>
 );
 
-/** A row that scrolls sideways from edge to edge, with room for focused cards to grow. */
+/** A row that scrolls sideways from edge to edge. */
 export const Strip = ({ gap, children }: { gap: CSSProperties['gap']; children: ReactNode }) => (
   <div className={styles.strip} style={{ gap }}>
     {children}

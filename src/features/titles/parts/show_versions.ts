@@ -7,14 +7,11 @@ import type { ScreenContext } from '#kit/screen_context.ts';
 export async function showVersionSheet(
   screen: ScreenContext,
   {
-    title,
     sources,
     chosen,
     activePlaylistId,
     optionOf = ({ quality, name }) => ({ quality, label: name }),
   }: {
-    /** The sheet's heading. */
-    title: string;
     sources: readonly StreamSource[];
     chosen: StreamSource | null;
     activePlaylistId: string | null | undefined;
@@ -23,7 +20,6 @@ export async function showVersionSheet(
 ) {
   // Rows are identified by position, because stream ids repeat across playlists.
   const index = await showVersionsDialog(screen, {
-    title,
     versions: sources.map((source, at) => ({
       streamId: at,
       ...optionOf(source),

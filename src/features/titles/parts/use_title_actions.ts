@@ -31,57 +31,31 @@ interface ActionTarget {
   readonly isSettled: boolean;
 }
 
-/** Each toggle has the label of its button when it is off, then when it is on. */
-const LABELS = {
-  phone: {
-    trailer: 'mediaDetail.actionTrailer',
-    watchLater: ['playerControls.toWatch', 'playerControls.saved'],
-    favourite: ['contentMessages.favorite', 'contentMessages.favorite'],
-  },
-  wide: {
-    trailer: 'mediaDetail.watchTrailer',
-    watchLater: ['playerControls.toWatch', 'playerControls.saved'],
-    favourite: ['contentMessages.favorite', 'contentMessages.favorite'],
-  },
-  tv: {
-    trailer: 'mediaDetail.actionTrailer',
-    watchLater: ['tvV2.detail.watchLater', 'tvV2.detail.watchLater'],
-    favourite: ['mediaDetail.like', 'mediaDetail.liked'],
-  },
-  tvExplorer: {
-    trailer: 'mediaDetail.watchTrailer',
-    watchLater: ['bookmark.add', 'playerControls.saved'],
-    favourite: ['mediaDetail.like', 'mediaDetail.liked'],
-  },
-} as const;
-
 /**
  * What can be done with a title besides playing it. Without a trailer a television has no button for it, and the touch
  * layout a disabled one, so that the others keep their places.
  */
-export function useTitleActions(place: keyof typeof LABELS, target: ActionTarget) {
+export function useTitleActions(place: 'touch' | 'tv', target: ActionTarget) {
   const { t } = useTranslation();
   const { platform } = useKit();
   const screen = useScreen();
-  const isTv = place === 'tv' || place === 'tvExplorer';
+  const isTv = place === 'tv';
   const { name, bookmark, favourite, trailerUrl, isSettled } = target;
-  const { isBookmarked, toggleWatchLater } = useWatchLater(bookmark, { confirms: place !== 'tv' });
+  const { isBookmarked, toggleWatchLater } = useWatchLater(bookmark, { confirms: !isTv });
   const { isFavorite, isBusy, toggleDetailFavorite } = useDetailFavorite(
     favourite,
     isTv ? 'success' : 'info',
   );
-  const labels = LABELS[place];
-  const hasNoTrailer = place === 'wide' && isSettled && !trailerUrl;
 
   const trailer: TitleAction = {
     id: 'trailer',
-    label: t(hasNoTrailer ? 'mediaDetail.noTrailer' : labels.trailer),
+    label: t('mediaDetail.actionTrailer'),
     icon: 'trailer',
     onPress: trailerUrl && (isSettled || isTv) ? () => play(trailerUrl) : undefined,
   };
   const watchLater: TitleAction = {
     id: 'watchLater',
-    label: t(labels.watchLater[Number(isBookmarked)]!),
+    label: t(isBookmarked ? 'playerControls.saved' : 'playerControls.toWatch'),
     icon: isBookmarked ? 'watchLaterOn' : 'watchLaterOff',
     isActive: isBookmarked,
     colour: 'var(--light-accent-colour)',
@@ -89,7 +63,7 @@ export function useTitleActions(place: keyof typeof LABELS, target: ActionTarget
   };
   const like: TitleAction = {
     id: 'like',
-    label: t(labels.favourite[Number(isFavorite)]!),
+    label: t('contentMessages.favorite'),
     icon: isFavorite ? 'favouriteOn' : 'favouriteOff',
     isActive: isFavorite,
     isBusy,

@@ -175,20 +175,3 @@ export const TvPosterTile = ({
     )}
   </TvFocusable>
 );
-
-export const TvLandscapeTile = ({
-  imageUrl,
-  label,
-  ...focusable
-}: TvTileProps & { imageUrl: Address; label: string }) => (
-  <TvFocusable cornerRadius={12} {...focusable}>
-    {(focused) => (
-      <div className={styles.tile} style={{ width: tvScaled(164) }}>
-        <TvZoomFrame selected={focused} cornerRadius={12}>
-          <TvNetworkImage address={imageUrl} width={164} height={92} cornerRadius={12} alignment="50% 30%" />
-        </TvZoomFrame>
-        <p dir="auto">{label}</p>
-      </div>
-    )}
-  </TvFocusable>
-);

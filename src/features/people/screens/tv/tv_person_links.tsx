@@ -14,7 +14,7 @@ export function useTvPersonLinks(
   { isFilmographyView = false } = {},
 ) {
   const { navigator } = usePeople();
-  const openCredit = useOpenCredit(isFilmographyView ? 'explorer' : undefined);
+  const openCredit = useOpenCredit();
   return {
     openCredit,
     openMarathon: (index: number) =>

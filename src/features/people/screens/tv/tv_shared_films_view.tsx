@@ -13,7 +13,7 @@ import styles from './tv_shared_films_view.module.css';
 export function TvSharedFilmsView(people: PersonPair) {
   const { t } = useTranslation();
   const chain = useTvFocusSectionChain();
-  const openCredit = useOpenCredit('explorer');
+  const openCredit = useOpenCredit();
   const { data, problem, retry } = useSharedFilms(people);
   const { person1, person2 } = data ?? people;
   const films = data?.sharedFilms ?? [];

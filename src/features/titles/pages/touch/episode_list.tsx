@@ -3,6 +3,7 @@ import { numericId } from '#core/titles.ts';
 import { DownloadButton } from '#features/downloads';
 import { findEpisodeProgress } from '#features/library';
 import { NetworkImage } from '#kit/images/network_image.tsx';
+import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { GrowingList } from '#kit/lists/growing_list.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
@@ -13,15 +14,12 @@ import { DetailSectionHeader, Inset, ProgressBar } from '../../parts/sections.ts
 import { useTitles } from '../../titles_services.ts';
 import styles from './episode_list.module.css';
 
-interface EpisodeListProps {
-  title: ReturnType<typeof useSeriesDetail>;
-  /** A panel that scrolls by itself, beside the other sections. */
-  isWide: boolean;
-}
+type SeriesTitle = ReturnType<typeof useSeriesDetail>;
 
-/** The season picker and the episodes of the selected season. */
-export function EpisodeList({ title, isWide }: EpisodeListProps) {
+/** The season picker and the episodes of the selected season. In wide windows, a panel that scrolls by itself. */
+export function EpisodeList({ title }: { title: SeriesTitle }) {
   const { t } = useTranslation();
+  const { isWideLayout: isWide } = useLayoutMetrics();
   const { seasonPickerEntries: seasons, selectedSeason: season, episodes, selectSeason } = title.page;
   return (
     <section
@@ -54,7 +52,15 @@ export function EpisodeList({ title, isWide }: EpisodeListProps) {
   );
 }
 
-function EpisodeRow({ episode, title, isWide }: EpisodeListProps & { episode: EpisodeItem }) {
+function EpisodeRow({
+  episode,
+  title,
+  isWide,
+}: {
+  episode: EpisodeItem;
+  title: SeriesTitle;
+  isWide: boolean;
+}) {
   const { t } = useTranslation();
   const { launcher } = useTitles();
   const { series, page, progressItems, version } = title;

@@ -1,22 +1,21 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useReminder } from '#features/agenda';
 import type { TitleLink } from '#features/catalogue';
+import { findMovieProgress, resumable } from '#features/library';
+import { ShimmerBox } from '#kit/skeletons/shimmer.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { useRelatedItems } from '../../data/related_titles.ts';
 import { linkToItem } from '../../data/title_view.ts';
 import { type TmdbTitle, useTmdbTitle } from '../../data/use_tmdb_title.ts';
-import { openTitleInPlaylist, playlistPageOf } from '../../opener/open_title.tsx';
+import { movieWatchState } from '../../data/watch_labels.ts';
+import { playlistPageOf } from '../../opener/open_title.tsx';
 import { MovieDetailScreen, SeriesDetailScreen } from '../../opener/pages.ts';
-import { AvailabilityChip } from '../../parts/availability_chip.tsx';
-import { CastSection } from '../../parts/cast.tsx';
-import { useDetailHeader } from '../../parts/header/use_detail_header.ts';
-import { SynopsisCard } from '../../parts/synopsis.tsx';
-import { TitleLoadFailed, TitleLoading } from '../../parts/title_states.tsx';
 import { useTitles } from '../../titles_services.ts';
-import { MediaActions } from './media_actions.tsx';
-import { AvailabilityCard, FormatsCard } from './media_cards.tsx';
 import styles from './media_detail_screen.module.css';
-import { ShareButton } from './share_button.tsx';
-import { SimilarCards } from './similar_cards.tsx';
-import { TitlePageFrame } from './title_page_frame.tsx';
+import { LatestEpisodeNote, MissingNote } from './media_notes.tsx';
+import { TitlePage } from './title_page.tsx';
+import { WatchButton } from './watch_button.tsx';
 
 /** The page of a title that is known by its TMDB id. It gives way to the playlist's own page once that has the title. */
 export function MediaDetailScreen({ link }: { link: TitleLink }) {
@@ -31,71 +30,62 @@ export function MediaDetailScreen({ link }: { link: TitleLink }) {
 }
 
 function MediaPage({ page }: { page: TmdbTitle }) {
-  const header = useDetailHeader(page.headerData);
-  const { state, facts, availability } = page;
-  const { kind, tmdbId, title } = facts;
+  const { t } = useTranslation();
+  const { titleLinks } = useTitles();
+  const { canPlay, facts, state, reminderTitle } = page;
+  const { item, status } = state;
+  const reminder = useReminder(reminderTitle);
+  const related = useRelatedItems(
+    state.similarItems,
+    [facts.tmdbId],
+    (similar) => void titleLinks.open('title', linkToItem(similar)),
+  );
+  // A title that comes with nothing but its name has nothing to load.
+  const hasFailed = !item && (status === 'failed' || !!facts.tmdbId || !facts.title);
+
+  function mainButton() {
+    if (canPlay) return <MediaWatchButton page={page} />;
+    if (state.isLoadingSources || state.isLoadingStream) return <ShimmerBox height={54} radius={16} />;
+    if (!reminderTitle) return null;
+    return (
+      <WatchButton
+        icon={reminder.glyph}
+        label={reminder.label}
+        isOn={reminder.reminderOn}
+        isBusy={reminder.reminderBusy}
+        onPress={() => void reminder.toggleReminder()}
+      />
+    );
+  }
   return (
-    <TitlePageFrame
-      header={header}
-      title={title}
-      facts={facts}
-      isLoading={state.status === 'loading'}
-      actions={
-        <>
-          {tmdbId && <ShareButton kind={kind} tmdbId={tmdbId} title={title} />}
-          {state.item && (
-            <AvailabilityChip availability={availability} estimatedArrival={facts.estimatedArrival} />
-          )}
-        </>
+    <TitlePage
+      title={page}
+      status={status === 'loading' ? 'loading' : hasFailed ? 'failed' : 'ready'}
+      failure={{
+        title: t(status === 'failed' ? 'playerControls.loadingError' : 'mediaDetailExtra.mediaNotFound'),
+        onRetry: () => void page.retryLoad(),
+      }}
+      mainButton={mainButton()}
+      note={
+        canPlay ? (
+          <LatestEpisodeNote detail={state.episodes} />
+        ) : (
+          <MissingNote page={page} isReminderOn={reminder.reminderOn} />
+        )
       }
-    >
-      <MediaBody page={page} />
-    </TitlePageFrame>
+      overview={facts.overview ?? (item && t('mediaDetail.noSynopsisAvailable'))}
+      director={facts.director}
+      cast={facts.cast}
+      related={related}
+    />
   );
 }
 
-function MediaBody({ page }: { page: TmdbTitle }) {
+function MediaWatchButton({ page: { request, play, isOpeningPlayback } }: { page: TmdbTitle }) {
   const { t } = useTranslation();
-  const services = useTitles();
-  const { facts, state } = page;
-  const { item, status } = state;
-  const isLoading = status === 'loading';
-  if (isLoading && !facts.title) return <TitleLoading />;
-  // A title that comes with nothing but its name has nothing to load.
-  const hasFailed = !isLoading && !item && (status === 'failed' || !!facts.tmdbId || !facts.title);
+  const items = useNotifier(useTitles().watchProgress, (progress) => progress.items);
+  const entry = request?.kind === 'film' ? resumable(findMovieProgress(items, request.movie)) : null;
   return (
-    <>
-      {hasFailed ? (
-        <TitleLoadFailed
-          title={t(status === 'failed' ? 'playerControls.loadingError' : 'mediaDetailExtra.mediaNotFound')}
-          onRetry={() => void page.retryLoad()}
-        />
-      ) : (
-        <MediaActions page={page} />
-      )}
-      {isLoading && !facts.overview ? (
-        <TitleLoading hasActions={false} />
-      ) : (
-        <div className={styles.columns}>
-          <SynopsisCard
-            overview={facts.overview ?? (item && t('mediaDetail.noSynopsisAvailable'))}
-            director={facts.director}
-          />
-          {item?.isAvailableInPlaylist && (
-            <div className={styles.side}>
-              <AvailabilityCard playlists={item.availablePlaylists} />
-              <FormatsCard page={page} />
-            </div>
-          )}
-        </div>
-      )}
-      <CastSection cast={facts.cast} />
-      {item && (
-        <SimilarCards
-          items={state.similarItems}
-          onOpen={(similar) => void openTitleInPlaylist(services, linkToItem(similar), 'replace')}
-        />
-      )}
-    </>
+    <WatchButton {...movieWatchState(t, entry)} isBusy={isOpeningPlayback} onPress={() => void play()} />
   );
 }

@@ -6,18 +6,12 @@ import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { VodMovie } from '#sources/catalogue/records.ts';
+import { relatedEntry } from '../../data/related_titles.ts';
 import { useMovieDetail } from '../../data/use_playlist_title.ts';
-import { CastSection } from '../../parts/cast.tsx';
-import { HeaderSlot } from '../../parts/header/header_parts.tsx';
-import { useDetailHeader } from '../../parts/header/use_detail_header.ts';
-import { RelatedTitles } from '../../parts/related_titles.tsx';
-import { Inset } from '../../parts/sections.tsx';
-import { SynopsisCard } from '../../parts/synopsis.tsx';
-import { XrayHighlights } from '../../parts/title_states.tsx';
-import { WatchButton } from '../../parts/watch_button.tsx';
 import { useTitles } from '../../titles_services.ts';
-import styles from './playlist_title.module.css';
-import { PlaylistTitlePage } from './playlist_title_page.tsx';
+import { TitlePage } from './title_page.tsx';
+import { usePlaylistPage } from './use_playlist_page.ts';
+import { WatchButton } from './watch_button.tsx';
 
 /** The page of a playlist's film, for touch and mouse. */
 export function MovieDetailScreen({ movie: opened }: { movie: VodMovie }) {
@@ -26,17 +20,17 @@ export function MovieDetailScreen({ movie: opened }: { movie: VodMovie }) {
   const { launcher } = useTitles();
   const { isWideLayout } = useLayoutMetrics();
   const title = useMovieDetail(opened);
-  const header = useDetailHeader(title.headerData);
   const { page, movie, detail, resumeEntry, version } = title;
   const isDownloaded = useNotifier(useDownloads().downloads, (d) =>
     d.isDownloadCompleted(movie.streamId, 'movie'),
   );
+  const common = usePlaylistPage(title, {
+    title: t('movieDetail.loadFailedTitle'),
+    offline: isDownloaded && { label: t('downloads.playOffline'), onPress: () => title.play() },
+  });
   return (
-    <PlaylistTitlePage
-      title={title}
-      header={header}
-      failureTitle={t('movieDetail.loadFailedTitle')}
-      offlineAction={isDownloaded && { label: t('downloads.playOffline'), onPress: () => title.play() }}
+    <TitlePage
+      {...common}
       mainButton={
         <WatchButton
           label={t('common.watch')}
@@ -57,28 +51,12 @@ export function MovieDetailScreen({ movie: opened }: { movie: VodMovie }) {
           />
         )
       }
-    >
-      {detail && (
-        <>
-          <div className={`${styles.column} ${isWideLayout ? styles.narrow : ''}`}>
-            {(detail.plot || detail.director) && (
-              <Inset>
-                <HeaderSlot header={header} part="body" staggerIndex={2}>
-                  <SynopsisCard overview={detail.plot} director={detail.director} />
-                </HeaderSlot>
-              </Inset>
-            )}
-            <XrayHighlights xray={detail.xray} />
-          </div>
-          <CastSection cast={detail.tmdbCast} names={detail.cast} />
-          <RelatedTitles
-            title={t('vod.moreLikeThis')}
-            items={page.relatedMovies}
-            mostInGrid={15}
-            onOpen={(other) => void navigator.push(<MovieDetailScreen movie={other} />, fadeInRoute)}
-          />
-        </>
+      overview={detail?.plot}
+      director={detail?.director}
+      castNames={detail?.cast}
+      related={(detail ? page.relatedMovies : []).map((other) =>
+        relatedEntry(other, () => void navigator.push(<MovieDetailScreen movie={other} />, fadeInRoute)),
       )}
-    </PlaylistTitlePage>
+    />
   );
 }

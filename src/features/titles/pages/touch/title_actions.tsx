@@ -6,11 +6,21 @@ import type { TitleAction } from '../../parts/use_title_actions.ts';
 import styles from './title_actions.module.css';
 
 /** The main button with the other controls: below it on phones, and beside it in wide windows. */
-export function TitleActions({ primary, children }: { primary: ReactNode; children: ReactNode }) {
+export function TitleActions({
+  primary,
+  note,
+  children,
+}: {
+  primary: ReactNode;
+  /** A line about the main button. */
+  note?: ReactNode;
+  children: ReactNode;
+}) {
   const { isWideLayout } = useLayoutMetrics();
   return (
     <div className={isWideLayout ? styles.wide : styles.phone}>
       {primary}
+      <p className={styles.note}>{note}</p>
       <div className={styles.others}>{children}</div>
     </div>
   );

@@ -5,10 +5,10 @@ import { qualityBadgeColour } from '#kit/controls/quality_tag.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { type KnownFacts, type TitleFact, useTitleFacts } from '../../data/title_facts.ts';
-import { FactRow } from '../../parts/fact_row.tsx';
 import { logoBox } from '../../parts/header/header_image_boxes.ts';
 import { DetailTitle } from '../../parts/header/header_parts.tsx';
 import type { DetailHeader } from '../../parts/header/use_detail_header.ts';
+import { FactRow } from './fact_row.tsx';
 import styles from './title_block.module.css';
 
 export function TitleBlock({

@@ -7,33 +7,31 @@ import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import type { KnownFacts } from '../../data/title_facts.ts';
+import type { DetailHeaderData } from '../../parts/header/detail_header_controller.ts';
 import { POSTER_CARD_BOX } from '../../parts/header/header_image_boxes.ts';
 import { DetailBackdrop } from '../../parts/header/header_parts.tsx';
 import type { DetailHeader } from '../../parts/header/use_detail_header.ts';
+import { ShareButton } from './share_button.tsx';
 import { TitleBlock } from './title_block.tsx';
 import styles from './title_page_frame.module.css';
 
 /** A title page for touch and mouse: a hero that collapses into a bar, and the body below it. */
 export function TitlePageFrame({
   header,
-  title,
-  facts,
+  title: { name, facts, headerData },
   isLoading,
-  actions,
   children,
 }: {
   header: DetailHeader;
-  title: string;
-  facts: KnownFacts;
+  title: { readonly name: string; readonly facts: KnownFacts; readonly headerData: DetailHeaderData };
   isLoading: boolean;
-  /** Buttons at the end of the bar. */
-  actions?: ReactNode;
   children: ReactNode;
 }) {
   const { t } = useTranslation();
   const { close } = useRoute();
   const { isWideLayout } = useLayoutMetrics();
   const accent = useArtworkAccent(header.primaryUrl);
+  const { tmdbId, isSeries } = headerData;
   return (
     <div
       className={`${styles.page} ${isWideLayout ? styles.wide : ''}`}
@@ -42,8 +40,8 @@ export function TitlePageFrame({
     >
       <div className={styles.bar}>
         <IconButton glyph="back" label={t('common.back')} filled onPress={() => close()} />
-        <span aria-hidden dir="auto" data-title={title} />
-        {actions}
+        <span aria-hidden dir="auto" data-title={name} />
+        {tmdbId && <ShareButton kind={isSeries ? 'series' : 'movie'} tmdbId={tmdbId} title={name} />}
       </div>
       <header className={styles.hero}>
         <div className={styles.parallax}>
@@ -55,7 +53,7 @@ export function TitlePageFrame({
         {isWideLayout && <i className={styles.glow} />}
         {isWideLayout && accent && <i className={styles.halo} />}
         <div className={styles.block}>
-          <TitleBlock header={header} title={title} facts={facts} isLoading={isLoading} />
+          <TitleBlock header={header} title={name} facts={facts} isLoading={isLoading} />
         </div>
         {isWideLayout && header.posterUrl && (
           <NetworkImage

@@ -1,12 +1,11 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { progressFraction } from '#features/library';
-import type { MediaItem } from '#features/metadata';
 import { TvProgressBar } from '#kit/focus/tv_controls.tsx';
 import { useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
-import { TvDetailLoadFailure, TvDetailPageFrame } from '#kit/tv_detail/tv_detail_frame.tsx';
 import type { VodMovie } from '#sources/catalogue/records.ts';
 import { buildVersionMenu } from '#text/version_menu.ts';
+import { relatedEntry, useRelatedItems } from '../../data/related_titles.ts';
 import { tvRuntimeLabel } from '../../data/title_facts.ts';
 import { linkToItem } from '../../data/title_view.ts';
 import { useMovieDetail } from '../../data/use_playlist_title.ts';
@@ -14,11 +13,8 @@ import { useSimilarItems } from '../../data/use_similar_items.ts';
 import { useTitleActions } from '../../parts/use_title_actions.ts';
 import { useTitles } from '../../titles_services.ts';
 import { TvChipRow } from './tv_chip_row.tsx';
-import { TvHeroGradient } from './tv_hero_gradient.tsx';
 import styles from './tv_movie_detail_view.module.css';
-import { ACTIONS_SECTION, TvDetailActionBar } from './tv_title_actions.tsx';
-import { SYNOPSIS_SECTION, SYNOPSIS_WIDTH, TvDetailSynopsis, TvTitleHeader } from './tv_title_header.tsx';
-import { ON_FIRST_SCREEN, TvCastRail, TvSimilarRail, useSimilarByAvailability } from './tv_title_rails.tsx';
+import { TvTitlePage } from './tv_title_page.tsx';
 
 type MovieTitle = ReturnType<typeof useMovieDetail>;
 
@@ -34,91 +30,52 @@ function MoviePage({ opened, switchMovie }: { opened: VodMovie; switchMovie: (mo
   const { catalogMatcher, titleLinks } = useTitles();
   const chain = useTvFocusSectionChain();
   const title = useMovieDetail(opened);
-  const { page, movie, detail, name, facts, resumeEntry } = title;
+  const { page, movie, facts, resumeEntry, play, sources } = title;
+  const { watchLater, like, trailer } = useTitleActions('tv', title);
   const { sagaMovies } = page;
-  const similar = useSimilarByAvailability(
+  const similar = useRelatedItems(
     useSimilarItems('movie', movie.tmdbId, opened.streamId),
     [movie, ...sagaMovies].map(({ tmdbId }) => tmdbId),
+    (item) => {
+      const other = item.kind === 'movie' && catalogMatcher.matchMovie(item);
+      if (other) switchMovie(other);
+      else void titleLinks.open('title', linkToItem(item));
+    },
   );
-  const posterUrl = opened.logo || title.posterUrl;
-
-  function openSimilarItem(item: MediaItem) {
-    const other = item.kind === 'movie' && catalogMatcher.matchMovie(item);
-    if (other) switchMovie(other);
-    else void titleLinks.open('title', linkToItem(item));
-  }
-  function retry() {
-    chain.restoreSectionFocus(ACTIONS_SECTION);
-    page.reload();
-  }
-
-  return (
-    <TvDetailPageFrame
-      chain={chain}
-      backdrop={<TvHeroGradient imageUrl={posterUrl} />}
-      hints={[
-        { keyLabel: 'OK', actionText: t(resumeEntry ? 'tvV2.detail.hintResume' : 'common.watch') },
-        { keyLabel: '▼', actionText: t('tvV2.detail.hintCastAndSimilar') },
-        { keyLabel: t('tvV2.key.back'), actionText: t('tvV2.detail.hintBack') },
-      ]}
-    >
-      <TvTitleHeader
-        posterUrl={posterUrl}
-        kicker={t('tvV2.detail.kickerMovieInPlaylist')}
-        title={name}
-        place="tv"
-        facts={title.sources.length < 2 ? facts : { ...facts, quality: null }}
-      >
-        {title.hasFailed ? (
-          <TvDetailLoadFailure section={SYNOPSIS_SECTION} textWidth={SYNOPSIS_WIDTH} onRetry={retry} />
-        ) : (
-          <TvDetailSynopsis text={detail?.plot} title={name} />
-        )}
-        <MovieActions title={title} />
-        {title.sources.length > 1 && <VersionChips title={title} />}
-      </TvTitleHeader>
-      <TvCastRail
-        section={2}
-        cast={detail?.tmdbCast}
-        most={12}
-        saga={{ movies: sagaMovies, onOpen: switchMovie }}
-        subtitle={t('tvV2.detail.castSubMovie')}
-        isLoading={!title.isSettled}
-        revealAt={ON_FIRST_SCREEN}
-      />
-      <TvSimilarRail
-        {...similar}
-        section={3}
-        title={t('tvV2.detail.sameSpirit')}
-        subtitle={t('tvV2.detail.playlistFirst')}
-        onOpen={openSimilarItem}
-      />
-    </TvDetailPageFrame>
-  );
-}
-
-function MovieActions({ title }: { title: MovieTitle }) {
-  const { t } = useTranslation();
-  const { resumeEntry, play } = title;
-  const { watchLater, like, trailer } = useTitleActions('tv', title);
   const time = resumeEntry && tvRuntimeLabel(t, Math.max(1, Math.floor(resumeEntry.positionMs / 60_000)));
-  const label = time ? t('actorFilmography.resumeAt', { time }) : t('common.watch');
   return (
-    <>
-      <TvDetailActionBar
-        actions={[
-          { id: 'watch', label, icon: 'play', isActive: true, onPress: () => play() },
-          resumeEntry && {
-            id: 'fromStart',
-            label: t('tvV2.detail.fromStart'),
-            icon: 'restart',
-            onPress: () => play(0),
-          },
-          watchLater,
-          { ...like, isIconOnly: true },
-          trailer && { ...trailer, isIconOnly: resumeEntry !== null },
-        ]}
-      />
+    <TvTitlePage
+      chain={chain}
+      // The versions have a row of their own.
+      title={sources.length < 2 ? title : { ...title, facts: { ...facts, quality: null } }}
+      posterUrl={opened.logo || title.posterUrl}
+      kicker={t('tvV2.detail.kickerMovieInPlaylist')}
+      okHint={t(resumeEntry ? 'tvV2.detail.hintResume' : 'common.watch')}
+      synopsis={title.detail?.plot}
+      failure={title.hasFailed ? { onRetry: page.reload } : null}
+      actions={[
+        {
+          id: 'watch',
+          label: time ? t('actorFilmography.resumeAt', { time }) : t('common.watch'),
+          icon: 'play',
+          isActive: true,
+          onPress: () => play(),
+        },
+        resumeEntry && {
+          id: 'fromStart',
+          label: t('tvV2.detail.fromStart'),
+          icon: 'restart',
+          onPress: () => play(0),
+        },
+        watchLater,
+        // With a fifth button, the names of the last two would not fit.
+        { ...like, isIconOnly: resumeEntry !== null },
+        trailer && { ...trailer, isIconOnly: resumeEntry !== null },
+      ]}
+      cast={title.detail?.tmdbCast}
+      isLoading={!title.isSettled}
+      related={[...sagaMovies.map((other) => relatedEntry(other, () => switchMovie(other))), ...similar]}
+    >
       {resumeEntry && (
         <div className={styles.progress}>
           <TvProgressBar
@@ -129,7 +86,8 @@ function MovieActions({ title }: { title: MovieTitle }) {
           />
         </div>
       )}
-    </>
+      {sources.length > 1 && <VersionChips title={title} />}
+    </TvTitlePage>
   );
 }
 

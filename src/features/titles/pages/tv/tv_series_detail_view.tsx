@@ -3,7 +3,6 @@ import { type ReactNode, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { SeasonPickerEntry } from '#features/launcher';
 import { findEpisodeProgress } from '#features/library';
-import type { MediaItem } from '#features/metadata';
 import type { KeyHandler } from '#kit/focus/focus_area.tsx';
 import { stepAlong } from '#kit/focus/remote_keys.ts';
 import { TvFocusScope, useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
@@ -14,6 +13,7 @@ import { TvClampedText } from '#kit/tv_detail/tv_detail_texts.tsx';
 import { TvPosterArt } from '#kit/tv_detail/tv_detail_tiles.tsx';
 import type { SeriesItem } from '#sources/catalogue/records.ts';
 import { buildVersionMenu } from '#text/version_menu.ts';
+import { useRelatedItems } from '../../data/related_titles.ts';
 import { tvRuntimeLabel } from '../../data/title_facts.ts';
 import { linkToItem } from '../../data/title_view.ts';
 import { useSeriesDetail } from '../../data/use_playlist_title.ts';
@@ -22,17 +22,17 @@ import { useTitleActions } from '../../parts/use_title_actions.ts';
 import { useTitles } from '../../titles_services.ts';
 import { type TvChip, TvChipRow } from './tv_chip_row.tsx';
 import { TvEpisodeList } from './tv_episode_list.tsx';
-import { TvHeroGradient } from './tv_hero_gradient.tsx';
+import { TvHeroPicture } from './tv_hero_picture.tsx';
 import styles from './tv_series_detail_view.module.css';
 import { type SeriesPageRegion, seriesKeyHints } from './tv_series_hints.ts';
 import { type TvAction, TvDetailActionBar } from './tv_title_actions.tsx';
 import { TvTitleHeading } from './tv_title_header.tsx';
-import { TvCastRail, TvSimilarRail, useSimilarByAvailability } from './tv_title_rails.tsx';
+import { TvCastRail, TvRelatedRail } from './tv_title_rails.tsx';
 import { isPartlyWatched, minutesLeft } from './tv_title_rules.ts';
 
 type SeriesTitle = ReturnType<typeof useSeriesDetail>;
 
-const SECTIONS = { chips: 0, episodes: 1, cast: 2, similar: 3 };
+const SECTIONS = { chips: 0, episodes: 1, cast: 2, related: 3 };
 
 /** The television's page of a playlist's series. A similar series of the playlist takes its place. */
 export function TvSeriesDetailView({ series }: { series: SeriesItem }) {
@@ -55,9 +55,15 @@ function SeriesPage({
   const { episodes, selectedSeason } = page;
   const { chain, buttons, region, setRegion, handlePageKey } = useSeriesFocus();
   const { watchLater, like, trailer } = useTitleActions('tv', title);
-  const similar = useSimilarByAvailability(useSimilarItems('series', series.tmdbId, opened.seriesId), [
-    series.tmdbId,
-  ]);
+  const related = useRelatedItems(
+    useSimilarItems('series', series.tmdbId, opened.seriesId),
+    [series.tmdbId],
+    (item) => {
+      const other = item.kind === 'series' && catalogMatcher.matchSeries(item);
+      if (other) replaceSeries(other);
+      else void titleLinks.open('title', linkToItem(item));
+    },
+  );
   const seasons = useSteadySeasons(title);
   const coverUrl = opened.cover || title.posterUrl;
 
@@ -68,11 +74,6 @@ function SeriesPage({
     [episodes, progressItems, series],
   );
 
-  function openSimilarItem(item: MediaItem) {
-    const other = item.kind === 'series' && catalogMatcher.matchSeries(item);
-    if (other) replaceSeries(other);
-    else void titleLinks.open('title', linkToItem(item));
-  }
   function retry() {
     buttons.focusFirstFilledSection();
     page.reload();
@@ -105,7 +106,7 @@ function SeriesPage({
   return (
     <TvDetailPageFrame
       chain={chain}
-      backdrop={<TvHeroGradient imageUrl={coverUrl} />}
+      backdrop={<TvHeroPicture headerData={title.headerData} posterUrl={coverUrl} opacity={0.3} />}
       hints={seriesKeyHints(
         t,
         region === 'episodes' && !focused ? 'below' : region,
@@ -137,20 +138,8 @@ function SeriesPage({
         </div>
       </TvPageHeader>
       <Region onEnter={() => setRegion('below')}>
-        <TvCastRail
-          section={SECTIONS.cast}
-          cast={detail?.tmdbCast}
-          most={14}
-          subtitle={t('tvV2.detail.castSubSeries')}
-          isLoading={!title.isSettled}
-        />
-        <TvSimilarRail
-          {...similar}
-          section={SECTIONS.similar}
-          title={t('tvV2.detail.ifYouLike', { title: name })}
-          subtitle={t('tvV2.detail.playlistFirst')}
-          onOpen={openSimilarItem}
-        />
+        <TvCastRail section={SECTIONS.cast} cast={detail?.tmdbCast} isLoading={!title.isSettled} />
+        <TvRelatedRail section={SECTIONS.related} items={related} />
       </Region>
     </TvDetailPageFrame>
   );

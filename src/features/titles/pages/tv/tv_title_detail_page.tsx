@@ -5,18 +5,16 @@ import { useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { useFormats } from '#kit/theme/formats.ts';
-import { TvDetailLoadFailure, TvDetailPageFrame } from '#kit/tv_detail/tv_detail_frame.tsx';
+import { useRelatedItems } from '../../data/related_titles.ts';
 import { linkToItem } from '../../data/title_view.ts';
 import { type TmdbTitle, useTmdbTitle } from '../../data/use_tmdb_title.ts';
 import { playlistPageOf } from '../../opener/open_title.tsx';
 import { TvMovieDetailView, TvSeriesDetailView } from '../../opener/pages.ts';
 import { useTitleActions } from '../../parts/use_title_actions.ts';
 import { useTitles } from '../../titles_services.ts';
-import { TvHeroGradient } from './tv_hero_gradient.tsx';
-import { ACTIONS_SECTION, type TvAction, TvDetailActionBar } from './tv_title_actions.tsx';
+import type { TvAction } from './tv_title_actions.tsx';
 import styles from './tv_title_detail_page.module.css';
-import { SYNOPSIS_SECTION, SYNOPSIS_WIDTH, TvDetailSynopsis, TvTitleHeader } from './tv_title_header.tsx';
-import { ON_FIRST_SCREEN, TvCastRail, TvSimilarRail, useSimilarByAvailability } from './tv_title_rails.tsx';
+import { TvTitlePage } from './tv_title_page.tsx';
 
 /** The television's page of a title that is known by its TMDB id. It gives way to the playlist's own page. */
 export function TvTitleDetailPage({ link }: { link: TitleLink }) {
@@ -41,63 +39,37 @@ function UnlistedTitle({ page, posterUrl }: { page: TmdbTitle; posterUrl: string
     page.reminderTitle ?? (isMissing && tmdbId ? { kind, tmdbId, title, poster: posterUrl } : null);
   const reminder = useReminder(reminderTitle);
   const { watchLater, like, trailer } = useTitleActions('tv', page);
-  const { available, missing } = useSimilarByAvailability(state.similarItems, [tmdbId]);
+  const related = useRelatedItems(
+    state.similarItems,
+    [tmdbId],
+    (item) => void titleLinks.open('title', linkToItem(item)),
+  );
+  const hasFailed = state.status === 'failed' || (state.status === 'notFound' && (tmdbId || !title));
 
-  function mainAction(): TvAction {
+  function mainAction(): TvAction | null {
     const id = 'main';
     if (canWatch)
       return { id, label: t('common.watch'), icon: 'play', isActive: true, onPress: () => void page.play() };
-    if (!reminderTitle) return { ...watchLater, id };
+    if (!reminderTitle) return null;
     const { label, glyph: icon, reminderOn: isActive, toggleReminder } = reminder;
     return { id, label, icon, isActive, onPress: () => void toggleReminder() };
   }
-  function retry() {
-    chain.restoreSectionFocus(ACTIONS_SECTION);
-    void page.retryLoad();
-  }
   const okHint = canWatch ? 'common.watch' : reminderTitle ? 'tvV2.detail.hintRemind' : 'tvV2.hint.open';
-
   return (
-    <TvDetailPageFrame
+    <TvTitlePage
       chain={chain}
-      backdrop={<TvHeroGradient imageUrl={posterUrl} />}
-      hints={[
-        { keyLabel: 'OK', actionText: t(okHint) },
-        { keyLabel: t('tvV2.key.back'), actionText: t('tvV2.detail.hintBack') },
-      ]}
-    >
-      <TvTitleHeader
-        posterUrl={posterUrl}
-        kicker={t(kind === 'series' ? 'tvV2.detail.kickerSeries' : 'tvV2.detail.kickerMovie')}
-        title={title}
-        place="tv"
-        facts={facts}
-      >
-        {state.status === 'failed' || (state.status === 'notFound' && (tmdbId || !title)) ? (
-          <TvDetailLoadFailure
-            section={SYNOPSIS_SECTION}
-            textWidth={SYNOPSIS_WIDTH}
-            text={t('mediaDetail.loadError')}
-            onRetry={retry}
-          />
-        ) : (
-          <TvDetailSynopsis text={facts.overview} title={title} />
-        )}
-        {isMissing && <TvAvailabilityNote page={page} reminderOn={reminder.reminderOn} />}
-        <TvDetailActionBar actions={[mainAction(), trailer, like]} />
-      </TvTitleHeader>
-      <TvSimilarRail
-        section={1}
-        title={t(available.length > 0 ? 'tvV2.detail.meanwhile' : 'tvV2.detail.sameSpirit')}
-        subtitle={t('tvV2.detail.closeTo', { title })}
-        available={available}
-        missing={available.length > 0 ? [] : missing}
-        isCompact
-        revealAt={ON_FIRST_SCREEN}
-        onOpen={(item) => void titleLinks.open('title', linkToItem(item))}
-      />
-      <TvCastRail section={2} cast={facts.cast} most={14} subtitle={t('tvV2.detail.castSubMovie')} />
-    </TvDetailPageFrame>
+      title={page}
+      posterUrl={posterUrl}
+      kicker={t(kind === 'series' ? 'tvV2.detail.kickerSeries' : 'tvV2.detail.kickerMovie')}
+      okHint={t(okHint)}
+      synopsis={facts.overview}
+      failure={hasFailed ? { text: t('mediaDetail.loadError'), onRetry: () => void page.retryLoad() } : null}
+      note={isMissing && <TvAvailabilityNote page={page} reminderOn={reminder.reminderOn} />}
+      actions={[mainAction(), page.bookmark && watchLater, like, trailer]}
+      cast={facts.cast}
+      isLoading={state.status === 'loading'}
+      related={related}
+    />
   );
 }
 

@@ -1,11 +1,9 @@
-import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
 import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
 import { tvFadeRoute } from '#kit/navigation/routes.tsx';
-import { TvPageHeader } from '#kit/tv_detail/tv_detail_frame.tsx';
 import { TvClampedText, TvMetaLine } from '#kit/tv_detail/tv_detail_texts.tsx';
-import { TvPosterArt } from '#kit/tv_detail/tv_detail_tiles.tsx';
 import { TvTextReader } from '#kit/tv_detail/tv_text_reader.tsx';
 import { type KnownFacts, useTitleFacts } from '../../data/title_facts.ts';
 import { useTitles } from '../../titles_services.ts';
@@ -31,21 +29,6 @@ export function TvTitleHeading({ kicker, title, place, facts }: HeadingProps) {
     </div>
   );
 }
-
-/** The poster, and beside it the heading with the children below. */
-export const TvTitleHeader = ({
-  posterUrl,
-  children,
-  ...heading
-}: HeadingProps & { posterUrl: string | null | undefined; children: ReactNode }) => (
-  <TvPageHeader className={styles.header}>
-    <TvPosterArt imageUrl={posterUrl} title={heading.title} width={230} height={345} radius={14} />
-    <div className={styles.column}>
-      <TvTitleHeading {...heading} />
-      {children}
-    </div>
-  </TvPageHeader>
-);
 
 /** Two lines of the synopsis. When there is more, they take the focus and OK opens the whole text. */
 export function TvDetailSynopsis({ text, title }: { text: string | null | undefined; title: string }) {

@@ -1,22 +1,19 @@
 import { useTranslation } from 'react-i18next';
 import { TagChipWrap, TintedChip } from '#kit/controls/small_controls.tsx';
-import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
-import { useKit } from '#kit/kit_services.ts';
-import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { EmptyState, type PanelAction } from '#kit/panels/panels.tsx';
 import { ShimmerBox } from '#kit/skeletons/shimmer.tsx';
 import type { MediaCredits } from '#sources/catalogue/media_credits.ts';
-import { Inset } from './sections.tsx';
+import { Inset } from '../../parts/sections.tsx';
 
 const MOST_KEYWORDS = 8;
 
 /** Stands in for the actions and the first sections. */
-export function TitleLoading({ hasActions = true }: { hasActions?: boolean }) {
+export function TitleLoading() {
   const { t } = useTranslation();
   return (
     <Inset>
       <div role="status" aria-label={t('common.loading')} style={{ display: 'grid', gap: 20, maxWidth: 860 }}>
-        {hasActions && <ShimmerBox height={54} radius={16} />}
+        <ShimmerBox height={54} radius={16} />
         <ShimmerBox height={200} radius={20} />
         <ShimmerBox height={130} radius={20} />
       </div>
@@ -44,19 +41,16 @@ export function TitleLoadFailed({
   );
 }
 
-/** One piece of trivia and the title's keywords. A remote stops at them, so that they scroll into view. */
+/** One piece of trivia and the title's keywords. */
 export function XrayHighlights({ xray }: { xray: MediaCredits | null | undefined }) {
-  const { isTvDevice } = useKit().device;
   const highlight = xray?.trivia.map(({ text }) => text.trim()).find(Boolean);
   if (!highlight && !xray?.keywords.length) return null;
   return (
     <Inset>
-      <TvFocusCard shape="bare" showRing cornerRadius={20} scrollAlignment={0.5}>
-        <div style={{ display: 'grid', gap: 14, padding: isTvDevice ? tvScaled(12) : 0 }}>
-          {highlight && <TintedChip>{highlight}</TintedChip>}
-          <TagChipWrap tags={xray?.keywords ?? []} maximum={MOST_KEYWORDS} />
-        </div>
-      </TvFocusCard>
+      <div style={{ display: 'grid', gap: 14 }}>
+        {highlight && <TintedChip>{highlight}</TintedChip>}
+        <TagChipWrap tags={xray?.keywords ?? []} maximum={MOST_KEYWORDS} />
+      </div>
     </Inset>
   );
 }

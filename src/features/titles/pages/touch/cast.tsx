@@ -1,19 +1,16 @@
 import { useTranslation } from 'react-i18next';
 import type { CastMember } from '#features/metadata';
 import { NetworkImage } from '#kit/images/network_image.tsx';
-import { useDetailLayout } from '#kit/layout/detail_layout.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
-import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { GrowingList } from '#kit/lists/growing_list.tsx';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
-import { castNamesOf } from '../data/title_lists.ts';
-import { useTitles } from '../titles_services.ts';
+import { castNamesOf } from '../../data/title_lists.ts';
+import { Inset, Strip, TitleSection } from '../../parts/sections.tsx';
+import { useTitles } from '../../titles_services.ts';
 import styles from './cast.module.css';
-import { Inset, Strip, TitleSection } from './sections.tsx';
 
-const MOST_IN_STRIP = 15;
 const MOST_IN_GRID = 12;
 const MOST_NAMES = 8;
 
@@ -29,7 +26,16 @@ export function CastSection({
   const { t } = useTranslation();
   const { isWideLayout } = useLayoutMetrics();
   const title = t('playerControls.casting');
-  if (cast?.length && !isWideLayout) return <Portraits title={title} cast={cast} size={72} gap={16} />;
+  if (cast?.length && !isWideLayout)
+    return (
+      <TitleSection title={title}>
+        <Strip gap={16}>
+          <GrowingList items={cast}>
+            {(member) => <CastAvatar key={keyOf(member)} member={member} size={72} variant="tile" />}
+          </GrowingList>
+        </Strip>
+      </TitleSection>
+    );
   if (cast?.length)
     return (
       <TitleSection title={title} count={cast.length}>
@@ -57,42 +63,7 @@ export function CastSection({
   );
 }
 
-/** The cast row of the explorer pages. */
-export function CastStrip({ cast }: { cast: readonly CastMember[] }) {
-  const { t } = useTranslation();
-  const { castPhotoSize } = useDetailLayout();
-  if (cast.length === 0) return null;
-  return (
-    <Portraits
-      title={t('mediaDetail.cast')}
-      cast={cast.slice(0, MOST_IN_STRIP)}
-      size={castPhotoSize}
-      gap={24}
-    />
-  );
-}
-
 const keyOf = ({ id, name, character }: CastMember) => `${id} ${name} ${character}`;
-
-const Portraits = ({
-  title,
-  cast,
-  size,
-  gap,
-}: {
-  title: string;
-  cast: readonly CastMember[];
-  size: number;
-  gap: number;
-}) => (
-  <TitleSection title={title}>
-    <Strip gap={tvScaled(gap)}>
-      <GrowingList items={cast}>
-        {(member) => <CastAvatar key={keyOf(member)} member={member} size={size} variant="tile" />}
-      </GrowingList>
-    </Strip>
-  </TitleSection>
-);
 
 function CastAvatar({
   member,
@@ -107,21 +78,15 @@ function CastAvatar({
   const { id, name, character, profileUrl } = member;
   const open = (tmdbId: number) => {
     lightHaptic();
-    void titleLinks.open('person', { tmdbId, name, photoUrl: profileUrl ?? undefined, page: 'filmography' });
+    void titleLinks.open('person', { tmdbId, name, photoUrl: profileUrl ?? undefined });
   };
   return (
     <PressableSurface
-      shape="button"
-      showRing={false}
       cornerRadius={14}
       onTap={id && titleLinks.canOpen('person') ? () => open(id) : undefined}
     >
-      {(focused) => (
-        <div
-          className={styles[variant]}
-          data-focused={focused || undefined}
-          style={{ '--size': `${size}px` }}
-        >
+      {() => (
+        <div className={styles[variant]} style={{ '--size': `${size}px` }}>
           <NetworkImage
             address={profileUrl}
             width={size}

@@ -1,0 +1,43 @@
+import { useEffect } from 'react';
+import { type CatalogueTitle, idOfTitle, useCatalogMatcher } from '#features/catalogue';
+import type { MediaItem } from '#features/metadata';
+import { catalogDisplayTitle, kindOfTitle, posterOfTitle } from '#features/posters';
+import { useTitles } from '../titles_services.ts';
+
+/** A title under "More like this". */
+export interface RelatedTitle extends Pick<MediaItem, 'title' | 'kind' | 'tmdbId' | 'imageUrl'> {
+  readonly key: string;
+  /** The active playlist does not have it. */
+  readonly isMissing?: boolean;
+  readonly open: () => void;
+}
+
+export const relatedEntry = (entry: CatalogueTitle, open: () => void): RelatedTitle => ({
+  key: `listed ${idOfTitle(entry)}`,
+  title: catalogDisplayTitle(entry),
+  kind: kindOfTitle(entry),
+  tmdbId: entry.tmdbId,
+  imageUrl: posterOfTitle(entry),
+  open,
+});
+
+/** Similar titles from TMDB, without those in `shownIds`. The ones that the active playlist has come first. */
+export function useRelatedItems(
+  items: readonly MediaItem[] | null,
+  shownIds: readonly (number | null | undefined)[],
+  open: (item: MediaItem) => void,
+): RelatedTitle[] {
+  const matcher = useCatalogMatcher();
+  const { catalogMatcher } = useTitles();
+  useEffect(() => {
+    if (items?.length) void catalogMatcher.warmTitleIndex(items.map(({ title }) => title));
+  }, [catalogMatcher, items]);
+  return (items ?? [])
+    .filter(({ tmdbId }) => !tmdbId || !shownIds.includes(tmdbId))
+    .map((item) => {
+      const { id, kind, tmdbId, title, year, imageUrl, isAvailableInPlaylist: knownAvailable } = item;
+      const isMissing = !matcher.isInActivePlaylist({ kind, tmdbId, title, year, knownAvailable });
+      return { key: `${kind} ${id}`, title, kind, tmdbId, imageUrl, isMissing, open: () => open(item) };
+    })
+    .toSorted((a, b) => Number(a.isMissing) - Number(b.isMissing));
+}

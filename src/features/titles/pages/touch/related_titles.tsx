@@ -1,0 +1,72 @@
+import { useTranslation } from 'react-i18next';
+import { useTmdbPoster } from '#features/metadata';
+import { AvailabilityBadge } from '#features/posters';
+import { NetworkImage } from '#kit/images/network_image.tsx';
+import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
+import { lightHaptic } from '#kit/motion/haptics.ts';
+import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import type { RelatedTitle } from '../../data/related_titles.ts';
+import { Inset, Strip, TitleSection } from '../../parts/sections.tsx';
+import styles from './related_titles.module.css';
+
+const CARD_WIDTH = 120;
+
+/** Posters of other titles: a row on phones, and a grid of `mostInGrid` in wide windows. */
+export function RelatedTitles({ items, mostInGrid }: { items: readonly RelatedTitle[]; mostInGrid: number }) {
+  const { t } = useTranslation();
+  const { isWideLayout } = useLayoutMetrics();
+  if (items.length === 0) return null;
+  const cards = (isWideLayout ? items.slice(0, mostInGrid) : items).map((item) => (
+    <RelatedCard key={item.key} item={item} width={isWideLayout ? undefined : CARD_WIDTH} />
+  ));
+  return (
+    <TitleSection title={t('vod.moreLikeThis')}>
+      {isWideLayout ? (
+        <Inset>
+          <div className={styles.grid}>{cards}</div>
+        </Inset>
+      ) : (
+        <Strip gap={12}>{cards}</Strip>
+      )}
+    </TitleSection>
+  );
+}
+
+function RelatedCard({
+  item: { title, kind, tmdbId, imageUrl, isMissing = false, open },
+  width,
+}: {
+  item: RelatedTitle;
+  /** Without it the card fills its grid cell. */
+  width: number | undefined;
+}) {
+  const { t } = useTranslation();
+  // TMDB is asked only for the posters that are missing.
+  const posterUrl = useTmdbPoster({ kind, imageUrl, tmdbId: imageUrl ? null : tmdbId });
+  return (
+    <PressableSurface
+      cornerRadius={12}
+      label={isMissing ? t('common.unavailableInPlaylist', { title }) : title}
+      onTap={() => {
+        lightHaptic();
+        open();
+      }}
+    >
+      {() => (
+        <div className={styles.card} style={{ width }}>
+          <div className={styles.poster}>
+            <AppIcon glyph="filmPlaceholder" size={32} colour="var(--muted-text-colour)" />
+            <NetworkImage address={posterUrl} width={width} height={width && width * 1.5} />
+            {isMissing && (
+              <i>
+                <AvailabilityBadge available={false} size={24} />
+              </i>
+            )}
+          </div>
+          <span dir="auto">{title}</span>
+        </div>
+      )}
+    </PressableSurface>
+  );
+}

@@ -1,0 +1,32 @@
+import { useTranslation } from 'react-i18next';
+import { openFeedbackScreen } from '#features/engagement';
+import type { PanelAction } from '#kit/panels/panels.tsx';
+import { useScreen } from '#kit/screen_context.ts';
+import type { useMovieDetail, useSeriesDetail } from '../../data/use_playlist_title.ts';
+
+/** What a `TitlePage` gets in the same way from a film and from a series of the playlist. */
+export function usePlaylistPage(
+  title: ReturnType<typeof useMovieDetail | typeof useSeriesDetail>,
+  failure: {
+    title: string;
+    /** Leads from the failure view to what is on the device. */
+    offline: PanelAction | false;
+  },
+) {
+  const { t } = useTranslation();
+  const screen = useScreen();
+  const { detail, hasFailed, chooseVersion, page } = title;
+  const actions = [
+    ...(failure.offline ? [failure.offline] : []),
+    // Without it, a remembered version that has gone bad would lock the viewer out of the others.
+    ...(chooseVersion ? [{ label: t('mediaDetail.actionVersion'), onPress: chooseVersion }] : []),
+    { label: t('providerReachability.report'), onPress: () => void openFeedbackScreen(screen) },
+  ];
+  return {
+    title,
+    status: detail ? 'ready' : hasFailed ? 'failed' : 'loading',
+    failure: { title: failure.title, onRetry: page.reload, actions },
+    xray: detail?.xray,
+    cast: detail?.tmdbCast,
+  } as const;
+}

@@ -1,0 +1,91 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { CastMember } from '#features/metadata';
+import type { TvFocusSectionChain } from '#kit/focus/focus_sections.ts';
+import { TvDetailLoadFailure, TvDetailPageFrame, TvPageHeader } from '#kit/tv_detail/tv_detail_frame.tsx';
+import { TvPosterArt } from '#kit/tv_detail/tv_detail_tiles.tsx';
+import type { RelatedTitle } from '../../data/related_titles.ts';
+import type { KnownFacts } from '../../data/title_facts.ts';
+import type { DetailHeaderData } from '../../parts/header/detail_header_controller.ts';
+import { TvHeroPicture } from './tv_hero_picture.tsx';
+import { ACTIONS_SECTION, type TvAction, TvDetailActionBar } from './tv_title_actions.tsx';
+import { SYNOPSIS_SECTION, SYNOPSIS_WIDTH, TvDetailSynopsis, TvTitleHeading } from './tv_title_header.tsx';
+import styles from './tv_title_page.module.css';
+import { TvCastRail, TvRelatedRail } from './tv_title_rails.tsx';
+
+/** A `revealAt` for a rail on the first screen, so that the header stays in view. */
+const ON_FIRST_SCREEN = 0.68;
+
+/** The television's page of a film, and of every title that the playlist lacks. */
+export function TvTitlePage({
+  chain,
+  title: { name, facts, headerData },
+  posterUrl,
+  kicker,
+  okHint,
+  synopsis,
+  failure,
+  note,
+  actions,
+  children,
+  cast,
+  isLoading,
+  related,
+}: {
+  chain: TvFocusSectionChain;
+  title: { readonly name: string; readonly facts: KnownFacts; readonly headerData: DetailHeaderData };
+  posterUrl: string | null | undefined;
+  kicker: string;
+  /** What OK does on the first button. */
+  okHint: string;
+  synopsis: string | null | undefined;
+  /** Takes the place of the synopsis. */
+  failure: { text?: string; onRetry: () => void } | null;
+  /** Shown above the buttons. */
+  note?: ReactNode;
+  actions: readonly (TvAction | null)[];
+  /** Shown below the buttons. A focus list in it is section 1. */
+  children?: ReactNode;
+  cast: readonly CastMember[] | null | undefined;
+  isLoading: boolean;
+  related: readonly RelatedTitle[];
+}) {
+  const { t } = useTranslation();
+  function retry() {
+    chain.restoreSectionFocus(ACTIONS_SECTION);
+    failure?.onRetry();
+  }
+  return (
+    <TvDetailPageFrame
+      chain={chain}
+      backdrop={<TvHeroPicture headerData={headerData} posterUrl={posterUrl} />}
+      hints={[
+        { keyLabel: 'OK', actionText: okHint },
+        { keyLabel: '▼', actionText: t('tvV2.detail.hintCastAndSimilar') },
+        { keyLabel: t('tvV2.key.back'), actionText: t('tvV2.detail.hintBack') },
+      ]}
+    >
+      <TvPageHeader className={styles.header}>
+        <TvPosterArt imageUrl={posterUrl} title={name} width={230} height={345} radius={14} />
+        <div className={styles.column}>
+          <TvTitleHeading kicker={kicker} title={name} place="tv" facts={facts} />
+          {failure ? (
+            <TvDetailLoadFailure
+              section={SYNOPSIS_SECTION}
+              textWidth={SYNOPSIS_WIDTH}
+              {...failure}
+              onRetry={retry}
+            />
+          ) : (
+            <TvDetailSynopsis text={synopsis} title={name} />
+          )}
+          {note}
+          <TvDetailActionBar actions={actions} />
+          {children}
+        </div>
+      </TvPageHeader>
+      <TvCastRail section={2} cast={cast} isLoading={isLoading} revealAt={ON_FIRST_SCREEN} />
+      <TvRelatedRail section={3} items={related} />
+    </TvDetailPageFrame>
+  );
+}
