@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
 import { channelHealthErrorText } from './services/channel_health_service.ts';
+import type { ChannelHealthResult } from './services/records.ts';
 import { visibleResults } from './services/visible_results.ts';
 
 async function openHealth(options: Parameters<typeof renderSignedIn>[1] = {}) {
@@ -16,6 +17,12 @@ async function openHealth(options: Parameters<typeof renderSignedIn>[1] = {}) {
   };
   return { ...app, health, target, find };
 }
+
+it.each(['equipe', 'ÉQUIPE', 'france equi'])('finds the channel that "%s" means', (filterText) => {
+  const results = ["L'Équipe", 'Arena'].map((name) => ({ name, group: 'France' }) as ChannelHealthResult);
+  const found = visibleResults(results, { statusFilter: null, sortKey: 'name', filterText });
+  expect(found.map(({ name }) => name)).toEqual(["L'Équipe"]);
+});
 
 it('finds exactly the channels that are down, updates the category, and folds a probe into every list', async () => {
   // This account allows one connection, and the provider refuses a second.

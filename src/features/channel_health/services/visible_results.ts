@@ -1,3 +1,4 @@
+import { comparableWords, hasWords } from '#text/plain_letters.ts';
 import type { ChannelHealthResult, ChannelStatus } from './records.ts';
 
 export interface ResultFilter {
@@ -19,9 +20,9 @@ export function visibleResults(
   results: readonly ChannelHealthResult[],
   { statusFilter, sortKey, filterText }: ResultFilter,
 ) {
-  const query = filterText.toLowerCase();
+  const query = comparableWords(filterText);
   return results
     .filter(({ status }) => !statusFilter || status === statusFilter)
-    .filter(({ name, group }) => name.toLowerCase().includes(query) || group.toLowerCase().includes(query))
+    .filter(({ name, group }) => hasWords(comparableWords(`${name} ${group}`), query))
     .sort(ORDERS[sortKey]);
 }

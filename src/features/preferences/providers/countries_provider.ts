@@ -1,6 +1,7 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest } from '#core/latest.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { comparableWords, hasWords } from '#text/plain_letters.ts';
 import {
   type CountryItem,
   DEFAULT_TV_COUNTRY,
@@ -38,9 +39,9 @@ export class CountriesProvider extends ChangeNotifier {
 
   /** Matches name or code, ignoring case and accents. */
   filterCountries(query: string) {
-    const wanted = plain(query.trim());
+    const wanted = comparableWords(query);
     return this.#countries.filter(({ name, code }) =>
-      [name, code].some((text) => plain(text).includes(wanted)),
+      [name, code].some((text) => hasWords(comparableWords(text), wanted)),
     );
   }
 
@@ -101,5 +102,3 @@ export class CountriesProvider extends ChangeNotifier {
     this.notifyListeners();
   }
 }
-
-const plain = (text: string) => text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();

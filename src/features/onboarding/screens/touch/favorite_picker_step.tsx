@@ -9,6 +9,7 @@ import { Spinner } from '#kit/motion/spinner.tsx';
 import { EmptyState, LoadFailedPanel } from '#kit/panels/panels.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
+import { comparableWords, hasWords } from '#text/plain_letters.ts';
 import { FEWEST_PICKS, MOST_PICKS, type TastePicks } from '../../providers/taste_picks.ts';
 import { PickTile } from '../pick_tile.tsx';
 import { useSelection } from '../use_selection.ts';
@@ -164,7 +165,7 @@ function usePickerItems(picks: TastePicks, kind: FavoriteKind, query: string) {
   const isLoading = curated.kind === 'idle' || candidates.isLoading;
   return {
     status: isLoading ? 'loading' : loaded.length > 0 ? 'done' : 'failed',
-    items: loaded.filter(({ title }) => title.toLowerCase().includes(query.toLowerCase())),
+    items: loaded.filter(({ title }) => hasWords(comparableWords(title), comparableWords(query))),
     retry: () => void candidates.refresh(),
   } as const;
 }
