@@ -110,12 +110,7 @@ function Row({ channel, now, current, next, isFavorite, guideState }: FaceProps)
         ) : (
           <div className={styles.programme}>
             <p dir="auto">{current.title}</p>
-            <div className={styles.airing}>
-              <ProgressBar programme={current} now={now} />
-              <small>
-                <bdi>{timeRangeLabel(current)}</bdi>
-              </small>
-            </div>
+            <Airing programme={current} now={now} />
             {next?.title && <NextTitle textKey="playerControls.nextProgramShort" title={next.title} />}
           </div>
         )}
@@ -143,14 +138,7 @@ function Tile({ channel, now, current, next, isFavorite, guideState }: FaceProps
         <Streams channel={channel} />
       </div>
       <div className={styles.strip}>
-        <p>
-          <b dir="auto">{channelFullName(channel)}</b>
-          {current && (
-            <small>
-              <bdi>{timeRangeLabel(current)}</bdi>
-            </small>
-          )}
-        </p>
+        <p dir="auto">{channelFullName(channel)}</p>
         {guideState === 'loading' ? (
           <ShimmerBox height={10} style={{ width: '60%' }} />
         ) : !current ? (
@@ -160,7 +148,7 @@ function Tile({ channel, now, current, next, isFavorite, guideState }: FaceProps
             <p dir="auto" className={styles.title}>
               {current.title}
             </p>
-            <ProgressBar programme={current} now={now} />
+            <Airing programme={current} now={now} />
             {next?.title && <NextTitle textKey="playerControls.nextProgram" title={next.title} />}
           </>
         )}
@@ -186,10 +174,15 @@ function NextTitle({
   );
 }
 
-const ProgressBar = ({ programme, now }: { programme: Programme; now: number }) => (
-  <i className={styles.progress}>
-    <i style={{ width: `${airingProgress(programme, now) * 100}%` }} />
-  </i>
+const Airing = ({ programme, now }: { programme: Programme; now: number }) => (
+  <div className={styles.airing}>
+    <i className={styles.progress}>
+      <i style={{ width: `${airingProgress(programme, now) * 100}%` }} />
+    </i>
+    <small>
+      <bdi>{timeRangeLabel(programme)}</bdi>
+    </small>
+  </div>
 );
 
 /** Shows "FHD · 3 streams", leaving out the parts that do not apply. */

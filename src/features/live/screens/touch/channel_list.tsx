@@ -14,9 +14,9 @@ import type { ChannelActions } from './channel_actions.tsx';
 import { PhoneLiveChannelCard } from './channel_card.tsx';
 import { EmptyCategory } from './live_notices.tsx';
 
-const ROW_HEIGHT = 100;
+const ROW_HEIGHT = 106;
 const ROW_SPACING = 10;
-const TILE_HEIGHT = 200;
+const TILE_HEIGHT = 216;
 const LOW_TIER_TILE_HEIGHT = 176;
 const WIDEST_TILE = 340;
 const TILE_SPACING = 14;

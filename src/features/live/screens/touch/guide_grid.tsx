@@ -4,11 +4,11 @@ import { useTranslation } from 'react-i18next';
 import { isLowTierTv } from '#core/device_facts.ts';
 import type { Programme } from '#features/catalogue';
 import { NetworkImage } from '#kit/images/network_image.tsx';
+import { useNetworkImage } from '#kit/images/use_network_image.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useVisibleRange } from '#kit/lists/visible_range.ts';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
-import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
@@ -42,8 +42,8 @@ export interface GridSizes {
   /** From this width on a programme also shows its times. */
   timesFrom: number;
 }
-const PHONE: GridSizes = { column: 80, row: 60, minute: 4, ruler: 28, logo: 28, timesFrom: 60 };
-const WIDE: GridSizes = { column: 140, row: 90, minute: 6, ruler: 40, logo: 44, timesFrom: 80 };
+const PHONE: GridSizes = { column: 88, row: 60, minute: 4, ruler: 28, logo: 22, timesFrom: 60 };
+const WIDE: GridSizes = { column: 150, row: 90, minute: 6, ruler: 40, logo: 34, timesFrom: 80 };
 /** The distance between the channel column and the "now" line. */
 const PAST_IN_VIEW = 40;
 
@@ -193,16 +193,11 @@ const GuideRow = memo((props: RowProps) => {
   const isLoading = useNotifier(liveTv, (live) => live.guideStateOf(streamId) === 'loading');
   const programmes = useNotifier(liveTv, (live) => live.programmesForChannel(streamId));
   const pointedAt = typeof cursorTime === 'number' ? programmeAt(programmes, cursorTime) : null;
+  const logoBox = { width: sizes.logo, height: sizes.logo, fit: 'contain' } as const;
+  const lacksLogo = useNetworkImage(logo, logoBox).place === null;
   const face = (
-    <div className={styles.face}>
-      <NetworkImage
-        address={logo}
-        width={sizes.logo}
-        height={sizes.logo}
-        fit="contain"
-        className={styles.logo}
-        fallback={<AppIcon glyph="television" size={14} colour="#ffffff40" />}
-      />
+    <div className={styles.face} data-lacks-logo={lacksLogo || undefined}>
+      {!lacksLogo && <NetworkImage address={logo} {...logoBox} className={styles.logo} />}
       <span dir="auto">{channelDisplayName(channel)}</span>
     </div>
   );

@@ -27,6 +27,8 @@ const TITLED = 24;
 const ROOMY = 60;
 const WITH_ICON = 70;
 const WITH_BADGE = 200;
+/** More letters than this need three lines, and smaller ones. */
+const LONG_NAME = 22;
 
 interface GuideRowProps {
   channel: LiveChannel;
@@ -40,6 +42,7 @@ export const TvGuideRow = memo(({ channel, window, now, time }: GuideRowProps) =
   const { t } = useTranslation();
   const { liveTv } = useLive();
   const { streamId } = channel;
+  const name = channelDisplayName(channel);
   const programmes = useNotifier(liveTv, (live) => live.programmesForChannel(streamId));
   const guideState = useNotifier(liveTv, (live) => live.guideStateOf(streamId));
   const hasReplays = useNotifier(liveTv, (live) => live.hasReplays(streamId) !== false);
@@ -65,9 +68,9 @@ export const TvGuideRow = memo(({ channel, window, now, time }: GuideRowProps) =
   const unknown = guideState === 'none' || guideState === 'known' ? t('liveTv.guideNoProgram') : '';
   return (
     <div className={styles.row} data-selected={time !== null || undefined}>
-      <div className={styles.channel}>
+      <div className={styles.channel} data-long={name.length > LONG_NAME || undefined}>
         <ChannelLogoTile channel={channel} width={52} height={36} radius={7} monogramSize={12} />
-        <bdi>{channelDisplayName(channel)}</bdi>
+        <bdi>{name}</bdi>
       </div>
       <div className={styles.strip}>
         {blocks}

@@ -16,6 +16,8 @@ import { type LiveCategoryChoice, TvLiveCategoryRow, TvLiveChannelRow } from './
 import { TvLiveEmptyNote, TvLiveSkeletonList } from './notes.tsx';
 import type { ShownTvChannels } from './tv_live_screen.tsx';
 
+/** Holds a name of two lines, the title of the programme and its progress. */
+const CHANNEL_HEIGHT = 74;
 /** A category opens once the highlight has rested on it this long, so holding a key opens none on the way. */
 const REST_MS = 300;
 /** One that was shown for less counts as passed on the way up to the tabs. */
@@ -107,7 +109,7 @@ export function TvLiveColumns(props: ShownTvChannels) {
         {channels.length > 0 ? (
           <Channels {...props} />
         ) : isLoading ? (
-          <TvLiveSkeletonList count={7} height={68} gap={6} />
+          <TvLiveSkeletonList count={7} height={CHANNEL_HEIGHT} gap={6} />
         ) : selectedId === 'favorites' && hasFailed ? (
           <TvLiveEmptyNote title={t('common.loadFailedTitle')} />
         ) : selectedId === 'favorites' ? (
@@ -148,7 +150,7 @@ function Channels({ channels, now, nodes, positions, onPlay, onOptions }: ShownT
       highlighted={highlighted}
       onHighlight={(index) => positions.moveTo(categoryId, index)}
       contentKey={categoryId}
-      rowHeight={68}
+      rowHeight={CHANNEL_HEIGHT}
       gap={6}
       context={2}
       pageStep={7}
