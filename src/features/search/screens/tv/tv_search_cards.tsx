@@ -10,12 +10,16 @@ import { TvNetworkImage } from '#kit/images/tv_network_image.tsx';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { TvPosterArt, type TvTileProps } from '#kit/tv_detail/tv_detail_tiles.tsx';
+import { channelMonogram } from '#text/channels/monogram.ts';
 import type { SearchState } from '../../providers/search_session.ts';
 import { useSearch } from '../../search_services.ts';
 import type { TvSearchGuideLine } from '../../services/guide_lines.ts';
 import type { RecentSearchItem } from '../../services/recent_search_item.ts';
 import type { SmartSearchItem } from '../../services/search_hits.ts';
 import styles from './tv_search_cards.module.css';
+
+/** More letters than this need three lines, and smaller ones. */
+const LONG_TITLE = 34;
 
 const KIND_LABELS = {
   movies: 'search.movieOne',
@@ -70,7 +74,9 @@ export function TvSearchTopResultCard({
             </div>
             <div className={styles.topTexts}>
               <small className={styles.kicker}>{t(KIND_LABELS[item.kind])}</small>
-              <h3 dir="auto">{item.title}</h3>
+              <h3 dir="auto" data-long={item.title.length > LONG_TITLE || undefined}>
+                {item.title}
+              </h3>
               {resume && <p>{progressLabel(t, resume)}</p>}
               <span className={styles.pill} data-focused={focused || undefined}>
                 {(resume || isChannel) && <AppIcon glyph="play" size={tvScaled(22)} />}
@@ -125,10 +131,8 @@ export function TvSearchGuideRow({ line, ...focusable }: TvTileProps & { line: T
             <span className={styles.channelBox} aria-hidden>
               {logo ? (
                 <TvChannelArt logo={logo} width={44} height={28} />
-              ) : channel.length > 9 ? (
-                `${channel.slice(0, 8)}.`
               ) : (
-                channel
+                channelMonogram({ name: channel })
               )}
             </span>
           )}
