@@ -47,7 +47,7 @@ function PhoneFace({ event, watch }: FaceProps) {
       {canWatchNow(event) && <span className={styles.watch}>{t('common.watch')}</span>}
       <span className={styles.second}>
         {watch ? (
-          <ChannelAvailabilityLine watch={watch} fontSize={12} onDark maxLines={1} />
+          <ChannelAvailabilityLine watch={watch} fontSize={12} onDark maxLines={2} />
         ) : (
           event.competitionLabel
         )}

@@ -57,25 +57,6 @@ it('reports a change whose request outlives the sheet', async () => {
   expect((await outcome)?.settings.alertBefore).toBeNull();
 });
 
-it('toggles picks without a sheet in a wizard, and offers a retry when the follows cannot be loaded', async () => {
-  const account = await openDemoAccount();
-  const wizard = { onFinish: vi.fn(), onSkip: vi.fn() };
-  await renderSignedIn(<FollowPickerStep wizard={wizard} />, {
-    account,
-    prepare: async () => account.weather.on('/follows', { status: 500 }),
-  });
-  const retry = await screen.findByRole('button', { name: 'Try again' }, SLOW);
-  account.weather.clear();
-  fireEvent.click(retry);
-
-  await tap('Benfica');
-  await tap('Finish');
-  expect(wizard.onFinish).toHaveBeenCalledOnce();
-  await tap('Benfica');
-  await screen.findByRole('button', { name: 'Continue without' }, SLOW);
-  expect((await account.call('GET /follows')).data.follows).toEqual([]);
-});
-
 it('asks for the follows again on a television rather than follow what is followed', async () => {
   const account = await openDemoAccount();
   const pick = BUILT_IN_PICKS.find(({ name }) => name === 'Benfica')!;
@@ -91,8 +72,7 @@ it('asks for the follows again on a television rather than follow what is follow
 });
 
 it('keeps the focus in the row of suggestions when the first follow moves to a row above it', async () => {
-  const wizard = { onFinish() {}, onSkip() {} };
-  await renderSignedIn(<FollowPickerStep wizard={wizard} />, { launch: { isTelevision: true } });
+  await renderSignedIn(<FollowPickerStep />, { launch: { isTelevision: true } });
   const suggestion = await screen.findByRole('button', { name: 'Coastal Hoops', pressed: false }, SLOW);
   suggestion.focus();
   fireEvent.click(suggestion);

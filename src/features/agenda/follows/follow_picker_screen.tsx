@@ -1,10 +1,8 @@
 import { type ReactNode, use, useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { CatalogSearchField } from '#features/posters';
-import { ActionButton } from '#kit/controls/action_button.tsx';
 import { IconButton } from '#kit/controls/icon_button.tsx';
 import { useFocusNode } from '#kit/focus/focus_node.ts';
-import { focusablesIn } from '#kit/focus/focusables.ts';
 import { TvKeyHintBar } from '#kit/focus/tv_key_hints.tsx';
 import { TvTextInput } from '#kit/input/tv_text_input.tsx';
 import { useKit } from '#kit/kit_services.ts';
@@ -33,12 +31,6 @@ import {
 } from './follow_tiles.ts';
 import { FollowFocusPanel } from './follow_views.tsx';
 
-interface FollowPickerStepProps {
-  initialQuery?: string | undefined;
-  /** Makes the picker a step of a wizard, which it leaves only through these two. */
-  wizard?: { onFinish: () => void; onSkip: () => void };
-}
-
 /** The check mark has time to appear before the sheet covers it. */
 const SHEET_DELAY_MS = 320;
 
@@ -47,16 +39,14 @@ export async function openFollowPicker(screen: ScreenContext, initialQuery?: str
 }
 
 /** Lets the viewer choose teams, competitions and players. Every tap is saved at once. */
-export function FollowPickerStep({ initialQuery = '', wizard }: FollowPickerStepProps) {
+export function FollowPickerStep({ initialQuery = '' }: { initialQuery?: string | undefined }) {
   const { t } = useTranslation();
   const { isTvDevice } = useKit().device;
-  const isInWizardOnTv = isTvDevice && !!wizard;
   const route = useRoute();
   const list = useFocusNode();
-  const buttons = useFocusNode();
   const [text, setText] = useState(initialQuery.trim());
   const [focusedKey, setFocusedKey] = useState<string | null>(null);
-  const { picker, view, toggleFollowFromPicker } = useFollowPicker(text, !!wizard);
+  const { picker, view, toggleFollowFromPicker } = useFollowPicker(text);
   const context = { t, crests: useCrests(), follows: view.follows };
 
   const results = view.results.map((result) => tileOfResult(context, result));
@@ -138,36 +128,20 @@ export function FollowPickerStep({ initialQuery = '', wizard }: FollowPickerStep
     ));
   }
 
-  // In a wizard the focus is still below, where the button of the previous step was.
-  const isLoaded = view.status !== 'loading';
-  useEffect(() => {
-    if (isInWizardOnTv && isLoaded) list.requestFocus();
-  }, [isInWizardOnTv, isLoaded, list]);
-
-  /** Without results, only the wizard's buttons are left below the field. */
-  function leaveField() {
-    const below = [list, buttons].find(({ element }) => element && focusablesIn(element).length > 0);
-    below?.requestFocus();
-  }
-
   const hint = t('discovery.follow.searchHint');
-  const subtitle = isTvDevice ? 'discovery.follow.tvSubtitle' : 'discovery.follow.subtitle';
-  const hasFollowed = view.follows.some(({ legacy }) => !legacy);
   return (
-    <div className={styles.picker} data-tv={isTvDevice || undefined} data-wizard={wizard ? '' : undefined}>
+    <div className={styles.picker} data-tv={isTvDevice || undefined}>
       <header>
-        {!wizard && !isTvDevice && (
-          <IconButton glyph="back" label={t('common.back')} onPress={() => route.close()} />
-        )}
-        <h1>{t(wizard ? 'postRegistration.followTitle' : 'discovery.follow.title')}</h1>
-        <p>{t(wizard ? 'postRegistration.followSubtitle' : subtitle)}</p>
+        {!isTvDevice && <IconButton glyph="back" label={t('common.back')} onPress={() => route.close()} />}
+        <h1>{t('discovery.follow.title')}</h1>
+        <p>{t(isTvDevice ? 'discovery.follow.tvSubtitle' : 'discovery.follow.subtitle')}</p>
         <div className={styles.field}>
           {isTvDevice ? (
             <TvTextInput
               mode="search"
               value={text}
               onChange={setText}
-              onLeave={leaveField}
+              onLeave={() => list.requestFocus()}
               hint={hint}
               height={52}
               fontSize={18}
@@ -186,21 +160,11 @@ export function FollowPickerStep({ initialQuery = '', wizard }: FollowPickerStep
           <TvKeyHintBar hints={[{ keyLabel: 'OK', actionText: t('discovery.follow.tvHintFollow') }]} />
         </div>
       )}
-      {wizard && (
-        <footer ref={buttons.attach}>
-          <ActionButton variant="text" label={t('postRegistration.skip')} onPress={wizard.onSkip} />
-          <ActionButton
-            variant="primary"
-            label={t(hasFollowed ? 'postRegistration.finish' : 'postRegistration.followContinueWithout')}
-            onPress={wizard.onFinish}
-          />
-        </footer>
-      )}
     </div>
   );
 }
 
-function useFollowPicker(text: string, isInWizard: boolean) {
+function useFollowPicker(text: string) {
   const { t } = useTranslation();
   const { discovery, followEditor } = useAgenda();
   const screen = useScreen();
@@ -217,12 +181,10 @@ function useFollowPicker(text: string, isInWizard: boolean) {
 
   async function toggleFollowFromPicker(tile: FollowTileData) {
     const { follow, request } = tile;
-    if (follow && (!isInWizard || follow.legacy)) return confirm(follow);
+    if (follow) return confirm(follow);
     if (picker.view.pendingKey !== null) return;
-    if (follow) return picker.unfollow(tile, follow);
     const added = request && (await picker.follow(tile, request));
     if (!added) return showErrorToast(screen, t('discovery.follow.followFailed'));
-    if (isInWizard) return;
     await new Promise((resolve) => setTimeout(resolve, SHEET_DELAY_MS));
     // The viewer may have left, or opened a sheet themselves, in the meantime.
     if (route && screen.navigator.isCurrent(route)) await confirm(added);

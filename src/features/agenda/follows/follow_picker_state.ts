@@ -15,7 +15,7 @@ interface PickerView {
   readonly results: readonly FollowSuggestion[];
   readonly isSearching: boolean;
   readonly hasSearchFailed: boolean;
-  /** The tile that is being followed or unfollowed. */
+  /** The tile that is being followed. */
   readonly pendingKey: string | null;
 }
 
@@ -43,7 +43,7 @@ export class FollowPickerState extends ChangeNotifier {
       DiscoveryClient,
       'fetchFollows' | 'fetchFollowSuggestions' | 'searchFollows'
     >,
-    private readonly editor: Pick<FollowEditor, 'follow' | 'unfollow'>,
+    private readonly editor: Pick<FollowEditor, 'follow'>,
   ) {
     super();
   }
@@ -96,10 +96,6 @@ export class FollowPickerState extends ChangeNotifier {
         suggestions: this.#view.suggestions.filter(({ externalId }) => externalId !== request.externalId),
       });
     return follow;
-  }
-
-  async unfollow({ key }: FollowTileData, follow: FollowEntity) {
-    if (await this.#whilePending(key, this.editor.unfollow(follow))) this.applyChange(follow, null);
   }
 
   /** `changed` is null after an unfollow. */

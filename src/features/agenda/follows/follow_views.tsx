@@ -14,9 +14,12 @@ export function FollowAvatar({
   square = false,
   followed = false,
   busy = false,
+  fillsParent = false,
 }: {
   tile: FollowTileData;
   size: number;
+  /** Takes the parent's size. `size` then only measures the crest. */
+  fillsParent?: boolean;
   square?: boolean;
   followed?: boolean;
   busy?: boolean;
@@ -28,7 +31,7 @@ export function FollowAvatar({
       data-ground={ground}
       data-square={square || undefined}
       data-followed={followed || undefined}
-      style={{ width: tvScaled(size) }}
+      style={{ width: fillsParent ? '100%' : tvScaled(size) }}
     >
       <span className={styles.picture}>
         <SportsImage

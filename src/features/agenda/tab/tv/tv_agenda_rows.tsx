@@ -50,6 +50,9 @@ import { useWatchOptions } from '../../match/use_match.ts';
 import { openCalendarAgendaItem } from '../use_agenda_titles.ts';
 import styles from './tv_agenda_rows.module.css';
 
+/** More letters than this need two lines, and smaller ones. */
+const LONG_TITLE = 34;
+
 interface RowProps {
   node: FocusNode;
   autofocus: boolean;
@@ -245,7 +248,7 @@ function AgendaRowFrame({ day, time, artwork, title, subtitle, isGood = false, t
       </span>
       {artwork}
       <div className={styles.texts}>
-        <h3 className={shared.oneLine}>
+        <h3 data-long={title.length > LONG_TITLE || undefined}>
           <bdi>{title}</bdi>
         </h3>
         <p data-good={isGood || undefined}>{subtitle}</p>
@@ -274,9 +277,6 @@ function RowTag({ state }: { state: keyof typeof TAGS }) {
     />
   );
 }
-
-/** More letters than this need a smaller size to fit the live card. */
-const LONG_TITLE = 34;
 
 interface LiveMatchCardProps {
   event: MatchedEvent;
@@ -307,7 +307,7 @@ function LiveMatchCard({ event, watch, now, highlighted }: LiveMatchCardProps) {
           <span className={`${shared.eyebrow} ${shared.oneLine}`}>{competitionText(t, event)}</span>
           {minute !== null && <bdi className={styles.minute}>{minute}'</bdi>}
         </div>
-        <h3 className={shared.oneLine} data-long={title.length > LONG_TITLE || undefined}>
+        <h3 data-long={title.length > LONG_TITLE || undefined}>
           <bdi>{title}</bdi>
         </h3>
         <p className={`${shared.soft} ${shared.oneLine}`}>
