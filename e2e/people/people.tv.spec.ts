@@ -85,7 +85,7 @@ test('from an actor to a marathon, its first film, the end of the biography and 
   await expect(focused(page)).toContainText(`${STAR.name.split(' ')[0]} · `, PATIENT);
 });
 
-test('X-Ray leaves the player for the filmography, whose last row the remote reaches', async ({
+test('X-Ray leaves the player for the page of an actor, whose last row the remote reaches', async ({
   page,
   host,
 }) => {
@@ -108,10 +108,10 @@ test('X-Ray leaves the player for the filmography, whose last row the remote rea
   await expect(focused(page)).toHaveText(/filmography/i);
   await page.keyboard.press('Enter');
 
-  await expect(focused(page)).toHaveText('Watch', PATIENT);
+  await expect(focused(page)).toHaveText(/^Watch ./, PATIENT);
   await moveTo(page, 'ArrowDown', page.getByRole('region', { name: 'Duos' }));
   await expect(focused(page)).toBeInViewport();
-  await moveTo(page, 'ArrowUp', page.getByRole('button', { name: /^In my playlist/ }));
+  await moveTo(page, 'ArrowUp', page.getByRole('button', { name: /^In my playlist ·/ }));
   await expect(heading(page, name)).toBeInViewport();
 });
 

@@ -42,8 +42,6 @@ export interface PersonLink {
   readonly photoUrl?: string | undefined;
   /** Shown behind the page in wide windows. */
   readonly backdropUrl?: string | undefined;
-  /** A television then opens the filmography view, as X-Ray does. */
-  readonly page?: 'filmography' | undefined;
 }
 
 export interface CollectionLink {

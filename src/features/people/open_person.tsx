@@ -7,9 +7,6 @@ const ActorFilmographyScreen = lazyPage(
   async () => (await import('./screens/touch/actor_filmography_screen.tsx')).ActorFilmographyScreen,
 );
 const TvActorPageV2 = lazyPage(async () => (await import('./screens/tv/tv_actor_page.tsx')).TvActorPageV2);
-const TvActorFilmographyView = lazyPage(
-  async () => (await import('./screens/tv/tv_actor_filmography_view.tsx')).TvActorFilmographyView,
-);
 
 /** Resolves when the person's page has closed. */
 export function openPerson(
@@ -17,6 +14,5 @@ export function openPerson(
   link: PersonLink,
 ) {
   if (!device.isTvDevice) return navigator.push(<ActorFilmographyScreen link={link} />, fadeInRoute);
-  const Page = link.page === 'filmography' ? TvActorFilmographyView : TvActorPageV2;
-  return navigator.push(<Page link={link} />, tvFadeRoute);
+  return navigator.push(<TvActorPageV2 link={link} />, tvFadeRoute);
 }

@@ -8,8 +8,8 @@ const PATIENT = { timeout: 30_000 };
 const SLOW = { timeout: 90_000 };
 
 type Services = Awaited<ReturnType<typeof renderSignedIn>>['services'];
-const openStar = ({ titleLinks }: Services, page?: 'filmography') =>
-  act(() => void titleLinks.open('person', { tmdbId: star.tmdbId, name: 'Not loaded yet', page }));
+const openStar = ({ titleLinks }: Services) =>
+  act(() => void titleLinks.open('person', { tmdbId: star.tmdbId, name: 'Not loaded yet' }));
 const press = async (name: string | RegExp) =>
   fireEvent.click((await screen.findAllByRole('button', { name }, PATIENT))[0]!);
 const reply = (data: object) => ({ status: 200, body: JSON.stringify({ success: true, data }) });
@@ -95,12 +95,12 @@ it('lets the television filter follow the catalogue until the viewer has chosen 
   weather.on('/filmography', reply({ actor: { name: star.name }, filmography }));
   const chip = (name: RegExp, pressed: boolean) => screen.findByRole('button', { name, pressed }, PATIENT);
 
-  openStar(services, 'filmography');
-  await chip(/^In my playlist\s+1$/, true);
+  openStar(services);
+  await chip(/^In my playlist · 1$/, true);
   act(() => services.films.resetVodProvider());
-  await chip(/^All\s+2$/, true);
-  await press(/^Series\s+1$/);
+  await chip(/^All · 2$/, true);
+  await press('Series');
   await act(() => services.films.loadMovies());
-  await chip(/^In my playlist\s+1$/, false);
-  await chip(/^Series/, true);
+  await chip(/^In my playlist · 1$/, false);
+  await chip(/^Series$/, true);
 });

@@ -38,4 +38,4 @@ export {
 } from './tiles/badges.tsx';
 export { CatalogSearchField } from './tiles/catalog_search_field.tsx';
 export { PressableCard } from './tiles/pressable_card.tsx';
-export { Rail, useIsNear } from './tiles/rail.tsx';
+export { Rail, useIsNear, useRailSpace } from './tiles/rail.tsx';

@@ -1,6 +1,7 @@
 import { type Ref, useMemo, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { type CuratedList, genreLabels, type RecommendationItem } from '#features/metadata';
+import { AvailabilityBadge } from '#features/posters';
 import { ensureVisible } from '#kit/focus/ensure_visible.ts';
 import { TvKeyHandler } from '#kit/focus/focus_area.tsx';
 import { directionOf } from '#kit/focus/remote_keys.ts';
@@ -10,11 +11,13 @@ import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { LazyGrid } from '#kit/lists/lazy_grid.tsx';
 import { EmptyState } from '#kit/panels/panels.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { captionHeight } from '#kit/tv_detail/tv_card_caption.tsx';
+import { TvPosterTile, type TvTileProps } from '#kit/tv_detail/tv_detail_tiles.tsx';
+import { TV_GRID_COLUMNS, TV_RAIL } from '#kit/tv_detail/tv_rail.tsx';
 import { collectionPosterItems, collectionTitle, postersOf } from '../collection_facts.ts';
 import { useMatchRecommendation, useOpenCollectionItem } from '../use_collection_items.ts';
 import { CollectionBackdrop, PosterFan, useCollectionBackdrop } from './collection_artwork.tsx';
 import styles from './explorer_collection_screen.module.css';
-import { CollectionFilmCard } from './film_cards.tsx';
 
 /** The television's page of a collection. */
 export function ExplorerCollectionScreen({ collection }: { collection: CuratedList }) {
@@ -35,26 +38,42 @@ export function ExplorerCollectionScreen({ collection }: { collection: CuratedLi
       }}
     >
       <LazyGrid
-        columns={5}
+        columns={TV_GRID_COLUMNS}
         aspectRatio={2 / 3}
-        textHeight={50 * scale}
-        mainSpacing={18 * scale}
-        crossSpacing={24 * scale}
-        padding={{ horizontal: sidePadding, top: 36 * scale, bottom: 64 * scale }}
+        textHeight={captionHeight({ hasDetail: true }) * scale}
+        mainSpacing={TV_RAIL.gap * scale}
+        crossSpacing={TV_RAIL.gap * scale}
+        padding={{ horizontal: sidePadding, top: 20 * scale, bottom: 40 * scale }}
         header={<Header ref={header} title={collectionTitle(collection, i18n.language)} items={items} />}
         footer={items.length === 0 && <EmptyState glyph="filmPlaceholder" text={t('explorer.noResults')} />}
         itemCount={items.length}
         itemBuilder={(index, focusNode, cell) => (
-          <CollectionFilmCard
+          <FilmTile
             item={items[index]!}
-            {...cell}
+            width={cell.width / scale}
             autofocus={index === 0}
             focusNode={focusNode}
-            onTap={() => openItem(items[index]!)}
+            onActivate={() => openItem(items[index]!)}
           />
         )}
       />
     </TvKeyHandler>
+  );
+}
+
+function FilmTile({ item, width, ...tile }: TvTileProps & { item: RecommendationItem; width: number }) {
+  const isAvailable = useMatchRecommendation()(item);
+  return (
+    <TvPosterTile
+      {...tile}
+      imageUrl={item.imageUrl}
+      title={item.title}
+      subtitle={item.year ? String(item.year) : null}
+      width={width}
+      height={1.5 * width}
+      dimmed={!isAvailable}
+      badge={<AvailabilityBadge available={isAvailable} expectedDate={item.estimatedArrival} size={22} />}
+    />
   );
 }
 

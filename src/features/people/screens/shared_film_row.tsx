@@ -1,10 +1,10 @@
 import { useCatalogMatcher } from '#features/catalogue';
-import { DimmablePoster, type FilmPressProps } from '#features/collections';
 import type { SharedFilm } from '#features/metadata';
 import { AvailabilityBadge, StarRating } from '#features/posters';
 import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
-import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
+import { PressableSurface, type PressableSurfaceProps } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { Picture } from './picture.tsx';
 import styles from './shared_film_row.module.css';
 
 /** A film that two people made together, with the role of each. */
@@ -13,7 +13,11 @@ export function SharedFilmRow({
   firstName,
   secondName,
   ...press
-}: FilmPressProps & { film: SharedFilm; firstName: string; secondName: string }) {
+}: Pick<PressableSurfaceProps, 'onTap' | 'focusNode' | 'scrollAlignment'> & {
+  film: SharedFilm;
+  firstName: string;
+  secondName: string;
+}) {
   const scale = useTvScaleFactor();
   const { kind, title, tmdbId, year, rating } = film;
   const available = useCatalogMatcher().isInActivePlaylist({
@@ -28,13 +32,7 @@ export function SharedFilmRow({
       {(focused) => (
         <div className={styles.row} data-focused={focused || undefined} data-dimmed={!available || undefined}>
           <div className={styles.face}>
-            <DimmablePoster
-              address={film.posterUrl}
-              width={90 * scale}
-              height={130 * scale}
-              radius={10}
-              isDimmed={false}
-            />
+            <Picture address={film.posterUrl} width={90 * scale} height={130 * scale} radius={10 * scale} />
             <span className={styles.cornerDot}>
               <AvailabilityBadge available={available} size={22} />
             </span>

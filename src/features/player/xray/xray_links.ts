@@ -17,12 +17,7 @@ export async function openActorFromXray(page: PlayerScreenState, { id, name, pro
     lockOrientation('portrait');
     enableEdgeToEdge();
   }
-  await titleLinks.open('person', {
-    tmdbId: id,
-    name,
-    photoUrl: profileUrl ?? undefined,
-    page: 'filmography',
-  });
+  await titleLinks.open('person', { tmdbId: id, name, photoUrl: profileUrl ?? undefined });
   if (!isPhone || page.isDisposed) return;
   lockOrientation('landscape');
   enterImmersiveMode();

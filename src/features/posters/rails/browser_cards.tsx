@@ -71,7 +71,6 @@ export function CardSurface({
           cornerRadius={cornerRadius}
           onSelect={onTap}
           focusNode={focusNode}
-          showRing
         >
           {face}
         </TvFocusCard>

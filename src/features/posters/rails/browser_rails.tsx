@@ -6,8 +6,9 @@ import { useKit } from '#kit/kit_services.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
+import { TvRailHeading } from '#kit/tv_detail/tv_rail.tsx';
 import type { SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
-import { Rail } from '../tiles/rail.tsx';
+import { Rail, useRailSpace } from '../tiles/rail.tsx';
 import styles from './browser_cards.module.css';
 import { type CardProps, MovieLandscapeCard, PosterTileBody, SeriesLandscapeCard } from './browser_cards.tsx';
 
@@ -54,6 +55,33 @@ export function PosterRail(rail: Omit<BrowserRailProps<RecommendationItem>, 'ran
   );
 }
 
+export function LandscapeRailHeader({
+  title,
+  glyph,
+  children,
+}: {
+  title: string;
+  glyph?: Glyph | undefined;
+  children: ReactNode;
+}) {
+  const { isTvDevice } = useKit().device;
+  const { pageEdgePadding } = useLayoutMetrics();
+  const icon = glyph && <AppIcon glyph={glyph} size="0.9em" colour="#7b73ffcc" />;
+  if (isTvDevice)
+    return (
+      <TvRailHeading title={title} leading={icon}>
+        {children}
+      </TvRailHeading>
+    );
+  return (
+    <header style={{ paddingInline: pageEdgePadding }}>
+      {icon}
+      <h2>{title}</h2>
+      {children}
+    </header>
+  );
+}
+
 /** Takes no space at all without items. */
 function LandscapeRail<Item>({
   title,
@@ -72,35 +100,18 @@ function LandscapeRail<Item>({
   card: (item: Item, props: CardProps) => ReactNode;
 }) {
   const { t } = useTranslation();
-  const { isTvDevice } = useKit().device;
-  const { isWideLayout, pageEdgePadding } = useLayoutMetrics();
+  const { isWideLayout } = useLayoutMetrics();
   const scale = useTvScaleFactor();
+  const space = useRailSpace({ gap: isWideLayout ? 16 : 12, top: 14, bottom: 10 });
   if (items.length === 0) return null;
   const width = (isWideLayout ? 280 : 220) * scale;
   const height = (isWideLayout ? 165 : 130) * scale;
-  const edge = pageEdgePadding * scale;
-  // The top and bottom leave room for the card that is focused or lifted.
-  const padding = {
-    start: edge,
-    end: edge,
-    top: (isTvDevice ? 22 : 14) * scale,
-    bottom: (isTvDevice ? 36 : 10) * scale,
-  };
   return (
     <section aria-label={title} className={styles.rail} data-wide={isWideLayout || undefined}>
-      <header style={{ paddingInline: edge }}>
-        {glyph && <AppIcon glyph={glyph} size="0.9em" colour="#7b73ffcc" />}
-        <h2>{title}</h2>
+      <LandscapeRailHeader title={title} glyph={glyph}>
         {onSeeAll && <SeeAllButton label={t(`${texts}.seeAll`)} onTap={onSeeAll} />}
-      </header>
-      <Rail
-        items={items}
-        itemWidth={width}
-        itemHeight={height}
-        gap={isTvDevice ? 56 * scale : isWideLayout ? 16 : 12}
-        padding={padding}
-        section={section}
-      >
+      </LandscapeRailHeader>
+      <Rail items={items} itemWidth={width} itemHeight={height} {...space} section={section}>
         {(item, index, focusNode) =>
           card(item, {
             width,

@@ -7,9 +7,10 @@ import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { titleCountText } from '../records/catalog_records.ts';
-import { Rail } from '../tiles/rail.tsx';
+import { Rail, useRailSpace } from '../tiles/rail.tsx';
 import styles from './browser_cards.module.css';
 import { CardSurface } from './browser_cards.tsx';
+import { LandscapeRailHeader } from './browser_rails.tsx';
 
 /** A rail of curated lists. Takes no space at all without any. */
 export function CollectionCarousel({
@@ -26,37 +27,22 @@ export function CollectionCarousel({
 }) {
   const { t, i18n } = useTranslation();
   const { isTvDevice } = useKit().device;
-  const { isWideLayout, pageEdgePadding, responsiveValue } = useLayoutMetrics();
+  const { isWideLayout, responsiveValue } = useLayoutMetrics();
   const scale = useTvScaleFactor();
+  const space = useRailSpace({ gap: 14, top: 14, bottom: 10 });
   if (collections.length === 0) return null;
   const width = isTvDevice ? 300 * scale : responsiveValue(300, 340, 380);
   const height = isTvDevice ? 192 * scale : responsiveValue(180, 200, 260);
-  const edge = pageEdgePadding * scale;
-  // The top and bottom leave room for the card that is focused or lifted.
-  const padding = {
-    start: edge,
-    end: edge,
-    top: (isTvDevice ? 22 : 14) * scale,
-    bottom: (isTvDevice ? 30 : 10) * scale,
-  };
   return (
     <section
       aria-label={t('explorer.collections')}
       className={styles.rail}
       data-wide={isWideLayout || undefined}
     >
-      <header style={{ paddingInline: edge }}>
-        <h2>{t('explorer.collections')}</h2>
+      <LandscapeRailHeader title={t('explorer.collections')}>
         {seeAll && <SeeAllButton label={t('explorer.seeAll')} onTap={seeAll} />}
-      </header>
-      <Rail
-        items={collections}
-        itemWidth={width}
-        itemHeight={height}
-        gap={(isTvDevice ? 32 : 14) * scale}
-        padding={padding}
-        section={section}
-      >
+      </LandscapeRailHeader>
+      <Rail items={collections} itemWidth={width} itemHeight={height} {...space} section={section}>
         {(collection, _, focusNode) => {
           const { items, backdropUrl } = collection;
           const title = i18n.language.startsWith('fr') ? collection.title : collection.titleEn;

@@ -2,7 +2,10 @@ import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { type DeviceRecord, isLowTierTv } from '#core/device_facts.ts';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { useKit } from '#kit/kit_services.ts';
+import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
+import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { LazyList } from '#kit/lists/lazy_list.tsx';
+import { tvRailSpace } from '#kit/tv_detail/tv_rail.tsx';
 
 /** How far beyond the visible area a long list prepares its items, in pixels. */
 export const listCacheExtent = (device: DeviceRecord) => (isLowTierTv(device) ? 400 : 1000);
@@ -25,6 +28,19 @@ export function useIsNear() {
     return () => observer.disconnect();
   }, [isNear, device]);
   return { box, isNear };
+}
+
+/**
+ * The space in and around a rail, in pixels. The television's is the same everywhere, and holds the ring of the focused
+ * card; the one given here is for touch and mouse.
+ */
+export function useRailSpace(own: { gap: number; top: number; bottom: number }) {
+  const { isTvDevice } = useKit().device;
+  const { pageEdgePadding } = useLayoutMetrics();
+  const scale = useTvScaleFactor();
+  if (isTvDevice) return tvRailSpace(scale);
+  const { gap, top, bottom } = own;
+  return { gap, padding: { start: pageEdgePadding, end: pageEdgePadding, top, bottom } };
 }
 
 interface RailProps<Item> {

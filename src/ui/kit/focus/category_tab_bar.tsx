@@ -47,7 +47,6 @@ export function CategoryTabBar({
             <TvFocusCard
               shape="button"
               cornerRadius={18}
-              focusScale={1}
               showRing={false}
               autofocus={tab.id === firstId}
               pressed={tab.id === selectedId}

@@ -130,7 +130,7 @@ function Focusables() {
           )}
         </TvFocusable>
       ))}
-      <TvFocusable variant="card" cornerRadius={14} onActivate={() => setDone('pressed card')}>
+      <TvFocusable variant="card" onActivate={() => setDone('pressed card')}>
         <div className={styles.landscape} style={colours(5)}>
           card
         </div>

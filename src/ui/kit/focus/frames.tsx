@@ -1,28 +1,9 @@
 import type { ReactNode } from 'react';
-import { tvScaled } from '../layout/tv_scale.ts';
 import styles from './frames.module.css';
 
-interface FrameProps {
-  cornerRadius: number;
-  children: ReactNode;
-}
+export const focusFrameClass = (isRound = false) => `${styles.frame} ${isRound ? styles.round : ''}`;
 
-/** Lengths follow the television's scale factor. */
-export const TvFocusFrame = ({ selected, cornerRadius, children }: FrameProps & { selected: boolean }) => (
-  <div className={styles.frame}>
-    {children}
-    <i
-      className={`${styles.ring} ${styles.scaled} ${selected ? '' : styles.off}`}
-      style={{ borderRadius: tvScaled(cornerRadius) }}
-    />
-  </div>
-);
-
-/** The child grows inside its frame. */
-export const TvZoomFrame = ({ selected, cornerRadius, children }: FrameProps & { selected: boolean }) => (
-  <TvFocusFrame selected={selected} cornerRadius={cornerRadius}>
-    <div className={styles.clip} style={{ borderRadius: tvScaled(cornerRadius) }}>
-      <div className={`${styles.zoom} ${selected ? styles.zoomed : ''}`}>{children}</div>
-    </div>
-  </TvFocusFrame>
+/** Clips a picture or panel to the corners of all cards, and shows the ring while the tile around it has the focus. */
+export const TvFocusFrame = ({ isRound, children }: { isRound?: boolean; children: ReactNode }) => (
+  <div className={focusFrameClass(isRound)}>{children}</div>
 );

@@ -48,7 +48,6 @@ export const TvCatalogChip = ({
     <TvFocusCard
       shape="button"
       cornerRadius={15}
-      focusScale={1}
       scrollAlignment={0.5}
       pressed={selected}
       onSelect={onTap}

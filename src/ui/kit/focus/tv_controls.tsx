@@ -4,6 +4,7 @@ import { tvScaled } from '../layout/tv_scale.ts';
 import { AppIcon, type Glyph } from '../theme/app_icon.tsx';
 import logo from '../theme/logo.svg';
 import { tvTextStyle } from '../theme/text_styles.ts';
+import { TvCardCaption } from '../tv_detail/tv_card_caption.tsx';
 import type { FocusNode } from './focus_node.ts';
 import styles from './tv_controls.module.css';
 import { TvFocusable } from './tv_focusable.tsx';
@@ -35,7 +36,6 @@ export const TvButton = ({
 }) => (
   <TvFocusable
     variant="button"
-    cornerRadius={12}
     onActivate={onPressed}
     onLongPress={onLongPress}
     focusNode={focusNode}
@@ -76,7 +76,6 @@ export const TvSectionTile = ({
 }) => (
   <TvFocusable
     variant="row"
-    cornerRadius={14}
     onFocusChange={(focused) => focused && onFocus?.()}
     focusNode={focusNode}
     autofocus={autofocus}
@@ -114,14 +113,12 @@ export const TvLandscapeCard = ({
   ...focusable
 }: TvCardProps & { children: ReactNode }) => (
   <div className={styles.card} style={{ width: tvScaled(width) }}>
-    <TvFocusable variant="card" cornerRadius={14} label={title} {...focusable}>
+    <TvFocusable variant="card" label={title} {...focusable}>
       <div className={styles.picture} style={{ height: tvScaled(height) }}>
         {children}
       </div>
     </TvFocusable>
-    {title && (
-      <p style={tvTextStyle({ size: 15, weight: 500, colour: 'var(--soft-text-colour)' })}>{title}</p>
-    )}
+    {title && <TvCardCaption name={title} />}
   </div>
 );
 

@@ -1,17 +1,12 @@
-import { type CSSProperties, type ReactNode, useRef } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { useKit } from '../kit_services.ts';
 import { tvScaled } from '../layout/tv_scale.ts';
-import { useAnimationsDisabled } from '../motion/reduced_motion.ts';
 import { ensureVisible } from './ensure_visible.ts';
 import type { KeyHandler } from './focus_area.tsx';
 import { type FocusNode, useFocusNode, useHasFocus } from './focus_node.ts';
-import {
-  focusPresetFor,
-  focusShadowToBoxShadow,
-  type ShapeVariant,
-  showsFocusRing,
-} from './focus_presets.ts';
+import { type ShapeVariant, showsFocusRing } from './focus_presets.ts';
 import { useFocusServices } from './focus_services.ts';
+import { focusFrameClass } from './frames.tsx';
 import { useOkPress } from './ok_press.ts';
 import { PressTarget } from './press_target.tsx';
 import { isTvActivateKey } from './remote_keys.ts';
@@ -27,9 +22,8 @@ export interface TvFocusCardProps {
   /** Sees every key first. */
   onKey?: KeyHandler | undefined;
   shape?: ShapeVariant | undefined;
+  /** Of cards without a ring. All others have the same corners. */
   cornerRadius?: number | undefined;
-  /** Overrides the shape's scale. 1 keeps the size. */
-  focusScale?: number | undefined;
   showRing?: boolean | undefined;
   autofocus?: boolean | undefined;
   focusNode?: FocusNode | undefined;
@@ -56,7 +50,6 @@ function CardOnTv({
   onKey,
   shape = 'poster',
   cornerRadius = 16,
-  focusScale,
   showRing,
   autofocus = false,
   focusNode,
@@ -64,7 +57,6 @@ function CardOnTv({
   label,
   pressed,
 }: TvFocusCardProps) {
-  const { performanceTier } = useKit().device;
   const { pressGuard } = useFocusServices();
   const node = useFocusNode(focusNode);
   const isFirstFocus = useRef(true);
@@ -75,19 +67,8 @@ function CardOnTv({
     longPressAt: 'repeat',
   });
 
-  const preset = focusPresetFor(shape, performanceTier);
-  const isStill = useAnimationsDisabled();
   const isDrawnForFocus = typeof children === 'function';
-  const shadows = preset.shadows.map(focusShadowToBoxShadow);
-  const faceStyle: CSSProperties = {
-    borderRadius: tvScaled(cornerRadius),
-    '--focused-scale': isStill ? 1 : (focusScale ?? preset.scale),
-    '--lift': `${isStill ? 0 : preset.lift * 100}%`,
-    '--duration': `${preset.durationMs}ms`,
-    '--curve': preset.curve,
-    '--shadows': shadows.join(', ') || '0 0 #0000',
-    '--ring': showsFocusRing(shape, { requested: showRing, isDrawnForFocus }) ? tvScaled(3) : '0px',
-  };
+  const hasRing = showsFocusRing(shape, { requested: showRing, isDrawnForFocus });
 
   const handleFocusChange = (focused: boolean) => {
     if (focused) {
@@ -109,9 +90,11 @@ function CardOnTv({
       scrollsItself
       label={label}
       pressed={pressed}
-      className={styles.card}
     >
-      <div className={styles.face} style={faceStyle}>
+      <div
+        className={hasRing ? focusFrameClass(shape === 'circular') : styles.face}
+        style={hasRing ? undefined : { borderRadius: tvScaled(cornerRadius) }}
+      >
         {isDrawnForFocus ? <Drawn node={node} draw={children} /> : children}
       </div>
     </PressTarget>

@@ -1,6 +1,6 @@
 import type { KeyboardEvent, ReactNode } from 'react';
 import { type FocusNode, useFocusNode, useHasFocus } from './focus_node.ts';
-import { TvZoomFrame } from './frames.tsx';
+import { TvFocusFrame } from './frames.tsx';
 import { useOkPress } from './ok_press.ts';
 import { PressTarget } from './press_target.tsx';
 import { isOkKey, isPlayKey } from './remote_keys.ts';
@@ -16,7 +16,7 @@ export interface TvFocusableProps {
   /** Handles the play key, which otherwise activates the tile. */
   onPlay?: (() => void) | undefined;
   onFocusChange?: ((focused: boolean) => void) | undefined;
-  /** `card` draws a ring and zooms the content. */
+  /** `card` draws the ring around the content. */
   variant?: 'plain' | 'row' | 'button' | 'card';
   cornerRadius?: number;
   focusNode?: FocusNode | undefined;
@@ -35,7 +35,6 @@ export function TvFocusable({
   onPlay = onActivate,
   onFocusChange,
   variant = 'plain',
-  cornerRadius = 0,
   focusNode,
   autofocus = false,
   label,
@@ -66,13 +65,7 @@ export function TvFocusable({
       label={label}
       pressed={pressed}
     >
-      {variant === 'card' ? (
-        <TvZoomFrame selected={focused} cornerRadius={cornerRadius}>
-          {content}
-        </TvZoomFrame>
-      ) : (
-        content
-      )}
+      {variant === 'card' ? <TvFocusFrame>{content}</TvFocusFrame> : content}
     </PressTarget>
   );
 }

@@ -50,45 +50,38 @@ export function TvTextInput({
 }) {
   const field = useFocusNode(fieldNode);
   return (
-    <TvFocusable
-      cornerRadius={18}
-      focusNode={frameNode}
-      label={hint}
-      onActivate={() => focusAndOpenKeyboard(field)}
-    >
-      {(focused) => (
-        <TvFocusFrame selected={focused} cornerRadius={18}>
-          <div
-            className={`${styles.box} ${highlighted ? styles.highlighted : ''}`}
-            style={{ height: tvScaled(height) }}
-          >
-            {mode === 'search' ? (
-              <AppIcon glyph="search" size={tvScaled(fontSize + 4)} colour="var(--secondary-text-colour)" />
-            ) : (
-              <span className={styles.mic} style={{ width: tvScaled(iconSize), height: tvScaled(iconSize) }}>
-                <MdMic />
-              </span>
-            )}
-            <TextField
-              node={field}
-              value={value}
-              onChange={onChange}
-              onSubmit={onSubmit}
-              submitAction="search"
-              isReachable={false}
-              onUpOrDown={(step) => {
-                if (step > 0) onLeave(step);
-                return true;
-              }}
-              label={hint}
-              placeholder={hint}
-              className={styles.field}
-              style={tvTextStyle({ size: fontSize, weight: fontWeight })}
-            />
-            {trailing}
-          </div>
-        </TvFocusFrame>
-      )}
+    <TvFocusable focusNode={frameNode} label={hint} onActivate={() => focusAndOpenKeyboard(field)}>
+      <TvFocusFrame>
+        <div
+          className={`${styles.box} ${highlighted ? styles.highlighted : ''}`}
+          style={{ height: tvScaled(height) }}
+        >
+          {mode === 'search' ? (
+            <AppIcon glyph="search" size={tvScaled(fontSize + 4)} colour="var(--secondary-text-colour)" />
+          ) : (
+            <span className={styles.mic} style={{ width: tvScaled(iconSize), height: tvScaled(iconSize) }}>
+              <MdMic />
+            </span>
+          )}
+          <TextField
+            node={field}
+            value={value}
+            onChange={onChange}
+            onSubmit={onSubmit}
+            submitAction="search"
+            isReachable={false}
+            onUpOrDown={(step) => {
+              if (step > 0) onLeave(step);
+              return true;
+            }}
+            label={hint}
+            placeholder={hint}
+            className={styles.field}
+            style={tvTextStyle({ size: fontSize, weight: fontWeight })}
+          />
+          {trailing}
+        </div>
+      </TvFocusFrame>
     </TvFocusable>
   );
 }

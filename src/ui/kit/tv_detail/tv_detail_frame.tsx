@@ -11,9 +11,8 @@ import { type TvKeyHint, TvKeyHintBar } from '../focus/tv_key_hints.tsx';
 import { tvScaled, useTvScaleFactor } from '../layout/tv_scale.ts';
 import { LazyList } from '../lists/lazy_list.tsx';
 import styles from './tv_detail.module.css';
+import { TV_RAIL, TvRailHeading } from './tv_rail.tsx';
 
-/** The free space at both sides of a page, in design units. Styles read it as `--tv-page-margin`. */
-const PAGE_MARGIN = 56;
 const SCROLL_MS = 150;
 
 /** Scrolls the `TvDetailPageFrame` around an element until the element starts `share` of the way down the screen. */
@@ -51,7 +50,7 @@ export const TvDetailPageFrame = ({
   <TvFocusScope chain={chain}>
     <TvKeyHandler
       className={styles.page}
-      style={{ '--tv-page-margin': tvScaled(PAGE_MARGIN) }}
+      style={{ '--tv-page-margin': tvScaled(TV_RAIL.margin) }}
       onKey={(event) =>
         onKey?.(event) || (!!directionOf(event.key) && !(isTab && stepAlong('horizontal', event) < 0))
       }
@@ -95,7 +94,7 @@ export function TvTitledRail({
   tileWidth,
   tileWidthOf,
   rowHeight,
-  spacing = 20,
+  spacing = TV_RAIL.gap,
   revealAt = 0.18,
   tileBuilder,
   onFocus,
@@ -135,10 +134,7 @@ export function TvTitledRail({
       data-scrolls-itself
       onFocus={() => revealInPage(rail.current!, revealAt)}
     >
-      <h2>
-        {/* Without a blank, Arabic would join the last letter to the subtitle. */}
-        {title} {subtitle && <small className={styles.subtitle}>{subtitle}</small>}
-      </h2>
+      <TvRailHeading title={title} subtitle={subtitle} />
       {above}
       <LazyList
         axis="horizontal"
@@ -147,8 +143,8 @@ export function TvTitledRail({
         itemCount={count}
         itemExtent={tileWidthOf ? widthOf : tileWidth * scale}
         spacing={spacing * scale}
-        padding={{ start: PAGE_MARGIN * scale, end: PAGE_MARGIN * scale }}
-        height={(rowHeight + 28) * scale}
+        padding={{ start: TV_RAIL.margin * scale, end: TV_RAIL.margin * scale }}
+        height={(TV_RAIL.top + rowHeight + TV_RAIL.bottom) * scale}
         onFocusChange={alignTile}
         itemBuilder={(index, focusNode) => <div className={styles.cell}>{tileBuilder(index, focusNode)}</div>}
       />

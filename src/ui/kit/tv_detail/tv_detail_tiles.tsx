@@ -1,10 +1,12 @@
+import type { ReactNode } from 'react';
 import type { FocusNode } from '../focus/focus_node.ts';
-import { TvZoomFrame } from '../focus/frames.tsx';
+import { TvFocusFrame } from '../focus/frames.tsx';
 import { TvFocusable } from '../focus/tv_focusable.tsx';
 import { TvNetworkImage } from '../images/tv_network_image.tsx';
 import { tvScaled } from '../layout/tv_scale.ts';
 import { AppIcon, type Glyph } from '../theme/app_icon.tsx';
 import { personInitials, titleArtPalette } from './title_art.ts';
+import { TvCardCaption } from './tv_card_caption.tsx';
 import styles from './tv_detail.module.css';
 
 /** All lengths here follow the television's scale factor. */
@@ -12,6 +14,7 @@ import styles from './tv_detail.module.css';
 type Address = string | null | undefined;
 export interface TvTileProps {
   focusNode?: FocusNode | undefined;
+  autofocus?: boolean | undefined;
   onActivate: () => void;
 }
 
@@ -21,7 +24,7 @@ export const TvRoundIconButton = ({
   iconColour,
   ...focusable
 }: TvTileProps & { icon: Glyph; label: string; iconColour?: string | undefined }) => (
-  <TvFocusable variant="button" cornerRadius={12} label={label} {...focusable}>
+  <TvFocusable variant="button" label={label} {...focusable}>
     {(focused) => (
       <span className={styles.iconButton} data-focused={focused || undefined}>
         <AppIcon glyph={icon} size={tvScaled(22)} colour={focused ? undefined : iconColour} />
@@ -120,16 +123,13 @@ export const TvPersonTile = ({
   avatarSize: number;
   width: number;
 }) => (
-  <TvFocusable cornerRadius={12} {...focusable}>
-    {(focused) => (
-      <div className={`${styles.tile} ${styles.person}`} style={{ width: tvScaled(width) }}>
-        <TvZoomFrame selected={focused} cornerRadius={avatarSize / 2}>
-          <TvPersonAvatar name={name} photoUrl={photoUrl} size={avatarSize} />
-        </TvZoomFrame>
-        <p dir="auto">{name}</p>
-        {part && <small>{part}</small>}
-      </div>
-    )}
+  <TvFocusable {...focusable}>
+    <div className={styles.person} style={{ width: tvScaled(width) }}>
+      <TvFocusFrame isRound>
+        <TvPersonAvatar name={name} photoUrl={photoUrl} size={avatarSize} />
+      </TvFocusFrame>
+      <TvCardCaption isCentred name={name} detail={part} />
+    </div>
   </TvFocusable>
 );
 
@@ -138,40 +138,35 @@ export const TvPosterTile = ({
   title,
   width,
   height,
-  showTitle = true,
   subtitle,
   dimmed,
+  badge,
   ...focusable
 }: TvTileProps & {
   imageUrl: Address;
   title: string;
   width: number;
   height: number;
-  showTitle?: boolean;
   subtitle?: string | null | undefined;
   /** For a title that the active playlist does not have. */
   dimmed?: boolean | undefined;
+  /** Shown in a corner of the poster. */
+  badge?: ReactNode;
 }) => (
-  <TvFocusable cornerRadius={12} label={title} {...focusable}>
-    {(focused) => (
-      <div
-        className={`${styles.tile} ${styles.poster}`}
-        data-dimmed={dimmed || undefined}
-        style={{ width: tvScaled(width) }}
-      >
-        <TvZoomFrame selected={focused} cornerRadius={12}>
-          <TvPosterArt
-            imageUrl={imageUrl}
-            title={title}
-            width={width}
-            height={height}
-            radius={12}
-            dimmed={dimmed}
-          />
-        </TvZoomFrame>
-        {showTitle && <p dir="auto">{title}</p>}
-        {subtitle && <small dir="auto">{subtitle}</small>}
-      </div>
-    )}
+  <TvFocusable label={title} {...focusable}>
+    <div style={{ width: tvScaled(width) }}>
+      <TvFocusFrame>
+        <TvPosterArt
+          imageUrl={imageUrl}
+          title={title}
+          width={width}
+          height={height}
+          radius={0}
+          dimmed={dimmed}
+        />
+        {badge && <span className={styles.badge}>{badge}</span>}
+      </TvFocusFrame>
+      <TvCardCaption name={title} detail={subtitle} isDimmed={dimmed} />
+    </div>
   </TvFocusable>
 );

@@ -107,7 +107,7 @@ export const TvChoiceChip = ({
   count?: string | number | undefined;
 }) => (
   <TvEnsureVisible>
-    <TvFocusable variant="button" cornerRadius={height / 2} {...focusable}>
+    <TvFocusable variant="button" cornerRadius={height / 2} pressed={selected} {...focusable}>
       {(focused) => (
         <span
           className={styles.chip}

@@ -18,7 +18,7 @@ interface TvFilterChipProps {
 }
 
 export const TvFilterChip = ({ label, selected, ...focusable }: TvFilterChipProps) => (
-  <TvFocusable variant="button" cornerRadius={999} {...focusable}>
+  <TvFocusable variant="button" {...focusable}>
     {(focused) => (
       <span className={styles.chip} data-state={focused ? 'focused' : selected ? 'selected' : undefined}>
         {label}

@@ -131,7 +131,6 @@ function TvFollowScreen() {
                         <div key={tile.key} className={styles.card} data-card={tile.key}>
                           <TvFocusable
                             variant="card"
-                            cornerRadius={16}
                             label={tile.name}
                             focusNode={nodeAt(index)}
                             autofocus={section === 0 && index === 0}
@@ -157,7 +156,6 @@ function TvFollowScreen() {
                       {isLast && (
                         <TvFocusable
                           variant="card"
-                          cornerRadius={16}
                           focusNode={nodeAt(tiles.length)}
                           onActivate={() => void search()}
                           onFocusChange={setIsOnSearch}

@@ -165,25 +165,23 @@ function TvLineups({ event, lineups }: { event: SportsEvent; lineups: Lineups })
         {(nodeAt) =>
           teams.map(({ side, teamName, teamLogo, formation, startingXI }, index) => (
             <TvFocusable key={side} focusNode={nodeAt(index)}>
-              {(focused) => (
-                <TvFocusFrame selected={focused} cornerRadius={16}>
-                  <div className={styles.lineup}>
-                    <div className={styles.heading}>
-                      <TeamCrestImage
-                        address={
-                          teamLogo ?? crests.teamBadgeUrl(teamName, event.sport, event[`${side}BadgeUrl`])
-                        }
-                        size={36}
-                        sport={event.sport}
-                        team={teamName}
-                      />
-                      <h3 className={shared.oneLine}>{shortTeamName(teamName)}</h3>
-                      {formation && <bdi className={shared.soft}>{formation}</bdi>}
-                    </div>
-                    <p>{joinParts(...startingXI.map(({ name }) => name))}</p>
+              <TvFocusFrame>
+                <div className={styles.lineup}>
+                  <div className={styles.heading}>
+                    <TeamCrestImage
+                      address={
+                        teamLogo ?? crests.teamBadgeUrl(teamName, event.sport, event[`${side}BadgeUrl`])
+                      }
+                      size={36}
+                      sport={event.sport}
+                      team={teamName}
+                    />
+                    <h3 className={shared.oneLine}>{shortTeamName(teamName)}</h3>
+                    {formation && <bdi className={shared.soft}>{formation}</bdi>}
                   </div>
-                </TvFocusFrame>
-              )}
+                  <p>{joinParts(...startingXI.map(({ name }) => name))}</p>
+                </div>
+              </TvFocusFrame>
             </TvFocusable>
           ))
         }

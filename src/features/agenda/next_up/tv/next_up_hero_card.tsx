@@ -35,7 +35,6 @@ export function NextUpHeroCard({
         {...focus}
         shape="list"
         cornerRadius={24}
-        focusScale={1.01}
         showRing
         label={event.title}
         onSelect={() => openNextUpEvent(event)}

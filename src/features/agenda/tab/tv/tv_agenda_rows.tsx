@@ -143,11 +143,7 @@ export const AgendaMatchRow = memo(function AgendaMatchRow({
         onLongPress={isLive ? open : () => void (follow && toggleMatchAlert(follow))}
         onFocusChange={(focused) => focused || setWantsOthers(false)}
       >
-        {(focused) => (
-          <TvFocusFrame selected={focused} cornerRadius={isLive ? 20 : 16}>
-            {face(focused)}
-          </TvFocusFrame>
-        )}
+        {(focused) => <TvFocusFrame>{face(focused)}</TvFocusFrame>}
       </TvFocusable>
     </TvKeyHandler>
   );
@@ -203,27 +199,20 @@ export const AgendaNextUpRow = memo(function AgendaNextUpRow({
       onActivate={() => void openCalendarAgendaItem(titleLinks, item)}
       onLongPress={() => void toggleAgendaReminder()}
     >
-      {(focused) => (
-        <TvFocusFrame selected={focused} cornerRadius={16}>
-          <AgendaRowFrame
-            day={showDay ? item.date : null}
-            // Releases have a day but no hour.
-            time={<CalendarKindBadge kind={kind} large />}
-            artwork={
-              <AgendaPoster
-                address={showsPictures ? item.posterUrl : null}
-                width={56}
-                height={76}
-                radius={8}
-              />
-            }
-            title={calendarItemTitle(t, item)}
-            subtitle={calendarItemStatus(t, item).text}
-            isGood={available && kind !== 'star'}
-            tag={offersReminder && <RowTag state={isReminded ? 'on' : 'off'} />}
-          />
-        </TvFocusFrame>
-      )}
+      <TvFocusFrame>
+        <AgendaRowFrame
+          day={showDay ? item.date : null}
+          // Releases have a day but no hour.
+          time={<CalendarKindBadge kind={kind} large />}
+          artwork={
+            <AgendaPoster address={showsPictures ? item.posterUrl : null} width={56} height={76} radius={8} />
+          }
+          title={calendarItemTitle(t, item)}
+          subtitle={calendarItemStatus(t, item).text}
+          isGood={available && kind !== 'star'}
+          tag={offersReminder && <RowTag state={isReminded ? 'on' : 'off'} />}
+        />
+      </TvFocusFrame>
     </TvFocusable>
   );
 });

@@ -16,7 +16,7 @@ interface PosterProps {
   entry: Pick<HubEntry, 'item' | 'tmdbId' | 'posterUrl' | 'catalogueItem'>;
   width: number;
   height: number;
-  cornerRadius: number;
+  cornerRadius?: number;
 }
 
 /**

@@ -46,9 +46,7 @@ function Categories(props: CatalogPageProps) {
               <TvFocusCard
                 label={[category.label, tileCountText(category)].filter(Boolean).join(', ')}
                 shape="landscape"
-                cornerRadius={13}
                 scrollAlignment={0.35}
-                showRing
                 onSelect={() =>
                   void navigator.push(<TvCategoryGridScreen category={category} {...props} />, tvFadeRoute)
                 }

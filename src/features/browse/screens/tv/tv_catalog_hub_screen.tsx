@@ -20,9 +20,6 @@ import styles from './tv.module.css';
 import { TvHubRow } from './tv_hub_row.tsx';
 import { TvCatalogPage, TvHeroRegion, TvHubHeroBackdrop, TvMetaLine } from './tv_parts.tsx';
 
-/** In design units; the styles repeat it. The rail lies beside it. */
-const MARGIN = 20;
-
 export function TvCatalogHubScreen({ loading, fallback, ...page }: HubScreenProps) {
   const { isSeries, isActive, actions } = page;
   const hub = useHub(isSeries, isActive);
@@ -30,7 +27,7 @@ export function TvCatalogHubScreen({ loading, fallback, ...page }: HubScreenProp
   if (hub === 'loading') return loading;
   if (hub === 'empty') return fallback;
   return (
-    <TvCatalogPage className={styles.hub}>
+    <TvCatalogPage>
       <div
         className={styles.scroller}
         onKeyDownCapture={() => {
@@ -49,7 +46,6 @@ export function TvCatalogHubScreen({ loading, fallback, ...page }: HubScreenProp
             isSeries={isSeries}
             actions={actions}
             section={index + 1}
-            margin={MARGIN}
           />
         ))}
         <TvFocusList section={hub.rows.length + 1} itemCount={1} className={styles.lastRow}>

@@ -15,7 +15,10 @@ import { ColorPill } from '#kit/focus/tv_catalog_controls.tsx';
 import { TvProgressBar } from '#kit/focus/tv_controls.tsx';
 import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
 import { TvNetworkImage } from '#kit/images/tv_network_image.tsx';
-import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
+import { TvMagnified } from '#kit/layout/tv_magnified.tsx';
+import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
+import { captionHeight, TvCardCaption } from '#kit/tv_detail/tv_card_caption.tsx';
+import { TvRailHeading, tvRailSpace } from '#kit/tv_detail/tv_rail.tsx';
 import { useBrowse } from '../../browse_services.ts';
 import type { HubEntry, HubRow, ResumeEntry } from '../../hub_data/hub.ts';
 import { useCatalogLayout } from '../hub/catalog_layout.ts';
@@ -26,23 +29,26 @@ import { TvPosterImage } from '../hub/poster_tile.tsx';
 import type { CatalogPageProps } from '../shared/page_state.ts';
 import styles from './tv.module.css';
 
-const POSTER_WIDTH = 105;
+const POSTER_WIDTH = 140;
 /** Moving along a row starts no work. */
 const WARM_UP_MS = 350;
-/** The room for the title below a poster, in design units. */
-export const CAPTION_HEIGHT = 26;
 /** Leaves the row's header in view above the focused tile. */
 const ROW_ALIGNMENT = 0.2;
 
-/** One row of a hub. `margin` is the page's side margin in design units. */
-export const TvHubRow = memo(function TvHubRow({
-  row,
-  isSeries,
-  actions,
-  accent = 'var(--selection-colour)',
-  section,
-  margin,
-}: CatalogPageProps & { row: HubRow<WatchProgressItem>; accent?: string; section: number; margin: number }) {
+interface HubRowProps extends CatalogPageProps {
+  row: HubRow<WatchProgressItem>;
+  accent?: string;
+  section: number;
+}
+
+/** One row of a hub. Its cards are as large as those of the other screens, which the page around it magnifies. */
+export const TvHubRow = memo((row: HubRowProps) => (
+  <TvMagnified factor={1}>
+    <Row {...row} />
+  </TvMagnified>
+));
+
+function Row({ row, isSeries, actions, accent = 'var(--selection-colour)', section }: HubRowProps) {
   const { t } = useTranslation();
   const metrics = useCatalogLayout();
   const scale = useTvScaleFactor();
@@ -51,22 +57,24 @@ export const TvHubRow = memo(function TvHubRow({
     (index: number) => (index === 9 ? metrics.top10TenthItemWidth : metrics.top10ItemWidth),
     [metrics],
   );
-  // The top and bottom leave room for the focused tile, which grows.
-  const padding = { start: margin * scale, end: margin * scale, top: 14 * scale, bottom: 10 * scale };
-  const rail = { section, padding, gap: metrics.tileGap };
-  const captionHeight = CAPTION_HEIGHT * scale;
+  const rail = { section, ...tvRailSpace(scale) };
+  const textHeight = captionHeight() * scale;
   return (
     <section className={styles.row} aria-label={[title, platformWord].filter(Boolean).join(' ')}>
-      <h2 className={styles.heading}>
-        {title} {platformWord && <bdi style={{ color: platformWordColour }}>{platformWord}</bdi>}
-        {subtitle && <small>{subtitle}</small>}
-      </h2>
+      <TvRailHeading
+        title={
+          <>
+            {title} {platformWord && <bdi style={{ color: platformWordColour }}>{platformWord}</bdi>}
+          </>
+        }
+        subtitle={subtitle}
+      />
       {row.kind === 'resume' && (
         <Rail
           {...rail}
           items={row.resume}
           itemWidth={metrics.resumeCardWidth}
-          itemHeight={metrics.resumeImageHeight + captionHeight}
+          itemHeight={metrics.resumeImageHeight + captionHeight({ hasDetail: true }) * scale}
         >
           {(entry, _, node) => (
             <TvHubResumeTile
@@ -87,9 +95,7 @@ export const TvHubRow = memo(function TvHubRow({
           {(tile, _, node) => (
             <TvFocusCard
               shape="landscape"
-              cornerRadius={13}
               scrollAlignment={ROW_ALIGNMENT}
-              showRing
               focusNode={node}
               onSelect={() => actions.openPlatform(tile.platform)}
             >
@@ -99,16 +105,24 @@ export const TvHubRow = memo(function TvHubRow({
         </Rail>
       )}
       {row.kind === 'top10' && (
-        <Rail {...rail} gap={0} items={row.entries} itemWidth={top10WidthAt} itemHeight={metrics.top10Height}>
+        <Rail
+          {...rail}
+          gap={0}
+          items={row.entries}
+          itemWidth={top10WidthAt}
+          itemHeight={metrics.top10Height + textHeight}
+        >
           {(entry, index, node, isNear) => (
-            <div className={styles.ranked} style={{ height: metrics.top10Height }}>
-              <RankNumeral rank={index + 1} accentColour={accent} />
+            <div className={styles.ranked}>
+              <div className={styles.numeral} style={{ height: metrics.top10Height }}>
+                <RankNumeral rank={index + 1} accentColour={accent} />
+              </div>
               <TvTitleCard entry={entry} focusNode={node} load={isNear} onOpen={actions.openTitle}>
                 {row.id !== 'hubTop10' && entry.platform && (
                   <BadgeBox
                     colour={platformStyles[entry.platform].badge}
-                    fontSize={8}
-                    cornerRadius={4}
+                    fontSize={11}
+                    cornerRadius={5}
                     className={styles.topEnd}
                   >
                     <bdi>{platformStyles[entry.platform].displayName}</bdi>
@@ -124,7 +138,7 @@ export const TvHubRow = memo(function TvHubRow({
           {...rail}
           items={row.entries}
           itemWidth={metrics.posterWidth}
-          itemHeight={metrics.posterHeight + captionHeight}
+          itemHeight={metrics.posterHeight + textHeight}
         >
           {(entry, _, node, isNear) => (
             <TvHubPosterTile entry={entry} focusNode={node} load={isNear} onOpen={actions.openTitle} />
@@ -133,7 +147,7 @@ export const TvHubRow = memo(function TvHubRow({
       )}
     </section>
   );
-});
+}
 
 interface TitleTileProps {
   entry: HubEntry;
@@ -146,7 +160,7 @@ interface TitleTileProps {
   scrollAlignment?: number;
 }
 
-/** A focusable poster. Holding OK adds the title to Watch later, or removes it. */
+/** A focusable poster above its title. Holding OK adds the title to Watch later, or removes it. */
 function TvTitleCard({
   entry,
   onOpen,
@@ -182,46 +196,41 @@ function TvTitleCard({
     );
   };
   return (
-    <TvFocusCard
-      {...card}
-      label={title}
-      cornerRadius={7}
-      showRing
-      scrollAlignment={scrollAlignment}
-      onSelect={() => onOpen(item)}
-      onLongPress={() => void toggleWatchLaterFromTile()}
-      onFocusChange={prepareTitlePage}
-    >
-      <div className={styles.face}>
-        <TvPosterImage entry={entry} width={width} height={width * 1.5} cornerRadius={7} load={load} />
-        {children}
-      </div>
-    </TvFocusCard>
+    <div style={{ width: tvScaled(width) }}>
+      <TvFocusCard
+        {...card}
+        label={title}
+        scrollAlignment={scrollAlignment}
+        onSelect={() => onOpen(item)}
+        onLongPress={() => void toggleWatchLaterFromTile()}
+        onFocusChange={prepareTitlePage}
+      >
+        <div className={styles.face}>
+          <TvPosterImage entry={entry} width={width} height={width * 1.5} load={load} />
+          {children}
+        </div>
+      </TvFocusCard>
+      <TvCardCaption name={title} />
+    </div>
   );
 }
 
-/** A poster whose title appears below it while it has the focus. */
 export function TvHubPosterTile(props: TitleTileProps) {
   const { t } = useTranslation();
-  const { isNewEpisode, rating, title } = props.entry;
+  const { isNewEpisode, rating } = props.entry;
   return (
-    <div className={styles.poster}>
-      <TvTitleCard {...props}>
-        {isNewEpisode && (
-          <ColorPill colour="var(--selection-colour)" fontSize={8} className={styles.newEpisode}>
-            {t('catalog.newEpisodeBadge')}
-          </ColorPill>
-        )}
-        {!isNewEpisode && !!rating && (
-          <BadgeBox colour="#000000b8" className={styles.topEnd}>
-            <RatingChip rating={rating} fontSize={10} />
-          </BadgeBox>
-        )}
-      </TvTitleCard>
-      <p className={styles.caption} dir="auto" aria-hidden>
-        {title}
-      </p>
-    </div>
+    <TvTitleCard {...props}>
+      {isNewEpisode && (
+        <ColorPill colour="var(--selection-colour)" fontSize={11} className={styles.newEpisode}>
+          {t('catalog.newEpisodeBadge')}
+        </ColorPill>
+      )}
+      {!isNewEpisode && !!rating && (
+        <BadgeBox colour="#000000b8" className={styles.topEnd}>
+          <RatingChip rating={rating} fontSize={13} />
+        </BadgeBox>
+      )}
+    </TvTitleCard>
   );
 }
 
@@ -242,22 +251,20 @@ function TvHubResumeTile({
         {...card}
         label={`${t('catalog.resume')} ${title}`}
         shape="landscape"
-        cornerRadius={9}
-        showRing
         scrollAlignment={ROW_ALIGNMENT}
       >
         <div className={styles.face}>
-          <TvNetworkImage address={imageUrl} width={240} height={135} fit="cover" />
+          <TvNetworkImage address={imageUrl} width={320} height={180} fit="cover" />
           <div className={styles.resumeCover}>
             <span>{t('catalog.minutesLeft', { count: minutesLeft })}</span>
-            <TvProgressBar value={fraction} height={3.5} fill="var(--accent-colour)" track="#ffffff40" />
+            <TvProgressBar value={fraction} height={5} fill="var(--accent-colour)" track="#ffffff40" />
           </div>
         </div>
       </TvFocusCard>
-      <p className={styles.resumeTitle}>
-        <bdi>{title}</bdi>{' '}
-        <small>{isEpisode ? t('catalog.episodeShort', { season, episode }) : subtitle}</small>
-      </p>
+      <TvCardCaption
+        name={title}
+        detail={isEpisode ? t('catalog.episodeShort', { season, episode }) : subtitle}
+      />
     </>
   );
 }

@@ -17,21 +17,13 @@ import { entryMetaLine } from '../hub/hub_records.ts';
 import type { FilterChip } from '../shared/page_state.ts';
 import styles from './tv.module.css';
 
-/** The side margin of a pushed page, in design units. The styles repeat it as `--margin`. */
-export const PAGE_MARGIN = 36;
 export const END_CLEARANCE = 80;
 
 /** The frame of a television's catalogue page. Up and Down move between the focus lists inside it. */
-export const TvCatalogPage = ({
-  className = '',
-  children,
-}: {
-  className?: string | undefined;
-  children: ReactNode;
-}) => (
+export const TvCatalogPage = ({ children }: { children: ReactNode }) => (
   <TvMagnified>
     <TvFocusScope chain={useTvFocusSectionChain()}>
-      <div className={`${styles.page} ${className}`}>{children}</div>
+      <div className={styles.page}>{children}</div>
     </TvFocusScope>
   </TvMagnified>
 );

@@ -12,7 +12,6 @@ import styles from './tv.module.css';
 import { TvHubRow } from './tv_hub_row.tsx';
 import {
   END_CLEARANCE,
-  PAGE_MARGIN,
   TvBackButton,
   TvCatalogPage,
   TvChipRow,
@@ -96,7 +95,6 @@ function Platform({ platform, isSeries, actions }: Props) {
           actions={actions}
           accent={style.accent}
           section={FIRST_ROW_SECTION + index}
-          margin={PAGE_MARGIN}
         />
       ))}
       {hero && (

@@ -1,22 +1,14 @@
 import type { ReactNode } from 'react';
 import type { CatalogueTitle } from '#features/catalogue';
+import { TvMagnified } from '#kit/layout/tv_magnified.tsx';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
-import { useWindowSize } from '#kit/layout/window_size.ts';
 import { LazyGrid } from '#kit/lists/lazy_grid.tsx';
+import { captionHeight } from '#kit/tv_detail/tv_card_caption.tsx';
+import { TV_GRID_COLUMNS, TV_RAIL } from '#kit/tv_detail/tv_rail.tsx';
 import type { HubEntry } from '../../hub_data/hub.ts';
-import { CAPTION_HEIGHT, TvHubPosterTile } from './tv_hub_row.tsx';
-import { PAGE_MARGIN } from './tv_parts.tsx';
+import { TvHubPosterTile } from './tv_hub_row.tsx';
 
-const GAP = 16;
-
-/** A grid as wide as the window. It is the page's scroller, so whatever scrolls with it goes into `header`. */
-export function TvPosterGrid({
-  count,
-  entryAt,
-  onOpen,
-  focusesFirst = false,
-  ...grid
-}: {
+interface TvPosterGridProps {
   count: number;
   entryAt: (index: number) => HubEntry;
   onOpen: (title: CatalogueTitle) => void;
@@ -25,18 +17,30 @@ export function TvPosterGrid({
   header: ReactNode;
   footer: ReactNode;
   onVisibleChange?: (first: number, last: number) => void;
-}) {
+}
+
+/** A grid as wide as the window. It is the page's scroller, so whatever scrolls with it goes into `header`. */
+export const TvPosterGrid = ({ header, footer, ...grid }: TvPosterGridProps) => (
+  <TvMagnified factor={1}>
+    <Grid
+      {...grid}
+      header={<TvMagnified>{header}</TvMagnified>}
+      footer={<TvMagnified>{footer}</TvMagnified>}
+    />
+  </TvMagnified>
+);
+
+function Grid({ count, entryAt, onOpen, focusesFirst = false, ...grid }: TvPosterGridProps) {
   const scale = useTvScaleFactor();
-  const available = useWindowSize().width / scale - 2 * PAGE_MARGIN;
   return (
     <LazyGrid
       {...grid}
-      columns={Math.min(10, Math.max(4, Math.floor((available + GAP) / 128)))}
-      mainSpacing={8 * scale}
-      crossSpacing={GAP * scale}
+      columns={TV_GRID_COLUMNS}
+      mainSpacing={TV_RAIL.gap * scale}
+      crossSpacing={TV_RAIL.gap * scale}
       aspectRatio={2 / 3}
-      textHeight={CAPTION_HEIGHT * scale}
-      padding={{ horizontal: PAGE_MARGIN * scale, top: 14 * scale, bottom: 0 }}
+      textHeight={captionHeight() * scale}
+      padding={{ horizontal: TV_RAIL.margin * scale, top: TV_RAIL.top * scale, bottom: 0 }}
       itemCount={count}
       itemBuilder={(index, node, cell) => (
         <TvHubPosterTile

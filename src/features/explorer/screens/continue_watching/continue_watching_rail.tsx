@@ -1,8 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { progressFraction } from '#features/library';
-import { Rail } from '#features/posters';
+import { Rail, useRailSpace } from '#features/posters';
 import { NetworkImage } from '#kit/images/network_image.tsx';
-import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
@@ -24,7 +23,7 @@ const MOST_TILES = 10;
 export const TILE_LENGTHS = {
   phone: { width: 280, height: 168, gap: 14, top: 12, bottom: 4 },
   desktop: { width: 340, height: 196, gap: 18, top: 14, bottom: 4 },
-  tv: { width: 280, height: 170, gap: 56, top: 20, bottom: 20 },
+  tv: { width: 300, height: 170, gap: 0, top: 0, bottom: 0 },
 };
 
 /** Titles to resume, and series whose next episode is announced. Takes no space without any. */
@@ -33,10 +32,10 @@ export function ContinueWatchingRail({ section }: { section?: number }) {
   const screen = useScreen();
   const layout = useDiscoveryLayout();
   const scale = useTvScaleFactor();
-  const edge = useLayoutMetrics().pageEdgePadding * scale;
+  const { width, height, ...own } = TILE_LENGTHS[layout];
+  const space = useRailSpace(own);
   const watching = useContinueWatching();
   if (watching.tiles.length === 0) return null;
-  const { width, height, gap, top, bottom } = TILE_LENGTHS[layout];
   const showOptions = async (tile: ContinueWatchingTile) => {
     const option = await showTileOptions(screen, tile);
     if (option) await watching[option](tile);
@@ -48,8 +47,7 @@ export function ContinueWatchingRail({ section }: { section?: number }) {
         items={watching.tiles.slice(0, MOST_TILES)}
         itemWidth={width * scale}
         itemHeight={height * scale}
-        gap={gap * scale}
-        padding={{ start: edge, end: edge, top: top * scale, bottom: bottom * scale }}
+        {...space}
         section={section}
       >
         {(tile, _, focusNode) => (
@@ -58,7 +56,6 @@ export function ContinueWatchingRail({ section }: { section?: number }) {
               shape="landscape"
               label={tileTitle(tile)}
               focusNode={focusNode}
-              showRing
               onTap={watching.isLaunching ? undefined : () => watching.play(tile)}
               onLongPress={() => void showOptions(tile)}
             >

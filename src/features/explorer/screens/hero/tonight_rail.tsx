@@ -22,7 +22,7 @@ type Episode = Extract<TonightEpisode, { kind: 'episode' }>;
 const SIZES = {
   phone: { width: 216, height: 160, gap: 10 },
   desktop: { width: 260, height: 176, gap: 14 },
-  tv: { width: 300, height: 226, gap: 24 },
+  tv: { width: 300, height: 226 },
 };
 
 /** Tonight's matches and episodes, or the reason why there are none. */

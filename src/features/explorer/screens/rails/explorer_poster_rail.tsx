@@ -1,20 +1,25 @@
+import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { teamColor } from '#features/agenda';
-import { Rail } from '#features/posters';
+import { Rail, useRailSpace } from '#features/posters';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { useKit } from '#kit/kit_services.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
+import { captionHeight, TvCardCaption } from '#kit/tv_detail/tv_card_caption.tsx';
+import { TV_POSTER, TvRailHeading } from '#kit/tv_detail/tv_rail.tsx';
 import styles from './explorer_poster_rail.module.css';
 
 export type DiscoveryLayout = 'phone' | 'desktop' | 'tv';
 
 const RAIL_LENGTHS = {
-  phone: { width: 120, gap: 10, top: 10, textHeight: 46, radius: 10 },
-  desktop: { width: 150, gap: 14, top: 10, textHeight: 46, radius: 10 },
-  tv: { width: 150, gap: 20, top: 22, textHeight: 60, radius: 14 },
+  phone: { width: 120, gap: 10 },
+  desktop: { width: 150, gap: 14 },
+  tv: { width: TV_POSTER.width, gap: 0 },
 };
+const TEXT_HEIGHT = 46;
+const RADIUS = 10;
 
 export function useDiscoveryLayout(): DiscoveryLayout {
   const { isTvDevice } = useKit().device;
@@ -27,18 +32,19 @@ interface RailHeaderProps {
   subtitle?: string | null | undefined;
   /** Puts the subtitle under the title instead of after it. */
   stacked?: boolean;
-  /** In design units; the page's edge padding by default. */
+  /** For touch and mouse; the page's edge padding by default. */
   sidePadding?: number | undefined;
 }
 
 export function RailHeader({ title, subtitle, stacked = false, sidePadding }: RailHeaderProps) {
   const { pageEdgePadding } = useLayoutMetrics();
-  const scale = useTvScaleFactor();
+  const layout = useDiscoveryLayout();
+  if (layout === 'tv') return <TvRailHeading title={title} subtitle={subtitle} />;
   return (
     <h2
       className={styles.header}
-      data-size={useDiscoveryLayout()}
-      style={{ paddingInline: (sidePadding ?? pageEdgePadding) * scale }}
+      data-size={layout}
+      style={{ paddingInline: sidePadding ?? pageEdgePadding }}
     >
       {title} {subtitle && <small data-stacked={stacked || undefined}>{subtitle}</small>}
     </h2>
@@ -75,6 +81,17 @@ export function ArtworkImage({
   );
 }
 
+/** The texts below a poster of the home. */
+export const CardTexts = ({ title, detail }: { title: string; detail?: ReactNode }) =>
+  useDiscoveryLayout() === 'tv' ? (
+    <TvCardCaption name={title} detail={detail} />
+  ) : (
+    <div className={styles.texts}>
+      <h3 dir="auto">{title}</h3>
+      {detail && <p>{detail}</p>}
+    </div>
+  );
+
 export interface PosterRailItem {
   readonly title: string;
   readonly imageUrl?: string | null | undefined;
@@ -99,44 +116,46 @@ export function ExplorerPosterRail({
 }) {
   const { t } = useTranslation();
   const layout = useDiscoveryLayout();
-  const { pageEdgePadding } = useLayoutMetrics();
+  const isTv = layout === 'tv';
   const scale = useTvScaleFactor();
+  const { width, gap } = RAIL_LENGTHS[layout];
+  const space = useRailSpace({ gap, top: 10, bottom: 0 });
   if (items.length === 0) return null;
-  const { width, gap, top, textHeight, radius } = RAIL_LENGTHS[layout];
-  const edge = (header.sidePadding ?? pageEdgePadding) * scale;
   return (
     <section aria-label={header.title}>
-      <RailHeader {...header} stacked={stackSubtitle && layout !== 'tv'} />
+      <RailHeader {...header} stacked={stackSubtitle} />
       <Rail
         items={items}
         itemWidth={width * scale}
-        itemHeight={(1.5 * width + textHeight) * scale}
-        gap={gap * scale}
-        padding={{ start: edge, end: edge, top: top * scale }}
+        itemHeight={(1.5 * width + (isTv ? captionHeight({ hasDetail: true }) : TEXT_HEIGHT)) * scale}
+        {...space}
         section={section}
       >
         {(item, index, focusNode) => (
-          <div className={styles.poster} data-size={layout}>
+          <div>
             <PressableSurface
               shape="poster"
-              cornerRadius={radius}
+              cornerRadius={RADIUS}
               label={item.title}
-              showRing
               onTap={() => onTap(index)}
               focusNode={focusNode}
             >
               {() => (
-                <div style={{ height: 1.5 * width * scale, borderRadius: radius * scale }}>
+                <div style={{ height: 1.5 * width * scale, borderRadius: isTv ? 0 : RADIUS }}>
                   <ArtworkImage imageUrl={item.imageUrl} title={item.title} />
                 </div>
               )}
             </PressableSurface>
-            <h3 dir="auto">{item.title}</h3>
-            {item.inPlaylist ? (
-              <p className={styles.inPlaylist}>{t('discovery.explorer.inPlaylistDot')}</p>
-            ) : (
-              item.subtitle && <p>{item.subtitle}</p>
-            )}
+            <CardTexts
+              title={item.title}
+              detail={
+                item.inPlaylist ? (
+                  <span className={styles.inPlaylist}>{t('discovery.explorer.inPlaylistDot')}</span>
+                ) : (
+                  item.subtitle
+                )
+              }
+            />
           </div>
         )}
       </Rail>

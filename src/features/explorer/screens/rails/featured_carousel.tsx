@@ -114,7 +114,6 @@ interface FeaturedPagerFocusProps {
 const FeaturedPagerFocus = ({ label, onOpen, onStep, children }: FeaturedPagerFocusProps) => (
   <TvFocusCard
     shape="bare"
-    focusScale={1}
     showRing={false}
     scrollAlignment={0.5}
     label={label}

@@ -24,7 +24,7 @@ export const LOGO_SIZE = 44;
 const SIZES = {
   phone: { width: 260, height: 134, gap: 12 },
   desktop: { width: 300, height: 150, gap: 16 },
-  tv: { width: 300, height: 156, gap: 28 },
+  tv: { width: 300, height: 156 },
 };
 
 /** The viewer's favourite channels with what they show now, or an invitation to choose some. */

@@ -21,7 +21,7 @@ const MOST_BOOKMARKS = 10;
 const BOOKMARK_SIZES = {
   phone: { width: 280, height: 168, gap: 14 },
   desktop: { width: 340, height: 196, gap: 18 },
-  tv: { width: 280, height: 170, gap: 32 },
+  tv: { width: 300, height: 170 },
 };
 
 /** The start of the watch-later list. */
@@ -46,7 +46,6 @@ export function BookmarksRail() {
       {(bookmark, _, focusNode) => (
         <ShelfCard
           label={bookmark.title}
-          className={styles.card}
           focusNode={focusNode}
           onTap={() => void titleLinks.open('title', bookmarkLink(bookmark))}
           onLongPress={layout === 'tv' ? undefined : () => void offerRemoval(bookmark)}
@@ -75,7 +74,7 @@ export function ActorSpotlightRail({ spotlights }: { spotlights: readonly ActorS
   const { responsiveValue } = useLayoutMetrics();
   const size =
     useDiscoveryLayout() === 'tv'
-      ? { width: 340, height: 212, gap: 32 }
+      ? { width: 340, height: 212 }
       : { width: responsiveValue(300, 340, 380), height: responsiveValue(200, 220, 260), gap: 14 };
   const open = ({ actorId, actorName, actorPhoto, featuredBackdrop }: ActorSpotlight) =>
     void titleLinks.open('person', {
@@ -87,12 +86,7 @@ export function ActorSpotlightRail({ spotlights }: { spotlights: readonly ActorS
   return (
     <Shelf title={t('explorer.yourActors')} items={spotlights} size={size}>
       {(spotlight, _, focusNode) => (
-        <ShelfCard
-          label={spotlight.actorName}
-          className={styles.card}
-          focusNode={focusNode}
-          onTap={() => open(spotlight)}
-        >
+        <ShelfCard label={spotlight.actorName} focusNode={focusNode} onTap={() => open(spotlight)}>
           <ActorSpotlightCard spotlight={spotlight} />
         </ShelfCard>
       )}

@@ -13,25 +13,27 @@ import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
+import { TV_POSTER } from '#kit/tv_detail/tv_rail.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { VodMovie } from '#sources/catalogue/records.ts';
 import { useExplorer } from '../../explorer_services.ts';
 import { useOpenFromRail } from '../use_open_from_rail.ts';
-import { ArtworkImage, useDiscoveryLayout } from './explorer_poster_rail.tsx';
+import { ArtworkImage, CardTexts, useDiscoveryLayout } from './explorer_poster_rail.tsx';
 import styles from './poster_rails.module.css';
 import { Shelf } from './shelf.tsx';
 
-// The posters are as large as those of the other rails. The rest is room for the rank and the texts.
+// The posters are as large as those of the other rails. The rest is room for the rank and the texts, which a shelf of the
+// television adds by itself.
 const RANKED_SIZES = {
   phone: { width: 154, height: 206, gap: 8 },
   desktop: { width: 192, height: 251, gap: 12 },
-  tv: { width: 192, height: 262, gap: 20 },
-};
+  tv: { width: 180, height: TV_POSTER.height, caption: 'name' },
+} as const;
 const RATED_SIZES = {
   phone: { width: 120, height: 222, gap: 10 },
   desktop: { width: 150, height: 267, gap: 14 },
-  tv: { width: 150, height: 282, gap: 20 },
-};
+  tv: { ...TV_POSTER, caption: 'detail' },
+} as const;
 
 /** What the community watches most. A list that merely repeats TMDB's is not shown. */
 export function TrendingRail() {
@@ -118,14 +120,7 @@ function PosterCard({ item, onTap, focusNode, showsRating = false }: PosterCardP
   });
   return (
     <div className={styles.tile}>
-      <PressableSurface
-        shape="poster"
-        cornerRadius={10}
-        label={title}
-        showRing
-        onTap={onTap}
-        focusNode={focusNode}
-      >
+      <PressableSurface shape="poster" cornerRadius={10} label={title} onTap={onTap} focusNode={focusNode}>
         {() => (
           <div className={styles.poster}>
             <ArtworkImage imageUrl={item.imageUrl} title={title} />
@@ -135,12 +130,7 @@ function PosterCard({ item, onTap, focusNode, showsRating = false }: PosterCardP
           </div>
         )}
       </PressableSurface>
-      <h3 dir="auto">{title}</h3>
-      {showsRating && (
-        <p>
-          <StarRating rating={item.rating} />
-        </p>
-      )}
+      <CardTexts title={title} detail={showsRating && <StarRating rating={item.rating} />} />
     </div>
   );
 }

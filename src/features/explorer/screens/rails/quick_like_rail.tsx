@@ -12,6 +12,7 @@ import { showErrorToast } from '#kit/overlays/toasts.ts';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { TV_POSTER, TV_RAIL } from '#kit/tv_detail/tv_rail.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useExplorer } from '../../explorer_services.ts';
 import { ArtworkImage, useDiscoveryLayout } from './explorer_poster_rail.tsx';
@@ -22,7 +23,7 @@ const RETRY_MS = 30_000;
 const SIZES = {
   phone: { width: 112, gap: 10, margin: 14 },
   desktop: { width: 140, gap: 14, margin: 18 },
-  tv: { width: 150, gap: 22, margin: 24 },
+  tv: { width: TV_POSTER.width, gap: TV_RAIL.gap, margin: 24 },
 };
 
 const countLikes = ({ favoriteMovies, favoriteSeries }: FavoritesProvider) =>
@@ -140,7 +141,7 @@ function QuickLikeCard({
   );
   const action = t(isLiked ? 'explorer.quickLike.unlike' : 'explorer.quickLike.like');
   return (
-    <PressableSurface {...card} shape="poster" cornerRadius={12} label={`${action} ${item.title}`} showRing>
+    <PressableSurface {...card} shape="poster" cornerRadius={12} label={`${action} ${item.title}`}>
       {() => (
         <div className={styles.card} data-liked={isLiked || undefined}>
           <ArtworkImage imageUrl={item.imageUrl} title={item.title} />

@@ -1,11 +1,12 @@
 import type { HTMLAttributes, ReactNode } from 'react';
-import { Rail } from '#features/posters';
+import { Rail, useRailSpace } from '#features/posters';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { useKit } from '#kit/kit_services.ts';
-import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { PressableSurface, type PressableSurfaceProps } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
+import { captionHeight } from '#kit/tv_detail/tv_card_caption.tsx';
+import { TvRailHeading } from '#kit/tv_detail/tv_rail.tsx';
 import { RailHeader } from './explorer_poster_rail.tsx';
 import styles from './shelf.module.css';
 
@@ -16,8 +17,8 @@ interface ShelfProps<Item> {
   leading?: ReactNode;
   badge?: { glyph: Glyph; label: string; colour: string };
   items: readonly Item[];
-  /** Of one item, in design units. */
-  size: { width: number; height: number; gap: number };
+  /** Of one item, in design units. A television has its own gap, and adds the room for a caption below the item. */
+  size: { width: number; height: number; gap?: number; caption?: 'name' | 'detail' };
   onItemFocus?: (index: number) => void;
   footer?: ReactNode;
   children: (item: Item, index: number, focusNode: FocusNode) => ReactNode;
@@ -28,32 +29,37 @@ export function Shelf<Item>(shelf: ShelfProps<Item>) {
   const { title, subtitle, stacksSubtitle = false, leading, badge, items, size, onItemFocus, footer } = shelf;
   const { isTvDevice } = useKit().device;
   const scale = useTvScaleFactor();
-  const edge = useLayoutMetrics().pageEdgePadding * scale;
+  const space = useRailSpace({ gap: size.gap ?? 0, top: 12, bottom: 4 });
   if (items.length === 0) return null;
-  // A focused card grows, and the list would clip it.
-  const [top, bottom] = isTvDevice ? [(8 + size.height / 10) * scale, 18 * scale] : [12, 4];
+  const textHeight = size.caption ? captionHeight({ hasDetail: size.caption === 'detail' }) : 0;
+  const mark = badge && (
+    <span className={styles.badge} style={{ color: badge.colour }}>
+      <AppIcon glyph={badge.glyph} size="1.15em" />
+      {badge.label}
+    </span>
+  );
   return (
     <section
       aria-label={title}
       className={styles.shelf}
-      style={{ '--edge': `${edge}px`, '--item-height': `${size.height * scale}px` }}
+      style={{ '--edge': `${space.padding.start}px`, '--item-height': `${size.height * scale}px` }}
     >
-      <header>
-        {leading}
-        <RailHeader title={title} subtitle={subtitle} stacked={stacksSubtitle} sidePadding={0} />
-        {badge && (
-          <span className={styles.badge} style={{ color: badge.colour }}>
-            <AppIcon glyph={badge.glyph} size="1.15em" />
-            {badge.label}
-          </span>
-        )}
-      </header>
+      {isTvDevice ? (
+        <TvRailHeading title={title} subtitle={subtitle} leading={leading}>
+          {mark}
+        </TvRailHeading>
+      ) : (
+        <header>
+          {leading}
+          <RailHeader title={title} subtitle={subtitle} stacked={stacksSubtitle} sidePadding={0} />
+          {mark}
+        </header>
+      )}
       <Rail
         items={items}
         itemWidth={size.width * scale}
-        itemHeight={size.height * scale}
-        gap={size.gap * scale}
-        padding={{ start: edge, end: edge, top, bottom }}
+        itemHeight={(size.height + textHeight) * scale}
+        {...space}
       >
         {(item, index, focusNode) => (
           // biome-ignore lint/a11y/noStaticElementInteractions: it watches the card inside
@@ -68,7 +74,7 @@ export function Shelf<Item>(shelf: ShelfProps<Item>) {
 type ShelfCardProps = Pick<PressableSurfaceProps, 'onTap' | 'onLongPress' | 'focusNode' | 'label'> &
   HTMLAttributes<HTMLDivElement>;
 
-/** A landscape card that fills its place in a `Shelf`. Its face has `data-focused` while the remote is on it. */
+/** A landscape card that fills its place in a `Shelf`. */
 export const ShelfCard = ({
   onTap,
   onLongPress,
@@ -79,14 +85,11 @@ export const ShelfCard = ({
 }: ShelfCardProps) => (
   <PressableSurface
     shape="landscape"
-    showRing
     onTap={onTap}
     onLongPress={onLongPress}
     focusNode={focusNode}
     label={label}
   >
-    {(focused) => (
-      <div {...face} className={`${styles.card} ${className}`} data-focused={focused || undefined} />
-    )}
+    {() => <div {...face} className={`${styles.card} ${className}`} />}
   </PressableSurface>
 );

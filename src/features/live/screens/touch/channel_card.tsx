@@ -59,7 +59,6 @@ export function PhoneLiveChannelCard({
       <div className={styles.whole}>
         <TvFocusCard
           shape="landscape"
-          focusScale={1.06}
           focusNode={focusNode}
           onSelect={() => onOpen(channel)}
           onLongPress={() => onLongPress(channel)}

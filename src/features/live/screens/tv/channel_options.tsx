@@ -232,7 +232,6 @@ const TvLiveOptionRow = ({
   <TvEnsureVisible>
     <TvFocusable
       variant="row"
-      cornerRadius={12}
       focusNode={focusNode}
       autofocus={autofocus}
       onActivate={() => {

@@ -78,7 +78,6 @@ export function TvPickGrid<Item>({
               <TvFocusable
                 key={index}
                 variant="card"
-                cornerRadius={12}
                 focusNode={index === 0 ? first : undefined}
                 pressed={isPicked(item)}
                 onActivate={() => toggle(item)}

@@ -1,15 +1,15 @@
 import { useTranslation } from 'react-i18next';
-import { NumberedFilmCard } from '#features/collections';
 import type { FilmographyCredit } from '#features/metadata';
-import { TvCatalogButton } from '#kit/focus/tv_catalog_controls.tsx';
-import { TvFocusList, TvFocusScope, useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
-import { TvMagnified } from '#kit/layout/tv_magnified.tsx';
-import { useRoute } from '#kit/navigation/route_context.ts';
+import { TvButton } from '#kit/focus/tv_controls.tsx';
+import { TvFocusList, useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
+import { captionHeight } from '#kit/tv_detail/tv_card_caption.tsx';
+import { TvDetailPageFrame, TvPageHeader, TvTitledRail } from '#kit/tv_detail/tv_detail_frame.tsx';
+import { TvPosterTile } from '#kit/tv_detail/tv_detail_tiles.tsx';
+import { TV_POSTER } from '#kit/tv_detail/tv_rail.tsx';
 import type { CharacterGroup } from '../../data/character_groups.ts';
 import { firstPlayable, marathonSummary } from '../../data/marathons.ts';
 import { useIsAtHome } from '../../data/use_credits.ts';
 import { PosterSpread } from '../poster_spread.tsx';
-import { HubRow } from './hub_row.tsx';
 import styles from './marathon_page.module.css';
 
 export function MarathonPage({
@@ -22,62 +22,56 @@ export function MarathonPage({
   onPlay: (credit: FilmographyCredit) => void;
 }) {
   const { t } = useTranslation();
-  const { close } = useRoute();
   const isAtHome = useIsAtHome();
   const chain = useTvFocusSectionChain();
+  const { credits } = group;
   return (
-    <TvMagnified>
-      <TvFocusScope chain={chain}>
-        <div className={styles.page} style={{ '--page-accent': accent }}>
-          <TvFocusList section={0} itemCount={1} className={styles.back}>
+    <TvDetailPageFrame
+      chain={chain}
+      backdrop={<div className={styles.backdrop} style={{ '--page-accent': accent }} />}
+    >
+      <TvPageHeader className={styles.header}>
+        <PosterSpread group={group} height={200} step={35} angle={0.1} />
+        <div className={styles.about} style={{ '--page-accent': accent }}>
+          <small>{t('actorFilmography.marathon')}</small>
+          <h1>{t('actorFilmography.sagaOf', { name: group.title })}</h1>
+          <p>{marathonSummary(t, group, isAtHome)}</p>
+          <TvFocusList section={0} itemCount={1} className={styles.buttons}>
             {(nodeAt) => (
-              <TvCatalogButton
-                icon="back"
-                label={t('catalog.back')}
+              <TvButton
+                autofocus
+                primary
+                icon="play"
+                label={t('actorFilmography.start')}
                 focusNode={nodeAt(0)}
-                onTap={() => close()}
+                onPressed={() => onPlay(firstPlayable(group, isAtHome))}
               />
             )}
           </TvFocusList>
-          <header className={styles.head}>
-            <PosterSpread group={group} height={150} step={26} angle={0.1} />
-            <div>
-              <small>{t('actorFilmography.marathon')}</small>
-              <h1>{t('actorFilmography.sagaOf', { name: group.title })}</h1>
-              <p>{marathonSummary(t, group, isAtHome)}</p>
-              <TvFocusList section={1} itemCount={1}>
-                {(nodeAt) => (
-                  <TvCatalogButton
-                    autofocus
-                    icon="play"
-                    label={t('actorFilmography.start')}
-                    focusNode={nodeAt(0)}
-                    onTap={() => onPlay(firstPlayable(group, isAtHome))}
-                  />
-                )}
-              </TvFocusList>
-            </div>
-          </header>
-          <HubRow
-            section={2}
-            title={t('actorFilmography.inOrder')}
-            items={group.credits}
-            itemWidth={105}
-            itemHeight={196}
-          >
-            {(credit, index, focusNode) => (
-              <NumberedFilmCard
-                credit={credit}
-                number={index + 1}
-                accentColour={accent}
-                available={isAtHome(credit)}
-                focusNode={focusNode}
-                onTap={() => onPlay(credit)}
-              />
-            )}
-          </HubRow>
         </div>
-      </TvFocusScope>
-    </TvMagnified>
+      </TvPageHeader>
+      <TvTitledRail
+        section={1}
+        title={t('actorFilmography.inOrder')}
+        count={credits.length}
+        tileWidth={TV_POSTER.width}
+        rowHeight={TV_POSTER.height + captionHeight({ hasDetail: true })}
+        tileBuilder={(index, focusNode) => {
+          const credit = credits[index]!;
+          return (
+            <TvPosterTile
+              {...TV_POSTER}
+              imageUrl={credit.posterUrl}
+              title={credit.title}
+              subtitle={credit.year ? String(credit.year) : null}
+              dimmed={!isAtHome(credit)}
+              badge={<b className={styles.number}>{index + 1}</b>}
+              focusNode={focusNode}
+              onActivate={() => onPlay(credit)}
+            />
+          );
+        }}
+      />
+    </TvDetailPageFrame>
   );
 }

@@ -4,6 +4,7 @@ import { TvButton } from '#kit/focus/tv_controls.tsx';
 import { TvFocusList, useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { deepTint } from '#kit/tv_detail/title_art.ts';
+import { captionHeight } from '#kit/tv_detail/tv_card_caption.tsx';
 import {
   TvDetailLoadFailure,
   TvDetailPageFrame,
@@ -12,6 +13,7 @@ import {
 } from '#kit/tv_detail/tv_detail_frame.tsx';
 import { TvClampedText, TvMetaLine } from '#kit/tv_detail/tv_detail_texts.tsx';
 import { TvPersonAvatar, TvPosterTile } from '#kit/tv_detail/tv_detail_tiles.tsx';
+import { TV_POSTER } from '#kit/tv_detail/tv_rail.tsx';
 import { TvChoiceChip } from '#kit/tv_dialogs/tv_rows.tsx';
 import { groupAccent } from '../../data/character_groups.ts';
 import { distinctCharacters, FILMOGRAPHY_FILTERS } from '../../data/credit_lists.ts';
@@ -166,17 +168,16 @@ function ActorRows({ person }: { person: TvPerson }) {
           section={SECTION.known}
           title={t('actorFilmography.mostKnown')}
           count={knownShown.length}
-          tileWidth={132}
-          rowHeight={270}
+          tileWidth={TV_POSTER.width}
+          rowHeight={TV_POSTER.height + captionHeight({ hasDetail: true })}
           tileBuilder={(index, focusNode) => {
             const credit = knownShown[index]!;
             return (
               <TvPosterTile
+                {...TV_POSTER}
                 imageUrl={credit.posterUrl}
                 title={credit.title}
                 subtitle={isAtHome(credit) ? credit.character : t('tvV2.detail.notInPlaylistShort')}
-                width={132}
-                height={198}
                 dimmed={!isAtHome(credit)}
                 focusNode={focusNode}
                 onActivate={() => openCredit(credit)}
@@ -192,7 +193,7 @@ function ActorRows({ person }: { person: TvPerson }) {
           subtitle={t('tvV2.detail.timelineSub')}
           count={timeline.length}
           tileWidth={124}
-          rowHeight={214}
+          rowHeight={180 + captionHeight()}
           spacing={0}
           tileBuilder={(index, focusNode) => (
             <TvCareerTimelineEntry
@@ -248,16 +249,13 @@ function ActorRows({ person }: { person: TvPerson }) {
             </TvFocusList>
           }
           count={allShown.length}
-          tileWidth={104}
-          rowHeight={160}
-          spacing={16}
+          tileWidth={TV_POSTER.width}
+          rowHeight={TV_POSTER.height + captionHeight()}
           tileBuilder={(index, focusNode) => (
             <TvPosterTile
+              {...TV_POSTER}
               imageUrl={allShown[index]!.posterUrl}
               title={allShown[index]!.title}
-              showTitle={false}
-              width={104}
-              height={156}
               dimmed={!isAtHome(allShown[index]!)}
               focusNode={focusNode}
               onActivate={() => openCredit(allShown[index]!)}

@@ -1,8 +1,9 @@
 import { useTranslation } from 'react-i18next';
 import type { FilmographyCredit, FrequentCollaborator } from '#features/metadata';
-import { TvZoomFrame } from '#kit/focus/frames.tsx';
+import { TvFocusFrame } from '#kit/focus/frames.tsx';
 import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
 import { deepTint } from '#kit/tv_detail/title_art.ts';
+import { TvCardCaption } from '#kit/tv_detail/tv_card_caption.tsx';
 import { TvPersonAvatar, TvPosterArt, type TvTileProps } from '#kit/tv_detail/tv_detail_tiles.tsx';
 import type { CharacterGroup } from '../../data/character_groups.ts';
 import styles from './tv_person_cards.module.css';
@@ -18,7 +19,7 @@ export function TvSagaCard({
   const years = saga.credits.flatMap(({ year }) => (year ? String(year) : []));
   const [from = '', to = ''] = [years[0], years.at(-1)];
   return (
-    <TvFocusable variant="card" cornerRadius={16} {...focusable}>
+    <TvFocusable variant="card" {...focusable}>
       <div
         className={styles.saga}
         style={{
@@ -63,25 +64,23 @@ export const TvCareerTimelineEntry = ({
   isLast,
   ...focusable
 }: TvTileProps & { credit: FilmographyCredit; inPlaylist: boolean; isFirst: boolean; isLast: boolean }) => (
-  <TvFocusable cornerRadius={12} {...focusable}>
-    {(focused) => (
-      <div className={styles.entry}>
-        <i style={{ '--start': isFirst ? '50%' : '0', '--end': isLast ? '50%' : '0' }} />
-        <b>{credit.year}</b>
-        <TvZoomFrame selected={focused} cornerRadius={10}>
-          <TvPosterArt
-            imageUrl={credit.posterUrl}
-            title={credit.title}
-            width={92}
-            height={138}
-            radius={10}
-            dimmed={!inPlaylist}
-            titleSize={13}
-          />
-        </TvZoomFrame>
-        <p dir="auto">{credit.title}</p>
-      </div>
-    )}
+  <TvFocusable {...focusable}>
+    <div className={styles.entry}>
+      <i style={{ '--start': isFirst ? '50%' : '0', '--end': isLast ? '50%' : '0' }} />
+      <b>{credit.year}</b>
+      <TvFocusFrame>
+        <TvPosterArt
+          imageUrl={credit.posterUrl}
+          title={credit.title}
+          width={92}
+          height={138}
+          radius={0}
+          dimmed={!inPlaylist}
+          titleSize={13}
+        />
+      </TvFocusFrame>
+      <TvCardCaption isCentred name={credit.title} isDimmed={!inPlaylist} />
+    </div>
   </TvFocusable>
 );
 
@@ -91,7 +90,7 @@ export function TvCollaboratorCard({
 }: TvTileProps & { collaborator: FrequentCollaborator }) {
   const { t } = useTranslation();
   return (
-    <TvFocusable variant="card" cornerRadius={16} {...focusable}>
+    <TvFocusable variant="card" {...focusable}>
       <div className={styles.card}>
         <TvPersonAvatar name={name} photoUrl={photo} size={64} />
         <div>
@@ -108,7 +107,7 @@ export const TvCharacterCard = ({
   subtitle,
   ...focusable
 }: TvTileProps & { title: string; subtitle: string }) => (
-  <TvFocusable variant="card" cornerRadius={16} {...focusable}>
+  <TvFocusable variant="card" {...focusable}>
     <div className={`${styles.card} ${styles.character}`}>
       <div>
         <h3>{title}</h3>

@@ -8,11 +8,8 @@ import { MarathonPage } from './marathon_page.tsx';
 import { TvActorBiographyPage } from './tv_actor_biography_page.tsx';
 import { TvSharedFilmsView } from './tv_shared_films_view.tsx';
 
-/** What the cards of both television pages open. */
-export function useTvPersonLinks(
-  { identity, biography, marathons }: TvPerson,
-  { isFilmographyView = false } = {},
-) {
+/** What the cards of a person's page open. */
+export function useTvPersonLinks({ identity, biography, marathons }: TvPerson) {
   const { navigator } = usePeople();
   const openCredit = useOpenCredit();
   return {
@@ -23,10 +20,7 @@ export function useTvPersonLinks(
         tvFadeRoute,
       ),
     openBiography: () =>
-      navigator.push(
-        <TvActorBiographyPage name={identity.name} biography={biography} hasBackButton={isFilmographyView} />,
-        tvFadeRoute,
-      ),
+      navigator.push(<TvActorBiographyPage name={identity.name} biography={biography} />, tvFadeRoute),
     openSharedFilms: (collaborator: FrequentCollaborator) =>
       navigator.push(<TvSharedFilmsView person1={identity} person2={collaborator} />, tvFadeRoute),
   };

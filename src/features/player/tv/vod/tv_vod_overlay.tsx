@@ -159,7 +159,7 @@ function TvVodOptionsRow({ remote }: { remote: VodRemote }) {
 }
 
 const Option = ({ glyph, label, onSelect }: { glyph: Glyph; label: string; onSelect: () => void }) => (
-  <TvFocusCard shape="button" focusScale={1} cornerRadius={999} onSelect={onSelect}>
+  <TvFocusCard shape="button" cornerRadius={999} onSelect={onSelect}>
     {(focused) => (
       <span className={styles.option} data-focused={focused || undefined}>
         <AppIcon glyph={glyph} size="1.3em" />

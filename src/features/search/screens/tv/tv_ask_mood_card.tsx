@@ -1,5 +1,4 @@
 import { useTranslation } from 'react-i18next';
-import { TvFocusFrame } from '#kit/focus/frames.tsx';
 import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
@@ -15,22 +14,17 @@ export function TvAskMoodCard({
 }: TvTileProps & { title: string; body: string; height: number }) {
   const { t } = useTranslation();
   return (
-    // The zoom of the other cards would push the icon of one this wide to its edge.
-    <TvFocusable {...focusable}>
-      {(focused) => (
-        <TvFocusFrame selected={focused} cornerRadius={20}>
-          <div className={styles.mood} style={{ height: tvScaled(height + 6) }}>
-            <span className={styles.moodIcon}>
-              <AppIcon glyph="sparkle" size={tvScaled(30)} />
-            </span>
-            <div>
-              <small className={styles.kicker}>{t('features.moodRoulette.title')}</small>
-              <h3>{title}</h3>
-              <p>{body}</p>
-            </div>
-          </div>
-        </TvFocusFrame>
-      )}
+    <TvFocusable variant="card" {...focusable}>
+      <div className={styles.mood} style={{ height: tvScaled(height + 6) }}>
+        <span className={styles.moodIcon}>
+          <AppIcon glyph="sparkle" size={tvScaled(30)} />
+        </span>
+        <div>
+          <small className={styles.kicker}>{t('features.moodRoulette.title')}</small>
+          <h3>{title}</h3>
+          <p>{body}</p>
+        </div>
+      </div>
     </TvFocusable>
   );
 }

@@ -61,9 +61,9 @@ export function TvSearchTopResultCard({
   const isChannel = item.kind === 'channels';
   const action = resume ? 'tvV2.search.resume' : isChannel ? 'common.watch' : 'moodRoulette.openTitle';
   return (
-    <TvFocusable cornerRadius={12} {...focusable}>
+    <TvFocusable {...focusable}>
       {(focused) => (
-        <TvFocusFrame selected={focused} cornerRadius={18}>
+        <TvFocusFrame>
           <div className={styles.top}>
             <div className={styles.art}>
               {isChannel ? (
@@ -108,7 +108,7 @@ export function TvSearchGuideRow({ line, ...focusable }: TvTileProps & { line: T
   const { title, channelName: channel, streamId, startsAt, isLive, minute } = line;
   const logo = streamId === null ? null : liveChannelLogo(liveTv, streamId);
   return (
-    <TvFocusable variant="row" cornerRadius={12} {...focusable}>
+    <TvFocusable variant="row" {...focusable}>
       {(focused) => (
         <div className={styles.guideRow} data-focused={focused || undefined}>
           {isLive ? (
@@ -157,7 +157,7 @@ export function TvSearchLiveCard({
 }: TvTileProps & { lines: readonly RecentSearchItem[] }) {
   const { t } = useTranslation();
   return (
-    <TvFocusable variant="card" cornerRadius={16} {...focusable}>
+    <TvFocusable variant="card" {...focusable}>
       <div className={styles.live}>
         <h3>{t('tvV2.search.liveTitle')}</h3>
         {lines.slice(0, 2).map((line) => (

@@ -10,8 +10,10 @@ import { TvButton, TvLandscapeCard } from '#kit/focus/tv_controls.tsx';
 import { TvFocusList, useTvFocusSections } from '#kit/focus/tv_focus_list.tsx';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { useScreen } from '#kit/screen_context.ts';
+import { captionHeight } from '#kit/tv_detail/tv_card_caption.tsx';
 import { TvTitledRail } from '#kit/tv_detail/tv_detail_frame.tsx';
 import { TvPersonTile, TvPosterTile, type TvTileProps } from '#kit/tv_detail/tv_detail_tiles.tsx';
+import { TV_POSTER, TV_RAIL } from '#kit/tv_detail/tv_rail.tsx';
 import { type SearchState, shouldAskMoodFirst } from '../../providers/search_session.ts';
 import { useSearch } from '../../search_services.ts';
 import { mergeGuideLines, type TvSearchGuideLine } from '../../services/guide_lines.ts';
@@ -35,7 +37,7 @@ interface RowProps {
 
 const MOST_ACTORS = 6;
 /** A poster and the gap after it. */
-const FILM_STEP = 152;
+const FILM_STEP = TV_POSTER.width + TV_RAIL.gap;
 
 export function TvSearchResultView({
   best,
@@ -88,8 +90,8 @@ export function TvSearchResultView({
             section={RESULT_ROWS.series}
             title={t('tvV2.search.seriesCount', { count: series.length })}
             count={series.length}
-            tileWidth={132}
-            rowHeight={252}
+            tileWidth={TV_POSTER.width}
+            rowHeight={TV_POSTER.height + captionHeight()}
             onFocus={() => onZone('poster')}
             tileBuilder={(index, focusNode) => (
               <HitPoster
@@ -106,7 +108,7 @@ export function TvSearchResultView({
             title={t('tvV2.search.channelsCount', { count: channels.length })}
             count={channels.length}
             tileWidth={240}
-            rowHeight={172}
+            rowHeight={135 + captionHeight()}
             onFocus={() => onZone('programme')}
             tileBuilder={(index, focusNode) => (
               <TvLandscapeCard
@@ -141,7 +143,7 @@ export function TvSearchResultView({
 }
 
 const HitPoster = ({ hit, ...tile }: TvTileProps & { hit: SmartSearchItem }) => (
-  <TvPosterTile imageUrl={hit.image} title={hit.title} width={132} height={198} {...tile} />
+  <TvPosterTile imageUrl={hit.image} title={hit.title} {...TV_POSTER} {...tile} />
 );
 
 function BestMatchRow({

@@ -1,16 +1,16 @@
 import { useTranslation } from 'react-i18next';
 import type { CastMember } from '#features/metadata';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
+import { captionHeight } from '#kit/tv_detail/tv_card_caption.tsx';
 import { TvTitledRail } from '#kit/tv_detail/tv_detail_frame.tsx';
 import { TvPersonTile, TvPosterTile } from '#kit/tv_detail/tv_detail_tiles.tsx';
+import { TV_POSTER, titledRailHeight } from '#kit/tv_detail/tv_rail.tsx';
 import type { RelatedTitle } from '../../data/related_titles.ts';
 import { useTitles } from '../../titles_services.ts';
 
 const MOST_PEOPLE = 14;
 const PERSON_WIDTH = 116;
-const CAST_HEIGHT = 156;
-const RAIL_FRAME_HEIGHT = 74;
-const POSTER_WIDTH = 132;
+const AVATAR_SIZE = 92;
 
 /** While the cast is loading, the rail keeps its place free. */
 export function TvCastRail({
@@ -26,8 +26,9 @@ export function TvCastRail({
   const { t } = useTranslation();
   const { titleLinks } = useTitles();
   const people = (cast ?? []).filter(({ id, name }) => id && name.trim()).slice(0, MOST_PEOPLE);
+  const castHeight = AVATAR_SIZE + captionHeight({ hasDetail: true });
   if (people.length === 0)
-    return isLoading ? <div style={{ height: tvScaled(CAST_HEIGHT + RAIL_FRAME_HEIGHT) }} /> : null;
+    return isLoading ? <div style={{ height: tvScaled(titledRailHeight(castHeight)) }} /> : null;
   return (
     <TvTitledRail
       {...rail}
@@ -35,7 +36,7 @@ export function TvCastRail({
       subtitle={t('tvV2.detail.castSub')}
       count={people.length}
       tileWidth={PERSON_WIDTH}
-      rowHeight={CAST_HEIGHT}
+      rowHeight={castHeight}
       tileBuilder={(index, focusNode) => {
         const person = people[index];
         if (!person) return null;
@@ -45,7 +46,7 @@ export function TvCastRail({
             name={name}
             photoUrl={profileUrl}
             part={character}
-            avatarSize={92}
+            avatarSize={AVATAR_SIZE}
             width={PERSON_WIDTH}
             focusNode={focusNode}
             onActivate={() =>
@@ -68,8 +69,8 @@ export function TvRelatedRail({ section, items }: { section: number; items: read
       title={t('vod.moreLikeThis')}
       subtitle={t('tvV2.detail.playlistFirst')}
       count={items.length}
-      tileWidth={POSTER_WIDTH}
-      rowHeight={270}
+      tileWidth={TV_POSTER.width}
+      rowHeight={TV_POSTER.height + captionHeight({ hasDetail: true })}
       tileBuilder={(index, focusNode) => {
         const item = items[index];
         return (
@@ -77,8 +78,7 @@ export function TvRelatedRail({ section, items }: { section: number; items: read
             <TvPosterTile
               imageUrl={item.imageUrl}
               title={item.title}
-              width={POSTER_WIDTH}
-              height={POSTER_WIDTH * 1.5}
+              {...TV_POSTER}
               subtitle={item.isMissing ? t('tvV2.detail.notInPlaylistShort') : null}
               dimmed={item.isMissing}
               focusNode={focusNode}
